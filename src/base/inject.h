@@ -1,0 +1,113 @@
+#pragma once
+
+#include "base/services.h"
+
+/// Declares a constructor and tells the container its parameter list:
+///
+///   INJECT(ServerConnector(MobileServer& server, Localizer& texts, Named<Logger, "NETWORK"> log));
+///
+/// References, `Named`, `Lazy` and pointers (null when unbound) come from the context; see `Factory` for values.
+#define INJECT(...)             \
+  using Injected = __VA_ARGS__; \
+  __VA_ARGS__
+
+namespace velkor {
+
+/// A service bound under a name.
+template <class T, BindingName kName>
+class Named {
+ public:
+  Named(T& service) : service_(service) {}  // NOLINT: tests pass the service itself
+  operator T&() const { return service_; }  // NOLINT
+  T& operator*() const { return service_; }
+  T* operator->() const { return &service_; }
+
+ private:
+  T& service_;
+};
+
+/// A service that is looked up on first use, for two that need each other. Not before the constructors are done.
+template <class T>
+class Lazy {
+ public:
+  explicit Lazy(Services& services) : services_(&services) {}
+  Lazy(T& service) : service_(&service) {}  // NOLINT: tests pass the service itself
+  T& operator*() const { return Get(); }
+  T* operator->() const { return &Get(); }
+
+ private:
+  T& Get() const {
+    if (!service_) service_ = &services_->Get<T>();
+    return *service_;
+  }
+  Services* services_ = nullptr;
+  mutable T* service_ = nullptr;
+};
+
+namespace detail {
+
+/// Where one parameter of an `INJECT` list comes from.
+template <class Parameter>
+struct Argument {
+  static constexpr bool kFromContext = false;
+};
+
+template <class T>
+struct Argument<T&> {
+  static constexpr bool kFromContext = true;
+  static T& From(Services& services) {
+    if constexpr (std::is_same_v<T, Services>) {
+      return services;
+    } else {
+      return services.Get<T>();
+    }
+  }
+};
+
+template <class T>
+struct Argument<T*> {
+  static constexpr bool kFromContext = true;
+  static T* From(Services& services) { return services.TryGet<T>(); }
+};
+
+template <class T, BindingName kName>
+struct Argument<Named<T, kName>> {
+  static constexpr bool kFromContext = true;
+  static T& From(Services& services) { return services.Get<T>(kName); }
+};
+
+template <class T>
+struct Argument<Lazy<T>> {
+  static constexpr bool kFromContext = true;
+  static Lazy<T> From(Services& services) { return Lazy<T>(services); }
+};
+
+template <class T, class... Parameters>
+std::unique_ptr<T> MakeFrom(Services& services, T (*)(Parameters...)) {
+  return std::unique_ptr<T>(new T(Argument<Parameters>::From(services)...));
+}
+
+template <class T, class Base, class... Parameters>
+void InjectInto(T& target, Services& services, void (Base::*inject)(Parameters...)) {
+  (target.*inject)(Argument<Parameters>::From(services)...);
+}
+
+}  // namespace detail
+
+/// A new object, its constructor's parameters taken from the context.
+template <class T>
+std::unique_ptr<T> Make(Services& services) {
+  if constexpr (requires { typename T::Injected; }) {
+    return detail::MakeFrom(services, static_cast<std::add_pointer_t<typename T::Injected>>(nullptr));
+  } else {
+    return std::make_unique<T>();
+  }
+}
+
+/// Calls `target.Inject(…)` with services, where it has such a method.
+template <class T>
+void InjectInto(T& target, Services& services) {
+  if constexpr (requires { &T::Inject; }) detail::InjectInto(target, services, &T::Inject);
+}
+
+}  // namespace velkor
