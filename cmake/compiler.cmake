@@ -9,7 +9,7 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 set(CMAKE_CXX_FLAGS_DEV "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
-add_compile_options(-Wall -Wextra -Werror -fdiagnostics-color=always)
+add_compile_options(-Wall -Wextra -Werror -fdiagnostics-color=always -pthread)
 add_link_options(-fuse-ld=lld)
 
 # No path of this machine in the binaries, and a precompiled header that is valid in every checkout: see tools/compile.
