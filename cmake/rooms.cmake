@@ -3,40 +3,61 @@
 
 # velkor_room(<row> <room> [libraries that the room's .cpp files use])
 function(velkor_room row room)
+  set_property(GLOBAL APPEND PROPERTY VELKOR_ROOMS ${room})
+  set_property(GLOBAL PROPERTY VELKOR_ROW_OF_${room} ${row})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${room}/*.cpp)
   file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${room}/*.h)
+  if(sources)
+    add_library(velkor-${room} STATIC ${sources})
+    target_sources(velkor-${room} PUBLIC FILE_SET HEADERS BASE_DIRS ${PROJECT_SOURCE_DIR}/src FILES ${headers})
+    target_link_libraries(velkor-${room} PUBLIC fmt::fmt PRIVATE ${ARGN})
+    target_precompile_headers(velkor-${room} REUSE_FROM velkor-pch)
+    velkor_tidy(velkor-${room})
+    set_property(GLOBAL APPEND PROPERTY VELKOR_ROW_${row} velkor-${room})
+  endif()
+endfunction()
+
+# velkor_program(<name> <room> <folder> [libraries]) makes a program of all .cpp files in a folder, if there are any.
+# It can use what <room> can use, and <room> itself.
+function(velkor_program name room folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   if(NOT sources)
     return()
   endif()
-  add_library(velkor-${room} STATIC ${sources})
-  target_sources(velkor-${room} PUBLIC FILE_SET HEADERS BASE_DIRS ${PROJECT_SOURCE_DIR}/src FILES ${headers})
-  target_link_libraries(velkor-${room} PUBLIC fmt::fmt PRIVATE ${ARGN})
-  target_precompile_headers(velkor-${room} REUSE_FROM velkor-pch)
-  set_property(GLOBAL APPEND PROPERTY VELKOR_ROW_${row} velkor-${room})
-endfunction()
-
-# Sets <result> to the libraries of all rooms in the rows up to <row>. Rooms of one row may need each other,
-# so they are linked side by side; the linker doesn't mind the order.
-function(velkor_rows_up_to row result)
-  set(libraries)
+  add_executable(${name} ${sources} ${PROJECT_SOURCE_DIR}/cmake/sanitizers.cpp)
+  # Rooms of one row may need each other, so they are linked side by side: lld doesn't mind the order.
+  get_property(row GLOBAL PROPERTY VELKOR_ROW_OF_${room})
   foreach(number RANGE ${row} 1 -1)
     get_property(rooms GLOBAL PROPERTY VELKOR_ROW_${number})
-    list(APPEND libraries ${rooms})
+    target_link_libraries(${name} PRIVATE ${rooms})
   endforeach()
-  set(${result} ${libraries} PARENT_SCOPE)
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
+  target_precompile_headers(${name} REUSE_FROM velkor-pch)
+  velkor_tidy(${name})
 endfunction()
 
-# velkor_tests(<row> <rooms>...) makes one test program for each room that has tests.
-function(velkor_tests row)
-  velkor_rows_up_to(${row} libraries)
-  foreach(room ${ARGN})
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${room}/*.cpp)
-    if(sources)
-      add_executable(${room}-tests ${sources})
-      target_include_directories(${room}-tests PRIVATE ${PROJECT_SOURCE_DIR}/tests)
-      target_link_libraries(${room}-tests PRIVATE ${libraries} GTest::gmock_main)
-      target_precompile_headers(${room}-tests REUSE_FROM velkor-pch)
-      add_test(NAME ${room} COMMAND ${room}-tests --gtest_brief=1)
+# The target tidy runs clang-tidy on each file that was compiled since it last passed.
+add_custom_target(tidy)
+function(velkor_tidy target)
+  get_target_property(sources ${target} SOURCES)
+  get_target_property(folder ${target} SOURCE_DIR)
+  set(passed)
+  foreach(source ${sources})
+    cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${folder} OUTPUT_VARIABLE name)
+    if(name MATCHES "^\\.\\.")
+      continue()
     endif()
+    set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${name}.tidy)
+    add_custom_command(
+      OUTPUT ${stamp}
+      COMMAND clang-tidy-19 --quiet -p ${PROJECT_BINARY_DIR} ${source}
+      COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+      DEPENDS ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.o ${PROJECT_SOURCE_DIR}/.clang-tidy
+      COMMENT "Checking ${source}"
+      VERBATIM)
+    list(APPEND passed ${stamp})
   endforeach()
+  add_custom_target(${target}-tidy DEPENDS ${passed})
+  add_dependencies(tidy ${target}-tidy)
 endfunction()

@@ -1,0 +1,16 @@
+// Settings of the sanitizers for every program, however it is started.
+
+extern "C" const char* __asan_default_options();
+extern "C" const char* __ubsan_default_options();
+extern "C" const char* __lsan_default_suppressions();
+
+const char* __asan_default_options() { return "detect_leaks=1:strict_string_checks=1:detect_stack_use_after_return=1"; }
+const char* __ubsan_default_options() { return "print_stacktrace=1"; }
+
+// Leaks inside graphics and sound drivers, which nobody here can mend.
+const char* __lsan_default_suppressions() {
+  return "leak:libEGL\n"
+         "leak:libGLX\n"
+         "leak:_dri.so\n"
+         "leak:libLLVM\n";
+}
