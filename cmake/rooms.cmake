@@ -51,8 +51,7 @@ function(velkor_tidy target)
     set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${name}.tidy)
     add_custom_command(
       OUTPUT ${stamp}
-      COMMAND clang-tidy-19 --quiet -p ${PROJECT_BINARY_DIR} ${source}
-      COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+      COMMAND ${PROJECT_SOURCE_DIR}/tools/tidy ${PROJECT_BINARY_DIR} ${source} ${stamp}
       DEPENDS ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.o ${PROJECT_SOURCE_DIR}/.clang-tidy
       COMMENT "Checking ${source}"
       VERBATIM)

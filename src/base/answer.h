@@ -1,9 +1,10 @@
 #pragma once
 
+#include "base/task_loop.h"
+
 #include <optional>
 #include <type_traits>
-
-#include "base/task_loop.h"
+#include <variant>
 
 namespace velkor {
 

@@ -31,15 +31,15 @@ class Logger {
   void Error(std::string_view message) { Write(LogLevel::Error, message); }
   void Fatal(std::string_view message) { Write(LogLevel::Fatal, message); }
 
-#define VELKOR_LOG_FORMS(Level)                                                            \
-  template <class... Args>                                                                 \
-    requires(sizeof...(Args) > 0)                                                          \
-  void Level(fmt::format_string<Args...> format, Args&&... args) {                         \
-    if (IsEnabled(LogLevel::Level)) WriteFormatted(LogLevel::Level, format, fmt::make_format_args(args...)); \
-  }                                                                                        \
-  /** With an error: its message follows the text. */                                      \
-  template <class... Args>                                                                 \
-  void Level(const std::exception& error, fmt::format_string<Args...> format, Args&&... args) { \
+#define VELKOR_LOG_FORMS(Level)                                                                                      \
+  template <class... Args>                                                                                           \
+    requires(sizeof...(Args) > 0)                                                                                    \
+  void Level(fmt::format_string<Args...> format, Args&&... args) {                                                   \
+    if (IsEnabled(LogLevel::Level)) WriteFormatted(LogLevel::Level, format, fmt::make_format_args(args...));         \
+  }                                                                                                                  \
+  /** With an error: its message follows the text. */                                                                \
+  template <class... Args>                                                                                           \
+  void Level(const std::exception& error, fmt::format_string<Args...> format, Args&&... args) {                      \
     if (IsEnabled(LogLevel::Level)) WriteFormatted(LogLevel::Level, format, fmt::make_format_args(args...), &error); \
   }
   VELKOR_LOG_FORMS(Trace)

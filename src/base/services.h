@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/type_key.h"
+
 #include <memory>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
-
-#include "base/type_key.h"
 
 namespace velkor {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "base/subscription.h"
+#include "base/task_loop.h"
+
 #include <functional>
 #include <optional>
 #include <tuple>
 #include <type_traits>
 #include <vector>
-
-#include "base/subscription.h"
-#include "base/task_loop.h"
 
 namespace velkor {
 
@@ -136,9 +136,10 @@ class CoroutineSignal {
   template <class Function>
     requires std::is_invocable_r_v<TaskHandle, Function, const Values&...>
   Subscription AddListener(Function function) {
-    return calls_.AddListener([function = std::move(function)](std::vector<TaskHandle>* tasks, const Values&... values) {
-      tasks->push_back(function(values...));
-    });
+    return calls_.AddListener(
+        [function = std::move(function)](std::vector<TaskHandle>* tasks, const Values&... values) {
+          tasks->push_back(function(values...));
+        });
   }
   /// A task that ends when the listeners' tasks have ended; an empty handle without listeners.
   TaskHandle Dispatch(const Values&... values) {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "base/ref_counted.h"
+
 #include <coroutine>
 #include <cstdint>
 #include <vector>
-
-#include "base/ref_counted.h"
 
 namespace velkor {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/ref_counted.h"
+
 #include <functional>
 #include <vector>
-
-#include "base/ref_counted.h"
 
 namespace velkor {
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/started_task.h"
+
 #include <coroutine>
 #include <exception>
 #include <optional>
 #include <utility>
-
-#include "base/started_task.h"
 
 namespace velkor {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "base/clock.h"
+#include "base/task.h"
+
 #include <concepts>
 #include <functional>
 #include <memory>
 #include <type_traits>
 #include <vector>
-
-#include "base/clock.h"
-#include "base/task.h"
 
 namespace velkor {
 

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "engine/component.h"
+#include "engine/math.h"
+
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include "engine/component.h"
-#include "engine/math.h"
 
 namespace velkor {
 

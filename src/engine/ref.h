@@ -37,9 +37,9 @@ template <class T>
 class Ref {
  public:
   Ref() = default;
-  Ref(std::nullptr_t) {}                          // NOLINT
-  Ref(T& object) : Ref(&object) {}                // NOLINT
-  Ref(T* object) : object_(object) {              // NOLINT
+  Ref(std::nullptr_t) {}              // NOLINT
+  Ref(T& object) : Ref(&object) {}    // NOLINT
+  Ref(T* object) : object_(object) {  // NOLINT
     if (!object) return;
     const Entity* entity;
     if constexpr (std::is_base_of_v<Entity, T>) {

@@ -1,7 +1,7 @@
-#include <gtest/gtest.h>
-
 #include "base/answer.h"
 #include "base/task_loop.h"
+
+#include <gtest/gtest.h>
 
 namespace velkor {
 namespace {
