@@ -6,12 +6,17 @@
 ///
 ///   INJECT(ServerConnector(MobileServer& server, Localizer& texts, Named<Logger, "NETWORK"> log));
 ///
-/// References, `Named`, `Lazy` and pointers (null when unbound) come from the context; see `Factory` for values.
+/// References, `Named`, `Lazy` and pointers (null when unbound) come from the context. Values come from whoever calls
+/// the class's `Factory`.
 #define INJECT(...)             \
   using Injected = __VA_ARGS__; \
   __VA_ARGS__
 
 namespace velkor {
+
+/// Makes objects of one kind, taking values from its caller: `framework/factory.h`.
+template <class Signature>
+class Factory;
 
 /// A service bound under a name.
 template <class T, BindingName kName>
@@ -97,6 +102,7 @@ void InjectInto(T& target, Services& services, void (Base::*inject)(Parameters..
 /// A new object, its constructor's parameters taken from the context.
 template <class T>
 std::unique_ptr<T> Make(Services& services) {
+  detail::Asking asking(KeyOf<T>());
   if constexpr (requires { typename T::Injected; }) {
     return detail::MakeFrom(services, static_cast<std::add_pointer_t<typename T::Injected>>(nullptr));
   } else {
@@ -107,7 +113,10 @@ std::unique_ptr<T> Make(Services& services) {
 /// Calls `target.Inject(…)` with services, where it has such a method.
 template <class T>
 void InjectInto(T& target, Services& services) {
-  if constexpr (requires { &T::Inject; }) detail::InjectInto(target, services, &T::Inject);
+  if constexpr (requires { &T::Inject; }) {
+    detail::Asking asking(KeyOf<T>());
+    detail::InjectInto(target, services, &T::Inject);
+  }
 }
 
 }  // namespace velkor

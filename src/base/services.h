@@ -38,10 +38,46 @@ struct BindingKey {
   bool operator==(const BindingKey&) const = default;
 };
 
-/// Asked for a service that nobody bound; the message names it and who asked.
-class MissingBindingException : public std::runtime_error {
+/// Services that can't be had as the modules bound them; the message names the types and who asked.
+class BindingException : public std::runtime_error {
   using runtime_error::runtime_error;
 };
+
+/// Asked for a service that nobody bound.
+class MissingBindingException : public BindingException {
+  using BindingException::BindingException;
+};
+
+namespace detail {
+
+/// Stands on the stack while an object of that type is made or filled, so that errors can tell who asked for what.
+class Asking {
+ public:
+  explicit Asking(TypeKey asker);
+  Asking(const Asking&) = delete;
+  Asking& operator=(const Asking&) = delete;
+  ~Asking();
+
+  /// "A needs B needs ", the outermost first.
+  static std::string Chain();
+
+ private:
+  TypeKey asker_;
+  const Asking* outer_;
+};
+
+/// An object that a context keeps.
+struct Made {
+  void* object = nullptr;
+  void (*destroy)(void*) = nullptr;
+};
+
+template <class T>
+void Destroy(void* object) {
+  delete static_cast<T*>(object);
+}
+
+}  // namespace detail
 
 /// Gives out the services that a context can see. Contexts implement it; components and factories receive it.
 class Services {
@@ -57,11 +93,17 @@ class Services {
   T* TryGet(const BindingName& name = {}) {
     return static_cast<T*>(Find({KeyOf<std::remove_const_t<T>>(), name}));
   }
+  /// For helpers of the container that need no binding: makes one for this context if there is none.
+  template <class T>
+  T& GetOrMake(detail::Made (*make)(Services&)) {
+    return *static_cast<T*>(FindOrMake({KeyOf<T>(), {}}, make));
+  }
 
  protected:
   virtual void* Find(const BindingKey& key) = 0;
   /// Like `Find`, but throws `MissingBindingException`.
   virtual void* Require(const BindingKey& key) = 0;
+  virtual void* FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)) = 0;
 };
 
 }  // namespace velkor

@@ -1,0 +1,256 @@
+#include "framework/context.h"
+
+#include "base/log.h"
+#include "framework/context_binding_module.h"
+
+#include <cxxabi.h>
+
+#include <typeinfo>
+
+namespace velkor {
+
+using detail::Binding;
+
+namespace {
+
+struct HashOfKey {
+  size_t operator()(const BindingKey& key) const {
+    size_t hash = std::hash<const void*>()(key.type);
+    if (!key.name.IsEmpty()) hash ^= std::hash<std::string_view>()(key.name.text) * 31 + size_t(key.name.number);
+    return hash;
+  }
+};
+
+std::string Describe(const BindingKey& key) {
+  return key.name.IsEmpty() ? std::string(key.type->name)
+                            : fmt::format("{} named \"{}\"", key.type->name, key.name.ToText());
+}
+
+std::string NameOf(const ContextBindingModule* module) {
+  if (!module) return "the context's owner";
+  int status = 0;
+  const std::unique_ptr<char, void (*)(void*)> name(
+      abi::__cxa_demangle(typeid(*module).name(), nullptr, nullptr, &status), &std::free);
+  return name ? name.get() : typeid(*module).name();
+}
+
+}  // namespace
+
+/// One key of a binding.
+struct Context::Place {
+  Binding* binding;
+  size_t view;
+  void* Object() const { return binding->views[view]; }
+};
+
+struct Context::Table {
+  std::unordered_map<BindingKey, Place, HashOfKey> places;
+  std::vector<std::unique_ptr<Binding>> bindings;
+  std::vector<Binding*> made;  // in order of creation
+};
+
+/// Lives from the context's end to the end of the frame.
+struct Context::Freeing {
+  Shared<Context> context;
+  ~Freeing() { context->FreeServices(); }
+};
+
+void Context::Closer::operator()(Context* context) const {
+  context->Close();
+  std::exchange(context->self_, {});
+}
+
+Context::Pointer Context::Create(TaskLoop& loop) { return Pointer(new Context(loop, nullptr)); }
+
+Context::Pointer Context::Create(Context& parent) { return Pointer(new Context(parent.runner_.Loop(), &parent)); }
+
+Context::Context(TaskLoop& loop, Context* parent)
+    : self_(this),
+      parent_(parent),
+      runner_(loop, [this](const std::exception_ptr& error) { OnTaskError(error); }),
+      table_(std::make_unique<Table>()) {
+  if (parent) {
+    parent->children_.push_back(this);
+  } else {
+    AddValue(KeyOf<TaskLoop>(), &loop, nullptr, true);
+  }
+  AddValueBinding(*this);
+  AddValueBinding(runner_);
+  AddValueBinding(std::make_unique<ContextDestroyedSignal>());
+}
+
+Context::~Context() { FreeServices(); }
+
+void Context::AddModule(std::unique_ptr<ContextBindingModule> module) {
+  if (isStarted_) throw std::logic_error("Cannot add module after starting Context");
+  module->context_ = this;
+  modules_.push_back(std::move(module));
+}
+
+void Context::Start() {
+  if (isStarted_) throw std::logic_error("Cannot start context twice");
+  isStarted_ = true;
+  const Shared<Context> keep(this);  // a hook may close it
+  for (auto& module : modules_) {
+    ++boundModules_;
+    module->OnBind();
+    AddBindings(*module);
+  }
+  areTypesReady_ = true;
+  const auto runAll = [this](void (ContextBindingModule::*hook)()) {
+    for (size_t i = 0; i < modules_.size() && !isClosed_; ++i) ((*modules_[i]).*hook)();
+  };
+  runAll(&ContextBindingModule::OnPostBind);
+  if (!isClosed_) Get<IContextPostBinder>().PostBindings();
+  runAll(&ContextBindingModule::OnInit);
+  runAll(&ContextBindingModule::OnLaunch);
+}
+
+void Context::Close() {
+  if (std::exchange(isClosed_, true)) return;
+  while (!children_.empty()) children_.back()->Close();
+  Get<ContextDestroyedSignal>().Dispatch();
+  for (size_t i = 0; i < boundModules_; ++i) {
+    try {
+      modules_[i]->OnRemove();
+    } catch (...) {
+      Logger::Get("DEFAULT").Error("{} failed while its context closed: {}", NameOf(modules_[i].get()),
+                                   MessageOf(std::current_exception()));
+    }
+  }
+  runner_.StopAll();
+  if (parent_) std::erase(parent_->children_, this);
+  runner_.Loop().FreeLater(std::make_unique<Freeing>(Shared<Context>(this)));
+}
+
+void Context::FreeServices() {
+  while (!table_->made.empty()) {
+    Binding* last = table_->made.back();
+    table_->made.pop_back();
+    last->Free();
+  }
+}
+
+void Context::OnTaskError(const std::exception_ptr& error) {
+  try {
+    if (auto* handler = TryGet<IExceptionHandler>()) return handler->Handle(error);
+  } catch (...) {
+    Logger::Get("DEFAULT").Error("The exception handler failed: {}", MessageOf(std::current_exception()));
+  }
+  Logger::Get("DEFAULT").Error("A task failed: {}", MessageOf(error));
+}
+
+void Context::AddValue(TypeKey key, void* value, void (*destroy)(void*), bool crossContext) {
+  auto binding = std::make_unique<Binding>();
+  binding->keys[0] = key;
+  binding->views[0] = value;
+  binding->made = {value, destroy};
+  binding->state = Binding::State::Ready;
+  binding->crossContext = crossContext;
+  Add(std::move(binding));
+}
+
+void Context::AddBindings(ContextBindingModule& module) {
+  for (auto& binding : std::exchange(module.bindings_, {})) {
+    binding->module = &module;
+    if (binding->removes) {
+      table_->places.erase({binding->keys[0], binding->name});
+    } else {
+      Add(std::move(binding));
+    }
+  }
+}
+
+Binding& Context::Add(std::unique_ptr<Binding> added) {
+  Binding& binding = *table_->bindings.emplace_back(std::move(added));
+  if (binding.state == Binding::State::Ready) table_->made.push_back(&binding);
+  for (size_t i = 0; i < binding.keys.size() && binding.keys[i]; ++i) {
+    const BindingKey key{binding.keys[i], binding.name};
+    auto [place, isNew] = table_->places.try_emplace(key, Place{&binding, i});
+    if (isNew) continue;
+    if (!binding.replaces) {
+      throw BindingException(fmt::format("{} is bound by {} and again by {}; to replace it, use Rebind", Describe(key),
+                                         NameOf(place->second.binding->module), NameOf(binding.module)));
+    }
+    place->second = {&binding, i};
+  }
+  return binding;
+}
+
+void* Context::Find(const BindingKey& key) {
+  for (Context* context = this; context; context = context->parent_.Get()) {
+    const auto found = context->table_->places.find(key);
+    if (found == context->table_->places.end()) continue;
+    const Binding& binding = *found->second.binding;
+    if (context != this && !binding.crossContext) continue;
+    if (binding.make && !context->areTypesReady_) continue;
+    if (context != this && binding.perContext && binding.make) return Resolve(key, CopyForThis(key, binding));
+    return context->Resolve(key, found->second);
+  }
+  return nullptr;
+}
+
+void* Context::Require(const BindingKey& key) {
+  if (void* object = Find(key)) return object;
+  throw MissingBindingException(fmt::format("{}{}, {}", detail::Asking::Chain(), Describe(key),
+                                            isStarted_ && !areTypesReady_
+                                                ? "which can't be had before all modules have bound"
+                                                : "which no module of this context or its parents binds"));
+}
+
+void* Context::FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)) {
+  if (void* object = Find(key)) return object;
+  const detail::Made made = make(*this);
+  AddValue(key.type, made.object, made.destroy);
+  return made.object;
+}
+
+void* Context::Resolve(const BindingKey& key, const Place& place) {
+  Binding& binding = *place.binding;
+  if (binding.state == Binding::State::Making) {
+    throw BindingException(fmt::format("{}{}, which is being made: let one of them take a Lazy",
+                                       detail::Asking::Chain(), Describe(key)));
+  }
+  if (binding.state == Binding::State::Waiting) {
+    if (isClosed_) return nullptr;
+    binding.state = Binding::State::Making;
+    try {
+      binding.make(*this, binding);
+    } catch (...) {
+      binding.state = Binding::State::Waiting;
+      throw;
+    }
+    table_->made.push_back(&binding);
+  }
+  return place.Object();
+}
+
+/// A binding that each context makes for itself: from now on this one has its own.
+const Context::Place& Context::CopyForThis(const BindingKey& key, const Binding& binding) {
+  Binding& copy = *table_->bindings.emplace_back(std::make_unique<Binding>());
+  copy.keys = binding.keys;
+  copy.name = binding.name;
+  copy.make = binding.make;
+  copy.module = binding.module;
+  copy.crossContext = copy.perContext = true;
+  for (size_t i = 0; i < copy.keys.size() && copy.keys[i]; ++i) {
+    table_->places.try_emplace({copy.keys[i], copy.name}, Place{&copy, i});
+  }
+  return table_->places.at(key);
+}
+
+std::vector<std::string> Context::CheckBindings() {
+  std::vector<std::string> faults;
+  const auto places = table_->places;  // making services may add some
+  for (const auto& [key, place] : places) {
+    try {
+      Resolve(key, place);
+    } catch (const std::exception& error) {
+      faults.push_back(fmt::format("{}: {}", Describe(key), error.what()));
+    }
+  }
+  std::sort(faults.begin(), faults.end());
+  return faults;
+}
+
+}  // namespace velkor

@@ -1,0 +1,112 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/ref_counted.h"
+#include "base/services.h"
+#include "base/signal.h"
+#include "base/task_loop.h"
+
+namespace velkor {
+
+class ContextBindingModule;
+
+namespace detail {
+struct Binding;
+}
+
+/// Dispatched when the context that bound it begins to close.
+class ContextDestroyedSignal : public Signal<> {};
+
+/// Runs after every module's `OnPostBind`. Each context needs one.
+class IContextPostBinder {
+ public:
+  virtual ~IContextPostBinder() = default;
+  virtual void PostBindings() = 0;
+};
+
+/// Hears the errors of tasks that nobody waits for.
+class IExceptionHandler {
+ public:
+  virtual ~IExceptionHandler() = default;
+  virtual void Handle(const std::exception_ptr& error) = 0;
+};
+
+/// Owns the services that its modules bind: creates each on first use, destroys them in reverse order of creation.
+/// A child context sees its own bindings, then its parent's cross-context ones.
+///
+/// A context gives out itself, its `CoroutineRunner` and its `ContextDestroyedSignal`; the first one also the
+/// `TaskLoop`.
+class Context final : public Services, public RefCounted {
+ public:
+  struct Closer {
+    void operator()(Context* context) const;
+  };
+  /// Closes the context when it goes away. This may happen inside one of the context's own tasks.
+  using Pointer = std::unique_ptr<Context, Closer>;
+
+  static Pointer Create(TaskLoop& loop);
+  /// Closes with its parent, if not before.
+  static Pointer Create(Context& parent);
+
+  /// Fails once the context has started.
+  void AddModule(std::unique_ptr<ContextBindingModule> module);
+  template <class Module, class... Arguments>
+  void AddModule(Arguments&&... arguments) {
+    AddModule(std::make_unique<Module>(std::forward<Arguments>(arguments)...));
+  }
+  /// Gives out an object that outlives the context; before or after the start.
+  template <class T>
+  void AddValueBinding(T& value) {
+    AddValue(KeyOf<T>(), &value, nullptr);
+  }
+  template <class T>
+  void AddValueBinding(std::unique_ptr<T> value) {
+    AddValue(KeyOf<T>(), value.get(), &detail::Destroy<T>);
+    value.release();
+  }
+
+  /// Takes the modules through binding, post-binding, initialisation and launch.
+  void Start();
+  bool IsStarted() const { return isStarted_; }
+
+  CoroutineRunner& Runner() { return runner_; }
+
+  /// Makes every service that this context binds; answers what went wrong, a line each. For tests.
+  std::vector<std::string> CheckBindings();
+
+ protected:
+  void* Find(const BindingKey& key) override;
+  void* Require(const BindingKey& key) override;
+  void* FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)) override;
+
+ private:
+  struct Place;
+  struct Table;
+  struct Freeing;
+
+  Context(TaskLoop& loop, Context* parent);
+  ~Context() override;
+  void Close();
+  void FreeServices();
+  void OnTaskError(const std::exception_ptr& error);
+
+  void AddValue(TypeKey key, void* value, void (*destroy)(void*), bool crossContext = false);
+  void AddBindings(ContextBindingModule& module);
+  detail::Binding& Add(std::unique_ptr<detail::Binding> binding);
+  void* Resolve(const BindingKey& key, const Place& place);
+  const Place& CopyForThis(const BindingKey& key, const detail::Binding& binding);
+
+  Shared<Context> self_;  // until its owner lets go
+  Shared<Context> parent_;
+  std::vector<Context*> children_;  // the open ones, in order of creation
+  std::vector<std::unique_ptr<ContextBindingModule>> modules_;
+  size_t boundModules_ = 0;
+  bool isStarted_ = false, areTypesReady_ = false, isClosed_ = false;
+  CoroutineRunner runner_;
+  std::unique_ptr<Table> table_;
+};
+
+}  // namespace velkor
