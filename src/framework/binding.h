@@ -1,10 +1,10 @@
 #pragma once
 
-#include <array>
-#include <memory>
-
 #include "base/inject.h"
 #include "framework/factory.h"
+
+#include <array>
+#include <memory>
 
 namespace velkor {
 

@@ -208,8 +208,8 @@ void* Context::FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)
 void* Context::Resolve(const BindingKey& key, const Place& place) {
   Binding& binding = *place.binding;
   if (binding.state == Binding::State::Making) {
-    throw BindingException(fmt::format("{}{}, which is being made: let one of them take a Lazy",
-                                       detail::Asking::Chain(), Describe(key)));
+    throw BindingException(
+        fmt::format("{}{}, which is being made: let one of them take a Lazy", detail::Asking::Chain(), Describe(key)));
   }
   if (binding.state == Binding::State::Waiting) {
     if (isClosed_) return nullptr;

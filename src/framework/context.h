@@ -1,13 +1,13 @@
 #pragma once
 
-#include <memory>
-#include <string>
-#include <vector>
-
 #include "base/ref_counted.h"
 #include "base/services.h"
 #include "base/signal.h"
 #include "base/task_loop.h"
+
+#include <memory>
+#include <string>
+#include <vector>
 
 namespace velkor {
 

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/inject.h"
+
 #include <array>
 #include <functional>
 #include <memory>
 #include <tuple>
-
-#include "base/inject.h"
 
 namespace velkor {
 
@@ -43,7 +43,8 @@ decltype(auto) ValueOrService(Services& services, Values& values) {
   if constexpr (kSource != kFromContext) {
     return std::get<kSource>(std::move(values));
   } else {
-    static_assert(Argument<Parameter>::kFromContext, "the factory's signature lacks a value that the constructor takes");
+    static_assert(Argument<Parameter>::kFromContext,
+                  "the factory's signature lacks a value that the constructor takes");
     return Argument<Parameter>::From(services);
   }
 }

@@ -1,8 +1,8 @@
 #include "framework/context.h"
 
-#include <gmock/gmock.h>
-
 #include "framework/context_binding_module.h"
+
+#include <gmock/gmock.h>
 
 namespace velkor {
 namespace {
