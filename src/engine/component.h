@@ -1,29 +1,38 @@
 #pragma once
 
+#include "base/inject.h"
 #include "base/subscription.h"
 #include "base/task_loop.h"
+#include "base/type_key.h"
+#include "engine/active_list.h"
 #include "engine/ref.h"
+
+#include <memory>
+#include <type_traits>
 
 namespace velkor {
 
 class GameObject;
 class Scene;
+struct ComponentType;
 
 /// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. Services arrive in
 /// `void Inject(A&, B&)`, which runs before any hook; a derived `Inject` calls its base's.
 ///
 /// Hooks are public, and may deactivate or destroy their own object. None runs before the object is first active.
+/// When a whole tree becomes active, all its components are created before the first is enabled, parents first.
 class Component : public Entity {
  public:
   /// Once, when the object is active for the first time.
   virtual void OnCreated() {}
   virtual void OnEnabled() {}
-  /// In the first frame in which it is enabled, before its first update.
+  /// Once, in the first frame in which it is enabled: before its first update and before it is first drawn.
   virtual void OnFirstFrame() {}
   /// Every frame. Only components that override it cost anything.
   virtual void OnUpdate() {}
   /// Every frame, after tasks and animations.
   virtual void OnLateUpdate() {}
+  /// The object, or one above it, has got another parent.
   virtual void OnParentChanged() {}
   virtual void OnDisabled() {}
   /// Only if it was ever created. What the component listens to ends right after.
@@ -31,11 +40,13 @@ class Component : public Entity {
 
   GameObject& Object() const { return *object_; }
   Scene& GetScene() const;
+  const ComponentType& Type() const { return *type_; }
 
   bool IsEnabled() const { return enabled_; }
   void SetEnabled(bool enabled);
   bool IsActiveAndEnabled() const;
 
+  /// Of the same object; see `GameObject::GetComponent`.
   template <class T>
   T* GetComponent() const;
 
@@ -55,10 +66,80 @@ class Component : public Entity {
  private:
   friend class GameObject;
   friend class Scene;
+
+  struct Running {
+    explicit Running(CoroutineRunner& runner) : tasks(runner) {}
+    Subscriptions subscriptions;
+    TaskScope tasks;
+  };
+  Running& GetRunning();
+
+  // The steps of its life; each does nothing when it isn't due.
+  void Create();
+  void Enable();
+  void Disable();
+  void End();
+  /// Runs a hook; what it throws is logged, and the game goes on.
+  void Call(void (Component::*hook)());
+
   GameObject* object_ = nullptr;
-  struct Running;
+  const ComponentType* type_ = nullptr;
   std::unique_ptr<Running> running_;  // tasks and subscriptions, made on first use
+  ListPlace firstFrame_, update_, lateUpdate_;
   bool enabled_ = true;
+  bool isCreated_ = false;
+  bool isActive_ = false;  // enabled hook has run, disabled hook not yet
+  bool hadFirstFrame_ = false;
 };
 
+/// What the engine knows of a component class: how to make one, and which hooks it has, so that only those cost.
+struct ComponentType {
+  TypeKey key;
+  bool hasFirstFrame, hasUpdate, hasLateUpdate, hasParentChanged;
+  std::unique_ptr<Component> (*make)();
+  void (*inject)(Component& component, Services& services);  // null when it takes none
+};
+
+namespace detail {
+
+template <class Method>
+constexpr bool kIsOverridden = !std::is_same_v<Method, void (Component::*)()>;
+
+template <class T>
+constexpr ComponentType DescribeType() {
+  static_assert(std::is_base_of_v<Component, T>);
+  // An error about a private member here means: leave the hooks public.
+  ComponentType type{KeyOf<T>(),
+                     kIsOverridden<decltype(&T::OnFirstFrame)>,
+                     kIsOverridden<decltype(&T::OnUpdate)>,
+                     kIsOverridden<decltype(&T::OnLateUpdate)>,
+                     kIsOverridden<decltype(&T::OnParentChanged)>,
+                     [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
+                     nullptr};
+  if constexpr (requires { &T::Inject; }) {
+    type.inject = [](Component& component, Services& services) { InjectInto(static_cast<T&>(component), services); };
+  }
+  return type;
+}
+
+}  // namespace detail
+
+template <class T>
+inline constexpr ComponentType kComponentType = detail::DescribeType<T>();
+
+/// The component as a `T`, which may be an interface; null when it isn't one.
+template <class T>
+T* ComponentAs(Component& component) {
+  if constexpr (std::is_base_of_v<Component, T>) {
+    if (component.Type().key == KeyOf<T>()) return static_cast<T*>(&component);
+  }
+  if constexpr (std::is_final_v<T>) {
+    return nullptr;
+  } else {
+    return dynamic_cast<T*>(&component);
+  }
+}
+
 }  // namespace velkor
+
+#include "engine/game_object.h"  // components use their object all the time

@@ -11,25 +11,40 @@
 
 namespace velkor {
 
+namespace detail {
+class SceneHooks;
+GameObject* FindIn(std::span<GameObject* const> objects, std::string_view path, bool onlyActive);
+GameObject* FindDeepIn(std::span<GameObject* const> objects, std::string_view name, bool onlyActive);
+}  // namespace detail
+
 /// A node of the scene: a name, a place, ordered children, components. Made by `Scene`, which owns it.
 class GameObject final : public Entity {
  public:
-  const std::string& Name() const;
-  void SetName(std::string name);
-  const std::string& Tag() const;
-  void SetTag(std::string tag);
-  /// The rendering layer, by number; see `Layers` for the names.
-  int Layer() const;
-  void SetLayer(int layer);
-  void SetLayerRecursively(int layer);
+  ~GameObject() override;
 
-  Scene& GetScene() const;
-  GameObject* Parent() const;
-  std::span<GameObject* const> Children() const;
-  /// Keeps the place in the world, or the place within the parent.
+  const std::string& Name() const { return name_; }
+  void SetName(std::string name) { name_ = std::move(name); }
+  const std::string& Tag() const { return tag_; }
+  void SetTag(std::string tag);
+  /// The rendering layer, by number; see `layers.h` for the names.
+  int Layer() const { return layer_; }
+  void SetLayer(int layer) { layer_ = static_cast<uint8_t>(layer); }
+  void SetLayerRecursively(int layer);
+  /// Objects are numbered as they are made.
+  uint32_t CreationNumber() const { return creationNumber_; }
+
+  Scene& GetScene() const { return *scene_; }
+  /// What components of this object are injected with; null when it was made without.
+  Services* GetServices() const { return services_; }
+
+  GameObject* Parent() const { return parent_; }
+  std::span<GameObject* const> Children() const { return children_; }
+  /// Keeps the place in the world, or the place within the parent. Null makes it a root.
   void SetParent(GameObject* parent, bool keepWorldPlace = true);
   int SiblingIndex() const;
+  /// Indices outside the range mean the first or the last place.
   void SetSiblingIndex(int index);
+  bool IsBelow(const GameObject& other) const;
 
   /// By slash path below this object, inactive ones too: "Body/Title". Null when there is none.
   GameObject* Find(std::string_view path) const;
@@ -38,41 +53,144 @@ class GameObject final : public Entity {
   /// From the scene's root: "Root/Body/Title".
   std::string Path() const;
 
-  bool IsActive() const;             // its own flag
-  bool IsActiveInHierarchy() const;  // and every parent's
+  bool IsActive() const { return active_; }                        // its own flag
+  bool IsActiveInHierarchy() const { return activeInHierarchy_; }  // and every parent's
   void SetActive(bool active);
 
   // Place. Rotation is in degrees, applied about z, x, y, and read back from 0 to 360.
-  Vector3 LocalPosition() const;
+  Vector3 LocalPosition() const { return position_; }
   void SetLocalPosition(Vector3 position);
-  Vector3 Position() const;
+  Vector3 Position() const { return ToWorld().Translation(); }
   void SetPosition(Vector3 position);
-  Vector3 LocalRotation() const;
-  void SetLocalRotation(Vector3 degrees);
-  Vector3 Rotation() const;
-  void SetRotation(Vector3 degrees);
-  Vector3 LocalScale() const;
+  Vector3 LocalRotation() const { return rotation_.ToEuler(); }
+  void SetLocalRotation(Vector3 degrees) { SetLocalTurn(Quaternion::FromEuler(degrees)); }
+  Vector3 Rotation() const { return Turn().ToEuler(); }
+  void SetRotation(Vector3 degrees) { SetTurn(Quaternion::FromEuler(degrees)); }
+  Vector3 LocalScale() const { return scale_; }
   void SetLocalScale(Vector3 scale);
+  /// Exact as long as no turned object stands in an unevenly scaled one.
   Vector3 WorldScale() const;
+  // The same rotations as quaternions.
+  Quaternion LocalTurn() const { return rotation_; }
+  void SetLocalTurn(Quaternion rotation);
+  Quaternion Turn() const;
+  void SetTurn(Quaternion rotation);
   /// From this object's space to the world's.
-  const Matrix& ToWorld() const;
+  const Matrix& ToWorld() const {
+    if (isPlaceStale_) UpdateToWorld();
+    return toWorld_;
+  }
+  /// Changes whenever `ToWorld` has changed.
+  uint32_t PlaceVersion() const {
+    if (isPlaceStale_) UpdateToWorld();
+    return placeVersion_;
+  }
 
   /// A component of that type, or one that implements that interface; null when there is none.
   template <class T>
-  T* GetComponent() const;
+  T* GetComponent() const {
+    for (const auto& component : components_) {
+      if (T* found = ComponentAs<T>(*component)) return found;
+    }
+    return nullptr;
+  }
+  /// Of this object and of all below it, parents first.
   template <class T>
-  std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
+  std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const {
+    std::vector<T*> all;
+    VisitComponents<T>(includeInactive, [&all](T& component) { return all.push_back(&component), false; });
+    return all;
+  }
   template <class T>
-  T* GetComponentInChildren(bool includeInactive = false) const;
+  T* GetComponentInChildren(bool includeInactive = false) const {
+    T* first = nullptr;
+    VisitComponents<T>(includeInactive, [&first](T& component) { return first = &component, true; });
+    return first;
+  }
+  /// Of this object or of the nearest one above it.
   template <class T>
-  T* GetComponentInParent() const;
+  T* GetComponentInParent() const {
+    for (const GameObject* object = this; object; object = object->parent_) {
+      if (T* found = object->GetComponent<T>()) return found;
+    }
+    return nullptr;
+  }
+  std::span<const std::unique_ptr<Component>> Components() const { return components_; }
+
   /// Injects it with the services this object was made with, then runs its hooks if the object is active.
   template <class T>
-  T& AddComponent();
+  T& AddComponent() {
+    return static_cast<T&>(AddComponent(kComponentType<T>));
+  }
+  Component& AddComponent(const ComponentType& type);
+  template <class T>
+  T& GetOrAddComponent() {
+    T* present = GetComponent<T>();
+    return present ? *present : AddComponent<T>();
+  }
 
-  /// Hooks run and lookups no longer find it from now on; its memory lasts to the end of the frame.
+  /// Hooks run at once and lookups no longer find it from now on; its memory lasts to the end of the frame.
   void Destroy();
+  /// After so many seconds of game time, before that frame is drawn; with 0, before this one is.
   void DestroyAfter(double seconds);
+
+ private:
+  friend class Scene;
+  friend class Component;
+  friend class detail::SceneHooks;
+  GameObject(Scene& scene, std::string name, Services* services);
+
+  /// Visits until `visit` answers true.
+  template <class T, class Visit>
+  bool VisitComponents(bool includeInactive, Visit visit) const {
+    if (!includeInactive && !activeInHierarchy_) return false;
+    for (const auto& component : components_) {
+      T* found = ComponentAs<T>(*component);
+      if (found && visit(*found)) return true;
+    }
+    for (const GameObject* child : children_) {
+      if (child->VisitComponents<T>(includeInactive, visit)) return true;
+    }
+    return false;
+  }
+
+  std::vector<GameObject*>& Siblings() const;
+  void Attach(GameObject* parent);
+  void Detach();
+  /// Brings the subtree's activity in line with its flags, and runs the hooks that follow from that.
+  void ApplyActivity();
+  void SetActiveInHierarchy(bool active, detail::SceneHooks& hooks);
+  void Inject(Component& component);
+  void PrepareEnd(detail::SceneHooks& hooks);
+  void Die();
+  void ListForParentChanged(detail::SceneHooks& hooks) const;
+  void MarkPlaceStale();
+  void UpdateToWorld() const;
+
+  Scene* scene_;
+  GameObject* parent_ = nullptr;
+  std::vector<GameObject*> children_;
+  std::vector<std::unique_ptr<Component>> components_;
+  Services* services_;
+
+  mutable Matrix toWorld_;
+  Vector3 position_, scale_{1, 1, 1};
+  Quaternion rotation_;
+  mutable uint32_t placeVersion_ = 0;
+
+  uint32_t creationNumber_;
+  uint32_t ownerIndex_ = 0;           // in the scene's list
+  mutable bool isPlaceStale_ = true;  // then it is for all below, too
+  bool active_ = true;
+  bool activeInHierarchy_ = false;
+  bool isEnding_ = false;
+  uint8_t layer_ = 0;
+  std::string name_, tag_;
 };
+
+template <class T>
+T* Component::GetComponent() const {
+  return object_->GetComponent<T>();
+}
 
 }  // namespace velkor
