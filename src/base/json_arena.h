@@ -1,0 +1,74 @@
+#pragma once
+
+#include "base/json.h"
+
+#include <atomic>
+
+namespace velkor {
+
+/// The memory of one JSON tree, or of one level that was changed, freed as a whole when the last value that refers to
+/// it goes. Large pieces return to a pool, so that parsing seldom touches fresh memory, which costs more than parsing.
+///
+/// Every block stands behind the address of its arena, and behind its capacity if it holds nodes.
+class JsonArena {
+ public:
+  static JsonArena* Make(size_t expectedBytes = 0);
+  static JsonArena* Of(const void* block) { return static_cast<JsonArena* const*>(block)[-1]; }
+
+  void Retain() { references_.fetch_add(1, std::memory_order_relaxed); }
+  static void Release(JsonArena* arena);
+  bool IsShared() const { return references_.load(std::memory_order_acquire) != 1; }
+
+  char* TextBlock(size_t size) {
+    char* memory = Allocate(sizeof(JsonArena*) + size);
+    *reinterpret_cast<JsonArena**>(memory) = this;
+    return memory + sizeof(JsonArena*);
+  }
+  Json* NodeBlock(uint32_t capacity) {
+    char* memory = Allocate(kNodeHeader + capacity * sizeof(Json));
+    *reinterpret_cast<uint32_t*>(memory) = capacity;
+    *reinterpret_cast<JsonArena**>(memory + kNodeHeader - sizeof(JsonArena*)) = this;
+    return reinterpret_cast<Json*>(memory + kNodeHeader);
+  }
+  static uint32_t CapacityOf(const Json* nodes) {
+    return *reinterpret_cast<const uint32_t*>(reinterpret_cast<const char*>(nodes) - kNodeHeader);
+  }
+
+  /// Takes over one reference to another arena, whose blocks this one's nodes point to.
+  void Keep(JsonArena* other);
+  /// Counts nodes that were replaced: their memory comes back only with the whole arena.
+  uint32_t& Waste() { return waste_; }
+
+ private:
+  static constexpr size_t kNodeHeader = 16;
+  struct Chunk {
+    Chunk* next;
+    size_t size;
+  };
+  struct Kept {
+    Kept* next;
+    JsonArena* arena;
+  };
+
+  explicit JsonArena(Chunk* chunk);
+  char* Allocate(size_t bytes) {
+    bytes = (bytes + 7) & ~size_t{7};
+    if (bytes > static_cast<size_t>(end_ - free_)) Grow(bytes);
+    char* memory = free_;
+    free_ += bytes;
+    return memory;
+  }
+  void Grow(size_t bytes);
+  static Chunk* TakeChunk(size_t bytes);
+  static void ReturnChunks(Chunk* chunk);
+
+  std::atomic<uint32_t> references_{1};
+  uint32_t waste_ = 0;
+  char* free_;
+  char* end_;
+  Chunk* chunks_;
+  Kept* kept_ = nullptr;
+  JsonArena* nextDead_ = nullptr;
+};
+
+}  // namespace velkor
