@@ -93,7 +93,7 @@ void Scene::Free() {
     GameObject& object = *endedObjects_.back();
     endedObjects_.pop_back();
     std::unique_ptr<GameObject> owner = std::move(objects_[object.ownerIndex_]);
-    if (&object != objects_.back().get() && objects_.back()) {
+    if (object.ownerIndex_ + 1 < objects_.size()) {
       objects_.back()->ownerIndex_ = object.ownerIndex_;
       objects_[object.ownerIndex_] = std::move(objects_.back());
     }
