@@ -1,51 +1,71 @@
 #include "base/log.h"
 
-#include <spdlog/sinks/stdout_color_sinks.h>
-#include <spdlog/spdlog.h>
+#include "base/log_capture.h"
 
+#include <spdlog/async.h>
+#include <spdlog/async_logger.h>
+#include <spdlog/sinks/stdout_color_sinks.h>
+
+#include <atomic>
 #include <map>
 
 namespace velkor {
 
-struct Logger::Backend {
-  std::shared_ptr<spdlog::logger> log;
+namespace {
+
+/// When the console is slower than the program, the oldest of more waiting lines are lost.
+constexpr size_t kMostWaitingLines = 8192;
+
+std::atomic<LogCapture*> innermostCapture;
+
+struct Console {
+  std::shared_ptr<spdlog::sinks::sink> sink = std::make_shared<spdlog::sinks::stderr_color_sink_mt>();
+  std::shared_ptr<spdlog::details::thread_pool> thread =
+      std::make_shared<spdlog::details::thread_pool>(kMostWaitingLines, 1);
 };
 
-Logger& Logger::Get(std::string_view name) {
-  static std::map<std::string, std::unique_ptr<Logger>, std::less<>> all;
-  auto found = all.find(name);
-  if (found == all.end()) found = all.emplace(name, std::make_unique<Logger>(std::string(name))).first;
-  return *found->second;
+Console& TheConsole() {
+  static Console console;
+  return console;
 }
 
-Logger::Logger(std::string name) : name_(std::move(name)), backend_(new Backend) {
-  static const auto sink = std::make_shared<spdlog::sinks::stderr_color_sink_mt>();
-  backend_->log = std::make_shared<spdlog::logger>(name_, sink);
-  backend_->log->set_level(spdlog::level::trace);
+}  // namespace
+
+Logger& Logger::Get(std::string_view name) {
+  TheConsole();  // made before the loggers, so that it writes their last lines
+  static std::mutex mutex;
+  static std::map<std::string, Logger, std::less<>> all;
+  const std::lock_guard lock(mutex);
+  const auto found = all.find(name);
+  return found != all.end() ? found->second : all.try_emplace(std::string(name), std::string(name)).first->second;
+}
+
+Logger::Logger(std::string name) : name_(std::move(name)) {
+  const Console& console = TheConsole();
+  console_ = std::make_shared<spdlog::async_logger>(name_, console.sink, console.thread,
+                                                    spdlog::async_overflow_policy::overrun_oldest);
+  console_->set_level(spdlog::level::trace);
 }
 
 Logger::~Logger() = default;
 
-void Logger::Write(LogLevel level, std::string_view message) {
-  if (IsEnabled(level)) backend_->log->log(static_cast<spdlog::level::level_enum>(level), message);
+void Logger::Write(LogLevel level, std::string_view text) const {
+  if (LogCapture* capture = innermostCapture) return capture->Add({level, name_, std::string(text)});
+  console_->log(static_cast<spdlog::level::level_enum>(level), text);
 }
 
-void Logger::WriteFormatted(LogLevel level, fmt::string_view format, fmt::format_args args,
-                            const std::exception* error) {
-  std::string message = fmt::vformat(format, args);
-  if (error) message.append(" ").append(error->what());
-  Write(level, message);
+LogCapture::LogCapture() : outer_(innermostCapture.exchange(this)) {}
+
+LogCapture::~LogCapture() { innermostCapture = outer_; }
+
+void LogCapture::Add(Line line) {
+  const std::lock_guard lock(mutex_);
+  lines_.push_back(std::move(line));
 }
 
-std::string MessageOf(const std::exception_ptr& error) {
-  if (!error) return "no error";
-  try {
-    std::rethrow_exception(error);
-  } catch (const std::exception& e) {
-    return e.what();
-  } catch (...) {
-    return "an error of unknown kind";
-  }
+std::vector<LogCapture::Line> LogCapture::Take() {
+  const std::lock_guard lock(mutex_);
+  return std::exchange(lines_, {});
 }
 
 }  // namespace velkor

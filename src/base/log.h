@@ -1,54 +1,72 @@
 #pragma once
 
+#include "base/exceptions.h"
+
 #include <fmt/core.h>
 
 #include <cstdint>
-#include <exception>
 #include <memory>
 #include <string>
 #include <string_view>
+
+namespace spdlog {
+class logger;
+}
 
 namespace velkor {
 
 enum class LogLevel : uint8_t { Trace, Debug, Info, Warn, Error, Fatal, Off };
 
-/// A named logger. Levels are tested before anything is formatted. Get the one of an area by injection,
-/// `Named<Logger, "NETWORK">`, or `Logger::Get("NETWORK")` outside the contexts.
+/// The names of all loggers, one for each area. A service asks for its own: `Named<Logger, "NETWORK">`.
+inline constexpr std::string_view kLoggerNames[] = {
+    "ACTIONROUTER", "ADJUST",  "ADVERTISING", "ANALYTICS",     "ASSETBUNDLES", "YENDRA",   "AWS",
+    "BALANCES",     "CHEAT",   "DEEPLINK",    "DEFAULT",       "DIALOG",       "EDITOR",   "EVENT",
+    "HELPSHIFT",    "IAP",     "LUNET",       "LOC",           "DRAVIO",       "NETWORK",  "NOTIF",
+    "OTHERLEVELS",  "QUALITY", "QUEST",       "RATING",        "SAGA",         "TESSIVAR", "SOCIAL",
+    "PELLAQ",       "SOUND",   "STARTUP",     "OMBRANT",       "TUTORIAL",     "UNLOCK",   "VIEW",
+    "ZINTH",        "COUPON",  "FELGAN",      "PURCHASEBONUS", "CONSUMABLE"};
+
+/// A named logger. Lines go to the console from a thread of their own, so that writing never holds up a frame.
 class Logger {
  public:
+  /// The ways to write a line of one level. A disabled level formats nothing.
+  class Line {
+   public:
+    /// The text as it is, braces included.
+    void operator()(std::string_view text) const {
+      if (IsEnabled()) logger_->Write(level_, text);
+    }
+    template <class... Args>
+      requires(sizeof...(Args) > 0)
+    void operator()(fmt::format_string<Args...> format, Args&&... args) const {
+      if (IsEnabled()) logger_->Write(level_, fmt::vformat(format, fmt::make_format_args(args...)));
+    }
+    /// With an error, a `std::exception` or a `std::exception_ptr`; its message follows the text.
+    template <class Error, class... Args>
+      requires requires(const Error& error) { MessageOf(error); }
+    void operator()(const Error& error, fmt::format_string<Args...> format, Args&&... args) const {
+      if (!IsEnabled()) return;
+      logger_->Write(level_, fmt::vformat(format, fmt::make_format_args(args...)) + " " + MessageOf(error));
+    }
+    bool IsEnabled() const { return logger_->IsEnabled(level_); }
+
+   private:
+    friend Logger;
+    Line(Logger& logger, LogLevel level) : logger_(&logger), level_(level) {}
+    Logger* logger_;
+    LogLevel level_;
+  };
+
   /// The logger of that name; the same object for the same name.
   static Logger& Get(std::string_view name);
+
+  // Called like methods: `log.Warn("No card '{}'.", id)`.
+  const Line Trace{*this, LogLevel::Trace}, Debug{*this, LogLevel::Debug}, Info{*this, LogLevel::Info},
+      Warn{*this, LogLevel::Warn}, Error{*this, LogLevel::Error}, Fatal{*this, LogLevel::Fatal};
 
   const std::string& Name() const { return name_; }
   bool IsEnabled(LogLevel level) const { return level >= level_; }
   void SetLevel(LogLevel level) { level_ = level; }
-
-  // The plain form never reads braces as placeholders.
-  void Trace(std::string_view message) { Write(LogLevel::Trace, message); }
-  void Debug(std::string_view message) { Write(LogLevel::Debug, message); }
-  void Info(std::string_view message) { Write(LogLevel::Info, message); }
-  void Warn(std::string_view message) { Write(LogLevel::Warn, message); }
-  void Error(std::string_view message) { Write(LogLevel::Error, message); }
-  void Fatal(std::string_view message) { Write(LogLevel::Fatal, message); }
-
-#define VELKOR_LOG_FORMS(Level)                                                                                      \
-  template <class... Args>                                                                                           \
-    requires(sizeof...(Args) > 0)                                                                                    \
-  void Level(fmt::format_string<Args...> format, Args&&... args) {                                                   \
-    if (IsEnabled(LogLevel::Level)) WriteFormatted(LogLevel::Level, format, fmt::make_format_args(args...));         \
-  }                                                                                                                  \
-  /** With an error: its message follows the text. */                                                                \
-  template <class... Args>                                                                                           \
-  void Level(const std::exception& error, fmt::format_string<Args...> format, Args&&... args) {                      \
-    if (IsEnabled(LogLevel::Level)) WriteFormatted(LogLevel::Level, format, fmt::make_format_args(args...), &error); \
-  }
-  VELKOR_LOG_FORMS(Trace)
-  VELKOR_LOG_FORMS(Debug)
-  VELKOR_LOG_FORMS(Info)
-  VELKOR_LOG_FORMS(Warn)
-  VELKOR_LOG_FORMS(Error)
-  VELKOR_LOG_FORMS(Fatal)
-#undef VELKOR_LOG_FORMS
 
   explicit Logger(std::string name);
   ~Logger();
@@ -56,17 +74,11 @@ class Logger {
   Logger& operator=(const Logger&) = delete;
 
  private:
-  void Write(LogLevel level, std::string_view message);
-  void WriteFormatted(LogLevel level, fmt::string_view format, fmt::format_args args,
-                      const std::exception* error = nullptr);
+  void Write(LogLevel level, std::string_view text) const;
 
-  struct Backend;
   std::string name_;
   LogLevel level_ = LogLevel::Info;
-  std::unique_ptr<Backend> backend_;
+  std::shared_ptr<spdlog::logger> console_;
 };
-
-/// For an error that is caught as `std::exception_ptr`.
-std::string MessageOf(const std::exception_ptr& error);
 
 }  // namespace velkor

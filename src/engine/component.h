@@ -8,6 +8,7 @@
 #include "engine/ref.h"
 
 #include <memory>
+#include <string>
 #include <type_traits>
 
 namespace velkor {
@@ -91,6 +92,9 @@ class Component : public Entity {
   bool isActive_ = false;  // enabled hook has run, disabled hook not yet
   bool hadFirstFrame_ = false;
 };
+
+/// Names a component in lines of `QvLog`: "velkor::ui::Slider[Volume]: ".
+std::string LogHeader(const Component* component);
 
 /// What the engine knows of a component class: how to make one, and which hooks it has, so that only those cost.
 struct ComponentType {

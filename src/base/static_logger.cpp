@@ -1,0 +1,37 @@
+#include "base/static_logger.h"
+
+namespace velkor::detail {
+
+namespace {
+
+/// "Load" of "void velkor::(anonymous namespace)::Shop::Load(int)::(anonymous class)::operator()() const".
+std::string_view MethodName(std::string_view function) {
+  constexpr std::string_view kUnnamed = "(anonymous namespace)::";
+  if (const size_t unnamed = function.rfind(kUnnamed); unnamed != function.npos) {
+    function.remove_prefix(unnamed + kUnnamed.size());
+  }
+  function = function.substr(0, function.find('('));
+  return function.substr(function.find_last_of(" :") + 1);
+}
+
+}  // namespace
+
+void StaticLog::Write(std::string_view header, std::string_view text, const std::source_location& where) const {
+  std::string_view method = MethodName(where.function_name());
+  std::string_view file = where.file_name();
+  file.remove_prefix(file.rfind('/') + 1);
+  if (method.empty()) method = "NoDebugInfo";
+  if (file.empty()) file = "Unknown";
+  static Logger& console = Logger::Get("DEFAULT");
+  const std::string line = fmt::format("\n{}{} [{}() at {}:{}]", header, text, method, file, where.line());
+  switch (level_) {
+    case LogLevel::Warn:
+      return console.Warn(line);
+    case LogLevel::Error:
+      return console.Error(line);
+    default:
+      return console.Info(line);
+  }
+}
+
+}  // namespace velkor::detail

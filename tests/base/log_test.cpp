@@ -1,0 +1,62 @@
+#include "base/log_capture.h"
+#include "base/static_logger.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor {
+namespace {
+
+using testing::ElementsAre;
+using Line = LogCapture::Line;
+
+TEST(LoggerTest, WritesTextFormatsAndErrors) {
+  LogCapture capture;
+  const Logger& log = Logger::Get("NETWORK");
+  log.Info("{0} is {no} placeholder");
+  log.Warn("{} of {}", 2, "three");
+  log.Error(std::runtime_error("No such host"), "Request {} failed:", 7);
+  log.Debug("disabled by default");
+  EXPECT_THAT(capture.Take(), ElementsAre(Line{LogLevel::Info, "NETWORK", "{0} is {no} placeholder"},
+                                          Line{LogLevel::Warn, "NETWORK", "2 of three"},
+                                          Line{LogLevel::Error, "NETWORK", "Request 7 failed: No such host"}));
+}
+
+TEST(LoggerTest, AnErrorTellsItsCauses) {
+  std::exception_ptr error;
+  try {
+    try {
+      throw MissingBundleException("Invalid bundle 'shop'.");
+    } catch (...) {
+      std::throw_with_nested(ConfigException("Could not open the shop"));
+    }
+  } catch (...) {
+    error = std::current_exception();
+  }
+  EXPECT_EQ(MessageOf(error), "Could not open the shop: Invalid bundle 'shop'.");
+}
+
+struct Widget;
+std::string LogHeader(const Widget*) { return "Widget[Box]: "; }
+
+struct Widget {
+  void Load() const {
+    [this] { QvLog::LogError(this, "{} is missing", "text"); }();
+  }
+};
+
+TEST(QvLogTest, NamesTheCallSite) {
+  LogCapture capture;
+  const std::string text = "100 {}";
+  const unsigned line = __LINE__;
+  QvLog::Log(text);
+  Widget().Load();
+  const std::vector<Line> lines = capture.Take();
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_EQ(lines[0].text, fmt::format("\n100 {{}} [TestBody() at log_test.cpp:{}]", line + 1));
+  EXPECT_THAT(lines[1].text,
+              testing::MatchesRegex("\nWidget\\[Box\\]: text is missing \\[Load\\(\\) at log_test.cpp:.*"));
+  EXPECT_EQ(lines[1].level, LogLevel::Error);
+}
+
+}  // namespace
+}  // namespace velkor
