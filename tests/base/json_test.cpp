@@ -27,6 +27,27 @@ struct Malformed {
   std::string text, error;
 };
 
+TEST(Json, WritesWhatItCanReadWhateverTheBytes) {
+  // Four bytes from the edges of UTF-8; the parser knows which of them are valid.
+  const std::string firsts = "a\x80\xC1\xC2\xDF\xE0\xE1\xED\xEF\xF0\xF1\xF4\xF5";
+  const std::string seconds = "a\x80\x8F\x90\x9F\xA0\xBF\xC2";
+  for (const std::string rest : {"aa", "\x80z", "\xBF\xBF"}) {
+    for (char first : firsts) {
+      for (char second : seconds) {
+        const std::string text = {first, second, rest[0], rest[1]};
+        const std::string written = Json(text).ToText();
+        ASSERT_NO_THROW(Json::Parse(written)) << testing::PrintToString(text);
+        try {
+          Json::Parse('"' + text + '"');
+          ASSERT_EQ(written, '"' + text + '"');
+        } catch (const JsonError&) {
+          ASSERT_NE(written.find("\xEF\xBF\xBD"), std::string::npos) << testing::PrintToString(text);
+        }
+      }
+    }
+  }
+}
+
 TEST(Json, TellsWhereTextIsMalformed) {
   const Malformed cases[] = {
       {"", "line 1, column 1: "},
