@@ -23,6 +23,7 @@ class JsonError : public std::runtime_error {
   /// The same error seen from one level further out: "DelayMS" becomes "Items[3].DelayMS".
   JsonError Within(std::string_view key) const;
   JsonError Within(size_t index) const;
+  const std::string& Path() const { return path_; }
 
  private:
   std::string message_, path_;
