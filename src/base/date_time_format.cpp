@@ -10,43 +10,29 @@ constexpr std::string_view kMonths[] = {"January", "February", "March",     "Apr
                                         "July",    "August",   "September", "October", "November", "December"};
 constexpr std::string_view kWeekdays[] = {"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
+/// The letters of the standard formats and what they stand for.
+constexpr std::pair<std::string_view, std::string_view> kStandardFormats[] = {
+    {"d", "yyyy/MM/dd"},
+    {"D", "dddd, MMMM d, yyyy"},
+    {"t", "h:mm tt"},
+    {"T", "h:mm:ss tt"},
+    {"f", "dddd, MMMM d, yyyy h:mm tt"},
+    {"F", "dddd, MMMM d, yyyy h:mm:ss tt"},
+    {"g", "yyyy/MM/dd h:mm tt"},
+    {"G", "yyyy/MM/dd h:mm:ss tt"},
+    {"mM", "MMMM d"},
+    {"yY", "MMMM yyyy"},
+    {"oO", "yyyy-MM-ddTHH:mm:ss.fffffffK"},
+    {"s", "yyyy-MM-ddTHH:mm:ss"},
+    {"u", "yyyy-MM-dd HH:mm:ssZ"},
+    {"rR", "ddd, dd MMM yyyy HH:mm:ss 'GMT'"},
+};
+
 std::string_view PatternOf(char standard) {
-  switch (standard) {
-    case 'd':
-      return "yyyy/MM/dd";
-    case 'D':
-      return "dddd, MMMM d, yyyy";
-    case 't':
-      return "h:mm tt";
-    case 'T':
-      return "h:mm:ss tt";
-    case 'f':
-      return "dddd, MMMM d, yyyy h:mm tt";
-    case 'F':
-      return "dddd, MMMM d, yyyy h:mm:ss tt";
-    case 'g':
-      return "yyyy/MM/dd h:mm tt";
-    case 'G':
-      return "yyyy/MM/dd h:mm:ss tt";
-    case 'M':
-    case 'm':
-      return "MMMM d";
-    case 'Y':
-    case 'y':
-      return "MMMM yyyy";
-    case 'O':
-    case 'o':
-      return "yyyy-MM-ddTHH:mm:ss.fffffffK";
-    case 's':
-      return "yyyy-MM-ddTHH:mm:ss";
-    case 'u':
-      return "yyyy-MM-dd HH:mm:ssZ";
-    case 'R':
-    case 'r':
-      return "ddd, dd MMM yyyy HH:mm:ss 'GMT'";
-    default:
-      return {};
+  for (auto [letters, pattern] : kStandardFormats) {
+    if (letters.find(standard) != std::string_view::npos) return pattern;
   }
+  return {};
 }
 
 std::string Zone(const DateTime& value, size_t length) {
