@@ -1,0 +1,139 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/color.h"
+#include "engine/draw/texture.h"
+#include "engine/math.h"
+
+namespace velkor {
+
+/// The built-in ways to turn texture and colour into pixels.
+enum class Shader : uint8_t { Plain, Grey, Hue, Sweep };
+/// How pixels join what is there already.
+enum class Blend : uint8_t { Normal, Additive, Multiply };
+
+/// What the shaders other than `Plain` want to know.
+struct Effect {
+  float amount = 1;                          // of grey, or of light
+  float hue = 0;                             // degrees to turn the colours by
+  Color tint;                                // of the light
+  std::array<float, 4> lightU{}, lightV{};   // from a place in the world (x, y, z, 1) to one in the light's texture
+  Shared<Texture> light;                     // none: a soft band
+  bool operator==(const Effect&) const = default;
+};
+
+/// How a piece looks, apart from its shape.
+struct Paint {
+  Texture* texture = nullptr;  // none: white
+  Shader shader = Shader::Plain;
+  Blend blend = Blend::Normal;
+  Color color;                     // multiplies that of every vertex
+  const Effect* effect = nullptr;  // for shaders other than `Plain`
+
+  /// A vertex's colour. The lists keep it multiplied by alpha; alpha 0 then makes it shine without covering.
+  uint32_t Pack(Color vertex = {}) const {
+    auto byte = [](float value) { return static_cast<uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+    float alpha = std::clamp(vertex.a * color.a, 0.0f, 1.0f);
+    uint32_t opacity = blend == Blend::Additive ? 0 : byte(alpha);
+    return byte(vertex.r * color.r * alpha) | byte(vertex.g * color.g * alpha) << 8 |
+           byte(vertex.b * color.b * alpha) << 16 | opacity << 24;
+  }
+};
+
+struct Vertex {
+  Vector3 position;    // in the world
+  Vector2 uv;          // 0 to 1, from the texture's upper left corner
+  uint32_t color = 0;  // see `Paint::Pack`
+  uint32_t slot = 0;   // which of the call's textures; the list sets it
+
+  void Set(Vector3 at, Vector2 texturePlace, uint32_t packedColor) {
+    position = at;
+    uv = texturePlace;
+    color = packedColor;
+  }
+};
+
+/// An array that grows without clearing what it gives out.
+template <class T>
+class Buffer {
+ public:
+  T* Grow(size_t count) {
+    if (size_ + count > capacity_) Reserve(size_ + count);
+    size_ += count;
+    return data_.get() + size_ - count;
+  }
+  void Clear() { size_ = 0; }
+  size_t Size() const { return size_; }
+  T& operator[](size_t i) { return data_[i]; }
+  const T& operator[](size_t i) const { return data_[i]; }
+  const T* Data() const { return data_.get(); }
+  size_t Bytes() const { return size_ * sizeof(T); }
+
+ private:
+  void Reserve(size_t atLeast) {
+    capacity_ = std::max(atLeast, capacity_ * 2);
+    auto larger = std::make_unique_for_overwrite<T[]>(capacity_);
+    std::copy_n(data_.get(), size_, larger.get());
+    data_ = std::move(larger);
+  }
+  std::unique_ptr<T[]> data_;
+  size_t size_ = 0, capacity_ = 0;
+};
+
+/// One frame's shapes, in the order in which they cover one another. Neighbours that can be drawn together become one
+/// call. The textures must live until the frame is drawn.
+class DrawList {
+ public:
+  static constexpr int kMostTextures = 8;
+
+  struct Call {
+    Shader shader;
+    Blend blend;
+    int textureCount;
+    std::array<Texture*, kMostTextures> textures;
+    int effect;  // in `Effects()`; -1 for none
+    uint32_t firstIndex, indexCount;
+  };
+  /// What one camera sees.
+  struct View {
+    Matrix worldToClip;
+    Rectangle pixels;  // the part of the screen, from its lower left corner
+    std::optional<Color> clear;
+    size_t firstCall;
+  };
+
+  explicit DrawList(int texturesPerCall = kMostTextures) : texturesPerCall_(texturesPerCall) {}
+
+  void Clear();
+  void BeginView(const Matrix& worldToClip, const Rectangle& pixels, std::optional<Color> clear);
+
+  /// Room for vertices and for indices that the caller fills: `firstVertex` plus 0 up to `vertices`.
+  struct Room {
+    Vertex* vertices;
+    uint32_t* indices;
+    uint32_t firstVertex;
+  };
+  Room Add(const Paint& paint, size_t vertices, size_t indices);
+  /// Room for quads, four vertices each: lower left, upper left, upper right, lower right.
+  Vertex* AddQuads(const Paint& paint, size_t quads);
+
+  const std::vector<View>& Views() const { return views_; }
+  const std::vector<Call>& Calls() const { return calls_; }
+  const std::vector<Effect>& Effects() const { return effects_; }
+  const Buffer<Vertex>& Vertices() const { return vertices_; }
+  const Buffer<uint32_t>& Indices() const { return indices_; }
+
+ private:
+  uint32_t FindSlot(const Paint& paint);
+
+  int texturesPerCall_;
+  std::vector<View> views_;
+  std::vector<Call> calls_;
+  std::vector<Effect> effects_;
+  Buffer<Vertex> vertices_;
+  Buffer<uint32_t> indices_;
+};
+
+}  // namespace velkor

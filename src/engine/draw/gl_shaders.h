@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/draw/draw_list.h"
+
+namespace velkor {
+
+/// A compiled shader and the places of its values; -1 where it has no such value.
+struct GlProgram {
+  unsigned id = 0;
+  int worldToClip = -1, amount = -1, hue = -1, tint = -1, lightU = -1, lightV = -1;
+};
+
+/// The built-in shaders, each compiled when it is first drawn with.
+class GlShaders {
+ public:
+  explicit GlShaders(int texturesPerCall) : texturesPerCall_(texturesPerCall) {}
+  const GlProgram& Get(Shader shader, bool usesOneTexture);
+
+ private:
+  static constexpr size_t kShaders = 4;
+  int texturesPerCall_;
+  std::array<std::optional<GlProgram>, kShaders + 1> programs_;  // the last: plain with several textures
+};
+
+}  // namespace velkor

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/draw/screen.h"
+
+namespace velkor {
+
+class DrawList;
+class Picture;
+class Texture;
+
+/// What frames are drawn with: a window with OpenGL ES, or nothing at all.
+class Graphics {
+ public:
+  virtual ~Graphics() = default;
+
+  /// The present size of what is drawn on.
+  virtual Screen GetScreen() const = 0;
+  /// How many textures one call may use.
+  virtual int TexturesPerCall() const = 0;
+  virtual void Draw(const DrawList& list) = 0;
+  /// Hands a decoded texture over before it is needed, so that its first frame isn't late.
+  virtual void Prepare(Texture& texture) = 0;
+  /// What has been drawn since the last `Present`.
+  virtual Picture Capture() = 0;
+  /// Shows what was drawn, and waits for the screen where that is wanted.
+  virtual void Present() = 0;
+};
+
+struct WindowOptions {
+  std::string title;
+  int width = 1280, height = 720;  // in the desktop's points
+  bool isResizable = true;
+  bool isFullScreen = false;
+  /// Draws without a display.
+  bool isHidden = false;
+};
+
+/// Throws `std::runtime_error` where there is no display or no OpenGL ES 3.
+std::unique_ptr<Graphics> OpenWindow(const WindowOptions& options);
+
+/// Draws nothing, on a screen of the given size.
+std::unique_ptr<Graphics> MakeNullGraphics(Screen screen = {});
+
+}  // namespace velkor

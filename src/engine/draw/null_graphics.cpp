@@ -1,0 +1,30 @@
+#include "engine/draw/draw_list.h"
+#include "engine/draw/graphics.h"
+
+namespace velkor {
+namespace {
+
+class NullGraphics final : public Graphics {
+ public:
+  explicit NullGraphics(Screen screen) : screen_(screen) {}
+
+  Screen GetScreen() const override { return screen_; }
+  int TexturesPerCall() const override { return DrawList::kMostTextures; }
+  void Draw(const DrawList&) override {}
+  void Prepare(Texture&) override {}
+  Picture Capture() override {
+    Picture picture(screen_.width, screen_.height);
+    std::ranges::fill(picture.Bytes(), 0);
+    return picture;
+  }
+  void Present() override {}
+
+ private:
+  Screen screen_;
+};
+
+}  // namespace
+
+std::unique_ptr<Graphics> MakeNullGraphics(Screen screen) { return std::make_unique<NullGraphics>(screen); }
+
+}  // namespace velkor

@@ -1,0 +1,123 @@
+#include "engine/draw/picture.h"
+
+#include <SDL_image.h>
+#include <fmt/format.h>
+
+#include <cstring>
+#include <mutex>
+
+namespace velkor {
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+unsigned ReadBigEndian(const std::byte* bytes, int count) {
+  unsigned value = 0;
+  for (int i = 0; i < count; ++i) value = value << 8 | std::to_integer<unsigned>(bytes[i]);
+  return value;
+}
+
+std::optional<PictureSize> ReadJpegSize(std::span<const std::byte> file) {
+  for (size_t at = 2; at + 9 <= file.size();) {
+    unsigned marker = ReadBigEndian(&file[at], 2);
+    if (marker == 0xFFFF) {  // padding before a marker
+      ++at;
+      continue;
+    }
+    if (marker < 0xFFC0) return {};
+    bool startsFrame = marker <= 0xFFCF && marker != 0xFFC4 && marker != 0xFFC8 && marker != 0xFFCC;
+    if (startsFrame) {
+      return PictureSize{static_cast<int>(ReadBigEndian(&file[at + 7], 2)),
+                         static_cast<int>(ReadBigEndian(&file[at + 5], 2))};
+    }
+    at += 2 + ReadBigEndian(&file[at + 2], 2);
+  }
+  return {};
+}
+
+std::optional<PictureSize> ReadSize(std::span<const std::byte> file) {
+  constexpr unsigned char kPng[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
+  if (file.size() >= 24 && std::memcmp(file.data(), kPng, sizeof kPng) == 0) {
+    return PictureSize{static_cast<int>(ReadBigEndian(&file[16], 4)), static_cast<int>(ReadBigEndian(&file[20], 4))};
+  }
+  if (file.size() >= 4 && ReadBigEndian(&file[0], 2) == 0xFFD8) return ReadJpegSize(file);
+  return {};
+}
+
+/// Rounded; 255 stays 255.
+uint8_t Multiply(unsigned value, unsigned alpha) {
+  unsigned product = value * alpha + 128;
+  return static_cast<uint8_t>((product + (product >> 8)) >> 8);
+}
+
+}  // namespace
+
+Picture::Picture(int width, int height)
+    : size_{width, height}, pixels_(new uint8_t[static_cast<size_t>(width) * height * 4]) {}
+
+Picture Picture::Copy() const {
+  Picture copy(Width(), Height());
+  std::ranges::copy(Bytes(), copy.pixels_.get());
+  return copy;
+}
+
+PictureSize ReadPictureSize(std::span<const std::byte> file, int largestSide) {
+  std::optional<PictureSize> size = ReadSize(file);
+  if (!size) throw PictureError("This is neither a PNG nor a JPEG file.");
+  if (size->width <= 0 || size->height <= 0 || size->width > largestSide || size->height > largestSide) {
+    throw PictureError(fmt::format("A picture of {} × {} pixels can't be drawn; {} is the longest side.", size->width,
+                                   size->height, largestSide));
+  }
+  return *size;
+}
+
+Picture DecodePicture(std::span<const std::byte> file, int largestSide) {
+  ReadPictureSize(file, largestSide);
+  static std::once_flag formatsLoaded;  // loading them isn't safe on several threads
+  std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
+
+  Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1), &SDL_FreeSurface);
+  if (!surface) throw PictureError(fmt::format("A picture can't be read: {}", IMG_GetError()));
+  bool hasAlpha = SDL_ISPIXELFORMAT_ALPHA(surface->format->format) || SDL_HasColorKey(surface.get());
+  if (surface->format->format != SDL_PIXELFORMAT_RGBA32) {
+    surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    if (!surface) throw PictureError(fmt::format("A picture can't be converted: {}", SDL_GetError()));
+  }
+
+  Picture picture(surface->w, surface->h);
+  for (int y = 0; y < surface->h; ++y) {
+    const uint8_t* from = static_cast<const uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
+    uint8_t* to = picture.At(0, y);
+    if (!hasAlpha) {
+      std::memcpy(to, from, static_cast<size_t>(surface->w) * 4);
+      continue;
+    }
+    for (int x = 0; x < surface->w; ++x, from += 4, to += 4) {
+      for (int channel = 0; channel < 3; ++channel) to[channel] = Multiply(from[channel], from[3]);
+      to[3] = from[3];
+    }
+  }
+  return picture;
+}
+
+void SavePng(const Picture& picture, const std::string& path) {
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, picture.Width(), picture.Height(), 32, SDL_PIXELFORMAT_RGBA32),
+                  &SDL_FreeSurface);
+  if (!surface) throw PictureError(fmt::format("{} can't be written: {}", path, SDL_GetError()));
+  for (int y = 0; y < picture.Height(); ++y) {
+    const uint8_t* from = picture.At(0, y);
+    uint8_t* to = static_cast<uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
+    for (int x = 0; x < picture.Width(); ++x, from += 4, to += 4) {
+      int alpha = from[3];
+      for (int channel = 0; channel < 3; ++channel) {
+        to[channel] = alpha == 0 ? 0 : static_cast<uint8_t>(std::min(255, (from[channel] * 255 + alpha / 2) / alpha));
+      }
+      to[3] = from[3];
+    }
+  }
+  if (IMG_SavePNG(surface.get(), path.c_str()) != 0) {
+    throw PictureError(fmt::format("{} can't be written: {}", path, IMG_GetError()));
+  }
+}
+
+}  // namespace velkor

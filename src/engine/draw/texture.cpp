@@ -1,0 +1,90 @@
+#include "engine/draw/texture.h"
+
+#include <atomic>
+
+#include "base/log.h"
+#include "base/workers.h"
+
+namespace velkor {
+
+struct Texture::Decoding {
+  std::vector<std::byte> file;
+  Picture picture;
+  std::string error;
+  std::atomic<bool> isDone = false;
+};
+
+Texture::Texture(PictureSize size) : size_(size), right_(size.width), bottom_(size.height) {}
+
+Texture::Texture(Picture picture) : Texture(picture.Size()) { picture_ = std::move(picture); }
+
+Texture::Texture(std::vector<std::byte> file, Workers& workers)
+    : Texture(ReadPictureSize(file)) {
+  decoding_ = std::make_shared<Decoding>();
+  decoding_->file = std::move(file);
+  workers.Run([waiting = std::weak_ptr(decoding_)] {
+    std::shared_ptr<Decoding> decoding = waiting.lock();
+    if (!decoding) return;  // nobody wants it any more
+    try {
+      decoding->picture = DecodePicture(decoding->file);
+    } catch (const std::exception& error) {
+      decoding->error = error.what();
+    }
+    decoding->isDone.store(true, std::memory_order_release);
+  });
+}
+
+Shared<Texture> Texture::ForCoverage(int width, int height) {
+  Shared<Texture> texture(new Texture(PictureSize{width, height}));
+  texture->coverage_.resize(static_cast<size_t>(width) * height);
+  return texture;
+}
+
+Texture::~Texture() = default;
+
+bool Texture::IsReady() {
+  if (!decoding_) return !hasFailed_;
+  if (!decoding_->isDone.load(std::memory_order_acquire)) return false;
+  hasFailed_ = !decoding_->error.empty();
+  if (hasFailed_) Logger::Get("GRAPHICS").Error("A texture is left out: {}", decoding_->error);
+  picture_ = std::move(decoding_->picture);
+  decoding_.reset();
+  return !hasFailed_;
+}
+
+bool Texture::HasFailed() {
+  IsReady();
+  return hasFailed_;
+}
+
+void Texture::WriteCoverage(int x, int y, int width, int height, std::span<const uint8_t> pixels) {
+  if (width <= 0 || height <= 0) return;
+  if (!IsCoverage() || x < 0 || y < 0 || x + width > Width() || y + height > Height() ||
+      pixels.size() < static_cast<size_t>(width) * height) {
+    throw std::out_of_range("these pixels don't fit into the texture");
+  }
+  for (int row = 0; row < height; ++row) {
+    std::ranges::copy(pixels.subspan(static_cast<size_t>(row) * width, width),
+                      &coverage_[static_cast<size_t>(y + row) * Width() + x]);
+  }
+  bool hadChange = right_ > left_;
+  left_ = hadChange ? std::min(left_, x) : x;
+  top_ = hadChange ? std::min(top_, y) : y;
+  right_ = std::max(right_, x + width);
+  bottom_ = std::max(bottom_, y + height);
+}
+
+std::optional<Texture::Change> Texture::TakeChange() {
+  if (right_ <= left_ || !IsReady()) return {};
+  Change change{left_, top_, right_ - left_, bottom_ - top_};
+  left_ = top_ = right_ = bottom_ = 0;
+  if (IsCoverage()) {
+    change.pixels = &coverage_[static_cast<size_t>(change.y) * Width() + change.x];
+  } else {
+    change.picture = std::move(picture_);
+    change.pixels = change.picture.At(0, 0);
+  }
+  return change;
+}
+
+}  // namespace velkor
