@@ -14,3 +14,8 @@ const char* __lsan_default_suppressions() {
          "leak:_dri.so\n"
          "leak:libLLVM\n";
 }
+
+// Libraries stay loaded to the end, or the leaks of drivers couldn't be told by the library's name.
+#if __has_feature(address_sanitizer)
+extern "C" int dlclose(void*) { return 0; }
+#endif

@@ -29,7 +29,7 @@ struct Paint {
   Texture* texture = nullptr;  // none: white
   Shader shader = Shader::Plain;
   Blend blend = Blend::Normal;
-  Color color;                     // multiplies that of every vertex
+  Color color{};                   // multiplies that of every vertex
   const Effect* effect = nullptr;  // for shaders other than `Plain`
 
   /// A vertex's colour. The lists keep it multiplied by alpha; alpha 0 then makes it shine without covering.

@@ -30,7 +30,7 @@ class Graphics {
 };
 
 struct WindowOptions {
-  std::string title;
+  std::string title{};
   int width = 1280, height = 720;  // in the desktop's points
   bool isResizable = true;
   bool isFullScreen = false;

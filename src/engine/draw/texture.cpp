@@ -76,7 +76,7 @@ void Texture::WriteCoverage(int x, int y, int width, int height, std::span<const
 
 std::optional<Texture::Change> Texture::TakeChange() {
   if (right_ <= left_ || !IsReady()) return {};
-  Change change{left_, top_, right_ - left_, bottom_ - top_};
+  Change change{left_, top_, right_ - left_, bottom_ - top_, nullptr, {}};
   left_ = top_ = right_ = bottom_ = 0;
   if (IsCoverage()) {
     change.pixels = &coverage_[static_cast<size_t>(change.y) * Width() + change.x];

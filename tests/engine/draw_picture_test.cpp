@@ -1,0 +1,71 @@
+// What OpenGL makes of a draw list, seen in its pixels.
+
+#include <gtest/gtest.h>
+
+#include "engine/draw/draw_list.h"
+#include "engine/draw/graphics.h"
+
+namespace velkor {
+namespace {
+
+constexpr int kSide = 64;
+
+/// One hidden window for all tests: opening one takes a while.
+Graphics& Window() {
+  static std::unique_ptr<Graphics> window = OpenWindow({.width = kSide, .height = kSide, .isHidden = true});
+  return *window;
+}
+
+Shared<Texture> PlainTexture(Color color) {
+  Picture picture(4, 4);
+  uint32_t packed = Paint{}.Pack(color);
+  for (int i = 0; i < 16; ++i) std::memcpy(picture.Bytes().data() + i * 4, &packed, 4);
+  return Shared(new Texture(std::move(picture)));
+}
+
+class DrawPicture : public testing::Test {
+ protected:
+  DrawPicture() : list_(Window().TexturesPerCall()) {
+    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), {0, 0, kSide, kSide}, Color{0, 0, 0, 1});
+  }
+
+  void AddSquare(const Paint& paint, float x, float y, float side, Color color = {}) {
+    Vertex* corner = list_.AddQuads(paint, 1);
+    uint32_t packed = paint.Pack(color);
+    corner[0].Set({x, y}, {0, 1}, packed);
+    corner[1].Set({x, y + side}, {0, 0}, packed);
+    corner[2].Set({x + side, y + side}, {1, 0}, packed);
+    corner[3].Set({x + side, y}, {1, 1}, packed);
+  }
+
+  void Draw() {
+    Window().Draw(list_);
+    picture_ = Window().Capture();
+  }
+  /// Red, green and blue at a point, y up.
+  std::array<int, 3> At(int x, int y) {
+    const uint8_t* pixel = picture_.At(x, kSide - 1 - y);
+    return {pixel[0], pixel[1], pixel[2]};
+  }
+
+  DrawList list_;
+  Picture picture_;
+};
+
+using Pixel = std::array<int, 3>;
+
+TEST_F(DrawPicture, BlendsAndTints) {
+  Shared<Texture> white = PlainTexture({});
+  AddSquare({.texture = white.Get()}, 0, 0, 32, {1, 0, 0, 1});
+  AddSquare({.texture = white.Get()}, 0, 0, 16, {0, 0, 1, 0.5f});
+  AddSquare({.texture = white.Get(), .blend = Blend::Additive}, 16, 16, 16, {0, 0.4f, 0, 0.5f});
+  AddSquare({.blend = Blend::Multiply}, 16, 0, 16, {0.2f, 1, 1, 1});
+  Draw();
+  EXPECT_EQ(At(8, 8), (Pixel{127, 0, 128}));
+  EXPECT_EQ(At(24, 24), (Pixel{255, 51, 0}));
+  EXPECT_EQ(At(24, 8), (Pixel{51, 0, 0}));
+  EXPECT_EQ(At(40, 40), (Pixel{0, 0, 0}));
+}
+
+}  // namespace
+}  // namespace velkor
