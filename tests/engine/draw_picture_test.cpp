@@ -1,9 +1,9 @@
 // What OpenGL makes of a draw list, seen in its pixels.
 
-#include <gtest/gtest.h>
-
 #include "engine/draw/draw_list.h"
 #include "engine/draw/graphics.h"
+
+#include <gtest/gtest.h>
 
 namespace velkor {
 namespace {
@@ -26,7 +26,7 @@ Shared<Texture> PlainTexture(Color color) {
 class DrawPicture : public testing::Test {
  protected:
   DrawPicture() : list_(Window().TexturesPerCall()) {
-    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), {0, 0, kSide, kSide}, Color{0, 0, 0, 1});
+    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
   }
 
   void AddSquare(const Paint& paint, float x, float y, float side, Color color = {}) {

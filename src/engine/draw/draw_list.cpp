@@ -10,8 +10,8 @@ void DrawList::Clear() {
   indices_.Clear();
 }
 
-void DrawList::BeginView(const Matrix& worldToClip, const Rectangle& pixels, std::optional<Color> clear) {
-  views_.push_back({worldToClip, pixels, clear, calls_.size()});
+void DrawList::BeginView(const Matrix& worldToClip, std::optional<Color> clear) {
+  views_.push_back({worldToClip, clear, calls_.size()});
 }
 
 /// The texture's number in the last call, which becomes a new one where the paint doesn't fit in.

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "base/color.h"
 #include "engine/draw/texture.h"
 #include "engine/math.h"
+
+#include <memory>
+#include <vector>
 
 namespace velkor {
 
@@ -16,11 +16,11 @@ enum class Blend : uint8_t { Normal, Additive, Multiply };
 
 /// What the shaders other than `Plain` want to know.
 struct Effect {
-  float amount = 1;                          // of grey, or of light
-  float hue = 0;                             // degrees to turn the colours by
-  Color tint;                                // of the light
-  std::array<float, 4> lightU{}, lightV{};   // from a place in the world (x, y, z, 1) to one in the light's texture
-  Shared<Texture> light;                     // none: a soft band
+  float amount = 1;                         // of grey, or of light
+  float hue = 0;                            // degrees to turn the colours by
+  Color tint;                               // of the light
+  std::array<float, 4> lightU{}, lightV{};  // from a place in the world (x, y, z, 1) to one in the light's texture
+  Shared<Texture> light;                    // none: a soft band
   bool operator==(const Effect&) const = default;
 };
 
@@ -99,7 +99,6 @@ class DrawList {
   /// What one camera sees.
   struct View {
     Matrix worldToClip;
-    Rectangle pixels;  // the part of the screen, from its lower left corner
     std::optional<Color> clear;
     size_t firstCall;
   };
@@ -107,7 +106,7 @@ class DrawList {
   explicit DrawList(int texturesPerCall = kMostTextures) : texturesPerCall_(texturesPerCall) {}
 
   void Clear();
-  void BeginView(const Matrix& worldToClip, const Rectangle& pixels, std::optional<Color> clear);
+  void BeginView(const Matrix& worldToClip, std::optional<Color> clear);
 
   /// Room for vertices and for indices that the caller fills: `firstVertex` plus 0 up to `vertices`.
   struct Room {

@@ -136,10 +136,18 @@ const GlProgram& GlShaders::Get(Shader shader, bool usesOneTexture) {
   int textures = takesSeveral ? texturesPerCall_ : 1;
   std::string main;
   switch (shader) {
-    case Shader::Plain: main = PlainMain(textures); break;
-    case Shader::Grey: main = kGreyMain; break;
-    case Shader::Hue: main = kHueMain; break;
-    case Shader::Sweep: main = kSweepMain; break;
+    case Shader::Plain:
+      main = PlainMain(textures);
+      break;
+    case Shader::Grey:
+      main = kGreyMain;
+      break;
+    case Shader::Hue:
+      main = kHueMain;
+      break;
+    case Shader::Sweep:
+      main = kSweepMain;
+      break;
   }
   std::string head = fmt::format("#version 300 es\n#define TEXTURES {}\n{}", textures,
                                  shader == Shader::Sweep ? "#define LIGHT\n" : "");

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <optional>
-
 #include "engine/draw/draw_list.h"
+
+#include <optional>
 
 namespace velkor {
 

@@ -60,9 +60,9 @@ void GlTextures::HandOver(Texture& texture, const Texture::Change& change) {
     glGenTextures(1, &id);
     texture.copy_ = std::make_unique<GlCopy>(id, gone_);
     glBindTexture(GL_TEXTURE_2D, id);
-    for (auto [name, value] : {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
-                               std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE),
-                               std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE)}) {
+    for (auto [name, value] :
+         {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
+          std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE)}) {
       glTexParameteri(GL_TEXTURE_2D, name, value);
     }
     if (isCoverage) {

@@ -1,13 +1,13 @@
+#include "engine/draw/draw_list.h"
+#include "engine/draw/gl_shaders.h"
+#include "engine/draw/gl_textures.h"
+#include "engine/draw/graphics.h"
+
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <fmt/format.h>
 
 #include <cstring>
-
-#include "engine/draw/draw_list.h"
-#include "engine/draw/gl_shaders.h"
-#include "engine/draw/gl_textures.h"
-#include "engine/draw/graphics.h"
 
 namespace velkor {
 namespace {
@@ -63,7 +63,8 @@ class Window {
 /// Choosing among textures costs software drawing more than the calls it saves.
 int ChooseTexturesPerCall() {
   auto name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  bool isSoftware = name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
+  bool isSoftware =
+      name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
   return isSoftware ? 1 : DrawList::kMostTextures;
 }
 
@@ -90,6 +91,8 @@ class GlWindow final : public Graphics {
 
   void Draw(const DrawList& list) override {
     textures_.Sweep();
+    Screen screen = GetScreen();
+    glViewport(0, 0, screen.width, screen.height);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().Bytes()), list.Vertices().Data(),
                  GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().Bytes()), list.Indices().Data(),
@@ -97,7 +100,10 @@ class GlWindow final : public Graphics {
     for (size_t i = 0; i < list.Views().size(); ++i) {
       const DrawList::View& view = list.Views()[i];
       size_t end = i + 1 < list.Views().size() ? list.Views()[i + 1].firstCall : list.Calls().size();
-      Begin(view);
+      if (view.clear) {
+        glClearColor(view.clear->r, view.clear->g, view.clear->b, view.clear->a);
+        glClear(GL_COLOR_BUFFER_BIT);
+      }
       program_ = nullptr;  // each view has a matrix of its own
       for (size_t call = view.firstCall; call < end; ++call) Draw(list, view, list.Calls()[call]);
     }
@@ -117,19 +123,6 @@ class GlWindow final : public Graphics {
   }
 
  private:
-  void Begin(const DrawList::View& view) {
-    auto x = std::lround(view.pixels.x), y = std::lround(view.pixels.y);
-    auto width = std::lround(view.pixels.Right()) - x, height = std::lround(view.pixels.Top()) - y;
-    auto cut = [](long value) { return static_cast<int>(value); };
-    glViewport(cut(x), cut(y), cut(width), cut(height));
-    if (!view.clear) return;
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(cut(x), cut(y), cut(width), cut(height));
-    glClearColor(view.clear->r, view.clear->g, view.clear->b, view.clear->a);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glDisable(GL_SCISSOR_TEST);
-  }
-
   void Draw(const DrawList& list, const DrawList::View& view, const DrawList::Call& call) {
     std::array<unsigned, DrawList::kMostTextures> ids;
     for (int i = 0; i < call.textureCount; ++i) ids[i] = textures_.Get(call.textures[i]);

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/draw/screen.h"
+
 #include <memory>
 #include <string>
-
-#include "engine/draw/screen.h"
 
 namespace velkor {
 

@@ -1,9 +1,9 @@
 #include "engine/draw/texture.h"
 
-#include <atomic>
-
 #include "base/log.h"
 #include "base/workers.h"
+
+#include <atomic>
 
 namespace velkor {
 
@@ -18,8 +18,7 @@ Texture::Texture(PictureSize size) : size_(size), right_(size.width), bottom_(si
 
 Texture::Texture(Picture picture) : Texture(picture.Size()) { picture_ = std::move(picture); }
 
-Texture::Texture(std::vector<std::byte> file, Workers& workers)
-    : Texture(ReadPictureSize(file)) {
+Texture::Texture(std::vector<std::byte> file, Workers& workers) : Texture(ReadPictureSize(file)) {
   decoding_ = std::make_shared<Decoding>();
   decoding_->file = std::move(file);
   workers.Run([waiting = std::weak_ptr(decoding_)] {

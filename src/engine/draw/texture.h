@@ -1,10 +1,10 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "base/ref_counted.h"
 #include "engine/draw/picture.h"
+
+#include <memory>
+#include <vector>
 
 namespace velkor {
 

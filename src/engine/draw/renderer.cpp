@@ -1,0 +1,51 @@
+#include "engine/draw/renderer.h"
+
+#include "engine/draw/drawing.h"
+#include "engine/scene.h"
+
+namespace velkor {
+
+void Renderer::SetSortingLayerName(std::string_view name) {
+  auto layer = ParseEnum<SortingLayer>(name);
+  if (layer && !EnumName(*layer).empty()) layer_ = *layer;
+}
+
+void Renderer::SortWithin(Renderer* whole, uint32_t place) {
+  whole_ = whole;
+  place_ = place;
+}
+
+void Renderer::SetSharedMaterial(Shared<Material> material) {
+  material_ = std::move(material);
+  ownsMaterial_ = false;
+}
+
+Material& Renderer::OwnMaterial() {
+  if (!ownsMaterial_) material_ = material_ ? material_->Copy() : Shared(new Material);
+  ownsMaterial_ = true;
+  return *material_;
+}
+
+void Renderer::SetOverrides(MaterialValues values) {
+  overrides_ = values.IsEmpty() ? nullptr : std::make_unique<MaterialValues>(std::move(values));
+}
+
+void Renderer::OnEnabled() { GetScene().System<Drawing>().Add(*this); }
+void Renderer::OnDisabled() { GetScene().System<Drawing>().Remove(*this); }
+void Renderer::OnParentChanged() { clip_.Forget(); }
+
+void Renderer::DrawWithMaterial(DrawList& list) {
+  if (!material_ && !overrides_) return Draw(list, {});
+  static const Material plain;
+  const Material& material = material_ ? *material_ : plain;
+  Effect effect;
+  Matrix toUnit;
+  if (material.GetShader() == Shader::Sweep) {
+    Bounds bounds = LocalBounds();
+    Vector3 size = bounds.Size();
+    toUnit = (Object().ToWorld() * Matrix::FromPlace(bounds.low, {}, {size.x, size.y, 1})).Inverse();
+  }
+  Draw(list, material.MakePaint(overrides_.get(), toUnit, effect));
+}
+
+}  // namespace velkor

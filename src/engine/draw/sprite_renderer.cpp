@@ -1,0 +1,87 @@
+#include "engine/draw/sprite_renderer.h"
+
+namespace velkor {
+namespace {
+
+/// One piece along an axis: where it stands in the size, and in the sprite, 0 to 1.
+struct Span {
+  float from, to, uvFrom, uvTo;
+};
+
+/// More would only be a mistake in the size.
+constexpr float kMostTiles = 256;
+
+/// Low border, middle (repeated in its own size, the last one cut), high border. Borders shrink where there is no room.
+std::vector<Span> Divide(float size, float spriteSize, float low, float high, bool isTiled) {
+  std::vector<Span> spans;
+  auto add = [&spans](Span span) {
+    if (span.to > span.from) spans.push_back(span);
+  };
+  float fit = low + high > size ? size / (low + high) : 1;
+  float from = low * fit, to = size - high * fit;
+  float uvFrom = low / spriteSize, uvTo = 1 - high / spriteSize;
+  add({0, from, 0, uvFrom});
+  float middle = spriteSize - low - high;
+  float tile = isTiled && middle > 0 ? std::max(middle, (to - from) / kMostTiles) : to - from;
+  for (float at = from; at < to; at += tile) {
+    float end = std::min(at + tile, to);
+    add({at, end, uvFrom, Lerp(uvFrom, uvTo, (end - at) / tile)});
+  }
+  add({to, size, uvTo, 1});
+  return spans;
+}
+
+}  // namespace
+
+Bounds SpriteRenderer::LocalBounds() const {
+  Vector2 half = Size() / 2;
+  return {-half, half};
+}
+
+void SpriteRenderer::Draw(DrawList& list, Paint paint) {
+  if (!sprite_) return;
+  paint.texture = sprite_->texture.Get();
+  if (mode_ != SpriteMode::Simple && size_) return DrawParts(list, paint);
+
+  const Matrix& place = Object().ToWorld();
+  Vector2 size = Size();
+  Vector3 center = place.Translation();
+  Vector3 right = Vector3(place.m[0], place.m[1], place.m[2]) * (size.x / 2);
+  Vector3 up = Vector3(place.m[4], place.m[5], place.m[6]) * (size.y / 2);
+  const Rectangle& uv = sprite_->uv;
+  float u0 = uv.x, u1 = uv.Right(), v0 = uv.Top(), v1 = uv.y;
+  if (flipX_) std::swap(u0, u1);
+  if (flipY_) std::swap(v0, v1);
+  uint32_t color = paint.Pack(color_);
+  Vertex* corner = list.AddQuads(paint, 1);
+  corner[0].Set(center - right - up, {u0, v0}, color);
+  corner[1].Set(center - right + up, {u0, v1}, color);
+  corner[2].Set(center + right + up, {u1, v1}, color);
+  corner[3].Set(center + right - up, {u1, v0}, color);
+}
+
+void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
+  bool isTiled = mode_ == SpriteMode::Tiled;
+  const Border& border = sprite_->border;
+  std::vector<Span> columns = Divide(size_->x, sprite_->size.x, border.left, border.right, isTiled);
+  std::vector<Span> rows = Divide(size_->y, sprite_->size.y, border.bottom, border.top, isTiled);
+  const Matrix& place = Object().ToWorld();
+  uint32_t color = paint.Pack(color_);
+  Vector2 half = *size_ / 2, flip(flipX_ ? -1 : 1, flipY_ ? -1 : 1);
+  Vertex* corner = list.AddQuads(paint, columns.size() * rows.size());
+  auto set = [&](float x, float y, float u, float v) {
+    const Rectangle& uv = sprite_->uv;
+    (corner++)->Set(place.Point(Scale(Vector2(x, y) - half, flip)), {uv.x + u * uv.width, uv.Top() - v * uv.height},
+                    color);
+  };
+  for (const Span& row : rows) {
+    for (const Span& column : columns) {
+      set(column.from, row.from, column.uvFrom, row.uvFrom);
+      set(column.from, row.to, column.uvFrom, row.uvTo);
+      set(column.to, row.to, column.uvTo, row.uvTo);
+      set(column.to, row.from, column.uvTo, row.uvFrom);
+    }
+  }
+}
+
+}  // namespace velkor

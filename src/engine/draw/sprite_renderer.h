@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/draw/renderer.h"
+#include "engine/draw/sprite.h"
+
+namespace velkor {
+
+/// How a sprite fills a size other than its own: stretched; with its border kept; or with the middle repeated, too.
+enum class SpriteMode : uint8_t { Simple, Sliced, Tiled };
+ENUM_NAMES(SpriteMode, Simple, Sliced, Tiled)
+
+/// Shows a sprite, centred on its object.
+class SpriteRenderer final : public Renderer {
+ public:
+  const Shared<Sprite>& GetSprite() const { return sprite_; }
+  void SetSprite(Shared<Sprite> sprite) { sprite_ = std::move(sprite); }
+  Color GetColor() const { return color_; }
+  void SetColor(Color color) { color_ = color; }
+  SpriteMode Mode() const { return mode_; }
+  void SetMode(SpriteMode mode) { mode_ = mode; }
+  /// In the object's space; the sprite's own size until another is set.
+  Vector2 Size() const { return size_ ? *size_ : sprite_ ? sprite_->size : Vector2(); }
+  void SetSize(std::optional<Vector2> size) { size_ = size; }
+  bool FlipX() const { return flipX_; }
+  bool FlipY() const { return flipY_; }
+  void SetFlip(bool x, bool y) {
+    flipX_ = x;
+    flipY_ = y;
+  }
+
+  Bounds LocalBounds() const override;
+  void Draw(DrawList& list, Paint paint) override;
+
+ private:
+  void DrawParts(DrawList& list, const Paint& paint) const;
+
+  Shared<Sprite> sprite_;
+  Color color_;
+  SpriteMode mode_ = SpriteMode::Simple;
+  bool flipX_ = false, flipY_ = false;
+  std::optional<Vector2> size_;
+};
+
+}  // namespace velkor

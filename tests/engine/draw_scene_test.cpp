@@ -1,0 +1,121 @@
+// What a scene puts on the draw list, and in which order.
+
+#include "engine/draw/camera.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/scene.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor {
+namespace {
+
+class DrawScene : public testing::Test {
+ protected:
+  DrawScene() {
+    scene_.System<Drawing>().SetGraphics(graphics_.get());
+    camera_ = AddTo<Camera>("Camera", {0, 0, -1000});
+  }
+
+  template <class T>
+  T* AddTo(const char* name, Vector3 place, GameObject* parent = nullptr) {
+    GameObject& object = scene_.Create(name, parent);
+    object.SetLocalPosition(place);
+    return &object.AddComponent<T>();
+  }
+  /// A square of 10 units, told from others by its green.
+  SpriteRenderer* AddSprite(int number, Vector3 place = {}, GameObject* parent = nullptr) {
+    auto* sprite = AddTo<SpriteRenderer>("Sprite", place, parent);
+    sprite->SetSprite(Shared(new Sprite(texture_)));
+    sprite->SetSize(Vector2(10, 10));
+    sprite->SetColor({1, static_cast<float>(number) / 255, 0, 1});
+    return sprite;
+  }
+
+  const DrawList& Draw() {
+    frames_.Run(0.01);
+    return scene_.System<Drawing>().List();
+  }
+  /// The sprites' numbers in drawing order.
+  std::vector<int> Drawn() {
+    std::vector<int> numbers;
+    const DrawList& list = Draw();
+    for (size_t i = 0; i < list.Vertices().Size(); i += 4) numbers.push_back(list.Vertices()[i].color >> 8 & 255);
+    return numbers;
+  }
+
+  FrameLoop frames_;
+  std::unique_ptr<Graphics> graphics_ = MakeNullGraphics();
+  Scene scene_{frames_};
+  Camera* camera_;
+  Shared<Texture> texture_{new Texture(Picture(10, 10))};
+};
+
+using Numbers = std::vector<int>;
+
+TEST_F(DrawScene, SortsByLayerThenOrderThenQueueThenDepthThenAge) {
+  AddSprite(1);
+  AddSprite(2);
+  AddSprite(3, {0, 0, 5});
+  auto* queued = AddSprite(4, {0, 0, 9});
+  queued->OwnMaterial().SetQueue(3001);
+  AddSprite(5, {0, 0, 100})->SetSortingOrder(1);
+  AddSprite(6, {0, 0, -100})->SetSortingOrder(-1);
+  AddSprite(7, {0, 0, -100})->SetSortingLayerName("Symbol");
+  AddSprite(8)->SetSortingLayerName("SymbolBG");
+  EXPECT_EQ(Drawn(), (Numbers{8, 7, 6, 3, 1, 2, 4, 5}));
+
+  queued->OwnMaterial().SetQueue(2999);
+  EXPECT_EQ(Drawn(), (Numbers{8, 7, 6, 4, 3, 1, 2, 5}));
+  queued->Object().SetActive(false);
+  AddSprite(9, {0, 0, 1});
+  EXPECT_EQ(Drawn(), (Numbers{8, 7, 6, 3, 9, 1, 2, 5}));
+}
+
+TEST_F(DrawScene, IgnoresUnknownSortingLayers) {
+  auto* sprite = AddSprite(1);
+  sprite->SetSortingLayerName("Paylines");
+  for (const char* name : {"Payline", "", "99"}) sprite->SetSortingLayerName(name);
+  EXPECT_EQ(sprite->SortingLayerName(), "Paylines");
+}
+
+TEST_F(DrawScene, PartsSortWithTheirWhole) {
+  auto* whole = AddSprite(1, {0, 0, 10});
+  AddSprite(2);
+  AddSprite(3, {0, 0, -50})->SortWithin(whole, 2);
+  AddSprite(4, {0, 0, 50})->SortWithin(whole, 1);
+  EXPECT_EQ(Drawn(), (Numbers{1, 4, 3, 2}));
+}
+
+TEST_F(DrawScene, EachCameraDrawsItsLayers) {
+  AddSprite(1);
+  AddSprite(2)->Object().SetLayer(8);
+  auto* second = AddTo<Camera>("Dialogs", {0, 0, -1000});
+  second->SetLayerMask(1 << 8);
+  camera_->SetLayerMask(1);
+  camera_->SetOrder(1);
+  EXPECT_EQ(Drawn(), (Numbers{2, 1}));
+}
+
+TEST_F(DrawScene, ClipsASubtreeUpToALayer) {
+  auto* clip = AddTo<ClipRectangle>("Reels", {100, 0, 0});
+  clip->SetArea({-20, -20, 40, 40});
+  clip->SetLastLayer(SortingLayer::SymbolFG);
+  auto* inside = AddSprite(1, {0, 0, 0}, &clip->Object());
+  auto* across = AddSprite(2, {0, 20, 0}, &clip->Object());
+  auto* outside = AddSprite(3, {0, 40, 0}, &clip->Object());
+  for (auto* sprite : {inside, across, outside}) sprite->SetSortingLayer(SortingLayer::Symbol);
+
+  const DrawList& list = Draw();
+  Bounds drawn{list.Vertices()[0].position, list.Vertices()[0].position};
+  for (size_t i = 0; i < list.Vertices().Size(); ++i) drawn.Include(list.Vertices()[i].position);
+  EXPECT_EQ(drawn.XY(), (Rectangle{95, -5, 10, 25}));
+
+  outside->SetSortingLayer(SortingLayer::SymbolWinFG);
+  across->Object().SetParent(nullptr);
+  EXPECT_EQ(Drawn(), (Numbers{1, 2, 3}));
+}
+
+}  // namespace
+}  // namespace velkor
