@@ -2,6 +2,7 @@
 
 #include "base/decimal.h"
 #include "base/json_arena.h"
+#include "base/json_keys.h"
 #include "base/letter_case.h"
 
 #include <fmt/format.h>
@@ -132,24 +133,19 @@ void Json::Retain() const { Arena()->Retain(); }
 void Json::Release() const { JsonArena::Release(Arena()); }
 
 const Json& Json::operator[](std::string_view key) const {
-  size_t position = 0;
+  size_t position = SIZE_MAX;
   return Find(key, position);
 }
 
 const Json& Json::Find(std::string_view key, size_t& position) const {
   if (kind_ != JsonKind::Object) return kMissing;
-  const Json* nodes = Nodes();
-  const size_t size = BlockSize();
-  for (size_t step = 0, index = position; step < size; ++step, ++index) {
-    if (index >= size) index = 0;
-    if (!nodes[index * 2].IsExactly(key)) continue;
-    position = index + 1;
-    return nodes[index * 2 + 1];
+  size_t index = position;
+  if (index >= BlockSize() || Nodes()[index * 2].Characters() != key) {
+    index = JsonKeys::Find(Nodes(), BlockSize(), key, LetterCase::Ignored);
   }
-  for (size_t index = 0; index < size; ++index) {
-    if (EqualIgnoringCase(nodes[index * 2].Characters(), key)) return nodes[index * 2 + 1];
-  }
-  return kMissing;
+  if (index == JsonKeys::kNotFound) return kMissing;
+  position = index + 1;
+  return Nodes()[index * 2 + 1];
 }
 
 const Json& Json::operator[](size_t index) const {
@@ -299,7 +295,8 @@ void Json::Reserve(JsonKind kind, uint32_t nodes) {
   if (nodes == 0) return;
 
   JsonArena* arena = own ? Arena() : JsonArena::Make(nodes * sizeof(Json));
-  Json* copy = arena->NodeBlock(std::max(nodes, used));
+  nodes = std::max(nodes, used);
+  Json* copy = arena->NodeBlock(nodes, kind == JsonKind::Object ? JsonKeys::SlotsFor(nodes / 2) : 0);
   if (used) std::memcpy(static_cast<void*>(copy), Nodes(), used * sizeof(Json));
   if (!own) {
     for (Json* node = copy; node != copy + used; ++node) {
@@ -316,6 +313,7 @@ void Json::Reserve(JsonKind kind, uint32_t nodes) {
     }
     if (length_ == kInBlock) Release();
   }
+  if (kind == JsonKind::Object) JsonKeys::Index(copy, size);
   SetBlock(kind, copy, size);
 }
 
@@ -333,9 +331,8 @@ Json& Json::Set(std::string_view key, Json value) {
     return *this;
   }
   const uint32_t size = kind_ == JsonKind::Object ? BlockSize() : 0;
-  uint32_t index = 0;
-  while (index < size && !Nodes()[index * 2].IsExactly(key)) ++index;
-  if (index < size) {
+  const size_t index = size ? JsonKeys::Find(Nodes(), size, key, LetterCase::Exact) : JsonKeys::kNotFound;
+  if (index != JsonKeys::kNotFound) {
     Reserve(JsonKind::Object, size * 2);
     Json* place = Nodes() + index * 2 + 1;
     if (place->length_ == kInBlock) ++Arena()->Waste();
@@ -346,6 +343,7 @@ Json& Json::Set(std::string_view key, Json value) {
     Put(Nodes() + size * 2, std::move(name));
     Put(Nodes() + size * 2 + 1, std::move(value));
     SetBlock(kind_, Nodes(), size + 1);
+    JsonKeys::IndexLast(Nodes(), size + 1);
   }
   return *this;
 }
@@ -361,24 +359,22 @@ Json& Json::Append(Json item) {
 
 void Json::Remove(std::string_view key) {
   if (kind_ != JsonKind::Object) return;
-  for (uint32_t index = 0, size = BlockSize(); index < size; ++index) {
-    if (!Nodes()[index * 2].IsExactly(key)) continue;
-    Reserve(kind_, size * 2);
-    ++Arena()->Waste();
-    Json* place = Nodes() + index * 2;
-    std::memmove(static_cast<void*>(place), place + 2, (size - index - 1) * 2 * sizeof(Json));
-    SetBlock(kind_, Nodes(), size - 1);
-    return;
-  }
+  const size_t index = JsonKeys::Find(Nodes(), BlockSize(), key, LetterCase::Exact);
+  if (index == JsonKeys::kNotFound) return;
+  RemoveNodes(index * 2, 2);
+  JsonKeys::Index(Nodes(), BlockSize());
 }
 
 void Json::Remove(size_t index) {
-  if (kind_ != JsonKind::Array || index >= BlockSize()) return;
+  if (kind_ == JsonKind::Array && index < BlockSize()) RemoveNodes(index, 1);
+}
+
+void Json::RemoveNodes(size_t first, uint32_t count) {
   const uint32_t size = BlockSize();
-  Reserve(kind_, size);
+  Reserve(kind_, size * count);
   ++Arena()->Waste();
-  Json* place = Nodes() + index;
-  std::memmove(static_cast<void*>(place), place + 1, (size - index - 1) * sizeof(Json));
+  Json* place = Nodes() + first;
+  std::memmove(static_cast<void*>(place), place + count, (size * count - first - count) * sizeof(Json));
   SetBlock(kind_, Nodes(), size - 1);
 }
 

@@ -139,6 +139,7 @@ class Json {
   friend class JsonItems;
   friend class JsonMembers;
   friend class JsonBuilder;
+  friend class JsonKeys;
 
   // Short texts and numbers stay in the value; longer ones, arrays and objects are blocks of an arena.
   static constexpr uint8_t kInBlock = 0xFF;
@@ -167,7 +168,6 @@ class Json {
   }
   Json* Nodes() const { return reinterpret_cast<Json*>(Block()); }  // of an object: key, value, key, value
   JsonArena* Arena() const;
-  bool IsExactly(std::string_view key) const { return Characters() == key; }
 
   void Copy(const Json& other) {
     std::memcpy(static_cast<void*>(this), &other, sizeof *this);
@@ -188,6 +188,7 @@ class Json {
   void Release() const;
   void Reserve(JsonKind kind, uint32_t nodes);
   void Put(Json* place, Json&& value);
+  void RemoveNodes(size_t first, uint32_t count);
   [[noreturn]] void FailAs(std::string_view expected) const;
 
   alignas(8) JsonKind kind_ = JsonKind::Missing;

@@ -3,13 +3,15 @@
 #include "base/json.h"
 
 #include <atomic>
+#include <new>
+#include <span>
 
 namespace velkor {
 
 /// The memory of one JSON tree, or of one level that was changed, freed as a whole when the last value that refers to
 /// it goes. Large pieces return to a pool, so that parsing seldom touches fresh memory, which costs more than parsing.
 ///
-/// Every block stands behind the address of its arena, and behind its capacity if it holds nodes.
+/// Every block stands behind the address of its arena.
 class JsonArena {
  public:
   static JsonArena* Make(size_t expectedBytes = 0);
@@ -24,14 +26,16 @@ class JsonArena {
     *reinterpret_cast<JsonArena**>(memory) = this;
     return memory + sizeof(JsonArena*);
   }
-  Json* NodeBlock(uint32_t capacity) {
-    char* memory = Allocate(kNodeHeader + capacity * sizeof(Json));
-    *reinterpret_cast<uint32_t*>(memory) = capacity;
-    *reinterpret_cast<JsonArena**>(memory + kNodeHeader - sizeof(JsonArena*)) = this;
-    return reinterpret_cast<Json*>(memory + kNodeHeader);
+  /// With that many slots of a hash table in front: see `JsonKeys`.
+  Json* NodeBlock(uint32_t capacity, uint32_t slots = 0) {
+    char* memory = Allocate(slots * sizeof(uint32_t) + sizeof(NodeHeader) + capacity * sizeof(Json));
+    auto* header = new (memory + slots * sizeof(uint32_t)) NodeHeader{capacity, slots, this};
+    return reinterpret_cast<Json*>(header + 1);
   }
-  static uint32_t CapacityOf(const Json* nodes) {
-    return *reinterpret_cast<const uint32_t*>(reinterpret_cast<const char*>(nodes) - kNodeHeader);
+  static uint32_t CapacityOf(const Json* nodes) { return HeaderOf(nodes).capacity; }
+  static std::span<uint32_t> SlotsOf(const Json* nodes) {
+    const NodeHeader& header = HeaderOf(nodes);
+    return {const_cast<uint32_t*>(reinterpret_cast<const uint32_t*>(&header)) - header.slots, header.slots};
   }
 
   /// Takes over one reference to another arena, whose blocks this one's nodes point to.
@@ -40,7 +44,12 @@ class JsonArena {
   uint32_t& Waste() { return waste_; }
 
  private:
-  static constexpr size_t kNodeHeader = 16;
+  struct NodeHeader {
+    uint32_t capacity;
+    uint32_t slots;
+    JsonArena* arena;
+  };
+  static const NodeHeader& HeaderOf(const Json* nodes) { return reinterpret_cast<const NodeHeader*>(nodes)[-1]; }
   struct Chunk {
     Chunk* next;
     size_t size;

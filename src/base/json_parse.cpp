@@ -1,5 +1,6 @@
 #include "base/json.h"
 #include "base/json_arena.h"
+#include "base/json_keys.h"
 
 #include <boost/json/basic_parser_impl.hpp>
 #include <fmt/format.h>
@@ -42,10 +43,21 @@ class JsonBuilder {
   bool on_document_end(Error&) { return true; }
   bool on_array_begin(Error&) { return true; }
   bool on_object_begin(Error&) { return true; }
-  bool on_array_end(size_t count, Error&) { return Close(JsonKind::Array, count, count); }
+  bool on_array_end(size_t count, Error&) {
+    Json* items = count ? Take(count, 0) : nullptr;
+    if (Json& array = Next(JsonKind::Array); items)
+      array.SetBlock(JsonKind::Array, items, static_cast<uint32_t>(count));
+    return true;
+  }
   bool on_object_end(size_t count, Error&) {
-    count = DropOverwritten(count);
-    return Close(JsonKind::Object, count, count * 2);
+    auto size = static_cast<uint32_t>(count);
+    Json* members = size ? Take(count * 2, JsonKeys::SlotsFor(size)) : nullptr;
+    if (!JsonKeys::Index(members, size)) {
+      size = JsonKeys::DropOverwritten(members, size);
+      JsonKeys::Index(members, size);
+    }
+    if (Json& object = Next(JsonKind::Object); members) object.SetBlock(JsonKind::Object, members, size);
+    return true;
   }
   bool on_key_part(Text part, size_t, Error&) { return Keep(part); }
   bool on_key(Text text, size_t, Error&) { return Add(JsonKind::Text, text); }
@@ -99,56 +111,17 @@ class JsonBuilder {
     parts_.clear();
     return true;
   }
-  bool Close(JsonKind kind, size_t size, size_t count) {
-    if (count == 0) {
-      Next(kind);
-      return true;
-    }
-    Json* block = arena_->NodeBlock(static_cast<uint32_t>(count));
+  /// Moves the last nodes from the stack into a block of the arena.
+  Json* Take(size_t count, uint32_t slots) {
+    Json* block = arena_->NodeBlock(static_cast<uint32_t>(count), slots);
     const size_t first = nodes_.size() - count;
     std::memcpy(static_cast<void*>(block), &nodes_[first], count * sizeof(Json));
     nodes_.resize(first);
-    Next(kind).SetBlock(kind, block, static_cast<uint32_t>(size));
-    return true;
-  }
-
-  /// Keeps the last value of each key, in the place of the first. Returns how many members are left.
-  size_t DropOverwritten(size_t count) {
-    const size_t first = nodes_.size() - count * 2;
-    const auto key = [&](size_t index) {
-      return reinterpret_cast<const Json&>(nodes_[first + index * 2]).Characters();
-    };
-    order_.resize(count);
-    for (size_t i = 0; i < count; ++i) order_[i] = static_cast<uint32_t>(i);
-    std::ranges::sort(order_, [&](uint32_t a, uint32_t b) {
-      const int difference = key(a).compare(key(b));
-      return difference ? difference < 0 : a < b;
-    });
-    bool found = false;
-    for (size_t i = 1, same = 0; i < count; ++i) {
-      if (key(order_[i]) != key(order_[same])) {
-        same = i;
-        continue;
-      }
-      nodes_[first + order_[same] * 2 + 1] = nodes_[first + order_[i] * 2 + 1];
-      reinterpret_cast<Json&>(nodes_[first + order_[i] * 2]).kind_ = JsonKind::Missing;
-      found = true;
-    }
-    if (!found) return count;
-    size_t kept = 0;
-    for (size_t i = 0; i < count; ++i) {
-      if (reinterpret_cast<const Json&>(nodes_[first + i * 2]).IsMissing()) continue;
-      nodes_[first + kept * 2] = nodes_[first + i * 2];
-      nodes_[first + kept * 2 + 1] = nodes_[first + i * 2 + 1];
-      ++kept;
-    }
-    nodes_.resize(first + kept * 2);
-    return kept;
+    return block;
   }
 
   JsonArena* arena_;
   std::vector<Node> nodes_;
-  std::vector<uint32_t> order_;
   std::string parts_;
 };
 
