@@ -1,0 +1,17 @@
+#include "framework/framework_bindings.h"
+
+#include "base/device_clock.h"
+#include "framework/event_manager.h"
+#include "framework/loading_progress.h"
+#include "framework/server_time.h"
+
+namespace velkor {
+
+void FrameworkBindings::OnBind() {
+  Bind<DeviceClock>().ToSelf().CrossContext();
+  Bind<EventManager>().ToSelf().CrossContext();
+  Bind<LoadingProgressModel>().ToSelf().CrossContext();
+  Bind<ServerTime>().ToSelf().CrossContext();
+}
+
+}  // namespace velkor
