@@ -15,23 +15,33 @@ void ReadField(FieldContext& context, const Json& json, void* field, const Field
 void JsonForm<Decimal>::Read(FieldContext&, const Json& json, Decimal& value) { value = json.AsDecimal(); }
 Json JsonForm<Decimal>::Write(FieldContext&, const Decimal& value) { return value; }
 
+void JsonForm<DateTime>::Read(FieldContext&, const Json& json, DateTime& value) {
+  const auto date = DateTime::Parse(json.AsText());
+  if (!date) throw JsonError("expected a date, found " + json.Describe());
+  value = *date;
+}
+Json JsonForm<DateTime>::Write(FieldContext&, const DateTime& value) { return value.ToIso(); }
+
+void JsonForm<TimeSpan>::Read(FieldContext&, const Json& json, TimeSpan& value) {
+  const auto span = ParseTimeSpan(json.AsText());
+  if (!span) throw JsonError("expected a time span, found " + json.Describe());
+  value = *span;
+}
+Json JsonForm<TimeSpan>::Write(FieldContext&, const TimeSpan& value) { return ToText(value); }
+
+void JsonForm<std::vector<bool>>::Read(FieldContext&, const Json& json, std::vector<bool>& list) {
+  list.clear();
+  for (const Json& item : json.Items()) list.push_back(item && item.AsBool());
+}
+Json JsonForm<std::vector<bool>>::Write(FieldContext&, const std::vector<bool>& list) {
+  Json array = Json::Array();
+  for (const bool item : list) array.Append(item);
+  return array;
+}
+
 namespace detail {
 
 namespace {
-
-/// Runs `read` so that errors and missing members that it reports name their way from here.
-template <class Place, class Read>
-void ReadWithin(FieldContext& context, const Place& place, Read read) {
-  const size_t missing = context.missing.size();
-  try {
-    read();
-  } catch (const JsonError& error) {
-    throw error.Within(place);
-  }
-  for (size_t i = missing; i < context.missing.size(); ++i) {
-    context.missing[i] = JsonError("", context.missing[i]).Within(place).Path();
-  }
-}
 
 class RecordReader final : public Fields {
  public:
@@ -44,7 +54,7 @@ class RecordReader final : public Fields {
       if (field.required) context_.missing.emplace_back(field.key);
       return;
     }
-    ReadWithin(context_, field.key, [&] { ReadField(context_, value, field.place, *field.type); });
+    ReadFieldAt({field.key}, context_, value, field.place, *field.type);
   }
 
   FieldContext& context_;
@@ -94,6 +104,18 @@ class KeyCollector final : public Fields {
 };
 
 }  // namespace
+
+void ReadFieldAt(const JsonPlace& place, FieldContext& context, const Json& json, void* field, const FieldType& type) {
+  const size_t missing = context.missing.size();
+  try {
+    ReadField(context, json, field, type);
+  } catch (const JsonError& error) {
+    throw error.Within(place.ToText());
+  }
+  for (size_t i = missing; i < context.missing.size(); ++i) {
+    context.missing[i] = JoinJsonPath(place.ToText(), context.missing[i]);
+  }
+}
 
 // `Describe` takes a record that can be changed, since reading needs one; writing and copying only look.
 
@@ -150,7 +172,7 @@ void ReadList(FieldContext& context, const Json& json, void* list, const ListTyp
   type.resize(list, json.Size());
   size_t index = 0;
   for (const Json& item : items) {
-    ReadWithin(context, index, [&] { ReadField(context, item, type.at(list, index), *type.item); });
+    ReadFieldAt({{}, index}, context, item, type.at(list, index), *type.item);
     ++index;
   }
 }
@@ -175,7 +197,7 @@ void ReadMap(FieldContext& context, const Json& json, void* map, const MapType& 
   const JsonMembers members = json.Members();
   type.clear(map);
   for (const auto& [key, value] : members) {
-    ReadWithin(context, key, [&] { ReadField(context, value, type.add(map, context, key), *type.value); });
+    ReadFieldAt({key}, context, value, type.add(map, context, key), *type.value);
   }
 }
 

@@ -24,16 +24,16 @@ class Fields {
     OnField({key, &field, &kFieldType<T>});
     return *this;
   }
-  /// With a JSON form for this member only: `f("Level", v.level, AsZeroOrOne)`.
+  /// With a JSON form for this member only: `f("IsLocked", v.isLocked, AsZeroOrOne)`, see member_forms.h.
   template <class T, class Form>
   Fields& operator()(std::string_view key, T& field, const Form&) {
-    OnField({key, &field, &kFieldType<T, Form>});
+    OnField({key, &field, &kFieldType<T, typename detail::MemberForm<T, Form>::Type>});
     return *this;
   }
   /// A member that a document should have: see `MissingMembers`.
-  template <class T, class... Form>
-  Fields& Required(std::string_view key, T& field, const Form&...) {
-    OnField({key, &field, &kFieldType<T, Form...>, true});
+  template <class T>
+  Fields& Required(std::string_view key, T& field) {
+    OnField({key, &field, &kFieldType<T>, true});
     return *this;
   }
   /// A method that templates can call by name.

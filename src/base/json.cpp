@@ -76,12 +76,11 @@ JsonError::JsonError(std::string message, std::string path)
       message_(std::move(message)),
       path_(std::move(path)) {}
 
-JsonError JsonError::Within(std::string_view key) const {
-  const char* separator = path_.empty() || path_[0] == '[' ? "" : ".";
-  return JsonError(message_, std::string(key) + separator + path_);
-}
+JsonError JsonError::Within(std::string_view place) const { return JsonError(message_, JoinJsonPath(place, path_)); }
 
-JsonError JsonError::Within(size_t index) const { return Within("[" + std::to_string(index) + "]"); }
+std::string JoinJsonPath(std::string_view outer, std::string_view inner) {
+  return fmt::format("{}{}{}", outer, inner.empty() || inner.starts_with('[') ? "" : ".", inner);
+}
 
 Json::Json(int64_t value) : Json(JsonKind::Number, fmt::format_int(value).c_str()) {}
 Json::Json(uint64_t value) : Json(JsonKind::Number, fmt::format_int(value).c_str()) {}

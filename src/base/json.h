@@ -20,14 +20,14 @@ class JsonMembers;
 class JsonError : public std::runtime_error {
  public:
   explicit JsonError(std::string message, std::string path = {});
-  /// The same error seen from one level further out: "DelayMS" becomes "Items[3].DelayMS".
-  JsonError Within(std::string_view key) const;
-  JsonError Within(size_t index) const;
-  const std::string& Path() const { return path_; }
+  /// The same error seen from one level further out: "[3].DelayMS" within "Items" is at "Items[3].DelayMS".
+  JsonError Within(std::string_view place) const;
 
  private:
   std::string message_, path_;
 };
+
+std::string JoinJsonPath(std::string_view outer, std::string_view inner);
 
 enum class JsonKind : uint8_t { Missing, Null, Bool, Number, Text, Array, Object };
 

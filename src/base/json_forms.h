@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/date_time.h"
 #include "base/enum_names.h"
 #include "base/json.h"
 #include "base/ordered_map.h"
@@ -101,6 +102,15 @@ void ReadField(FieldContext& context, const Json& json, void* field, const Field
 namespace detail {
 
 // The compiled core of the forms below.
+
+/// Where a value stands in its array or object.
+struct JsonPlace {
+  std::string_view key;  // null for items
+  size_t index = 0;
+  std::string ToText() const { return key.data() ? std::string(key) : "[" + std::to_string(index) + "]"; }
+};
+/// `ReadField` that adds the place to the paths of errors and missing members.
+void ReadFieldAt(const JsonPlace& place, FieldContext& context, const Json& json, void* field, const FieldType& type);
 
 using Describer = void (*)(Fields& fields, void* record);
 void ReadRecord(FieldContext& context, const Json& json, void* record, Describer describe);
@@ -217,6 +227,20 @@ struct JsonForm<Decimal> {
   static Json Write(FieldContext& context, const Decimal& value);
 };
 
+/// ISO 8601.
+template <>
+struct JsonForm<DateTime> {
+  static void Read(FieldContext& context, const Json& json, DateTime& value);
+  static Json Write(FieldContext& context, const DateTime& value);
+};
+
+/// "[-][d.]hh:mm:ss[.fffffff]"
+template <>
+struct JsonForm<TimeSpan> {
+  static void Read(FieldContext& context, const Json& json, TimeSpan& value);
+  static Json Write(FieldContext& context, const TimeSpan& value);
+};
+
 template <>
 struct JsonForm<Json> {
   static constexpr bool kReadsNull = true;
@@ -235,22 +259,39 @@ struct JsonForm<T> {
   }
 };
 
-template <class T>
-struct JsonForm<std::optional<T>> {
+namespace detail {
+
+template <class T, class Form>
+struct OptionalForm {
   static constexpr bool kReadsNull = true;
   static void Read(FieldContext& context, const Json& json, std::optional<T>& value) {
     value.reset();
-    if (json) JsonForm<T>::Read(context, json, value.emplace());
+    if (json) Form::Read(context, json, value.emplace());
   }
   static Json Write(FieldContext& context, const std::optional<T>& value) {
-    return value ? JsonForm<T>::Write(context, *value) : Json(nullptr);
+    return value ? Form::Write(context, *value) : Json(nullptr);
   }
   static void Copy(FieldContext& context, const std::optional<T>& from, std::optional<T>& to) {
     to.reset();
-    if (from) kFieldType<T>.copy(context, &*from, &to.emplace());
+    if (from) CopyAs<T, Form>(context, &*from, &to.emplace());
   }
   static bool IsDefault(const std::optional<T>& value) { return !value; }
 };
+
+/// The form that a member names, which may be optional where its form isn't.
+template <class T, class Form>
+struct MemberForm {
+  using Type = Form;
+};
+template <class T, class Form>
+struct MemberForm<std::optional<T>, Form> {
+  using Type = OptionalForm<T, Form>;
+};
+
+}  // namespace detail
+
+template <class T>
+struct JsonForm<std::optional<T>> : detail::OptionalForm<T, JsonForm<T>> {};
 
 template <class T>
 struct JsonForm<std::unique_ptr<T>> {
@@ -299,6 +340,12 @@ struct JsonForm<std::vector<T>> {
     detail::CopyList(context, &from, &to, detail::kListType<std::vector<T>>);
   }
   static bool IsDefault(const std::vector<T>& list) { return list.empty(); }
+};
+
+template <>
+struct JsonForm<std::vector<bool>> {
+  static void Read(FieldContext& context, const Json& json, std::vector<bool>& list);
+  static Json Write(FieldContext& context, const std::vector<bool>& list);
 };
 
 /// A shorter JSON array leaves the items behind its end as they are; a longer one is an error.

@@ -1,6 +1,7 @@
 #include "base/fields.h"
 
 #include "base/decimal.h"
+#include "base/member_forms.h"
 
 #include <gtest/gtest.h>
 
@@ -17,8 +18,13 @@ void Describe(Fields& f, Cell& c) { f("Row", c.row)("Column", c.column); }
 
 struct Line {
   std::string id = "none";
+  DateTime start;
+  TimeSpan length{};
+  std::vector<bool> marks;
 };
-void Describe(Fields& f, Line& l) { f.Required("LineId", l.id); }
+void Describe(Fields& f, Line& l) {
+  f.Required("LineId", l.id)("Start", l.start)("Length", l.length)("Marks", l.marks);
+}
 
 struct WinLine : Line {
   uint8_t small = 7;
@@ -44,7 +50,7 @@ void Describe(Fields& f, WinLine& w) {
 }
 
 constexpr const char* kLine =
-    R"({"LineId":"a","Small":255,"Large":18446744073709551615,"Width":0.1,"IsBig":true,"Win":2.50,"Way":"Right",)"
+    R"({"LineId":"a","Start":"2024-03-05T13:05:09.5Z","Length":"1.00:00:05","Marks":[true,false],"Small":255,"Large":18446744073709551615,"Width":0.1,"IsBig":true,"Win":2.50,"Way":"Right",)"
     R"("Bonus":0,"Cells":[{"Row":1,"Column":2},{"Row":3,"Column":4}],"Size":[5,6],"Named":{"z":{"Row":1,"Column":1},)"
     R"("a":{"Row":2,"Column":2}},"Ways":{"Right":1,"Left":2},"First":{"Row":9,"Column":9},)"
     R"("Shared":{"Row":8,"Column":8},"Rest":{"Any":[1]}})";
@@ -88,6 +94,49 @@ TEST(Fields, ErrorsNameTheirPath) {
   }
   EXPECT_EQ(MissingMembers<std::vector<WinLine>>(Json::Parse(R"([{"LineId":""},{}])")),
             std::vector<std::string>{"[1].LineId"});
+}
+
+struct Sequence {
+  std::optional<bool> isLocked;
+  std::string alpha;
+  OrderedMap<std::string, Cell> items, pairs;
+};
+void Describe(Fields& f, Sequence& s) {
+  f("IsLocked", s.isLocked, AsZeroOrOne)("Alpha", s.alpha, AsNumericText);
+  f("Items", s.items, AsIdArray)("Pairs", s.pairs, AsKeyValueArray);
+}
+
+TEST(MemberForms, ReadAndWriteTheirOwnForm) {
+  const std::string text = R"({"IsLocked":1,"Alpha":0.5,"Items":[{"Id":"b","Row":1},{"Id":"a","Row":2,"Column":3}],)"
+                           R"("Pairs":[{"Key":"x","Value":{"Row":4}}]})";
+  auto sequence = Read<Sequence>(Json::Parse(text));
+  EXPECT_EQ(sequence.isLocked, true);
+  EXPECT_EQ(sequence.items, (OrderedMap<std::string, Cell>{{"b", {1, 0}}, {"a", {2, 3}}}));
+  EXPECT_EQ(sequence.pairs, (OrderedMap<std::string, Cell>{{"x", {4, 0}}}));
+  EXPECT_EQ(Write(sequence).ToText(), text);
+
+  const std::pair<const char*, const char*> written[] = {
+      {"2", "2"}, {"2.0", "2"}, {"1.5", "1.5"}, {"{Alpha} * 2", R"("{Alpha} * 2")"}, {"-", R"("-")"}};
+  for (const auto& [alpha, number] : written) {
+    sequence.alpha = alpha;
+    EXPECT_EQ(Write(sequence)["Alpha"].ToText(), number);
+  }
+}
+
+TEST(MemberForms, RefuseEntriesWithoutAKeyOfTheirOwn) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"Items":[{"Id":"a"},{"Id":"a"}]})", "Items: Key a already exists in the dictionary."},
+      {R"({"Pairs":[{"Value":{}}]})", R"(Pairs[0]: expected a member "Key")"},
+      {R"({"Items":[{"Id":"a","Row":"x"}]})", R"(Items[0].Row: expected a whole number, found text "x")"},
+  };
+  for (const auto& [text, error] : cases) {
+    try {
+      Read<Sequence>(Json::Parse(text));
+      ADD_FAILURE() << text;
+    } catch (const JsonError& found) {
+      EXPECT_STREQ(found.what(), error);
+    }
+  }
 }
 
 class Dialog : public MessageTarget {
