@@ -1,6 +1,7 @@
 #include "base/number_format.h"
 
 #include "base/format_error.h"
+#include "base/text.h"
 
 #include <fmt/format.h>
 
@@ -121,6 +122,27 @@ std::string FormatNumber(const Decimal& value, std::string_view format, const Nu
     default:
       throw FormatError(fmt::format("'{}' is no number format.", format));
   }
+}
+
+std::optional<Decimal> ParseNumber(std::string_view text) {
+  std::string digits(Trim(text));
+  std::string::iterator point = std::ranges::find(digits, '.');
+  digits.erase(std::remove(digits.begin(), point, ','), point);
+  return Decimal::Parse(digits);
+}
+
+std::string FormatNumberToCharacters(int64_t number, int characters) {
+  if (number < 1000) return fmt::to_string(number);
+  int scale = 0;
+  for (char suffix : {'K', 'M', 'B', 'T', 'Q'}) {
+    scale += 3;
+    Decimal shortened = Decimal::FromUnits(number, scale);
+    if (shortened >= 1000) continue;
+    int whole = static_cast<int>(shortened.Truncate().ToText().size());
+    int decimals = std::clamp(characters - whole - 2, 0, scale);
+    return shortened.Round(decimals, Rounding::Truncate).ToText() + suffix;
+  }
+  return {};
 }
 
 }  // namespace velkor

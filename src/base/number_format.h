@@ -18,4 +18,11 @@ struct NumberCulture {
 /// Halves are rounded away from zero. Throws `FormatError`.
 std::string FormatNumber(const Decimal& value, std::string_view format = "N0", const NumberCulture& culture = {});
 
+/// A number as people write it: blanks around it and commas between the thousands are allowed.
+std::optional<Decimal> ParseNumber(std::string_view text);
+
+/// 12345 in 5 characters is "12.3K": cut off, not rounded. Numbers below 1000 stay whole; from 10^18 on the text is
+/// empty.
+std::string FormatNumberToCharacters(int64_t number, int characters);
+
 }  // namespace velkor

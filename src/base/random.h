@@ -1,0 +1,30 @@
+#pragma once
+
+#include <random>
+#include <stdexcept>
+
+namespace velkor {
+
+/// Chance for what players see. What they win is drawn by the server.
+class Random {
+ public:
+  Random() : engine_(std::random_device()()) {}
+  /// Draws the same every time, for tests.
+  explicit Random(uint32_t seed) : engine_(seed) {}
+
+  /// From `low` to `high`, both possible.
+  int Between(int low, int high) { return std::uniform_int_distribution<int>(low, high)(engine_); }
+  /// From `low` up to, but not reaching `high`.
+  float Between(float low, float high) { return std::uniform_real_distribution<float>(low, high)(engine_); }
+  /// One of the list, which must not be empty.
+  template <class List>
+  auto& Pick(List& list) {
+    if (list.empty()) throw std::out_of_range("Nothing to pick from an empty list.");
+    return list[std::uniform_int_distribution<size_t>(0, list.size() - 1)(engine_)];
+  }
+
+ private:
+  std::mt19937 engine_;
+};
+
+}  // namespace velkor
