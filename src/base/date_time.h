@@ -105,23 +105,4 @@ class DateTime {
   DateTimeKind kind_ = DateTimeKind::Unspecified;
 };
 
-// In JSON both are texts; dates are ISO 8601.
-
-class FieldContext;
-class Json;
-template <class T>
-struct JsonForm;
-
-template <>
-struct JsonForm<DateTime> {
-  static void Read(FieldContext& context, const Json& json, DateTime& value);
-  static Json Write(FieldContext& context, const DateTime& value);
-};
-
-template <>
-struct JsonForm<TimeSpan> {
-  static void Read(FieldContext& context, const Json& json, TimeSpan& value);
-  static Json Write(FieldContext& context, TimeSpan value);
-};
-
 }  // namespace velkor
