@@ -35,17 +35,21 @@ class Named {
 template <class T>
 class Lazy {
  public:
-  explicit Lazy(Services& services) : services_(&services) {}
+  explicit Lazy(Services& services) : services_(&services), asker_(detail::Asking::Now()) {}
   Lazy(T& service) : service_(&service) {}  // NOLINT: tests pass the service itself
   T& operator*() const { return Get(); }
   T* operator->() const { return &Get(); }
 
  private:
   T& Get() const {
-    if (!service_) service_ = &services_->Get<T>();
+    if (!service_) {
+      detail::Asking asking(asker_);
+      service_ = &services_->Get<T>();
+    }
     return *service_;
   }
   Services* services_ = nullptr;
+  TypeKey asker_ = nullptr;
   mutable T* service_ = nullptr;
 };
 
@@ -60,13 +64,13 @@ struct Argument {
 template <class T>
 struct Argument<T&> {
   static constexpr bool kFromContext = true;
-  static T& From(Services& services) {
-    if constexpr (std::is_same_v<T, Services>) {
-      return services;
-    } else {
-      return services.Get<T>();
-    }
-  }
+  VELKOR_GLUE static T& From(Services& services) { return services.Get<T>(); }
+};
+
+template <>
+struct Argument<Services&> {
+  static constexpr bool kFromContext = true;
+  static Services& From(Services& services) { return services; }
 };
 
 template <class T>
@@ -88,12 +92,21 @@ struct Argument<Lazy<T>> {
 };
 
 template <class T, class... Parameters>
-std::unique_ptr<T> MakeFrom(Services& services, T (*)(Parameters...)) {
-  return std::unique_ptr<T>(new T(Argument<Parameters>::From(services)...));
+VELKOR_GLUE T* NewFrom(Services& services, T (*)(Parameters...)) {
+  return new T(Argument<Parameters>::From(services)...);
+}
+
+template <class T>
+VELKOR_GLUE T* New(Services& services) {
+  if constexpr (requires { typename T::Injected; }) {
+    return NewFrom(services, static_cast<typename T::Injected*>(nullptr));
+  } else {
+    return new T();
+  }
 }
 
 template <class T, class Base, class... Parameters>
-void InjectInto(T& target, Services& services, void (Base::*inject)(Parameters...)) {
+VELKOR_GLUE void InjectInto(T& target, Services& services, void (Base::*inject)(Parameters...)) {
   (target.*inject)(Argument<Parameters>::From(services)...);
 }
 
@@ -103,11 +116,7 @@ void InjectInto(T& target, Services& services, void (Base::*inject)(Parameters..
 template <class T>
 std::unique_ptr<T> Make(Services& services) {
   detail::Asking asking(KeyOf<T>());
-  if constexpr (requires { typename T::Injected; }) {
-    return detail::MakeFrom(services, static_cast<std::add_pointer_t<typename T::Injected>>(nullptr));
-  } else {
-    return std::make_unique<T>();
-  }
+  return std::unique_ptr<T>(detail::New<T>(services));
 }
 
 /// Calls `target.Inject(…)` with services, where it has such a method.

@@ -8,6 +8,12 @@ std::string BindingName::ToText() const {
   return enumeration ? fmt::format("{}({})", enumeration->name, number) : std::string(text);
 }
 
+void* Services::Require(TypeKey type, const BindingName& name) {
+  const BindingKey key{type, name};
+  if (void* object = Find(key)) return object;
+  throw MissingBindingException(detail::Asking::Chain() + WhyMissing(key));
+}
+
 namespace detail {
 
 namespace {
@@ -18,10 +24,12 @@ Asking::Asking(TypeKey asker) : asker_(asker), outer_(std::exchange(innermost, t
 
 Asking::~Asking() { innermost = outer_; }
 
+TypeKey Asking::Now() { return innermost ? innermost->asker_ : nullptr; }
+
 std::string Asking::Chain() {
   std::string chain;
   for (const Asking* asking = innermost; asking; asking = asking->outer_) {
-    chain.insert(0, fmt::format("{} needs ", asking->asker_->name));
+    if (asking->asker_) chain.insert(0, fmt::format("{} needs ", asking->asker_->name));
   }
   return chain;
 }

@@ -2,10 +2,13 @@
 
 #include "base/type_key.h"
 
-#include <memory>
+#include <cstdint>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
+
+// Sanitizers would double what a binding costs to compile, and have nothing to find in these calls.
+#define VELKOR_GLUE __attribute__((no_sanitize("address", "undefined")))
 
 namespace velkor {
 
@@ -20,7 +23,7 @@ struct BindingName {
   constexpr BindingName(const char* name) : BindingName(std::string_view(name)) {}
   template <class Enum>
     requires std::is_enum_v<Enum>
-  constexpr BindingName(Enum value) : enumeration(KeyOf<Enum>()), number(static_cast<long>(value)) {}
+  constexpr BindingName(Enum value) : enumeration(KeyOf<Enum>()), number(static_cast<int64_t>(value)) {}
 
   constexpr bool operator==(const BindingName&) const = default;
   constexpr bool IsEmpty() const { return !enumeration && !text[0]; }
@@ -29,7 +32,7 @@ struct BindingName {
 
   char text[48] = {};
   TypeKey enumeration = nullptr;
-  long number = 0;
+  int64_t number = 0;
 };
 
 struct BindingKey {
@@ -48,7 +51,13 @@ class MissingBindingException : public BindingException {
   using BindingException::BindingException;
 };
 
+class Services;
+
 namespace detail {
+
+/// Makes an object from services where `object[0]` is null, destroys it otherwise. The object stands in `object[0]`;
+/// what each type sees under which it is bound, from `object[1]` on.
+using ManageObject = void (*)(Services& services, void** object);
 
 /// Stands on the stack while an object of that type is made or filled, so that errors can tell who asked for what.
 class Asking {
@@ -58,6 +67,8 @@ class Asking {
   Asking& operator=(const Asking&) = delete;
   ~Asking();
 
+  /// Who asks just now; null outside the container.
+  static TypeKey Now();
   /// "A needs B needs ", the outermost first.
   static std::string Chain();
 
@@ -65,17 +76,6 @@ class Asking {
   TypeKey asker_;
   const Asking* outer_;
 };
-
-/// An object that a context keeps.
-struct Made {
-  void* object = nullptr;
-  void (*destroy)(void*) = nullptr;
-};
-
-template <class T>
-void Destroy(void* object) {
-  delete static_cast<T*>(object);
-}
 
 }  // namespace detail
 
@@ -85,25 +85,28 @@ class Services {
   virtual ~Services() = default;
 
   template <class T>
-  T& Get(const BindingName& name = {}) {
-    return *static_cast<T*>(Require({KeyOf<std::remove_const_t<T>>(), name}));
+  VELKOR_GLUE T& Get() {
+    return *static_cast<T*>(Require(KeyOf<std::remove_const_t<T>>()));
+  }
+  template <class T>
+  T& Get(const BindingName& name) {
+    return *static_cast<T*>(Require(KeyOf<std::remove_const_t<T>>(), name));
   }
   /// Null when there is no such binding.
   template <class T>
   T* TryGet(const BindingName& name = {}) {
     return static_cast<T*>(Find({KeyOf<std::remove_const_t<T>>(), name}));
   }
-  /// For helpers of the container that need no binding: makes one for this context if there is none.
-  template <class T>
-  T& GetOrMake(detail::Made (*make)(Services&)) {
-    return *static_cast<T*>(FindOrMake({KeyOf<T>(), {}}, make));
-  }
+
+  // The same without the type. `Require` throws `MissingBindingException`.
+  void* Require(TypeKey type, const BindingName& name = {});
+  virtual void* Find(const BindingKey& key) = 0;
+  /// For helpers of the container that need no binding: this context gets its own if it sees none.
+  virtual void* FindOrMake(TypeKey type, detail::ManageObject manage) = 0;
 
  protected:
-  virtual void* Find(const BindingKey& key) = 0;
-  /// Like `Find`, but throws `MissingBindingException`.
-  virtual void* Require(const BindingKey& key) = 0;
-  virtual void* FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)) = 0;
+  /// Why `Find` found nothing: "which no module binds".
+  virtual std::string WhyMissing(const BindingKey& key) = 0;
 };
 
 }  // namespace velkor

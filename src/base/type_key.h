@@ -6,12 +6,19 @@ namespace velkor {
 
 namespace detail {
 
-/// The type's name as the compiler writes it, with its namespaces.
+template <class T>
+constexpr std::string_view Signature() {
+  return __PRETTY_FUNCTION__;
+}
+
+/// What the compiler writes before the type's name; after it comes one bracket.
+inline constexpr size_t kBeforeName = Signature<void>().find("T = ") + 4;
+
+/// The type's name with its namespaces.
 template <class T>
 constexpr std::string_view NameOfType() {
-  std::string_view name = __PRETTY_FUNCTION__;
-  name.remove_prefix(name.find("T = ") + 4);
-  return name.substr(0, name.rfind(']'));
+  std::string_view signature = Signature<T>();
+  return {signature.data() + kBeforeName, signature.size() - kBeforeName - 1};
 }
 
 struct TypeInfo {
@@ -27,7 +34,7 @@ inline constexpr TypeInfo kTypeInfo{NameOfType<T>()};
 using TypeKey = const detail::TypeInfo*;
 
 template <class T>
-constexpr TypeKey KeyOf() {
+consteval TypeKey KeyOf() {
   return &detail::kTypeInfo<T>;
 }
 

@@ -36,11 +36,10 @@ std::string NameOf(const ContextBindingModule* module) {
 
 }  // namespace
 
-/// One key of a binding.
+/// A key's binding, and where in it the object stands as that type sees it.
 struct Context::Place {
   Binding* binding;
   size_t view;
-  void* Object() const { return binding->views[view]; }
 };
 
 struct Context::Table {
@@ -72,7 +71,8 @@ Context::Context(TaskLoop& loop, Context* parent)
   if (parent) {
     parent->children_.push_back(this);
   } else {
-    AddValue(KeyOf<TaskLoop>(), &loop, nullptr, true);
+    AddValueBinding(loop);
+    table_->bindings.back()->crossContext = true;
   }
   AddValueBinding(*this);
   AddValueBinding(runner_);
@@ -125,9 +125,11 @@ void Context::Close() {
 
 void Context::FreeServices() {
   while (!table_->made.empty()) {
-    Binding* last = table_->made.back();
+    Binding& last = *table_->made.back();
     table_->made.pop_back();
-    last->Free();
+    last.state = Binding::State::Unmade;
+    if (last.manage) last.manage(*this, last.object.data());
+    last.object = {};
   }
 }
 
@@ -140,19 +142,16 @@ void Context::OnTaskError(const std::exception_ptr& error) {
   Logger::Get("DEFAULT").Error("A task failed: {}", MessageOf(error));
 }
 
-void Context::AddValue(TypeKey key, void* value, void (*destroy)(void*), bool crossContext) {
+void Context::AddObject(TypeKey type, void* object, detail::ManageObject manage) {
   auto binding = std::make_unique<Binding>();
-  binding->keys[0] = key;
-  binding->views[0] = value;
-  binding->made = {value, destroy};
-  binding->state = Binding::State::Ready;
-  binding->crossContext = crossContext;
+  binding->keys[0] = type;
+  binding->object = {object, object};
+  binding->SetObject(manage);
   Add(std::move(binding));
 }
 
 void Context::AddBindings(ContextBindingModule& module) {
   for (auto& binding : std::exchange(module.bindings_, {})) {
-    binding->module = &module;
     if (binding->removes) {
       table_->places.erase({binding->keys[0], binding->name});
     } else {
@@ -161,20 +160,20 @@ void Context::AddBindings(ContextBindingModule& module) {
   }
 }
 
-Binding& Context::Add(std::unique_ptr<Binding> added) {
+void Context::Add(std::unique_ptr<Binding> added) {
   Binding& binding = *table_->bindings.emplace_back(std::move(added));
-  if (binding.state == Binding::State::Ready) table_->made.push_back(&binding);
+  if (binding.state == Binding::State::Made) table_->made.push_back(&binding);
   for (size_t i = 0; i < binding.keys.size() && binding.keys[i]; ++i) {
     const BindingKey key{binding.keys[i], binding.name};
-    auto [place, isNew] = table_->places.try_emplace(key, Place{&binding, i});
+    const Place place{&binding, i + 1};
+    const auto [present, isNew] = table_->places.try_emplace(key, place);
     if (isNew) continue;
     if (!binding.replaces) {
       throw BindingException(fmt::format("{} is bound by {} and again by {}; to replace it, use Rebind", Describe(key),
-                                         NameOf(place->second.binding->module), NameOf(binding.module)));
+                                         NameOf(present->second.binding->module), NameOf(binding.module)));
     }
-    place->second = {&binding, i};
+    present->second = place;
   }
-  return binding;
 }
 
 void* Context::Find(const BindingKey& key) {
@@ -183,58 +182,61 @@ void* Context::Find(const BindingKey& key) {
     if (found == context->table_->places.end()) continue;
     const Binding& binding = *found->second.binding;
     if (context != this && !binding.crossContext) continue;
-    if (binding.make && !context->areTypesReady_) continue;
-    if (context != this && binding.perContext && binding.make) return Resolve(key, CopyForThis(key, binding));
-    return context->Resolve(key, found->second);
+    if (binding.state != Binding::State::Made && !context->areTypesReady_) continue;
+    const bool isForThis = context == this || !binding.perContext || !binding.type;
+    return isForThis ? context->Resolve(found->second) : Resolve(CopyForThis(key, binding));
   }
   return nullptr;
 }
 
-void* Context::Require(const BindingKey& key) {
-  if (void* object = Find(key)) return object;
-  throw MissingBindingException(fmt::format("{}{}, {}", detail::Asking::Chain(), Describe(key),
-                                            isStarted_ && !areTypesReady_
-                                                ? "which can't be had before all modules have bound"
-                                                : "which no module of this context or its parents binds"));
+void* Context::FindOrMake(TypeKey type, detail::ManageObject manage) {
+  if (void* object = Find({type, {}})) return object;
+  std::array<void*, 2> object{};
+  manage(*this, object.data());
+  AddObject(type, object[1], manage);
+  return object[1];
 }
 
-void* Context::FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)) {
-  if (void* object = Find(key)) return object;
-  const detail::Made made = make(*this);
-  AddValue(key.type, made.object, made.destroy);
-  return made.object;
+std::string Context::WhyMissing(const BindingKey& key) {
+  const char* reason = isClosed_                       ? "but its context is closed"
+                       : isStarted_ && !areTypesReady_ ? "which can't be had before all modules have bound"
+                                                       : "which no module of its context or the parents binds";
+  return fmt::format("{}, {}", Describe(key), reason);
 }
 
-void* Context::Resolve(const BindingKey& key, const Place& place) {
+void* Context::Resolve(const Place& place) {
   Binding& binding = *place.binding;
   if (binding.state == Binding::State::Making) {
-    throw BindingException(
-        fmt::format("{}{}, which is being made: let one of them take a Lazy", detail::Asking::Chain(), Describe(key)));
+    throw BindingException(fmt::format("{}{}, which is being made. Let one of them take a Lazy",
+                                       detail::Asking::Chain(), binding.type->name));
   }
-  if (binding.state == Binding::State::Waiting) {
+  if (binding.state == Binding::State::Unmade) {
     if (isClosed_) return nullptr;
     binding.state = Binding::State::Making;
     try {
-      binding.make(*this, binding);
+      detail::Asking asking(binding.type);
+      binding.manage(*this, binding.object.data());
     } catch (...) {
-      binding.state = Binding::State::Waiting;
+      binding.state = Binding::State::Unmade;
       throw;
     }
+    binding.state = Binding::State::Made;
     table_->made.push_back(&binding);
   }
-  return place.Object();
+  return binding.object[place.view];
 }
 
-/// A binding that each context makes for itself: from now on this one has its own.
+/// From now on this context has its own.
 const Context::Place& Context::CopyForThis(const BindingKey& key, const Binding& binding) {
   Binding& copy = *table_->bindings.emplace_back(std::make_unique<Binding>());
   copy.keys = binding.keys;
   copy.name = binding.name;
-  copy.make = binding.make;
+  copy.type = binding.type;
+  copy.manage = binding.manage;
   copy.module = binding.module;
   copy.crossContext = copy.perContext = true;
   for (size_t i = 0; i < copy.keys.size() && copy.keys[i]; ++i) {
-    table_->places.try_emplace({copy.keys[i], copy.name}, Place{&copy, i});
+    table_->places.try_emplace({copy.keys[i], copy.name}, Place{&copy, i + 1});
   }
   return table_->places.at(key);
 }
@@ -244,7 +246,7 @@ std::vector<std::string> Context::CheckBindings() {
   const auto places = table_->places;  // making services may add some
   for (const auto& [key, place] : places) {
     try {
-      Resolve(key, place);
+      Resolve(place);
     } catch (const std::exception& error) {
       faults.push_back(fmt::format("{}: {}", Describe(key), error.what()));
     }

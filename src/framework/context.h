@@ -4,6 +4,7 @@
 #include "base/services.h"
 #include "base/signal.h"
 #include "base/task_loop.h"
+#include "framework/binding.h"
 
 #include <memory>
 #include <string>
@@ -12,10 +13,6 @@
 namespace velkor {
 
 class ContextBindingModule;
-
-namespace detail {
-struct Binding;
-}
 
 /// Dispatched when the context that bound it begins to close.
 class ContextDestroyedSignal : public Signal<> {};
@@ -60,12 +57,11 @@ class Context final : public Services, public RefCounted {
   /// Gives out an object that outlives the context; before or after the start.
   template <class T>
   void AddValueBinding(T& value) {
-    AddValue(KeyOf<T>(), &value, nullptr);
+    AddObject(KeyOf<T>(), &value, nullptr);
   }
   template <class T>
   void AddValueBinding(std::unique_ptr<T> value) {
-    AddValue(KeyOf<T>(), value.get(), &detail::Destroy<T>);
-    value.release();
+    AddObject(KeyOf<T>(), value.release(), &detail::Destroy<T>);
   }
 
   /// Takes the modules through binding, post-binding, initialisation and launch.
@@ -77,10 +73,8 @@ class Context final : public Services, public RefCounted {
   /// Makes every service that this context binds; answers what went wrong, a line each. For tests.
   std::vector<std::string> CheckBindings();
 
- protected:
   void* Find(const BindingKey& key) override;
-  void* Require(const BindingKey& key) override;
-  void* FindOrMake(const BindingKey& key, detail::Made (*make)(Services&)) override;
+  void* FindOrMake(TypeKey type, detail::ManageObject manage) override;
 
  private:
   struct Place;
@@ -89,14 +83,15 @@ class Context final : public Services, public RefCounted {
 
   Context(TaskLoop& loop, Context* parent);
   ~Context() override;
+  std::string WhyMissing(const BindingKey& key) override;
   void Close();
   void FreeServices();
   void OnTaskError(const std::exception_ptr& error);
 
-  void AddValue(TypeKey key, void* value, void (*destroy)(void*), bool crossContext = false);
+  void AddObject(TypeKey type, void* object, detail::ManageObject manage);
   void AddBindings(ContextBindingModule& module);
-  detail::Binding& Add(std::unique_ptr<detail::Binding> binding);
-  void* Resolve(const BindingKey& key, const Place& place);
+  void Add(std::unique_ptr<detail::Binding> binding);
+  void* Resolve(const Place& place);
   const Place& CopyForThis(const BindingKey& key, const detail::Binding& binding);
 
   Shared<Context> self_;  // until its owner lets go

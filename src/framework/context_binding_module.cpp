@@ -6,22 +6,31 @@ namespace velkor {
 
 using detail::Binding;
 
+ContextBindingModule::ContextBindingModule() = default;
+
 ContextBindingModule::~ContextBindingModule() = default;
 
-Services& ContextBindingModule::AsServices() const { return *context_; }
-
-Binding& ContextBindingModule::AddBinding(const TypeKey* keys, size_t count, Binding::MakeObject make, bool replaces) {
+Binding& ContextBindingModule::AddBinding(TypeKey key) {
   Binding& binding = *bindings_.emplace_back(std::make_unique<Binding>());
-  std::copy_n(keys, count, binding.keys.begin());
-  binding.make = make;
-  binding.replaces = replaces;
+  binding.keys[0] = key;
+  binding.module = this;
+  return binding;
+}
+
+Binding& ContextBindingModule::AddRebinding(TypeKey key) {
+  Binding& binding = AddBinding(key);
+  binding.replaces = true;
   return binding;
 }
 
 void ContextBindingModule::AddUnbinding(TypeKey key, const BindingName& name) {
-  Binding& binding = AddBinding(&key, 1, nullptr, false);
+  Binding& binding = AddBinding(key);
   binding.name = name;
   binding.removes = true;
+}
+
+void* ContextBindingModule::Require(TypeKey type, const BindingName& name) const {
+  return static_cast<Services*>(context_)->Require(type, name);
 }
 
 }  // namespace velkor

@@ -1,91 +1,117 @@
 #pragma once
 
-#include "base/inject.h"
+#include "framework/binding.h"
 
 #include <array>
-#include <functional>
 #include <memory>
 #include <tuple>
 
 namespace velkor {
 
-/// Makes objects that their caller owns. `Factory<Card(CardConfig)>&` in an `INJECT` list needs no binding: the values
-/// of Card's own `INJECT` list come from the caller, in order, everything else from the context. For an interface bind
-/// which class is made: `BindFactory<ICard(CardConfig)>().To<Card>()`.
+/// Makes objects that their caller owns. `Factory<Card(CardConfig)>&` in an `INJECT` list needs no binding: the
+/// `CardConfig` in Card's own `INJECT` list comes from the caller, the rest from the context. Several values keep their
+/// order. For an interface a module binds the class: `BindFactory<ICard(CardConfig)>().To<Card>()`.
 template <class T, class... Values>
 class Factory<T(Values...)> {
  public:
-  explicit Factory(std::function<std::unique_ptr<T>(Values...)> make) : make_(std::move(make)) {}
-  std::unique_ptr<T> operator()(Values... values) const { return make_(std::forward<Values>(values)...); }
-
- private:
-  std::function<std::unique_ptr<T>(Values...)> make_;
+  virtual ~Factory() = default;
+  virtual std::unique_ptr<T> operator()(Values... values) const = 0;
 };
 
 namespace detail {
 
 inline constexpr size_t kFromContext = size_t(-1);
 
-/// For each parameter the number of the caller's value that it takes, the next one of its type, or `kFromContext`.
-template <size_t kParameters, size_t kValues>
-constexpr std::array<size_t, kParameters> MatchValues(std::array<TypeKey, kParameters> parameters,
-                                                      std::array<TypeKey, kValues> values) {
-  std::array<size_t, kParameters> sources{};
-  size_t next = 0;
-  for (size_t i = 0; i < kParameters; ++i) {
-    sources[i] = next < kValues && parameters[i] == values[next] ? next++ : kFromContext;
-  }
+/// For each parameter the number of the value that it takes, the next one of its type, or `kFromContext`. Both lists
+/// end with null.
+template <size_t kSize>
+constexpr std::array<size_t, kSize> MatchValues(const std::array<TypeKey, kSize>& parameters, const TypeKey* value) {
+  std::array<size_t, kSize> sources{};
+  size_t taken = 0;
+  for (size_t i = 0; i + 1 < kSize; ++i) sources[i] = value[taken] == parameters[i] ? taken++ : kFromContext;
+  sources[kSize - 1] = taken;
   return sources;
 }
 
-template <size_t kSource, class Parameter, class Values>
-decltype(auto) ValueOrService(Services& services, Values& values) {
-  if constexpr (kSource != kFromContext) {
-    return std::get<kSource>(std::move(values));
-  } else {
-    static_assert(Argument<Parameter>::kFromContext,
-                  "the factory's signature lacks a value that the constructor takes");
-    return Argument<Parameter>::From(services);
-  }
-}
+template <class Class, class Signature>
+class ClassFactory;
 
-template <class T, class... Parameters, class... Values>
-std::unique_ptr<T> MakeWith(Services& services, std::tuple<Values&&...> values, T (*)(Parameters...)) {
-  static constexpr auto kSources =
-      MatchValues(std::array<TypeKey, sizeof...(Parameters)>{KeyOf<std::remove_cvref_t<Parameters>>()...},
-                  std::array<TypeKey, sizeof...(Values)>{KeyOf<std::remove_cvref_t<Values>>()...});
-  return [&]<size_t... kIndex>(std::index_sequence<kIndex...>) {
-    static_assert((0 + ... + (kSources[kIndex] != kFromContext)) == sizeof...(Values),
-                  "the factory's signature has a value that the constructor does not take, or another order");
-    return std::unique_ptr<T>(new T(ValueOrService<kSources[kIndex], Parameters>(services, values)...));
-  }(std::index_sequence_for<Parameters...>());
-}
-
-/// The factory of `T` that makes objects of class `Class`.
 template <class Class, class T, class... Values>
-Made MakeFactory(Services& services, std::type_identity<T(Values...)>) {
-  auto make = [&services](Values... values) -> std::unique_ptr<T> {
+class ClassFactory<Class, T(Values...)> final : public Factory<T(Values...)> {
+ public:
+  explicit ClassFactory(Services& services) : services_(services) {}
+
+  std::unique_ptr<T> operator()(Values... values) const override {
     Asking asking(KeyOf<Class>());
-    return MakeWith(services, std::tuple<Values&&...>(std::forward<Values>(values)...),
-                    static_cast<std::add_pointer_t<typename Class::Injected>>(nullptr));
-  };
-  using Made = Factory<T(Values...)>;
-  return {new Made(std::move(make)), &Destroy<Made>};
+    const void* const addresses[] = {std::addressof(values)..., nullptr};
+    return std::unique_ptr<T>(New(addresses, static_cast<typename Class::Injected*>(nullptr)));
+  }
+
+ private:
+  template <class... Parameters>
+  Class* New(const void* const* addresses, Class (*)(Parameters...)) const {
+    static constexpr TypeKey kValues[] = {KeyOf<std::remove_cvref_t<Values>>()..., nullptr};
+    static constexpr auto kSources = MatchValues(
+        std::array<TypeKey, sizeof...(Parameters) + 1>{KeyOf<std::remove_cvref_t<Parameters>>()..., nullptr}, kValues);
+    static_assert(kSources.back() == sizeof...(Values),
+                  "the class's INJECT list lacks one of the factory's values, or has them in another order");
+    return [&]<size_t... kIndex>(std::index_sequence<kIndex...>) {
+      return new Class(Get<Parameters, kSources[kIndex]>(addresses)...);
+    }(std::index_sequence_for<Parameters...>());
+  }
+
+  template <class Parameter, size_t kSource>
+  decltype(auto) Get(const void* const* addresses) const {
+    if constexpr (kSource == kFromContext) {
+      static_assert(Argument<Parameter>::kFromContext, "the factory's signature lacks a value of the INJECT list");
+      return Argument<Parameter>::From(services_);
+    } else {
+      using Value = std::tuple_element_t<kSource, std::tuple<Values...>>;
+      return static_cast<Value&&>(*static_cast<std::remove_reference_t<Value>*>(const_cast<void*>(addresses[kSource])));
+    }
+  }
+
+  Services& services_;
+};
+
+template <class Class, class Signature>
+void ManageFactory(Services& services, void** object) {
+  if (object[0]) {
+    delete static_cast<Factory<Signature>*>(object[0]);
+  } else {
+    object[0] = object[1] = static_cast<Factory<Signature>*>(new ClassFactory<Class, Signature>(services));
+  }
 }
 
 template <class T, class... Values>
 struct Argument<Factory<T(Values...)>&> {
   static constexpr bool kFromContext = true;
   static Factory<T(Values...)>& From(Services& services) {
+    using Wanted = Factory<T(Values...)>;
     if constexpr (std::is_abstract_v<T>) {
-      return services.Get<Factory<T(Values...)>>();
+      return services.Get<Wanted>();
     } else {
-      return services.GetOrMake<Factory<T(Values...)>>(
-          [](Services& own) { return MakeFactory<T>(own, std::type_identity<T(Values...)>()); });
+      return *static_cast<Wanted*>(services.FindOrMake(KeyOf<Wanted>(), &ManageFactory<T, T(Values...)>));
     }
   }
 };
 
 }  // namespace detail
+
+/// What `BindFactory<ICard(CardConfig)>()` returns.
+template <class Signature>
+class [[nodiscard]] FactoryBindingBuilder {
+ public:
+  explicit FactoryBindingBuilder(detail::Binding& binding) : binding_(binding) {}
+  /// The class of the objects that it makes. Each context makes them from what it sees itself.
+  template <class T>
+  BindingOptions To() const {
+    binding_.SetMaker(KeyOf<Factory<Signature>>(), &detail::ManageFactory<T, Signature>);
+    return BindingOptions(binding_).PerContext();
+  }
+
+ private:
+  detail::Binding& binding_;
+};
 
 }  // namespace velkor
