@@ -1,10 +1,14 @@
 #include "framework/loading_progress.h"
 
+#include "base/files.h"
+#include "base/json.h"
+
 #include <gmock/gmock.h>
 
 namespace velkor {
 namespace {
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::FloatEq;
 using testing::Pair;
@@ -23,7 +27,7 @@ struct LoadingProgressTest : testing::Test {
   Subscription transitionListener = Record(model.TransitionSignal(), transition);
 };
 
-TEST_F(LoadingProgressTest, StagesFollowOneAnotherOnOneScale) {
+TEST_F(LoadingProgressTest, StagesFollowOneAnotherOnOneScaleEachWithAText) {
   using enum BootstrapProgressState;
   for (auto state : {LoadingStore, InitializingSocialSdk, CreatingAccount, LoadingManifest, LoadingPlayerState,
                      PreloadingItems, LoadingMetaItems, BuildingHud, BuildingSubview}) {
@@ -33,6 +37,11 @@ TEST_F(LoadingProgressTest, StagesFollowOneAnotherOnOneScale) {
     model.SetBootstrapLoadingProgressState(state, 1);
   }
   EXPECT_THAT(start.back(), Pair("META/LOADING_COMPLETE", 100));
+
+  std::vector<std::string> texts;
+  const Json document = Json::Parse(ReadFile("content/resources/Localization/Texts/Localization_en.json").value());
+  for (const Json& term : document["LanguageSource"]["Data"].Items()) texts.emplace_back(term["Key"].AsText());
+  for (const auto& [message, progress] : start) EXPECT_THAT(texts, Contains(message));
 }
 
 TEST_F(LoadingProgressTest, AChangeOfScreenMovesBothScales) {
