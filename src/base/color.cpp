@@ -1,5 +1,7 @@
 #include "base/color.h"
 
+#include "base/json.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -60,5 +62,16 @@ Color LerpHue(const Color& from, const Color& to, float t) {
   return ToColor({hue - std::floor(hue), std::lerp(a.saturation, b.saturation, t),
                   std::lerp(a.brightness, b.brightness, t), std::lerp(a.alpha, b.alpha, t)});
 }
+
+void JsonForm<Color>::Read(FieldContext&, const Json& json, Color& color) {
+  const std::optional<Color> parsed = json.IsText() ? ParseColor(json.AsText()) : std::nullopt;
+  if (!parsed) {
+    throw JsonError(fmt::format("Could not convert {} to a Color. It should be in the form #RRGGBBAA.",
+                                json.IsText() ? json.AsText() : json.Describe()));
+  }
+  color = *parsed;
+}
+
+Json JsonForm<Color>::Write(FieldContext&, const Color& color) { return ToText(color); }
 
 }  // namespace velkor

@@ -36,4 +36,15 @@ Color ToColor(const HueColor& color);
 /// Goes around the colour wheel the shorter way, so it never turns grey in between. `t` from 0 to 1.
 Color LerpHue(const Color& from, const Color& to, float t);
 
+class FieldContext;
+class Json;
+template <class T>
+struct JsonForm;
+
+template <>
+struct JsonForm<Color> {
+  static void Read(FieldContext& context, const Json& json, Color& color);
+  static Json Write(FieldContext& context, const Color& color);
+};
+
 }  // namespace velkor

@@ -13,15 +13,23 @@
 
 namespace velkor {
 
+class Fields;
 class GameObject;
 class Scene;
 struct ComponentType;
+namespace detail {
+class ObjectCopier;
+}
 
 /// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. Services arrive in
 /// `void Inject(A&, B&)`, which runs before any hook; a derived `Inject` calls its base's.
 ///
 /// Hooks are public, and may deactivate or destroy their own object. None runs before the object is first active.
 /// When a whole tree becomes active, all its components are created before the first is enabled, parents first.
+///
+/// Fields that templates fill, and methods that they can name, are listed in a function that is declared inside the
+/// class, `friend void Describe(Fields& f, Dialog& d);`, and written in its .cpp with the help of `engine/fields.h`.
+/// Copies of an object take these fields and start with everything else afresh.
 class Component : public Entity {
  public:
   /// Once, when the object is active for the first time.
@@ -67,6 +75,8 @@ class Component : public Entity {
  private:
   friend class GameObject;
   friend class Scene;
+  friend class TemplateReader;
+  friend class detail::ObjectCopier;
 
   struct Running {
     explicit Running(CoroutineRunner& runner) : tasks(runner) {}
@@ -102,6 +112,7 @@ struct ComponentType {
   bool hasFirstFrame, hasUpdate, hasLateUpdate, hasParentChanged;
   std::unique_ptr<Component> (*make)();
   void (*inject)(Component& component, Services& services);  // null when it takes none
+  void (*describe)(Fields& fields, Component& component);    // null when it lists no fields
 };
 
 namespace detail {
@@ -119,9 +130,13 @@ constexpr ComponentType DescribeType() {
                      kIsOverridden<decltype(&T::OnLateUpdate)>,
                      kIsOverridden<decltype(&T::OnParentChanged)>,
                      [] { return std::unique_ptr<Component>(std::make_unique<T>()); },
+                     nullptr,
                      nullptr};
   if constexpr (requires { &T::Inject; }) {
     type.inject = [](Component& component, Services& services) { InjectInto(static_cast<T&>(component), services); };
+  }
+  if constexpr (requires(Fields & fields, T & component) { Describe(fields, component); }) {
+    type.describe = [](Fields& fields, Component& component) { Describe(fields, static_cast<T&>(component)); };
   }
   return type;
 }

@@ -48,7 +48,7 @@ void GameObject::SetTag(std::string tag) {
   tag_ = std::move(tag);
 }
 
-void GameObject::SetLayerRecursively(int layer) {
+void GameObject::SetLayerRecursively(RenderLayer layer) {
   SetLayer(layer);
   for (GameObject* child : children_) child->SetLayerRecursively(layer);
 }
@@ -153,11 +153,20 @@ void GameObject::SetActiveInHierarchy(bool active, SceneHooks& hooks) {
   }
 }
 
-Component& GameObject::AddComponent(const ComponentType& type) {
-  if (isEnding_) throw std::logic_error(fmt::format("{} can't join {}, which is destroyed", type.key->name, Path()));
+void GameObject::CheckCanTake(std::string_view what) const {
+  if (isEnding_) throw std::logic_error(fmt::format("{} can't join {}, which is destroyed", what, Path()));
+}
+
+Component& GameObject::MakeComponent(const ComponentType& type) {
   Component& component = *components_.emplace_back(type.make());
   component.object_ = this;
   component.type_ = &type;
+  return component;
+}
+
+Component& GameObject::AddComponent(const ComponentType& type) {
+  CheckCanTake(type.key->name);
+  Component& component = MakeComponent(type);
   try {
     Inject(component);
   } catch (...) {

@@ -2,6 +2,7 @@
 
 #include "engine/component.h"
 #include "engine/math.h"
+#include "engine/render_layer.h"
 
 #include <memory>
 #include <span>
@@ -11,8 +12,13 @@
 
 namespace velkor {
 
+class Json;
+
 namespace detail {
+class ObjectCopier;
 class SceneHooks;
+/// Only while a tree is copied: the copy of one of its objects.
+GameObject* CopyOf(const GameObject& original);
 GameObject* FindIn(std::span<GameObject* const> objects, std::string_view path, bool onlyActive);
 GameObject* FindDeepIn(std::span<GameObject* const> objects, std::string_view name, bool onlyActive);
 }  // namespace detail
@@ -26,10 +32,9 @@ class GameObject final : public Entity {
   void SetName(std::string name) { name_ = std::move(name); }
   const std::string& Tag() const { return tag_; }
   void SetTag(std::string tag);
-  /// The rendering layer, by number; see `layers.h` for the names.
-  int Layer() const { return layer_; }
-  void SetLayer(int layer) { layer_ = static_cast<uint8_t>(layer); }
-  void SetLayerRecursively(int layer);
+  RenderLayer Layer() const { return layer_; }
+  void SetLayer(RenderLayer layer) { layer_ = layer; }
+  void SetLayerRecursively(RenderLayer layer);
   /// Objects are numbered as they are made.
   uint32_t CreationNumber() const { return creationNumber_; }
 
@@ -129,6 +134,10 @@ class GameObject final : public Entity {
     return present ? *present : AddComponent<T>();
   }
 
+  /// Calls the method that a component of this object lists under that name; false when there is none.
+  bool Send(std::string_view message, const Json& argument);
+  bool Send(std::string_view message);
+
   /// Hooks run at once and lookups no longer find it from now on; its memory lasts to the end of the frame.
   void Destroy();
   /// After so many seconds of game time, before that frame is drawn; with 0, before this one is.
@@ -137,7 +146,10 @@ class GameObject final : public Entity {
  private:
   friend class Scene;
   friend class Component;
+  friend class detail::ObjectCopier;
   friend class detail::SceneHooks;
+  friend class TemplateReader;
+  friend GameObject* detail::CopyOf(const GameObject& original);
   GameObject(Scene& scene, std::string name, Services* services);
 
   /// Visits until `visit` answers true.
@@ -160,6 +172,9 @@ class GameObject final : public Entity {
   /// Brings the subtree's activity in line with its flags, and runs the hooks that follow from that.
   void ApplyActivity();
   void SetActiveInHierarchy(bool active, detail::SceneHooks& hooks);
+  /// Throws when this object has been destroyed.
+  void CheckCanTake(std::string_view what) const;
+  Component& MakeComponent(const ComponentType& type);
   void Inject(Component& component);
   void PrepareEnd(detail::SceneHooks& hooks);
   void Die();
@@ -172,6 +187,7 @@ class GameObject final : public Entity {
   std::vector<GameObject*> children_;
   std::vector<std::unique_ptr<Component>> components_;
   Services* services_;
+  mutable GameObject* copy_ = nullptr;  // while it is being copied
 
   mutable Matrix toWorld_;
   Vector3 position_, scale_{1, 1, 1};
@@ -184,7 +200,7 @@ class GameObject final : public Entity {
   bool active_ = true;
   bool activeInHierarchy_ = false;
   bool isEnding_ = false;
-  uint8_t layer_ = 0;
+  RenderLayer layer_ = RenderLayer::Default;
   std::string name_, tag_;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/message.h"
+
 #include <cstdint>
 #include <type_traits>
 #include <vector>
@@ -12,7 +14,7 @@ extern constinit std::vector<uint32_t> generations;
 }  // namespace detail
 
 /// What a `Ref` can point to: scene objects and their components.
-class Entity {
+class Entity : public MessageTarget {
  public:
   Entity(const Entity&) = delete;
   Entity& operator=(const Entity&) = delete;
@@ -21,7 +23,7 @@ class Entity {
 
  protected:
   Entity();
-  virtual ~Entity();
+  ~Entity() override;
   /// From now on references read empty.
   void Die();
 
@@ -51,8 +53,8 @@ class Ref {
     generation_ = entity->generation_;
   }
   template <class U>
-    requires std::is_convertible_v<U*, T*>
-  Ref(const Ref<U>& other) : object_(other.object_), slot_(other.slot_), generation_(other.generation_) {}  // NOLINT
+  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
+      : object_(other.object_), slot_(other.slot_), generation_(other.generation_) {}  // NOLINT
 
   T* Get() const { return object_ && detail::generations[slot_] == generation_ ? object_ : nullptr; }
   T* operator->() const { return Get(); }

@@ -24,19 +24,17 @@ Scene::~Scene() {
 }
 
 GameObject& Scene::Create(std::string name, GameObject* parent, Services* services) {
-  GameObject& object = MakeObject(std::move(name), parent, services);
+  if (parent) parent->CheckCanTake(name);
+  if (!services && parent) services = parent->services_;
+  GameObject& object = MakeObject(std::move(name), services);
+  object.Attach(parent);
   object.ApplyActivity();
   return object;
 }
 
-GameObject& Scene::MakeObject(std::string name, GameObject* parent, Services* services) {
-  if (parent && parent->isEnding_) {
-    throw std::logic_error(fmt::format("{} can't be created below {}, which is destroyed", name, parent->Path()));
-  }
-  if (!services && parent) services = parent->services_;
+GameObject& Scene::MakeObject(std::string name, Services* services) {
   auto& object = objects_.emplace_back(new GameObject(*this, std::move(name), services));
   object->ownerIndex_ = static_cast<uint32_t>(objects_.size() - 1);
-  object->Attach(parent);
   return *object;
 }
 

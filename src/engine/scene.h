@@ -26,6 +26,14 @@ class Scene {
   /// An empty object. Components that it gets are injected with `services`, by default those of its parent.
   GameObject& Create(std::string name, GameObject* parent = nullptr, Services* services = nullptr);
 
+  /// A copy of a template or of a live object, with its own references among its objects and components. Its hooks
+  /// run in here, after injection; those of an inactive original wait until the copy is activated. `services` are by
+  /// default those of the parent, or else the original's.
+  GameObject& Instantiate(const GameObject& original, GameObject* parent = nullptr, Services* services = nullptr);
+  /// The same, but no hook runs before you activate it.
+  GameObject& InstantiateInactive(const GameObject& original, GameObject* parent = nullptr,
+                                  Services* services = nullptr);
+
   std::span<GameObject* const> Roots() const { return roots_; }
   /// By slash path from the roots; active ones only.
   GameObject* Find(std::string_view path) const;
@@ -54,7 +62,9 @@ class Scene {
  private:
   friend class GameObject;
   friend class Component;
+  friend class detail::ObjectCopier;
   friend class detail::SceneHooks;
+  friend class TemplateReader;
 
   struct TimedEnd {
     double time;
@@ -62,8 +72,8 @@ class Scene {
   };
   using AnySystem = std::unique_ptr<void, void (*)(void*)>;
 
-  /// Attached, but not active yet: no hook runs before `GameObject::ApplyActivity`.
-  GameObject& MakeObject(std::string name, GameObject* parent, Services* services);
+  /// Without a place in the tree yet. No hook runs before `GameObject::ApplyActivity`.
+  GameObject& MakeObject(std::string name, Services* services);
   void RunFirstFrames();
   void RunUpdates();
   void RunLateUpdates();
