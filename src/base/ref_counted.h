@@ -41,6 +41,8 @@ class Shared {
   }
 
   T* Get() const { return object_; }
+  /// Whether nobody else holds the object.
+  bool IsOnlyOne() const { return object_ && static_cast<const RefCounted*>(object_)->references_ == 1; }
   T* operator->() const { return object_; }
   T& operator*() const { return *object_; }
   explicit operator bool() const { return object_ != nullptr; }

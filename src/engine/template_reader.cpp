@@ -1,0 +1,192 @@
+#include "engine/template_reader.h"
+
+#include "engine/object_copier.h"
+
+#include <algorithm>
+
+namespace velkor {
+
+struct TemplateReader::ObjectFields {
+  std::string original;
+  std::optional<std::string> name, tag;
+  std::optional<bool> active;
+  std::optional<RenderLayer> layer;
+  std::optional<Vector3> position, rotation, scale;
+  Json components, children;
+};
+
+namespace {
+
+using Report = std::function<void(const JsonError& error)>;
+
+/// Reads all fields it can and reports the mistakes of the others.
+class PatientReader final : public Fields {
+ public:
+  PatientReader(FieldContext& context, const Json& json, Report report)
+      : context_(context), json_(json), report_(std::move(report)) {}
+
+  void ReportUnknownKeys() const {
+    for (const auto& [key, value] : json_.Members()) {
+      const bool isKnown = std::ranges::any_of(keys_, [&](auto known) { return EqualIgnoringCase(known, key); });
+      if (!isKnown) report_(JsonError("there is no such field").Within(key));
+    }
+  }
+
+ private:
+  void OnField(const Field& field) override {
+    keys_.push_back(field.key);
+    try {
+      ReadField(context_, json_.Find(field.key, position_), field.place, *field.type);
+    } catch (const JsonError& error) {
+      report_(error.Within(field.key));
+    }
+  }
+
+  FieldContext& context_;
+  const Json& json_;
+  Report report_;
+  std::vector<std::string_view> keys_;
+  size_t position_ = 0;
+};
+
+/// One number turns about z.
+struct AsRotation {
+  static void Read(FieldContext& context, const Json& json, std::optional<Vector3>& value) {
+    value.emplace();
+    if (json.IsNumber()) {
+      value->z = static_cast<float>(json.AsDouble());
+    } else {
+      JsonForm<Vector3>::Read(context, json, *value);
+    }
+  }
+  static Json Write(FieldContext&, const std::optional<Vector3>&) { return nullptr; }
+};
+
+/// One number holds for all directions.
+struct AsScale {
+  static void Read(FieldContext& context, const Json& json, std::optional<Vector3>& value) {
+    value.emplace(1.0f, 1.0f, 1.0f);
+    if (json.IsNumber()) {
+      *value *= static_cast<float>(json.AsDouble());
+    } else {
+      JsonForm<Vector3>::Read(context, json, *value);
+    }
+  }
+  static Json Write(FieldContext&, const std::optional<Vector3>&) { return nullptr; }
+};
+
+}  // namespace
+
+void Describe(Fields& f, TemplateReader::ObjectFields& o) {
+  f("Name", o.name)("Template", o.original)("Active", o.active)("Tag", o.tag)("Layer", o.layer);
+  f("Position", o.position)("Rotation", o.rotation, AsRotation())("Scale", o.scale, AsScale());
+  f("Components", o.components)("Children", o.children);
+}
+
+GameObject& TemplateReader::Read(const Json& json, GameObject& parent) {
+  GameObject& top = ReadObject(json, nullptr, nullptr);
+  top.Attach(&parent);
+  for (const ComponentFields& fields : unfilled_) {
+    Component& component = *fields.component;
+    const Report report = [&](const JsonError& error) { AddMistake(component.Object(), error.Within(fields.name)); };
+    PatientReader reader(*this, fields.json, report);
+    reader("Enabled", component.enabled_);
+    if (component.Type().describe) component.Type().describe(reader, component);
+    reader.ReportUnknownKeys();
+  }
+  return top;
+}
+
+GameObject& TemplateReader::ReadObject(const Json& json, GameObject* parent, GameObject* present) {
+  ObjectFields fields;
+  std::vector<JsonError> errors;
+  if (json.IsObject()) {
+    PatientReader reader(*this, json, [&](const JsonError& error) { errors.push_back(error); });
+    Describe(reader, fields);
+    reader.ReportUnknownKeys();
+  } else {
+    errors.emplace_back("expected an object, found " + json.Describe());
+  }
+
+  GameObject& object = present ? *present : MakeObject(fields, parent);
+  if (!top_) top_ = &object;
+  for (const JsonError& error : errors) AddMistake(object, error);
+  if (!present && !fields.original.empty() && fields.name) object.SetName(*fields.name);
+  if (fields.active) object.active_ = *fields.active;
+  if (fields.tag) object.SetTag(*fields.tag);
+  if (fields.layer) object.SetLayerRecursively(*fields.layer);
+  if (fields.position) object.SetLocalPosition(*fields.position);
+  if (fields.rotation) object.SetLocalRotation(*fields.rotation);
+  if (fields.scale) object.SetLocalScale(*fields.scale);
+  ReadComponents(fields.components, object);
+  ReadChildren(fields.children, object);
+  return object;
+}
+
+GameObject& TemplateReader::MakeObject(const ObjectFields& fields, GameObject* parent) {
+  Shared<Template> original;
+  if (!fields.original.empty()) original = resources_.Load<Template>(fields.original);
+  const std::string fallback(file_.substr(file_.rfind('/') + 1));
+  GameObject& object = original ? detail::ObjectCopier::Copy(original->Root(), scene_, nullptr)
+                                : scene_.MakeObject(fields.name.value_or(fallback), nullptr);
+  if (parent) {
+    object.Attach(parent);
+    if (object.Layer() == RenderLayer::Default) object.SetLayerRecursively(parent->Layer());
+  }
+  if (parent && !original && !fields.name) AddMistake(object, JsonError("has no Name"));
+  if (!original && !fields.original.empty()) {
+    AddMistake(object, JsonError("there is no template \"" + fields.original + "\"").Within("Template"));
+  }
+  return object;
+}
+
+void TemplateReader::ReadChildren(const Json& children, GameObject& parent) {
+  // Only children that came with the parent's template are changed, each once: siblings may share a name.
+  std::vector<GameObject*> inherited(parent.Children().begin(), parent.Children().end());
+  for (const Json& child : children.Items()) {
+    const std::string_view name = child["Name"].AsText("");
+    const auto present = std::ranges::find(inherited, name, [](const GameObject* object) { return object->Name(); });
+    if (present == inherited.end()) {
+      ReadObject(child, &parent, nullptr);
+    } else {
+      ReadObject(child, &parent, *present);
+      inherited.erase(present);
+    }
+  }
+}
+
+void TemplateReader::ReadComponents(const Json& components, GameObject& object) {
+  for (const auto& [name, json] : components.Members()) {
+    const ComponentType* type = components_.Find(name);
+    if (!type) {
+      AddMistake(object, JsonError("there is no such component").Within(name));
+      continue;
+    }
+    const auto present = std::ranges::find(object.components_, type, [](const auto& c) { return &c->Type(); });
+    Component& component = present == object.components_.end() ? object.MakeComponent(*type) : **present;
+    unfilled_.push_back({&component, name, json});
+  }
+}
+
+GameObject& TemplateReader::FindObject(std::string_view path) {
+  GameObject* object = path == "." ? top_ : top_->Find(path);
+  if (!object) throw JsonError("there is no object \"" + std::string(path) + "\"");
+  return *object;
+}
+
+Shared<RefCounted> TemplateReader::LoadResource(TypeKey type, std::string_view path) {
+  return resources_.Load(type, path);
+}
+
+void TemplateReader::AddMistake(const GameObject& object, const JsonError& error) {
+  std::string path = ".";
+  if (&object != top_ && object.Parent()) {
+    path = object.Name();
+    for (const GameObject* above = object.Parent(); above && above != top_; above = above->Parent()) {
+      path = above->Name() + "/" + path;
+    }
+  }
+  mistakes_.push_back({std::string(file_), std::move(path), error.what()});
+}
+
+}  // namespace velkor

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/components.h"
+#include "engine/resources.h"
+#include "engine/scene.h"
+
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+class Json;
+
+/// A tree of objects to make copies of: `scene.Instantiate(*card, parent)`. It never runs itself.
+class Template final : public RefCounted {
+ public:
+  explicit Template(GameObject& root) : root_(root) {}
+  ~Template() override;
+  const GameObject& Root() const { return *root_; }
+  operator const GameObject&() const { return *root_; }  // NOLINT: wherever an original is wanted
+
+ private:
+  Ref<GameObject> root_;
+};
+
+/// "Dialogs/Gift", "Body/Title", "Text.Size: expected a number, found text \"big\"". The top object is ".".
+struct TemplateMistake {
+  std::string file, object, message;
+  std::string ToText() const { return file + ": " + object + ": " + message; }
+};
+
+/// Reads templates, which are JSON files:
+///
+///   { "Name": "GiftDialog", "Active": false,
+///     "Components": { "Dialog": { "Title": "Body/Title" } },
+///     "Children": [ … { "Name": "Collect", "Template": "Button", "Position": [0, -250, -1] } … ] }
+///
+/// `Template` starts from another file: same-named children and components are changed, others added. Paths count from
+/// the top of the file they stand in, "." being the top itself. An object's layer holds for all below it.
+class Templates {
+ public:
+  /// From now on, `resources` loads templates.
+  Templates(FrameLoop& frames, const Components& components, Resources& resources);
+
+  /// Reads on after a mistake, so that one wrong field doesn't cost a whole screen, and returns all of them.
+  Shared<Template> Read(std::string_view name, const Json& json, std::vector<TemplateMistake>& mistakes);
+  /// Reads every template below the folder, which `resources` must know.
+  std::vector<TemplateMistake> Check(const std::filesystem::path& folder);
+
+ private:
+  Shared<Template> Load(std::string_view path);
+
+  const Components& components_;
+  Resources& resources_;
+  Scene library_;  // keeps the originals apart from the game's objects
+  GameObject& shelf_;
+};
+
+}  // namespace velkor
