@@ -8,7 +8,7 @@ namespace {
 /// Numbers of an array that may leave out the last ones.
 void ReadNumbers(const Json& json, std::initializer_list<float*> numbers, size_t atLeast) {
   if (!json.IsArray() || json.Size() < atLeast || json.Size() > numbers.size()) {
-    throw JsonError(fmt::format("expected {} numbers, found {}", numbers.size(), json.Describe()));
+    throw JsonError(fmt::format("expected {} numbers, found {}", numbers.size(), json.ToText()));
   }
   size_t index = 0;
   for (float* number : numbers) {
@@ -48,7 +48,7 @@ struct AsMessageOfTarget {
     call.message = json.AsText();
     if (!call.target) throw JsonError("needs a Target");
     if (call.message.empty() || FindReceiver(*call.target, call.message).first) return;
-    throw JsonError(fmt::format("{} has no message \"{}\"", call.target->Path(), call.message));
+    throw JsonError(fmt::format("{} has no message \"{}\"", call.target->Name(), call.message));
   }
   static Json Write(FieldContext&, const MessageCall& call) { return call.message; }
   static void Copy(FieldContext&, const MessageCall& from, MessageCall& to) { to.message = from.message; }

@@ -51,28 +51,21 @@ class PatientReader final : public Fields {
 
 /// One number turns about z.
 struct AsRotation {
-  static void Read(FieldContext& context, const Json& json, std::optional<Vector3>& value) {
-    value.emplace();
-    if (json.IsNumber()) {
-      value->z = static_cast<float>(json.AsDouble());
-    } else {
-      JsonForm<Vector3>::Read(context, json, *value);
-    }
+  static void Read(FieldContext& context, const Json& json, Vector3& value) {
+    if (!json.IsNumber()) return JsonForm<Vector3>::Read(context, json, value);
+    value = {0, 0, static_cast<float>(json.AsDouble())};
   }
-  static Json Write(FieldContext&, const std::optional<Vector3>&) { return nullptr; }
+  static Json Write(FieldContext& context, Vector3 value) { return JsonForm<Vector3>::Write(context, value); }
 };
 
 /// One number holds for all directions.
 struct AsScale {
-  static void Read(FieldContext& context, const Json& json, std::optional<Vector3>& value) {
-    value.emplace(1.0f, 1.0f, 1.0f);
-    if (json.IsNumber()) {
-      *value *= static_cast<float>(json.AsDouble());
-    } else {
-      JsonForm<Vector3>::Read(context, json, *value);
-    }
+  static void Read(FieldContext& context, const Json& json, Vector3& value) {
+    value = {1, 1, 1};
+    if (!json.IsNumber()) return JsonForm<Vector3>::Read(context, json, value);
+    value *= static_cast<float>(json.AsDouble());
   }
-  static Json Write(FieldContext&, const std::optional<Vector3>&) { return nullptr; }
+  static Json Write(FieldContext& context, Vector3 value) { return JsonForm<Vector3>::Write(context, value); }
 };
 
 }  // namespace
@@ -126,7 +119,7 @@ GameObject& TemplateReader::ReadObject(const Json& json, GameObject* parent, Gam
 GameObject& TemplateReader::MakeObject(const ObjectFields& fields, GameObject* parent) {
   Shared<Template> original;
   if (!fields.original.empty()) original = resources_.Load<Template>(fields.original);
-  const std::string fallback(file_.substr(file_.rfind('/') + 1));
+  const std::string fallback(parent ? "Unnamed" : file_.substr(file_.rfind('/') + 1));
   GameObject& object = original ? detail::ObjectCopier::Copy(original->Root(), scene_, nullptr)
                                 : scene_.MakeObject(fields.name.value_or(fallback), nullptr);
   if (parent) {

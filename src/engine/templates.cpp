@@ -18,37 +18,41 @@ Templates::Templates(FrameLoop& frames, const Components& components, Resources&
 }
 
 Shared<Template> Templates::Load(std::string_view path) {
-  const std::optional<std::string> text = resources_.Read(path, {".json"});
-  if (!text) return {};
   std::vector<TemplateMistake> mistakes;
-  Shared<Template> result = Read(path, Json::Parse(*text), mistakes);
+  Shared<Template> result = Read(path, mistakes);
   for (const TemplateMistake& mistake : mistakes) {
-    Logger::Get("ENGINE").Error("Mistake in template {}", mistake.ToText());
+    if (found_) {
+      found_->push_back(mistake);
+    } else {
+      Logger::Get("ENGINE").Error("Mistake in template {}", mistake.ToText());
+    }
   }
   return result;
 }
 
-Shared<Template> Templates::Read(std::string_view name, const Json& json, std::vector<TemplateMistake>& mistakes) {
-  TemplateReader reader(name, library_, components_, resources_, mistakes);
-  return Shared(new Template(reader.Read(json, shelf_)));
+Shared<Template> Templates::Read(std::string_view path, std::vector<TemplateMistake>& mistakes) {
+  const std::optional<std::string> text = resources_.Read(path, {".json"});
+  if (!text) return {};
+  try {
+    TemplateReader reader(path, library_, components_, resources_, mistakes);
+    return Shared(new Template(reader.Read(Json::Parse(*text), shelf_)));
+  } catch (const JsonError& error) {
+    mistakes.push_back({std::string(path), ".", error.what()});
+    return {};
+  }
 }
 
 std::vector<TemplateMistake> Templates::Check(const std::filesystem::path& folder) {
-  std::vector<std::filesystem::path> files;
+  std::vector<std::string> names;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() == ".json") files.push_back(entry.path());
+    if (entry.path().extension() != ".json") continue;
+    names.push_back(entry.path().lexically_relative(folder).replace_extension().generic_string());
   }
-  std::ranges::sort(files);
+  std::ranges::sort(names);
   std::vector<TemplateMistake> mistakes;
-  for (const std::filesystem::path& file : files) {
-    const std::string name = file.lexically_relative(folder).replace_extension().generic_string();
-    try {
-      const std::optional<std::string> text = resources_.Read(name, {".json"});
-      if (text) Read(name, Json::Parse(*text), mistakes);
-    } catch (const std::exception& error) {
-      mistakes.push_back({name, ".", error.what()});
-    }
-  }
+  found_ = &mistakes;
+  for (const std::string& name : names) resources_.Load<Template>(name);
+  found_ = nullptr;
   return mistakes;
 }
 

@@ -9,8 +9,6 @@
 
 namespace velkor {
 
-class Json;
-
 /// A tree of objects to make copies of: `scene.Instantiate(*card, parent)`. It never runs itself.
 class Template final : public RefCounted {
  public:
@@ -42,18 +40,19 @@ class Templates {
   /// From now on, `resources` loads templates.
   Templates(FrameLoop& frames, const Components& components, Resources& resources);
 
-  /// Reads on after a mistake, so that one wrong field doesn't cost a whole screen, and returns all of them.
-  Shared<Template> Read(std::string_view name, const Json& json, std::vector<TemplateMistake>& mistakes);
-  /// Reads every template below the folder, which `resources` must know.
+  /// Every mistake in the templates below a folder that `resources` knows, and whose templates aren't in use yet.
   std::vector<TemplateMistake> Check(const std::filesystem::path& folder);
 
  private:
+  /// Reads on after a mistake, so that one wrong field doesn't cost a whole screen.
   Shared<Template> Load(std::string_view path);
+  Shared<Template> Read(std::string_view path, std::vector<TemplateMistake>& mistakes);
 
   const Components& components_;
   Resources& resources_;
   Scene library_;  // keeps the originals apart from the game's objects
   GameObject& shelf_;
+  std::vector<TemplateMistake>* found_ = nullptr;  // during a check
 };
 
 }  // namespace velkor

@@ -90,10 +90,10 @@ TEST_F(DrawScene, PartsSortWithTheirWhole) {
 
 TEST_F(DrawScene, EachCameraDrawsItsLayers) {
   AddSprite(1);
-  AddSprite(2)->Object().SetLayer(8);
+  AddSprite(2)->Object().SetLayer(RenderLayer::Main);
   auto* second = AddTo<Camera>("Dialogs", {0, 0, -1000});
-  second->SetLayerMask(1 << 8);
-  camera_->SetLayerMask(1);
+  second->SetLayers({RenderLayer::Main});
+  camera_->SetLayers({RenderLayer::Default});
   camera_->SetOrder(1);
   EXPECT_EQ(Drawn(), (Numbers{2, 1}));
 }

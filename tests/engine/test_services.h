@@ -14,16 +14,14 @@ class TestServices final : public Services {
     (all_.emplace(KeyOf<T>(), &services), ...);
   }
 
- protected:
   void* Find(const BindingKey& key) override {
     auto found = all_.find(key.type);
     return found == all_.end() ? nullptr : found->second;
   }
-  void* Require(const BindingKey& key) override {
-    if (void* service = Find(key)) return service;
-    throw MissingBindingException("the test has no " + std::string(key.type->name));
-  }
-  void* FindOrMake(const BindingKey& key, detail::Made (*)(Services&)) override { return Require(key); }
+  void* FindOrMake(TypeKey type, detail::ManageObject) override { return Require(type); }
+
+ protected:
+  std::string WhyMissing(const BindingKey&) override { return "which the test doesn't give"; }
 
  private:
   std::map<TypeKey, void*> all_;

@@ -19,8 +19,8 @@ class Camera final : public Component {
   int Order() const { return order_; }
   void SetOrder(int order) { order_ = order; }
   /// One bit for each rendering layer that it sees.
-  uint32_t LayerMask() const { return layerMask_; }
-  void SetLayerMask(uint32_t mask) { layerMask_ = mask; }
+  RenderLayers Layers() const { return layers_; }
+  void SetLayers(RenderLayers layers) { layers_ = layers; }
   /// What it fills the screen with before it draws; empty keeps what is there.
   const std::optional<Color>& Background() const { return background_; }
   void SetBackground(std::optional<Color> color) { background_ = color; }
@@ -58,7 +58,7 @@ class Camera final : public Component {
   Vector2 HalfSizeAt(float distance) const;
 
   int order_ = 0;
-  uint32_t layerMask_ = ~0u;
+  RenderLayers layers_ = RenderLayers::All();
   std::optional<Color> background_;
   std::optional<float> fieldOfView_;
   float zoom_ = 1, near_ = 1, far_ = 10000;

@@ -84,7 +84,7 @@ void Drawing::DrawView(Camera& camera) {
   list_.BeginView(camera.WorldToClip(), camera.Background());
   for (const Entry& entry : renderers_) {
     Renderer& renderer = *entry.renderer;
-    if (!(camera.LayerMask() >> renderer.Object().Layer() & 1)) continue;
+    if (!camera.Layers().Contains(renderer.Object().Layer())) continue;
     ClipRectangle* clip = clips_ > 0 ? renderer.clip_.Find(&renderer.Object(), *this) : nullptr;
     if (clip) {
       DrawClipped(renderer, *clip);
