@@ -37,6 +37,8 @@ class LocalizedFormatter {
   std::string GetFormattedShortNumber(const Decimal& number) const { return numbers_.FormatShort(number); }
 
  private:
+  /// Says in `refusal` which item the language has no way for.
+  std::string Fill(std::string_view text, FormatArguments arguments, std::string& refusal) const;
   std::string FormatItem(const FormatArgument& value, std::string_view format) const;
 
   NumberFormatter numbers_;
