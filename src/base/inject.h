@@ -2,6 +2,8 @@
 
 #include "base/services.h"
 
+#include <memory>
+
 /// Declares a constructor and tells the container its parameter list:
 ///
 ///   INJECT(ServerConnector(MobileServer& server, Localizer& texts, Named<Logger, "NETWORK"> log));
