@@ -2,33 +2,8 @@
 
 namespace velkor {
 
-/// How the screens are laid out: the same numbers stand in templates and configuration documents.
+/// Numbers and names that the screens share; the layers are in `RenderLayer`.
 struct CommonConfig {
-  // Render layers.
-  static constexpr int kLayerIndexDefault = 0;
-  static constexpr int kLayerIndexTransparent = 1;
-  static constexpr int kLayerIndexMain = 8;
-  static constexpr int kLayerIndexSubView = 9;
-  static constexpr int kLayerIndexMenu = 10;
-  static constexpr int kLayerIndexMenuTables = 11;
-  static constexpr int kLayerIndexSlider = 12;
-  static constexpr int kLayerIndexDialog = 13;
-  static constexpr int kLayerIndexDialogMask = 14;
-  static constexpr int kLayerIndexEffects = 15;
-  static constexpr int kLayerIndexTopUi = 16;
-  static constexpr int kLayerIndexReelsBackground = 17;
-  static constexpr int kLayerIndexPayline = 19;
-  static constexpr int kLayerIndexDialogEffects = 24;
-
-  // Masks select layers. Dialogs and what lies behind them are seen through the slider's.
-  static constexpr int kLayerMaskMain = 1 << kLayerIndexMain;
-  static constexpr int kLayerMaskSubView = 1 << kLayerIndexSubView;
-  static constexpr int kLayerMaskMenu = 1 << kLayerIndexMenu;
-  static constexpr int kLayerMaskMenuTables = 1 << kLayerIndexMenuTables;
-  static constexpr int kLayerMaskSlider = 1 << kLayerIndexSlider;
-  static constexpr int kLayerMaskDialog = kLayerMaskSlider;
-  static constexpr int kLayerMaskDialogMask = kLayerMaskSlider;
-
   static constexpr const char* kBundleMain = "main";
   static constexpr const char* kBundleMeta = "meta";
 
