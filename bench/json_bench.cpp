@@ -1,12 +1,11 @@
+#include "base/fields.h"
 #include "base/json.h"
 
 #include <benchmark/benchmark.h>
-
 #include <boost/json/basic_parser_impl.hpp>
+
 #include <string>
 #include <vector>
-
-#include "base/fields.h"
 
 namespace velkor {
 namespace {
@@ -36,8 +35,13 @@ const std::string& Configuration() {
     for (int i = 0; i < 3000; ++i) {
       Sequence sequence{"ShowBigWin" + std::to_string(i), {}};
       for (int k = 0; k < 5; ++k) {
-        sequence.items.push_back({"PlayAnimation", "Reels/Symbols/Highlight" + std::to_string(k), "{TotalWin} > 0",
-                                  i % 900, k * 0.125, k % 2 == 0, {k, k + 5, k + 10}});
+        sequence.items.push_back({"PlayAnimation",
+                                  "Reels/Symbols/Highlight" + std::to_string(k),
+                                  "{TotalWin} > 0",
+                                  i % 900,
+                                  k * 0.125,
+                                  k % 2 == 0,
+                                  {k, k + 5, k + 10}});
       }
       sequences.Append(Write(sequence));
     }

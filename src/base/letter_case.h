@@ -14,4 +14,12 @@ constexpr bool EqualIgnoringCase(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, {}, ToLower, ToLower);
 }
 
+/// Orders the keys of a map.
+struct LessIgnoringCase {
+  using is_transparent = void;
+  constexpr bool operator()(std::string_view a, std::string_view b) const {
+    return std::ranges::lexicographical_compare(a, b, {}, ToLower, ToLower);
+  }
+};
+
 }  // namespace velkor

@@ -55,9 +55,9 @@ class Services;
 
 namespace detail {
 
-/// Makes an object from services where `object[0]` is null, destroys it otherwise. The object stands in `object[0]`;
-/// what each type sees under which it is bound, from `object[1]` on.
-using ManageObject = void (*)(Services& services, void** object);
+/// Makes an object from services, or destroys it where these are null. The object stands in `object[0]`; what each type
+/// sees under which it is bound, from `object[1]` on.
+using ManageObject = void (*)(Services* services, void** object);
 
 /// Stands on the stack while an object of that type is made or filled, so that errors can tell who asked for what.
 class Asking {

@@ -4,6 +4,10 @@ namespace velkor {
 
 namespace detail {
 
+void Binding::Free() {
+  if (std::exchange(state, State::Unmade) == State::Made && manage) manage(nullptr, object.data());
+}
+
 void Binding::AddKey(TypeKey key) {
   const auto free = std::find(keys.begin(), keys.end(), nullptr);
   if (free == keys.end()) throw BindingException(fmt::format("{} and the types before it are too many", key->name));

@@ -27,24 +27,31 @@ struct Binding {
   bool perContext = false;    // and make their own
   bool replaces = false, removes = false;
 
+  Binding() = default;
+  Binding(const Binding&) = delete;
+  Binding& operator=(const Binding&) = delete;
+  ~Binding() { Free(); }
+  /// Destroys the object, if it is this binding's own.
+  void Free();
+
   void AddKey(TypeKey key);
   void SetMaker(TypeKey type, ManageObject manage);
   void SetObject(ManageObject manage);
 };
 
 template <class T, class... Keys>
-VELKOR_GLUE void Manage(Services& services, void** object) {
-  if (object[0]) {
+VELKOR_GLUE void Manage(Services* services, void** object) {
+  if (!services) {
     delete static_cast<T*>(object[0]);
   } else {
-    T* made = New<T>(services);
+    T* made = New<T>(*services);
     *object++ = made;
     ((*object++ = static_cast<Keys*>(made)), ...);
   }
 }
 
 template <class T>
-void Destroy(Services&, void** object) {
+void Destroy(Services*, void** object) {
   delete static_cast<T*>(object[0]);
 }
 

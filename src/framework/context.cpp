@@ -61,7 +61,10 @@ void Context::Closer::operator()(Context* context) const {
 
 Context::Pointer Context::Create(TaskLoop& loop) { return Pointer(new Context(loop, nullptr)); }
 
-Context::Pointer Context::Create(Context& parent) { return Pointer(new Context(parent.runner_.Loop(), &parent)); }
+Context::Pointer Context::Create(Context& parent) {
+  if (parent.phase_ >= Phase::Closing) throw std::logic_error("Cannot create a child of a closed Context");
+  return Pointer(new Context(parent.runner_.Loop(), &parent));
+}
 
 Context::Context(TaskLoop& loop, Context* parent)
     : self_(this),
@@ -82,33 +85,35 @@ Context::Context(TaskLoop& loop, Context* parent)
 Context::~Context() { FreeServices(); }
 
 void Context::AddModule(std::unique_ptr<ContextBindingModule> module) {
-  if (isStarted_) throw std::logic_error("Cannot add module after starting Context");
+  if (phase_ != Phase::New) throw std::logic_error("Cannot add module after starting Context");
   module->context_ = this;
   modules_.push_back(std::move(module));
 }
 
 void Context::Start() {
-  if (isStarted_) throw std::logic_error("Cannot start context twice");
-  isStarted_ = true;
+  if (phase_ != Phase::New) throw std::logic_error("Cannot start context twice");
+  phase_ = Phase::Binding;
   const Shared<Context> keep(this);  // a hook may close it
   for (auto& module : modules_) {
     ++boundModules_;
     module->OnBind();
     AddBindings(*module);
   }
-  areTypesReady_ = true;
+  phase_ = Phase::Open;
   const auto runAll = [this](void (ContextBindingModule::*hook)()) {
-    for (size_t i = 0; i < modules_.size() && !isClosed_; ++i) ((*modules_[i]).*hook)();
+    for (size_t i = 0; i < modules_.size() && phase_ == Phase::Open; ++i) ((*modules_[i]).*hook)();
   };
   runAll(&ContextBindingModule::OnPostBind);
-  if (!isClosed_) Get<IContextPostBinder>().PostBindings();
+  if (phase_ == Phase::Open) Get<IContextPostBinder>().PostBindings();
   runAll(&ContextBindingModule::OnInit);
   runAll(&ContextBindingModule::OnLaunch);
 }
 
 void Context::Close() {
-  if (std::exchange(isClosed_, true)) return;
-  while (!children_.empty()) children_.back()->Close();
+  if (phase_ >= Phase::Closing) return;
+  phase_ = Phase::Closing;
+  const Shared<Context> keep(this);  // its owner may let go meanwhile
+  for (size_t i = children_.size(); i-- > 0;) children_[i]->Close();
   Get<ContextDestroyedSignal>().Dispatch();
   for (size_t i = 0; i < boundModules_; ++i) {
     try {
@@ -118,19 +123,19 @@ void Context::Close() {
                                    MessageOf(std::current_exception()));
     }
   }
+  phase_ = Phase::Closed;
   runner_.StopAll();
-  if (parent_) std::erase(parent_->children_, this);
-  runner_.Loop().FreeLater(std::make_unique<Freeing>(Shared<Context>(this)));
+  runner_.Loop().FreeLater(std::make_unique<Freeing>(keep));
 }
 
 void Context::FreeServices() {
+  while (!children_.empty()) children_.back()->FreeServices();
   while (!table_->made.empty()) {
-    Binding& last = *table_->made.back();
+    Binding* last = table_->made.back();
     table_->made.pop_back();
-    last.state = Binding::State::Unmade;
-    if (last.manage) last.manage(*this, last.object.data());
-    last.object = {};
+    last->Free();
   }
+  if (parent_) std::erase(parent_->children_, this);
 }
 
 void Context::OnTaskError(const std::exception_ptr& error) {
@@ -182,7 +187,7 @@ void* Context::Find(const BindingKey& key) {
     if (found == context->table_->places.end()) continue;
     const Binding& binding = *found->second.binding;
     if (context != this && !binding.crossContext) continue;
-    if (binding.state != Binding::State::Made && !context->areTypesReady_) continue;
+    if (binding.state != Binding::State::Made && context->phase_ < Phase::Open) continue;
     const bool isForThis = context == this || !binding.perContext || !binding.type;
     return isForThis ? context->Resolve(found->second) : Resolve(CopyForThis(key, binding));
   }
@@ -192,15 +197,15 @@ void* Context::Find(const BindingKey& key) {
 void* Context::FindOrMake(TypeKey type, detail::ManageObject manage) {
   if (void* object = Find({type, {}})) return object;
   std::array<void*, 2> object{};
-  manage(*this, object.data());
+  manage(this, object.data());
   AddObject(type, object[1], manage);
   return object[1];
 }
 
 std::string Context::WhyMissing(const BindingKey& key) {
-  const char* reason = isClosed_                       ? "but its context is closed"
-                       : isStarted_ && !areTypesReady_ ? "which can't be had before all modules have bound"
-                                                       : "which no module of its context or the parents binds";
+  const char* reason = phase_ == Phase::Closed    ? "but its context is closed"
+                       : phase_ == Phase::Binding ? "which can't be had before all modules have bound"
+                                                  : "which no module of its context or the parents binds";
   return fmt::format("{}, {}", Describe(key), reason);
 }
 
@@ -211,11 +216,11 @@ void* Context::Resolve(const Place& place) {
                                        detail::Asking::Chain(), binding.type->name));
   }
   if (binding.state == Binding::State::Unmade) {
-    if (isClosed_) return nullptr;
+    if (phase_ == Phase::Closed) return nullptr;
     binding.state = Binding::State::Making;
     try {
       detail::Asking asking(binding.type);
-      binding.manage(*this, binding.object.data());
+      binding.manage(this, binding.object.data());
     } catch (...) {
       binding.state = Binding::State::Unmade;
       throw;

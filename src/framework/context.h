@@ -66,7 +66,7 @@ class Context final : public Services, public RefCounted {
 
   /// Takes the modules through binding, post-binding, initialisation and launch.
   void Start();
-  bool IsStarted() const { return isStarted_; }
+  bool IsStarted() const { return phase_ != Phase::New; }
 
   CoroutineRunner& Runner() { return runner_; }
 
@@ -77,6 +77,7 @@ class Context final : public Services, public RefCounted {
   void* FindOrMake(TypeKey type, detail::ManageObject manage) override;
 
  private:
+  enum class Phase : uint8_t { New, Binding, Open, Closing, Closed };
   struct Place;
   struct Table;
   struct Freeing;
@@ -96,10 +97,10 @@ class Context final : public Services, public RefCounted {
 
   Shared<Context> self_;  // until its owner lets go
   Shared<Context> parent_;
-  std::vector<Context*> children_;  // the open ones, in order of creation
+  std::vector<Context*> children_;  // that still have services, in order of creation
   std::vector<std::unique_ptr<ContextBindingModule>> modules_;
   size_t boundModules_ = 0;
-  bool isStarted_ = false, areTypesReady_ = false, isClosed_ = false;
+  Phase phase_ = Phase::New;
   CoroutineRunner runner_;
   std::unique_ptr<Table> table_;
 };

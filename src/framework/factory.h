@@ -75,11 +75,11 @@ class ClassFactory<Class, T(Values...)> final : public Factory<T(Values...)> {
 };
 
 template <class Class, class Signature>
-void ManageFactory(Services& services, void** object) {
-  if (object[0]) {
+void ManageFactory(Services* services, void** object) {
+  if (!services) {
     delete static_cast<Factory<Signature>*>(object[0]);
   } else {
-    object[0] = object[1] = static_cast<Factory<Signature>*>(new ClassFactory<Class, Signature>(services));
+    object[0] = object[1] = static_cast<Factory<Signature>*>(new ClassFactory<Class, Signature>(*services));
   }
 }
 
