@@ -3,6 +3,8 @@
 #include "base/inject.h"
 #include "base/letter_case.h"
 
+#include <fmt/core.h>
+
 #include <map>
 #include <memory>
 #include <string>
