@@ -4,19 +4,30 @@
 #include "base/signal.h"
 #include "base/task_loop.h"
 
+#include <algorithm>
 #include <array>
 
 namespace velkor {
+
+class DeviceClock;
 
 /// The steps of a frame that others take part in, in their order. Tasks run after `Update`, those that wait for the
 /// end of the frame after `Draw`.
 enum class FrameStep : uint8_t { Input, Network, Update, Animation, LateUpdate, Draw, Free };
 
-/// Runs the program's frames. Time moves only through `Run`: by the real clock in the program, as told in tests.
+/// Runs the program's frames. Time moves only as it is told: by the device's clock in the program, by tests in tests.
 class FrameLoop {
  public:
   /// One frame, which comes `seconds` after the one before.
   void Run(double seconds);
+  /// Frames at the present rate until so much time has passed for them.
+  void RunFor(double seconds);
+  /// Frames in real time, no faster than the present rate, until one of them calls `Quit`.
+  void RunInRealTime(const DeviceClock& clock);
+  void Quit() { isQuitting_ = true; }
+
+  int FramesPerSecond() const { return framesPerSecond_; }
+  void SetFramesPerSecond(int rate) { framesPerSecond_ = std::max(rate, 1); }
 
   /// Listeners are called in the order in which they were added.
   ReadOnlySignal<>& At(FrameStep step) { return steps_[static_cast<size_t>(step)]; }
@@ -30,6 +41,8 @@ class FrameLoop {
   FrameClock clock_;
   TaskLoop tasks_{clock_};
   std::array<Signal<>, 7> steps_;
+  int framesPerSecond_ = 60;
+  bool isQuitting_ = false;
 };
 
 }  // namespace velkor

@@ -4,6 +4,7 @@
 #include "base/log.h"
 
 #include <algorithm>
+#include <set>
 
 namespace velkor {
 namespace {
@@ -59,6 +60,17 @@ std::optional<std::string> Resources::Read(std::string_view path,
     }
   }
   return std::nullopt;
+}
+
+std::vector<std::string> Resources::List(std::string_view extension) const {
+  std::set<std::string> paths;
+  for (const auto& folder : folders_) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+      if (entry.path().extension() != extension) continue;
+      paths.insert(entry.path().lexically_relative(folder).replace_extension().generic_string());
+    }
+  }
+  return {paths.begin(), paths.end()};
 }
 
 void Resources::FreeUnused() {

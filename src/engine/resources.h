@@ -42,6 +42,9 @@ class Resources {
   /// The content of the file with one of these extensions, the first that there is.
   std::optional<std::string> Read(std::string_view path, std::initializer_list<std::string_view> extensions) const;
 
+  /// The paths of all files with that extension, sorted.
+  std::vector<std::string> List(std::string_view extension) const;
+
   /// Frees what nobody but this cache holds any more.
   void FreeUnused();
 

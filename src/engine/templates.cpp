@@ -3,8 +3,6 @@
 #include "base/log.h"
 #include "engine/template_reader.h"
 
-#include <algorithm>
-
 namespace velkor {
 
 Template::~Template() {
@@ -42,16 +40,12 @@ Shared<Template> Templates::Read(std::string_view path, std::vector<TemplateMist
   }
 }
 
-std::vector<TemplateMistake> Templates::Check(const std::filesystem::path& folder) {
-  std::vector<std::string> names;
-  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-    if (entry.path().extension() != ".json") continue;
-    names.push_back(entry.path().lexically_relative(folder).replace_extension().generic_string());
-  }
-  std::ranges::sort(names);
+std::vector<TemplateMistake> Templates::Check(std::string_view beginning) {
   std::vector<TemplateMistake> mistakes;
   found_ = &mistakes;
-  for (const std::string& name : names) resources_.Load<Template>(name);
+  for (const std::string& path : resources_.List(".json")) {
+    if (path.starts_with(beginning)) resources_.Load<Template>(path);
+  }
   found_ = nullptr;
   return mistakes;
 }

@@ -40,8 +40,8 @@ class Templates {
   /// From now on, `resources` loads templates.
   Templates(FrameLoop& frames, const Components& components, Resources& resources);
 
-  /// Every mistake in the templates below a folder that `resources` knows, and whose templates aren't in use yet.
-  std::vector<TemplateMistake> Check(const std::filesystem::path& folder);
+  /// Reads all templates whose path begins so and that aren't loaded yet, and returns every mistake.
+  std::vector<TemplateMistake> Check(std::string_view beginning = "");
 
  private:
   /// Reads on after a mistake, so that one wrong field doesn't cost a whole screen.

@@ -51,7 +51,7 @@ class TemplateTest : public testing::Test {
   void Write(std::string_view name, std::string_view text) { WriteFile(folder / name, text); }
   std::vector<std::string> Check() {
     std::vector<std::string> texts;
-    for (const TemplateMistake& mistake : templates.Check(folder.Path())) texts.push_back(mistake.ToText());
+    for (const TemplateMistake& mistake : templates.Check()) texts.push_back(mistake.ToText());
     return texts;
   }
 
