@@ -26,7 +26,8 @@ class SchemaCheck {
       if (keyword == "enum") {
         CheckChoice(rule, value, path);
       } else if (keyword == "minLength") {
-        if (value.AsText().size() < static_cast<size_t>(rule.AsInt())) Report(path, "must not be empty");
+        if (value.AsText().size() < static_cast<size_t>(rule.AsInt()))
+          Report(path, fmt::format("is shorter than {}", rule.ToText()));
       } else if (keyword == "minimum") {
         if (value.AsDouble() < rule.AsDouble()) Report(path, fmt::format("must be at least {}", rule.ToText()));
       } else if (keyword == "required") {

@@ -1,9 +1,13 @@
 #include "framework/player_prefs.h"
 
+#include "base/log.h"
+
 namespace velkor {
 
 PlayerPrefs::PlayerPrefs(TaskLoop& loop, std::unique_ptr<PreferenceStore> store)
-    : store_(std::move(store)), runner_(loop, nullptr) {
+    : store_(std::move(store)), runner_(loop, [](const std::exception_ptr& error) {
+        Logger::Get("STARTUP").Error(error, "A delayed save failed.");
+      }) {
   if (store_) preferences_ = store_->Load();
 }
 

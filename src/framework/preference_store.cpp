@@ -79,13 +79,13 @@ void PreferenceStore::Save(Preferences preferences) {
 }
 
 void PreferenceStore::SavePart(Part& part, const Preferences& preferences) {
-  Json json = Json::Object();
-  for (const auto& [key, value] : preferences) {
-    if (IsSecret(key) == part.isSecret) std::visit([&](const auto& v) { json.Set(key, v); }, value);
-  }
-  std::string text = json.ToText(2);
-  if (text == part.saved) return;
   try {
+    Json json = Json::Object();
+    for (const auto& [key, value] : preferences) {
+      if (IsSecret(key) == part.isSecret) std::visit([&](const auto& v) { json.Set(key, v); }, value);
+    }
+    std::string text = json.ToText(2);
+    if (text == part.saved) return;
     part.text->Write(text);
     part.saved = std::move(text);
   } catch (const std::exception& error) {
