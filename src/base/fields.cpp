@@ -8,9 +8,15 @@
 
 namespace velkor {
 
-void ReadField(FieldContext& context, const Json& json, void* field, const FieldType& type) {
-  if (json || (json.IsNull() && type.readsNull)) type.read(context, json, field);
-}
+template struct detail::FunctionsOf<bool, JsonForm<bool>>;
+template struct detail::FunctionsOf<int, JsonForm<int>>;
+template struct detail::FunctionsOf<int64_t, JsonForm<int64_t>>;
+template struct detail::FunctionsOf<float, JsonForm<float>>;
+template struct detail::FunctionsOf<double, JsonForm<double>>;
+template struct detail::FunctionsOf<std::string, JsonForm<std::string>>;
+template struct detail::FunctionsOf<Json, JsonForm<Json>>;
+template struct detail::ListAccess<std::vector<int>>;
+template struct detail::ListAccess<std::vector<std::string>>;
 
 void JsonForm<Decimal>::Read(FieldContext&, const Json& json, Decimal& value) { value = json.AsDecimal(); }
 Json JsonForm<Decimal>::Write(FieldContext&, const Decimal& value) { return value; }
@@ -39,11 +45,19 @@ Json JsonForm<std::vector<bool>>::Write(FieldContext&, const std::vector<bool>& 
   return array;
 }
 
+void Fields::Add(std::string_view key, void* place, const FieldType& type, bool required) {
+  static_cast<FieldVisitor*>(this)->OnField({key, place, &type, required});
+}
+
+void Fields::AddMessage(std::string_view name, const velkor::Message& message) {
+  static_cast<FieldVisitor*>(this)->OnMessage(name, message);
+}
+
 namespace detail {
 
 namespace {
 
-class RecordReader final : public Fields {
+class RecordReader final : public FieldVisitor {
  public:
   RecordReader(FieldContext& context, const Json& json) : context_(context), json_(json) {}
 
@@ -54,7 +68,7 @@ class RecordReader final : public Fields {
       if (field.required) context_.missing.emplace_back(field.key);
       return;
     }
-    ReadFieldAt({field.key}, context_, value, field.place, *field.type);
+    ReadAt({field.key}, context_, value, field.place, *field.type);
   }
 
   FieldContext& context_;
@@ -62,22 +76,22 @@ class RecordReader final : public Fields {
   size_t position_ = 0;
 };
 
-class RecordWriter final : public Fields {
+class RecordWriter final : public FieldVisitor {
  public:
   explicit RecordWriter(FieldContext& context) : context_(context) {}
   Json json = Json::Object();
 
  private:
   void OnField(const Field& field) override {
-    if (context_.omitDefaults && field.type->isDefault(field.place)) return;
-    json.Set(field.key, field.type->write(context_, field.place));
+    if (context_.omitDefaults && field.type->IsDefault(field.place)) return;
+    json.Set(field.key, field.type->Write(context_, field.place));
   }
 
   FieldContext& context_;
 };
 
 /// Fields are members of their record, so the same field of the target lies at the same distance.
-class RecordCopier final : public Fields {
+class RecordCopier final : public FieldVisitor {
  public:
   RecordCopier(FieldContext& context, const void* from, void* to, size_t size)
       : context_(context), from_(static_cast<const char*>(from)), to_(static_cast<char*>(to)), size_(size) {}
@@ -86,7 +100,7 @@ class RecordCopier final : public Fields {
   void OnField(const Field& field) override {
     const auto distance = static_cast<size_t>(static_cast<const char*>(field.place) - from_);
     if (distance >= size_) throw std::logic_error(fmt::format("the field {} isn't a member of its record", field.key));
-    field.type->copy(context_, field.place, to_ + distance);
+    field.type->Copy(context_, field.place, to_ + distance);
   }
 
   FieldContext& context_;
@@ -95,7 +109,7 @@ class RecordCopier final : public Fields {
   size_t size_;
 };
 
-class KeyCollector final : public Fields {
+class KeyCollector final : public FieldVisitor {
  public:
   std::vector<std::string_view> keys;
 
@@ -105,10 +119,10 @@ class KeyCollector final : public Fields {
 
 }  // namespace
 
-void ReadFieldAt(const JsonPlace& place, FieldContext& context, const Json& json, void* field, const FieldType& type) {
+void ReadAt(const JsonPlace& place, FieldContext& context, const Json& json, void* field, const FieldType& type) {
   const size_t missing = context.missing.size();
   try {
-    ReadField(context, json, field, type);
+    type.Read(context, json, field);
   } catch (const JsonError& error) {
     throw error.Within(place.ToText());
   }
@@ -119,28 +133,116 @@ void ReadFieldAt(const JsonPlace& place, FieldContext& context, const Json& json
 
 // `Describe` takes a record that can be changed, since reading needs one; writing and copying only look.
 
-void ReadRecord(FieldContext& context, const Json& json, void* record, Describer describe) {
-  json.Members();  // an error unless it is an object
-  RecordReader reader(context, json);
-  describe(reader, record);
-}
-
-Json WriteRecord(FieldContext& context, const void* record, Describer describe) {
-  RecordWriter writer(context);
-  describe(writer, const_cast<void*>(record));
-  return std::move(writer.json);
-}
-
-void CopyRecord(FieldContext& context, const void* from, void* to, size_t size, Describer describe) {
-  RecordCopier copier(context, from, to, size);
-  describe(copier, const_cast<void*>(from));
-}
-
-std::vector<std::string_view> KeysOf(const void* record, Describer describe) {
+std::vector<std::string_view> KeysOf(const void* record, const RecordType& type) {
   KeyCollector collector;
-  describe(collector, const_cast<void*>(record));
+  type.describe(collector, const_cast<void*>(record));
   return std::move(collector.keys);
 }
+
+constinit const FieldType::Functions kRecordFunctions{
+    [](FieldContext& context, const Json& json, void* record, const void* details) {
+      json.Members();  // an error unless it is an object
+      RecordReader reader(context, json);
+      static_cast<const RecordType*>(details)->describe(reader, record);
+    },
+    [](FieldContext& context, const void* record, const void* details) {
+      RecordWriter writer(context);
+      static_cast<const RecordType*>(details)->describe(writer, const_cast<void*>(record));
+      return std::move(writer.json);
+    },
+    [](FieldContext& context, const void* from, void* to, const void* details) {
+      const auto& type = *static_cast<const RecordType*>(details);
+      RecordCopier copier(context, from, to, type.size);
+      type.describe(copier, const_cast<void*>(from));
+    },
+    [](const void*, const void*) { return false; }};
+
+constinit const FieldType::Functions kListFunctions{
+    [](FieldContext& context, const Json& json, void* list, const void* details) {
+      const auto& type = *static_cast<const ListType*>(details);
+      const JsonItems items = json.Items();
+      char* place = type.renew(list, json.Size()).first;
+      size_t index = 0;
+      for (const Json& item : items) {
+        ReadAt({{}, index++}, context, item, place, *type.item);
+        place += type.itemSize;
+      }
+    },
+    [](FieldContext& context, const void* list, const void* details) {
+      const auto& type = *static_cast<const ListType*>(details);
+      const auto [first, count] = type.items(const_cast<void*>(list));
+      Json array = Json::Array();
+      for (size_t i = 0; i < count; ++i) array.Append(type.item->Write(context, first + i * type.itemSize));
+      return array;
+    },
+    [](FieldContext& context, const void* from, void* to, const void* details) {
+      const auto& type = *static_cast<const ListType*>(details);
+      const auto [first, count] = type.items(const_cast<void*>(from));
+      char* place = type.renew(to, count).first;
+      for (size_t i = 0; i < count; ++i) {
+        type.item->Copy(context, first + i * type.itemSize, place + i * type.itemSize);
+      }
+    },
+    [](const void* list, const void* details) {
+      return static_cast<const ListType*>(details)->items(const_cast<void*>(list)).count == 0;
+    }};
+
+constinit const FieldType::Functions kMapFunctions{
+    [](FieldContext& context, const Json& json, void* map, const void* details) {
+      const auto& type = *static_cast<const MapType*>(details);
+      const JsonMembers members = json.Members();
+      char* entry = type.renew(map, json.Size()).first;
+      for (const auto& [name, member] : members) {
+        const auto [key, value] = type.partsOf(entry);
+        type.key->Read(context, name, key);
+        ReadAt({name}, context, member, value, *type.value);
+        entry += type.entrySize;
+      }
+    },
+    [](FieldContext& context, const void* map, const void* details) {
+      const auto& type = *static_cast<const MapType*>(details);
+      const auto [first, count] = type.items(const_cast<void*>(map));
+      Json object = Json::Object();
+      for (size_t i = 0; i < count; ++i) {
+        const auto [key, value] = type.partsOf(first + i * type.entrySize);
+        object.Set(type.key->Write(context, key).AsText(), type.value->Write(context, value));
+      }
+      return object;
+    },
+    [](FieldContext& context, const void* from, void* to, const void* details) {
+      const auto& type = *static_cast<const MapType*>(details);
+      const auto [first, count] = type.items(const_cast<void*>(from));
+      char* place = type.renew(to, count).first;
+      for (size_t i = 0; i < count; ++i) {
+        const auto [key, value] = type.partsOf(first + i * type.entrySize);
+        const auto [toKey, toValue] = type.partsOf(place + i * type.entrySize);
+        type.key->Copy(context, key, toKey);
+        type.value->Copy(context, value, toValue);
+      }
+    },
+    [](const void* map, const void* details) {
+      return static_cast<const MapType*>(details)->items(const_cast<void*>(map)).count == 0;
+    }};
+
+constinit const FieldType::Functions kHolderFunctions{
+    [](FieldContext& context, const Json& json, void* holder, const void* details) {
+      const auto& type = *static_cast<const HolderType*>(details);
+      type.clear(holder);
+      if (json) type.value->Read(context, json, type.renew(holder));
+    },
+    [](FieldContext& context, const void* holder, const void* details) {
+      const auto& type = *static_cast<const HolderType*>(details);
+      const void* value = type.get(holder);
+      return value ? type.value->Write(context, value) : Json(nullptr);
+    },
+    [](FieldContext& context, const void* from, void* to, const void* details) {
+      const auto& type = *static_cast<const HolderType*>(details);
+      if (type.share) return type.share(from, to);
+      type.clear(to);
+      if (const void* value = type.get(from)) type.value->Copy(context, value, type.renew(to));
+    },
+    [](const void* holder, const void* details) { return !static_cast<const HolderType*>(details)->get(holder); },
+    true};
 
 int64_t ReadWholeNumber(const Json& json, int64_t smallest, int64_t largest) {
   const int64_t value = json.AsLong();
@@ -165,57 +267,6 @@ int64_t ReadEnum(const Json& json, const EnumTable& table, std::string_view type
 Json WriteEnum(int64_t value, const EnumTable& table) {
   const std::string_view name = table.NameOf(value);
   return name.empty() ? Json(value) : Json(name);
-}
-
-void ReadList(FieldContext& context, const Json& json, void* list, const ListType& type) {
-  const JsonItems items = json.Items();
-  type.resize(list, json.Size());
-  size_t index = 0;
-  for (const Json& item : items) {
-    ReadFieldAt({{}, index}, context, item, type.at(list, index), *type.item);
-    ++index;
-  }
-}
-
-Json WriteList(FieldContext& context, const void* list, const ListType& type) {
-  Json array = Json::Array();
-  for (size_t index = 0, size = type.size(list); index < size; ++index) {
-    array.Append(type.item->write(context, type.at(const_cast<void*>(list), index)));
-  }
-  return array;
-}
-
-void CopyList(FieldContext& context, const void* from, void* to, const ListType& type) {
-  const size_t size = type.size(from);
-  type.resize(to, size);
-  for (size_t index = 0; index < size; ++index) {
-    type.item->copy(context, type.at(const_cast<void*>(from), index), type.at(to, index));
-  }
-}
-
-void ReadMap(FieldContext& context, const Json& json, void* map, const MapType& type) {
-  const JsonMembers members = json.Members();
-  type.clear(map);
-  for (const auto& [key, value] : members) {
-    ReadFieldAt({key}, context, value, type.add(map, context, key), *type.value);
-  }
-}
-
-Json WriteMap(FieldContext& context, const void* map, const MapType& type) {
-  Json object = Json::Object();
-  for (size_t index = 0, size = type.size(map); index < size; ++index) {
-    const Json key = type.key->write(context, type.keyAt(map, index));
-    object.Set(key.AsText(), type.value->write(context, type.valueAt(const_cast<void*>(map), index)));
-  }
-  return object;
-}
-
-void CopyMap(FieldContext& context, const void* from, void* to, const MapType& type) {
-  type.clear(to);
-  for (size_t index = 0, size = type.size(from); index < size; ++index) {
-    void* place = type.add(to, context, type.key->write(context, type.keyAt(from, index)));
-    type.value->copy(context, type.valueAt(const_cast<void*>(from), index), place);
-  }
 }
 
 }  // namespace detail

@@ -21,46 +21,59 @@ class Fields {
  public:
   template <class T>
   Fields& operator()(std::string_view key, T& field) {
-    OnField({key, &field, &kFieldType<T>});
+    Add(key, &field, kFieldType<T>);
     return *this;
   }
   /// With a JSON form for this member only: `f("IsLocked", v.isLocked, AsZeroOrOne)`, see member_forms.h.
   template <class T, class Form>
   Fields& operator()(std::string_view key, T& field, const Form&) {
-    OnField({key, &field, &kFieldType<T, typename detail::MemberForm<T, Form>::Type>});
+    Add(key, &field, detail::kMemberType<T, Form>);
     return *this;
   }
   /// A member that a document should have: see `MissingMembers`.
   template <class T>
   Fields& Required(std::string_view key, T& field) {
-    OnField({key, &field, &kFieldType<T>, true});
+    Add(key, &field, kFieldType<T>, true);
     return *this;
   }
   /// A method that templates can call by name.
   template <class Target, class... Argument>
   Fields& Message(std::string_view name, void (Target::*method)(Argument...)) {
-    OnMessage(name, velkor::Message(method));
+    AddMessage(name, velkor::Message(method));
     return *this;
   }
 
+ private:
+  friend class FieldVisitor;
+  Fields() = default;
+  // Not inline: there are thousands of fields.
+  void Add(std::string_view key, void* place, const FieldType& type, bool required = false);
+  void AddMessage(std::string_view name, const velkor::Message& message);
+};
+
+/// Base of those that go through the fields of a record: pass one to `Describe`.
+class FieldVisitor : public Fields {
  protected:
   struct Field {
     std::string_view key;
     void* place;
     const FieldType* type;
-    bool required = false;
+    bool required;
   };
 
-  ~Fields() = default;
+  ~FieldVisitor() = default;
   virtual void OnField(const Field& field) = 0;
   virtual void OnMessage(std::string_view /*name*/, const velkor::Message& /*message*/) {}
+
+ private:
+  friend class Fields;
 };
 
 /// Members that the JSON lacks or that are null leave their fields as they are. Keys match exactly, or else without
 /// regard to case; unknown ones are ignored. Errors are `JsonError`s that name the path.
 template <class T>
 void ReadInto(const Json& json, T& record, FieldContext& context) {
-  ReadField(context, json, &record, kFieldType<T>);
+  kFieldType<T>.Read(context, json, &record);
 }
 template <class T>
 void ReadInto(const Json& json, T& record) {
@@ -76,7 +89,7 @@ T Read(const Json& json) {
 
 template <class T>
 Json Write(const T& record, FieldContext& context) {
-  return kFieldType<T>.write(context, &record);
+  return kFieldType<T>.Write(context, &record);
 }
 template <class T>
 Json Write(const T& record) {
@@ -94,7 +107,7 @@ Json WriteWithoutDefaults(const T& record) {
 /// Copies what `Describe` lists, and leaves the rest of the target as it is.
 template <class T>
 void CopyFields(const T& from, T& to, FieldContext& context) {
-  kFieldType<T>.copy(context, &from, &to);
+  kFieldType<T>.Copy(context, &from, &to);
 }
 
 /// Paths of the members that are listed as required and that the JSON lacks.
@@ -109,7 +122,7 @@ std::vector<std::string> MissingMembers(const Json& json) {
 /// The keys that `Describe` lists for the record.
 template <class T>
 std::vector<std::string_view> KeysOf(const T& record) {
-  return detail::KeysOf(&record, &detail::DescribeAny<T>);
+  return detail::KeysOf(&record, detail::kRecordType<T>);
 }
 
 template <class Target, class... Argument>

@@ -14,39 +14,72 @@ Json NumericTextForm::Write(FieldContext&, const std::string& text) {
   return *number == number->Truncate() ? number->Truncate() : *number;
 }
 
-void ReadEntries(FieldContext& context, const Json& json, void* map, const MapType& type, EntryForm form) {
-  const std::string_view keyName = form == EntryForm::WithId ? "Id" : "Key";
+namespace {
+
+/// `keyName` is the member that holds the key. Values stand beside their keys, or in `valueName` if it has one.
+void ReadEntries(FieldContext& context, const Json& json, void* map, const MapType& type, std::string_view keyName,
+                 std::string_view valueName) {
   const JsonItems items = json.Items();
-  type.clear(map);
+  char* entry = type.renew(map, json.Size()).first;
+  Json keys = Json::Object();
   size_t index = 0;
   for (const Json& item : items) {
-    const Json& key = item[keyName];
-    if (!key) throw JsonError(fmt::format("expected a member \"{}\"", keyName), JsonPlace{{}, index}.ToText());
-    void* place = type.add(map, context, key);
-    if (type.size(map) == index) {
-      throw JsonError(fmt::format("Key {} already exists in the dictionary.", key.AsText()));
+    const JsonPlace place{{}, index++};
+    const Json& id = item[keyName];
+    if (!id) throw JsonError(fmt::format("expected a member \"{}\"", keyName), place.ToText());
+    if (keys.Set(id.AsText(), true).Size() < index) {
+      throw JsonError(fmt::format("Key {} already exists in the dictionary.", id.AsText()));
     }
-    ReadFieldAt({{}, index}, context, form == EntryForm::WithId ? item : item["Value"], place, *type.value);
-    ++index;
+    const auto [key, value] = type.partsOf(entry);
+    type.key->Read(context, id, key);
+    ReadAt(place, context, valueName.empty() ? item : item[valueName], value, *type.value);
+    entry += type.entrySize;
   }
 }
 
-Json WriteEntries(FieldContext& context, const void* map, const MapType& type, EntryForm form) {
+Json WriteEntries(FieldContext& context, const void* map, const MapType& type, std::string_view keyName,
+                  std::string_view valueName) {
   // Readers of these arrays expect short entries; the rest of the document follows suit.
   context.omitDefaults = true;
+  const auto [first, count] = type.items(const_cast<void*>(map));
   Json array = Json::Array();
-  for (size_t index = 0, size = type.size(map); index < size; ++index) {
-    const Json key = type.key->write(context, type.keyAt(map, index));
-    const Json value = type.value->write(context, type.valueAt(const_cast<void*>(map), index));
-    if (form == EntryForm::KeyAndValue) {
-      array.Append(Json::Object({{"Key", key}, {"Value", value}}));
-      continue;
+  for (size_t i = 0; i < count; ++i) {
+    const auto [key, value] = type.partsOf(first + i * type.entrySize);
+    Json entry = Json::Object({{keyName, type.key->Write(context, key)}});
+    Json written = type.value->Write(context, value);
+    if (valueName.empty()) {
+      for (const auto& [name, member] : written.Members()) entry.Set(name, member);
+    } else {
+      entry.Set(valueName, std::move(written));
     }
-    Json entry = Json::Object({{"Id", key}});
-    for (const auto& [name, member] : value.Members()) entry.Set(name, member);
     array.Append(std::move(entry));
   }
   return array;
 }
+
+void CopyEntries(FieldContext& context, const void* from, void* to, const void* details) {
+  kMapFunctions.copy(context, from, to, details);
+}
+bool HasNoEntries(const void* map, const void* details) { return kMapFunctions.isDefault(map, details); }
+
+}  // namespace
+
+constinit const FieldType::Functions kIdArrayFunctions{
+    [](FieldContext& context, const Json& json, void* map, const void* details) {
+      ReadEntries(context, json, map, *static_cast<const MapType*>(details), "Id", "");
+    },
+    [](FieldContext& context, const void* map, const void* details) {
+      return WriteEntries(context, map, *static_cast<const MapType*>(details), "Id", "");
+    },
+    &CopyEntries, &HasNoEntries};
+
+constinit const FieldType::Functions kKeyValueArrayFunctions{
+    [](FieldContext& context, const Json& json, void* map, const void* details) {
+      ReadEntries(context, json, map, *static_cast<const MapType*>(details), "Key", "Value");
+    },
+    [](FieldContext& context, const void* map, const void* details) {
+      return WriteEntries(context, map, *static_cast<const MapType*>(details), "Key", "Value");
+    },
+    &CopyEntries, &HasNoEntries};
 
 }  // namespace velkor::detail

@@ -18,26 +18,17 @@ struct NumericTextForm {
   static Json Write(FieldContext& context, const std::string& text);
 };
 
-/// Where the key of a map's entry stands in the objects of an array.
-enum class EntryForm { WithId, KeyAndValue };
-void ReadEntries(FieldContext& context, const Json& json, void* map, const MapType& type, EntryForm form);
-Json WriteEntries(FieldContext& context, const void* map, const MapType& type, EntryForm form);
+// Maps as arrays.
+extern const FieldType::Functions kIdArrayFunctions, kKeyValueArrayFunctions;
 
-template <EntryForm kForm>
-struct EntriesForm {
-  template <class Key, class Value>
-  static void Read(FieldContext& context, const Json& json, OrderedMap<Key, Value>& map) {
-    ReadEntries(context, json, &map, kMapType<Key, Value>, kForm);
-  }
-  template <class Key, class Value>
-  static Json Write(FieldContext& context, const OrderedMap<Key, Value>& map) {
-    return WriteEntries(context, &map, kMapType<Key, Value>, kForm);
-  }
-  template <class Key, class Value>
-  static void Copy(FieldContext& context, const OrderedMap<Key, Value>& from, OrderedMap<Key, Value>& to) {
-    CopyMap(context, &from, &to, kMapType<Key, Value>);
-  }
-};
+struct IdArrayForm {};
+template <class Key, class Value>
+inline constexpr FieldType kMemberType<OrderedMap<Key, Value>, IdArrayForm>{kIdArrayFunctions, &kMapType<Key, Value>};
+
+struct KeyValueArrayForm {};
+template <class Key, class Value>
+inline constexpr FieldType kMemberType<OrderedMap<Key, Value>, KeyValueArrayForm>{kKeyValueArrayFunctions,
+                                                                                  &kMapType<Key, Value>};
 
 }  // namespace detail
 
@@ -46,8 +37,8 @@ inline constexpr detail::ZeroOrOneForm AsZeroOrOne;
 /// Text that is written as a number where it is one, and may be anything else, such as an expression.
 inline constexpr detail::NumericTextForm AsNumericText;
 /// A map of records as an array of objects that carry their keys: [{"Id": "a", …}].
-inline constexpr detail::EntriesForm<detail::EntryForm::WithId> AsIdArray;
+inline constexpr detail::IdArrayForm AsIdArray;
 /// A map as an array of pairs: [{"Key": "a", "Value": …}].
-inline constexpr detail::EntriesForm<detail::EntryForm::KeyAndValue> AsKeyValueArray;
+inline constexpr detail::KeyValueArrayForm AsKeyValueArray;
 
 }  // namespace velkor

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <initializer_list>
+#include <span>
 #include <stdexcept>
 #include <utility>
 #include <vector>
@@ -17,6 +18,8 @@ class OrderedMap {
   using Entries = std::vector<Entry>;
 
   OrderedMap() = default;
+  /// Their keys must differ.
+  explicit OrderedMap(Entries entries) : entries_(std::move(entries)) {}
   OrderedMap(std::initializer_list<Entry> entries) {
     for (const Entry& entry : entries) (*this)[entry.first] = entry.second;
   }
@@ -58,8 +61,8 @@ class OrderedMap {
 
   size_t Size() const { return entries_.size(); }
   bool IsEmpty() const { return entries_.empty(); }
-  Entry& EntryAt(size_t index) { return entries_[index]; }
-  const Entry& EntryAt(size_t index) const { return entries_[index]; }
+  std::span<Entry> All() { return entries_; }
+  std::span<const Entry> All() const { return entries_; }
 
   // `for (auto& [key, value] : map)`; keys must stay as they are.
   auto begin() { return entries_.begin(); }

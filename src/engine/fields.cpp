@@ -18,7 +18,7 @@ void ReadNumbers(const Json& json, std::initializer_list<float*> numbers, size_t
 }
 
 /// Finds the method of that name that a component lists.
-class MessageFinder final : public Fields {
+class MessageFinder final : public FieldVisitor {
  public:
   explicit MessageFinder(std::string_view name) : name_(name) {}
   std::optional<velkor::Message> found;

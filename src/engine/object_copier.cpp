@@ -7,14 +7,14 @@ namespace detail {
 namespace {
 
 /// A field of the copy lies as far from its component's start as that of the original.
-class ComponentCopier final : public Fields {
+class ComponentCopier final : public FieldVisitor {
  public:
   ComponentCopier(const Component& from, Component& to)
       : distance_(reinterpret_cast<char*>(&to) - reinterpret_cast<const char*>(&from)) {}
 
  private:
   void OnField(const Field& field) override {
-    field.type->copy(context_, field.place, static_cast<char*>(field.place) + distance_);
+    field.type->Copy(context_, field.place, static_cast<char*>(field.place) + distance_);
   }
 
   FieldContext context_;

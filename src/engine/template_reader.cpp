@@ -20,7 +20,7 @@ namespace {
 using Report = std::function<void(const JsonError& error)>;
 
 /// Reads all fields it can and reports the mistakes of the others.
-class PatientReader final : public Fields {
+class PatientReader final : public FieldVisitor {
  public:
   PatientReader(FieldContext& context, const Json& json, Report report)
       : context_(context), json_(json), report_(std::move(report)) {}
@@ -36,7 +36,7 @@ class PatientReader final : public Fields {
   void OnField(const Field& field) override {
     keys_.push_back(field.key);
     try {
-      ReadField(context_, json_.Find(field.key, position_), field.place, *field.type);
+      field.type->Read(context_, json_.Find(field.key, position_), field.place);
     } catch (const JsonError& error) {
       report_(error.Within(field.key));
     }

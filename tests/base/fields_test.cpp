@@ -73,7 +73,7 @@ TEST(Fields, WhatIsMissingOrNullStaysAsItWas) {
   EXPECT_EQ(line.id, "none");
   EXPECT_EQ(line.small, 8);
   EXPECT_EQ(line.bonus, std::nullopt);
-  EXPECT_EQ(WriteWithoutDefaults(line).ToText(), R"({"LineId":"none","Small":8})");
+  EXPECT_EQ(WriteWithoutDefaults(line).ToText(), R"({"LineId":"none","Small":8,"Size":[0,0]})");
 }
 
 TEST(Fields, ErrorsNameTheirPath) {
@@ -150,7 +150,7 @@ void Describe(Fields& f, Dialog& d) {
   f("Shown", d.shown).Message("Collect", &Dialog::Collect).Message("Show", &Dialog::Show);
 }
 
-class MessageCaller final : public Fields {
+class MessageCaller final : public FieldVisitor {
  public:
   explicit MessageCaller(Dialog& target) : target_(target) {}
 
