@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/inject.h"
+#include "network/transport/http_headers.h"
+
+#include <string_view>
+
+namespace velkor {
+class ConfigManager;
+}
+
+namespace velkor::network {
+
+class DeviceProfile;
+class ISocialSdkController;
+class StoredCredentials;
+
+/// Makes the headers that tell the server who asks.
+class Authenticator {
+ public:
+  INJECT(Authenticator(const StoredCredentials& credentials, const DeviceProfile& device,
+                       const ISocialSdkController& social, ConfigManager& config));
+
+  /// For opening a session: the stored account and the device. Throws `std::logic_error` when no account is stored.
+  HttpHeaders GetStoredAuthentication() const;
+  /// For everything in a running session.
+  HttpHeaders GetTokenAuthentication(std::string_view sessionToken) const;
+
+ private:
+  std::string SocialAuthorization() const;
+  std::string AnonymousAuthorization() const;
+
+  const StoredCredentials& credentials_;
+  const DeviceProfile& device_;
+  const ISocialSdkController& social_;
+  ConfigManager& config_;
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/inject.h"
+#include "network/transport/http_headers.h"
+
+#include <string>
+
+namespace velkor {
+class ConfigManager;
+class PlayerPrefs;
+}  // namespace velkor
+
+namespace velkor::network {
+
+class INativeBridge;
+
+/// The device as the game server knows it.
+class DeviceProfile {
+ public:
+  INJECT(DeviceProfile(INativeBridge& device, ConfigManager& config, PlayerPrefs& prefs));
+
+  /// Made at the first start, then always the same.
+  std::string DeviceId() const;
+  /// Empty where there is none.
+  std::string DeviceAdId() const;
+  /// "2.4.1.310"
+  std::string ClientVersion() const;
+  /// "QA 1", for people to read; nearly empty in production.
+  std::string ClientEnvironment() const;
+
+  /// What describes the device in the headers of a request.
+  HttpHeaders GetHeaders() const;
+
+ private:
+  INativeBridge& device_;
+  ConfigManager& config_;
+  PlayerPrefs& prefs_;
+};
+
+}  // namespace velkor::network

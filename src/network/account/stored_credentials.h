@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/inject.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class PlayerPrefs;
+}
+
+namespace velkor::network {
+
+/// The account that this installation plays with: either the device's own, with a password that the server made, or one
+/// behind a social sign-in, with its access token. Both stay between runs.
+class StoredCredentials {
+ public:
+  INJECT(StoredCredentials(PlayerPrefs& prefs));
+
+  bool HasSocialAuthCredentials() const;
+  bool HasAnonymousCredentials() const;
+  bool HasAny() const { return HasSocialAuthCredentials() || HasAnonymousCredentials(); }
+
+  // These throw `std::logic_error` when there is none.
+  std::string GetQvaId() const;
+  std::string GetDevicePassword() const;
+  std::string GetSocialAccessToken() const;
+
+  // Each replaces what was there. Empty values are refused with `std::invalid_argument`: they would lose an account.
+  void StoreAnonymousCredentials(std::string_view qvaId, std::string_view devicePassword);
+  void StoreSocialAuthCredentials(std::string_view qvaId, std::string_view accessToken);
+  /// Forgets the account, whichever it is.
+  void Clear();
+
+ private:
+  PlayerPrefs& prefs_;
+};
+
+}  // namespace velkor::network

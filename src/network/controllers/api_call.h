@@ -1,0 +1,91 @@
+#pragma once
+
+#include "base/answer.h"
+#include "network/transport/mobile_server.h"
+
+#include <optional>
+#include <string>
+#include <variant>
+
+namespace velkor::network {
+
+class CommonResponseProcessor;
+
+/// What came of a call to the game server.
+template <class T = std::monostate>
+struct ApiReply {
+  std::optional<T> value;
+  int status = 0;         // of the last attempt; 0 when the server didn't answer
+  std::string errorText;  // what it wrote instead
+
+  explicit operator bool() const { return value.has_value(); }
+  const T& operator*() const { return *value; }
+  T& operator*() { return *value; }
+  const T* operator->() const { return &*value; }
+  T* operator->() { return &*value; }
+};
+
+namespace detail {
+
+/// A call on its way, shared by the mobile server and whoever waits.
+class PendingCall : public RefCounted {
+ public:
+  /// Takes what a reply says.
+  virtual ApiCallbackResult Receive(const Transaction& transaction, CommonResponseProcessor& common) = 0;
+
+  Answer<> ended;
+  TaskHandle task;
+  bool endsWithCaller = false;
+  int status = 0;
+  std::string errorText;
+};
+
+template <class T>
+class PendingReply final : public PendingCall {
+ public:
+  using Accept = std::function<ApiCallbackResult(T&)>;
+  explicit PendingReply(Accept accept) : accept_(std::move(accept)) {}
+  ApiCallbackResult Receive(const Transaction& transaction, CommonResponseProcessor& common) override;
+
+  std::optional<T> value;
+
+ private:
+  Accept accept_;
+};
+
+}  // namespace detail
+
+/// A call to the game server that somebody may wait for:
+///
+///   if (auto bonus = co_await api.Collect()) Show(bonus->amount);
+///
+/// Dropping it takes back a question. What may have changed something at the server goes on to its end, and the
+/// player's balances follow, whether or not anybody still waits.
+template <class T = std::monostate>
+class [[nodiscard]] ApiCall {
+ public:
+  explicit ApiCall(Shared<detail::PendingReply<T>> call) : call_(std::move(call)) {}
+  ApiCall(ApiCall&&) noexcept = default;
+  ApiCall& operator=(ApiCall&& other) noexcept {
+    std::swap(call_, other.call_);
+    return *this;
+  }
+  ~ApiCall() {
+    if (call_ && call_->endsWithCaller) call_->task.Stop();
+  }
+
+  /// Lets the call go on without anybody waiting.
+  TaskHandle Detach() && { return std::exchange(call_, {})->task; }
+
+  bool await_ready() { return call_->ended.await_ready(); }
+  template <class Promise>
+  void await_suspend(std::coroutine_handle<Promise> frame) {
+    call_->ended.await_suspend(frame);
+  }
+  ApiReply<T> await_resume() { return {std::move(call_->value), call_->status, std::move(call_->errorText)}; }
+
+ private:
+  Shared<detail::PendingReply<T>> call_;
+};
+
+}  // namespace velkor::network

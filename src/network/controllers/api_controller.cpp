@@ -1,0 +1,43 @@
+#include "network/controllers/api_controller.h"
+
+#include <stdexcept>
+
+namespace velkor::network {
+
+std::string ApiController::JoinPath(const std::vector<Segment>& segments) const {
+  std::string path = basePath_;
+  for (const Segment& segment : segments) {
+    if (!segment) continue;
+    if (*segment == "." || *segment == "..") throw std::invalid_argument("'" + *segment + "' can't be part of a path.");
+    if (!path.empty() && !path.ends_with('/')) path += '/';
+    path += EscapeUri(*segment);
+  }
+  return path;
+}
+
+void ApiController::Start(const Shared<detail::PendingCall>& call, std::function<Request()> makeRequest,
+                          CallOptions options, bool expectsJson) {
+  ServerCall served;
+  served.emitsFatalFailure = options.emitsFatalFailure;
+  served.getTransaction = [call, makeRequest = std::move(makeRequest), expectsJson, recovery = options.recovery,
+                           allowTimeout = options.allowTimeout] {
+    Request request = makeRequest();
+    call->endsWithCaller = request.method == HttpMethod::Get;
+    return Transaction{.request = std::move(request),
+                       .recoveryStrategy = recovery,
+                       .allowTimeout = allowTimeout,
+                       .expectsJson = expectsJson};
+  };
+  served.onSuccess = [call, &common = api_.common](const Transaction& reply) { return call->Receive(reply, common); };
+  served.onFailure = std::move(options.onFailure);
+  served.onEnd = [call, give = call->ended.Giver()](const Transaction& last) {
+    call->status = last.reply.status;
+    if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;
+    give();
+  };
+  call->task = options.unauthenticated
+                   ? api_.server.PerformUnauthenticatedRequest(*std::move(options.unauthenticated), std::move(served))
+                   : api_.server.PerformAuthenticatedRequest(std::move(served));
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,104 @@
+#pragma once
+
+#include "network/controllers/api_call.h"
+#include "network/controllers/common_response_processor.h"
+#include "network/controllers/end_points_index.h"
+
+#include <concepts>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::network {
+
+/// What every controller needs; it takes this one service.
+struct ApiServices {
+  INJECT(ApiServices(MobileServer& server, CommonResponseProcessor& common, const EndPointsIndex& endPoints))
+      : server(server), common(common), endPoints(endPoints) {}
+
+  MobileServer& server;
+  CommonResponseProcessor& common;
+  const EndPointsIndex& endPoints;
+};
+
+/// How a call deals with failures.
+struct CallOptions {
+  RecoveryStrategy recovery = RecoveryStrategy::BasicRecovery;
+  bool allowTimeout = true;
+  bool emitsFatalFailure = true;
+  /// Asked at each failure: true when the caller deals with it, so that no dialog and no recovery follow.
+  std::function<bool(const Transaction&)> onFailure = {};
+  /// Set for a call that needs no session: the headers that say who asks, if anybody.
+  std::optional<HttpHeaders> unauthenticated = {};
+};
+
+/// Base of the controllers, one for each area of the game server:
+///
+///   class CouponApiController : public ApiController {
+///    public:
+///     INJECT(CouponApiController(ApiServices& api)) : ApiController(api, api.endPoints.coupon) {}
+///     ApiCall<CouponReply> Redeem(const Coupon& coupon) { return Send<CouponReply>(Request::Post(GetPath(),
+///     Write(coupon))); }
+///   };
+///
+/// A reply with a common block has updated the player's state before the caller sees it.
+class ApiController {
+ protected:
+  ApiController(ApiServices& api, std::string basePath) : api_(api), basePath_(std::move(basePath)) {}
+  ~ApiController() = default;
+
+  /// A path below the controller's own. Each part is one segment: whatever it holds, it can't reach another path.
+  /// Empty optional parts are left out.
+  template <class... Parts>
+  std::string GetPath(const Parts&... parts) const {
+    return JoinPath({ToSegment(parts)...});
+  }
+
+  /// Sends a request and reads the reply. `accept` sees it before the caller does and may ask for another attempt.
+  template <class T = std::monostate>
+  ApiCall<T> Send(Request request, CallOptions options = {}, std::function<ApiCallbackResult(T&)> accept = nullptr) {
+    return Send<T>([request = std::move(request)] { return request; }, std::move(options), std::move(accept));
+  }
+  /// The same with a request that is made anew for each attempt.
+  template <class T = std::monostate, std::invocable MakeRequest>
+  ApiCall<T> Send(MakeRequest makeRequest, CallOptions options = {},
+                  std::function<ApiCallbackResult(T&)> accept = nullptr) {
+    Shared call(new detail::PendingReply<T>(std::move(accept)));
+    Start(call, std::move(makeRequest), std::move(options), !std::same_as<T, std::monostate>);
+    return ApiCall<T>(std::move(call));
+  }
+
+  ApiServices& Api() const { return api_; }
+
+ private:
+  using Segment = std::optional<std::string>;
+  static Segment ToSegment(std::string_view part) { return std::string(part); }
+  static Segment ToSegment(std::integral auto part) { return std::to_string(part); }
+  template <class T>
+  static Segment ToSegment(const std::optional<T>& part) {
+    return part ? ToSegment(*part) : std::nullopt;
+  }
+  std::string JoinPath(const std::vector<Segment>& segments) const;
+  void Start(const Shared<detail::PendingCall>& call, std::function<Request()> makeRequest, CallOptions options,
+             bool expectsJson);
+
+  ApiServices& api_;
+  std::string basePath_;
+};
+
+template <class T>
+ApiCallbackResult detail::PendingReply<T>::Receive(const Transaction& transaction, CommonResponseProcessor& common) {
+  T reply{};
+  if constexpr (!std::same_as<T, std::monostate>) {
+    reply = transaction.GetResponse<T>();
+    if constexpr (requires { common.Process(*reply.common, transaction.requestTime); }) {
+      if (reply.common) common.Process(*reply.common, transaction.requestTime);
+    }
+  }
+  const ApiCallbackResult result = accept_ ? accept_(reply) : ApiCallbackResult::Ok;
+  if (result == ApiCallbackResult::Ok) value = std::move(reply);
+  return result;
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/date_time.h"
+#include "base/signal.h"
+
+#include <array>
+
+namespace velkor::network {
+
+struct CommonResponseBlock;
+
+/// The steps in which a reply's common block updates the player's state, in their order.
+enum class CommonStep : uint8_t {
+  PurchasePackages,
+  Levels,
+  Balances,
+  Counters,
+  Boosts,
+  Consumables,
+  SagaMap,
+  SagaQuests,
+  PreviewQuests,
+  LevelUp,
+  Loyalty,
+  Experience,
+  Countables,
+};
+
+/// Spreads the common block of each reply over the features that keep a part of the player's state. Each listens at its
+/// step and looks whether its part of the block is there.
+class CommonResponseProcessor {
+ public:
+  ReadOnlySignal<const CommonResponseBlock&, DateTime /*requestTime*/>& At(CommonStep step) {
+    return steps_[static_cast<size_t>(step)];
+  }
+  /// All steps, before the caller of the request goes on.
+  void Process(const CommonResponseBlock& common, DateTime requestTime);
+
+ private:
+  std::array<Signal<const CommonResponseBlock&, DateTime>, 13> steps_;
+};
+
+}  // namespace velkor::network

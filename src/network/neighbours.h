@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/task.h"
+
+#include <functional>
+#include <string>
+
+// What calls to the server need of rooms that stand further down. `NetworkBindings` binds stand-ins until these do.
+
+namespace velkor::network {
+
+/// Tells the player that the connection is lost or failing. An action runs once the player has chosen it. While a
+/// dialog is open already, further requests share it, and each one's action runs. A request that can't be shown drops
+/// its actions; its caller then goes on as if the player had cancelled.
+class INetworkErrorHandler {
+ public:
+  using Action = std::function<void()>;
+  virtual ~INetworkErrorHandler() = default;
+  virtual void ShowNetworkTimeoutDialog(Action retry, Action cancel) = 0;
+  virtual void ShowNetworkErrorDialog(Action dismissed) = 0;
+  virtual void ShowNetworkUnreachableDialog(Action retry, Action cancel) = 0;
+  virtual void ShowCoreUserForgottenDialog(Action dismissed) = 0;
+};
+
+/// Fetches the player's state anew.
+class IStartupController {
+ public:
+  virtual ~IStartupController() = default;
+  virtual TaskHandle LoopStartupUntilSuccess() = 0;
+};
+
+/// The sign-in of a social network, a regional publisher or a partner.
+class ISocialSdkController {
+ public:
+  virtual ~ISocialSdkController() = default;
+  virtual TaskHandle LoginSDK() = 0;
+  virtual TaskHandle RefreshToken() = 0;
+  virtual bool IsLoggedIntoSdk() const = 0;
+  virtual std::string GetSDKUserId() const = 0;
+  virtual std::string GetSDKAccessToken() const = 0;
+};
+
+}  // namespace velkor::network

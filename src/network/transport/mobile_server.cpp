@@ -1,0 +1,293 @@
+#include "network/transport/mobile_server.h"
+
+#include "base/answer.h"
+#include "base/log.h"
+#include "framework/event_manager.h"
+#include "framework/server_time.h"
+#include "network/account/native_bridge.h"
+#include "network/account/stored_credentials.h"
+#include "network/neighbours.h"
+#include "network/network_events.h"
+#include "network/session_controller.h"
+#include "network/transport/network_manager.h"
+#include "network/transport/secret_mask.h"
+
+#include <random>
+
+namespace velkor::network {
+
+namespace {
+
+constexpr int kMostRecoveries = 4;
+constexpr double kLongestSessionPause = 8;  // seconds, before the player is asked
+
+}  // namespace
+
+/// What the server writes with an error status.
+struct ErrorResponse {
+  bool shouldCreateNewAccount = false;
+  bool shouldAuthenticateFacebook = false;
+  bool shouldRefreshBraskSessionKey = false;
+  bool sessionAcquiredElsewhere = false;
+  bool upgradeRequired = false;
+};
+
+void Describe(Fields& f, ErrorResponse& r) {
+  f("ShouldCreateNewAccount", r.shouldCreateNewAccount)("ShouldAuthenticateFacebook", r.shouldAuthenticateFacebook);
+  f("ShouldRefreshBraskSessionKey", r.shouldRefreshBraskSessionKey);
+  f("SessionAcquiredElsewhere", r.sessionAcquiredElsewhere)("UpgradeRequired", r.upgradeRequired);
+}
+
+namespace {
+
+std::optional<ErrorResponse> ReadErrorResponse(const Transaction& transaction) {
+  if (!transaction.IsResponseJson()) return std::nullopt;
+  try {
+    return transaction.GetResponse<ErrorResponse>();
+  } catch (const JsonError&) {
+    return std::nullopt;
+  }
+}
+
+/// "POST session", for the log.
+std::string NameOf(const Request& request) {
+  std::string name(EnumName(request.method));
+  std::ranges::transform(name, name.begin(), [](char c) { return static_cast<char>(std::toupper(c)); });
+  return name + " " + request.uri;
+}
+
+std::string BodyOf(const Request& request) {
+  return request.postData ? "\n" + MaskSecrets(*request.postData) : std::string();
+}
+
+std::string MakeRequestId() {
+  std::random_device random;
+  return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+}  // namespace
+
+enum class MobileServer::Next : uint8_t { End, Again, SameAgain };  // the last doesn't count as a new attempt
+
+struct MobileServer::Attempt {
+  ServerCall call;
+  HttpHeaders authentication;
+  bool needsSession;
+  int number = 0;
+  std::string requestId = MakeRequestId();
+  bool hasRecovered = false;  // from a failure of this call
+  Subscription waitingAlert = {};
+  Transaction transaction = {};
+
+  std::string_view Kind() const { return needsSession ? "Authenticated" : "Unauthenticated"; }
+  const std::string& Uri() const { return transaction.request.uri; }
+  int Status() const { return transaction.ErrorCode().value_or(0); }
+  bool MayRepeat() const {
+    return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery && number < kMostRecoveries;
+  }
+  bool EmitsFatalFailure() const { return call.emitsFatalFailure || hasRecovered; }
+};
+
+MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
+                           Lazy<SessionController> session, Lazy<IStartupController> startup,
+                           INetworkErrorHandler& dialogs, ISocialSdkController& social, StoredCredentials& credentials,
+                           INativeBridge& device, NetworkEvents& reports, Named<Logger, "NETWORK"> log)
+    : network_(network),
+      events_(events),
+      time_(time),
+      session_(session),
+      startup_(startup),
+      dialogs_(dialogs),
+      social_(social),
+      credentials_(credentials),
+      device_(device),
+      reports_(reports),
+      log_(log),
+      tasks_(runner) {}
+
+TaskHandle MobileServer::PerformAuthenticatedRequest(ServerCall call) {
+  return tasks_.Start(CoPerform(std::move(call), {}, true));
+}
+
+TaskHandle MobileServer::PerformUnauthenticatedRequest(HttpHeaders authentication, ServerCall call) {
+  return tasks_.Start(CoPerform(std::move(call), std::move(authentication), false));
+}
+
+Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool needsSession) {
+  Attempt attempt{std::move(call), std::move(authentication), needsSession};
+  for (Next next = Next::Again; next != Next::End; attempt.number += next == Next::Again) {
+    if (attempt.number > 0) co_await RealSeconds(attempt.number);
+    next = co_await CoTry(attempt);
+  }
+  attempt.waitingAlert.End();
+  if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
+}
+
+Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
+  Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
+  transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
+  transaction.requestTime = time_.GetServerTime();
+  if (!device_.IsInternetReachable()) {
+    log_.Error("NO CONNECTION");
+    attempt.waitingAlert.End();
+    const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
+    co_return retry ? Next::SameAgain : Next::End;
+  }
+  const std::string name = NameOf(transaction.request), body = BodyOf(transaction.request);
+  log_.Info("[SERVER REQUEST QUEUED]: {} {}", name, body);
+  if (attempt.needsSession) {
+    if (!co_await CoWaitForSession(attempt)) {
+      if (attempt.call.onFailure) attempt.call.onFailure(transaction);
+      co_return Next::End;
+    }
+    attempt.authentication = network_.GetAuthentication();
+  }
+  log_.Info("[SERVER REQUEST SENT]: {} {}", name, body);
+  {
+    Subscription inProgress;
+    if (transaction.allowTimeout) {
+      events_.networkRequestStartSignal.Dispatch();
+      inProgress = Subscription([this] { events_.networkRequestCompleteSignal.Dispatch(); });
+    }
+    transaction.reply = co_await network_.CoSend(transaction.request, attempt.authentication);
+  }
+  attempt.waitingAlert.End();
+  co_return co_await (transaction.Success() ? CoHandleSuccess(attempt) : CoHandleFailure(attempt));
+}
+
+Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
+  const int endsOfPlay = endsOfPlay_;
+  for (double pause = 1; !network_.IsAuthenticated(); pause *= 2) {
+    if (session_->ShouldWaitForSocialAuthCredentials()) {
+      reports_.reportSignal.Dispatch(NetworkEvent::ServerRequestDuringLoginError, {.url = attempt.Uri()});
+      log_.Info("Server request: Need to login. Aborted. {}", NameOf(attempt.transaction.request));
+      co_return false;
+    }
+    log_.Info("Server request: Need session first: {}", NameOf(attempt.transaction.request));
+    co_await session_->StartSession();
+    if (network_.IsAuthenticated()) break;
+    if (endsOfPlay != endsOfPlay_ || !credentials_.HasAny()) co_return false;
+    if (pause > kLongestSessionPause) {
+      if (!attempt.call.emitsFatalFailure) co_return false;
+      if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return false;
+      pause = 1;
+    }
+    co_await RealSeconds(pause);
+  }
+  co_return true;
+}
+
+Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
+  const Transaction& transaction = attempt.transaction;
+  if (log_.Info.IsEnabled())
+    log_.Info("[SERVER RESPONSE SUCCESS]: {}\nResponseBody[{}]", NameOf(transaction.request),
+              MaskSecrets(transaction.reply.body));
+  if (attempt.needsSession) events_.networkSessionExtendedSignal.Dispatch();
+  if (attempt.hasRecovered) events_.networkRestoredSignal.Dispatch();
+  ApiCallbackResult result = ApiCallbackResult::Ok;
+  try {
+    if (attempt.call.onSuccess) result = attempt.call.onSuccess(transaction);
+  } catch (const std::exception& error) {
+    log_.Error(error, "Exception in response successCallback for transaction[{}]", attempt.Uri());
+    result = ApiCallbackResult::FatalError;
+  }
+  if (result == ApiCallbackResult::FatalError) EndPlay(events_.fatalFailureSignal);
+  if (result != ApiCallbackResult::Retry) co_return Next::End;
+  attempt.requestId = MakeRequestId();  // its reply came: what follows is another request
+  co_return Next::Again;
+}
+
+Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
+  const Transaction& transaction = attempt.transaction;
+  const int status = attempt.Status();
+  log_.Error("[SERVER RESPONSE FAILURE]: {}\nErrorCode[{}] ResponseBody[{}]", NameOf(transaction.request), status,
+             MaskSecrets(transaction.reply.body));
+  if (status == 401 || status == 403) {
+    if (const std::optional<ErrorResponse> error = ReadErrorResponse(transaction)) {
+      if (const std::optional<Next> next = co_await CoHandleRefusal(attempt, *error)) co_return *next;
+    }
+  }
+  const auto logFailure = [&](std::string_view what) {
+    log_.Error("{} transaction[{}] failed with {} errorCode[{}]", attempt.Kind(), attempt.Uri(), what, status);
+  };
+  const auto endPlay = [&](Signal<>& signal) {
+    if (attempt.EmitsFatalFailure()) EndPlay(signal);
+    return Next::End;
+  };
+  if (status == 418) {
+    logFailure("TEAPOT");
+    co_return endPlay(events_.serverMaintenanceSignal);
+  }
+  if (attempt.call.onFailure && attempt.call.onFailure(transaction)) co_return Next::End;
+  if (status == 0) co_return co_await CoHandleLostConnection(attempt);
+  if (status == 503 || status == 403) {
+    logFailure(status == 503 ? "SERVICE UNAVAILABLE" : "FORBIDDEN");
+    co_return endPlay(events_.fatalFailureSignal);
+  }
+  if (!attempt.MayRepeat()) {
+    log_.Error("{} transaction[{}] failed: errorCode[{}] emitsFatalFailure[{}]", attempt.Kind(), attempt.Uri(), status,
+               attempt.EmitsFatalFailure());
+    co_return endPlay(events_.fatalFailureSignal);
+  }
+  log_.Warn("Attempting to recover from {} transaction[{}] failure: errorCode[{}]", attempt.Kind(), attempt.Uri(),
+            status);
+  reports_.sessionEndedSignal.Dispatch();
+  co_await startup_->LoopStartupUntilSuccess();
+  attempt.hasRecovered = true;
+  co_return Next::Again;
+}
+
+/// What the server asks for with a 401 or 403. Empty when it says no more than that.
+Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& attempt, ErrorResponse error) {
+  if (attempt.Status() == 403) {
+    if (!error.upgradeRequired) co_return std::nullopt;
+    log_.Warn("App upgrade required! Blocking further play.");
+    EndPlay(events_.upgradeRequiredSignal);
+    co_return Next::End;
+  }
+  // Another call may have opened a new session since this one was sent.
+  if (attempt.authentication == network_.GetAuthentication()) session_->SessionExpired();
+  if (error.shouldCreateNewAccount) {
+    log_.Warn("Something screwed up with server authentication. Force log out!");
+    EndPlay(events_.accountResetSignal);
+    co_return Next::End;
+  }
+  if (error.sessionAcquiredElsewhere) {
+    log_.Warn("Activity from another device detected! Blocking further play.");
+    ++endsOfPlay_;
+    co_await events_.multipleDeviceActivitySignal.Dispatch();
+    co_return Next::End;
+  }
+  if (error.shouldAuthenticateFacebook || error.shouldRefreshBraskSessionKey) {
+    co_await (error.shouldAuthenticateFacebook ? social_.LoginSDK() : social_.RefreshToken());
+    const std::string token = social_.IsLoggedIntoSdk() ? social_.GetSDKAccessToken() : std::string();
+    if (!token.empty() && credentials_.HasAny())
+      credentials_.StoreSocialAuthCredentials(credentials_.GetQvaId(), token);
+  }
+  if (attempt.transaction.recoveryStrategy == RecoveryStrategy::NoRecovery) co_return Next::End;
+  // A server that refuses every new session, too, is a failure like others.
+  co_return attempt.MayRepeat() ? std::optional(Next::Again) : std::nullopt;
+}
+
+Task<MobileServer::Next> MobileServer::CoHandleLostConnection(Attempt& attempt) {
+  log_.Error("{} transaction[{}] failed with no errorCode. Internet may not be reachable or network timeout.",
+             attempt.Kind(), attempt.Uri());
+  if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return Next::End;
+  events_.showWaitingAlertSignal.Dispatch(true, "ALERT/NETWORK_WAITING", {}, false);
+  attempt.waitingAlert = Subscription([this] { events_.hideWaitingAlertSignal.Dispatch({}); });
+  attempt.hasRecovered = true;
+  co_return Next::Again;
+}
+
+Task<bool> MobileServer::CoAskPlayer(Dialog dialog) {
+  Answer<bool> retry;
+  (dialogs_.*dialog)([give = retry.Giver()] { give(true); }, [give = retry.Giver()] { give(false); });
+  co_return (co_await retry).value_or(false);
+}
+
+void MobileServer::EndPlay(Signal<>& signal) {
+  ++endsOfPlay_;
+  signal.Dispatch();
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/signal.h"
+#include "base/task_loop.h"
+#include "network/transport/transaction.h"
+
+#include <functional>
+
+namespace velkor {
+class EventManager;
+class Logger;
+class ServerTime;
+}  // namespace velkor
+
+namespace velkor::network {
+
+class INativeBridge;
+class INetworkErrorHandler;
+class ISocialSdkController;
+class IStartupController;
+class NetworkManager;
+class SessionController;
+class StoredCredentials;
+struct ErrorResponse;
+struct NetworkEvents;
+
+/// What is to follow a reply: nothing, the same request once more as a new one, or the end of play.
+enum class ApiCallbackResult { Ok, Retry, FatalError };
+
+/// A call to the game server, which may take several attempts. Controllers of single areas make these through their
+/// base class, `ApiController`.
+struct ServerCall {
+  std::function<Transaction()> getTransaction;  // asked anew for each attempt
+  std::function<ApiCallbackResult(const Transaction&)> onSuccess;
+  std::function<bool(const Transaction&)> onFailure;   // true when that failure is dealt with: no dialog, no recovery
+  std::function<void(const Transaction& last)> onEnd;  // once, however the call ended, unless it was stopped
+  bool emitsFatalFailure = true;  // whether a failure may end play: with false it ends the call quietly
+};
+
+/// Performs calls to the game server from start to end: opens a session where one is needed, repeats, recovers, asks
+/// the player, and raises the signals that end play. Every call ends.
+class MobileServer {
+ public:
+  INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
+                      Lazy<SessionController> session, Lazy<IStartupController> startup, INetworkErrorHandler& dialogs,
+                      ISocialSdkController& social, StoredCredentials& credentials, INativeBridge& device,
+                      NetworkEvents& reports, Named<Logger, "NETWORK"> log));
+
+  /// Goes on whatever becomes of its caller; stop the task to take it back.
+  TaskHandle PerformAuthenticatedRequest(ServerCall call);
+  /// Needs no session. The headers say who asks, if anybody.
+  TaskHandle PerformUnauthenticatedRequest(HttpHeaders authentication, ServerCall call);
+
+ private:
+  struct Attempt;
+  enum class Next : uint8_t;
+  using Dialog = void (INetworkErrorHandler::*)(std::function<void()> retry, std::function<void()> cancel);
+
+  Task<> CoPerform(ServerCall call, HttpHeaders authentication, bool needsSession);
+  Task<Next> CoTry(Attempt& attempt);
+  Task<bool> CoWaitForSession(const Attempt& attempt);
+  Task<Next> CoHandleSuccess(Attempt& attempt);
+  Task<Next> CoHandleFailure(Attempt& attempt);
+  Task<std::optional<Next>> CoHandleRefusal(Attempt& attempt, ErrorResponse error);
+  Task<Next> CoHandleLostConnection(Attempt& attempt);
+  Task<bool> CoAskPlayer(Dialog dialog);
+  void EndPlay(Signal<>& signal);
+
+  NetworkManager& network_;
+  EventManager& events_;
+  ServerTime& time_;
+  Lazy<SessionController> session_;
+  Lazy<IStartupController> startup_;
+  INetworkErrorHandler& dialogs_;
+  ISocialSdkController& social_;
+  StoredCredentials& credentials_;
+  INativeBridge& device_;
+  NetworkEvents& reports_;
+  Logger& log_;
+  int endsOfPlay_ = 0;  // so far; a restart follows each
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,70 @@
+#include "network/transport/network_manager.h"
+
+#include "base/log.h"
+#include "base/text.h"
+#include "framework/config_manager.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace velkor::network {
+
+namespace {
+
+/// "https://host:port". Two addresses lead to the same server when these are equal. Empty for an address that might be
+/// read in two ways.
+std::string_view OriginOf(std::string_view uri) {
+  const size_t host = uri.find("://");
+  if (host == uri.npos) return {};
+  const std::string_view origin = uri.substr(0, uri.find_first_of("/?#", host + 3));
+  return origin.find_first_of("@\\") == origin.npos ? origin : std::string_view();
+}
+
+bool IsOwnMachine(std::string_view host) {
+  if (!host.ends_with(']')) host = host.substr(0, host.rfind(':'));
+  return host == "localhost" || host == "[::1]" ||
+         (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
+}
+
+bool IsSafe(std::string_view origin) {
+  return origin.starts_with("https://") || (origin.starts_with("http://") && IsOwnMachine(origin.substr(7)));
+}
+
+}  // namespace
+
+NetworkManager::NetworkManager(HttpTransport& transport, ConfigManager& config, CoroutineRunner& runner,
+                               Named<Logger, "NETWORK"> log)
+    : transport_(transport), config_(config), clock_(runner.Loop().Clock()), log_(log) {}
+
+Task<HttpReply> NetworkManager::CoSend(Request request, HttpHeaders authentication) {
+  const int generation = generation_;
+  const double end = clock_.RealTime() + kLongestWait;
+  std::optional<HttpReply> reply;
+  Subscription sending;
+  try {
+    Prepare(request, authentication);
+    sending = transport_.Send(request, [&](HttpReply arrived) { reply = std::move(arrived); });
+  } catch (const std::exception& error) {
+    reply = HttpReply{.error = error.what()};
+  }
+  co_await Until([&] { return reply || generation != generation_ || clock_.RealTime() >= end; });
+  sending.End();
+  if (!reply) reply = HttpReply{.error = generation == generation_ ? "no answer in time" : "aborted"};
+  if (reply->status == 0) log_.Error("WebRequest Error = {}", reply->error);
+  co_return std::move(*reply);
+}
+
+void NetworkManager::Prepare(Request& request, const HttpHeaders& authentication) const {
+  const AppConfig& config = config_.Config();
+  request.uri = ResolveUri(config.networkEndpoint, request.uri);
+  for (const auto& [name, value] : config.networkHeaders) request.headers.Set(name, value);
+  if (const std::string_view server = OriginOf(config.networkEndpoint); OriginOf(request.uri) != server) {
+    request.headers.Remove("Authorization");
+  } else if (!IsSafe(server)) {
+    throw std::runtime_error("NETWORK_ENDPOINT must begin with https:// or lead to this machine");
+  } else {
+    request.headers.AddMissing(authentication);
+  }
+}
+
+}  // namespace velkor::network

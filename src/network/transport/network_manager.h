@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task_loop.h"
+#include "network/transport/http_transport.h"
+#include "network/transport/request.h"
+
+#include <string>
+
+namespace velkor {
+class ConfigManager;
+class Logger;
+}  // namespace velkor
+
+namespace velkor::network {
+
+/// Sends requests to the configured game server, with the headers of the running session. What an outcome means is for
+/// the `MobileServer` to judge.
+class NetworkManager {
+ public:
+  INJECT(NetworkManager(HttpTransport& transport, ConfigManager& config, CoroutineRunner& runner,
+                        Named<Logger, "NETWORK"> log));
+
+  /// The headers that prove who plays; from now on calls count as authenticated. Empty ones end that.
+  void SetAuthentication(HttpHeaders authentication) { authentication_ = std::move(authentication); }
+  const HttpHeaders& GetAuthentication() const { return authentication_; }
+  bool IsAuthenticated() const { return !authentication_.IsEmpty(); }
+
+  /// Always ends: with the server's reply, or without one after `kLongestWait` or a `Reset`. The configured headers
+  /// win over the request's own, these over the authentication, which only ever goes to the configured server.
+  Task<HttpReply> CoSend(Request request, HttpHeaders authentication);
+  /// Aborts every request in flight.
+  void Reset() { ++generation_; }
+
+  static constexpr double kLongestWait = 30;  // seconds
+
+ private:
+  void Prepare(Request& request, const HttpHeaders& authentication) const;
+
+  HttpTransport& transport_;
+  ConfigManager& config_;
+  const FrameClock& clock_;
+  Logger& log_;
+  HttpHeaders authentication_;
+  int generation_ = 0;
+};
+
+}  // namespace velkor::network

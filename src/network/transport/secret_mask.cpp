@@ -1,0 +1,69 @@
+#include "network/transport/secret_mask.h"
+
+#include "base/letter_case.h"
+
+#include <algorithm>
+
+namespace velkor::network {
+
+namespace {
+
+constexpr size_t kLongestBody = 32 << 10;
+
+/// Any key that has one of these in it, in lower case.
+constexpr std::string_view kSecretKeys[] = {"password", "token",     "sessionkey", "secret",
+                                            "email",    "firstname", "lastname",   "receipt"};
+
+bool IsSecret(std::string_view key) {
+  return std::ranges::any_of(
+      kSecretKeys, [&](std::string_view secret) { return !std::ranges::search(key, secret, {}, ToLower).empty(); });
+}
+
+/// Behind the quote that ends the text that begins there.
+size_t EndOfText(std::string_view body, size_t begin) {
+  for (size_t at = begin + 1; at < body.size(); ++at) {
+    if (body[at] == '\\') {
+      ++at;
+    } else if (body[at] == '"') {
+      return at + 1;
+    }
+  }
+  return body.size();
+}
+
+size_t SkipBlanks(std::string_view body, size_t at) {
+  return std::min(body.find_first_not_of(" \t\r\n", at), body.size());
+}
+
+/// Behind a value of any kind, objects and arrays included.
+size_t EndOfValue(std::string_view body, size_t at) {
+  int depth = 0;
+  while (at < body.size()) {
+    const char c = body[at];
+    if (depth == 0 && (c == ',' || c == '}' || c == ']')) return at;
+    depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+    at = c == '"' ? EndOfText(body, at) : at + 1;
+  }
+  return at;
+}
+
+}  // namespace
+
+std::string MaskSecrets(std::string_view body) {
+  std::string masked;
+  size_t copied = 0;
+  const size_t end = std::min(body.size(), kLongestBody);
+  for (size_t at = body.find('"'); at < end; at = body.find('"', at)) {
+    const size_t keyEnd = EndOfText(body, at), colon = SkipBlanks(body, keyEnd);
+    const std::string_view key = body.substr(at + 1, keyEnd - at - 1);
+    at = keyEnd;
+    if (colon >= body.size() || body[colon] != ':' || !IsSecret(key)) continue;
+    masked.append(body.substr(copied, colon + 1 - copied)).append("\"***\"");
+    at = copied = EndOfValue(body, colon + 1);
+  }
+  if (copied < end) masked.append(body.substr(copied, end - copied));
+  if (end < body.size()) masked += "…";
+  return masked;
+}
+
+}  // namespace velkor::network
