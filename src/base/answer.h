@@ -3,7 +3,7 @@
 #include "base/task_loop.h"
 
 #include <optional>
-#include <type_traits>
+#include <stdexcept>
 #include <variant>
 
 namespace velkor {
@@ -19,19 +19,19 @@ template <class T = std::monostate>
 class Answer {
   struct State : RefCounted {
     std::optional<T> value;
-    bool given = false;
-    detail::WakeUp waiting;
+    bool settled = false;
+    detail::WakeUp waiter;
 
     void Settle() {
-      given = true;
-      if (waiting.task) waiting.task->Loop().WakeNow(std::exchange(waiting, {}));
+      settled = true;
+      std::exchange(waiter, {}).Now();
     }
   };
   /// Counts the givers: when the last copy goes, so does the hope for an answer.
   struct Promise : RefCounted {
     explicit Promise(Shared<State> s) : state(std::move(s)) {}
     ~Promise() override {
-      if (!state->given) state->Settle();
+      if (!state->settled) state->Settle();
     }
     Shared<State> state;
   };
@@ -42,9 +42,10 @@ class Answer {
    public:
     explicit GiverOf(Shared<Promise> promise) : promise_(std::move(promise)) {}
     void operator()(T value = T()) const {
-      if (promise_->state->given) return;
-      promise_->state->value = std::move(value);
-      promise_->state->Settle();
+      const Shared<State> state = promise_->state;
+      if (state->settled) return;
+      state->value = std::move(value);
+      state->Settle();
     }
 
    private:
@@ -61,15 +62,28 @@ class Answer {
     return GiverOf(first_);
   }
 
-  bool await_ready() {
+  /// Stays valid when the answer itself goes away.
+  class [[nodiscard]] Wait {
+   public:
+    explicit Wait(Shared<State> state) : state_(std::move(state)) {}
+    bool await_ready() const noexcept { return false; }
+    template <class P>
+    bool await_suspend(std::coroutine_handle<P> frame) {
+      detail::StartedTask& task = frame.promise().Started();
+      if (state_->settled) return task.IsStopping();
+      if (state_->waiter.IsDue()) throw std::logic_error("Only one task can wait for an answer");
+      state_->waiter = task.Wait();
+      return true;
+    }
+    std::optional<T> await_resume() { return std::exchange(state_->value, std::nullopt); }
+
+   private:
+    Shared<State> state_;
+  };
+  Wait operator co_await() {
     first_ = {};
-    return state_->given;
+    return Wait(state_);
   }
-  template <class P>
-  void await_suspend(std::coroutine_handle<P> frame) {
-    state_->waiting = frame.promise().Started().Wait(frame.promise(), frame);
-  }
-  std::optional<T> await_resume() { return std::move(state_->value); }
 
  private:
   Shared<State> state_;

@@ -18,52 +18,60 @@ namespace detail {
 class PromiseBase;
 class StartedTask;
 
-/// A right to resume a task from the wait it is in now; worthless once that wait has ended.
+/// A right to resume a task from the wait it is in now; worthless once that wait is over.
 struct WakeUp {
   Shared<StartedTask> task;
-  uint64_t wait = 0;
+  uint32_t wait = 0;
+
+  bool IsDue() const;
+  /// Lets the frame loop resume the task in this frame.
+  void Now();
 };
 
-/// A task started on its own: its frames, where it waits, and who waits for it.
+/// A task started on its own: where it stands, and who waits for it. It lives as long as somebody has its handle, its
+/// frames only until it ends.
 class StartedTask final : public RefCounted {
  public:
-  StartedTask(TaskLoop& loop, TaskScope& scope, PromiseBase& first, std::coroutine_handle<> frame);
+  StartedTask(TaskLoop& loop, TaskScope& scope, PromiseBase& first);
   /// Stands for a task that came too late to start.
   static Shared<StartedTask> AlreadyStopped();
 
-  /// The innermost frame waits; it goes on when the answer is used for `Resume`.
-  WakeUp Wait(PromiseBase& innermost, std::coroutine_handle<> frame);
-  /// Goes on from that wait, unless it is over.
-  void Resume(uint64_t wait);
-  bool IsWaiting(uint64_t wait) const { return wait == wait_ && outcome_ == TaskOutcome::Running && !running_; }
+  /// Begins a wait. The task goes on when the answer is used.
+  WakeUp Wait() { return {Shared(this), ++wait_}; }
+  /// Whoever calls these keeps the task.
+  void Resume();
+  bool ResumeIf(bool (*condition)(void* context), void* context);
   void Stop();
 
   TaskOutcome Outcome() const { return outcome_; }
+  /// It goes no further than the next `co_await`.
   bool IsStopping() const { return stopping_; }
   TaskLoop& Loop() const { return *loop_; }
   void WakeAtEnd(WakeUp waiter) { waiters_.push_back(std::move(waiter)); }
-  void SetInnermost(PromiseBase& promise) { innermost_ = &promise; }
 
  private:
+  friend struct WakeUp;
+  friend class PromiseBase;
   friend class velkor::TaskScope;
-  void End(TaskOutcome outcome);
 
   StartedTask() = default;
+  void Leave();
+  void End();
 
+  bool running_ = false;   // its frames are on the stack
+  bool returned_ = false;  // from its first frame
+  bool stopping_ = false;
+  TaskOutcome outcome_ = TaskOutcome::Running;
+  uint32_t wait_ = 0;  // the number of its latest wait
+  PromiseBase* innermost_ = nullptr;
   TaskLoop* loop_ = nullptr;
   TaskScope* scope_ = nullptr;
   StartedTask* previous_ = nullptr;  // in the scope's list
   StartedTask* next_ = nullptr;
-  PromiseBase* first_ = nullptr;
-  PromiseBase* innermost_ = nullptr;
-  std::coroutine_handle<> firstFrame_;
-  std::coroutine_handle<> resume_;
-  uint64_t wait_ = 0;
   std::vector<WakeUp> waiters_;
-  TaskOutcome outcome_ = TaskOutcome::Running;
-  bool running_ = false;
-  bool stopping_ = false;
 };
+
+inline bool WakeUp::IsDue() const { return task && task->wait_ == wait; }
 
 }  // namespace detail
 
@@ -76,6 +84,7 @@ class TaskHandle {
 
   TaskOutcome Outcome() const { return task_ ? task_->Outcome() : TaskOutcome::Finished; }
   bool IsRunning() const { return Outcome() == TaskOutcome::Running; }
+  /// At once, or at its next `co_await` when the task is what runs now.
   void Stop() const {
     if (task_) task_->Stop();
   }

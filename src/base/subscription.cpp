@@ -1,5 +1,7 @@
 #include "base/subscription.h"
 
+#include "base/log.h"
+
 namespace velkor {
 
 namespace {
@@ -7,7 +9,13 @@ namespace {
 class CallAtEnd final : public Endable {
  public:
   explicit CallAtEnd(std::function<void()> end) : end_(std::move(end)) {}
-  void End() override { end_(); }
+  void End() override {
+    try {
+      end_();
+    } catch (...) {
+      Logger::Get("DEFAULT").Error(std::current_exception(), "The end of a subscription failed:");
+    }
+  }
 
  private:
   std::function<void()> end_;

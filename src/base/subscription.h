@@ -22,11 +22,8 @@ class [[nodiscard]] Subscription {
   /// Runs `end` when the subscription ends.
   explicit Subscription(std::function<void()> end);
   Subscription(Subscription&& other) noexcept = default;
-  Subscription& operator=(Subscription&& other) noexcept {
-    if (this != &other) {
-      End();
-      target_ = std::move(other.target_);
-    }
+  Subscription& operator=(Subscription other) noexcept {  // ends what it held
+    std::swap(target_, other.target_);
     return *this;
   }
   ~Subscription() { End(); }
@@ -45,7 +42,10 @@ class Subscriptions {
  public:
   Subscriptions() = default;
   Subscriptions(Subscriptions&&) = default;
-  Subscriptions& operator=(Subscriptions&&) = delete;
+  Subscriptions& operator=(Subscriptions other) noexcept {
+    std::swap(all_, other.all_);
+    return *this;
+  }
   ~Subscriptions() { Clear(); }
 
   Subscriptions& operator+=(Subscription subscription) {

@@ -1,21 +1,39 @@
 #include "base/task.h"
 
+#include "base/log.h"
 #include "base/task_loop.h"
 
 namespace velkor::detail {
 
+namespace {
+
+void Report(const std::exception_ptr& error, TaskOutcome outcome, const TaskErrorHandler* handler) {
+  const Logger& log = Logger::Get("DEFAULT");
+  if (outcome == TaskOutcome::Stopped) return log.Warn(error, "A task failed while it was being stopped:");
+  if (!handler || !*handler) return log.Error(error, "A task failed:");
+  try {
+    (*handler)(error);
+  } catch (...) {
+    log.Error(std::current_exception(), "The handler of a task's error, '{}', failed:", MessageOf(error));
+  }
+}
+
+}  // namespace
+
 std::coroutine_handle<> PromiseBase::Enter(PromiseBase& caller, std::coroutine_handle<>& owner) {
+  started_ = caller.started_;
+  if (started_->stopping_) return std::noop_coroutine();
   caller_ = &caller;
   owner_ = &owner;
-  started_ = caller.started_;
-  started_->SetInnermost(started_->IsStopping() ? caller : *this);
-  return started_->IsStopping() ? std::noop_coroutine() : self_;
+  started_->innermost_ = this;
+  return self_;
 }
 
 std::coroutine_handle<> PromiseBase::Return() noexcept {
-  const bool goesOn = caller_ && !started_->IsStopping();
-  started_->SetInnermost(goesOn ? *caller_ : *this);
-  return goesOn ? caller_->self_ : std::noop_coroutine();
+  if (!caller_) started_->returned_ = true;
+  if (!caller_ || started_->stopping_) return std::noop_coroutine();
+  started_->innermost_ = caller_;
+  return caller_->self_;
 }
 
 void PromiseBase::DestroyChain() {
@@ -27,9 +45,13 @@ void PromiseBase::DestroyChain() {
   }
 }
 
-StartedTask::StartedTask(TaskLoop& loop, TaskScope& scope, PromiseBase& first, std::coroutine_handle<> frame)
-    : loop_(&loop), scope_(&scope), first_(&first), innermost_(&first), firstFrame_(frame), resume_(frame) {
-  first.SetStarted(*this);
+void WakeUp::Now() {
+  if (IsDue()) task->loop_->WakeNow(std::move(*this));
+}
+
+StartedTask::StartedTask(TaskLoop& loop, TaskScope& scope, PromiseBase& first)
+    : innermost_(&first), loop_(&loop), scope_(&scope) {
+  first.started_ = this;
   scope.Add(*this);
 }
 
@@ -39,46 +61,45 @@ Shared<StartedTask> StartedTask::AlreadyStopped() {
   return task;
 }
 
-WakeUp StartedTask::Wait(PromiseBase& innermost, std::coroutine_handle<> frame) {
-  innermost_ = &innermost;
-  resume_ = frame;
-  return {Shared(this), ++wait_};
+void StartedTask::Resume() {
+  running_ = true;
+  innermost_->self_.resume();
+  Leave();
 }
 
-void StartedTask::Resume(uint64_t wait) {
-  if (!IsWaiting(wait)) return;
-  Shared keep(this);
-  running_ = true;
-  resume_.resume();
+bool StartedTask::ResumeIf(bool (*condition)(void* context), void* context) {
+  running_ = true;  // the condition stands in a frame of this task, and may stop it
+  const bool holds = condition(context);
+  if (holds && !stopping_) innermost_->self_.resume();
+  Leave();
+  return holds;
+}
+
+void StartedTask::Leave() {
   running_ = false;
-  if (stopping_) {
-    End(TaskOutcome::Stopped);
-  } else if (firstFrame_.done()) {
-    End(first_->Error() ? TaskOutcome::Failed : TaskOutcome::Finished);
-  }
+  if (returned_ || stopping_) End();
 }
 
 void StartedTask::Stop() {
   if (outcome_ != TaskOutcome::Running) return;
-  stopping_ = true;  // while it runs, its frames are on the stack: `Resume` ends it as soon as it waits
-  if (!running_) {
-    Shared keep(this);
-    End(TaskOutcome::Stopped);
-  }
+  stopping_ = true;
+  if (running_) return;
+  const Shared keep(this);
+  End();
 }
 
-void StartedTask::End(TaskOutcome outcome) {
-  outcome_ = outcome;
+void StartedTask::End() {
+  const std::exception_ptr error = innermost_->error_;
+  outcome_ = stopping_ ? TaskOutcome::Stopped : error ? TaskOutcome::Failed : TaskOutcome::Finished;
+  ++wait_;
   std::shared_ptr<const TaskErrorHandler> onError;
-  std::exception_ptr error;
-  if (outcome == TaskOutcome::Failed && scope_) {
-    onError = scope_->runner_->onError_;
-    error = first_->Error();
+  if (scope_) {
+    if (error) onError = scope_->runner_->onError_;
+    scope_->Remove(*this);
   }
-  if (scope_) scope_->Remove(*this);
   innermost_->DestroyChain();
-  for (WakeUp& waiter : std::exchange(waiters_, {})) loop_->WakeNow(std::move(waiter));
-  if (onError && *onError) (*onError)(error);
+  for (WakeUp& waiter : std::exchange(waiters_, {})) waiter.Now();
+  if (error) Report(error, outcome_, onError.get());
 }
 
 }  // namespace velkor::detail

@@ -30,20 +30,26 @@ class PromiseBase {
   };
   FinalAwaiter final_suspend() noexcept { return {}; }
 
+  /// The task that this frame belongs to while it runs.
   StartedTask& Started() const { return *started_; }
-  void SetStarted(StartedTask& task) { started_ = &task; }
-  const std::exception_ptr& Error() const { return error_; }
-
-  /// Makes this frame the innermost one of its caller's task; answers what runs next.
-  std::coroutine_handle<> Enter(PromiseBase& caller, std::coroutine_handle<>& owner);
-  /// Takes the frames out of the task from this one outwards, innermost first.
-  void DestroyChain();
 
  protected:
+  void RethrowError() const {
+    if (error_) std::rethrow_exception(error_);
+  }
+
   std::coroutine_handle<> self_;
 
  private:
+  friend class StartedTask;
+  template <class T>
+  friend class velkor::Task;
+
+  /// Makes this frame the innermost one of its caller's task; answers what runs next.
+  std::coroutine_handle<> Enter(PromiseBase& caller, std::coroutine_handle<>& owner);
   std::coroutine_handle<> Return() noexcept;
+  /// Destroys the frames from this one outwards, without recursion.
+  void DestroyChain();
 
   StartedTask* started_ = nullptr;
   PromiseBase* caller_ = nullptr;
@@ -61,7 +67,7 @@ class Promise final : public PromiseBase {
     value_.emplace(std::forward<U>(value));
   }
   T TakeResult() {
-    if (Error()) std::rethrow_exception(Error());
+    RethrowError();
     return std::move(*value_);
   }
 
@@ -74,9 +80,7 @@ class Promise<void> final : public PromiseBase {
  public:
   Task<void> get_return_object();
   void return_void() {}
-  void TakeResult() {
-    if (Error()) std::rethrow_exception(Error());
-  }
+  void TakeResult() { RethrowError(); }
 };
 
 }  // namespace detail

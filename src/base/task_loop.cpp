@@ -21,24 +21,27 @@ void TaskLoop::Run() {
   RunReady();
   RunTimers(gameTimers_, clock_.Time());
   RunTimers(realTimers_, clock_.RealTime());
-  wakingUp_.swap(waiting_);
-  for (Waiting& waiting : wakingUp_) {
-    if (!waiting.condition) {
-      waiting.task.task->Resume(waiting.task.wait);
-    } else if (waiting.task.task->IsWaiting(waiting.task.wait)) {
-      if (waiting.condition(waiting.context)) {
-        waiting.task.task->Resume(waiting.task.wait);
-      } else {
-        waiting_.push_back(std::move(waiting));
-      }
+  const auto frame = static_cast<uint32_t>(clock_.Frame());
+  std::vector<Waiting> waiting = std::move(spare_);
+  waiting.swap(waiting_);
+  for (Waiting& next : waiting) {
+    if (!next.IsDue()) continue;
+    if (next.since == frame || (next.condition && !next.task->ResumeIf(next.condition, next.context))) {
+      waiting_.push_back(std::move(next));
+    } else if (!next.condition) {
+      const Shared<StartedTask> task = std::move(next.task);
+      task->Resume();
     }
   }
-  wakingUp_.clear();
+  waiting.clear();
+  spare_ = std::move(waiting);
   RunReady();
 }
 
 void TaskLoop::RunEndOfFrame() {
-  for (WakeUp& task : std::exchange(endOfFrame_, {})) task.task->Resume(task.wait);
+  for (WakeUp& next : std::exchange(endOfFrame_, {})) {
+    if (next.IsDue()) next.task->Resume();
+  }
   RunReady();
 }
 
@@ -46,68 +49,57 @@ void TaskLoop::FreeAll() {
   while (!doomed_.empty()) std::exchange(doomed_, {});  // freeing one object may doom others
 }
 
-void TaskLoop::Push(std::vector<Timer>& timers, WakeUp task, double time) {
-  timers.push_back({time, timerOrder_++, std::move(task)});
+void TaskLoop::WakeAt(std::vector<Timer>& timers, WakeUp task, double time, double now) {
+  if (time <= now) return WakeNextFrame(std::move(task));
+  timers.push_back({std::move(task), time, timerOrder_++});
   std::push_heap(timers.begin(), timers.end(), kLater);
 }
 
 void TaskLoop::RunTimers(std::vector<Timer>& timers, double now) {
-  const uint64_t end = timerOrder_;  // a wait of no length that starts now belongs to the next frame
-  std::vector<Timer> tooNew;
   while (!timers.empty() && timers.front().time <= now) {
     std::pop_heap(timers.begin(), timers.end(), kLater);
-    Timer timer = std::move(timers.back());
+    const Timer next = std::move(timers.back());
     timers.pop_back();
-    if (timer.order >= end) {
-      tooNew.push_back(std::move(timer));
-    } else {
-      timer.task.task->Resume(timer.task.wait);
-    }
-  }
-  for (Timer& timer : tooNew) {
-    timers.push_back(std::move(timer));
-    std::push_heap(timers.begin(), timers.end(), kLater);
+    if (next.IsDue()) next.task->Resume();
   }
 }
 
 void TaskLoop::RunReady() {
-  for (size_t i = 0; i < ready_.size(); ++i) {
-    WakeUp next = std::move(ready_[i]);  // resuming may grow the queue
-    next.task->Resume(next.wait);
+  while (nextReady_ < ready_.size()) {
+    const WakeUp next = std::move(ready_[nextReady_++]);  // resuming may grow the queue
+    if (next.IsDue()) next.task->Resume();
   }
   ready_.clear();
+  nextReady_ = 0;
 }
 
-TaskScope::TaskScope(CoroutineRunner& runner) : runner_(&runner), next_(runner.scopes_) {
+TaskScope::TaskScope(CoroutineRunner& runner) : runner_(runner.closed_ ? nullptr : &runner) {
+  if (!runner_) return;
+  next_ = runner.scopes_;
   if (next_) next_->previous_ = this;
   runner.scopes_ = this;
 }
 
 TaskScope::~TaskScope() {
+  if (runner_) {
+    (previous_ ? previous_->next_ : runner_->scopes_) = next_;
+    if (next_) next_->previous_ = previous_;
+    runner_ = nullptr;
+  }
   StopAll();
-  if (!runner_) return;
-  (previous_ ? previous_->next_ : runner_->scopes_) = next_;
-  if (next_) next_->previous_ = previous_;
 }
 
 TaskHandle TaskScope::Start(Task<> task) {
-  auto* promise = std::exchange(task.promise_, nullptr);
-  auto frame = Task<>::Handle(promise);
-  if (!runner_) {
-    frame.destroy();
-    return TaskHandle(StartedTask::AlreadyStopped());
-  }
-  Shared started(new StartedTask(runner_->loop_, *this, *promise, frame));
-  started->Resume(0);
+  if (!runner_) return TaskHandle(StartedTask::AlreadyStopped());
+  Shared started(new StartedTask(runner_->loop_, *this, *std::exchange(task.promise_, nullptr)));
+  started->Resume();
   return TaskHandle(std::move(started));
 }
 
 void TaskScope::StopAll() {
-  while (first_) {
-    Shared task(last_);
-    Remove(*task);
-    task->Stop();
-  }
+  Tasks tasks;
+  MoveTo(tasks);
+  Stop(tasks);
 }
 
 void TaskScope::Add(StartedTask& task) {
@@ -123,16 +115,37 @@ void TaskScope::Remove(StartedTask& task) {
   task.scope_ = nullptr;
 }
 
+void TaskScope::MoveTo(Tasks& tasks) {
+  while (last_) {
+    tasks.emplace_back(last_);
+    Remove(*last_);
+  }
+}
+
+/// The scopes may be gone when this returns: what a task held goes with it.
+void TaskScope::Stop(const Tasks& tasks) {
+  for (const Shared<StartedTask>& task : tasks) task->Stop();
+}
+
 CoroutineRunner::CoroutineRunner(TaskLoop& loop, TaskErrorHandler onError)
     : loop_(loop), onError_(std::make_shared<const TaskErrorHandler>(std::move(onError))), own_(*this) {}
 
-CoroutineRunner::~CoroutineRunner() {
-  StopAll();
-  for (TaskScope* scope = scopes_; scope; scope = scope->next_) scope->runner_ = nullptr;
-}
+CoroutineRunner::~CoroutineRunner() { Close(); }
 
 void CoroutineRunner::StopAll() {
-  for (TaskScope* scope = scopes_; scope; scope = scope->next_) scope->StopAll();
+  TaskScope::Tasks tasks;
+  for (TaskScope* scope = scopes_; scope; scope = scope->next_) scope->MoveTo(tasks);
+  TaskScope::Stop(tasks);
+}
+
+void CoroutineRunner::Close() {
+  closed_ = true;
+  TaskScope::Tasks tasks;
+  for (TaskScope* scope = std::exchange(scopes_, nullptr); scope; scope = scope->next_) {
+    scope->MoveTo(tasks);
+    scope->runner_ = nullptr;
+  }
+  TaskScope::Stop(tasks);
 }
 
 TaskHandle CoroutineRunner::RunInParallel(std::vector<TaskHandle> tasks) {

@@ -6,7 +6,6 @@
 #include <concepts>
 #include <functional>
 #include <memory>
-#include <type_traits>
 #include <vector>
 
 namespace velkor {
@@ -38,33 +37,34 @@ class TaskLoop {
   using WakeUp = detail::WakeUp;
   using Condition = bool (*)(void* context);
   void WakeNow(WakeUp task) { ready_.push_back(std::move(task)); }
-  void WakeNextFrame(WakeUp task) { waiting_.push_back({std::move(task), nullptr, nullptr}); }
+  void WakeNextFrame(WakeUp task) { WakeWhen(std::move(task), nullptr, nullptr); }
+  /// Tests the condition once per frame, from the next one on.
   void WakeWhen(WakeUp task, Condition condition, void* context) {
-    waiting_.push_back({std::move(task), condition, context});
+    waiting_.emplace_back(std::move(task), static_cast<uint32_t>(clock_.Frame()), condition, context);
   }
   void WakeAtEndOfFrame(WakeUp task) { endOfFrame_.push_back(std::move(task)); }
-  void WakeAtTime(WakeUp task, double time) { Push(gameTimers_, std::move(task), time); }
-  void WakeAtRealTime(WakeUp task, double time) { Push(realTimers_, std::move(task), time); }
+  void WakeAtTime(WakeUp task, double time) { WakeAt(gameTimers_, std::move(task), time, clock_.Time()); }
+  void WakeAtRealTime(WakeUp task, double time) { WakeAt(realTimers_, std::move(task), time, clock_.RealTime()); }
 
  private:
-  struct Waiting {
-    WakeUp task;
+  struct Waiting : WakeUp {
+    uint32_t since;  // the frame in which the wait began
     Condition condition;
     void* context;
   };
-  struct Timer {
+  struct Timer : WakeUp {
     double time;
     uint64_t order;
-    WakeUp task;
   };
-  void Push(std::vector<Timer>& timers, WakeUp task, double time);
+  void WakeAt(std::vector<Timer>& timers, WakeUp task, double time, double now);
   void RunTimers(std::vector<Timer>& timers, double now);
   void RunReady();
 
   FrameClock& clock_;
   std::vector<WakeUp> ready_, endOfFrame_;
-  std::vector<Waiting> waiting_, wakingUp_;
-  std::vector<Timer> gameTimers_, realTimers_;
+  size_t nextReady_ = 0;
+  std::vector<Waiting> waiting_, spare_;        // memory for the next frame's
+  std::vector<Timer> gameTimers_, realTimers_;  // heaps, the earliest on top
   uint64_t timerOrder_ = 0;
   std::vector<std::unique_ptr<void, void (*)(void*)>> doomed_;
 };
@@ -85,13 +85,17 @@ class TaskScope {
   /// Runs the task's first step at once; the rest is driven by the frame loop. Tasks started after the runner has
   /// closed are stopped before their first step.
   TaskHandle Start(Task<> task);
+  /// Stops the tasks that run now, the latest first.
   void StopAll();
 
  private:
   friend class detail::StartedTask;
   friend class CoroutineRunner;
+  using Tasks = std::vector<Shared<detail::StartedTask>>;
   void Add(detail::StartedTask& task);
   void Remove(detail::StartedTask& task);
+  void MoveTo(Tasks& tasks);
+  static void Stop(const Tasks& tasks);
 
   CoroutineRunner* runner_;  // null once that has closed
   detail::StartedTask* first_ = nullptr;
@@ -117,6 +121,8 @@ class CoroutineRunner {
   TaskHandle RunInParallel(std::vector<TaskHandle> tasks);
   /// Stops the tasks of every scope on this runner.
   void StopAll();
+  /// The same, and from now on none can be started.
+  void Close();
 
   TaskLoop& Loop() const { return loop_; }
 
@@ -126,7 +132,8 @@ class CoroutineRunner {
 
   TaskLoop& loop_;
   std::shared_ptr<const TaskErrorHandler> onError_;
-  TaskScope* scopes_ = nullptr;
+  bool closed_ = false;
+  TaskScope* scopes_ = nullptr;  // the latest first
   TaskScope own_;
 };
 
@@ -137,16 +144,16 @@ Task<> CoAll(std::vector<TaskHandle> tasks);
 
 namespace detail {
 
-/// An awaiter that registers the task's wake-up with the loop.
+/// Registers the task's wake-up with the loop.
 template <class Register>
-class LoopWait {
+class [[nodiscard]] LoopWait {
  public:
   explicit LoopWait(Register wait) : register_(wait) {}
   bool await_ready() const noexcept { return false; }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> frame) {
     StartedTask& task = frame.promise().Started();
-    register_(task.Loop(), task.Wait(frame.promise(), frame));
+    register_(task.Loop(), task.Wait());
   }
   void await_resume() const noexcept {}
 
@@ -155,14 +162,16 @@ class LoopWait {
 };
 
 template <std::predicate Predicate>
-class ConditionWait {
+class [[nodiscard]] ConditionWait {
  public:
   explicit ConditionWait(Predicate predicate) : predicate_(std::move(predicate)) {}
-  bool await_ready() { return predicate_(); }
+  bool await_ready() const noexcept { return false; }
   template <class Promise>
-  void await_suspend(std::coroutine_handle<Promise> frame) {
+  bool await_suspend(std::coroutine_handle<Promise> frame) {
     StartedTask& task = frame.promise().Started();
-    task.Loop().WakeWhen(task.Wait(frame.promise(), frame), &Test, this);
+    if (!task.IsStopping() && predicate_()) return false;
+    task.Loop().WakeWhen(task.Wait(), &Test, this);
+    return true;
   }
   void await_resume() const {
     if (error_) std::rethrow_exception(error_);
@@ -185,6 +194,7 @@ class ConditionWait {
 
 }  // namespace detail
 
+/// At least until the next frame's task step.
 inline auto NextFrame() {
   return detail::LoopWait([](TaskLoop& loop, detail::WakeUp task) { loop.WakeNextFrame(std::move(task)); });
 }
@@ -194,7 +204,7 @@ inline auto EndOfFrame() {
   return detail::LoopWait([](TaskLoop& loop, detail::WakeUp task) { loop.WakeAtEndOfFrame(std::move(task)); });
 }
 
-/// The first frame in which so many seconds of game time have passed.
+/// The first later frame in which so many seconds of game time have passed.
 inline auto Seconds(double seconds) {
   return detail::LoopWait([seconds](TaskLoop& loop, detail::WakeUp task) {
     loop.WakeAtTime(std::move(task), loop.Clock().Time() + seconds);
@@ -213,13 +223,17 @@ auto Until(Predicate predicate) {
   return detail::ConditionWait<Predicate>(std::move(predicate));
 }
 
-class TaskHandle::End {
+class [[nodiscard]] TaskHandle::End {
  public:
   explicit End(Shared<detail::StartedTask> task) : task_(std::move(task)) {}
-  bool await_ready() const noexcept { return !task_ || task_->Outcome() != TaskOutcome::Running; }
+  bool await_ready() const noexcept { return false; }
   template <class Promise>
-  void await_suspend(std::coroutine_handle<Promise> frame) {
-    task_->WakeAtEnd(frame.promise().Started().Wait(frame.promise(), frame));
+  bool await_suspend(std::coroutine_handle<Promise> frame) {
+    detail::StartedTask& task = frame.promise().Started();
+    const bool hasEnded = !task_ || task_->Outcome() != TaskOutcome::Running;
+    if (hasEnded) return task.IsStopping();
+    task_->WakeAtEnd(task.Wait());
+    return true;
   }
   TaskOutcome await_resume() const noexcept { return task_ ? task_->Outcome() : TaskOutcome::Finished; }
 

@@ -124,7 +124,7 @@ void Context::Close() {
     }
   }
   phase_ = Phase::Closed;
-  runner_.StopAll();
+  runner_.Close();
   runner_.Loop().FreeLater(std::make_unique<Freeing>(keep));
 }
 

@@ -32,6 +32,7 @@ TEST(EventManagerTest, ARestartWaitsForTheLoadItCarries) {
       [&](const std::function<TaskHandle()>& load) { return runner.Start(CoRestart(load, loaded, restarted)); });
   TaskHandle restart = events.restartAppWithLoadAndStartup.Dispatch([&] { return runner.Start(CoLoad(loaded)); });
   EXPECT_TRUE(restart.IsRunning());
+  clock.Advance(0.01);
   loop.Run();
   EXPECT_TRUE(restarted);
   EXPECT_FALSE(restart.IsRunning());
