@@ -54,8 +54,10 @@ Preferences PreferenceStore::Load() {
 Preferences PreferenceStore::LoadPart(Part& part) {
   Logger& log = Logger::Get("STARTUP");
   try {
-    part.saved = part.text->Read().value_or("");
-    return part.saved.empty() ? Preferences() : FromJson(Json::Parse(part.saved));
+    const std::optional<std::string> text = part.text->Read();
+    if (!text) return {};
+    part.saved = *text;
+    return FromJson(Json::Parse(*text));
   } catch (const std::exception& error) {
     log.Error(error, "The player's {} can't be read. They are set aside, and the program starts without them.",
               part.name);

@@ -63,7 +63,8 @@ TEST_F(ConfigManagerTest, AFileThatBreaksTheSchemaIsReportedAndUsed) {
   Write("AppConfig.json", R"({"NETWORK_ENDPOINT": "", "ENVIRONMENT": 99, "Typo": 1, "NETWORK_HEADERS": {"a": "b"}})");
   EXPECT_EQ(manager.Config().networkHeaders.At("a"), "b");
   std::vector<std::string> errors = Logged(LogLevel::Error);
-  for (const char* text : {"APP_NAME: is missing", "NETWORK_ENDPOINT: is shorter", "ENVIRONMENT: expected one of", "Typo"}) {
+  for (const char* text :
+       {"APP_NAME: is missing", "NETWORK_ENDPOINT: is shorter", "ENVIRONMENT: expected one of", "Typo"}) {
     EXPECT_THAT(errors, Contains(HasSubstr(text)));
   }
 }

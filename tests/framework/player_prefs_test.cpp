@@ -84,9 +84,7 @@ TEST_F(PlayerPrefsTest, ADamagedFileIsSetAsideAndTheOtherCounts) {
     PlayerPrefs prefs(loop, Store());
     EXPECT_FALSE(prefs.HasKey("SessionCount")) << damaged;
     EXPECT_EQ(prefs.GetString("user_qvaid"), "4711");
-    if (!damaged.empty()) {
-      EXPECT_EQ(ReadFile(plain.string() + ".damaged"), damaged);
-    }
+    EXPECT_EQ(ReadFile(plain.string() + ".damaged"), damaged);
   }
 }
 
