@@ -1,9 +1,9 @@
-#include <benchmark/benchmark.h>
-
 #include "base/files.h"
 #include "engine/fields.h"
 #include "engine/templates.h"
 #include "tests/temporary_folder.h"
+
+#include <benchmark/benchmark.h>
 
 namespace velkor {
 namespace {
@@ -74,10 +74,11 @@ void BM_10000ObjectsFromTemplates(benchmark::State& state) {
   TemporaryFolder folder;
   std::string children;
   for (int i = 0; i < 9; ++i) {
-    children += fmt::format(R"({}{{ "Name": "Part{}", "Components": {{ "Symbol": {{ "Light": "." }} }} }})",
-                            i ? "," : "", i);
+    children +=
+        fmt::format(R"({}{{ "Name": "Part{}", "Components": {{ "Symbol": {{ "Light": "." }} }} }})", i ? "," : "", i);
   }
-  WriteFile(folder / "Symbol.json", fmt::format(R"({{ "Components": {{ "Symbol": {{}} }}, "Children": [{}] }})", children));
+  WriteFile(folder / "Symbol.json",
+            fmt::format(R"({{ "Components": {{ "Symbol": {{}} }}, "Children": [{}] }})", children));
   Components components;
   components.Add<Symbol>("Symbol");
   Resources resources;

@@ -8,10 +8,14 @@ std::string BindingName::ToText() const {
   return enumeration ? fmt::format("{}({})", enumeration->name, number) : std::string(text);
 }
 
+std::string BindingKey::ToText() const {
+  return name.IsEmpty() ? std::string(type->name) : fmt::format("{} named \"{}\"", type->name, name.ToText());
+}
+
 void* Services::Require(TypeKey type, const BindingName& name) {
   const BindingKey key{type, name};
   if (void* object = Find(key)) return object;
-  throw MissingBindingException(detail::Asking::Chain() + WhyMissing(key));
+  throw MissingBindingException(fmt::format("{}{}, {}", detail::Asking::Chain(), key.ToText(), WhyMissing(key)));
 }
 
 namespace detail {

@@ -39,6 +39,8 @@ struct BindingKey {
   TypeKey type = nullptr;
   BindingName name;
   bool operator==(const BindingKey&) const = default;
+  /// For messages: the type, and the name if there is one.
+  std::string ToText() const;
 };
 
 /// Services that can't be had as the modules bound them; the message names the types and who asked.
@@ -103,6 +105,8 @@ class Services {
   virtual void* Find(const BindingKey& key) = 0;
   /// For helpers of the container that need no binding: this context gets its own if it sees none.
   virtual void* FindOrMake(TypeKey type, detail::ManageObject manage) = 0;
+  /// A test for later: it asks for services that nobody has needed yet, and throws if they can't be had.
+  virtual void AddCheck(void (*)(Services& services)) {}
 
  protected:
   /// Why `Find` found nothing: "which no module binds".

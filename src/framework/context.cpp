@@ -21,11 +21,6 @@ struct HashOfKey {
   }
 };
 
-std::string Describe(const BindingKey& key) {
-  return key.name.IsEmpty() ? std::string(key.type->name)
-                            : fmt::format("{} named \"{}\"", key.type->name, key.name.ToText());
-}
-
 std::string NameOf(const ContextBindingModule* module) {
   if (!module) return "the context's owner";
   int status = 0;
@@ -46,6 +41,7 @@ struct Context::Table {
   std::unordered_map<BindingKey, Place, HashOfKey> places;
   std::vector<std::unique_ptr<Binding>> bindings;
   std::vector<Binding*> made;  // in order of creation
+  std::vector<void (*)(Services&)> checks;
 };
 
 /// Lives from the context's end to the end of the frame.
@@ -174,7 +170,7 @@ void Context::Add(std::unique_ptr<Binding> added) {
     const auto [present, isNew] = table_->places.try_emplace(key, place);
     if (isNew) continue;
     if (!binding.replaces) {
-      throw BindingException(fmt::format("{} is bound by {} and again by {}; to replace it, use Rebind", Describe(key),
+      throw BindingException(fmt::format("{} is bound by {} and again by {}; to replace it, use Rebind", key.ToText(),
                                          NameOf(present->second.binding->module), NameOf(binding.module)));
     }
     present->second = place;
@@ -188,8 +184,8 @@ void* Context::Find(const BindingKey& key) {
     const Binding& binding = *found->second.binding;
     if (context != this && !binding.crossContext) continue;
     if (binding.state != Binding::State::Made && context->phase_ < Phase::Open) continue;
-    const bool isForThis = context == this || !binding.perContext || !binding.type;
-    return isForThis ? context->Resolve(found->second) : Resolve(CopyForThis(key, binding));
+    if (context == this || !binding.perContext || !binding.type) return context->Resolve(found->second);
+    return phase_ < Phase::Open ? nullptr : Resolve(CopyForThis(key, binding));
   }
   return nullptr;
 }
@@ -202,11 +198,10 @@ void* Context::FindOrMake(TypeKey type, detail::ManageObject manage) {
   return object[1];
 }
 
-std::string Context::WhyMissing(const BindingKey& key) {
-  const char* reason = phase_ == Phase::Closed    ? "but its context is closed"
-                       : phase_ == Phase::Binding ? "which can't be had before all modules have bound"
-                                                  : "which no module of its context or the parents binds";
-  return fmt::format("{}, {}", Describe(key), reason);
+std::string Context::WhyMissing(const BindingKey&) {
+  if (phase_ == Phase::Closed) return "but its context is closed";
+  if (phase_ < Phase::Open) return "which can't be had before all modules have bound";
+  return "which no module of its context or the parents binds";
 }
 
 void* Context::Resolve(const Place& place) {
@@ -246,17 +241,25 @@ const Context::Place& Context::CopyForThis(const BindingKey& key, const Binding&
   return table_->places.at(key);
 }
 
+void Context::AddCheck(void (*check)(Services&)) { table_->checks.push_back(check); }
+
 std::vector<std::string> Context::CheckBindings() {
   std::vector<std::string> faults;
-  const auto places = table_->places;  // making services may add some
-  for (const auto& [key, place] : places) {
+  const auto attempt = [&faults](const auto& action) {
     try {
-      Resolve(place);
+      action();
     } catch (const std::exception& error) {
-      faults.push_back(fmt::format("{}: {}", Describe(key), error.what()));
+      faults.emplace_back(error.what());
     }
+  };
+  // By index: making services may add bindings and checks.
+  for (size_t i = 0; i < table_->bindings.size(); ++i) {
+    Binding& binding = *table_->bindings[i];
+    const auto place = table_->places.find({binding.keys[0], binding.name});
+    const bool isReplaced = place == table_->places.end() || place->second.binding != &binding;
+    if (!isReplaced) attempt([&] { Resolve(place->second); });
   }
-  std::sort(faults.begin(), faults.end());
+  for (size_t i = 0; i < table_->checks.size(); ++i) attempt([&] { table_->checks[i](*this); });
   return faults;
 }
 

@@ -70,11 +70,13 @@ class Context final : public Services, public RefCounted {
 
   CoroutineRunner& Runner() { return runner_; }
 
-  /// Makes every service that this context binds; answers what went wrong, a line each. For tests.
+  /// Makes every service that this context binds, and asks for those that its factories will need. Answers what went
+  /// wrong, a line each. For tests.
   std::vector<std::string> CheckBindings();
 
   void* Find(const BindingKey& key) override;
   void* FindOrMake(TypeKey type, detail::ManageObject manage) override;
+  void AddCheck(void (*check)(Services& services)) override;
 
  private:
   enum class Phase : uint8_t { New, Binding, Open, Closing, Closed };

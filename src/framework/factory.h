@@ -46,8 +46,14 @@ class ClassFactory<Class, T(Values...)> final : public Factory<T(Values...)> {
     const void* const addresses[] = {std::addressof(values)..., nullptr};
     return std::unique_ptr<T>(New(addresses, static_cast<typename Class::Injected*>(nullptr)));
   }
+  /// Asks for the services that its objects will need.
+  static void Check(Services& services) {
+    Asking asking(KeyOf<Class>());
+    ClassFactory(services).New(nullptr, static_cast<typename Class::Injected*>(nullptr));
+  }
 
  private:
+  /// Without values it only asks for the services.
   template <class... Parameters>
   Class* New(const void* const* addresses, Class (*)(Parameters...)) const {
     static constexpr TypeKey kValues[] = {KeyOf<std::remove_cvref_t<Values>>()..., nullptr};
@@ -55,7 +61,8 @@ class ClassFactory<Class, T(Values...)> final : public Factory<T(Values...)> {
         std::array<TypeKey, sizeof...(Parameters) + 1>{KeyOf<std::remove_cvref_t<Parameters>>()..., nullptr}, kValues);
     static_assert(kSources.back() == sizeof...(Values),
                   "the class's INJECT list lacks one of the factory's values, or has them in another order");
-    return [&]<size_t... kIndex>(std::index_sequence<kIndex...>) {
+    return [&]<size_t... kIndex>(std::index_sequence<kIndex...>) -> Class* {
+      if (!addresses) return (Ask<Parameters, kSources[kIndex]>(), ..., nullptr);
       return new Class(Get<Parameters, kSources[kIndex]>(addresses)...);
     }(std::index_sequence_for<Parameters...>());
   }
@@ -71,6 +78,11 @@ class ClassFactory<Class, T(Values...)> final : public Factory<T(Values...)> {
     }
   }
 
+  template <class Parameter, size_t kSource>
+  void Ask() const {
+    if constexpr (kSource == kFromContext) static_cast<void>(Argument<Parameter>::From(services_));
+  }
+
   Services& services_;
 };
 
@@ -80,6 +92,7 @@ void ManageFactory(Services* services, void** object) {
     delete static_cast<Factory<Signature>*>(object[0]);
   } else {
     object[0] = object[1] = static_cast<Factory<Signature>*>(new ClassFactory<Class, Signature>(*services));
+    services->AddCheck(&ClassFactory<Class, Signature>::Check);
   }
 }
 

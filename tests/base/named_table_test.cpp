@@ -1,5 +1,7 @@
 #include "base/named_table.h"
 
+#include "tests/test_services.h"
+
 #include <gmock/gmock.h>
 
 namespace velkor {
@@ -13,14 +15,8 @@ struct Triangle : Shape {
   Triangle() { corners = 3; }
 };
 
-struct NoServices : Services {
-  void* Find(const BindingKey&) override { return nullptr; }
-  void* FindOrMake(TypeKey, detail::ManageObject) override { return nullptr; }
-  std::string WhyMissing(const BindingKey&) override { return "nothing is bound"; }
-};
-
 TEST(NamedTableTest, MakesWhatItsRowsSay) {
-  NoServices services;
+  TestServices services;
   NamedTable<Shape> shapes;
   shapes.Add<Triangle>("Triangle");
   shapes.Add("dot", [](Services&) { return std::make_unique<Shape>(); });

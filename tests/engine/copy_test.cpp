@@ -1,6 +1,6 @@
 #include "engine/fields.h"
 #include "engine/scene.h"
-#include "tests/engine/test_services.h"
+#include "tests/test_services.h"
 
 #include <gmock/gmock.h>
 

@@ -188,6 +188,18 @@ TEST_F(ContextTest, ErrorsNameTheTypesAndWhoAsked) {
   EXPECT_EQ(root->CheckBindings().size(), 4);  // all but Late itself
 }
 
+struct Page {
+  INJECT(Page(int number, Place& place)) { (void)number, (void)place; }
+};
+struct Book {
+  INJECT(Book(Factory<Page(int)>& pages)) { (void)pages; }
+};
+
+TEST_F(ContextTest, TheCheckFindsWhatOnlyAFactorysObjectsNeed) {
+  Start(*root, [](TestModule& m) { m.Bind<Book>().ToSelf(); });
+  EXPECT_THAT(root->CheckBindings(), ElementsAre(HasSubstr("Page needs velkor::(anonymous namespace)::Place")));
+}
+
 template <int kNumber>
 struct Noted {
   ~Noted() { calls.push_back(std::to_string(kNumber)); }
