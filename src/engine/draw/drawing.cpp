@@ -49,8 +49,8 @@ Drawing::Place Drawing::PlaceOf(const Renderer& renderer, Vector3 viewDirection)
   auto order = static_cast<uint32_t>(whole->order_) ^ 0x80000000u;
   int queue = whole->material_ ? std::clamp(whole->material_->Queue(), 0, 0xFFFFFF) : Material::kDefaultQueue;
   // In steps of 1/64 unit, so that sums of the same places in another order count as the same depth.
-  float depth = Dot(whole->Object().Position(), viewDirection) * 64;
-  auto nearness = static_cast<uint32_t>(-static_cast<int64_t>(std::clamp(std::round(depth), -2e9f, 2e9f)) + 0x80000000);
+  float steps = std::clamp(Dot(whole->Object().Position(), viewDirection) * 64, -2e9f, 2e9f);
+  auto nearness = 0x80000000u - static_cast<uint32_t>(static_cast<int32_t>(steps + std::copysign(0.5f, steps)));
   return {
       static_cast<uint64_t>(whole->layer_) << 56 | static_cast<uint64_t>(order) << 24 | static_cast<uint64_t>(queue),
       static_cast<uint64_t>(nearness) << 32 | whole->Object().CreationNumber(), renderer.place_};
@@ -66,16 +66,16 @@ void Drawing::SortFor(Vector3 viewDirection) {
     if (kept > 0 && entry.place < renderers_[kept - 1].place) {
       strays_.push_back(entry);
     } else {
+      entry.renderer->index_ = static_cast<uint32_t>(kept);
       renderers_[kept++] = entry;
     }
   }
   renderers_.resize(kept);
-  if (!strays_.empty()) {
-    std::ranges::sort(strays_, {}, &Entry::place);
-    merged_.resize(kept + strays_.size());
-    std::ranges::merge(renderers_, strays_, merged_.begin(), {}, &Entry::place, &Entry::place);
-    renderers_.swap(merged_);
-  }
+  if (strays_.empty()) return;
+  std::ranges::sort(strays_, {}, &Entry::place);
+  merged_.resize(kept + strays_.size());
+  std::ranges::merge(renderers_, strays_, merged_.begin(), {}, &Entry::place, &Entry::place);
+  renderers_.swap(merged_);
   for (size_t i = 0; i < renderers_.size(); ++i) renderers_[i].renderer->index_ = static_cast<uint32_t>(i);
 }
 
