@@ -11,6 +11,10 @@ namespace velkor {
 struct Color {
   float r = 1, g = 1, b = 1, a = 1;
   bool operator==(const Color&) const = default;
+  friend constexpr Color operator+(Color a, Color b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
+  friend constexpr Color operator-(Color a, Color b) { return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a}; }
+  friend constexpr Color operator*(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+  friend constexpr Color operator*(Color a, float s) { return {a.r * s, a.g * s, a.b * s, a.a * s}; }
 
   static constexpr Color FromBytes(uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha = 255) {
     return {red / 255.f, green / 255.f, blue / 255.f, alpha / 255.f};

@@ -35,10 +35,10 @@ struct Paint {
   /// A vertex's colour. The lists keep it multiplied by alpha; alpha 0 then makes it shine without covering.
   uint32_t Pack(Color vertex = {}) const {
     auto byte = [](float value) { return static_cast<uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
-    float alpha = std::clamp(vertex.a * color.a, 0.0f, 1.0f);
+    vertex = vertex * color;
+    float alpha = std::clamp(vertex.a, 0.0f, 1.0f);
     uint32_t opacity = blend == Blend::Additive ? 0 : byte(alpha);
-    return byte(vertex.r * color.r * alpha) | byte(vertex.g * color.g * alpha) << 8 |
-           byte(vertex.b * color.b * alpha) << 16 | opacity << 24;
+    return byte(vertex.r * alpha) | byte(vertex.g * alpha) << 8 | byte(vertex.b * alpha) << 16 | opacity << 24;
   }
 };
 

@@ -52,8 +52,7 @@ void LineRenderer::Draw(DrawList& list, Paint paint) {
   float along = 0;
   for (size_t i = 0; i < points_.size(); ++i) {
     if (i > 0) along += Distance(points_[i], points_[i - 1]) / length;
-    uint32_t color = paint.Pack({Lerp(startColor_.r, endColor_.r, along), Lerp(startColor_.g, endColor_.g, along),
-                                 Lerp(startColor_.b, endColor_.b, along), Lerp(startColor_.a, endColor_.a, along)});
+    uint32_t color = paint.Pack(Lerp(startColor_, endColor_, along));
     Vector3 side = SideAt(points_, i) * (width_ / 2);
     (room.vertices++)->Set(place.Point(points_[i] - side), {along, 0}, color);
     (room.vertices++)->Set(place.Point(points_[i] + side), {along, 1}, color);

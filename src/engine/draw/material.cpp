@@ -3,8 +3,6 @@
 namespace velkor {
 namespace {
 
-constexpr Color Multiplied(Color a, Color b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
-
 /// Rows that lead from the world to a place in the light's texture.
 void PlaceLight(Effect& effect, const Matrix& light, const Matrix& toUnit) {
   Matrix turned = light;
@@ -61,7 +59,7 @@ Shared<Material> Material::Copy() const {
 void Material::Set(std::string_view name, MaterialValues::Value value) {
   if (!Has(name)) return;
   values_.Set(name, std::move(value));
-  tint_ = shader_ == Shader::Sweep ? GetColor() : Multiplied(GetColor(), *Get<Color>("_TintColor"));
+  tint_ = shader_ == Shader::Sweep ? GetColor() : GetColor() * *Get<Color>("_TintColor");
 }
 
 template <class T>
@@ -75,7 +73,7 @@ Paint Material::MakePaint(const MaterialValues* overrides, const Matrix& toUnit,
   paint.color = tint_;
   if (overrides) {
     paint.color = Resolve<Color>(overrides, "_Color");
-    if (shader_ != Shader::Sweep) paint.color = Multiplied(paint.color, Resolve<Color>(overrides, "_TintColor"));
+    if (shader_ != Shader::Sweep) paint.color = paint.color * Resolve<Color>(overrides, "_TintColor");
   }
   if (shader_ == Shader::Plain) return paint;
 

@@ -5,8 +5,8 @@
 
 namespace velkor {
 
-/// Triangles with their own corners. UVs count from the picture's lower left corner; missing ones are 0, missing colours
-/// white.
+/// Triangles with their own corners. UVs count from the picture's lower left corner; missing ones are 0, missing
+/// colours white.
 struct Mesh {
   std::vector<Vector3> vertices;
   std::vector<Vector2> uvs;

@@ -11,13 +11,13 @@ namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
-unsigned ReadBigEndian(const std::byte* bytes, int count) {
+unsigned ReadBigEndian(const char* bytes, int count) {
   unsigned value = 0;
-  for (int i = 0; i < count; ++i) value = value << 8 | std::to_integer<unsigned>(bytes[i]);
+  for (int i = 0; i < count; ++i) value = value << 8 | static_cast<unsigned char>(bytes[i]);
   return value;
 }
 
-std::optional<PictureSize> ReadJpegSize(std::span<const std::byte> file) {
+std::optional<PictureSize> ReadJpegSize(std::string_view file) {
   for (size_t at = 2; at + 9 <= file.size();) {
     unsigned marker = ReadBigEndian(&file[at], 2);
     if (marker == 0xFFFF) {  // padding before a marker
@@ -35,7 +35,7 @@ std::optional<PictureSize> ReadJpegSize(std::span<const std::byte> file) {
   return {};
 }
 
-std::optional<PictureSize> ReadSize(std::span<const std::byte> file) {
+std::optional<PictureSize> ReadSize(std::string_view file) {
   constexpr unsigned char kPng[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
   if (file.size() >= 24 && std::memcmp(file.data(), kPng, sizeof kPng) == 0) {
     return PictureSize{static_cast<int>(ReadBigEndian(&file[16], 4)), static_cast<int>(ReadBigEndian(&file[20], 4))};
@@ -61,7 +61,7 @@ Picture Picture::Copy() const {
   return copy;
 }
 
-PictureSize ReadPictureSize(std::span<const std::byte> file, int largestSide) {
+PictureSize ReadPictureSize(std::string_view file, int largestSide) {
   std::optional<PictureSize> size = ReadSize(file);
   if (!size) throw PictureError("This is neither a PNG nor a JPEG file.");
   if (size->width <= 0 || size->height <= 0 || size->width > largestSide || size->height > largestSide) {
@@ -71,7 +71,7 @@ PictureSize ReadPictureSize(std::span<const std::byte> file, int largestSide) {
   return *size;
 }
 
-Picture DecodePicture(std::span<const std::byte> file, int largestSide) {
+Picture DecodePicture(std::string_view file, int largestSide) {
   ReadPictureSize(file, largestSide);
   static std::once_flag formatsLoaded;  // loading them isn't safe on several threads
   std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <cstddef>
 #include <memory>
 #include <span>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 
@@ -45,9 +45,9 @@ class Picture {
 inline constexpr int kLargestPictureSide = 4096;
 
 /// What the head of a PNG or JPEG file says. Nothing is decoded. Throws when it is neither or has a side too long.
-PictureSize ReadPictureSize(std::span<const std::byte> file, int largestSide = kLargestPictureSide);
+PictureSize ReadPictureSize(std::string_view file, int largestSide = kLargestPictureSide);
 /// Decodes PNG or JPEG; the size is checked first. Safe on any thread.
-Picture DecodePicture(std::span<const std::byte> file, int largestSide = kLargestPictureSide);
+Picture DecodePicture(std::string_view file, int largestSide = kLargestPictureSide);
 void SavePng(const Picture& picture, const std::string& path);
 
 }  // namespace velkor

@@ -8,7 +8,7 @@
 namespace velkor {
 
 struct Texture::Decoding {
-  std::vector<std::byte> file;
+  std::string file;
   Picture picture;
   std::string error;
   std::atomic<bool> isDone = false;
@@ -18,7 +18,7 @@ Texture::Texture(PictureSize size) : size_(size), right_(size.width), bottom_(si
 
 Texture::Texture(Picture picture) : Texture(picture.Size()) { picture_ = std::move(picture); }
 
-Texture::Texture(std::vector<std::byte> file, Workers& workers) : Texture(ReadPictureSize(file)) {
+Texture::Texture(std::string file, Workers& workers) : Texture(ReadPictureSize(file)) {
   decoding_ = std::make_shared<Decoding>();
   decoding_->file = std::move(file);
   workers.Run([waiting = std::weak_ptr(decoding_)] {

@@ -17,7 +17,7 @@ class Texture final : public RefCounted {
   explicit Texture(Picture picture);
   /// Decodes a PNG or JPEG file on a worker thread; its size is known at once. Throws `PictureError` when the head of
   /// the file is wrong already.
-  Texture(std::vector<std::byte> file, Workers& workers);
+  Texture(std::string file, Workers& workers);
   /// Empty, with one byte a pixel: white of that opacity. For letters, written in one by one.
   static Shared<Texture> ForCoverage(int width, int height);
   ~Texture() override;

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/draw/sprite.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+class Json;
+class Workers;
+
+/// Sprites packed into pages. `velkor-art` writes them, with this table:
+///
+///   { "Pages": ["Lobby-0.png"],
+///     "Sprites": { "Fox": { "Page": 0, "At": [2, 2, 120, 100], "Size": [180, 150] },
+///                  "Bar": { "Page": 0, "At": [126, 2, 60, 40], "Size": [90, 60], "Border": [30, 20, 30, 20] } } }
+///
+/// "At" is in the page's pixels, from its upper left corner; the rest is in units. The border's widths are those at the
+/// left, the bottom, the right and the top.
+class Atlas final : public RefCounted {
+ public:
+  /// The pages are decoded on worker threads. Throws `JsonError` or `PictureError` when something is wrong.
+  Atlas(const Json& table, const std::function<std::string(const std::string& page)>& readPage, Workers& workers);
+
+  /// Null when there is none of that name.
+  Shared<Sprite> Find(std::string_view name) const;
+  /// Whether all pages are decoded, so that every sprite shows at once.
+  bool IsReady() const;
+  const std::vector<Shared<Texture>>& Pages() const { return pages_; }
+
+ private:
+  std::vector<Shared<Texture>> pages_;
+  std::map<std::string, Shared<Sprite>, std::less<>> sprites_;
+};
+
+}  // namespace velkor
