@@ -67,5 +67,38 @@ TEST_F(DrawPicture, BlendsAndTints) {
   EXPECT_EQ(At(40, 40), (Pixel{0, 0, 0}));
 }
 
+TEST_F(DrawPicture, ChangesColoursByShader) {
+  Shared<Texture> red = PlainTexture({1, 0, 0, 1});
+  Effect effect{.hue = 120};
+  effect.lightU = {1.0f / 16, 0, 0, -2};  // the band's middle at x = 40
+  AddSquare({.texture = red.Get(), .shader = Shader::Grey, .effect = &effect}, 0, 0, 16);
+  AddSquare({.texture = red.Get(), .shader = Shader::Hue, .effect = &effect}, 16, 0, 16);
+  AddSquare({.texture = red.Get(), .shader = Shader::Sweep, .effect = &effect}, 32, 0, 16);
+  Draw();
+  EXPECT_EQ(At(8, 8), (Pixel{76, 76, 76}));
+  EXPECT_EQ(At(24, 8), (Pixel{0, 255, 0}));
+  EXPECT_EQ(At(33, 8), (Pixel{255, 0, 0}));
+  EXPECT_GT(At(40, 8)[1], 240);
+}
+
+TEST_F(DrawPicture, ShowsLettersAsTheyAreWritten) {
+  Shared<Texture> letters = Texture::ForCoverage(64, 64);
+  auto draw = [&] {
+    AddSquare({.texture = letters.Get()}, 0, 0, kSide, {0, 1, 1, 1});
+    Draw();
+  };
+  std::vector<uint8_t> solid(100, 255);
+  letters->WriteCoverage(10, 0, 10, 10, solid);
+  draw();
+  EXPECT_EQ(At(15, 60), (Pixel{0, 255, 255}));
+  EXPECT_EQ(At(5, 60), (Pixel{0, 0, 0}));
+  letters->WriteCoverage(0, 0, 10, 10, solid);
+  letters->WriteCoverage(30, 30, 10, 10, solid);
+  draw();
+  EXPECT_EQ(At(5, 60), (Pixel{0, 255, 255}));
+  EXPECT_EQ(At(35, 30), (Pixel{0, 255, 255}));
+  EXPECT_THROW(letters->WriteCoverage(60, 0, 10, 10, solid), std::out_of_range);
+}
+
 }  // namespace
 }  // namespace velkor

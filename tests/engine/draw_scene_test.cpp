@@ -3,10 +3,13 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/line_renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace velkor {
 namespace {
@@ -115,6 +118,91 @@ TEST_F(DrawScene, ClipsASubtreeUpToALayer) {
   outside->SetSortingLayer(SortingLayer::SymbolWinFG);
   across->Object().SetParent(nullptr);
   EXPECT_EQ(Drawn(), (Numbers{1, 2, 3}));
+}
+
+TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
+  auto* sprite = AddSprite(1);
+  sprite->SetSprite(Shared(new Sprite(texture_, {0, 0, 1, 1}, {10, 10}, {2, 2, 2, 2})));
+  sprite->SetSize(Vector2(28, 10));
+  auto columns = [&] {
+    std::set<std::pair<float, float>> places;  // x and u
+    const DrawList& list = Draw();
+    for (size_t i = 0; i < list.Vertices().Size(); ++i) {
+      places.emplace(list.Vertices()[i].position.x, std::round(list.Vertices()[i].uv.x * 100) / 100);
+    }
+    return places;
+  };
+  using Places = std::set<std::pair<float, float>>;
+  sprite->SetMode(SpriteMode::Sliced);
+  EXPECT_EQ(columns(), (Places{{-14, 0}, {-12, 0.2f}, {12, 0.8f}, {14, 1}}));
+  sprite->SetMode(SpriteMode::Tiled);  // a middle of 24 units for tiles of 6
+  EXPECT_EQ(columns(), (Places{{-14, 0},
+                               {-12, 0.2f},
+                               {-6, 0.2f},
+                               {-6, 0.8f},
+                               {0, 0.2f},
+                               {0, 0.8f},
+                               {6, 0.2f},
+                               {6, 0.8f},
+                               {12, 0.8f},
+                               {14, 1}}));
+  sprite->SetMode(SpriteMode::Sliced);
+  sprite->SetSize(Vector2(2, 10));  // no room: the borders shrink
+  EXPECT_EQ(columns(), (Places{{-1, 0}, {0, 0.2f}, {0, 0.8f}, {1, 1}}));
+}
+
+TEST_F(DrawScene, LinesKeepTheirWidthAroundCorners) {
+  auto* line = AddTo<LineRenderer>("Line", {100, 0});
+  line->SetPoints({{0, 0}, {50, 0}, {50, 0}, {50, 50}, {50, 0}});
+  line->SetWidth(10);
+  const DrawList& list = Draw();
+  auto corner = [&list](size_t i) {
+    Vector3 place = list.Vertices()[i].position;
+    return Vector3(std::round(place.x * 100) / 100, std::round(place.y * 100) / 100);
+  };
+  EXPECT_EQ(corner(0), Vector3(100, 5));
+  EXPECT_EQ(corner(1), Vector3(100, -5));
+  EXPECT_EQ(corner(2), Vector3(145, 5));
+  EXPECT_EQ(corner(3), Vector3(155, -5));
+  for (size_t i = 0; i < list.Vertices().Size(); ++i) {  // where it turns back, too
+    EXPECT_LT(Length(corner(i)), 200) << i;
+  }
+}
+
+TEST_F(DrawScene, CamerasLeadFromTheScreenToTheWorldAndBack) {
+  camera_->Object().SetLocalRotation({0, 20, 0});
+  for (auto fieldOfView : {std::optional<float>(), std::optional<float>(60)}) {
+    camera_->SetFieldOfView(fieldOfView);
+    camera_->SetZoom(1.5f);
+    Vector3 world(120, -80, 300), screen = camera_->WorldToScreen(world);
+    EXPECT_LT(Distance(camera_->ScreenToWorld(screen), world), 0.01f);
+    Vector3 clip = camera_->WorldToClip().Project(world), viewport = camera_->WorldToViewport(world);
+    EXPECT_NEAR(clip.x, viewport.x * 2 - 1, 1e-4) << "what is drawn and what is computed differ";
+    EXPECT_NEAR(clip.y, viewport.y * 2 - 1, 1e-4);
+  }
+}
+
+TEST_F(DrawScene, CopiesShareMaterialsUntilOneChanges) {
+  auto* sprite = AddSprite(1);
+  sprite->OwnMaterial().Set("_Color", Color{1, 0, 0, 1});
+  auto* copy = scene_.Instantiate(sprite->Object()).GetComponent<SpriteRenderer>();
+  EXPECT_EQ(copy->SharedMaterial(), sprite->SharedMaterial());
+  copy->OwnMaterial().Set("_Color", Color{0, 1, 0, 1});
+  EXPECT_EQ(sprite->SharedMaterial()->GetColor(), (Color{1, 0, 0, 1}));
+  EXPECT_EQ(copy->GetSprite(), sprite->GetSprite());
+}
+
+TEST(Screen, FitsTheDesign) {
+  struct Case {
+    Screen screen;
+    float pixelsPerUnit;
+    Vector2 size;
+  };
+  for (const Case& c : {Case{{1280, 720}, 2.0f / 3, {1920, 1080}}, Case{{2400, 1080}, 1, {2400, 1080}},
+                        Case{{1024, 768}, 1024 / 1920.0f, {1920, 1440}}, Case{{1080, 2340}, 1, {1080, 2340}}}) {
+    EXPECT_FLOAT_EQ(c.screen.PixelsPerUnit(), c.pixelsPerUnit);
+    EXPECT_LT(Distance(c.screen.Size(), c.size), 0.01f);
+  }
 }
 
 }  // namespace

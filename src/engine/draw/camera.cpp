@@ -1,9 +1,30 @@
 #include "engine/draw/camera.h"
 
 #include "engine/draw/drawing.h"
+#include "engine/fields.h"
 #include "engine/scene.h"
 
 namespace velkor {
+namespace {
+
+/// ["Main", "Dialog"]
+struct AsLayerNames {
+  static void Read(FieldContext&, const Json& json, RenderLayers& layers) {
+    layers = {};
+    for (const Json& item : json.Items()) {
+      layers = RenderLayers::FromBits(layers.Bits() | RenderLayers{velkor::Read<RenderLayer>(item)}.Bits());
+    }
+  }
+  static Json Write(FieldContext&, const RenderLayers& layers) {
+    Json names = Json::Array();
+    for (RenderLayer layer : EnumValues<RenderLayer>()) {
+      if (layers.Contains(layer)) names.Append(EnumName(layer));
+    }
+    return names;
+  }
+};
+
+}  // namespace
 
 void Camera::OnEnabled() { GetScene().System<Drawing>().cameras_.Add(*this, place_); }
 void Camera::OnDisabled() { GetScene().System<Drawing>().cameras_.Remove(place_); }
@@ -44,6 +65,11 @@ Vector3 Camera::ScreenToWorld(Vector3 point) const {
   Vector3 seen((2 * point.x / static_cast<float>(screen.width) - 1) * half.x,
                (2 * point.y / static_cast<float>(screen.height) - 1) * half.y, point.z);
   return Object().Position() + Object().Turn() * seen;
+}
+
+void Describe(Fields& f, Camera& camera) {
+  f("Order", camera.order_)("Layers", camera.layers_, AsLayerNames())("Background", camera.background_);
+  f("FieldOfView", camera.fieldOfView_)("Zoom", camera.zoom_)("NearClip", camera.near_)("FarClip", camera.far_);
 }
 
 }  // namespace velkor

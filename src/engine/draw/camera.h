@@ -4,6 +4,7 @@
 #include "engine/active_list.h"
 #include "engine/component.h"
 #include "engine/draw/screen.h"
+#include "engine/render_layer.h"
 
 #include <optional>
 
@@ -18,7 +19,7 @@ class Camera final : public Component {
   /// Cameras draw in this order, each over the ones before.
   int Order() const { return order_; }
   void SetOrder(int order) { order_ = order; }
-  /// One bit for each rendering layer that it sees.
+  /// What it sees.
   RenderLayers Layers() const { return layers_; }
   void SetLayers(RenderLayers layers) { layers_ = layers; }
   /// What it fills the screen with before it draws; empty keeps what is there.
@@ -53,6 +54,7 @@ class Camera final : public Component {
   void OnDisabled() override;
 
  private:
+  friend void Describe(Fields& f, Camera& camera);
   Screen GetScreen() const;
   /// Half of what it shows at a distance, in units.
   Vector2 HalfSizeAt(float distance) const;

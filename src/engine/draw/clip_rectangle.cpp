@@ -1,6 +1,7 @@
 #include "engine/draw/clip_rectangle.h"
 
 #include "engine/draw/drawing.h"
+#include "engine/fields.h"
 #include "engine/scene.h"
 
 namespace velkor {
@@ -83,6 +84,8 @@ void ClipRectangle::CollectEdges(SortingLayer layer, std::vector<Edge>& edges) {
   ClipRectangle* outer = outer_.Find(Object().Parent(), GetScene().System<Drawing>());
   if (outer) outer->CollectEdges(layer, edges);
 }
+
+void Describe(Fields& f, ClipRectangle& clip) { f("Area", clip.area_)("LastLayer", clip.lastLayer_); }
 
 Visibility Test(const Bounds& bounds, std::span<const Edge> edges) {
   Vector3 center = bounds.Center(), half = bounds.Size() / 2;

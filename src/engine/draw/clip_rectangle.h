@@ -43,6 +43,8 @@ class ClipRectangle final : public Component {
   void OnParentChanged() override { outer_.Forget(); }
 
  private:
+  friend void Describe(Fields& f, ClipRectangle& clip);
+
   Rectangle area_;
   SortingLayer lastLayer_ = SortingLayer::ToolTip;
   ClipAbove outer_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/color.h"
+#include "base/enum_names.h"
 #include "engine/draw/texture.h"
 #include "engine/math.h"
 
@@ -11,16 +12,18 @@ namespace velkor {
 
 /// The built-in ways to turn texture and colour into pixels.
 enum class Shader : uint8_t { Plain, Grey, Hue, Sweep };
+ENUM_NAMES(Shader, Plain, Grey, Hue, Sweep)
 /// How pixels join what is there already.
 enum class Blend : uint8_t { Normal, Additive, Multiply };
+ENUM_NAMES(Blend, Normal, Additive, Multiply)
 
 /// What the shaders other than `Plain` want to know.
 struct Effect {
   float amount = 1;                         // of grey, or of light
   float hue = 0;                            // degrees to turn the colours by
-  Color tint;                               // of the light
+  Color tint{};                             // of the light
   std::array<float, 4> lightU{}, lightV{};  // from a place in the world (x, y, z, 1) to one in the light's texture
-  Shared<Texture> light;                    // none: a soft band
+  Shared<Texture> light{};                  // none: a soft band
   bool operator==(const Effect&) const = default;
 };
 

@@ -1,5 +1,7 @@
 #include "engine/draw/line_renderer.h"
 
+#include "engine/fields.h"
+
 namespace velkor {
 namespace {
 
@@ -38,6 +40,12 @@ Bounds LineRenderer::LocalBounds() const {
   for (Vector3 point : points_) bounds.Include(toLocal.Point(point));
   Vector3 reach(width_ / 2, width_ / 2);
   return {bounds.low - reach, bounds.high + reach};
+}
+
+void Describe(Fields& f, LineRenderer& line) {
+  Describe(f, static_cast<Renderer&>(line));
+  f("Points", line.points_)("InWorldSpace", line.isInWorldSpace_)("Width", line.width_);
+  f("StartColor", line.startColor_)("EndColor", line.endColor_);
 }
 
 void LineRenderer::Draw(DrawList& list, Paint paint) {

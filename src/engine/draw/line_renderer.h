@@ -26,6 +26,7 @@ class LineRenderer final : public Renderer {
   void Draw(DrawList& list, Paint paint) override;
 
  private:
+  friend void Describe(Fields& f, LineRenderer& line);
   std::vector<Vector3> points_;
   bool isInWorldSpace_ = false;
   float width_ = 1;

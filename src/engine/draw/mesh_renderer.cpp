@@ -1,5 +1,7 @@
 #include "engine/draw/mesh_renderer.h"
 
+#include "engine/fields.h"
+
 namespace velkor {
 
 Bounds MeshRenderer::LocalBounds() const {
@@ -28,6 +30,13 @@ void MeshRenderer::Draw(DrawList& list, Paint paint) {
     bool isWhole = std::ranges::all_of(corners, [count](uint32_t corner) { return corner < count; });
     for (uint32_t corner : corners) *room.indices++ = room.firstVertex + (isWhole ? corner : 0);
   }
+}
+
+void Describe(Fields& f, MeshRenderer& renderer) {
+  Describe(f, static_cast<Renderer&>(renderer));
+  Mesh& mesh = renderer.mesh_;
+  f("Sprite", renderer.sprite_)("Vertices", mesh.vertices)("UVs", mesh.uvs)("Colors", mesh.colors);
+  f("Triangles", mesh.triangles);
 }
 
 }  // namespace velkor

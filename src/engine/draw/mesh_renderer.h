@@ -28,6 +28,7 @@ class MeshRenderer final : public Renderer {
   void Draw(DrawList& list, Paint paint) override;
 
  private:
+  friend void Describe(Fields& f, MeshRenderer& renderer);
   Mesh mesh_;
   Shared<Sprite> sprite_;
 };

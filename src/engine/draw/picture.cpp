@@ -77,7 +77,11 @@ Picture DecodePicture(std::string_view file, int largestSide) {
   std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
 
   Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1), &SDL_FreeSurface);
-  if (!surface) throw PictureError(fmt::format("A picture can't be read: {}", IMG_GetError()));
+  if (!surface) {
+    PictureError error(fmt::format("A picture can't be read: {}", IMG_GetError()));
+    SDL_TLSCleanup();  // on threads that SDL hasn't made, it would leak its message
+    throw error;
+  }
   bool hasAlpha = SDL_ISPIXELFORMAT_ALPHA(surface->format->format) || SDL_HasColorKey(surface.get());
   if (surface->format->format != SDL_PIXELFORMAT_RGBA32) {
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));

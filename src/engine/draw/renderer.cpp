@@ -1,6 +1,7 @@
 #include "engine/draw/renderer.h"
 
 #include "engine/draw/drawing.h"
+#include "engine/fields.h"
 #include "engine/scene.h"
 
 namespace velkor {
@@ -15,14 +16,8 @@ void Renderer::SortWithin(Renderer* whole, uint32_t place) {
   place_ = place;
 }
 
-void Renderer::SetSharedMaterial(Shared<Material> material) {
-  material_ = std::move(material);
-  ownsMaterial_ = false;
-}
-
 Material& Renderer::OwnMaterial() {
-  if (!ownsMaterial_) material_ = material_ ? material_->Copy() : Shared(new Material);
-  ownsMaterial_ = true;
+  if (!material_.IsOnlyOne()) material_ = material_ ? material_->Copy() : Shared(new Material);
   return *material_;
 }
 
@@ -46,6 +41,10 @@ void Renderer::DrawWithMaterial(DrawList& list) {
     toUnit = (Object().ToWorld() * Matrix::FromPlace(bounds.low, {}, {size.x, size.y, 1})).Inverse();
   }
   Draw(list, material.MakePaint(overrides_.get(), toUnit, effect));
+}
+
+void Describe(Fields& f, Renderer& renderer) {
+  f("SortingLayer", renderer.layer_)("SortingOrder", renderer.order_)("Material", renderer.material_);
 }
 
 }  // namespace velkor

@@ -26,8 +26,8 @@ class Renderer : public Component {
 
   /// Null is the plain one.
   const Shared<Material>& SharedMaterial() const { return material_; }
-  void SetSharedMaterial(Shared<Material> material);
-  /// A copy that only this renderer uses, made on the first call.
+  void SetSharedMaterial(Shared<Material> material) { material_ = std::move(material); }
+  /// One that only this renderer uses: a copy, if others have it too.
   Material& OwnMaterial();
   /// Values that replace the material's for this renderer only; null when there are none.
   const MaterialValues* Overrides() const { return overrides_.get(); }
@@ -48,10 +48,10 @@ class Renderer : public Component {
 
  private:
   friend class Drawing;
+  friend void Describe(Fields& f, Renderer& renderer);
   void DrawWithMaterial(DrawList& list);
 
   SortingLayer layer_ = SortingLayer::Default;
-  bool ownsMaterial_ = false;
   int order_ = 0;
   uint32_t place_ = 0;
   uint32_t index_ = 0;  // in the drawing's list while enabled
@@ -60,5 +60,6 @@ class Renderer : public Component {
   std::unique_ptr<MaterialValues> overrides_;
   ClipAbove clip_;
 };
+void Describe(Fields& f, Renderer& renderer);
 
 }  // namespace velkor

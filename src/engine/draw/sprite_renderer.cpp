@@ -1,5 +1,7 @@
 #include "engine/draw/sprite_renderer.h"
 
+#include "engine/fields.h"
+
 namespace velkor {
 namespace {
 
@@ -82,6 +84,12 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
       set(column.to, row.from, column.uvTo, row.uvFrom);
     }
   }
+}
+
+void Describe(Fields& f, SpriteRenderer& sprite) {
+  Describe(f, static_cast<Renderer&>(sprite));
+  f("Sprite", sprite.sprite_)("Color", sprite.color_)("Mode", sprite.mode_)("Size", sprite.size_);
+  f("FlipX", sprite.flipX_)("FlipY", sprite.flipY_);
 }
 
 }  // namespace velkor

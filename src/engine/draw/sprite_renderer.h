@@ -32,6 +32,7 @@ class SpriteRenderer final : public Renderer {
   void Draw(DrawList& list, Paint paint) override;
 
  private:
+  friend void Describe(Fields& f, SpriteRenderer& sprite);
   void DrawParts(DrawList& list, const Paint& paint) const;
 
   Shared<Sprite> sprite_;

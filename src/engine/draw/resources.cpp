@@ -1,0 +1,88 @@
+#include "engine/draw/resources.h"
+
+#include "base/color.h"
+#include "base/fields.h"
+#include "engine/components.h"
+#include "engine/draw/atlas.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/line_renderer.h"
+#include "engine/draw/mesh_renderer.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/resources.h"
+
+namespace velkor {
+namespace {
+
+Shared<Sprite> LoadSprite(Resources& resources, std::string_view path) {
+  for (size_t slash = path.find('/'); slash != path.npos; slash = path.find('/', slash + 1)) {
+    Shared<Atlas> atlas = resources.Load<Atlas>(path.substr(0, slash));
+    if (Shared<Sprite> sprite = atlas ? atlas->Find(path.substr(slash + 1)) : Shared<Sprite>()) return sprite;
+  }
+  Shared<Texture> texture = resources.Load<Texture>(path);
+  return texture ? Shared(new Sprite(texture)) : Shared<Sprite>();
+}
+
+struct MaterialHead {
+  Shader shader = Shader::Plain;
+  Blend blend = Blend::Normal;
+  int queue = Material::kDefaultQueue;
+};
+void Describe(Fields& f, MaterialHead& head) { f("Shader", head.shader)("Blend", head.blend)("Queue", head.queue); }
+
+/// { "Shader": "Sweep", "Blend": "Additive", "Queue": 3001, "_Brightness": 0.5, "_SchwingTex": "Fair/Shine" }
+Shared<Material> ReadMaterial(const Json& json, Resources& resources) {
+  auto head = Read<MaterialHead>(json);
+  Shared<Material> material(new Material(head.shader, head.blend));
+  material->SetQueue(head.queue);
+  for (const auto& [key, value] : json.Members()) {
+    if (!key.starts_with('_')) continue;
+    if (material->Get<float>(key)) {
+      material->Set(key, static_cast<float>(value.AsDouble()));
+    } else if (material->Get<Color>(key)) {
+      material->Set(key, Read<Color>(value));
+    } else if (material->Get<Shared<Texture>>(key)) {
+      material->Set(key, resources.Load<Texture>(value.AsText()));
+    } else {
+      throw JsonError("this shader takes no such value", std::string(key));
+    }
+  }
+  return material;
+}
+
+}  // namespace
+
+void AddDrawingComponents(Components& components) {
+  components.Add<Camera>("Camera");
+  components.Add<ClipRectangle>("ClipRectangle");
+  components.Add<LineRenderer>("Line");
+  components.Add<MeshRenderer>("Mesh");
+  components.Add<SpriteRenderer>("Sprite");
+}
+
+void AddDrawingResources(Resources& resources, Workers& workers) {
+  resources.AddType<Texture>([&](std::string_view path) {
+    std::optional<std::string> file = resources.Read(path, {".png", ".jpg"});
+    return file ? Shared(new Texture(std::move(*file), workers)) : Shared<Texture>();
+  });
+  resources.AddType<Atlas>([&](std::string_view path) {
+    std::optional<std::string> table = resources.Read(path, {".atlas"});
+    if (!table) return Shared<Atlas>();
+    size_t folderEnd = path.rfind('/') + 1;  // 0 without a folder
+    return Shared(new Atlas(
+        Json::Parse(*table),
+        [&](const std::string& page) {
+          std::string name(path.substr(0, folderEnd));
+          std::optional<std::string> file = resources.Read(name += page, {""});
+          if (!file) throw PictureError("The page " + name + " is missing.");
+          return std::move(*file);
+        },
+        workers));
+  });
+  resources.AddType<Sprite>([&](std::string_view path) { return LoadSprite(resources, path); });
+  resources.AddType<Material>([&](std::string_view path) {
+    std::optional<std::string> json = resources.Read(path, {".material"});
+    return json ? ReadMaterial(Json::Parse(*json), resources) : Shared<Material>();
+  });
+}
+
+}  // namespace velkor

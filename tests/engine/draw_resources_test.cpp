@@ -1,0 +1,107 @@
+// Pictures, atlases and materials, as files bring them.
+
+#include "base/files.h"
+#include "base/json.h"
+#include "base/workers.h"
+#include "engine/components.h"
+#include "engine/draw/atlas.h"
+#include "engine/draw/material.h"
+#include "engine/draw/resources.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/resources.h"
+#include "tests/temporary_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace velkor {
+namespace {
+
+using namespace std::chrono_literals;
+
+class DrawResources : public testing::Test {
+ protected:
+  DrawResources() {
+    resources_.AddFolder(folder_.Path());
+    AddDrawingResources(resources_, workers_);
+  }
+  void WritePage(const std::string& name, int width, int height) {
+    Picture picture(width, height);
+    std::ranges::fill(picture.Bytes(), 128);
+    SavePng(picture, (folder_ / name).string());
+  }
+  void Write(std::string_view name, std::string_view text) { WriteFile(folder_ / name, text); }
+
+  TemporaryFolder folder_;
+  Workers workers_{1};
+  Resources resources_;
+};
+
+TEST_F(DrawResources, FindsSpritesInAtlases) {
+  WritePage("Fair-0.png", 100, 50);
+  Write("Fair.atlas", R"({"Pages": ["Fair-0.png"], "Sprites": {
+    "Night/Moon": {"Page": 0, "At": [20, 10, 30, 20], "Size": [45, 30], "Border": [1, 2, 3, 4]}}})");
+  Shared<Sprite> moon = resources_.Load<Sprite>("Fair/Night/Moon");
+  ASSERT_TRUE(moon);
+  EXPECT_EQ(moon->uv, (Rectangle{0.2f, 0.2f, 0.3f, 0.4f}));
+  EXPECT_EQ(moon->size, Vector2(45, 30));
+  EXPECT_EQ(moon->border, (Border{1, 2, 3, 4}));
+
+  EXPECT_FALSE(resources_.Load<Sprite>("Fair/Sun"));
+  Shared<Sprite> whole = resources_.Load<Sprite>("Fair-0");
+  ASSERT_TRUE(whole);
+  EXPECT_EQ(whole->size, Vector2(100, 50));
+  while (!whole->texture->IsReady()) std::this_thread::sleep_for(1ms);
+}
+
+TEST_F(DrawResources, RefusesTablesThatDontFitTheirPages) {
+  WritePage("Page.png", 10, 10);
+  for (const char* row : {R"({"Page": 1, "At": [0, 0, 5, 5]})", R"({"Page": 0, "At": [6, 0, 5, 5]})",
+                          R"({"Page": 0, "At": [-1, 0, 5, 5]})", R"({"Page": 0, "At": [0, 0, 0, 5]})"}) {
+    Json table = Json::Parse(fmt::format(R"({{"Pages": ["Page.png"], "Sprites": {{"Fox": {}}}}})", row));
+    auto read = [this](const std::string& page) { return *ReadFile(folder_ / page); };
+    EXPECT_THROW(Atlas(table, read, workers_), JsonError) << row;
+  }
+}
+
+TEST_F(DrawResources, ReadsMaterials) {
+  Write("Glint.material", R"({"Shader": "Sweep", "Blend": "Additive", "_Brightness": 0.5, "_TintColor": "#FF0000"})");
+  Shared<Material> glint = resources_.Load<Material>("Glint");
+  ASSERT_TRUE(glint);
+  EXPECT_EQ(*glint->Get<float>("_Brightness"), 0.5f);
+  EXPECT_EQ(*glint->Get<Color>("_TintColor"), (Color{1, 0, 0, 1}));
+  Write("Wrong.material", R"({"_Brightness": 0.5})");
+  EXPECT_FALSE(resources_.Load<Material>("Wrong"));
+}
+
+/// A head that claims a size, with nothing behind it.
+std::string PngHead(uint32_t width, uint32_t height) {
+  std::string head("\x89PNG\r\n\x1A\n\0\0\0\rIHDR", 16);
+  for (uint32_t size : {width, height}) {
+    for (int shift : {24, 16, 8, 0}) head += static_cast<char>(size >> shift);
+  }
+  return head + std::string("\x08\x06\0\0\0\0\0\0\0", 9);
+}
+
+TEST_F(DrawResources, LooksAtPicturesBeforeDecodingThem) {
+  EXPECT_EQ(ReadPictureSize(PngHead(640, 480)), (PictureSize{640, 480}));
+  for (const std::string& file : {PngHead(100'000, 100'000), PngHead(0, 5), PngHead(0xFFFFFFFF, 5), std::string(),
+                                  std::string("GIF89a"), std::string("\xFF\xD8\xFF\xE0\0\0", 6)}) {
+    EXPECT_THROW(ReadPictureSize(file), PictureError) << file.size();
+  }
+  Texture broken(PngHead(64, 64), workers_);
+  while (!broken.HasFailed()) std::this_thread::sleep_for(1ms);
+  EXPECT_FALSE(broken.IsReady());
+}
+
+TEST_F(DrawResources, TakesAFilesPixelsAsTheyAre) {
+  Picture picture(3, 2);
+  for (int i = 0; i < 24; ++i) picture.Bytes()[i] = static_cast<uint8_t>(i % 4 == 3 ? 255 : i * 10);
+  SavePng(picture, (folder_ / "Three.png").string());
+  Picture read = DecodePicture(*ReadFile(folder_ / "Three.png"));
+  EXPECT_TRUE(std::ranges::equal(read.Bytes(), picture.Bytes()));
+}
+
+}  // namespace
+}  // namespace velkor
