@@ -97,7 +97,7 @@ unsigned Compile(unsigned kind, const std::string& text) {
 GlProgram Link(const std::string& head, const std::string& vertex, const std::string& fragment, int textures) {
   GlProgram program;
   program.id = glCreateProgram();
-  for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, vertex), std::pair(GL_FRAGMENT_SHADER, fragment)}) {
+  for (const auto& [kind, text] : {std::pair(GL_VERTEX_SHADER, vertex), std::pair(GL_FRAGMENT_SHADER, fragment)}) {
     unsigned shader = Compile(kind, head + text);
     glAttachShader(program.id, shader);
     glDeleteShader(shader);

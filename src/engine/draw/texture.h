@@ -4,6 +4,7 @@
 #include "engine/draw/picture.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace velkor {
