@@ -127,14 +127,18 @@ TEST_F(ContextTest, ALaterModuleReplacesABindingOnlyOnPurpose) {
 }
 
 enum class Kind { Left };
+struct Traveller {
+  INJECT(Traveller(Named<Place, "Left"> from, Named<Place, Kind::Left> to)) : way(from->name + " to " + to->name) {}
+  std::string way;
+};
 
 TEST_F(ContextTest, NamesTellBindingsApart) {
   Start(*root, [](TestModule& m) {
     m.Bind<Place>().To(std::make_unique<Place>("a text")).ToName("Left");
     m.Bind<Place>().To(std::make_unique<Place>("a value")).ToName(Kind::Left);
+    m.Bind<Traveller>().ToSelf();
   });
-  EXPECT_EQ(root->Get<Place>("Left").name, "a text");
-  EXPECT_EQ(root->Get<Place>(Kind::Left).name, "a value");
+  EXPECT_EQ(root->Get<Traveller>().way, "a text to a value");
   EXPECT_EQ(root->TryGet<Place>(), nullptr);
 }
 
