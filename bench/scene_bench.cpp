@@ -77,7 +77,7 @@ void BM_10000ObjectsFromTemplates(benchmark::State& state) {
     children +=
         fmt::format(R"({}{{ "Name": "Part{}", "Components": {{ "Symbol": {{ "Light": "." }} }} }})", i ? "," : "", i);
   }
-  WriteFile(folder / "Symbol.json",
+  WriteFile(folder / "Symbol.template",
             fmt::format(R"({{ "Components": {{ "Symbol": {{}} }}, "Children": [{}] }})", children));
   Components components;
   components.Add<Symbol>("Symbol");
@@ -107,7 +107,7 @@ void BM_10000ObjectsInOneFile(benchmark::State& state) {
         R"({}{{ "Name": "Part{}", "Position": [1, 2, 3], "Components": {{ "Symbol": {{ "Text": "Owl", "Size": 5 }} }} }})",
         i ? ",\n" : "", i);
   }
-  WriteFile(folder / "All.json", fmt::format(R"({{ "Children": [{}] }})", rows));
+  WriteFile(folder / "All.template", fmt::format(R"({{ "Children": [{}] }})", rows));
   Components components;
   components.Add<Symbol>("Symbol");
   FrameLoop frames;

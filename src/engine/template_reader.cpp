@@ -17,36 +17,59 @@ struct TemplateReader::ObjectFields {
 
 namespace {
 
-using Report = std::function<void(const JsonError& error)>;
-
-/// Reads all fields it can and reports the mistakes of the others.
+/// Reads all fields it can and keeps the errors of the others.
 class PatientReader final : public FieldVisitor {
  public:
-  PatientReader(FieldContext& context, const Json& json, Report report)
-      : context_(context), json_(json), report_(std::move(report)) {}
+  PatientReader(FieldContext& context, const Json& json) : context_(context), json_(json) {
+    keys_.reserve(16);
+    if (json && !json.IsObject()) errors_.emplace_back("expected an object, found " + json.Describe());
+  }
 
-  void ReportUnknownKeys() const {
-    for (const auto& [key, value] : json_.Members()) {
-      const bool isKnown = std::ranges::any_of(keys_, [&](auto known) { return EqualIgnoringCase(known, key); });
-      if (!isKnown) report_(JsonError("there is no such field").Within(key));
-    }
+  /// To be asked when all fields are read.
+  const std::vector<JsonError>& Errors() {
+    if (found_ < json_.Size()) FindUnknownKeys();
+    return errors_;
   }
 
  private:
   void OnField(const Field& field) override {
     keys_.push_back(field.key);
+    const Json& json = json_.Find(field.key, position_);
+    if (json.IsMissing()) return;
+    ++found_;
     try {
-      field.type->Read(context_, json_.Find(field.key, position_), field.place);
+      field.type->Read(context_, json, field.place);
     } catch (const JsonError& error) {
-      report_(error.Within(field.key));
+      errors_.push_back(error.Within(field.key));
     }
+  }
+
+  void FindUnknownKeys() {
+    for (const auto& [key, value] : json_.Members()) {
+      const bool isKnown = std::ranges::any_of(keys_, [&](auto known) { return EqualIgnoringCase(known, key); });
+      if (!isKnown) errors_.push_back(JsonError("there is no such field").Within(key));
+    }
+    found_ = json_.Size();
   }
 
   FieldContext& context_;
   const Json& json_;
-  Report report_;
+  std::vector<JsonError> errors_;
   std::vector<std::string_view> keys_;
-  size_t position_ = 0;
+  size_t position_ = 0, found_ = 0;
+};
+
+/// Kept as it is, to be read later.
+template <JsonKind kind>
+struct Later {
+  static void Read(FieldContext&, const Json& json, Json& value) {
+    if (json.Kind() != kind) throw JsonError(fmt::format("expected {}, found {}", kName, json.Describe()));
+    value = json;
+  }
+  static Json Write(FieldContext&, const Json& value) { return value; }
+
+ private:
+  static constexpr std::string_view kName = kind == JsonKind::Array ? "an array" : "an object";
 };
 
 /// One number turns about z.
@@ -73,7 +96,7 @@ struct AsScale {
 void Describe(Fields& f, TemplateReader::ObjectFields& o) {
   f("Name", o.name)("Template", o.original)("Active", o.active)("Tag", o.tag)("Layer", o.layer);
   f("Position", o.position)("Rotation", o.rotation, AsRotation())("Scale", o.scale, AsScale());
-  f("Components", o.components)("Children", o.children);
+  f("Components", o.components, Later<JsonKind::Object>())("Children", o.children, Later<JsonKind::Array>());
 }
 
 GameObject& TemplateReader::Read(const Json& json, GameObject& parent) {
@@ -81,29 +104,21 @@ GameObject& TemplateReader::Read(const Json& json, GameObject& parent) {
   top.Attach(&parent);
   for (const ComponentFields& fields : unfilled_) {
     Component& component = *fields.component;
-    const Report report = [&](const JsonError& error) { AddMistake(component.Object(), error.Within(fields.name)); };
-    PatientReader reader(*this, fields.json, report);
+    PatientReader reader(*this, fields.json);
     reader("Enabled", component.enabled_);
     if (component.Type().describe) component.Type().describe(reader, component);
-    reader.ReportUnknownKeys();
+    for (const JsonError& error : reader.Errors()) AddMistake(component.Object(), error.Within(fields.name));
   }
   return top;
 }
 
 GameObject& TemplateReader::ReadObject(const Json& json, GameObject* parent, GameObject* present) {
   ObjectFields fields;
-  std::vector<JsonError> errors;
-  if (json.IsObject()) {
-    PatientReader reader(*this, json, [&](const JsonError& error) { errors.push_back(error); });
-    Describe(reader, fields);
-    reader.ReportUnknownKeys();
-  } else {
-    errors.emplace_back("expected an object, found " + json.Describe());
-  }
-
+  PatientReader reader(*this, json);
+  Describe(reader, fields);
   GameObject& object = present ? *present : MakeObject(fields, parent);
   if (!top_) top_ = &object;
-  for (const JsonError& error : errors) AddMistake(object, error);
+  for (const JsonError& error : reader.Errors()) AddMistake(object, error);
   if (!present && !fields.original.empty() && fields.name) object.SetName(*fields.name);
   if (fields.active) object.active_ = *fields.active;
   if (fields.tag) object.SetTag(*fields.tag);

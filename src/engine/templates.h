@@ -27,7 +27,7 @@ struct TemplateMistake {
   std::string ToText() const { return file + ": " + object + ": " + message; }
 };
 
-/// Reads templates, which are JSON files:
+/// Reads templates, JSON files whose names end in ".template":
 ///
 ///   { "Name": "GiftDialog", "Active": false,
 ///     "Components": { "Dialog": { "Title": "Body/Title" } },

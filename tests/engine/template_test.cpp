@@ -79,8 +79,8 @@ constexpr std::string_view kDialog = R"({
                     { "Name": "Glow", "Layer": "Effects" } ] } ] })";
 
 TEST_F(TemplateTest, ACopyHasEverythingThatTheFilesSay) {
-  Write("Parts/Button.json", kButton);
-  Write("Dialogs/Gift.json", kDialog);
+  Write("Parts/Button.template", kButton);
+  Write("Dialogs/Gift.template", kDialog);
   Write("Notes/Rules.txt", "Be kind.");
   EXPECT_THAT(Check(), IsEmpty());
 
@@ -113,15 +113,15 @@ TEST_F(TemplateTest, ACopyHasEverythingThatTheFilesSay) {
 }
 
 TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
-  Write("Broken.json", "{ \"Name\": }");
-  Write("Circle.json", R"({ "Name": "Circle", "Children": [ { "Name": "Inner", "Template": "Circle" } ] })");
-  Write("Wrong.json", R"({
+  Write("Broken.template", "{ \"Name\": }");
+  Write("Circle.template", R"({ "Name": "Circle", "Children": [ { "Name": "Inner", "Template": "Circle" } ] })");
+  Write("Wrong.template", R"({
     "Name": "Wrong", "Posiion": [1, 2], "Components": { "Dialog": { "Title": "Body", "Note": "Notes/None" } },
     "Children": [
       { "Name": "Body", "Position": [1], "Layer": "Attic",
         "Components": { "Label": { "Size": "big", "Colour": 1 }, "Lable": {} } },
       { "Components": { "Button": { "Target": ".", "Message": "Refuse" } } },
-      { "Name": "Last", "Template": "Parts/None" } ] })");
+      { "Name": "Last", "Template": "Parts/None", "Components": [], "Children": {} }, 5 ] })");
   EXPECT_THAT(Check(),
               ElementsAre("Broken: .: line 1, column 11: syntax error",
                           "Circle: Inner: Template: there is no template \"Circle\"",
@@ -130,6 +130,10 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
                           "Wrong: Body: Position: expected 3 numbers, found [1]",
                           "Wrong: Body: Lable: there is no such component",  //
                           "Wrong: Unnamed: has no Name", "Wrong: Last: Template: there is no template \"Parts/None\"",
+                          "Wrong: Last: Components: expected an object, found an array",
+                          "Wrong: Last: Children: expected an array, found an object",
+                          "Wrong: Unnamed: has no Name",  //
+                          "Wrong: Unnamed: expected an object, found 5",
                           "Wrong: .: Dialog.Note: there is no TextAsset \"Notes/None\"",
                           "Wrong: Body: Label.Size: expected a whole number, found text \"big\"",
                           "Wrong: Body: Label.Colour: there is no such field",
@@ -137,13 +141,13 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
 }
 
 TEST_F(TemplateTest, AWrongFieldDoesNotCostTheRest) {
-  Write("Row.json", R"({ "Name": "Row", "Components": { "Label": { "Size": "big", "Text": "Level 18!" } } })");
+  Write("Row.template", R"({ "Name": "Row", "Components": { "Label": { "Size": "big", "Text": "Level 18!" } } })");
   EXPECT_EQ(resources.Load<Template>("Row")->Root().GetComponent<Label>()->text, "Level 18!");
 }
 
 TEST_F(TemplateTest, ResourcesStayWhileSomebodyUsesThem) {
-  Write("Parts/Button.json", kButton);
-  Write("Dialogs/Gift.json", kDialog);
+  Write("Parts/Button.template", kButton);
+  Write("Dialogs/Gift.template", kDialog);
   Write("Notes/Rules.txt", "Be kind.");
   Shared<Template> gift = resources.Load<Template>("Dialogs/Gift");
   const TextAsset* note = resources.Load<TextAsset>("Notes/Rules").Get();
