@@ -8,6 +8,7 @@
 #include "engine/draw/material.h"
 #include "engine/draw/resources.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
 #include "tests/temporary_folder.h"
 
@@ -24,7 +25,7 @@ class DrawResources : public testing::Test {
  protected:
   DrawResources() {
     resources_.AddFolder(folder_.Path());
-    AddDrawingResources(resources_, workers_);
+    AddDrawingResources(resources_, textures_);
   }
   void WritePage(const std::string& name, int width, int height) {
     Picture picture(width, height);
@@ -35,6 +36,7 @@ class DrawResources : public testing::Test {
 
   TemporaryFolder folder_;
   Workers workers_{1};
+  TextureLoader textures_{workers_};
   Resources resources_;
 };
 
@@ -61,7 +63,7 @@ TEST_F(DrawResources, RefusesTablesThatDontFitTheirPages) {
                           R"({"Page": 0, "At": [-1, 0, 5, 5]})", R"({"Page": 0, "At": [0, 0, 0, 5]})"}) {
     Json table = Json::Parse(fmt::format(R"({{"Pages": ["Page.png"], "Sprites": {{"Fox": {}}}}})", row));
     auto read = [this](const std::string& page) { return *ReadFile(folder_ / page); };
-    EXPECT_THROW(Atlas(table, read, workers_), JsonError) << row;
+    EXPECT_THROW(Atlas(table, read, textures_), JsonError) << row;
   }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/draw/atlas.h"
 
 #include "base/fields.h"
+#include "engine/draw/texture_loader.h"
 
 namespace velkor {
 namespace {
@@ -21,9 +22,10 @@ void Describe(Fields& f, Table& table) { f("Pages", table.pages)("Sprites", tabl
 
 }  // namespace
 
-Atlas::Atlas(const Json& json, const std::function<std::string(const std::string& page)>& readPage, Workers& workers) {
+Atlas::Atlas(const Json& json, const std::function<std::string(const std::string& page)>& readPage,
+             TextureLoader& textures) {
   auto table = Read<Table>(json);
-  for (const std::string& page : table.pages) pages_.emplace_back(new Texture(readPage(page), workers));
+  for (const std::string& page : table.pages) pages_.push_back(textures.Load(readPage(page)));
 
   for (const auto& [name, row] : table.sprites) {
     if (row.page >= pages_.size()) throw JsonError("there is no such page", "Sprites." + name + ".Page");

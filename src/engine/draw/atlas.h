@@ -10,7 +10,7 @@
 namespace velkor {
 
 class Json;
-class Workers;
+class TextureLoader;
 
 /// Sprites packed into pages. `velkor-art` writes them, with this table:
 ///
@@ -23,7 +23,8 @@ class Workers;
 class Atlas final : public RefCounted {
  public:
   /// The pages are decoded on worker threads. Throws `JsonError` or `PictureError` when something is wrong.
-  Atlas(const Json& table, const std::function<std::string(const std::string& page)>& readPage, Workers& workers);
+  Atlas(const Json& table, const std::function<std::string(const std::string& page)>& readPage,
+        TextureLoader& textures);
 
   /// Null when there is none of that name.
   Shared<Sprite> Find(std::string_view name) const;

@@ -7,7 +7,9 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/mesh_renderer.h"
+#include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
 
 namespace velkor {
@@ -59,10 +61,10 @@ void AddDrawingComponents(Components& components) {
   components.Add<SpriteRenderer>("Sprite");
 }
 
-void AddDrawingResources(Resources& resources, Workers& workers) {
+void AddDrawingResources(Resources& resources, TextureLoader& textures) {
   resources.AddType<Texture>([&](std::string_view path) {
     std::optional<std::string> file = resources.Read(path, {".png", ".jpg"});
-    return file ? Shared(new Texture(std::move(*file), workers)) : Shared<Texture>();
+    return file ? textures.Load(std::move(*file)) : Shared<Texture>();
   });
   resources.AddType<Atlas>([&](std::string_view path) {
     std::optional<std::string> table = resources.Read(path, {".atlas"});
@@ -76,7 +78,7 @@ void AddDrawingResources(Resources& resources, Workers& workers) {
           if (!file) throw PictureError("The page " + name + " is missing.");
           return std::move(*file);
         },
-        workers));
+        textures));
   });
   resources.AddType<Sprite>([&](std::string_view path) { return LoadSprite(resources, path); });
   resources.AddType<Material>([&](std::string_view path) {
@@ -84,5 +86,7 @@ void AddDrawingResources(Resources& resources, Workers& workers) {
     return json ? ReadMaterial(Json::Parse(*json), resources) : Shared<Material>();
   });
 }
+
+std::string_view ArtFolderFor(const Screen& screen) { return screen.PixelsPerUnit() > 0.7f ? "large" : "small"; }
 
 }  // namespace velkor

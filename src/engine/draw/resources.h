@@ -1,16 +1,22 @@
 #pragma once
 
+#include <string_view>
+
 namespace velkor {
 
 class Components;
 class Resources;
-class Workers;
+struct Screen;
+class TextureLoader;
 
 /// Templates then know the components that draw: "Camera", "ClipRectangle", "Line", "Mesh" and "Sprite".
 void AddDrawingComponents(Components& components);
 
 /// Lets resources load textures (.png, .jpg), atlases (.atlas), sprites and materials (.material). The sprite
 /// "Fair/Moon" is "Moon" of the atlas "Fair", or else the whole texture of that name.
-void AddDrawingResources(Resources& resources, Workers& workers);
+void AddDrawingResources(Resources& resources, TextureLoader& textures);
+
+/// Which of the folders that the content build fills, "large" or "small", has the art for a screen.
+std::string_view ArtFolderFor(const Screen& screen);
 
 }  // namespace velkor

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/draw/texture.h"
+
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+class Graphics;
+class Workers;
+
+/// Makes textures of files: decodes them on worker threads, and gives them to the graphics before they are drawn.
+class TextureLoader {
+ public:
+  explicit TextureLoader(Workers& workers) : workers_(workers) {}
+
+  /// PNG or JPEG. Its size is known at once; throws `PictureError` when the head of the file is wrong already.
+  Shared<Texture> Load(std::string file);
+  /// Once a frame: hands over one that has been decoded. A large page takes several milliseconds, so a screen that
+  /// shows many new ones would falter.
+  void HandOver(Graphics& graphics);
+
+ private:
+  Workers& workers_;
+  std::vector<Shared<Texture>> waiting_;
+};
+
+}  // namespace velkor
