@@ -29,7 +29,7 @@ Shared<Template> Templates::Load(std::string_view path) {
 }
 
 Shared<Template> Templates::Read(std::string_view path, std::vector<TemplateMistake>& mistakes) {
-  const std::optional<std::string> text = resources_.Read(path, {".template"});
+  const std::optional<std::string> text = resources_.Read(path, {Template::kEnding});
   if (!text) return {};
   try {
     TemplateReader reader(path, library_, components_, resources_, mistakes);
@@ -43,7 +43,7 @@ Shared<Template> Templates::Read(std::string_view path, std::vector<TemplateMist
 std::vector<TemplateMistake> Templates::Check(std::string_view beginning) {
   std::vector<TemplateMistake> mistakes;
   found_ = &mistakes;
-  for (const std::string& path : resources_.List(".template")) {
+  for (const std::string& path : resources_.List(Template::kEnding)) {
     if (path.starts_with(beginning)) resources_.Load<Template>(path);
   }
   found_ = nullptr;

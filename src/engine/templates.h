@@ -12,6 +12,8 @@ namespace velkor {
 /// A tree of objects to make copies of: `scene.Instantiate(*card, parent)`. It never runs itself.
 class Template final : public RefCounted {
  public:
+  static constexpr std::string_view kEnding = ".template";
+
   explicit Template(GameObject& root) : root_(root) {}
   ~Template() override;
   const GameObject& Root() const { return *root_; }
@@ -27,7 +29,7 @@ struct TemplateMistake {
   std::string ToText() const { return file + ": " + object + ": " + message; }
 };
 
-/// Reads templates, JSON files whose names end in ".template":
+/// Reads templates, which are JSON files:
 ///
 ///   { "Name": "GiftDialog", "Active": false,
 ///     "Components": { "Dialog": { "Title": "Body/Title" } },

@@ -1,0 +1,29 @@
+// velkor-templates <folder of resources>...
+// Reads every template in these folders and names each mistake with its file, object and field.
+
+#include "base/log.h"
+#include "base/workers.h"
+#include "engine/draw/resources.h"
+#include "engine/templates.h"
+
+#include <fmt/format.h>
+
+using namespace velkor;
+
+int main(int count, char** arguments) {
+  Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
+  Workers workers;
+  Components components;
+  Resources resources;
+  AddDrawingComponents(components);
+  AddDrawingResources(resources, workers);
+  for (int i = 1; i < count; ++i) resources.AddFolder(arguments[i]);
+
+  FrameLoop frames;
+  Templates templates(frames, components, resources);
+  const size_t files = resources.List(Template::kEnding).size();
+  const std::vector<TemplateMistake> mistakes = templates.Check();
+  for (const TemplateMistake& mistake : mistakes) fmt::print("{}\n", mistake.ToText());
+  fmt::print("{} templates, {} mistakes\n", files, mistakes.size());
+  return mistakes.empty() ? 0 : 1;
+}
