@@ -14,7 +14,7 @@ add_compile_options(-Wall -Wextra -Werror -fdiagnostics-color=always -pthread)
 add_link_options(-fuse-ld=lld)
 
 # No path of this machine in the binaries, and a precompiled header that is valid in every checkout: see tools/compile.
-add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/= "SHELL:-Xclang -fno-pch-timestamp"
+add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/= -fdebug-compilation-dir=. "SHELL:-Xclang -fno-pch-timestamp"
                     "SHELL:-Xclang -relocatable-pch" "SHELL:-Xclang -isysroot -Xclang ${PROJECT_SOURCE_DIR}")
 find_program(CCACHE ccache)
 if(CCACHE)

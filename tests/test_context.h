@@ -3,6 +3,10 @@
 #include "framework/context.h"
 #include "framework/context_binding_module.h"
 
+#include <functional>
+#include <memory>
+#include <utility>
+
 namespace velkor {
 
 /// A module whose bindings stand in the test.

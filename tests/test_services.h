@@ -3,6 +3,7 @@
 #include "base/services.h"
 
 #include <map>
+#include <string>
 
 namespace velkor {
 

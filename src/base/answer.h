@@ -2,8 +2,10 @@
 
 #include "base/task_loop.h"
 
+#include <coroutine>
 #include <optional>
 #include <stdexcept>
+#include <utility>
 #include <variant>
 
 namespace velkor {

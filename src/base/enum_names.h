@@ -2,6 +2,7 @@
 
 #include "base/letter_case.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <span>

@@ -4,8 +4,12 @@
 #include "base/json_forms.h"
 #include "base/message.h"
 
+#include <cstddef>
+#include <cstring>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace velkor {

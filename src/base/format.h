@@ -4,6 +4,7 @@
 #include "base/decimal.h"
 #include "base/format_error.h"
 
+#include <cstdint>
 #include <functional>
 #include <initializer_list>
 #include <span>

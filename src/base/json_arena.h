@@ -3,6 +3,8 @@
 #include "base/json.h"
 
 #include <atomic>
+#include <cstddef>
+#include <cstdint>
 #include <new>
 #include <span>
 

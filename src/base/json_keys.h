@@ -3,6 +3,10 @@
 #include "base/json.h"
 #include "base/letter_case.h"
 
+#include <cstddef>
+#include <cstdint>
+#include <string_view>
+
 namespace velkor {
 
 /// Finds members of an object by key. Objects with many members have a hash table in front of their nodes. It

@@ -2,6 +2,8 @@
 
 #include "base/json_forms.h"
 
+#include <string>
+
 namespace velkor {
 
 // JSON forms that single members ask for: `f("Items", sequence.items, AsIdArray)`.

@@ -2,6 +2,8 @@
 
 #include "base/decimal.h"
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 

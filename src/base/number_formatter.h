@@ -3,6 +3,7 @@
 #include "base/decimal.h"
 #include "base/number_format.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>

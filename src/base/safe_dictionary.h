@@ -4,6 +4,7 @@
 #include "base/json.h"
 #include "base/type_key.h"
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>

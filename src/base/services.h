@@ -2,9 +2,11 @@
 
 #include "base/type_key.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <type_traits>
 
 // Sanitizers would double what a binding costs to compile, and have nothing to find in these calls.

@@ -3,6 +3,7 @@
 #include "base/ref_counted.h"
 
 #include <functional>
+#include <utility>
 #include <vector>
 
 namespace velkor {

@@ -4,8 +4,13 @@
 #include "base/task.h"
 
 #include <concepts>
+#include <coroutine>
+#include <cstddef>
+#include <cstdint>
+#include <exception>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace velkor {

@@ -2,8 +2,10 @@
 
 #include "engine/component.h"
 
+#include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 

@@ -4,6 +4,10 @@
 #include "base/fields.h"
 #include "engine/game_object.h"
 
+#include <string>
+#include <string_view>
+#include <type_traits>
+
 /// What components need to list their fields: see `Component`.
 
 namespace velkor {

@@ -4,10 +4,12 @@
 #include "engine/math.h"
 #include "engine/render_layer.h"
 
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {

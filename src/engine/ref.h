@@ -2,6 +2,7 @@
 
 #include "base/message.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <type_traits>
 #include <vector>

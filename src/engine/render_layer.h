@@ -3,6 +3,7 @@
 #include "base/enum_names.h"
 
 #include <cstdint>
+#include <initializer_list>
 
 namespace velkor {
 

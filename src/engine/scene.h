@@ -3,9 +3,13 @@
 #include "engine/frame_loop.h"
 #include "engine/game_object.h"
 
+#include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace velkor {

@@ -2,6 +2,9 @@
 
 #include "engine/scene.h"
 
+#include <cstddef>
+#include <vector>
+
 namespace velkor::detail {
 
 /// Components of a tree whose hooks are about to run. They are listed first, since hooks may change the tree; the

@@ -3,6 +3,9 @@
 #include "engine/fields.h"
 #include "engine/templates.h"
 
+#include <string_view>
+#include <vector>
+
 namespace velkor {
 
 /// Reads one file. Objects and components come first, then fields, which may refer to any of them.

@@ -5,6 +5,7 @@
 #include "engine/scene.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {

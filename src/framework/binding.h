@@ -3,7 +3,11 @@
 #include "base/inject.h"
 
 #include <array>
+#include <cstddef>
+#include <cstdint>
 #include <memory>
+#include <tuple>
+#include <utility>
 
 namespace velkor {
 

@@ -3,6 +3,7 @@
 #include "framework/app_config.h"
 
 #include <filesystem>
+#include <string>
 #include <string_view>
 
 namespace velkor {

@@ -6,8 +6,12 @@
 #include "base/task_loop.h"
 #include "framework/binding.h"
 
+#include <cstddef>
+#include <cstdint>
+#include <exception>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace velkor {

@@ -3,6 +3,8 @@
 #include "engine/component.h"
 #include "framework/context.h"
 
+#include <string>
+
 namespace velkor {
 
 /// Ties a context to a scene object: the context closes when the object is destroyed, and runs on while it is inactive.

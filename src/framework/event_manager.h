@@ -3,6 +3,9 @@
 #include "base/inject.h"
 #include "base/signal.h"
 
+#include <functional>
+#include <string>
+
 namespace velkor {
 
 namespace network {

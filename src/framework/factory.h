@@ -3,8 +3,11 @@
 #include "framework/binding.h"
 
 #include <array>
+#include <cstddef>
 #include <memory>
 #include <tuple>
+#include <type_traits>
+#include <utility>
 
 namespace velkor {
 

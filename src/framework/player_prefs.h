@@ -4,6 +4,8 @@
 #include "framework/player_prefs_key.h"
 #include "framework/preference_store.h"
 
+#include <concepts>
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>

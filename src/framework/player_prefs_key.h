@@ -3,6 +3,7 @@
 #include "base/enum_names.h"
 
 #include <string>
+#include <string_view>
 
 namespace velkor {
 

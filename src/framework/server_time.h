@@ -4,6 +4,8 @@
 #include "base/inject.h"
 #include "base/task.h"
 
+#include <cstdint>
+
 namespace velkor {
 
 /// The clock that timers, offers and time stamps follow: the game server's. Neither the device's clock, which players

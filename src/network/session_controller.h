@@ -2,6 +2,9 @@
 
 #include "network/controllers/api_controller.h"
 
+#include <optional>
+#include <string>
+
 namespace velkor::network {
 
 class Authenticator;

@@ -6,6 +6,7 @@
 #include "engine/draw/screen.h"
 #include "engine/render_layer.h"
 
+#include <cstdint>
 #include <optional>
 
 namespace velkor {

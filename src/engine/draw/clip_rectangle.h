@@ -4,6 +4,8 @@
 #include "engine/draw/sorting_layer.h"
 
 #include <array>
+#include <cstdint>
+#include <span>
 #include <vector>
 
 namespace velkor {

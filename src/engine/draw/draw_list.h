@@ -5,7 +5,13 @@
 #include "engine/draw/texture.h"
 #include "engine/math.h"
 
+#include <algorithm>
+#include <array>
+#include <cstddef>
+#include <cstdint>
 #include <memory>
+#include <optional>
+#include <utility>
 #include <vector>
 
 namespace velkor {

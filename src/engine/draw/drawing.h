@@ -6,6 +6,7 @@
 #include "engine/draw/draw_list.h"
 #include "engine/draw/screen.h"
 
+#include <cstdint>
 #include <vector>
 
 namespace velkor {

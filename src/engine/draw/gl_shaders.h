@@ -2,6 +2,8 @@
 
 #include "engine/draw/draw_list.h"
 
+#include <array>
+#include <cstddef>
 #include <optional>
 
 namespace velkor {

@@ -2,6 +2,9 @@
 
 #include "engine/draw/renderer.h"
 
+#include <utility>
+#include <vector>
+
 namespace velkor {
 
 /// A polyline of even width in the object's plane, its colour changing from end to end. The material's texture is

@@ -3,6 +3,10 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite.h"
 
+#include <cstdint>
+#include <utility>
+#include <vector>
+
 namespace velkor {
 
 /// Triangles with their own corners. UVs count from the picture's lower left corner; missing ones are 0, missing

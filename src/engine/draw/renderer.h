@@ -5,6 +5,11 @@
 #include "engine/draw/material.h"
 #include "engine/draw/sorting_layer.h"
 
+#include <cstdint>
+#include <memory>
+#include <string_view>
+#include <utility>
+
 namespace velkor {
 
 class Drawing;

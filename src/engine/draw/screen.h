@@ -2,6 +2,8 @@
 
 #include "engine/math.h"
 
+#include <algorithm>
+
 namespace velkor {
 
 /// The size of what is drawn on, in pixels. Points on it count from the lower left corner, y up.

@@ -2,6 +2,8 @@
 
 #include "base/enum_names.h"
 
+#include <cstdint>
+
 namespace velkor {
 
 /// The layers that things are drawn in, from the back to the front.

@@ -3,6 +3,8 @@
 #include "engine/draw/texture.h"
 #include "engine/math.h"
 
+#include <utility>
+
 namespace velkor {
 
 /// Widths along the four edges.

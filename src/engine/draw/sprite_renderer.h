@@ -3,6 +3,10 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite.h"
 
+#include <cstdint>
+#include <optional>
+#include <utility>
+
 namespace velkor {
 
 /// How a sprite fills a size other than its own: stretched; with its border kept; or with the middle repeated, too.

@@ -3,8 +3,12 @@
 #include "base/ref_counted.h"
 #include "engine/draw/picture.h"
 
+#include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <optional>
+#include <span>
+#include <string>
 #include <vector>
 
 namespace velkor {

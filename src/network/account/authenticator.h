@@ -3,6 +3,7 @@
 #include "base/inject.h"
 #include "network/transport/http_headers.h"
 
+#include <string>
 #include <string_view>
 
 namespace velkor {

@@ -3,8 +3,11 @@
 #include "base/answer.h"
 #include "network/transport/mobile_server.h"
 
+#include <coroutine>
+#include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 #include <variant>
 
 namespace velkor::network {

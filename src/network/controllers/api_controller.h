@@ -5,9 +5,12 @@
 #include "network/controllers/end_points_index.h"
 
 #include <concepts>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <variant>
 #include <vector>
 
 namespace velkor::network {

@@ -4,6 +4,8 @@
 #include "base/signal.h"
 
 #include <array>
+#include <cstddef>
+#include <cstdint>
 
 namespace velkor::network {
 

@@ -3,6 +3,7 @@
 #include "base/subscription.h"
 #include "network/transport/http_headers.h"
 
+#include <cstddef>
 #include <functional>
 #include <string>
 

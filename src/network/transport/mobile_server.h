@@ -5,7 +5,9 @@
 #include "base/task_loop.h"
 #include "network/transport/transaction.h"
 
+#include <cstdint>
 #include <functional>
+#include <optional>
 
 namespace velkor {
 class EventManager;

@@ -6,6 +6,7 @@
 #include "network/transport/request.h"
 
 #include <string>
+#include <utility>
 
 namespace velkor {
 class ConfigManager;
