@@ -84,20 +84,17 @@ void Component::Disable() {
   Call(&Component::OnDisabled);
 }
 
+void Component::Destroy() {
+  if (IsAlive() && std::exchange(isCreated_, false)) Call(&Component::OnDestroyed);
+}
+
 void Component::End() {
   if (!IsAlive()) return;
   Disable();
-  if (std::exchange(isCreated_, false)) Call(&Component::OnDestroyed);
+  Destroy();
   StopTasks();
   if (running_) running_->subscriptions.Clear();
   Die();
-}
-
-std::string LogHeader(const Component* component) {
-  if (!component || !component->IsAlive()) return "[! Already Destroyed Component !]: ";
-  const std::string_view type = component->Type().key->name;
-  const std::string& object = component->Object().Name();
-  return object == type ? fmt::format("{}: ", type) : fmt::format("{}[{}]: ", type, object);
 }
 
 }  // namespace velkor

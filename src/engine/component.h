@@ -44,7 +44,8 @@ class Component : public Entity {
   /// The object, or one above it, has got another parent.
   virtual void OnParentChanged() {}
   virtual void OnDisabled() {}
-  /// Only if it was ever created. What the component listens to ends right after.
+  /// Only if it was ever created. What the components of a tree listen to ends when all these hooks have run, children
+  /// first.
   virtual void OnDestroyed() {}
 
   GameObject& Object() const { return *object_; }
@@ -89,6 +90,7 @@ class Component : public Entity {
   void Create();
   void Enable();
   void Disable();
+  void Destroy();
   void End();
   /// Runs a hook; what it throws is logged, and the game goes on.
   void Call(void (Component::*hook)());

@@ -191,7 +191,9 @@ void GameObject::Destroy() {
   SceneHooks hooks(*scene_);
   PrepareEnd(hooks);
   hooks.ForEach([](Component& component) { component.Disable(); });
-  hooks.ForEach([](Component& component) { component.End(); });
+  hooks.ForEach([](Component& component) { component.StopTasks(); });
+  hooks.ForEach([](Component& component) { component.Destroy(); });
+  hooks.ForEachFromLast([](Component& component) { component.End(); });
   Die();
 }
 

@@ -21,6 +21,10 @@ class SceneHooks {
   void ForEach(Visit visit) {
     for (size_t i = begin_, end = stack_.size(); i < end; ++i) visit(*stack_[i]);
   }
+  template <class Visit>
+  void ForEachFromLast(Visit visit) {
+    for (size_t i = stack_.size(); i > begin_; --i) visit(*stack_[i - 1]);
+  }
 
  private:
   std::vector<Component*>& stack_;

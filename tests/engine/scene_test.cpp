@@ -188,6 +188,17 @@ TEST_F(SceneTest, TasksAndListenersEndWithTheirComponent) {
   EXPECT_EQ(steps, 2);
 }
 
+TEST_F(SceneTest, WhatAParentHoldsOutlivesItsChildren) {
+  Recorder& parent = Make("Parent");
+  Recorder& child = Make("Child", &parent.Object());
+  TakeCalls();
+  parent.Keep(Subscription([] { calls.emplace_back("parent's service closes"); }));
+  child.Keep(Subscription([] { calls.emplace_back("child listens no more"); }));
+  parent.Object().Destroy();
+  EXPECT_THAT(TakeCalls(), ElementsAre("Parent disabled", "Child disabled", "Parent destroyed", "Child destroyed",
+                                       "child listens no more", "parent's service closes"));
+}
+
 TEST_F(SceneTest, ComponentsAreDisabledAndRemovedOneByOne) {
   Recorder& a = Make("A");
   a.SetEnabled(false);
