@@ -154,4 +154,13 @@ const GlProgram& GlShaders::Get(Shader shader, bool usesOneTexture) {
   return program.emplace(Link(head, kVertexShader, kFragmentHead + main, textures));
 }
 
+void GlShaders::CompileNext() {
+  for (Shader shader : EnumValues<Shader>()) {
+    if (!programs_[static_cast<size_t>(shader)]) {
+      Get(shader, true);
+      return;
+    }
+  }
+}
+
 }  // namespace velkor

@@ -14,11 +14,13 @@ struct GlProgram {
   int worldToClip = -1, amount = -1, hue = -1, tint = -1, lightU = -1, lightV = -1;
 };
 
-/// The built-in shaders, each compiled when it is first drawn with.
+/// The built-in shaders, compiled when they are first drawn with, or before.
 class GlShaders {
  public:
   explicit GlShaders(int texturesPerCall) : texturesPerCall_(texturesPerCall) {}
   const GlProgram& Get(Shader shader, bool usesOneTexture);
+  /// Compiles one that is still missing. Called every frame, it spares later ones the wait.
+  void CompileNext();
 
  private:
   static constexpr size_t kShaders = 4;

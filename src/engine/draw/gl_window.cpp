@@ -87,7 +87,10 @@ class GlWindow final : public Graphics {
   Screen GetScreen() const override { return window_.Size(); }
   int TexturesPerCall() const override { return texturesPerCall_; }
   void Prepare(Texture& texture) override { textures_.Get(&texture); }
-  void Present() override { window_.Swap(); }
+  void Present() override {
+    shaders_.CompileNext();
+    window_.Swap();
+  }
 
   void Draw(const DrawList& list) override {
     textures_.Sweep();

@@ -48,7 +48,7 @@ void Describe(Fields& f, LineRenderer& line) {
   f("StartColor", line.startColor_)("EndColor", line.endColor_);
 }
 
-void LineRenderer::Draw(DrawList& list, Paint paint) {
+void LineRenderer::Draw(DrawList& list, Paint& paint) {
   if (points_.size() < 2) return;
   float length = 0;
   for (size_t i = 1; i < points_.size(); ++i) length += Distance(points_[i], points_[i - 1]);

@@ -26,7 +26,7 @@ class LineRenderer final : public Renderer {
   }
 
   Bounds LocalBounds() const override;
-  void Draw(DrawList& list, Paint paint) override;
+  void Draw(DrawList& list, Paint& paint) override;
 
  private:
   friend void Describe(Fields& f, LineRenderer& line);

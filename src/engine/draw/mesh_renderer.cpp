@@ -11,7 +11,7 @@ Bounds MeshRenderer::LocalBounds() const {
   return bounds;
 }
 
-void MeshRenderer::Draw(DrawList& list, Paint paint) {
+void MeshRenderer::Draw(DrawList& list, Paint& paint) {
   size_t count = mesh_.vertices.size();
   if (count == 0 || mesh_.triangles.size() < 3) return;
   if (sprite_) paint.texture = sprite_->texture.Get();

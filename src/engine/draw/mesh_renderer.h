@@ -29,7 +29,7 @@ class MeshRenderer final : public Renderer {
   void SetSprite(Shared<Sprite> sprite) { sprite_ = std::move(sprite); }
 
   Bounds LocalBounds() const override;
-  void Draw(DrawList& list, Paint paint) override;
+  void Draw(DrawList& list, Paint& paint) override;
 
  private:
   friend void Describe(Fields& f, MeshRenderer& renderer);

@@ -30,7 +30,8 @@ void Renderer::OnDisabled() { GetScene().System<Drawing>().Remove(*this); }
 void Renderer::OnParentChanged() { clip_.Forget(); }
 
 void Renderer::DrawWithMaterial(DrawList& list) {
-  if (!material_ && !overrides_) return Draw(list, {});
+  Paint paint;
+  if (!material_ && !overrides_) return Draw(list, paint);
   static const Material plain;
   const Material& material = material_ ? *material_ : plain;
   Effect effect;
@@ -40,7 +41,8 @@ void Renderer::DrawWithMaterial(DrawList& list) {
     Vector3 size = bounds.Size();
     toUnit = (Object().ToWorld() * Matrix::FromPlace(bounds.low, {}, {size.x, size.y, 1})).Inverse();
   }
-  Draw(list, material.MakePaint(overrides_.get(), toUnit, effect));
+  paint = material.MakePaint(overrides_.get(), toUnit, effect);
+  Draw(list, paint);
 }
 
 void Describe(Fields& f, Renderer& renderer) {

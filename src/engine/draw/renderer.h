@@ -44,7 +44,7 @@ class Renderer : public Component {
 
   /// Adds its shapes, in the world's space. The paint comes from the material; set its texture, and colour vertices
   /// with `paint.Pack`.
-  virtual void Draw(DrawList& list, Paint paint) = 0;
+  virtual void Draw(DrawList& list, Paint& paint) = 0;
 
   // A derived hook calls its base's.
   void OnEnabled() override;

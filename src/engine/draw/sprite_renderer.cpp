@@ -40,7 +40,7 @@ Bounds SpriteRenderer::LocalBounds() const {
   return {-half, half};
 }
 
-void SpriteRenderer::Draw(DrawList& list, Paint paint) {
+void SpriteRenderer::Draw(DrawList& list, Paint& paint) {
   if (!sprite_) return;
   paint.texture = sprite_->texture.Get();
   if (mode_ != SpriteMode::Simple && size_) return DrawParts(list, paint);

@@ -33,7 +33,7 @@ class SpriteRenderer final : public Renderer {
   }
 
   Bounds LocalBounds() const override;
-  void Draw(DrawList& list, Paint paint) override;
+  void Draw(DrawList& list, Paint& paint) override;
 
  private:
   friend void Describe(Fields& f, SpriteRenderer& sprite);
