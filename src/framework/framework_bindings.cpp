@@ -1,6 +1,7 @@
 #include "framework/framework_bindings.h"
 
 #include "base/device_clock.h"
+#include "base/log.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
 #include "framework/server_time.h"
@@ -12,6 +13,7 @@ void FrameworkBindings::OnBind() {
   Bind<EventManager>().ToSelf().CrossContext();
   Bind<LoadingProgressModel>().ToSelf().CrossContext();
   Bind<ServerTime>().ToSelf().CrossContext();
+  for (std::string_view name : kLoggerNames) Bind<Logger>().To(Logger::Get(name)).ToName(name).CrossContext();
 }
 
 }  // namespace velkor

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/date_time.h"
+#include "base/json.h"
 #include "base/task.h"
 
 #include <functional>
@@ -27,6 +29,23 @@ class IStartupController {
  public:
   virtual ~IStartupController() = default;
   virtual TaskHandle LoopStartupUntilSuccess() = 0;
+};
+
+/// Applies a start-up reply to the player's state. The task fails when the reply can't be used.
+class IStartupResponseProcessor {
+ public:
+  virtual ~IStartupResponseProcessor() = default;
+  virtual TaskHandle ProcessStartupInfo(Json reply, DateTime requestTime) = 0;
+};
+
+/// The language that the game starts in, and the region if one is known.
+class IStartupLocale {
+ public:
+  struct Locale {
+    std::string languageCode, regionCode;
+  };
+  virtual ~IStartupLocale() = default;
+  virtual Locale GetStartupLocale() const = 0;
 };
 
 /// The sign-in of a social network, a regional publisher or a partner.

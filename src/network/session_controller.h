@@ -26,9 +26,8 @@ void Describe(Fields& f, SessionResponse& r);
 class SessionController : public ApiController {
  public:
   INJECT(SessionController(ApiServices& api, CoroutineRunner& runner, NetworkManager& network,
-                           const Authenticator& authenticator, StoredCredentials& credentials,
-                           HeartbeatManager& heartbeat, ServerTime& time, NetworkEvents& events,
-                           Named<Logger, "NETWORK"> log));
+                           const Authenticator& authenticator, HeartbeatManager& heartbeat, ServerTime& time,
+                           NetworkEvents& events, Named<Logger, "NETWORK"> log));
 
   /// One request, however many ask for it. Afterwards the network manager is authenticated, or it failed.
   TaskHandle StartSession();
@@ -49,7 +48,6 @@ class SessionController : public ApiController {
 
   NetworkManager& network_;
   const Authenticator& authenticator_;
-  StoredCredentials& credentials_;
   HeartbeatManager& heartbeat_;
   ServerTime& time_;
   NetworkEvents& events_;

@@ -4,6 +4,7 @@
 #include "network/transport/http_headers.h"
 
 #include <string>
+#include <string_view>
 
 namespace velkor {
 class ConfigManager;
@@ -32,6 +33,8 @@ class DeviceProfile {
   HttpHeaders GetHeaders() const;
 
  private:
+  std::string Keep(std::string_view key, std::string (INativeBridge::*ask)() const) const;
+
   INativeBridge& device_;
   ConfigManager& config_;
   PlayerPrefs& prefs_;

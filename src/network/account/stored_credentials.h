@@ -7,7 +7,8 @@
 
 namespace velkor {
 class PlayerPrefs;
-}
+enum class PlayerPrefsKey;
+}  // namespace velkor
 
 namespace velkor::network {
 
@@ -33,6 +34,9 @@ class StoredCredentials {
   void Clear();
 
  private:
+  bool Has(PlayerPrefsKey secret) const;
+  void Store(std::string_view qvaId, PlayerPrefsKey key, std::string_view secret);
+
   PlayerPrefs& prefs_;
 };
 

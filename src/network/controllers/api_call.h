@@ -20,6 +20,7 @@ struct ApiReply {
   std::optional<T> value;
   int status = 0;         // of the last attempt; 0 when the server didn't answer
   std::string errorText;  // what it wrote instead
+  DateTime requestTime;   // by the server's clock, when the last attempt began
 
   explicit operator bool() const { return value.has_value(); }
   const T& operator*() const { return *value; }
@@ -41,6 +42,7 @@ class PendingCall : public RefCounted {
   bool endsWithCaller = false;
   int status = 0;
   std::string errorText;
+  DateTime requestTime;
 };
 
 template <class T>
@@ -80,12 +82,18 @@ class [[nodiscard]] ApiCall {
   /// Lets the call go on without anybody waiting.
   TaskHandle Detach() && { return std::exchange(call_, {})->task; }
 
-  bool await_ready() { return call_->ended.await_ready(); }
-  template <class Promise>
-  void await_suspend(std::coroutine_handle<Promise> frame) {
-    call_->ended.await_suspend(frame);
-  }
-  ApiReply<T> await_resume() { return {std::move(call_->value), call_->status, std::move(call_->errorText)}; }
+  class [[nodiscard]] Wait : public Answer<>::Wait {
+   public:
+    explicit Wait(const Shared<detail::PendingReply<T>>& call)
+        : Answer<>::Wait(call->ended.operator co_await()), call_(call) {}
+    ApiReply<T> await_resume() {
+      return {std::move(call_->value), call_->status, std::move(call_->errorText), call_->requestTime};
+    }
+
+   private:
+    Shared<detail::PendingReply<T>> call_;
+  };
+  Wait operator co_await() { return Wait(call_); }
 
  private:
   Shared<detail::PendingReply<T>> call_;

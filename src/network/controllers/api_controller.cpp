@@ -32,6 +32,7 @@ void ApiController::Start(const Shared<detail::PendingCall>& call, std::function
   served.onFailure = std::move(options.onFailure);
   served.onEnd = [call, give = call->ended.Giver()](const Transaction& last) {
     call->status = last.reply.status;
+    call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;
     give();
   };

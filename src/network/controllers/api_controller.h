@@ -58,15 +58,17 @@ class ApiController {
     return JoinPath({ToSegment(parts)...});
   }
 
+  template <class T>
+  using Accept = std::type_identity_t<std::function<ApiCallbackResult(T&)>>;
+
   /// Sends a request and reads the reply. `accept` sees it before the caller does and may ask for another attempt.
   template <class T = std::monostate>
-  ApiCall<T> Send(Request request, CallOptions options = {}, std::function<ApiCallbackResult(T&)> accept = nullptr) {
+  ApiCall<T> Send(Request request, CallOptions options = {}, Accept<T> accept = nullptr) {
     return Send<T>([request = std::move(request)] { return request; }, std::move(options), std::move(accept));
   }
   /// The same with a request that is made anew for each attempt.
   template <class T = std::monostate, std::invocable MakeRequest>
-  ApiCall<T> Send(MakeRequest makeRequest, CallOptions options = {},
-                  std::function<ApiCallbackResult(T&)> accept = nullptr) {
+  ApiCall<T> Send(MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
     Shared call(new detail::PendingReply<T>(std::move(accept)));
     Start(call, std::move(makeRequest), std::move(options), !std::same_as<T, std::monostate>);
     return ApiCall<T>(std::move(call));

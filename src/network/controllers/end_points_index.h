@@ -1,11 +1,19 @@
 #pragma once
 
+#include "base/inject.h"
+
 #include <string>
+
+namespace velkor {
+class ConfigManager;
+}
 
 namespace velkor::network {
 
 /// Where the areas of the game server lie below its root.
 struct EndPointsIndex {
+  INJECT(EndPointsIndex(ConfigManager& config));
+
   std::string coupon = "coupon/couponCode";
   std::string auth = "auth";
   std::string deviceInfo = "deviceinfo";
@@ -35,13 +43,5 @@ struct EndPointsIndex {
   std::string initial = "initial";
   std::string yendraManifest = "yendra/manifest";
 };
-
-/// The partner's edition signs in elsewhere.
-inline EndPointsIndex BraskEndPointsIndex() {
-  EndPointsIndex index;
-  index.auth = "auth/brask";
-  index.login = "login/brask";
-  return index;
-}
 
 }  // namespace velkor::network

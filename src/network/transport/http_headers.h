@@ -15,6 +15,7 @@ class HttpHeaders {
 
   HttpHeaders() = default;
   HttpHeaders(std::initializer_list<Entry> entries) : entries_(entries) {}
+  explicit HttpHeaders(std::vector<Entry> entries) : entries_(std::move(entries)) {}
 
   /// Null when there is none of that name.
   const std::string* Find(std::string_view name) const;

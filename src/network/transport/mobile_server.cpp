@@ -10,9 +10,8 @@
 #include "network/network_events.h"
 #include "network/session_controller.h"
 #include "network/transport/network_manager.h"
+#include "network/transport/random_id.h"
 #include "network/transport/secret_mask.h"
-
-#include <random>
 
 namespace velkor::network {
 
@@ -60,11 +59,6 @@ std::string BodyOf(const Request& request) {
   return request.postData ? "\n" + MaskSecrets(*request.postData) : std::string();
 }
 
-std::string MakeRequestId() {
-  std::random_device random;
-  return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
-}
-
 }  // namespace
 
 enum class MobileServer::Next : uint8_t { End, Again, SameAgain };  // the last doesn't count as a new attempt
@@ -74,7 +68,7 @@ struct MobileServer::Attempt {
   HttpHeaders authentication;
   bool needsSession;
   int number = 0;
-  std::string requestId = MakeRequestId();
+  std::string requestId = MakeRandomId();
   bool hasRecovered = false;  // from a failure of this call
   Subscription waitingAlert = {};
   Transaction transaction = {};
@@ -193,7 +187,7 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
   }
   if (result == ApiCallbackResult::FatalError) EndPlay(events_.fatalFailureSignal);
   if (result != ApiCallbackResult::Retry) co_return Next::End;
-  attempt.requestId = MakeRequestId();  // its reply came: what follows is another request
+  attempt.requestId = MakeRandomId();  // its reply came: what follows is another request
   co_return Next::Again;
 }
 

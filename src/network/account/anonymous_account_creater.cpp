@@ -1,0 +1,69 @@
+#include "network/account/anonymous_account_creater.h"
+
+#include "network/account/device_profile.h"
+#include "network/account/stored_credentials.h"
+#include "network/neighbours.h"
+#include "network/network_events.h"
+
+namespace velkor::network {
+
+namespace {
+
+constexpr double kLongestPause = 8;  // seconds, before the player hears of it
+
+struct DeviceAccountCredentials {
+  std::string password, qvaId;
+};
+void Describe(Fields& f, DeviceAccountCredentials& c) { f("Password", c.password)("QvaId", c.qvaId); }
+
+}  // namespace
+
+AnonymousAccountCreater::AnonymousAccountCreater(ApiServices& api, CoroutineRunner& runner, const DeviceProfile& device,
+                                                 StoredCredentials& credentials, INetworkErrorHandler& dialogs,
+                                                 NetworkEvents& events)
+    : ApiController(api, api.endPoints.users),
+      device_(device),
+      credentials_(credentials),
+      dialogs_(dialogs),
+      events_(events),
+      tasks_(runner) {}
+
+bool AnonymousAccountCreater::HasAnyAccount() const { return credentials_.HasAny(); }
+
+TaskHandle AnonymousAccountCreater::CreateAnonymousAccount() {
+  if (!creating_.IsRunning()) creating_ = tasks_.Start(CoCreateAnonymousAccount());
+  return creating_;
+}
+
+Task<> AnonymousAccountCreater::CoCreateAnonymousAccount() {
+  for (double pause = 1; !HasAnyAccount(); pause *= 2) {
+    co_await CoPostDeviceUser();
+    if (HasAnyAccount()) break;
+    if (pause > kLongestPause) {
+      Answer<> dismissed;
+      dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
+      co_await dismissed;
+      pause = 1;
+    }
+    co_await RealSeconds(pause);
+  }
+}
+
+Task<> AnonymousAccountCreater::CoPostDeviceUser() {
+  const auto makeRequest = [this] {
+    HttpHeaders headers{{"X-QVA-ID", "0"}, {"X-Game-ID", "1"}};
+    headers.AddMissing(device_.GetHeaders());
+    return Request::Post(GetPath("device"),
+                         Json::Object({{"DeviceAdId", device_.DeviceAdId()}, {"DeviceId", device_.DeviceId()}}),
+                         std::move(headers));
+  };
+  auto account = co_await Send<DeviceAccountCredentials>(
+      makeRequest,
+      {.recovery = RecoveryStrategy::NoRecovery, .emitsFatalFailure = false, .unauthenticated = HttpHeaders()});
+  const bool isUsable = account && !account->qvaId.empty() && !account->password.empty();
+  if (isUsable) credentials_.StoreAnonymousCredentials(account->qvaId, account->password);
+  events_.reportSignal.Dispatch(
+      isUsable ? NetworkEvent::CreateDeviceAccountSuccess : NetworkEvent::CreateDeviceAccountFailure, {});
+}
+
+}  // namespace velkor::network

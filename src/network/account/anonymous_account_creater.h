@@ -1,0 +1,33 @@
+#pragma once
+
+#include "network/controllers/api_controller.h"
+
+namespace velkor::network {
+
+class DeviceProfile;
+class StoredCredentials;
+struct NetworkEvents;
+
+/// Sees to it that the device has an account to play with.
+class AnonymousAccountCreater : public ApiController {
+ public:
+  INJECT(AnonymousAccountCreater(ApiServices& api, CoroutineRunner& runner, const DeviceProfile& device,
+                                 StoredCredentials& credentials, INetworkErrorHandler& dialogs, NetworkEvents& events));
+
+  bool HasAnyAccount() const;
+  /// Ends once an account is stored; at once when there is one. One task, however many ask for it.
+  TaskHandle CreateAnonymousAccount();
+
+ private:
+  Task<> CoCreateAnonymousAccount();
+  Task<> CoPostDeviceUser();
+
+  const DeviceProfile& device_;
+  StoredCredentials& credentials_;
+  INetworkErrorHandler& dialogs_;
+  NetworkEvents& events_;
+  TaskHandle creating_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,84 @@
+#include "network/account/sign_in_controllers.h"
+
+#include "base/text.h"
+#include "framework/config_manager.h"
+#include "network/account/authenticator.h"
+#include "network/account/device_profile.h"
+#include "network/account/stored_credentials.h"
+#include "network/session_controller.h"
+
+namespace velkor::network {
+
+namespace {
+
+Json MakeAuthRequest(SocialAuthProvider provider, std::string_view userId, std::string_view accessToken) {
+  if (provider != SocialAuthProvider::Brask) return Json::Object({{"FacebookAccessToken", accessToken}});
+  const std::optional<int64_t> number = ParseInteger<int64_t>(userId);
+  if (!number) throw std::invalid_argument("The partner's user id isn't a number.");
+  return Json::Object({{"SessionKey", accessToken}, {"CoreUserId", *number}});
+}
+
+}  // namespace
+
+void Describe(Fields& f, LoginResponse& r) { f("QvaId", r.qvaId); }
+
+void Describe(Fields& f, AuthResponse& r) {
+  f("QvaIdAfterMigration", r.qvaIdAfterMigration)("CreditsAwarded", r.creditsAwarded);
+  f("LoyaltyAwarded", r.loyaltyAwarded);
+}
+
+LoginApiController::LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
+                                       SessionController& session, ConfigManager& config)
+    : ApiController(api, api.endPoints.login),
+      device_(device),
+      credentials_(credentials),
+      session_(session),
+      config_(config) {}
+
+ApiCall<LoginResponse> LoginApiController::Login(const std::string& userId, const std::string& accessToken) {
+  session_.SessionExpired();
+  const Json body = MakeAuthRequest(config_.Config().socialAuthProvider, userId, accessToken);
+  return Send<LoginResponse>(Request::Post(GetPath(), body, device_.GetHeaders()), {.unauthenticated = HttpHeaders()},
+                             [this, accessToken](LoginResponse& login) {
+                               credentials_.StoreSocialAuthCredentials(login.qvaId, accessToken);
+                               session_.SessionExpired();  // if one was opened meanwhile, it is the old account's
+                               return ApiCallbackResult::Ok;
+                             });
+}
+
+SocialAuthApiController::SocialAuthApiController(ApiServices& api, const Authenticator& authenticator,
+                                                 StoredCredentials& credentials, SessionController& session,
+                                                 ConfigManager& config)
+    : ApiController(api, api.endPoints.auth),
+      authenticator_(authenticator),
+      credentials_(credentials),
+      session_(session),
+      config_(config) {}
+
+ApiCall<AuthResponse> SocialAuthApiController::LinkToSocialAccount(const std::string& userId,
+                                                                   const std::string& accessToken) {
+  const std::string oldId = credentials_.GetQvaId();
+  const HttpHeaders account = authenticator_.GetStoredAuthentication();
+  const Json body = MakeAuthRequest(config_.Config().socialAuthProvider, userId, accessToken);
+  session_.SessionExpired();
+  // Ends at the first failure already: recovery needs a session.
+  auto linking = std::make_shared<Subscription>(session_.WaitForSocialAuthCredentials());
+  return Send<AuthResponse>(Request::Post(GetPath(), body),
+                            {.onFailure =
+                                 [linking](const Transaction&) {
+                                   linking->End();
+                                   return false;
+                                 },
+                             .unauthenticated = account},
+                            [this, linking, oldId, accessToken](AuthResponse& link) {
+                              const std::string id =
+                                  link.qvaIdAfterMigration ? std::to_string(*link.qvaIdAfterMigration) : oldId;
+                              link.hasChangedAccount = id != oldId;
+                              credentials_.StoreSocialAuthCredentials(id, accessToken);
+                              session_.SessionExpired();
+                              linking->End();
+                              return ApiCallbackResult::Ok;
+                            });
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "network/controllers/api_controller.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace velkor::network {
+
+class Authenticator;
+class DeviceProfile;
+class SessionController;
+class StoredCredentials;
+
+struct LoginResponse {
+  std::string qvaId;
+};
+void Describe(Fields& f, LoginResponse& r);
+
+struct AuthResponse {
+  std::optional<int64_t> qvaIdAfterMigration;  // when the server moved the player to another account
+  Decimal creditsAwarded;
+  Decimal loyaltyAwarded;
+  bool hasChangedAccount = false;  // compared with the device's own
+};
+void Describe(Fields& f, AuthResponse& r);
+
+/// Signs in with an account that exists already, and plays on with that. The user and the access token are those of the
+/// social network or partner.
+class LoginApiController : public ApiController {
+ public:
+  INJECT(LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
+                            SessionController& session, ConfigManager& config));
+  ApiCall<LoginResponse> Login(const std::string& userId, const std::string& accessToken);
+
+ private:
+  const DeviceProfile& device_;
+  StoredCredentials& credentials_;
+  SessionController& session_;
+  ConfigManager& config_;
+};
+
+/// Ties the device's own account to one of a social network or partner.
+class SocialAuthApiController : public ApiController {
+ public:
+  INJECT(SocialAuthApiController(ApiServices& api, const Authenticator& authenticator, StoredCredentials& credentials,
+                                 SessionController& session, ConfigManager& config));
+  ApiCall<AuthResponse> LinkToSocialAccount(const std::string& userId, const std::string& accessToken);
+
+ private:
+  const Authenticator& authenticator_;
+  StoredCredentials& credentials_;
+  SessionController& session_;
+  ConfigManager& config_;
+};
+
+class LogoutApiController : public ApiController {
+ public:
+  INJECT(LogoutApiController(ApiServices& api)) : ApiController(api, api.endPoints.logout) {}
+  TaskHandle ExpireSession() { return Send(Request::Post(GetPath())).Detach(); }
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,51 @@
+#include "network/controllers/startup_api_controller.h"
+
+#include "base/device_clock.h"
+#include "framework/event_manager.h"
+#include "network/account/device_profile.h"
+#include "network/neighbours.h"
+#include "network/network_events.h"
+
+namespace velkor::network {
+
+StartupApiController::StartupApiController(ApiServices& api, const DeviceProfile& device, const IStartupLocale& locale,
+                                           IStartupResponseProcessor& processor, const DeviceClock& clock,
+                                           EventManager& events, NetworkEvents& reports)
+    : ApiController(api, api.endPoints.initial),
+      device_(device),
+      locale_(locale),
+      processor_(processor),
+      clock_(clock),
+      events_(events),
+      reports_(reports) {}
+
+Task<bool> StartupApiController::CoStartup() {
+  const auto onFailure = [this](const Transaction& failed) {
+    const std::optional<int> status = failed.ErrorCode();
+    reports_.reportSignal.Dispatch(
+        NetworkEvent::StartupInfoFailure,
+        {.errorString = status ? failed.reply.body : "", .errorCode = status ? std::to_string(*status) : ""});
+    return true;
+  };
+  ApiReply<Json> reply = co_await Send<Json>([this] { return MakeRequest(); },
+                                             {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
+  if (!reply) co_return false;
+  if (co_await processor_.ProcessStartupInfo(std::move(*reply), reply.requestTime) != TaskOutcome::Finished) {
+    events_.fatalFailureSignal.Dispatch();
+    co_return false;
+  }
+  reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoSuccess, {});
+  co_return true;
+}
+
+/// GET initial/?language_code=en&utcoffset=02%3A00%3A00
+Request StartupApiController::MakeRequest() const {
+  const auto [language, region] = locale_.GetStartupLocale();
+  std::string query = "?language_code=" + EscapeUri(language);
+  if (!region.empty()) query += "&region_code=" + EscapeUri(region);
+  std::string offset = EscapeUri(ToText(clock_.UtcNow().LocalOffset()));
+  if (offset.starts_with('-')) offset.replace(0, 1, "%2D");
+  return Request::Get(GetPath("") + query + "&utcoffset=" + offset, device_.GetHeaders());
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "network/controllers/api_controller.h"
+
+namespace velkor {
+class DeviceClock;
+}
+
+namespace velkor::network {
+
+class DeviceProfile;
+class IStartupLocale;
+class IStartupResponseProcessor;
+struct NetworkEvents;
+
+/// Asks for the player's whole state.
+class StartupApiController : public ApiController {
+ public:
+  INJECT(StartupApiController(ApiServices& api, const DeviceProfile& device, const IStartupLocale& locale,
+                              IStartupResponseProcessor& processor, const DeviceClock& clock, EventManager& events,
+                              NetworkEvents& reports));
+
+  /// One request; whether a reply came and the state has been applied.
+  Task<bool> CoStartup();
+
+ private:
+  Request MakeRequest() const;
+
+  const DeviceProfile& device_;
+  const IStartupLocale& locale_;
+  IStartupResponseProcessor& processor_;
+  const DeviceClock& clock_;
+  EventManager& events_;
+  NetworkEvents& reports_;
+};
+
+}  // namespace velkor::network

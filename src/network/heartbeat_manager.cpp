@@ -1,0 +1,57 @@
+#include "network/heartbeat_manager.h"
+
+#include "base/log.h"
+#include "framework/event_manager.h"
+#include "framework/server_time.h"
+
+namespace velkor::network {
+
+HeartbeatManager::HeartbeatManager(ApiServices& api, CoroutineRunner& runner, EventManager& events, ServerTime& time,
+                                   Named<Logger, "NETWORK"> log)
+    : ApiController(api, api.endPoints.heartbeat),
+      clock_(runner.Loop().Clock()),
+      time_(time),
+      log_(log),
+      tasks_(runner),
+      extended_(events.networkSessionExtendedSignal.AddListener([this] { Start(0); })) {}
+
+void HeartbeatManager::Start(float intervalSeconds) {
+  if (intervalSeconds > 0) interval_ = intervalSeconds;
+  next_ = clock_.RealTime() + interval_;
+  if (!beating_.IsRunning()) beating_ = tasks_.Start(CoBeat());
+}
+
+Task<> HeartbeatManager::CoBeat() {
+  do {
+    log_.Debug("will send heartbeat in {}", interval_);
+    co_await Until([this] { return clock_.RealTime() >= next_; });
+    log_.Info("Sending heartbeat");
+    co_await SendHeartbeat();
+  } while (next_ > clock_.RealTime());  // after a failure the next successful call begins an interval
+}
+
+/// A failure stays silent.
+TaskHandle HeartbeatManager::SendHeartbeat() {
+  ServerCall call;
+  call.getTransaction = [path = GetPath()] {
+    return Transaction{.request = Request::Get(path), .allowTimeout = false, .expectsJson = true};
+  };
+  call.onSuccess = [this](const Transaction& reply) {
+    log_.Info("Heartbeat extended session");
+    UpdateServerTime(reply);
+    return ApiCallbackResult::Ok;
+  };
+  call.onFailure = [](const Transaction&) { return true; };
+  call.emitsFatalFailure = false;
+  return Api().server.PerformAuthenticatedRequest(std::move(call));
+}
+
+void HeartbeatManager::UpdateServerTime(const Transaction& reply) {
+  try {
+    if (const Json time = reply.ResponseJson()["ServerTime"]) time_.SetServerTime(Read<DateTime>(time));
+  } catch (const std::exception& error) {
+    log_.Error(error, "Could not update server time from heartbeat.");
+  }
+}
+
+}  // namespace velkor::network

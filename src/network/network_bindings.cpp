@@ -1,0 +1,47 @@
+#include "network/network_bindings.h"
+
+#include "network/account/anonymous_account_creater.h"
+#include "network/account/authenticator.h"
+#include "network/account/desktop_bridge.h"
+#include "network/account/device_info_api_controller.h"
+#include "network/account/device_profile.h"
+#include "network/account/sign_in_controllers.h"
+#include "network/account/stored_credentials.h"
+#include "network/controllers/startup_api_controller.h"
+#include "network/heartbeat_manager.h"
+#include "network/network_events.h"
+#include "network/session_controller.h"
+#include "network/stand_ins.h"
+#include "network/transport/curl_transport.h"
+#include "network/transport/network_manager.h"
+
+namespace velkor::network {
+
+void NetworkBindings::OnBind() {
+  Bind<HttpTransport>().To<CurlTransport>().CrossContext();
+  Bind<NetworkManager>().ToSelf().CrossContext();
+  Bind<MobileServer>().ToSelf().CrossContext();
+  Bind<EndPointsIndex>().ToSelf().CrossContext();
+  Bind<CommonResponseProcessor>().ToSelf().CrossContext();
+  Bind<ApiServices>().ToSelf().CrossContext();
+  Bind<NetworkEvents>().ToSelf().CrossContext();
+  Bind<SessionController>().ToSelf().CrossContext();
+  Bind<HeartbeatManager>().ToSelf().CrossContext();
+
+  Bind<INativeBridge>().To<DesktopBridge>().CrossContext();
+  Bind<DeviceProfile>().ToSelf().CrossContext();
+  Bind<StoredCredentials>().ToSelf().CrossContext();
+  Bind<Authenticator>().ToSelf().CrossContext();
+  Bind<AnonymousAccountCreater>().ToSelf().CrossContext();
+  Bind<LoginApiController>().ToSelf().CrossContext();
+  Bind<SocialAuthApiController>().ToSelf().CrossContext();
+  Bind<LogoutApiController>().ToSelf().CrossContext();
+  Bind<DeviceInfoApiController>().ToSelf().CrossContext();
+  Bind<StartupApiController>().ToSelf().CrossContext();
+
+  Bind<INetworkErrorHandler>().To<LoggedNetworkErrors>().CrossContext();
+  Bind<ISocialSdkController>().To<NoSocialSdk>().CrossContext();
+  Bind<IStartupController>().Bind<IStartupResponseProcessor>().Bind<IStartupLocale>().To<NoStartup>().CrossContext();
+}
+
+}  // namespace velkor::network

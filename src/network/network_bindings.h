@@ -1,0 +1,14 @@
+#pragma once
+
+#include "framework/context_binding_module.h"
+
+namespace velkor::network {
+
+/// Everything between a feature's controller and the game server. Needs the `FrameLoop`, the `ConfigManager` and the
+/// `PlayerPrefs` of the program.
+class NetworkBindings final : public ContextBindingModule {
+ private:
+  void OnBind() override;
+};
+
+}  // namespace velkor::network

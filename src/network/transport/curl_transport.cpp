@@ -1,0 +1,174 @@
+#include "network/transport/curl_transport.h"
+
+#include "base/text.h"
+#include "engine/frame_loop.h"
+#include "network/transport/request.h"
+
+#include <curl/curl.h>
+
+#include <cstdlib>
+
+namespace velkor::network {
+
+/// All requests in flight. It stays for as long as somebody holds one of them.
+class CurlTransport::Connections final : public RefCounted {
+ public:
+  Connections() : multi_(curl_multi_init()) {}
+  ~Connections() override { curl_multi_cleanup(multi_); }
+
+  void Add(Shared<Exchange> exchange);
+  void Remove(const Exchange& exchange);
+  void Poll();
+  void Wait(int milliseconds) { curl_multi_poll(multi_, nullptr, 0, milliseconds, nullptr); }
+  void Close();
+
+ private:
+  CURLM* multi_;
+  std::vector<Shared<Exchange>> active_;
+};
+
+class CurlTransport::Exchange final : public Endable {
+ public:
+  Exchange(Shared<Connections> connections, const Request& request, std::function<void(HttpReply)> done)
+      : connections_(std::move(connections)), body_(request.postData.value_or("")), done_(std::move(done)) {
+    SetRequest(request);
+    SetLimits();
+    curl_easy_setopt(easy_, CURLOPT_PRIVATE, this);
+    curl_easy_setopt(easy_, CURLOPT_ERRORBUFFER, errorText_);
+    curl_easy_setopt(easy_, CURLOPT_WRITEDATA, this);
+    curl_easy_setopt(easy_, CURLOPT_WRITEFUNCTION, &TakeBody);
+    curl_easy_setopt(easy_, CURLOPT_HEADERDATA, this);
+    curl_easy_setopt(easy_, CURLOPT_HEADERFUNCTION, &TakeHeader);
+  }
+  ~Exchange() override {
+    curl_easy_cleanup(easy_);
+    curl_slist_free_all(headerLines_);
+  }
+
+  CURL* Easy() const { return easy_; }
+
+  void End() override {
+    if (!done_) return;
+    done_ = nullptr;
+    connections_->Remove(*this);
+  }
+
+  void Finish(CURLcode result) {
+    if (!done_) return;
+    HttpReply reply;
+    if (result == CURLE_OK) {
+      long status = 0;
+      curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
+      reply.status = static_cast<int>(status);
+      reply.headers = HttpHeaders(std::move(headers_));
+      reply.body = std::move(received_);
+    } else if (result == CURLE_FILESIZE_EXCEEDED || received_.size() > kLargestReply) {
+      reply.error = fmt::format("the reply is larger than {} bytes", kLargestReply);
+    } else if (headerSize_ > kLargestHeaders) {
+      reply.error = fmt::format("the reply's headers are larger than {} bytes", kLargestHeaders);
+    } else {
+      reply.error = errorText_[0] ? errorText_ : curl_easy_strerror(result);
+    }
+    std::exchange(done_, nullptr)(std::move(reply));
+  }
+
+ private:
+  void SetRequest(const Request& request) {
+    curl_easy_setopt(easy_, CURLOPT_URL, request.uri.c_str());
+    if (request.postData || request.method == HttpMethod::Post || request.method == HttpMethod::Put) {
+      curl_easy_setopt(easy_, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body_.size()));
+      curl_easy_setopt(easy_, CURLOPT_POSTFIELDS, body_.c_str());
+    }
+    if (request.method == HttpMethod::Put) curl_easy_setopt(easy_, CURLOPT_CUSTOMREQUEST, "PUT");
+    if (request.method == HttpMethod::Delete) curl_easy_setopt(easy_, CURLOPT_CUSTOMREQUEST, "DELETE");
+    AddHeaderLine("Expect:");  // no waiting for the server's leave to send the body
+    for (const auto& [name, value] : request.headers) AddHeaderLine(value.empty() ? name + ";" : name + ": " + value);
+    curl_easy_setopt(easy_, CURLOPT_HTTPHEADER, headerLines_);
+  }
+  void AddHeaderLine(const std::string& line) { headerLines_ = curl_slist_append(headerLines_, line.c_str()); }
+
+  void SetLimits() {
+    curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(kLargestReply));
+    curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
+    const char* others = std::getenv("no_proxy");
+    const std::string noProxy = std::string("localhost,127.0.0.0/8,::1,") + (others ? others : "");
+    curl_easy_setopt(easy_, CURLOPT_NOPROXY, noProxy.c_str());
+  }
+
+  static size_t TakeBody(const char* data, size_t, size_t size, Exchange* self) {
+    self->received_.append(data, size);
+    return self->received_.size() > kLargestReply ? 0 : size;  // 0 ends the transfer
+  }
+
+  static size_t TakeHeader(const char* data, size_t, size_t size, Exchange* self) {
+    const std::string_view line(data, size);
+    self->headerSize_ += size;
+    if (line.starts_with("HTTP/")) {
+      self->headers_.clear();  // those before belong to an interim reply
+    } else if (const size_t colon = line.find(':'); colon != line.npos) {
+      self->headers_.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
+    }
+    return self->headerSize_ > kLargestHeaders ? 0 : size;
+  }
+
+  Shared<Connections> connections_;
+  CURL* easy_ = curl_easy_init();
+  curl_slist* headerLines_ = nullptr;
+  const std::string body_;
+  std::function<void(HttpReply)> done_;
+  std::vector<HttpHeaders::Entry> headers_;
+  size_t headerSize_ = 0;
+  std::string received_;
+  char errorText_[CURL_ERROR_SIZE] = {};
+};
+
+void CurlTransport::Connections::Add(Shared<Exchange> exchange) {
+  curl_multi_add_handle(multi_, exchange->Easy());
+  active_.push_back(std::move(exchange));
+}
+
+void CurlTransport::Connections::Remove(const Exchange& exchange) {
+  curl_multi_remove_handle(multi_, exchange.Easy());
+  std::erase_if(active_, [&](const Shared<Exchange>& active) { return active.Get() == &exchange; });
+}
+
+void CurlTransport::Connections::Poll() {
+  if (active_.empty()) return;
+  int running = 0;
+  curl_multi_perform(multi_, &running);
+  std::vector<std::pair<Shared<Exchange>, CURLcode>> finished;
+  for (int left = 0; const CURLMsg* message = curl_multi_info_read(multi_, &left);) {
+    Exchange* exchange = nullptr;
+    curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &exchange);
+    finished.emplace_back(exchange, message->data.result);
+  }
+  for (const auto& [exchange, result] : finished) Remove(*exchange);
+  for (const auto& [exchange, result] : finished) exchange->Finish(result);  // may send others or end them
+}
+
+void CurlTransport::Connections::Close() {
+  while (!active_.empty()) Shared<Exchange>(active_.back())->End();
+}
+
+CurlTransport::CurlTransport(FrameLoop& frames) {
+  static const CURLcode kReady = curl_global_init(CURL_GLOBAL_DEFAULT);
+  if (kReady != CURLE_OK) throw std::runtime_error(curl_easy_strerror(kReady));
+  connections_ = Shared(new Connections);
+  polling_ = frames.At(FrameStep::Network).AddListener([this] { connections_->Poll(); });
+}
+
+CurlTransport::~CurlTransport() { connections_->Close(); }
+
+Subscription CurlTransport::Send(const Request& request, std::function<void(HttpReply)> done) {
+  Shared exchange(new Exchange(connections_, request, std::move(done)));
+  connections_->Add(exchange);
+  return Subscription(Shared<Endable>(exchange));
+}
+
+void CurlTransport::WaitForArrivals(std::chrono::milliseconds longest) {
+  connections_->Wait(static_cast<int>(longest.count()));
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,116 @@
+#include "framework/server_time.h"
+#include "network/account/anonymous_account_creater.h"
+#include "network/account/sign_in_controllers.h"
+#include "network/account/stored_credentials.h"
+#include "network/session_controller.h"
+#include "tests/network/network_fixture.h"
+
+namespace velkor::network {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct AccountTest : NetworkTest {
+  TaskHandle Ask() { return Get<LogoutApiController>().ExpireSession(); }  // any call that needs a session
+  AccountTest() {
+    server.answers["logout"] = [](auto&) { return JsonReply("{}"); };
+  }
+};
+
+TEST_F(AccountTest, TheFirstRunMakesAnAccountAndTheNextOnesUseIt) {
+  TaskHandle first = Get<AnonymousAccountCreater>().CreateAnonymousAccount();
+  Get<AnonymousAccountCreater>().CreateAnonymousAccount();
+  frames.RunFor(1);
+  EXPECT_FALSE(first.IsRunning());
+  ASSERT_EQ(server.Count("users/device"), 1);
+  const Request created = server.Find("users/device")[0];
+  EXPECT_EQ(created.headers["X-QVA-ID"], "0");
+  EXPECT_EQ(created.headers["Authorization"], "");
+  EXPECT_EQ(Json::Parse(*created.postData)["DeviceId"].AsText(), created.headers["X-Device-ID"]);
+
+  context.reset();
+  StartContext();
+  Get<AnonymousAccountCreater>().CreateAnonymousAccount();
+  Ask();
+  frames.RunFor(1);
+  EXPECT_EQ(server.Count("users/device"), 1);
+  ASSERT_EQ(server.Count("session"), 1);
+  const Request session = server.Find("session")[0];
+  EXPECT_EQ(session.headers["X-QVA-ID"], "1001");
+  EXPECT_EQ(session.headers["X-Device-ID"], created.headers["X-Device-ID"]);
+  EXPECT_TRUE(session.headers["Authorization"].starts_with("Basic "));
+  EXPECT_EQ(Get<SessionController>().Session().sessionId, "abc");
+}
+
+TEST_F(AccountTest, AskingForAnAccountSlowsDownAndThenTellsThePlayer) {
+  std::vector<int> times;
+  server.answers["users/device"] = [&](auto&) {
+    times.push_back(static_cast<int>(frames.Clock().RealTime()));
+    return times.size() < 6 ? JsonReply(R"({"Password":"","QvaId":""})") : JsonReply(R"({"Password":"a","QvaId":"7"})");
+  };
+  TaskHandle creating = Get<AnonymousAccountCreater>().CreateAnonymousAccount();
+  frames.RunFor(20);
+  EXPECT_FALSE(creating.IsRunning());
+  EXPECT_THAT(times, ElementsAre(0, 1, 3, 7, 15, 16));
+  EXPECT_THAT(dialogs, ElementsAre("error"));
+}
+
+TEST_F(AccountTest, AHeartbeatFollowsEachIdleInterval) {
+  Get<StoredCredentials>().StoreAnonymousCredentials("1001", "password");
+  Ask();
+  frames.RunFor(200);
+  Ask();
+  frames.RunFor(299);
+  EXPECT_EQ(server.Count("heartbeat"), 0);
+  frames.RunFor(2);
+  EXPECT_EQ(server.Count("heartbeat"), 1);
+  EXPECT_EQ(Get<ServerTime>().GetServerTime().Hour(), 13);
+  server.answers["heartbeat"] = [](auto&) { return HttpReply{500}; };
+  frames.RunFor(900);
+  EXPECT_EQ(server.Count("heartbeat"), 2) << "a dead session isn't kept alive";
+  Ask();
+  frames.RunFor(301);
+  EXPECT_EQ(server.Count("heartbeat"), 3);
+  EXPECT_THAT(dialogs, IsEmpty());
+}
+
+Task<> CoKeep(ApiCall<AuthResponse> call, ApiReply<AuthResponse>* reply) { *reply = co_await call; }
+
+TEST_F(AccountTest, LinkingKeepsTheAccountWhateverHappens) {
+  StoredCredentials& credentials = Get<StoredCredentials>();
+  credentials.StoreAnonymousCredentials("1001", "password");
+  int attempts = 0;
+  server.answers["auth"] = [&](auto&) {
+    return ++attempts == 1 ? HttpReply{500} : JsonReply(R"({"QvaIdAfterMigration":2002,"CreditsAwarded":50})");
+  };
+  ApiReply<AuthResponse> reply;
+  context->Runner().Start(CoKeep(Get<SocialAuthApiController>().LinkToSocialAccount("7", "social"), &reply));
+  Ask();  // meanwhile: a session for the old account would be wrong
+  frames.RunFor(0.05);
+  EXPECT_EQ(server.Count("session"), 0);
+  EXPECT_TRUE(credentials.HasAnonymousCredentials());
+  frames.RunFor(5);
+  ASSERT_TRUE(reply);
+  EXPECT_TRUE(reply->hasChangedAccount);
+  EXPECT_EQ(credentials.GetQvaId(), "2002");
+  EXPECT_FALSE(credentials.HasAnonymousCredentials());
+  Ask();
+  frames.RunFor(1);
+  EXPECT_EQ(server.Find("session").back().headers["Authorization"], "Facebook social");
+}
+
+TEST_F(AccountTest, ALoginWithoutAnAccountLosesNothing) {
+  StoredCredentials& credentials = Get<StoredCredentials>();
+  credentials.StoreAnonymousCredentials("1001", "password");
+  server.answers["login"] = [](auto&) { return JsonReply(R"({"QvaId":""})"); };
+  std::move(Get<LoginApiController>().Login("7", "social")).Detach();
+  frames.RunFor(1);
+  EXPECT_EQ(credentials.GetQvaId(), "1001");
+  EXPECT_TRUE(credentials.HasAnonymousCredentials());
+}
+
+TEST_F(AccountTest, EveryServiceCanBeHad) { EXPECT_THAT(context->CheckBindings(), IsEmpty()); }
+
+}  // namespace
+}  // namespace velkor::network

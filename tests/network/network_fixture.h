@@ -1,0 +1,162 @@
+#pragma once
+
+#include "base/log_capture.h"
+#include "engine/frame_loop.h"
+#include "framework/config_manager.h"
+#include "framework/event_manager.h"
+#include "framework/framework_bindings.h"
+#include "framework/player_prefs.h"
+#include "network/account/desktop_bridge.h"
+#include "network/neighbours.h"
+#include "network/network_bindings.h"
+#include "network/transport/http_transport.h"
+#include "network/transport/request.h"
+#include "tests/test_context.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <cstddef>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor::network {
+
+inline HttpReply JsonReply(std::string body, int status = 200) {
+  return {status, {{"content-type", "application/json; charset=utf-8"}}, std::move(body)};
+}
+
+/// A game server without a network. It answers in the frame after a request, or never.
+class ScriptedServer final : public HttpTransport {
+ public:
+  using Answer = std::function<std::optional<HttpReply>(const Request&)>;
+
+  explicit ScriptedServer(FrameLoop& frames)
+      : frames_(frames.At(FrameStep::Network).AddListener([this] { Reply(); })) {}
+
+  Subscription Send(const Request& request, std::function<void(HttpReply)> done) override {
+    requests.push_back(request);
+    const int number = ++lastNumber_;
+    waiting_.push_back({number, request, std::move(done)});
+    return Subscription([this, number] { std::erase_if(waiting_, [&](auto& one) { return one.number == number; }); });
+  }
+
+  /// How many requests went to that path, without its query.
+  size_t Count(std::string_view path) const { return Find(path).size(); }
+  std::vector<Request> Find(std::string_view path) const {
+    std::vector<Request> found;
+    std::ranges::copy_if(requests, std::back_inserter(found), [&](auto& one) { return PathOf(one) == path; });
+    return found;
+  }
+  size_t InFlight() const { return waiting_.size(); }
+
+  /// By path below the root. Paths without an answer get status 404.
+  std::map<std::string, Answer, std::less<>> answers;
+  std::vector<Request> requests;
+
+ private:
+  struct Waiting {
+    int number;
+    Request request;
+    std::function<void(HttpReply)> done;
+    bool isUnanswered = false;
+  };
+
+  static std::string PathOf(const Request& request) {
+    const std::string path = request.uri.substr(request.uri.find('/', request.uri.find("//") + 2) + 1);
+    return path.substr(0, path.find('?'));
+  }
+
+  void Reply() {
+    for (size_t left = waiting_.size(); left > 0; --left) {
+      const auto next = std::ranges::find(waiting_, false, &Waiting::isUnanswered);
+      if (next == waiting_.end()) return;
+      next->isUnanswered = true;
+      const auto answer = answers.find(PathOf(next->request));
+      std::optional<HttpReply> reply = answer == answers.end() ? HttpReply{404} : answer->second(next->request);
+      if (!reply) continue;
+      const auto done = std::move(next->done);
+      waiting_.erase(next);
+      done(*std::move(reply));
+    }
+  }
+
+  std::vector<Waiting> waiting_;
+  int lastNumber_ = 0;
+  Subscription frames_;
+};
+
+/// The real services, from the controllers down to the transport, in time that only the test moves.
+struct NetworkTest : testing::Test, INetworkErrorHandler {
+  NetworkTest() {
+    server.answers["users/device"] = [](auto&) {
+      return JsonReply(R"({"Id":"7","Password":"s3cret-password","QvaId":"1001"})");
+    };
+    server.answers["session"] = [this](auto&) {
+      return JsonReply(fmt::format(R"({{"AccountId":"1001","AccessToken":"s3cret-token-{}","SessionId":"abc",)"
+                                   R"("HeartbeatIntervalSeconds":300,"ServerTime":"2024-03-05T12:00:00Z"}})",
+                                   ++sessions));
+    };
+    server.answers["heartbeat"] = [](auto&) { return JsonReply(R"({"ServerTime":"2024-03-05T13:00:00Z"})"); };
+    StartContext();
+  }
+
+  void StartContext() {
+    context = Context::Create(frames.Tasks());
+    context->AddValueBinding(frames);
+    context->AddValueBinding(prefs);
+    context->AddValueBinding(config);
+    context->AddModule<FrameworkBindings>();
+    context->AddModule<NetworkBindings>();
+    Start(*context, [this](TestModule& module) {
+      module.Rebind<HttpTransport>().To(server).CrossContext();
+      module.Rebind<INetworkErrorHandler>().To(static_cast<INetworkErrorHandler&>(*this)).CrossContext();
+      module.Rebind<INativeBridge>().To(device).CrossContext();
+    });
+  }
+
+  template <class T>
+  T& Get() {
+    return context->Get<T>();
+  }
+
+  /// Runs a task to its end, or for ten minutes.
+  TaskOutcome Run(Task<> task) {
+    const TaskHandle started = context->Runner().Start(std::move(task));
+    for (int frame = 0; frame < 6000 && started.IsRunning(); ++frame) frames.Run(0.1);
+    return started.Outcome();
+  }
+
+  struct Device final : DesktopBridge {
+    bool IsInternetReachable() const override { return isReachable; }
+    bool isReachable = true;
+  };
+
+  LogCapture log;
+  FrameLoop frames;
+  PlayerPrefs prefs{frames.Tasks()};
+  ConfigManager config{"no such folder", prefs};
+  ScriptedServer server{frames};
+  Device device;
+  int sessions = 0;
+  std::vector<std::string> dialogs;  // that the player has seen
+  bool playerRetries = true;
+  Context::Pointer context;
+
+ private:
+  void Choose(std::string dialog, const Action& retry, const Action& cancel) {
+    dialogs.push_back(std::move(dialog));
+    (playerRetries ? retry : cancel)();
+  }
+  void ShowNetworkTimeoutDialog(Action retry, Action cancel) override { Choose("timeout", retry, cancel); }
+  void ShowNetworkErrorDialog(Action dismissed) override { Choose("error", dismissed, dismissed); }
+  void ShowNetworkUnreachableDialog(Action retry, Action cancel) override { Choose("unreachable", retry, cancel); }
+  void ShowCoreUserForgottenDialog(Action dismissed) override { Choose("forgotten", dismissed, dismissed); }
+};
+
+}  // namespace velkor::network
