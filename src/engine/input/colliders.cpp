@@ -1,0 +1,61 @@
+#include "engine/input/colliders.h"
+
+#include "engine/draw/camera.h"
+#include "engine/input/box_collider.h"
+#include "engine/input/pointers.h"
+#include "engine/scene.h"
+
+#include <cmath>
+
+namespace velkor {
+namespace {
+
+/// Distances that differ less are the same: rounding must not decide who is in front.
+constexpr float kSameDistance = 0.01f;
+
+int DepthInTree(const GameObject* object) {
+  int depth = 0;
+  while ((object = object->Parent())) ++depth;
+  return depth;
+}
+
+/// In the order of the scene's tree: parents before children, first siblings first.
+bool ComesAfter(const GameObject* a, const GameObject* b) {
+  int depthA = DepthInTree(a), depthB = DepthInTree(b);
+  bool isDeeper = depthA > depthB;
+  for (; depthA > depthB; --depthA) a = a->Parent();
+  for (; depthB > depthA; --depthB) b = b->Parent();
+  if (a == b) return isDeeper;
+  while (a->Parent() != b->Parent()) {
+    a = a->Parent();
+    b = b->Parent();
+  }
+  return a->SiblingIndex() > b->SiblingIndex();
+}
+
+}  // namespace
+
+Ray Ray::Through(const Camera& camera, Vector2 screenPoint) {
+  constexpr float kFar = 1000;  // any distance will do; a longer one loses less to rounding
+  Vector3 origin = camera.ScreenToWorld(screenPoint);
+  return {origin, Normalized(camera.ScreenToWorld({screenPoint, kFar}) - origin)};
+}
+
+Colliders::Colliders(Scene& scene) { scene.System<Pointers>(); }
+
+std::optional<RayHit> Colliders::Raycast(const Ray& ray, float length, RenderLayers layers) {
+  std::optional<RayHit> nearest;
+  colliders_.ForEach([&](BoxCollider& collider) {
+    if (!layers.Contains(collider.Object().Layer())) return;
+    std::optional<RayHit> hit = collider.Raycast(ray, length);
+    if (!hit) return;
+    bool isNearer = !nearest || hit->distance < nearest->distance - kSameDistance;
+    if (isNearer || (hit->distance < nearest->distance + kSameDistance &&
+                     ComesAfter(&collider.Object(), &nearest->collider->Object()))) {
+      nearest = hit;
+    }
+  });
+  return nearest;
+}
+
+}  // namespace velkor

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/active_list.h"
+#include "engine/input/ray.h"
+#include "engine/render_layer.h"
+
+#include <optional>
+
+namespace velkor {
+
+class BoxCollider;
+class Scene;
+
+/// The colliders of a scene: `scene.System<Colliders>()`.
+class Colliders {
+ public:
+  explicit Colliders(Scene& scene);
+
+  /// The nearest one within that length. Of several at the same distance it is the last in the scene's tree, which is
+  /// the one drawn on top.
+  std::optional<RayHit> Raycast(const Ray& ray, float length = Ray::kEndless,
+                                RenderLayers layers = RenderLayers::All());
+
+ private:
+  friend class BoxCollider;
+  ActiveList<BoxCollider> colliders_;
+};
+
+}  // namespace velkor
