@@ -4,6 +4,8 @@
 #include "base/log.h"
 #include "base/workers.h"
 #include "engine/draw/resources.h"
+#include "engine/draw/texture_loader.h"
+#include "engine/input/box_collider.h"
 #include "engine/templates.h"
 
 #include <fmt/format.h>
@@ -13,10 +15,12 @@ using namespace velkor;
 int main(int count, char** arguments) {
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   Workers workers;
+  TextureLoader textures(workers);
   Components components;
   Resources resources;
   AddDrawingComponents(components);
-  AddDrawingResources(resources, workers);
+  AddInputComponents(components);
+  AddDrawingResources(resources, textures);
   for (int i = 1; i < count; ++i) resources.AddFolder(arguments[i]);
 
   FrameLoop frames;
