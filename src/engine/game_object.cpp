@@ -68,18 +68,7 @@ void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
     Logger::Get("ENGINE").Error("{} can't become a child of {}", Path(), parent ? parent->Path() : "the scene");
     return;
   }
-  if (keepWorldPlace) {
-    Matrix local = parent ? parent->ToWorld().Inverse() * ToWorld() : ToWorld();
-    Vector3 parentScale = parent ? parent->WorldScale() : Vector3(1, 1, 1);
-    Quaternion turn = parent ? parent->Turn().Inverse() * Turn() : Turn();
-    Matrix unturned = Matrix::FromPlace({}, turn.Inverse(), {1, 1, 1}) * local;
-    position_ = local.Translation();
-    rotation_ = turn;
-    // In a parent that is scaled to nothing, say before it pops up, the size can't be kept: the local one stays.
-    if (parentScale.x != 0) scale_.x = unturned.m[0];
-    if (parentScale.y != 0) scale_.y = unturned.m[5];
-    if (parentScale.z != 0) scale_.z = unturned.m[10];
-  }
+  if (keepWorldPlace) TakePlaceWithin(parent);
   Detach();
   Attach(parent);
   MarkPlaceStale();

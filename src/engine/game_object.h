@@ -87,6 +87,8 @@ class GameObject final : public Entity {
     if (isPlaceStale_) UpdateToWorld();
     return toWorld_;
   }
+  /// The way back. Directions that are scaled to nothing count as scaled by 1.
+  Matrix FromWorld() const;
   /// Changes whenever `ToWorld` has changed.
   uint32_t PlaceVersion() const {
     if (isPlaceStale_) UpdateToWorld();
@@ -181,6 +183,7 @@ class GameObject final : public Entity {
   void PrepareEnd(detail::SceneHooks& hooks);
   void Die();
   void ListForParentChanged(detail::SceneHooks& hooks) const;
+  void TakePlaceWithin(const GameObject* parent);
   void MarkPlaceStale();
   void UpdateToWorld() const;
 

@@ -188,6 +188,24 @@ TEST_F(SceneTest, TasksAndListenersEndWithTheirComponent) {
   EXPECT_EQ(steps, 2);
 }
 
+TEST_F(SceneTest, ATaskMayDestroyItsOwnObject) {
+  auto destroyItself = [](Recorder& recorder, int& steps) -> Task<> {
+    co_await NextFrame();
+    recorder.Object().Destroy();
+    ++steps;  // what was begun is finished, up to the next wait
+    co_await NextFrame();
+    ++steps;
+  };
+  int steps = 0;
+  Recorder& a = Make("A");
+  TaskHandle task = a.StartTask(destroyItself(a, steps));
+  Frame();
+  Frame();
+  Frame();
+  EXPECT_EQ(steps, 1);
+  EXPECT_EQ(task.Outcome(), TaskOutcome::Stopped);
+}
+
 TEST_F(SceneTest, WhatAParentHoldsOutlivesItsChildren) {
   Recorder& parent = Make("Parent");
   Recorder& child = Make("Child", &parent.Object());
@@ -278,11 +296,26 @@ TEST_F(SceneTest, ReparentingKeepsTheWorldPlaceOrTheLocalOne) {
 
   child.SetParent(&left, false);
   ExpectNear(child.LocalRotation(), {0, 0, 270});
-  left.SetPosition({0, 0, 0});
-  right.SetLocalScale({0, 0, 0});
-  Vector3 scale = child.LocalScale();
-  child.SetParent(&right);  // whose size is nothing: the child must not vanish for good
-  EXPECT_EQ(child.LocalScale(), scale);
+}
+
+TEST_F(SceneTest, ParentsScaledToNothingDoNotSwallowTheirChildren) {
+  GameObject& dialog = scene.Create("Dialog");
+  dialog.SetLocalPosition({100, 0, 0});
+  dialog.SetLocalRotation({0, 0, 90});
+  GameObject& card = scene.Create("Card");
+  card.SetLocalScale({2, 3, 1});
+  for (Vector3 scale : {Vector3(0, 0, 0), Vector3(1, 1, 0)}) {
+    dialog.SetLocalScale(scale);
+    card.SetParent(&dialog);
+    card.SetParent(nullptr);
+    ExpectNear(card.LocalScale(), {2, 3, 1});
+    card.SetParent(&dialog);
+    card.SetPosition({100, 10, 0});
+    dialog.SetLocalScale({1, 1, 1});
+    ExpectNear(card.Position(), {100, 10, 0});
+    ExpectNear(card.WorldScale(), {2, 3, 1});
+    card.SetParent(nullptr);
+  }
 }
 
 TEST_F(SceneTest, ReparentingFollowsActivityAndRefusesCircles) {
