@@ -67,6 +67,19 @@ TEST_F(DrawPicture, BlendsAndTints) {
   EXPECT_EQ(At(40, 40), (Pixel{0, 0, 0}));
 }
 
+TEST_F(DrawPicture, DrawsWithSeveralTexturesAtOnce) {
+  list_ = DrawList(DrawList::kMostTextures);  // as on a GPU
+  list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+  std::vector<Shared<Texture>> textures;
+  for (int i = 0; i < 10; ++i) {
+    textures.push_back(PlainTexture({static_cast<float>(i * 20) / 255, 0, 1, 1}));
+    AddSquare({.texture = textures[i].Get()}, static_cast<float>(i * 6), 0, 6);
+  }
+  Draw();
+  EXPECT_EQ(list_.Calls().size(), 2u);
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(At(i * 6 + 3, 3), (Pixel{i * 20, 0, 255})) << i;
+}
+
 TEST_F(DrawPicture, ChangesColoursByShader) {
   Shared<Texture> red = PlainTexture({1, 0, 0, 1});
   Effect effect{.hue = 120};

@@ -26,7 +26,7 @@ std::vector<Camera*> Drawing::Cameras() {
 
 void Drawing::Add(Renderer& renderer) {
   renderer.index_ = static_cast<uint32_t>(renderers_.size());
-  renderers_.push_back({{}, &renderer});
+  renderers_.push_back({.renderer = &renderer});
 }
 
 void Drawing::Remove(Renderer& renderer) { renderers_[renderer.index_].renderer = nullptr; }
@@ -43,17 +43,18 @@ void Drawing::Draw() {
   graphics_->Draw(list_);
 }
 
-Drawing::Place Drawing::PlaceOf(const Renderer& renderer, Vector3 viewDirection) {
-  const Renderer* whole = renderer.whole_.Get();
-  if (!whole) whole = &renderer;
-  auto order = static_cast<uint32_t>(whole->order_) ^ 0x80000000u;
-  int queue = whole->material_ ? std::clamp(whole->material_->Queue(), 0, 0xFFFFFF) : Material::kDefaultQueue;
+inline void Drawing::Entry::Update(Vector3 viewDirection) {
+  layer = renderer->Object().Layer();
+  const Renderer* whole = renderer->whole_.Get();
+  if (!whole) whole = renderer;
+  const auto order = static_cast<uint32_t>(whole->order_) ^ 0x80000000u;
+  const int queue = whole->material_ ? std::clamp(whole->material_->Queue(), 0, 0xFFFFFF) : Material::kDefaultQueue;
+  place.layerOrderQueue = static_cast<uint64_t>(whole->layer_) << 56 | static_cast<uint64_t>(order) << 24 | queue;
   // In steps of 1/64 unit, so that sums of the same places in another order count as the same depth.
-  float steps = std::clamp(Dot(whole->Object().Position(), viewDirection) * 64, -2e9f, 2e9f);
-  auto nearness = 0x80000000u - static_cast<uint32_t>(static_cast<int32_t>(steps + std::copysign(0.5f, steps)));
-  return {
-      static_cast<uint64_t>(whole->layer_) << 56 | static_cast<uint64_t>(order) << 24 | static_cast<uint64_t>(queue),
-      static_cast<uint64_t>(nearness) << 32 | whole->Object().CreationNumber(), renderer.place_};
+  const float steps = std::clamp(Dot(whole->Object().Position(), viewDirection) * 64, -2e9f, 2e9f);
+  const auto nearness = 0x80000000u - static_cast<uint32_t>(static_cast<int32_t>(steps + std::copysign(0.5f, steps)));
+  place.depthAndAge = static_cast<uint64_t>(nearness) << 32 | whole->Object().CreationNumber();
+  place.part = renderer->place_;
 }
 
 void Drawing::SortFor(Vector3 viewDirection) {
@@ -62,7 +63,7 @@ void Drawing::SortFor(Vector3 viewDirection) {
   size_t kept = 0;
   for (Entry& entry : renderers_) {
     if (!entry.renderer) continue;
-    entry.place = PlaceOf(*entry.renderer, viewDirection);
+    entry.Update(viewDirection);
     if (kept > 0 && entry.place < renderers_[kept - 1].place) {
       strays_.push_back(entry);
     } else {
@@ -83,8 +84,8 @@ void Drawing::DrawView(Camera& camera) {
   SortFor(camera.Object().Turn() * Vector3(0, 0, 1));
   list_.BeginView(camera.WorldToClip(), camera.Background());
   for (const Entry& entry : renderers_) {
+    if (!camera.Layers().Contains(entry.layer)) continue;
     Renderer& renderer = *entry.renderer;
-    if (!camera.Layers().Contains(renderer.Object().Layer())) continue;
     ClipRectangle* clip = clips_ > 0 ? renderer.clip_.Find(&renderer.Object(), *this) : nullptr;
     if (clip) {
       DrawClipped(renderer, *clip);

@@ -51,11 +51,12 @@ class Drawing {
     auto operator<=>(const Place&) const = default;
   };
   struct Entry {
-    Place place;
-    Renderer* renderer;
+    void Update(Vector3 viewDirection);
+    Place place{};
+    RenderLayer layer{};
+    Renderer* renderer = nullptr;
   };
 
-  static Place PlaceOf(const Renderer& renderer, Vector3 viewDirection);
   void SortFor(Vector3 viewDirection);
   void DrawView(Camera& camera);
   void DrawClipped(Renderer& renderer, ClipRectangle& clip);

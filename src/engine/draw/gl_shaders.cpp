@@ -133,7 +133,7 @@ const GlProgram& GlShaders::Get(Shader shader, bool usesOneTexture) {
   std::optional<GlProgram>& program = programs_[takesSeveral ? kShaders : static_cast<size_t>(shader)];
   if (program) return *program;
 
-  int textures = takesSeveral ? texturesPerCall_ : 1;
+  int textures = takesSeveral ? DrawList::kMostTextures : 1;
   std::string main;
   switch (shader) {
     case Shader::Plain:

@@ -17,14 +17,12 @@ struct GlProgram {
 /// The built-in shaders, compiled when they are first drawn with, or before.
 class GlShaders {
  public:
-  explicit GlShaders(int texturesPerCall) : texturesPerCall_(texturesPerCall) {}
   const GlProgram& Get(Shader shader, bool usesOneTexture);
   /// Compiles one that is still missing. Called every frame, it spares later ones the wait.
   void CompileNext();
 
  private:
   static constexpr size_t kShaders = 4;
-  int texturesPerCall_;
   std::array<std::optional<GlProgram>, kShaders + 1> programs_;  // the last: plain with several textures
 };
 

@@ -70,8 +70,7 @@ int ChooseTexturesPerCall() {
 
 class GlWindow final : public Graphics {
  public:
-  explicit GlWindow(const WindowOptions& options)
-      : window_(options), texturesPerCall_(ChooseTexturesPerCall()), shaders_(texturesPerCall_) {
+  explicit GlWindow(const WindowOptions& options) : window_(options), texturesPerCall_(ChooseTexturesPerCall()) {
     glGenBuffers(2, buffers_);
     glBindBuffer(GL_ARRAY_BUFFER, buffers_[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers_[1]);
