@@ -64,7 +64,9 @@ Color LerpHue(const Color& from, const Color& to, float t) {
 }
 
 void JsonForm<Color>::Read(FieldContext&, const Json& json, Color& color) {
-  const std::optional<Color> parsed = json.IsText() ? ParseColor(json.AsText()) : std::nullopt;
+  // Documents may carry more behind the eight digits.
+  const std::string_view text = json.AsText("");
+  const auto parsed = text.starts_with('#') && text.size() >= 9 ? ParseColor(text.substr(0, 9)) : std::nullopt;
   if (!parsed) {
     throw JsonError(fmt::format("Could not convert {} to a Color. It should be in the form #RRGGBBAA.",
                                 json.IsText() ? json.AsText() : json.Describe()));

@@ -224,7 +224,7 @@ int32_t Json::AsInt() const {
 
 double Json::AsDouble() const {
   if (IsScalar(*this)) {
-    if (const auto value = FromText<double>(Characters())) return *value;
+    if (const auto value = FromText<double>(Characters()); value && std::isfinite(*value)) return *value;
   }
   FailAs("a number");
 }
@@ -396,10 +396,13 @@ bool Json::operator==(const Json& other) const {
   if (Size() != other.Size()) return false;
   if (Size() == 0 || Block() == other.Block()) return true;
   if (kind_ == JsonKind::Array) return std::equal(Nodes(), Nodes() + Size(), other.Nodes());
-  size_t position = 0;
-  for (const auto& [key, value] : Members()) {
-    const Json& found = other.Find(key, position);
-    if (!(value == found)) return false;
+  for (uint32_t i = 0; i < BlockSize(); ++i) {
+    const std::string_view key = Nodes()[i * 2].Characters();
+    size_t index = i;  // usually the order is the same
+    if (other.Nodes()[i * 2].Characters() != key) {
+      index = JsonKeys::Find(other.Nodes(), other.BlockSize(), key, LetterCase::Exact);
+    }
+    if (index == JsonKeys::kNotFound || Nodes()[i * 2 + 1] != other.Nodes()[index * 2 + 1]) return false;
   }
   return true;
 }

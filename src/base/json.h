@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <cstring>
 #include <initializer_list>
+#include <iosfwd>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -197,6 +198,8 @@ class Json {
   uint8_t length_ = 0;
   char bytes_[kLongestInPlace] = {};
 };
+
+std::ostream& operator<<(std::ostream& out, const Json& json);
 
 /// Keeps the tree alive while it is walked.
 class JsonItems {

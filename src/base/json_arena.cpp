@@ -12,7 +12,11 @@ namespace {
 constexpr size_t kSmallestChunk = 256;
 constexpr size_t kSmallestPooled = 64 << 10;
 constexpr size_t kLargestGrowth = 1 << 20;
+#if __has_feature(address_sanitizer)
+constexpr size_t kLargestPool = 0;  // so that the sanitizer sees what is used after its end
+#else
 constexpr size_t kLargestPool = 32 << 20;
+#endif
 
 /// Free chunks by their size, a power of two.
 struct Pool {

@@ -16,6 +16,15 @@ namespace {
 
 constexpr size_t kDeepest = 500;
 
+/// `rest` begins where reading stopped.
+std::string Explain(const boost::json::error_code& error, std::string_view rest) {
+  if (error == boost::json::error::too_deep) return fmt::format("more than {} levels", kDeepest);
+  if (rest.empty()) return "the text ends too early";
+  const auto found = static_cast<unsigned char>(rest[0]);
+  return found > ' ' && found < 0x7F ? fmt::format("unexpected '{}'", rest[0])
+                                     : fmt::format("unexpected byte 0x{:02X}", found);
+}
+
 }  // namespace
 
 /// Takes the parser's events: finished nodes wait on a stack until their array or object ends, which copies them into
@@ -127,7 +136,6 @@ class JsonBuilder {
 
 Json Json::Parse(std::string_view text) {
   constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
-  const char* begin = text.data();
   if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
 
   boost::json::parse_options options;
@@ -138,10 +146,12 @@ Json Json::Parse(std::string_view text) {
   if (!error && read < text.size()) error = boost::json::error::extra_data;
   if (!error) return parser.handler().Result();
 
-  const std::string_view before(begin, text.data() + read);
+  const std::string_view before = text.substr(0, read);
   const size_t line = std::ranges::count(before, '\n') + 1;
-  const size_t column = before.size() - (before.rfind('\n') + 1) + 1;
-  throw JsonError(fmt::format("line {}, column {}: {}", line, column, error.message()));
+  const std::string_view thisLine = before.substr(before.rfind('\n') + 1);
+  const size_t column =
+      std::ranges::count_if(thisLine, [](char c) { return (c & 0xC0) != 0x80; }) + 1;  // in characters
+  throw JsonError(fmt::format("line {}, column {}: {}", line, column, Explain(error, text.substr(read))));
 }
 
 }  // namespace velkor

@@ -1,6 +1,6 @@
 #include "base/json.h"
 
-#include <array>
+#include <ostream>
 
 namespace velkor {
 
@@ -133,5 +133,7 @@ std::string Json::ToText(int indent) const {
   Writer(text, indent).Write(*this);
   return text;
 }
+
+std::ostream& operator<<(std::ostream& out, const Json& json) { return out << json.ToText(); }
 
 }  // namespace velkor

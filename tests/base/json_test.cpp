@@ -12,6 +12,80 @@ TEST(Json, ComesOutAsItWentIn) {
   EXPECT_EQ(Json::Parse(text).ToText(), text);
 }
 
+TEST(Json, FindsMembersInAnyLetterCase) {
+  // The second document is long enough for a look-up by hash.
+  for (const int size : {3, 5000}) {
+    std::string text = "\xEF\xBB\xBF{\"last\": 0, \"same\": 1";
+    for (int i = 0; i < size; ++i) text += fmt::format(", \"A key of some length {}\": {}", i, i);
+    const Json json = Json::Parse(text + ", \"Last\": 2, \"same\": 3}");
+    EXPECT_EQ(json.Size(), size + 3);
+    EXPECT_EQ(json["A key of some length 2"].AsInt(), 2);
+    EXPECT_EQ(json["a KEY of some length 2"].AsInt(), 2);
+    EXPECT_EQ(json["last"].AsInt(), 0);
+    EXPECT_EQ(json["Last"].AsInt(), 2);
+    EXPECT_EQ(json["same"].AsInt(), 3);
+    EXPECT_TRUE(json["A key of some length"].IsMissing());
+    size_t index = 0;
+    for (const auto& [key, value] : json.Members()) {
+      if (index++ == 1) EXPECT_EQ(key, "same");
+    }
+  }
+}
+
+TEST(Json, ReadsScalarsWhereNothingIsLost) {
+  const auto read = [](const char* text, auto get) -> std::string {
+    try {
+      return fmt::format("{}", get(Json::Parse(text)));
+    } catch (const JsonError& error) {
+      return error.what();
+    }
+  };
+  struct Case {
+    const char* json;
+    std::string asInt, asDouble, asBool, asText;
+  };
+  const Case cases[] = {
+      {"12", "12", "12", "true", "12"},
+      {"\"-12\"", "-12", "-12", "expected true or false, found text \"-12\"", "-12"},
+      {"2.50", "expected a whole number, found 2.50", "2.5", "true", "2.50"},
+      {"5.0e1", "50", "50", "true", "5.0e1"},
+      {"0", "0", "0", "false", "0"},
+      {"3000000000", "expected a whole number of 32 bits, found 3000000000", "3000000000", "true", "3000000000"},
+      {"1e999", "expected a whole number, found 1e999", "expected a number, found 1e999",
+       "expected a number, found 1e999", "1e999"},
+      {"\"nan\"", "expected a whole number, found text \"nan\"", "expected a number, found text \"nan\"",
+       "expected true or false, found text \"nan\"", "nan"},
+      {"\"FALSE\"", "expected a whole number, found text \"FALSE\"", "expected a number, found text \"FALSE\"", "false",
+       "FALSE"},
+      {"true", "expected a whole number, found true", "expected a number, found true", "true", "true"},
+      {"null", "expected a whole number, found null", "expected a number, found null",
+       "expected true or false, found null", "expected text, found null"},
+      {"[]", "expected a whole number, found an array", "expected a number, found an array",
+       "expected true or false, found an array", "expected text, found an array"},
+  };
+  for (const Case& expected : cases) {
+    EXPECT_EQ(read(expected.json, [](const Json& json) { return json.AsInt(); }), expected.asInt);
+    EXPECT_EQ(read(expected.json, [](const Json& json) { return json.AsDouble(); }), expected.asDouble);
+    EXPECT_EQ(read(expected.json, [](const Json& json) { return json.AsBool(); }), expected.asBool);
+    EXPECT_EQ(read(expected.json, [](const Json& json) { return std::string(json.AsText()); }), expected.asText);
+  }
+  EXPECT_EQ(Json()["A"].AsInt(7), 7);
+  EXPECT_EQ(Json("x").AsInt(7), 7);
+  EXPECT_EQ(Json("8").AsInt(7), 8);
+}
+
+TEST(Json, WalksKeepTheirTree) {
+  std::string seen;
+  for (const Json& item : Json::Parse(R"(["the first of two texts", "the second of two texts"])").Items()) {
+    seen += item.AsText();
+  }
+  EXPECT_EQ(seen, "the first of two textsthe second of two texts");
+
+  Json json = Json::Parse("[1, 2, 3]");
+  for (const Json& item : json.Items()) json.Append(item);
+  EXPECT_EQ(json.ToText(), "[1,2,3,1,2,3]");
+}
+
 TEST(Json, ChangesDoNotReachCopies) {
   Json first = Json::Object({{"A", 1}, {"B", Json::Object({{"C", "a text that is too long to stay in place"}})}});
   Json second = first;
@@ -50,19 +124,21 @@ TEST(Json, WritesWhatItCanReadWhateverTheBytes) {
 
 TEST(Json, TellsWhereTextIsMalformed) {
   const Malformed cases[] = {
-      {"", "line 1, column 1: "},
-      {"{\"A\": 1,\n \"B\" 2}", "line 2, column 6: "},
-      {"[1, 2", "line 1, column 6: "},
-      {"[1] 2", "line 1, column 5: "},
-      {"[\"\xC3\x28\"]", "line 1, column "},
-      {std::string(100'000, '['), "line 1, column 501: "},
+      {"", "line 1, column 1: the text ends too early"},
+      {"[1, 2", "line 1, column 6: the text ends too early"},
+      {"{\"A\": 1,\n \"B\" 2}", "line 2, column 6: unexpected '2'"},
+      {"\xEF\xBB\xBF[\"é\",]", "line 1, column 6: unexpected ']'"},
+      {"[1] 2", "line 1, column 5: unexpected '2'"},
+      {"[\"\xC3\x28\"]", "line 1, column 3: unexpected byte 0xC3"},
+      {"[\"\xFF\"]", "line 1, column 3: unexpected byte 0xFF"},
+      {std::string(100'000, '['), "line 1, column 501: more than 500 levels"},
   };
   for (const Malformed& malformed : cases) {
     try {
       Json::Parse(malformed.text);
       ADD_FAILURE() << malformed.text;
     } catch (const JsonError& error) {
-      EXPECT_TRUE(std::string(error.what()).starts_with(malformed.error)) << error.what();
+      EXPECT_EQ(error.what(), malformed.error);
     }
   }
 }
