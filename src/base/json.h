@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/json_node.h"
+
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -15,7 +17,6 @@
 namespace velkor {
 
 class Decimal;
-class JsonArena;
 class JsonItems;
 class JsonMembers;
 
@@ -31,8 +32,6 @@ class JsonError : public std::runtime_error {
 };
 
 std::string JoinJsonPath(std::string_view outer, std::string_view inner);
-
-enum class JsonKind : uint8_t { Missing, Null, Bool, Number, Text, Array, Object };
 
 /// A JSON value. Copies are cheap and share one tree; whoever changes a shared one gets an own copy of the level that
 /// changes. Members keep the order of the document, numbers keep their text: 2.50 stays 2.50.
@@ -50,10 +49,11 @@ class Json {
   static Json Number(std::string_view text);
 
   constexpr Json() = default;  // missing
-  Json(std::nullptr_t) : kind_(JsonKind::Null) {}
+  Json(std::nullptr_t) { node_.kind = JsonKind::Null; }
   template <std::same_as<bool> Bool>
-  Json(Bool value) : kind_(JsonKind::Bool) {
-    bytes_[0] = value;
+  Json(Bool value) {
+    node_.kind = JsonKind::Bool;
+    node_.bytes[0] = value;
   }
   template <std::integral Integer>
     requires(!std::same_as<Integer, bool> && !std::same_as<Integer, char>)
@@ -67,29 +67,31 @@ class Json {
   Json(const std::string& text) : Json(std::string_view(text)) {}
   Json(const char* text) : Json(std::string_view(text)) {}
 
-  Json(const Json& other) { Copy(other); }
-  Json(Json&& other) noexcept { Take(other); }
+  Json(const Json& other) : node_(other.node_) {
+    if (node_.IsInBlock()) Retain();
+  }
+  Json(Json&& other) noexcept : node_(std::exchange(other.node_, {})) {}
   Json& operator=(Json other) noexcept {
-    Swap(other);
+    std::swap(node_, other.node_);
     return *this;
   }
   constexpr ~Json() {
-    if (length_ == kInBlock) Release();
+    if (node_.IsInBlock()) Release();
   }
 
-  JsonKind Kind() const { return kind_; }
+  JsonKind Kind() const { return node_.kind; }
   /// Whether there is something: neither missing nor null. A `false` is something.
-  explicit operator bool() const { return kind_ > JsonKind::Null; }
-  bool IsMissing() const { return kind_ == JsonKind::Missing; }
-  bool IsNull() const { return kind_ == JsonKind::Null; }
-  bool IsBool() const { return kind_ == JsonKind::Bool; }
-  bool IsNumber() const { return kind_ == JsonKind::Number; }
-  bool IsText() const { return kind_ == JsonKind::Text; }
-  bool IsArray() const { return kind_ == JsonKind::Array; }
-  bool IsObject() const { return kind_ == JsonKind::Object; }
+  explicit operator bool() const { return node_.kind > JsonKind::Null; }
+  bool IsMissing() const { return node_.kind == JsonKind::Missing; }
+  bool IsNull() const { return node_.kind == JsonKind::Null; }
+  bool IsBool() const { return node_.kind == JsonKind::Bool; }
+  bool IsNumber() const { return node_.kind == JsonKind::Number; }
+  bool IsText() const { return node_.kind == JsonKind::Text; }
+  bool IsArray() const { return node_.kind == JsonKind::Array; }
+  bool IsObject() const { return node_.kind == JsonKind::Object; }
 
   /// Members of an object, items of an array, otherwise 0.
-  size_t Size() const { return kind_ >= JsonKind::Array ? BlockSize() : 0; }
+  size_t Size() const { return node_.kind >= JsonKind::Array ? node_.BlockSize() : 0; }
   /// The member of that key, or else of that key in other letter case, or else a missing value.
   const Json& operator[](std::string_view key) const [[clang::lifetimebound]];
   const Json& operator[](const char* key) const [[clang::lifetimebound]] { return (*this)[std::string_view(key)]; }
@@ -138,65 +140,22 @@ class Json {
   std::string Describe() const;
 
  private:
-  friend class JsonArena;
+  friend class JsonBuilder;
   friend class JsonItems;
   friend class JsonMembers;
-  friend class JsonBuilder;
-  friend class JsonKeys;
-
-  // Short texts and numbers stay in the value; longer ones, arrays and objects are blocks of an arena.
-  static constexpr uint8_t kInBlock = 0xFF;
-  static constexpr size_t kLongestInPlace = 14;
 
   Json(JsonKind kind, std::string_view text);
+  /// Nodes of a tree are values whose arena counts for all of them.
+  static const Json& Of(const JsonNode& node) { return reinterpret_cast<const Json&>(node); }
 
-  uint32_t BlockSize() const { return Load<uint32_t>(2); }
-  char* Block() const { return Load<char*>(6); }
-  void SetBlock(JsonKind kind, void* block, uint32_t size) {
-    kind_ = kind;
-    length_ = kInBlock;
-    std::memcpy(bytes_ + 2, &size, sizeof size);
-    std::memcpy(bytes_ + 6, &block, sizeof block);
-  }
-  template <class T>
-  T Load(size_t offset) const {
-    T value;
-    std::memcpy(&value, bytes_ + offset, sizeof value);
-    return value;
-  }
-
-  /// The characters of a text or number.
-  std::string_view Characters() const {
-    return length_ == kInBlock ? std::string_view(Block(), BlockSize()) : std::string_view(bytes_, length_);
-  }
-  Json* Nodes() const { return reinterpret_cast<Json*>(Block()); }  // of an object: key, value, key, value
-  JsonArena* Arena() const;
-
-  void Copy(const Json& other) {
-    std::memcpy(static_cast<void*>(this), &other, sizeof *this);
-    if (length_ == kInBlock) Retain();
-  }
-  void Take(Json& other) {
-    std::memcpy(static_cast<void*>(this), &other, sizeof *this);
-    other.kind_ = JsonKind::Missing;
-    other.length_ = 0;
-  }
-  void Swap(Json& other) {
-    char kept[sizeof(Json)];
-    std::memcpy(kept, &other, sizeof kept);
-    std::memcpy(static_cast<void*>(&other), this, sizeof kept);
-    std::memcpy(static_cast<void*>(this), kept, sizeof kept);
-  }
   void Retain() const;
   void Release() const;
   void Reserve(JsonKind kind, uint32_t nodes);
-  void Put(Json* place, Json&& value);
+  void Put(size_t place, Json value);
   void RemoveNodes(size_t first, uint32_t count);
   [[noreturn]] void FailAs(std::string_view expected) const;
 
-  alignas(8) JsonKind kind_ = JsonKind::Missing;
-  uint8_t length_ = 0;
-  char bytes_[kLongestInPlace] = {};
+  JsonNode node_;
 };
 
 std::ostream& operator<<(std::ostream& out, const Json& json);
@@ -224,8 +183,8 @@ class JsonMembers {
   };
   class Iterator {
    public:
-    explicit Iterator(const Json* key) : key_(key) {}
-    Member operator*() const { return {key_->Characters(), key_[1]}; }
+    explicit Iterator(const JsonNode* key) : key_(key) {}
+    Member operator*() const { return {key_->Characters(), Json::Of(key_[1])}; }
     Iterator& operator++() {
       key_ += 2;
       return *this;
@@ -233,7 +192,7 @@ class JsonMembers {
     bool operator==(const Iterator&) const = default;
 
    private:
-    const Json* key_;
+    const JsonNode* key_;
   };
   Iterator begin() const { return Iterator(begin_); }
   Iterator end() const { return Iterator(end_); }
@@ -242,8 +201,8 @@ class JsonMembers {
   friend class Json;
   explicit JsonMembers(const Json& object);
   Json owner_;
-  const Json* begin_ = nullptr;
-  const Json* end_ = nullptr;
+  const JsonNode* begin_ = nullptr;
+  const JsonNode* end_ = nullptr;
 };
 
 }  // namespace velkor

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/json.h"
+#include "base/json_node.h"
 
 #include <atomic>
 #include <cstddef>
@@ -23,19 +23,20 @@ class JsonArena {
   static void Release(JsonArena* arena);
   bool IsShared() const { return references_.load(std::memory_order_acquire) != 1; }
 
-  char* TextBlock(size_t size) {
-    char* memory = Allocate(sizeof(JsonArena*) + size);
+  char* CopyText(std::string_view text) {
+    char* memory = Allocate(sizeof(JsonArena*) + text.size());
     *reinterpret_cast<JsonArena**>(memory) = this;
+    std::memcpy(memory + sizeof(JsonArena*), text.data(), text.size());
     return memory + sizeof(JsonArena*);
   }
   /// With that many slots of a hash table in front: see `JsonKeys`.
-  Json* NodeBlock(uint32_t capacity, uint32_t slots = 0) {
-    char* memory = Allocate(slots * sizeof(uint32_t) + sizeof(NodeHeader) + capacity * sizeof(Json));
+  JsonNode* NodeBlock(uint32_t capacity, uint32_t slots = 0) {
+    char* memory = Allocate(slots * sizeof(uint32_t) + sizeof(NodeHeader) + capacity * sizeof(JsonNode));
     auto* header = new (memory + slots * sizeof(uint32_t)) NodeHeader{capacity, slots, this};
-    return reinterpret_cast<Json*>(header + 1);
+    return reinterpret_cast<JsonNode*>(header + 1);
   }
-  static uint32_t CapacityOf(const Json* nodes) { return HeaderOf(nodes).capacity; }
-  static std::span<uint32_t> SlotsOf(const Json* nodes) {
+  static uint32_t CapacityOf(const JsonNode* nodes) { return HeaderOf(nodes).capacity; }
+  static std::span<uint32_t> SlotsOf(const JsonNode* nodes) {
     const NodeHeader& header = HeaderOf(nodes);
     return {const_cast<uint32_t*>(reinterpret_cast<const uint32_t*>(&header)) - header.slots, header.slots};
   }
@@ -51,7 +52,7 @@ class JsonArena {
     uint32_t slots;
     JsonArena* arena;
   };
-  static const NodeHeader& HeaderOf(const Json* nodes) { return reinterpret_cast<const NodeHeader*>(nodes)[-1]; }
+  static const NodeHeader& HeaderOf(const JsonNode* nodes) { return reinterpret_cast<const NodeHeader*>(nodes)[-1]; }
   struct Chunk {
     Chunk* next;
     size_t size;

@@ -36,7 +36,7 @@ uint64_t Hash(std::string_view key) {
 
 uint32_t JsonKeys::SlotsFor(uint32_t members) { return members <= kFewMembers ? 0 : std::bit_ceil(members * 2); }
 
-bool JsonKeys::IndexMember(Json* nodes, uint32_t index) {
+bool JsonKeys::IndexMember(JsonNode* nodes, uint32_t index) {
   const std::span<uint32_t> slots = JsonArena::SlotsOf(nodes);
   const std::string_view key = KeyAt(nodes, index);
   size_t slot = Hash(key) & (slots.size() - 1);
@@ -47,7 +47,7 @@ bool JsonKeys::IndexMember(Json* nodes, uint32_t index) {
   return true;
 }
 
-bool JsonKeys::Index(Json* nodes, uint32_t size) {
+bool JsonKeys::Index(JsonNode* nodes, uint32_t size) {
   if (size == 0) return true;
   const std::span<uint32_t> slots = JsonArena::SlotsOf(nodes);
   if (slots.empty()) return !HasRepeatedKey(nodes, size);
@@ -58,17 +58,17 @@ bool JsonKeys::Index(Json* nodes, uint32_t size) {
   return true;
 }
 
-void JsonKeys::IndexLast(Json* nodes, uint32_t size) {
+void JsonKeys::IndexLast(JsonNode* nodes, uint32_t size) {
   if (!JsonArena::SlotsOf(nodes).empty()) IndexMember(nodes, size - 1);
 }
 
 /// Compares keys only where two of them fall on the same of 64 bits.
-bool JsonKeys::HasRepeatedKey(const Json* nodes, uint32_t size) {
+bool JsonKeys::HasRepeatedKey(const JsonNode* nodes, uint32_t size) {
   uint64_t seen = 0;
   for (uint32_t index = 0; index < size; ++index) {
-    const Json& key = nodes[index * 2];
+    const JsonNode& key = nodes[index * 2];
     uint64_t start = key.Load<uint64_t>(0), end = key.Load<uint64_t>(6);
-    if (key.length_ == Json::kInBlock) {
+    if (key.IsInBlock()) {
       std::memcpy(&start, key.Block(), sizeof start);
       end = key.BlockSize();
     }
@@ -83,7 +83,7 @@ bool JsonKeys::HasRepeatedKey(const Json* nodes, uint32_t size) {
   return false;
 }
 
-size_t JsonKeys::Find(const Json* nodes, uint32_t size, std::string_view key, LetterCase letterCase) {
+size_t JsonKeys::Find(const JsonNode* nodes, uint32_t size, std::string_view key, LetterCase letterCase) {
   size_t similar = kNotFound;
   const auto matches = [&](size_t index) {
     const std::string_view other = KeyAt(nodes, index);
@@ -106,19 +106,18 @@ size_t JsonKeys::Find(const Json* nodes, uint32_t size, std::string_view key, Le
   return similar;
 }
 
-uint32_t JsonKeys::DropOverwritten(Json* nodes, uint32_t size) {
+uint32_t JsonKeys::DropOverwritten(JsonNode* nodes, uint32_t size) {
   std::vector<uint32_t> order(size);
   for (uint32_t index = 0; index < size; ++index) order[index] = index;
   std::ranges::sort(order, [&](uint32_t a, uint32_t b) {
     const int difference = KeyAt(nodes, a).compare(KeyAt(nodes, b));
     return difference ? difference < 0 : a < b;
   });
-  const auto copy = [](Json& to, const Json& from) { std::memcpy(static_cast<void*>(&to), &from, sizeof to); };
 
   std::vector<bool> isOverwritten(size);
   for (uint32_t i = 1, first = 0; i < size; ++i) {
     if (KeyAt(nodes, order[i]) == KeyAt(nodes, order[first])) {
-      copy(nodes[order[first] * 2 + 1], nodes[order[i] * 2 + 1]);
+      nodes[order[first] * 2 + 1] = nodes[order[i] * 2 + 1];
       isOverwritten[order[i]] = true;
     } else {
       first = i;
@@ -127,8 +126,8 @@ uint32_t JsonKeys::DropOverwritten(Json* nodes, uint32_t size) {
   uint32_t kept = 0;
   for (uint32_t index = 0; index < size; ++index) {
     if (isOverwritten[index]) continue;
-    copy(nodes[kept * 2], nodes[index * 2]);
-    copy(nodes[kept * 2 + 1], nodes[index * 2 + 1]);
+    nodes[kept * 2] = nodes[index * 2];
+    nodes[kept * 2 + 1] = nodes[index * 2 + 1];
     ++kept;
   }
   return kept;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/json.h"
+#include "base/json_node.h"
 #include "base/letter_case.h"
 
 #include <cstddef>
@@ -19,20 +19,20 @@ class JsonKeys {
   static uint32_t SlotsFor(uint32_t members);
 
   /// Fills the table, if there is one. False when a key occurs twice.
-  static bool Index(Json* nodes, uint32_t size);
+  static bool Index(JsonNode* nodes, uint32_t size);
   /// Takes up the last of the members, whose key is new.
-  static void IndexLast(Json* nodes, uint32_t size);
+  static void IndexLast(JsonNode* nodes, uint32_t size);
 
   /// The member's number. An exact match goes before those in other letter case.
-  static size_t Find(const Json* nodes, uint32_t size, std::string_view key, LetterCase letterCase);
+  static size_t Find(const JsonNode* nodes, uint32_t size, std::string_view key, LetterCase letterCase);
 
   /// Of members with the same key keeps the last value, in the place of the first. Returns how many are left.
-  static uint32_t DropOverwritten(Json* nodes, uint32_t size);
+  static uint32_t DropOverwritten(JsonNode* nodes, uint32_t size);
 
  private:
-  static std::string_view KeyAt(const Json* nodes, size_t index) { return nodes[index * 2].Characters(); }
-  static bool IndexMember(Json* nodes, uint32_t index);
-  static bool HasRepeatedKey(const Json* nodes, uint32_t size);
+  static std::string_view KeyAt(const JsonNode* nodes, size_t index) { return nodes[index * 2].Characters(); }
+  static bool IndexMember(JsonNode* nodes, uint32_t index);
+  static bool HasRepeatedKey(const JsonNode* nodes, uint32_t size);
 };
 
 }  // namespace velkor

@@ -43,29 +43,27 @@ class JsonBuilder {
   JsonBuilder(const JsonBuilder&) = delete;
   JsonBuilder& operator=(const JsonBuilder&) = delete;
 
-  Json Result() {
-    const Json& result = reinterpret_cast<const Json&>(nodes_[0]);
-    return result;
-  }
+  Json Result() const { return Json::Of(nodes_[0]); }
 
   bool on_document_begin(Error&) { return true; }
   bool on_document_end(Error&) { return true; }
   bool on_array_begin(Error&) { return true; }
   bool on_object_begin(Error&) { return true; }
   bool on_array_end(size_t count, Error&) {
-    Json* items = count ? Take(count, 0) : nullptr;
-    if (Json& array = Next(JsonKind::Array); items)
-      array.SetBlock(JsonKind::Array, items, static_cast<uint32_t>(count));
+    JsonNode* items = count ? Take(count, 0) : nullptr;
+    JsonNode& array = Next(JsonKind::Array);
+    if (items) array.SetBlock(items, static_cast<uint32_t>(count));
     return true;
   }
   bool on_object_end(size_t count, Error&) {
     auto size = static_cast<uint32_t>(count);
-    Json* members = size ? Take(count * 2, JsonKeys::SlotsFor(size)) : nullptr;
+    JsonNode* members = size ? Take(count * 2, JsonKeys::SlotsFor(size)) : nullptr;
     if (!JsonKeys::Index(members, size)) {
       size = JsonKeys::DropOverwritten(members, size);
       JsonKeys::Index(members, size);
     }
-    if (Json& object = Next(JsonKind::Object); members) object.SetBlock(JsonKind::Object, members, size);
+    JsonNode& object = Next(JsonKind::Object);
+    if (members) object.SetBlock(members, size);
     return true;
   }
   bool on_key_part(Text part, size_t, Error&) { return Keep(part); }
@@ -77,8 +75,7 @@ class JsonBuilder {
   bool on_uint64(uint64_t, Text text, Error&) { return Add(JsonKind::Number, text); }
   bool on_double(double, Text text, Error&) { return Add(JsonKind::Number, text); }
   bool on_bool(bool value, Error&) {
-    Json& node = Next(JsonKind::Bool);
-    node.bytes_[0] = value;
+    Next(JsonKind::Bool).bytes[0] = value;
     return true;
   }
   bool on_null(Error&) {
@@ -89,14 +86,9 @@ class JsonBuilder {
   bool on_comment(Text, Error&) { return true; }
 
  private:
-  // A value without its ownership: the arena counts for all of its nodes.
-  struct alignas(Json) Node {
-    char bytes[sizeof(Json)] = {};
-  };
-
-  Json& Next(JsonKind kind) {
-    Json& node = reinterpret_cast<Json&>(nodes_.emplace_back());
-    node.kind_ = kind;
+  JsonNode& Next(JsonKind kind) {
+    JsonNode& node = nodes_.emplace_back();
+    node.kind = kind;
     return node;
   }
   bool Keep(Text part) {
@@ -108,29 +100,26 @@ class JsonBuilder {
       Keep(text);
       text = parts_;
     }
-    Json& node = Next(kind);
-    if (text.size() <= Json::kLongestInPlace) {
-      node.length_ = static_cast<uint8_t>(text.size());
-      std::memcpy(node.bytes_, text.data(), text.size());
+    JsonNode& node = Next(kind);
+    if (text.size() <= JsonNode::kLongestInPlace) {
+      node.SetInPlace(text);
     } else {
-      char* block = arena_->TextBlock(text.size());
-      std::memcpy(block, text.data(), text.size());
-      node.SetBlock(kind, block, static_cast<uint32_t>(text.size()));
+      node.SetBlock(arena_->CopyText(text), static_cast<uint32_t>(text.size()));
     }
     parts_.clear();
     return true;
   }
   /// Moves the last nodes from the stack into a block of the arena.
-  Json* Take(size_t count, uint32_t slots) {
-    Json* block = arena_->NodeBlock(static_cast<uint32_t>(count), slots);
-    const size_t first = nodes_.size() - count;
-    std::memcpy(static_cast<void*>(block), &nodes_[first], count * sizeof(Json));
-    nodes_.resize(first);
+  JsonNode* Take(size_t count, uint32_t slots) {
+    JsonNode* block = arena_->NodeBlock(static_cast<uint32_t>(count), slots);
+    const auto first = nodes_.end() - static_cast<ptrdiff_t>(count);
+    std::copy(first, nodes_.end(), block);
+    nodes_.erase(first, nodes_.end());
     return block;
   }
 
   JsonArena* arena_;
-  std::vector<Node> nodes_;
+  std::vector<JsonNode> nodes_;
   std::string parts_;
 };
 
