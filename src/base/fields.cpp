@@ -198,10 +198,11 @@ constinit const FieldType::Functions kMapFunctions{
         ReadAt({name}, context, member, value, *type.value);
         entry += type.entrySize;
       }
+      type.finish(map);
     },
     [](FieldContext& context, const void* map, const void* details) {
       const auto& type = *static_cast<const MapType*>(details);
-      const auto [first, count] = type.items(const_cast<void*>(map));
+      const auto [first, count] = type.entries(const_cast<void*>(map));
       Json object = Json::Object();
       for (size_t i = 0; i < count; ++i) {
         const auto [key, value] = type.partsOf(first + i * type.entrySize);
@@ -211,7 +212,7 @@ constinit const FieldType::Functions kMapFunctions{
     },
     [](FieldContext& context, const void* from, void* to, const void* details) {
       const auto& type = *static_cast<const MapType*>(details);
-      const auto [first, count] = type.items(const_cast<void*>(from));
+      const auto [first, count] = type.entries(const_cast<void*>(from));
       char* place = type.renew(to, count).first;
       for (size_t i = 0; i < count; ++i) {
         const auto [key, value] = type.partsOf(first + i * type.entrySize);
@@ -219,9 +220,10 @@ constinit const FieldType::Functions kMapFunctions{
         type.key->Copy(context, key, toKey);
         type.value->Copy(context, value, toValue);
       }
+      type.finish(to);
     },
     [](const void* map, const void* details) {
-      return static_cast<const MapType*>(details)->items(const_cast<void*>(map)).count == 0;
+      return static_cast<const MapType*>(details)->entries(const_cast<void*>(map)).count == 0;
     }};
 
 constinit const FieldType::Functions kHolderFunctions{

@@ -19,6 +19,12 @@ namespace {
 
 constexpr Json kMissing;
 
+/// An integer's text, for as long as the expression lasts.
+struct Digits : fmt::format_int {
+  using format_int::format_int;
+  operator std::string_view() const { return {data(), size()}; }  // NOLINT
+};
+
 template <class T>
 std::optional<T> FromText(std::string_view text) {
   T value{};
@@ -50,8 +56,8 @@ std::string JoinJsonPath(std::string_view outer, std::string_view inner) {
   return fmt::format("{}{}{}", outer, inner.empty() || inner.starts_with('[') ? "" : ".", inner);
 }
 
-Json::Json(int64_t value) : Json(JsonKind::Number, fmt::format_int(value).c_str()) {}
-Json::Json(uint64_t value) : Json(JsonKind::Number, fmt::format_int(value).c_str()) {}
+Json::Json(int64_t value) : Json(JsonKind::Number, Digits(value)) {}
+Json::Json(uint64_t value) : Json(JsonKind::Number, Digits(value)) {}
 
 Json::Json(float value) : Json(nullptr) {
   if (std::isfinite(value)) *this = Json(JsonKind::Number, fmt::format("{}", value));

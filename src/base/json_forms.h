@@ -87,8 +87,9 @@ struct MapType {
   const FieldType* key;
   const FieldType* value;
   size_t entrySize;
-  Items (*renew)(void* map, size_t size);
-  Items (*items)(void* map);
+  Items (*renew)(void* map, size_t size);  // makes so many new entries
+  void (*finish)(void* map);               // when their keys are there
+  Items (*entries)(void* map);
   std::pair<void*, void*> (*partsOf)(void* entry);  // key and value
 };
 extern const FieldType::Functions kMapFunctions;
@@ -98,12 +99,12 @@ struct MapAccess {
   using Map = OrderedMap<Key, Value>;
   using Entry = typename Map::Entry;
   static Items Renew(void* map, size_t size) {
-    *static_cast<Map*>(map) = Map(typename Map::Entries(size));
-    return All(map);
+    return {reinterpret_cast<char*>(static_cast<Map*>(map)->Renew(size).data()), size};
   }
-  static Items All(void* map) {
-    const std::span<Entry> entries = static_cast<Map*>(map)->All();
-    return {reinterpret_cast<char*>(entries.data()), entries.size()};
+  static void Finish(void* map) { static_cast<Map*>(map)->TakeUpKeys(); }
+  static Items Entries(void* map) {
+    Map& entries = *static_cast<Map*>(map);
+    return {entries.IsEmpty() ? nullptr : reinterpret_cast<char*>(&*entries.begin()), entries.Size()};
   }
   static std::pair<void*, void*> PartsOf(void* entry) {
     return {&static_cast<Entry*>(entry)->first, &static_cast<Entry*>(entry)->second};
@@ -111,7 +112,8 @@ struct MapAccess {
 };
 template <class Key, class Value, class Access = MapAccess<Key, Value>>
 inline constexpr MapType kMapType{&kFieldType<Key>, &kFieldType<Value>, sizeof(typename Access::Entry),
-                                  &Access::Renew,   &Access::All,       &Access::PartsOf};
+                                  &Access::Renew,   &Access::Finish,    &Access::Entries,
+                                  &Access::PartsOf};
 
 /// A value that may be absent: optional or pointer.
 struct HolderType {

@@ -35,13 +35,14 @@ void ReadEntries(FieldContext& context, const Json& json, void* map, const MapTy
     ReadAt(place, context, valueName.empty() ? item : item[valueName], value, *type.value);
     entry += type.entrySize;
   }
+  type.finish(map);
 }
 
 Json WriteEntries(FieldContext& context, const void* map, const MapType& type, std::string_view keyName,
                   std::string_view valueName) {
   // Readers of these arrays expect short entries; the rest of the document follows suit.
   context.omitDefaults = true;
-  const auto [first, count] = type.items(const_cast<void*>(map));
+  const auto [first, count] = type.entries(const_cast<void*>(map));
   Json array = Json::Array();
   for (size_t i = 0; i < count; ++i) {
     const auto [key, value] = type.partsOf(first + i * type.entrySize);
