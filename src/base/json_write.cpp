@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "base/utf8.h"
 
 #include <ostream>
 
@@ -7,20 +8,6 @@ namespace velkor {
 namespace {
 
 constexpr int kDeepest = 1000;  // far beyond any document; keeps the stack safe
-
-/// How many bytes the character at the beginning has in valid UTF-8, otherwise 0.
-size_t CharacterSize(std::string_view text) {
-  const auto byte = [text](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0U; };
-  const auto follows = [byte](size_t i) { return (byte(i) & 0xC0) == 0x80; };
-  const unsigned first = byte(0), second = byte(1);
-  if (first < 0x80) return 1;
-  if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
-  const bool isTooLong = (first == 0xE0 && second < 0xA0) || (first == 0xF0 && second < 0x90);
-  const bool isNoCharacter = (first == 0xED && second >= 0xA0) || (first == 0xF4 && second >= 0x90);
-  if (isTooLong || isNoCharacter || !follows(1) || !follows(2)) return 0;
-  if (first >= 0xE0 && first <= 0xEF) return 3;
-  return first >= 0xF0 && first <= 0xF4 && follows(3) ? 4 : 0;
-}
 
 /// What isn't UTF-8 becomes U+FFFD: one bad byte must not make a whole document unreadable.
 void WriteText(std::string_view text, std::string& out) {

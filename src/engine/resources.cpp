@@ -51,15 +51,22 @@ Shared<RefCounted> Resources::Load(TypeKey key, std::string_view path) {
   return resource;
 }
 
-std::optional<std::string> Resources::Read(std::string_view path,
-                                           std::initializer_list<std::string_view> extensions) const {
+std::optional<std::filesystem::path> Resources::FindFile(std::string_view path,
+                                                         std::initializer_list<std::string_view> extensions) const {
   if (!IsInside(path)) return std::nullopt;
   for (auto folder = folders_.rbegin(); folder != folders_.rend(); ++folder) {
     for (std::string_view extension : extensions) {
-      if (auto content = ReadFile(*folder / (std::string(path) += extension))) return content;
+      std::filesystem::path file = *folder / (std::string(path) += extension);
+      if (std::filesystem::is_regular_file(file)) return file;
     }
   }
   return std::nullopt;
+}
+
+std::optional<std::string> Resources::Read(std::string_view path,
+                                           std::initializer_list<std::string_view> extensions) const {
+  const auto file = FindFile(path, extensions);
+  return file ? ReadFile(*file) : std::nullopt;
 }
 
 std::vector<std::string> Resources::List(std::string_view extension) const {

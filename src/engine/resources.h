@@ -42,7 +42,10 @@ class Resources {
   }
   Shared<RefCounted> Load(TypeKey type, std::string_view path);
 
-  /// The content of the file with one of these extensions, the first that there is.
+  /// The file with one of these extensions, the first that there is.
+  std::optional<std::filesystem::path> FindFile(std::string_view path,
+                                                std::initializer_list<std::string_view> extensions) const;
+  /// Its content.
   std::optional<std::string> Read(std::string_view path, std::initializer_list<std::string_view> extensions) const;
 
   /// The paths of all files with that extension, sorted.

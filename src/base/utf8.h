@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstddef>
+#include <string_view>
+
+namespace velkor {
+
+/// How many bytes the character at the beginning has in valid UTF-8, otherwise 0.
+size_t CharacterSize(std::string_view text);
+
+/// Takes the first character off a text that isn't empty. A byte that isn't UTF-8 gives U+FFFD.
+char32_t TakeCharacter(std::string_view& text);
+
+}  // namespace velkor

@@ -1,0 +1,40 @@
+#include "engine/text/resources.h"
+
+#include "base/fields.h"
+#include "engine/components.h"
+#include "engine/resources.h"
+#include "engine/text/text.h"
+
+namespace velkor {
+namespace {
+
+struct FontTable {
+  std::string file;
+  int face = 0;
+  std::vector<std::string> fallbacks;
+};
+void Describe(Fields& f, FontTable& t) { f("File", t.file)("Face", t.face)("Fallbacks", t.fallbacks); }
+
+Shared<Font> ReadFont(Resources& resources, std::string_view name) {
+  const std::string folder = "Fonts/";
+  const auto json = resources.Read(folder + std::string(name), {".font"});
+  if (!json) return {};
+  const auto table = Read<FontTable>(Json::Parse(*json));
+  const auto file = resources.FindFile(folder + table.file, {""});
+  if (!file) throw std::runtime_error("The font file " + table.file + " is missing.");
+  Shared<Font> font(new Font(std::string(name), Shared(new FontFile(file->string(), table.face))));
+  for (auto fallback = table.fallbacks.rbegin(); fallback != table.fallbacks.rend(); ++fallback) {
+    if (Shared<Font> other = resources.Load<Font>(*fallback)) font->AddFallback(std::move(other));
+  }
+  return font;
+}
+
+}  // namespace
+
+void AddTextComponents(Components& components) { components.Add<Text>("Text"); }
+
+void AddTextResources(Resources& resources) {
+  resources.AddType<Font>([&resources](std::string_view name) { return ReadFont(resources, name); });
+}
+
+}  // namespace velkor

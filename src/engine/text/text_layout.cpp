@@ -1,0 +1,120 @@
+#include "engine/text/text_layout.h"
+
+#include "base/utf8.h"
+
+#include <algorithm>
+
+namespace velkor {
+namespace {
+
+constexpr bool IsDigit(char32_t letter) { return letter >= '0' && letter <= '9'; }
+
+}  // namespace
+
+void TextLayout::Set(std::string_view text, const TextStyle& style, const LineBreakRule& mayBreak) {
+  letters_.clear();
+  lines_.clear();
+  styles_.assign(1, {{}, style.size, false});
+  anchor_ = style.anchor;
+  pen_ = 0;
+  markup_.Start(styles_[0]);
+  const auto isFull = [&] { return style.mostLines > 0 && lines_.size() >= static_cast<size_t>(style.mostLines); };
+
+  for (std::string_view rest = style.font ? text : std::string_view(); !rest.empty() && !isFull();) {
+    if (style.hasMarkup && rest[0] == '<') {
+      if (const auto next = markup_.Take(rest)) {
+        styles_.push_back(*next);
+        continue;
+      }
+    }
+    const auto offset = static_cast<uint32_t>(text.size() - rest.size());
+    const char32_t letter = TakeCharacter(rest);
+    if (letter == '\n') {
+      EndLine(static_cast<uint32_t>(letters_.size()), false);
+      continue;
+    }
+    Add(letter, offset, style);
+    const auto isTooWide = [&] { return letters_.back().place.x + letters_.back().width > style.wrapWidth; };
+    while (style.wrapWidth > 0 && letter != ' ' && isTooWide() && !isFull()) {
+      const uint32_t end = FindBreak(mayBreak);
+      if (end == (lines_.empty() ? 0 : lines_.back().endLetter)) break;  // one letter, wider than the line
+      EndLine(end, true);
+    }
+  }
+  if (!isFull()) EndLine(static_cast<uint32_t>(letters_.size()), false);
+  letters_.resize(lines_.back().endLetter);
+  Align(style);
+}
+
+void TextLayout::Add(char32_t letter, uint32_t offset, const TextStyle& style) {
+  const auto index = static_cast<uint32_t>(styles_.size() - 1);
+  const LetterStyle& own = styles_[index];
+  const Glyph& glyph = style.font->Find(letter);
+  const bool isFirst = letters_.size() == (lines_.empty() ? 0 : lines_.back().endLetter);
+  const bool isEven = style.hasEvenDigits && IsDigit(letter);
+  if (!isFirst && !isEven) {
+    const char32_t before = letters_.back().letter;
+    if (!style.hasEvenDigits || !IsDigit(before)) pen_ += style.font->Kerning(before, letter) * own.size;
+  }
+  float advance = glyph.advance * own.size, indent = 0;
+  if (own.isBold) advance += FontFile::kBoldWidth * own.size;
+  if (isEven) {
+    const float width = style.font->DigitAdvance() * own.size;
+    indent = (width - advance) / 2;
+    advance = width;
+  }
+  letters_.push_back({glyph, {pen_ + indent, 0}, advance - indent, letter, offset, index});
+  pen_ += advance + style.letterSpacing / 100 * own.size;
+}
+
+uint32_t TextLayout::FindBreak(const LineBreakRule& mayBreak) const {
+  const uint32_t first = lines_.empty() ? 0 : lines_.back().endLetter;
+  const auto last = static_cast<uint32_t>(letters_.size() - 1);
+  for (uint32_t end = last; end > first; --end) {
+    if (mayBreak(letters_[end - 1].letter, letters_[end].letter)) return end;
+  }
+  return last;  // a word longer than the line is cut
+}
+
+void TextLayout::EndLine(uint32_t endLetter, bool isWrapped) {
+  TextLine line{lines_.empty() ? 0 : lines_.back().endLetter, endLetter, 0, 0, 0, 0};
+  uint32_t lastSeen = endLetter;
+  if (isWrapped) {  // spaces at its end don't count
+    while (lastSeen > line.firstLetter && letters_[lastSeen - 1].letter == ' ') --lastSeen;
+  }
+  if (lastSeen > line.firstLetter) line.width = letters_[lastSeen - 1].place.x + letters_[lastSeen - 1].width;
+  for (uint32_t i = line.firstLetter; i < endLetter; ++i) line.size = std::max(line.size, StyleOf(letters_[i]).size);
+  if (line.size == 0) line.size = styles_.back().size;
+  lines_.push_back(line);
+
+  const float start = endLetter < letters_.size() ? letters_[endLetter].place.x : pen_;
+  for (uint32_t i = endLetter; i < letters_.size(); ++i) letters_[i].place.x -= start;
+  pen_ -= start;
+}
+
+void TextLayout::Align(const TextStyle& style) {
+  const float lineHeight = style.font ? style.font->LineHeight() : 1;
+  const float capitalHeight = style.font ? style.font->CapitalHeight() : 1;
+  const float extra = style.lineSpacing / 100 * style.size;
+  size_ = {0, extra * static_cast<float>(lines_.size() - 1)};
+  for (const TextLine& line : lines_) size_ = {std::max(size_.x, line.width), size_.y + line.size * lineHeight};
+
+  const Vector2 anchor = ToPoint(style.anchor);
+  float top = size_.y * (1 - anchor.y);
+  for (TextLine& line : lines_) {
+    line.left = -line.width * anchor.x;
+    // A line lies around the middle of its capitals, so that centred texts look centred in every font.
+    line.baseline = top - line.size * (lineHeight + capitalHeight) / 2;
+    top -= line.size * lineHeight + extra;
+    for (uint32_t i = line.firstLetter; i < line.endLetter; ++i) {
+      letters_[i].place = {letters_[i].place.x + line.left, line.baseline};
+    }
+  }
+}
+
+Rectangle TextLayout::Box() const {
+  const Vector2 anchor = ToPoint(anchor_);
+  return {-size_.x * anchor.x, -size_.y * anchor.y, size_.x, size_.y};
+}
+
+}  // namespace velkor
