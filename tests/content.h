@@ -2,6 +2,8 @@
 
 #include "engine/resources.h"
 
+#include <filesystem>
+
 namespace velkor {
 
 /// Lets resources find the program's content, as the build has prepared it.

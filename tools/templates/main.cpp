@@ -7,6 +7,7 @@
 #include "engine/draw/texture_loader.h"
 #include "engine/input/box_collider.h"
 #include "engine/templates.h"
+#include "engine/text/resources.h"
 
 #include <fmt/format.h>
 
@@ -21,6 +22,8 @@ int main(int count, char** arguments) {
   AddDrawingComponents(components);
   AddInputComponents(components);
   AddDrawingResources(resources, textures);
+  AddTextComponents(components);
+  AddTextResources(resources);
   for (int i = 1; i < count; ++i) resources.AddFolder(arguments[i]);
 
   FrameLoop frames;

@@ -3,8 +3,10 @@
 #include "engine/text/font_file.h"
 
 #include <array>
-#include <string_view>
+#include <cstdint>
+#include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace velkor {
 

@@ -2,6 +2,7 @@
 
 #include "base/ref_counted.h"
 
+#include <cstdint>
 #include <memory>
 #include <optional>
 #include <string>

@@ -5,6 +5,8 @@
 #include "engine/math.h"
 #include "engine/text/font.h"
 
+#include <cstddef>
+#include <cstdint>
 #include <unordered_map>
 #include <vector>
 

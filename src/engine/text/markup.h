@@ -2,6 +2,7 @@
 
 #include "base/color.h"
 
+#include <cstdint>
 #include <optional>
 #include <string_view>
 #include <vector>

@@ -116,7 +116,7 @@ float Text::ChoosePixelsPerUnit() {
   return std::max(needed, drawing.GetScreen().PixelsPerUnit() * (present > 0 ? 0.3f : 1));
 }
 
-void Text::Draw(DrawList& list, Paint paint) {
+void Text::Draw(DrawList& list, Paint& paint) {
   Layout();
   const Drawn wanted{look_, ChoosePixelsPerUnit(), paint.color, paint.blend, layoutNumber_};
   if (wanted != drawn_) {

@@ -5,7 +5,13 @@
 #include "engine/text/glyph_atlas.h"
 #include "engine/text/text_layout.h"
 
+#include <cstddef>
+#include <cstdint>
 #include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 namespace velkor {
 
@@ -88,7 +94,7 @@ class Text final : public Renderer {
   Rectangle LetterBox(size_t index) const;
 
   Bounds LocalBounds() const override;
-  void Draw(DrawList& list, Paint paint) override;
+  void Draw(DrawList& list, Paint& paint) override;
   void OnDisabled() override;
 
  private:

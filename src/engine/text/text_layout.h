@@ -6,7 +6,10 @@
 #include "engine/text/line_breaks.h"
 #include "engine/text/markup.h"
 
+#include <cstdint>
 #include <span>
+#include <string_view>
+#include <vector>
 
 namespace velkor {
 
