@@ -137,7 +137,7 @@ constexpr ComponentType DescribeType() {
   if constexpr (requires { &T::Inject; }) {
     type.inject = [](Component& component, Services& services) { InjectInto(static_cast<T&>(component), services); };
   }
-  if constexpr (requires(Fields & fields, T & component) { Describe(fields, component); }) {
+  if constexpr (requires(Fields& fields, T& component) { Describe(fields, component); }) {
     type.describe = [](Fields& fields, Component& component) { Describe(fields, static_cast<T&>(component)); };
   }
   return type;

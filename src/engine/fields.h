@@ -78,7 +78,7 @@ struct JsonForm<Ref<T>> {
 
 /// A resource, by its path without extension. Copies share it.
 template <class T>
-requires std::is_base_of_v<RefCounted, T>
+  requires std::is_base_of_v<RefCounted, T>
 struct JsonForm<Shared<T>> {
   static constexpr bool kReadsNull = true;
   static void Read(FieldContext& context, const Json& json, Shared<T>& value) {

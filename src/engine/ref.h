@@ -54,8 +54,8 @@ class Ref {
     generation_ = entity->generation_;
   }
   template <class U>
-  requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-      : object_(other.object_), slot_(other.slot_), generation_(other.generation_) {}  // NOLINT
+    requires std::is_convertible_v<U*, T*>
+  Ref(const Ref<U>& other) : object_(other.object_), slot_(other.slot_), generation_(other.generation_) {}  // NOLINT
 
   T* Get() const { return object_ && detail::generations[slot_] == generation_ ? object_ : nullptr; }
   T* operator->() const { return Get(); }
