@@ -6,6 +6,7 @@
 #include "engine/draw/resources.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/input/box_collider.h"
+#include "engine/sound/audio.h"
 #include "engine/templates.h"
 #include "engine/text/resources.h"
 
@@ -24,9 +25,11 @@ int main(int count, char** arguments) {
   AddDrawingResources(resources, textures);
   AddTextComponents(components);
   AddTextResources(resources);
+  FrameLoop frames;
+  Audio audio(frames);
+  AddSoundResources(resources, audio);
   for (int i = 1; i < count; ++i) resources.AddFolder(arguments[i]);
 
-  FrameLoop frames;
   Templates templates(frames, components, resources);
   const size_t files = resources.List(Template::kEnding).size();
   const std::vector<TemplateMistake> mistakes = templates.Check();

@@ -1,0 +1,73 @@
+#include "engine/sound/audio.h"
+
+#include "base/log.h"
+#include "base/workers.h"
+#include "engine/frame_loop.h"
+#include "engine/resources.h"
+#include "engine/sound/audio_clip.h"
+#include "engine/sound/loudspeaker.h"
+#include "engine/sound/mixer.h"
+
+namespace velkor {
+
+using detail::Loudspeaker;
+using detail::Mixer;
+using detail::Sound;
+
+struct Audio::Output {
+  std::optional<Loudspeaker> loudspeaker;
+  std::atomic<bool> isTried = false;
+};
+
+Audio::Audio(FrameLoop& frames)
+    : mixer_(std::make_shared<Mixer>()), frames_(frames.At(FrameStep::Input).AddListener([this, &frames] {
+        const double now = frames.Clock().RealTime();
+        mixer_->Advance(now - std::exchange(time_, now));
+      })) {
+  time_ = frames.Clock().RealTime();
+}
+
+Audio::~Audio() = default;
+
+void Audio::OpenLoudspeaker(Workers& workers) {
+  workers_ = &workers;
+  output_ = std::make_shared<Output>();
+  Loudspeaker::Prepare();
+  workers.Run([output = output_, mixer = mixer_] {
+    try {
+      output->loudspeaker.emplace([mixer](std::span<int16_t> samples) { mixer->Mix(samples); });
+    } catch (const std::exception& error) {
+      Logger::Get("SOUND").Warn(error, "Sounds are silent:");
+    }
+    output->isTried = true;
+    output->isTried.notify_all();
+  });
+}
+
+void Audio::Prepare(const AudioClip& clip) {
+  if (!workers_ || std::exchange(clip.sound_->isPrepared, true)) return;
+  workers_->Run([output = output_, waiting = std::weak_ptr(clip.sound_), name = clip.Name()] {
+    output->isTried.wait(false);
+    const std::shared_ptr<Sound> sound = waiting.lock();
+    if (!output->loudspeaker || !sound) return;
+    try {
+      sound->samples = output->loudspeaker->Decode(sound->file);
+    } catch (const std::exception& error) {
+      Logger::Get("SOUND").Error(error, "Sound \"{}\" is silent:", name);
+    }
+    sound->file.clear();
+    sound->isDecoded.store(true, std::memory_order_release);
+  });
+}
+
+void AddSoundResources(Resources& resources, Audio& audio) {
+  resources.AddType<AudioClip>([&](std::string_view path) {
+    std::optional<std::string> file = resources.Read(path, {".ogg", ".wav"});
+    if (!file) return Shared<AudioClip>();
+    Shared<AudioClip> clip(new AudioClip(std::string(path.substr(path.rfind('/') + 1)), std::move(*file)));
+    audio.Prepare(*clip);
+    return clip;
+  });
+}
+
+}  // namespace velkor

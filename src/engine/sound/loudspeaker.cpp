@@ -1,0 +1,52 @@
+#include "engine/sound/loudspeaker.h"
+
+#include "engine/sound/audio_clip.h"
+#include "engine/sound/mixer.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <cstring>
+
+namespace velkor::detail {
+namespace {
+
+/// Steps that are mixed at once: 11 ms.
+constexpr int kBlock = 512;
+
+/// SDL's last message, which would leak on threads that SDL hasn't made.
+std::string TakeError() {
+  std::string error = SDL_GetError();
+  SDL_TLSCleanup();
+  return error;
+}
+
+}  // namespace
+
+void Loudspeaker::Prepare() { SDL_InitSubSystem(SDL_INIT_AUDIO); }
+
+Loudspeaker::Loudspeaker(std::function<void(std::span<int16_t>)> mix) : mix_(std::move(mix)) {
+  if (Mix_OpenAudioDevice(kSoundRate, AUDIO_S16SYS, 2, kBlock, nullptr, 0) != 0) throw std::runtime_error(TakeError());
+  Mix_Init(MIX_INIT_OGG);
+  Mix_HookMusic(
+      [](void* self, uint8_t* bytes, int size) {
+        static_cast<Loudspeaker*>(self)->mix_({reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / 2});
+      },
+      this);
+}
+
+Loudspeaker::~Loudspeaker() {
+  Mix_HookMusic(nullptr, nullptr);
+  Mix_CloseAudio();
+}
+
+std::vector<int16_t> Loudspeaker::Decode(const std::string& file) const {
+  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
+  if (!chunk) throw SoundError(TakeError());
+  std::vector<int16_t> samples(chunk->alen / 4 * 2);
+  std::memcpy(samples.data(), chunk->abuf, samples.size() * 2);
+  Mix_FreeChunk(chunk);
+  return samples;
+}
+
+}  // namespace velkor::detail

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace velkor::detail {
+
+/// Steps a second; each has a sample for the left and one for the right.
+inline constexpr int kSoundRate = 48000;
+
+struct Sound {
+  /// In steps.
+  double Length() const;
+
+  std::string file;  // until it is decoded
+  double seconds = 0;
+  std::vector<int16_t> samples;
+  std::atomic<bool> isDecoded = false;
+  bool isPrepared = false;  // only the main thread asks
+};
+
+/// A sound that is being played.
+struct Voice {
+  std::shared_ptr<Sound> sound;
+  float ownVolume = 1, volume = 1;
+  double position = 0;  // in steps
+  bool isLooping = false, isPaused = false, isStopping = false;
+  bool isOver = false;
+  float heard = 0;  // the volume that was reached: sudden changes would crack
+};
+
+/// Adds up what all voices play. Voices are changed and read with the mixer locked; the loudspeaker's thread neither
+/// makes nor frees any memory.
+class Mixer {
+ public:
+  [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }
+
+  void Add(std::shared_ptr<Voice> voice);
+  /// Fills a piece of sound. From now on time is the loudspeaker's.
+  void Mix(std::span<int16_t> samples);
+  /// Lets time pass when nobody listens, and forgets voices that are over.
+  void Advance(double seconds);
+
+ private:
+  void MixVoice(Voice& voice);
+
+  std::mutex mutex_;
+  std::vector<std::shared_ptr<Voice>> voices_;
+  std::vector<float> sum_;
+  bool isHeard_ = false;
+};
+
+}  // namespace velkor::detail

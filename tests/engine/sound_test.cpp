@@ -1,0 +1,171 @@
+// What sources play and how long, with and without a loudspeaker.
+
+#include "base/files.h"
+#include "base/log_capture.h"
+#include "base/workers.h"
+#include "engine/frame_loop.h"
+#include "engine/resources.h"
+#include "engine/sound/audio.h"
+#include "engine/sound/audio_source.h"
+#include "engine/sound/mixer.h"
+#include "tests/temporary_folder.h"
+
+#include <gmock/gmock.h>
+
+#include <cstring>
+
+namespace velkor {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+
+/// One channel of 16 bits, 8000 steps a second.
+std::string MakeWav(double seconds, int16_t sample = 0) {
+  const auto count = static_cast<uint32_t>(seconds * 8000);
+  std::string file;
+  auto add = [&file](auto number) { file.append(reinterpret_cast<const char*>(&number), sizeof number); };
+  file += "RIFF";
+  add(36 + count * 2);
+  file += "WAVEfmt ";
+  add(16u);
+  add(uint16_t{1});
+  add(uint16_t{1});
+  add(8000u);
+  add(16000u);
+  add(uint16_t{2});
+  add(uint16_t{16});
+  file += "data";
+  add(count * 2);
+  for (uint32_t i = 0; i < count; ++i) add(sample);
+  return file;
+}
+
+class SoundTest : public testing::Test {
+ protected:
+  static Shared<AudioClip> MakeClip(double seconds) { return Shared(new AudioClip("Bell", MakeWav(seconds))); }
+
+  FrameLoop frames_;
+  Audio audio_{frames_};
+  AudioSource source_{audio_};
+};
+
+TEST_F(SoundTest, SilentSoundsLastAsLongAsTheyWouldBeHeard) {
+  source_.SetClip(MakeClip(2));
+  source_.Play();
+  frames_.Clock().SetTimeScale(0);  // sounds don't care
+  frames_.Run(1.5);
+  EXPECT_TRUE(source_.IsPlaying());
+  EXPECT_DOUBLE_EQ(source_.Position(), 1.5);
+  frames_.Run(0.5);
+  EXPECT_EQ(source_.GetState(), AudioSource::State::Stopped);
+  EXPECT_EQ(source_.Position(), 0);
+}
+
+TEST_F(SoundTest, PausedIsNotFinished) {
+  source_.SetClip(MakeClip(2));
+  source_.Play();
+  frames_.Run(1);
+  source_.Pause();
+  frames_.Run(5);
+  EXPECT_EQ(source_.GetState(), AudioSource::State::Paused);
+  source_.Play();  // goes on
+  EXPECT_DOUBLE_EQ(source_.Position(), 1);
+  source_.Play();  // begins again
+  EXPECT_EQ(source_.Position(), 0);
+  source_.SetPosition(1.9);
+  frames_.Run(0.2);
+  EXPECT_FALSE(source_.IsPlaying());
+}
+
+TEST_F(SoundTest, ALoopEndsWithThePassInWhichItIsTurnedOff) {
+  source_.SetClip(MakeClip(2));
+  source_.SetLooping(true);
+  source_.Play();
+  frames_.Run(5);
+  EXPECT_DOUBLE_EQ(source_.Position(), 1);
+  source_.SetLooping(false);
+  frames_.Run(0.9);
+  EXPECT_TRUE(source_.IsPlaying());
+  frames_.Run(0.1);
+  EXPECT_FALSE(source_.IsPlaying());
+}
+
+TEST_F(SoundTest, OtherClipsPlayOnceBesideTheOwnOne) {
+  source_.SetClip(MakeClip(1));
+  source_.Play();
+  source_.PlayOnce(MakeClip(2));
+  frames_.Run(1);
+  EXPECT_TRUE(source_.IsPlaying());
+  EXPECT_EQ(source_.Position(), 0);
+  frames_.Run(1);
+  EXPECT_FALSE(source_.IsPlaying());
+}
+
+TEST_F(SoundTest, ReadsLengthsFromTheHeadsOfFiles) {
+  EXPECT_DOUBLE_EQ(AudioClip("", MakeWav(0.25)).Length(), 0.25);
+  std::string ogg("OggS\0\2\0\0\0\0\0\0\0\0.............\x1E\x01vorbis\0\0\0\0\2\x44\xAC\0\0", 45);
+  ogg += std::string("OggS\0\4\x88\x58\1\0\0\0\0\0", 14);  // 88200 steps of 44100 a second
+  EXPECT_DOUBLE_EQ(AudioClip("", ogg).Length(), 2);
+  const std::string wav = MakeWav(1);
+  for (const std::string& file : {std::string(), std::string("ID3"), wav.substr(0, 20), wav.substr(0, 40),
+                                  std::string("OggS"), ogg.substr(0, 40)}) {
+    EXPECT_THROW(AudioClip("", file), SoundError) << file.size();
+  }
+}
+
+TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
+  auto add = [](detail::Mixer& mixer, int16_t left, int16_t right, float volume) {
+    auto voice = std::make_shared<detail::Voice>();
+    voice->sound = std::make_shared<detail::Sound>();
+    for (int i = 0; i < 1000; ++i) voice->sound->samples.insert(voice->sound->samples.end(), {left, right});
+    voice->sound->isDecoded = true;
+    voice->volume = volume;
+    mixer.Add(voice);
+    return voice;
+  };
+  detail::Mixer mixer;
+  auto first = add(mixer, 20000, 1000, 1), second = add(mixer, 30000, -4000, 0.5f);
+  std::vector<int16_t> heard(8);
+  mixer.Mix(heard);
+  EXPECT_THAT(heard, ElementsAre(32767, -1000, 32767, -1000, 32767, -1000, 32767, -1000));
+
+  second->isStopping = true;
+  heard.resize(1000);
+  mixer.Mix(heard);
+  for (size_t i = 3; i < heard.size(); i += 2) EXPECT_LT(std::abs(heard[i] - heard[i - 2]), 20);
+  EXPECT_EQ(heard.back(), 1000);
+  EXPECT_TRUE(second->isOver);
+  EXPECT_EQ(first->position, 504);
+  heard.assign(2000, 7);
+  mixer.Mix(heard);
+  EXPECT_TRUE(first->isOver);
+  EXPECT_EQ(heard.back(), 0);
+}
+
+TEST(Loudspeaker, PlaysWhatResourcesLoad) {
+  setenv("SDL_AUDIODRIVER", "dummy", 1);  // SDL's loudspeaker for machines without one
+  TemporaryFolder folder;
+  WriteFile(folder / "Bell.wav", MakeWav(0.03, 1000));
+  WriteFile(folder / "Broken.wav", MakeWav(0.03).replace(20, 2, "\x77\x77"));
+  LogCapture log;
+  Workers workers(2);
+  FrameLoop frames;
+  Audio audio(frames);
+  audio.OpenLoudspeaker(workers);
+  Resources resources;
+  resources.AddFolder(folder.Path());
+  AddSoundResources(resources, audio);
+  for (const char* name : {"Bell", "Broken"}) {
+    AudioSource source(audio);
+    source.SetClip(resources.Load<AudioClip>(name));
+    ASSERT_TRUE(source.Clip());
+    EXPECT_EQ(source.Clip()->Name(), name);
+    source.Play();
+    while (source.IsPlaying()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(log.Take().size(), 1);
+}
+
+}  // namespace
+}  // namespace velkor
