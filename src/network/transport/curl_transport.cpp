@@ -66,6 +66,8 @@ class CurlTransport::Exchange final : public Endable {
       reply.error = fmt::format("the reply is larger than {} bytes", kLargestReply);
     } else if (headerSize_ > kLargestHeaders) {
       reply.error = fmt::format("the reply's headers are larger than {} bytes", kLargestHeaders);
+    } else if (result == CURLE_OUT_OF_MEMORY) {
+      reply.error = "a header of the reply is too long";  // or memory is short, but then little else would run
     } else {
       reply.error = errorText_[0] ? errorText_ : curl_easy_strerror(result);
     }

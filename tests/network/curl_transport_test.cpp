@@ -1,0 +1,141 @@
+#include "network/transport/curl_transport.h"
+
+#include "base/json.h"
+#include "engine/frame_loop.h"
+#include "network/transport/request.h"
+
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <thread>
+
+namespace velkor::network {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::AllOf;
+using testing::HasSubstr;
+
+/// Takes one connection, writes some bytes whatever was asked, and hangs up.
+class RawServer {
+ public:
+  explicit RawServer(std::string reply) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof address;
+    if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 1) != 0)
+      throw std::runtime_error("no socket");
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
+    uri = fmt::format("127.0.0.1:{}/", ntohs(address.sin_port));
+    thread_ = std::jthread([this, reply = std::move(reply)] { Serve(reply); });
+  }
+  ~RawServer() {
+    shutdown(socket_, SHUT_RDWR);
+    if (connection_ >= 0) shutdown(connection_, SHUT_RDWR);  // the client may keep it for later
+    thread_.join();
+    close(socket_);
+    if (connection_ >= 0) close(connection_);
+  }
+
+  std::string uri, received;
+
+ private:
+  void Serve(std::string_view reply) {
+    const int connection = connection_ = accept(socket_, nullptr, nullptr);
+    if (connection < 0) return;
+    char bytes[4096];
+    if (const ssize_t size = recv(connection, bytes, sizeof bytes, 0); size > 0) received.assign(bytes, size);
+    while (!reply.empty()) {
+      const ssize_t sent = send(connection, reply.data(), reply.size(), MSG_NOSIGNAL);
+      if (sent <= 0) break;
+      reply.remove_prefix(sent);
+    }
+    shutdown(connection, SHUT_WR);
+    while (recv(connection, bytes, sizeof bytes, 0) > 0) continue;  // hanging up first could lose the reply
+  }
+
+  int socket_;
+  std::atomic<int> connection_ = -1;
+  std::jthread thread_;
+};
+
+struct CurlTransportTest : testing::Test {
+  FrameLoop frames;
+  CurlTransport transport{frames};
+
+  HttpReply Get(const Request& request) {
+    std::optional<HttpReply> reply;
+    Subscription sending = transport.Send(request, [&](HttpReply arrived) { reply = std::move(arrived); });
+    while (!reply) {
+      transport.WaitForArrivals(10s);
+      frames.Run(0.01);
+    }
+    return *std::move(reply);
+  }
+};
+
+TEST_F(CurlTransportTest, SendsWhatItWasGiven) {
+  RawServer server("HTTP/1.1 302 Found\r\nLocation: http://elsewhere.example/\r\nContent-Length: 2\r\n\r\nhi");
+  Request request = Request::Post("http://" + server.uri + "a/b?c=%20", Json::Object({{"Bet", 5}}));
+  const HttpReply reply = Get(request);
+  EXPECT_EQ(reply.status, 302);
+  EXPECT_EQ(reply.headers["location"], "http://elsewhere.example/");
+  EXPECT_EQ(reply.body, "hi");
+  EXPECT_THAT(server.received,
+              AllOf(HasSubstr("POST /a/b?c=%20 HTTP/1.1\r\n"), HasSubstr("\r\nAccept-Type: application/json\r\n"),
+                    HasSubstr("\r\nContent-Length: 9\r\n"), HasSubstr("\r\n\r\n{\"Bet\":5}")));
+}
+
+TEST_F(CurlTransportTest, RefusesWhatIsNoReply) {
+  const std::string ok = "HTTP/1.1 200 OK\r\n";
+  const struct {
+    std::string scheme, reply, error;
+  } cases[] = {
+      {"http://", "", "Empty reply"},
+      {"http://", ok + "Content-Length: 10\r\n\r\nhalf", "transfer closed"},
+      {"http://", "SSH-2.0-OpenSSH\r\n", "HTTP/0.9"},
+      {"http://", ok + "Content-Length: 52428800\r\n\r\n", "larger than 16777216 bytes"},
+      {"http://", ok + "\r\n" + std::string(17 << 20, ' '), "larger than 16777216 bytes"},
+      {"http://", ok + "A: " + std::string(1 << 20, 'a') + "\r\n\r\n", "header"},
+      {"http://",
+       ok +
+           [] {
+             std::string lines;
+             for (int i = 0; i < 20'000; ++i) lines += fmt::format("Name{}: {}\r\n", i, i);
+             return lines;
+           }() +
+           "\r\n",
+       "headers are larger than 262144 bytes"},
+      {"https://", "no handshake", "SSL"},
+      {"ftp://", "", "Protocol"},
+  };
+  for (const auto& [scheme, bytes, error] : cases) {
+    RawServer server(bytes);
+    const HttpReply reply = Get(Request::Get(scheme + server.uri));
+    EXPECT_EQ(reply.status, 0) << error;
+    EXPECT_THAT(reply.error, HasSubstr(error));
+    EXPECT_EQ(reply.body, "");
+  }
+}
+
+TEST_F(CurlTransportTest, AnEndedRequestIsNeverHeardOfAgain) {
+  int replies = 0;
+  Subscription requests[2];
+  for (size_t i = 0; i < 2; ++i) {
+    requests[i] = transport.Send(Request::Get("http://127.0.0.1:1/"), [&, i](auto&&) {
+      ++replies;
+      requests[1 - i].End();
+    });
+  }
+  for (int frame = 0; frame < 10; ++frame) {
+    transport.WaitForArrivals(10ms);
+    frames.Run(0.01);
+  }
+  EXPECT_EQ(replies, 1);
+}
+
+}  // namespace
+}  // namespace velkor::network

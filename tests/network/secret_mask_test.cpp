@@ -1,0 +1,33 @@
+#include "network/transport/secret_mask.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor::network {
+namespace {
+
+TEST(SecretMaskTest, HidesSecretsAndNothingElse) {
+  const struct {
+    std::string_view body, logged;
+  } cases[] = {
+      {R"({"QvaId":"7","Password":"a\"b"})", R"({"QvaId":"7","Password":"***"})"},
+      {R"({"a":[{"accessToken" : "x","n":1}],"Email":null})", R"({"a":[{"accessToken" :"***","n":1}],"Email":"***"})"},
+      {R"({"Tokens":["a",{"b":"}]"}],"FirstName":"Ann"})", R"({"Tokens":"***","FirstName":"***"})"},
+      {R"({"Text":"the password: \"x\"","Count":3})", R"({"Text":"the password: \"x\"","Count":3})"},
+      {R"({"SessionKey":"cut o)", R"({"SessionKey":"***")"},
+      {R"({"Password)", R"({"Password)"},
+      {"<html>", "<html>"},
+      {"", ""},
+  };
+  for (const auto& [body, logged] : cases) EXPECT_EQ(MaskSecrets(body), logged);
+}
+
+TEST(SecretMaskTest, CutsLongBodiesWithoutShowingHalfASecret) {
+  const std::string body =
+      "{\"a\":\"" + std::string(32'700, 'x') + R"(","Password":"abcdefghijklmnopqrstuvwxyz0123456789","b":1})";
+  const std::string logged = MaskSecrets(body);
+  EXPECT_EQ(logged.find("abc"), logged.npos);
+  EXPECT_LT(logged.size(), body.size());
+}
+
+}  // namespace
+}  // namespace velkor::network
