@@ -141,7 +141,7 @@ std::vector<std::string_view> KeysOf(const void* record, const RecordType& type)
 
 constinit const FieldType::Functions kRecordFunctions{
     [](FieldContext& context, const Json& json, void* record, const void* details) {
-      json.Members();  // an error unless it is an object
+      if (!json.IsObject()) json.Members();  // says what it is instead
       RecordReader reader(context, json);
       static_cast<const RecordType*>(details)->describe(reader, record);
     },
@@ -260,10 +260,11 @@ uint64_t ReadLargeNumber(const Json& json) {
   return static_cast<uint64_t>(ReadWholeNumber(json, 0, std::numeric_limits<int64_t>::max()));
 }
 
-int64_t ReadEnum(const Json& json, const EnumTable& table, std::string_view typeName) {
-  if (json.IsNumber()) return json.AsLong();
-  if (const auto value = table.Parse(json.AsText(), LetterCase::Ignored)) return *value;
-  throw JsonError(fmt::format("expected a name of {}, found {}", typeName, json.Describe()));
+int64_t ReadEnum(const Json& json, const EnumTable& table, std::string_view typeName, int64_t smallest,
+                 int64_t largest) {
+  const auto value = table.Parse(json.AsText(), LetterCase::Ignored);
+  if (!value) throw JsonError(fmt::format("expected a name of {}, found {}", typeName, json.Describe()));
+  return ReadWholeNumber(*value, smallest, largest);
 }
 
 Json WriteEnum(int64_t value, const EnumTable& table) {

@@ -165,7 +165,9 @@ std::vector<std::string_view> KeysOf(const void* record, const RecordType& type)
 
 int64_t ReadWholeNumber(const Json& json, int64_t smallest, int64_t largest);
 uint64_t ReadLargeNumber(const Json& json);
-int64_t ReadEnum(const Json& json, const EnumTable& table, std::string_view typeName);
+/// Numbers must lie in the range of the enumeration's type.
+int64_t ReadEnum(const Json& json, const EnumTable& table, std::string_view typeName, int64_t smallest,
+                 int64_t largest);
 Json WriteEnum(int64_t value, const EnumTable& table);
 
 }  // namespace detail
@@ -248,7 +250,10 @@ struct JsonForm<T> {
 template <NamedEnum T>
 struct JsonForm<T> {
   static void Read(FieldContext&, const Json& json, T& value) {
-    value = static_cast<T>(detail::ReadEnum(json, detail::TableOfEnum<T>(), TypeName<T>()));
+    using Limits = std::numeric_limits<std::underlying_type_t<T>>;
+    static_assert(std::in_range<int64_t>(Limits::max()));
+    value =
+        static_cast<T>(detail::ReadEnum(json, detail::TableOfEnum<T>(), TypeName<T>(), Limits::min(), Limits::max()));
   }
   static Json Write(FieldContext&, T value) {
     return detail::WriteEnum(static_cast<int64_t>(value), detail::TableOfEnum<T>());

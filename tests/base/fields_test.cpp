@@ -7,7 +7,7 @@
 
 namespace velkor::tests {
 
-enum class Way { Left, Right };
+enum class Way : uint8_t { Left, Right };
 ENUM_NAMES(Way, Left, Right)
 
 struct Cell {
@@ -59,6 +59,7 @@ TEST(Fields, EveryTypeComesOutAsItWentIn) {
   const Json json = Json::Parse(kLine);
   const auto line = Read<WinLine>(json);
   EXPECT_EQ(Write(line).ToText(), json.ToText());
+  EXPECT_EQ(KeysOf(line).size(), json.Size());
 
   WinLine copy;
   FieldContext context;
@@ -83,6 +84,7 @@ TEST(Fields, ErrorsNameTheirPath) {
       {R"([{"Named":{"x":[]}}])", "[0].Named.x: expected an object, found an array"},
       {R"([{},{"Size":[1,2,3]}])", "[1].Size: expected at most 2 items"},
       {R"([{"Way":"Up"}])", R"([0].Way: expected a name of velkor::tests::Way, found text "Up")"},
+      {R"([{"Way":256}])", "[0].Way: expected a whole number from 0 to 255, found 256"},
   };
   for (const auto& [text, error] : cases) {
     try {
