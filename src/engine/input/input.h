@@ -41,6 +41,8 @@ class Input {
   bool WasReleased(Key key) const;
   /// What was written in this frame, in UTF-8; "\b" takes a letter back, "\n" ends the line.
   const std::string& TypedText() const { return typed_; }
+  /// Phones show their keyboard only while somebody wants text. Ask again when the player taps the field again.
+  void WantText(bool isWanted) { textWanted_.Dispatch(isWanted); }
 
   // Whoever feeds it, the window or a test, reports what happens here; the next frame sees it. A finger that comes and
   // goes between two frames is there for one frame and lifted in the one after, so that no tap gets lost.
@@ -57,6 +59,7 @@ class Input {
 
   /// Dispatched before each frame takes what was reported.
   ReadOnlySignal<>& Collecting() { return collecting_; }
+  ReadOnlySignal<bool>& TextWanted() { return textWanted_; }
 
  private:
   struct Event {
@@ -77,6 +80,7 @@ class Input {
   std::string typed_, nextTyped_;
   std::vector<Event> events_;
   Signal<> collecting_;
+  Signal<bool> textWanted_;
   Subscription frames_;
 };
 

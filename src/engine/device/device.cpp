@@ -1,0 +1,113 @@
+#include "engine/device/device.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "engine/frame_loop.h"
+
+#include <SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+
+#include <random>
+
+namespace velkor {
+namespace {
+
+Logger& Log() { return Logger::Get("ENGINE"); }
+
+/// Whether a network other than the device's own is there.
+bool HasNetwork() {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return true;  // better a failed request than a player who is kept out
+  bool found = false;
+  for (const ifaddrs* one = all; one && !found; one = one->ifa_next) {
+    const bool isUp = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+    found = isUp && one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
+  }
+  freeifaddrs(all);
+  return found;
+}
+
+bool IsWebAddress(std::string_view address) {
+  const size_t colon = address.find("://");
+  if (colon == address.npos || colon + 3 == address.size()) return false;
+  if (std::ranges::any_of(address, [](char c) { return static_cast<unsigned char>(c) <= ' ' || c == 127; }))
+    return false;
+  std::string scheme(address.substr(0, colon));
+  std::ranges::transform(scheme, scheme.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
+  return scheme == "https" || scheme == "http";
+}
+
+}  // namespace
+
+const std::string& Device::Id() {
+  if (!id_.empty()) return id_;
+  const std::filesystem::path file = folder_ / "device-id";
+  try {
+    id_ = ReadFile(file).value_or("");
+    if (id_.size() == 32) return id_;
+    id_.clear();
+    std::random_device lot;
+    for (int i = 0; i < 4; ++i) id_ += fmt::format("{:08x}", lot());
+    WriteFile(file, id_);
+  } catch (const std::exception& error) {
+    Log().Error(error, "The device's identifier can't be kept:");
+  }
+  return id_;
+}
+
+float Device::DotsPerInch() const {
+  float dots = 0;
+  return SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 ? dots : 0;
+}
+
+bool Device::IsOnline() {
+  if (onlineByOrder_) return *onlineByOrder_;
+  const auto now = std::chrono::steady_clock::now();
+  if (now - onlineAsked_ > std::chrono::seconds(1)) {
+    onlineAsked_ = now;
+    isOnline_ = HasNetwork();
+  }
+  return isOnline_;
+}
+
+bool Device::OpenAddress(const std::string& address) {
+  if (IsWebAddress(address)) return OpenInBrowser(address);
+  Log().Error("\"{}\" isn't opened: it is no web address", address);
+  return false;
+}
+
+bool Device::OpenInBrowser(const std::string& address) {
+  if (SDL_OpenURL(address.c_str()) == 0) return true;
+  Log().Error("\"{}\" can't be opened: {}", address, SDL_GetError());
+  return false;
+}
+
+void Device::Vibrate() {
+  if (!info_.IsPhoneOrTablet()) return;  // elsewhere it would be somebody's gamepad
+  static SDL_Haptic* const motor = SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 ? SDL_HapticOpen(0) : nullptr;
+  if (motor && SDL_HapticRumbleInit(motor) == 0) SDL_HapticRumblePlay(motor, 1, 400);
+}
+
+void Device::CopyText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+void Device::KeepAwake(bool isAwake) {
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, isAwake ? "0" : "1");  // for a window that opens later
+  isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
+void Device::Quit() {
+  if (std::exchange(isQuitting_, true)) return;
+  quitting_.Dispatch();
+  frames_.Quit();
+}
+
+void Device::SetPaused(bool isPaused) {
+  if (std::exchange(isPaused_, isPaused) != isPaused) (isPaused ? paused_ : resumed_).Dispatch();
+}
+
+void Device::SetFocus(bool hasFocus) {
+  if (std::exchange(hasFocus_, hasFocus) != hasFocus) focusChanged_.Dispatch(hasFocus);
+}
+
+}  // namespace velkor

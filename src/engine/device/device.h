@@ -1,0 +1,76 @@
+#pragma once
+
+#include "base/signal.h"
+#include "engine/device/device_info.h"
+
+#include <chrono>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace velkor {
+
+class FrameLoop;
+
+/// The phone or computer that the program runs on. Its time and time zone: see `DeviceClock` and `DateTime::ToLocal`.
+/// Tests derive from it, so that nothing buzzes or opens.
+class Device {
+ public:
+  /// The folder is the player's, see `DataFolder`: it keeps the identifier.
+  Device(FrameLoop& frames, std::filesystem::path folder) : frames_(frames), folder_(std::move(folder)) {}
+  virtual ~Device() = default;
+
+  const DeviceInfo& Info() const { return info_; }
+  /// Drawn by lot at the first start, then always the same: 32 hexadecimal digits.
+  const std::string& Id();
+  /// Pixels of the screen; 0 when it doesn't tell.
+  float DotsPerInch() const;
+
+  /// Whether there is any way out. Nobody is asked, so it answers at once, and a server may still be out of reach.
+  bool IsOnline();
+  /// Overrules the device: for tests, and for a server on the device itself. Nothing asks the device again.
+  void SetOnline(std::optional<bool> isOnline) { onlineByOrder_ = isOnline; }
+
+  /// Opens a page in the browser. Only https and http: addresses come from documents. False when nothing opens.
+  bool OpenAddress(const std::string& address);
+  /// A single short one; only phones can.
+  virtual void Vibrate();
+  /// For the player to paste elsewhere.
+  virtual void CopyText(const std::string& text);
+  /// Keeps the screen on, or leaves it to the device's own setting.
+  virtual void KeepAwake(bool isAwake);
+  /// Ends the program after this frame.
+  void Quit();
+
+  /// The program is out of sight: on a phone it stands still soon after.
+  ReadOnlySignal<>& Paused() { return paused_; }
+  ReadOnlySignal<>& Resumed() { return resumed_; }
+  /// Whether keys go to the program now.
+  ReadOnlySignal<bool>& FocusChanged() { return focusChanged_; }
+  ReadOnlySignal<>& Quitting() { return quitting_; }
+  bool IsPaused() const { return isPaused_; }
+  bool HasFocus() const { return hasFocus_; }
+
+  // For whoever hears from the system, or a test in its place.
+  void SetPaused(bool isPaused);
+  void SetFocus(bool hasFocus);
+
+ protected:
+  virtual bool OpenInBrowser(const std::string& address);
+
+ private:
+  FrameLoop& frames_;
+  std::filesystem::path folder_;
+  DeviceInfo info_ = DeviceInfo::Read();
+  std::string id_;
+  std::optional<bool> onlineByOrder_;
+  bool isOnline_ = false;
+  std::chrono::steady_clock::time_point onlineAsked_;
+  bool isPaused_ = false, hasFocus_ = true, isQuitting_ = false;
+  Signal<> paused_, resumed_, quitting_;
+  Signal<bool> focusChanged_;
+};
+
+}  // namespace velkor
