@@ -88,7 +88,7 @@ class EventManager {
   Signal<int /*level*/> pendingLevelUnlock;
   Signal<> unlockedGameSignal;
   Signal<> tutorialCompleteSignal;
-  Signal<const network::LoyaltyAccumulator&, bool /*loyaltyAvailable*/> loyaltyAccumulatorSignal;
+  Signal<const network::LoyaltyAccumulator*, bool /*loyaltyAvailable*/> loyaltyAccumulatorSignal;  // null: unknown
 
   // Slots.
   Signal<> wagerStartSignal;

@@ -2,6 +2,7 @@
 
 #include "network/account/stored_credentials.h"
 #include "network/controllers/api_controller.h"
+#include "network/models/common_response.h"
 #include "network/session_controller.h"
 #include "network/transport/network_manager.h"
 #include "tests/network/network_fixture.h"
@@ -10,14 +11,16 @@ namespace velkor::network {
 namespace {
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
 
 struct Win {
   int amount = 0;
+  std::optional<CommonResponseBlock> common;
 };
-void Describe(Fields& f, Win& w) { f("Amount", w.amount); }
+void Describe(Fields& f, Win& w) { f("Amount", w.amount)("Common", w.common); }
 
 class Slot : public ApiController {
  public:
@@ -215,6 +218,35 @@ TEST_F(MobileServerTest, CallersCanDealWithFailures) {
   EXPECT_EQ(reply->errorText, R"("too late")");
   EXPECT_THAT(signals, IsEmpty());
   EXPECT_EQ(server.Count("Velkor/fruits/state"), 1);
+}
+
+Task<> CoSpinAndLook(Slot& slot, std::string& seen) {
+  if (co_await slot.Spin()) seen += "caller";
+}
+
+TEST_F(MobileServerTest, ThePlayersStateIsUpToDateBeforeTheCallerGoesOn) {
+  server.answers["Velkor/fruits/spin"] = [](auto&) {
+    return JsonReply(R"({"Common":{"Balances":{"Credits":12.50,"Level":3},"LevelUpEvent":{"Level":3}}})");
+  };
+  std::string seen;
+  CommonResponseProcessor& common = Get<CommonResponseProcessor>();
+  listening += common.At(CommonStep::LevelUp).AddListener([&](auto& block, DateTime time) {
+    seen += fmt::format("level {} at {}, ", block.levelUpEvent->level, time.Hour());
+  });
+  listening += common.At(CommonStep::Levels).AddListener([](auto&...) { throw std::runtime_error("a broken meter"); });
+  listening += common.At(CommonStep::Balances).AddListener([&](auto& block, DateTime) {
+    seen += block.balances->credits.ToText() + " chips, ";
+  });
+  Run(CoSpinAndLook(slot, seen));
+  Run(CoSpinAndLook(slot, seen));
+  EXPECT_THAT(seen, EndsWith("12.50 chips, level 3 at 12, caller"));
+
+  server.answers["Velkor/fruits/spin"] = [](auto&) { return JsonReply(R"({"Common":{"IsLoyaltyAvailable":true}})"); };
+  seen.clear();
+  listening += events.loyaltyAccumulatorSignal.AddListener(
+      [&](auto* meters, bool isAvailable) { seen += meters || !isAvailable ? "" : "loyalty, "; });
+  Run(CoSpinAndLook(slot, seen));
+  EXPECT_EQ(seen, "loyalty, caller");
 }
 
 TEST_F(MobileServerTest, PathsStayBelowTheirController) {

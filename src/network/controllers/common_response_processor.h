@@ -1,11 +1,16 @@
 #pragma once
 
 #include "base/date_time.h"
+#include "base/inject.h"
 #include "base/signal.h"
 
 #include <array>
 #include <cstddef>
 #include <cstdint>
+
+namespace velkor {
+class EventManager;
+}
 
 namespace velkor::network {
 
@@ -15,16 +20,15 @@ struct CommonResponseBlock;
 enum class CommonStep : uint8_t {
   PurchasePackages,
   Levels,
-  Balances,
+  Balances,  // only with balances
   Counters,
   Boosts,
   Consumables,
   SagaMap,
   SagaQuests,
   PreviewQuests,
-  LevelUp,
-  Loyalty,
-  Experience,
+  LevelUp,     // only with a new level
+  Experience,  // only with balances; the event hub has heard of loyalty before
   Countables,
 };
 
@@ -32,6 +36,8 @@ enum class CommonStep : uint8_t {
 /// step and looks whether its part of the block is there.
 class CommonResponseProcessor {
  public:
+  INJECT(CommonResponseProcessor(EventManager& events)) : events_(events) {}
+
   ReadOnlySignal<const CommonResponseBlock&, DateTime /*requestTime*/>& At(CommonStep step) {
     return steps_[static_cast<size_t>(step)];
   }
@@ -39,7 +45,8 @@ class CommonResponseProcessor {
   void Process(const CommonResponseBlock& common, DateTime requestTime);
 
  private:
-  std::array<Signal<const CommonResponseBlock&, DateTime>, 13> steps_;
+  EventManager& events_;
+  std::array<Signal<const CommonResponseBlock&, DateTime>, 12> steps_;
 };
 
 }  // namespace velkor::network
