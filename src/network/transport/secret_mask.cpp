@@ -19,14 +19,28 @@ bool IsSecret(std::string_view key) {
       kSecretKeys, [&](std::string_view secret) { return !std::ranges::search(key, secret, {}, ToLower).empty(); });
 }
 
+/// Asks `IsSecret` once for keys that come again and again, as in lists.
+class KeyJudge {
+ public:
+  bool IsSecretKey(std::string_view key) {
+    if (key.empty()) return false;
+    std::string_view& harmless = harmless_[(key.size() * 7 + key.front() * 3 + key.back()) % std::size(harmless_)];
+    if (key == harmless) return false;
+    if (IsSecret(key)) return true;
+    harmless = key;
+    return false;
+  }
+
+ private:
+  std::string_view harmless_[64];
+};
+
 /// Behind the quote that ends the text that begins there.
 size_t EndOfText(std::string_view body, size_t begin) {
-  for (size_t at = begin + 1; at < body.size(); ++at) {
-    if (body[at] == '\\') {
-      ++at;
-    } else if (body[at] == '"') {
-      return at + 1;
-    }
+  for (size_t quote = body.find('"', begin + 1); quote != body.npos; quote = body.find('"', quote + 1)) {
+    size_t first = quote;  // of the backslashes before it
+    while (body[first - 1] == '\\') --first;
+    if ((quote - first) % 2 == 0) return quote + 1;
   }
   return body.size();
 }
@@ -51,13 +65,14 @@ size_t EndOfValue(std::string_view body, size_t at) {
 
 std::string MaskSecrets(std::string_view body) {
   std::string masked;
+  KeyJudge judge;
   size_t copied = 0;
   const size_t end = std::min(body.size(), kLongestBody);
   for (size_t at = body.find('"'); at < end; at = body.find('"', at)) {
     const size_t keyEnd = EndOfText(body, at), colon = SkipBlanks(body, keyEnd);
     const std::string_view key = body.substr(at + 1, keyEnd - at - 1);
     at = keyEnd;
-    if (colon >= body.size() || body[colon] != ':' || !IsSecret(key)) continue;
+    if (colon >= body.size() || body[colon] != ':' || !judge.IsSecretKey(key)) continue;
     masked.append(body.substr(copied, colon + 1 - copied)).append("\"***\"");
     at = copied = EndOfValue(body, colon + 1);
   }
