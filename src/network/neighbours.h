@@ -48,6 +48,16 @@ class IStartupLocale {
   virtual Locale GetStartupLocale() const = 0;
 };
 
+/// What only the platform's own side of the program knows.
+class INativeBridge {
+ public:
+  virtual ~INativeBridge() = default;
+  virtual std::string AppVersion() const = 0;
+  virtual int AppBuildNumber() const = 0;
+  virtual std::string AdvertisingId() const = 0;  // empty where there is none
+  virtual bool IsTablet() const = 0;
+};
+
 /// The sign-in of a social network, a regional publisher or a partner.
 class ISocialSdkController {
  public:

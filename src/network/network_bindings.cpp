@@ -2,7 +2,6 @@
 
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/authenticator.h"
-#include "network/account/desktop_bridge.h"
 #include "network/account/device_info_api_controller.h"
 #include "network/account/device_profile.h"
 #include "network/account/sign_in_controllers.h"

@@ -4,7 +4,7 @@
 
 namespace velkor::network {
 
-/// Everything between a feature's controller and the game server. Needs the `FrameLoop`, the `ConfigManager` and the
+/// Everything between a feature's controller and the game server. Needs the `FrameLoop`, `Device`, `ConfigManager` and
 /// `PlayerPrefs` of the program.
 class NetworkBindings final : public ContextBindingModule {
  private:

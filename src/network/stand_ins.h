@@ -39,6 +39,15 @@ class NoStartup final : public IStartupController, public IStartupResponseProces
   Locale GetStartupLocale() const override { return {"en", ""}; }
 };
 
+/// For computers.
+class DesktopBridge final : public INativeBridge {
+ public:
+  std::string AppVersion() const override { return "1.0.0"; }
+  int AppBuildNumber() const override { return 1; }
+  std::string AdvertisingId() const override { return {}; }
+  bool IsTablet() const override { return false; }
+};
+
 /// For a device without a social network or partner.
 class NoSocialSdk final : public ISocialSdkController {
  public:

@@ -186,7 +186,7 @@ TEST_F(MobileServerTest, AServerWithoutSessionsIsLeftToThePlayer) {
 }
 
 TEST_F(MobileServerTest, NothingIsSentWhileOffline) {
-  device.isReachable = false;
+  device.SetOnline(false);
   playerRetries = false;
   EXPECT_FALSE(Spin());
   EXPECT_THAT(dialogs, ElementsAre("unreachable"));

@@ -1,16 +1,18 @@
 #pragma once
 
+#include "base/files.h"
 #include "base/log_capture.h"
+#include "engine/device/device.h"
 #include "engine/frame_loop.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/framework_bindings.h"
 #include "framework/player_prefs.h"
-#include "network/account/desktop_bridge.h"
 #include "network/neighbours.h"
 #include "network/network_bindings.h"
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
+#include "tests/temporary_folder.h"
 #include "tests/test_context.h"
 
 #include <gmock/gmock.h>
@@ -103,12 +105,16 @@ struct NetworkTest : testing::Test, INetworkErrorHandler {
                                    ++sessions));
     };
     server.answers["heartbeat"] = [](auto&) { return JsonReply(R"({"ServerTime":"2024-03-05T13:00:00Z"})"); };
+    WriteFile(folder / "AppConfig.json",
+              R"({"NETWORK_ENDPOINT":"https://game.example/","SOCIAL_AUTH_PROVIDER":"Facebook"})");
+    device.SetOnline(true);
     StartContext();
   }
 
   void StartContext() {
     context = Context::Create(frames.Tasks());
     context->AddValueBinding(frames);
+    context->AddValueBinding(device);
     context->AddValueBinding(prefs);
     context->AddValueBinding(config);
     context->AddModule<FrameworkBindings>();
@@ -116,7 +122,6 @@ struct NetworkTest : testing::Test, INetworkErrorHandler {
     Start(*context, [this](TestModule& module) {
       module.Rebind<HttpTransport>().To(server).CrossContext();
       module.Rebind<INetworkErrorHandler>().To(static_cast<INetworkErrorHandler&>(*this)).CrossContext();
-      module.Rebind<INativeBridge>().To(device).CrossContext();
     });
   }
 
@@ -132,17 +137,13 @@ struct NetworkTest : testing::Test, INetworkErrorHandler {
     return started.Outcome();
   }
 
-  struct Device final : DesktopBridge {
-    bool IsInternetReachable() const override { return isReachable; }
-    bool isReachable = true;
-  };
-
   LogCapture log;
   FrameLoop frames;
   PlayerPrefs prefs{frames.Tasks()};
-  ConfigManager config{"no such folder", prefs};
+  TemporaryFolder folder;
+  ConfigManager config{folder.Path(), prefs};
   ScriptedServer server{frames};
-  Device device;
+  Device device{frames, folder.Path()};
   int sessions = 0;
   std::vector<std::string> dialogs;  // that the player has seen
   bool playerRetries = true;

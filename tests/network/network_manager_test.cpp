@@ -40,7 +40,7 @@ TEST_F(NetworkTest, CredentialsGoToTheConfiguredServerOnly) {
               Json::Object({{"NETWORK_ENDPOINT", endpoint}, {"NETWORK_HEADERS", Json::Object({{"x-game-id", "9"}})}})
                   .ToText());
     ConfigManager config(content.Path(), prefs);
-    NetworkManager network(server, config, context->Runner(), Logger::Get("NETWORK"));
+    NetworkManager network(server, config, device, context->Runner(), Logger::Get("NETWORK"));
     server.requests.clear();
     HttpReply reply;
     Run(CoKeep(network.CoSend(Request::Get(uri), {{"Authorization", "Token secret"}, {"X-Game-ID", "1"}}), &reply));

@@ -1,19 +1,20 @@
 #include "network/account/device_info_api_controller.h"
 
-#include "network/account/native_bridge.h"
+#include "engine/device/device.h"
 #include "network/network_events.h"
 
 namespace velkor::network {
 
-DeviceInfoApiController::DeviceInfoApiController(ApiServices& api, INativeBridge& device, NetworkEvents& events)
+DeviceInfoApiController::DeviceInfoApiController(ApiServices& api, Device& device, NetworkEvents& events)
     : ApiController(api, api.endPoints.deviceInfo), device_(device), events_(events) {}
 
 TaskHandle DeviceInfoApiController::UploadDeviceInfo() {
-  const Json info = Json::Object({{"DeviceName", device_.DeviceName()},
-                                  {"MemorySizeMegabytes", device_.MemorySizeMegabytes()},
-                                  {"ModelName", device_.ModelName()},
-                                  {"OperatingSystemName", device_.OperatingSystem()},
-                                  {"ProcessorName", device_.ProcessorName()}});
+  const DeviceInfo& device = device_.Info();
+  const Json info = Json::Object({{"DeviceName", device.name},
+                                  {"MemorySizeMegabytes", device.memoryMegabytes},
+                                  {"ModelName", device.model},
+                                  {"OperatingSystemName", device.operatingSystem},
+                                  {"ProcessorName", device.processor}});
   const auto onFailure = [this](const Transaction&) {
     events_.reportSignal.Dispatch(NetworkEvent::DeviceInfoFailure, {});
     return true;

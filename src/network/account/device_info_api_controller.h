@@ -2,6 +2,10 @@
 
 #include "network/controllers/api_controller.h"
 
+namespace velkor {
+class Device;
+}
+
 namespace velkor::network {
 
 struct NetworkEvents;
@@ -9,11 +13,11 @@ struct NetworkEvents;
 /// Describes the device to the server, when that asks for it.
 class DeviceInfoApiController : public ApiController {
  public:
-  INJECT(DeviceInfoApiController(ApiServices& api, INativeBridge& device, NetworkEvents& events));
+  INJECT(DeviceInfoApiController(ApiServices& api, Device& device, NetworkEvents& events));
   TaskHandle UploadDeviceInfo();
 
  private:
-  INativeBridge& device_;
+  Device& device_;
   NetworkEvents& events_;
 };
 

@@ -1,8 +1,9 @@
 #include "network/account/device_profile.h"
 
+#include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "framework/player_prefs.h"
-#include "network/account/native_bridge.h"
+#include "network/neighbours.h"
 
 #include <stdexcept>
 
@@ -13,23 +14,39 @@ namespace {
 constexpr std::string_view kDeviceIdKey = "user_deviceid";
 constexpr std::string_view kAdvertisingIdKey = "user_adid";
 
+std::string_view PlatformName(Platform platform) {
+  switch (platform) {
+    case Platform::Android:
+      return "Android";
+    case Platform::Ios:
+      return "Ios";
+    case Platform::Web:
+      return "WebGL";
+    default:
+      return "Standalone";
+  }
+}
+
 }  // namespace
 
-DeviceProfile::DeviceProfile(INativeBridge& device, ConfigManager& config, PlayerPrefs& prefs)
-    : device_(device), config_(config), prefs_(prefs) {}
+DeviceProfile::DeviceProfile(Device& device, INativeBridge& native, ConfigManager& config, PlayerPrefs& prefs)
+    : device_(device), native_(native), config_(config), prefs_(prefs) {}
 
-std::string DeviceProfile::DeviceId() const { return Keep(kDeviceIdKey, &INativeBridge::UniqueId); }
+std::string DeviceProfile::DeviceId() const {
+  return Keep(kDeviceIdKey, [this] { return device_.Id(); });
+}
 
 std::string DeviceProfile::DeviceAdId() const {
-  return device_.ClientPlatform() == PlatformType::Android ? Keep(kAdvertisingIdKey, &INativeBridge::AdvertisingId)
-                                                           : "";
+  if (device_.Info().platform != Platform::Android) return {};
+  return Keep(kAdvertisingIdKey, [this] { return native_.AdvertisingId(); });
 }
 
 /// What the device says the first time, whatever it says later.
-std::string DeviceProfile::Keep(std::string_view key, std::string (INativeBridge::*ask)() const) const {
+template <class Ask>
+std::string DeviceProfile::Keep(std::string_view key, Ask ask) const {
   std::string value = prefs_.GetString(key);
   if (!value.empty()) return value;
-  value = (device_.*ask)();
+  value = ask();
   if (!value.empty()) {
     prefs_.SetString(key, value);
     prefs_.Save();
@@ -38,7 +55,7 @@ std::string DeviceProfile::Keep(std::string_view key, std::string (INativeBridge
 }
 
 std::string DeviceProfile::ClientVersion() const {
-  return fmt::format("{}.{}", device_.AppVersion(), device_.AppBuildNumber());
+  return fmt::format("{}.{}", native_.AppVersion(), native_.AppBuildNumber());
 }
 
 std::string DeviceProfile::ClientEnvironment() const {
@@ -55,11 +72,12 @@ HttpHeaders DeviceProfile::GetHeaders() const {
   HttpHeaders headers;
   headers.Set("X-Client-Version", ClientVersion());
   headers.Set("X-Device-ID", deviceId);
-  headers.Set("X-Device-Type", device_.IsTablet() ? "Tablet" : "Phone");
-  headers.Set("X-Platform-Type", EnumName(device_.ClientPlatform()));
+  headers.Set("X-Device-Type", native_.IsTablet() ? "Tablet" : "Phone");
+  headers.Set("X-Platform-Type", PlatformName(device_.Info().platform));
   headers.Set("X-Store-Type", EnumName(config_.Config().storeType));
   if (const std::string id = DeviceAdId(); !id.empty()) headers.Set("X-Device-Ad-ID", id);
-  if (const std::string name = device_.OperatingSystem(); !name.empty()) headers.Set("X-Operating-System-Name", name);
+  if (const std::string name = device_.Info().operatingSystem; !name.empty())
+    headers.Set("X-Operating-System-Name", name);
   return headers;
 }
 

@@ -8,6 +8,7 @@
 
 namespace velkor {
 class ConfigManager;
+class Device;
 class PlayerPrefs;
 }  // namespace velkor
 
@@ -18,7 +19,7 @@ class INativeBridge;
 /// The device as the game server knows it.
 class DeviceProfile {
  public:
-  INJECT(DeviceProfile(INativeBridge& device, ConfigManager& config, PlayerPrefs& prefs));
+  INJECT(DeviceProfile(Device& device, INativeBridge& native, ConfigManager& config, PlayerPrefs& prefs));
 
   /// Made at the first start, then always the same.
   std::string DeviceId() const;
@@ -33,9 +34,11 @@ class DeviceProfile {
   HttpHeaders GetHeaders() const;
 
  private:
-  std::string Keep(std::string_view key, std::string (INativeBridge::*ask)() const) const;
+  template <class Ask>
+  std::string Keep(std::string_view key, Ask ask) const;
 
-  INativeBridge& device_;
+  Device& device_;
+  INativeBridge& native_;
   ConfigManager& config_;
   PlayerPrefs& prefs_;
 };

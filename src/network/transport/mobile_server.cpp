@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
-#include "network/account/native_bridge.h"
 #include "network/account/stored_credentials.h"
 #include "network/neighbours.h"
 #include "network/network_events.h"
@@ -85,7 +84,7 @@ struct MobileServer::Attempt {
 MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
                            Lazy<SessionController> session, Lazy<IStartupController> startup,
                            INetworkErrorHandler& dialogs, ISocialSdkController& social, StoredCredentials& credentials,
-                           INativeBridge& device, NetworkEvents& reports, Named<Logger, "NETWORK"> log)
+                           NetworkEvents& reports, Named<Logger, "NETWORK"> log)
     : network_(network),
       events_(events),
       time_(time),
@@ -94,7 +93,6 @@ MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, Eve
       dialogs_(dialogs),
       social_(social),
       credentials_(credentials),
-      device_(device),
       reports_(reports),
       log_(log),
       tasks_(runner) {}
@@ -121,7 +119,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
   transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
   transaction.requestTime = time_.GetServerTime();
-  if (!device_.IsInternetReachable()) {
+  if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);

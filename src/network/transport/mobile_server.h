@@ -17,7 +17,6 @@ class ServerTime;
 
 namespace velkor::network {
 
-class INativeBridge;
 class INetworkErrorHandler;
 class ISocialSdkController;
 class IStartupController;
@@ -46,8 +45,8 @@ class MobileServer {
  public:
   INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
                       Lazy<SessionController> session, Lazy<IStartupController> startup, INetworkErrorHandler& dialogs,
-                      ISocialSdkController& social, StoredCredentials& credentials, INativeBridge& device,
-                      NetworkEvents& reports, Named<Logger, "NETWORK"> log));
+                      ISocialSdkController& social, StoredCredentials& credentials, NetworkEvents& reports,
+                      Named<Logger, "NETWORK"> log));
 
   /// Goes on whatever becomes of its caller; stop the task to take it back.
   TaskHandle PerformAuthenticatedRequest(ServerCall call);
@@ -77,7 +76,6 @@ class MobileServer {
   INetworkErrorHandler& dialogs_;
   ISocialSdkController& social_;
   StoredCredentials& credentials_;
-  INativeBridge& device_;
   NetworkEvents& reports_;
   Logger& log_;
   int endsOfPlay_ = 0;  // so far; a restart follows each

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/text.h"
+#include "engine/device/device.h"
 #include "framework/config_manager.h"
 
 #include <algorithm>
@@ -20,21 +21,26 @@ std::string_view OriginOf(std::string_view uri) {
   return origin.find_first_of("@\\") == origin.npos ? origin : std::string_view();
 }
 
-bool IsOwnMachine(std::string_view host) {
+bool IsOwnMachine(std::string_view origin) {
+  std::string_view host = origin.substr(std::min(origin.find("://") + 3, origin.size()));
   if (!host.ends_with(']')) host = host.substr(0, host.rfind(':'));
   return host == "localhost" || host == "[::1]" ||
          (host.starts_with("127.") && host.find_first_not_of("0123456789.") == host.npos);
 }
 
 bool IsSafe(std::string_view origin) {
-  return origin.starts_with("https://") || (origin.starts_with("http://") && IsOwnMachine(origin.substr(7)));
+  return origin.starts_with("https://") || (origin.starts_with("http://") && IsOwnMachine(origin));
 }
 
 }  // namespace
 
-NetworkManager::NetworkManager(HttpTransport& transport, ConfigManager& config, CoroutineRunner& runner,
+NetworkManager::NetworkManager(HttpTransport& transport, ConfigManager& config, Device& device, CoroutineRunner& runner,
                                Named<Logger, "NETWORK"> log)
-    : transport_(transport), config_(config), clock_(runner.Loop().Clock()), log_(log) {}
+    : transport_(transport), config_(config), device_(device), clock_(runner.Loop().Clock()), log_(log) {}
+
+bool NetworkManager::IsReachable() const {
+  return device_.IsOnline() || IsOwnMachine(OriginOf(config_.Config().networkEndpoint));
+}
 
 Task<HttpReply> NetworkManager::CoSend(Request request, HttpHeaders authentication) {
   const int generation = generation_;

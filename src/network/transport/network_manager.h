@@ -10,6 +10,7 @@
 
 namespace velkor {
 class ConfigManager;
+class Device;
 class Logger;
 }  // namespace velkor
 
@@ -19,13 +20,16 @@ namespace velkor::network {
 /// the `MobileServer` to judge.
 class NetworkManager {
  public:
-  INJECT(NetworkManager(HttpTransport& transport, ConfigManager& config, CoroutineRunner& runner,
+  INJECT(NetworkManager(HttpTransport& transport, ConfigManager& config, Device& device, CoroutineRunner& runner,
                         Named<Logger, "NETWORK"> log));
 
   /// The headers that prove who plays; from now on calls count as authenticated. Empty ones end that.
   void SetAuthentication(HttpHeaders authentication) { authentication_ = std::move(authentication); }
   const HttpHeaders& GetAuthentication() const { return authentication_; }
   bool IsAuthenticated() const { return !authentication_.IsEmpty(); }
+
+  /// Whether the device has any way to the game server.
+  bool IsReachable() const;
 
   /// Always ends: with the server's reply, or without one after `kLongestWait` or a `Reset`. The configured headers
   /// win over the request's own, these over the authentication, which only ever goes to the configured server.
@@ -40,6 +44,7 @@ class NetworkManager {
 
   HttpTransport& transport_;
   ConfigManager& config_;
+  Device& device_;
   const FrameClock& clock_;
   Logger& log_;
   HttpHeaders authentication_;
