@@ -1,5 +1,6 @@
 #include "network/account/authenticator.h"
 
+#include "base/base64.h"
 #include "base/exceptions.h"
 #include "framework/config_manager.h"
 #include "network/account/device_profile.h"
@@ -11,18 +12,6 @@
 namespace velkor::network {
 
 namespace {
-
-std::string Base64(std::string_view bytes) {
-  static constexpr char kDigits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-  std::string text;
-  for (size_t at = 0; at < bytes.size(); at += 3) {
-    const std::string_view group = bytes.substr(at, 3);
-    uint32_t bits = 0;
-    for (size_t i = 0; i < 3; ++i) bits = bits << 8 | (i < group.size() ? static_cast<unsigned char>(group[i]) : 0);
-    for (size_t i = 0; i < 4; ++i) text += i <= group.size() ? kDigits[bits >> (18 - 6 * i) & 63] : '=';
-  }
-  return text;
-}
 
 HttpHeaders AccountHeaders(std::string_view qvaId, std::string_view authorization) {
   HttpHeaders headers;
@@ -58,7 +47,7 @@ std::string Authenticator::SocialAuthorization() const {
     case SocialAuthProvider::Tevash:
       return "Tevash " + credentials_.GetSocialAccessToken();
     case SocialAuthProvider::Brask:
-      return "Brask " + Base64(fmt::format("{}:::{}", social_.GetSDKUserId(), social_.GetSDKAccessToken()));
+      return "Brask " + EncodeBase64(fmt::format("{}:::{}", social_.GetSDKUserId(), social_.GetSDKAccessToken()));
     case SocialAuthProvider::Unknown:
       break;
   }
@@ -68,9 +57,9 @@ std::string Authenticator::SocialAuthorization() const {
 std::string Authenticator::AnonymousAuthorization() const {
   const std::string id = device_.DeviceId(), password = credentials_.GetDevicePassword();
   if (config_.Config().socialAuthProvider != SocialAuthProvider::Brask)
-    return "Basic " + Base64(fmt::format("{}:{}", id, password));
-  return "BasicBrask " +
-         Base64(fmt::format("{}:::{}:::{}:::{}", id, password, social_.GetSDKUserId(), social_.GetSDKAccessToken()));
+    return "Basic " + EncodeBase64(fmt::format("{}:{}", id, password));
+  return "BasicBrask " + EncodeBase64(fmt::format("{}:::{}:::{}:::{}", id, password, social_.GetSDKUserId(),
+                                                  social_.GetSDKAccessToken()));
 }
 
 }  // namespace velkor::network

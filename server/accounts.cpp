@@ -1,0 +1,66 @@
+#include "server/accounts.h"
+
+#include "base/fields.h"
+#include "base/files.h"
+
+#include <crypt.h>
+
+#include <random>
+
+namespace velkor::server {
+
+static void Describe(Fields& f, Account& a) {
+  f("Id", a.id)("DeviceId", a.deviceId)("PasswordHash", a.passwordHash)("Level", a.level)("Balances", a.balances);
+  f("Areas", a.areas);
+}
+
+namespace {
+
+/// With an empty setting it draws a new salt; with an old hash the same password gives that hash again.
+std::string Hash(std::string_view password, std::string setting = {}) {
+  if (setting.empty()) {
+    // The cheapest cost: passwords are drawn here, 128 bits long, and nobody can guess those.
+    char salt[CRYPT_GENSALT_OUTPUT_SIZE];
+    if (!crypt_gensalt_rn("$y$", 1, nullptr, 0, salt, sizeof salt)) throw std::runtime_error("No salt for a password.");
+    setting = salt;
+  }
+  const auto work = std::make_unique<crypt_data>();
+  const char* hash = crypt_r(std::string(password).c_str(), setting.c_str(), work.get());
+  return hash && hash[0] != '*' ? hash : throw std::runtime_error("A password can't be hashed.");
+}
+
+}  // namespace
+
+Accounts::Accounts(const std::filesystem::path& folder) : file_(folder.empty() ? folder : folder / "accounts.json") {
+  if (file_.empty()) return;
+  if (const auto text = ReadFile(file_)) ReadInto(Json::Parse(*text), accounts_);
+}
+
+Account& Accounts::Create(std::string_view deviceId, std::string_view password) {
+  std::random_device random;
+  std::string id;
+  do {
+    id = std::to_string(std::uniform_int_distribution<int64_t>(1'000'000'000, 9'999'999'999)(random));
+  } while (accounts_.Contains(id));
+  Account& account = accounts_[id];
+  account.id = id;
+  account.deviceId = deviceId;
+  account.passwordHash = Hash(password);
+  MarkChanged();
+  return account;
+}
+
+Account* Accounts::LogIn(std::string_view id, std::string_view deviceId, std::string_view password) {
+  Account* account = Find(id);
+  const bool isRight =
+      account && account->deviceId == deviceId && Hash(password, account->passwordHash) == account->passwordHash;
+  return isRight ? account : nullptr;
+}
+
+void Accounts::Save() {
+  if (!isChanged_) return;
+  if (!file_.empty()) WriteFile(file_, Write(accounts_).ToText(1));
+  isChanged_ = false;
+}
+
+}  // namespace velkor::server

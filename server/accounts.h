@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/json.h"
+#include "base/ordered_map.h"
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace velkor::server {
+
+struct Account {
+  std::string id, deviceId;
+  std::string passwordHash;  // salted; only the device knows the password
+  int level = 1;
+  OrderedMap<std::string, Decimal> balances;  // by `Currency`
+  OrderedMap<std::string, Json> areas;        // what each area of the server remembers of the player
+};
+
+/// All accounts, kept in one file.
+class Accounts {
+ public:
+  /// Without a folder nothing is stored.
+  explicit Accounts(const std::filesystem::path& folder);
+
+  /// Others found before may have moved.
+  Account& Create(std::string_view deviceId, std::string_view password);
+  /// Null when there is none.
+  Account* Find(std::string_view id) { return accounts_.Find(id); }
+  /// Null unless all three belong together.
+  Account* LogIn(std::string_view id, std::string_view deviceId, std::string_view password);
+
+  void MarkChanged() { isChanged_ = true; }
+  /// Writes the file if anything has changed.
+  void Save();
+
+ private:
+  const std::filesystem::path file_;
+  OrderedMap<std::string, Account> accounts_;
+  bool isChanged_ = false;
+};
+
+}  // namespace velkor::server

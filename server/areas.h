@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/random.h"
+#include "server/accounts.h"
+#include "server/misbehaviour.h"
+#include "server/player.h"
+#include "server/routes.h"
+#include "server/sessions.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace velkor::server {
+
+/// What the areas of the server share.
+struct World {
+  const DeviceClock& clock;
+  std::filesystem::path content;  // the folder of the edition that is played
+  std::string url;                // of this server, with "/" at its end
+  Random chance;
+  Accounts accounts;
+  Sessions sessions{clock, accounts};
+  Misbehaviours misbehaviours;
+  std::vector<CommonPart> commonParts;
+};
+
+/// An area of the server is a file in areas/ with one such function, which says who answers its paths.
+using AddArea = void(Routes& routes, World& world);
+
+AddArea AddAccounts, AddControl, AddSessions, AddStartUp;
+
+inline constexpr AddArea* kAreas[] = {AddAccounts, AddControl, AddSessions, AddStartUp};
+
+}  // namespace velkor::server

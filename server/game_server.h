@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/log.h"
+#include "server/areas.h"
+#include "server/http_listener.h"
+
+#include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace velkor::server {
+
+/// The game server that the client plays against when no other is configured. It speaks as the real one does.
+///
+/// A test owns one beside the client and calls `Poll` between frames; `Port` 0 then finds a free port.
+class GameServer {
+ public:
+  struct Options {
+    uint16_t port = 0;
+    std::filesystem::path data = {};  // where accounts are kept; nowhere when empty
+    std::filesystem::path content = "content";
+    std::optional<uint32_t> seed = {};  // the same seed draws the same games
+  };
+
+  GameServer(const Options& options, const DeviceClock& clock);
+
+  /// The address to configure as the client's endpoint.
+  const std::string& Url() const { return world_.url; }
+  /// Answers what has come and never waits.
+  void Poll() { listener_.Poll(); }
+  /// Answers until the program is told to end.
+  void Run() { listener_.Run(); }
+  void Misbehave(Misbehaviour misbehaviour) { world_.misbehaviours.Add(std::move(misbehaviour)); }
+
+  World& GetWorld() { return world_; }
+
+ private:
+  HttpReply Answer(const HttpRequest& request);
+  HttpReply Handle(const HttpRequest& request);
+  HttpReply HandleOnce(const Routes::Match& match, const HttpRequest& request);
+
+  Logger& log_ = Logger::Get("SERVER");
+  World world_;
+  Routes routes_;
+  std::map<std::string, HttpReply> firstAnswers_;  // by request id, path and player
+  std::deque<std::string> answerAges_;             // their keys, oldest first
+  HttpListener listener_;
+};
+
+}  // namespace velkor::server

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/date_time.h"
+#include "network/transport/http_headers.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace velkor {
+class DeviceClock;
+}
+
+namespace velkor::server {
+
+using network::HttpHeaders;
+
+struct HttpRequest {
+  std::string method, path, query;  // as they came: path without its first "/", query without "?"
+  HttpHeaders headers;
+  std::string body;
+};
+
+/// What becomes of a reply on its way.
+enum class Delivery {
+  Whole,
+  Half,     // the rest never comes
+  Nothing,  // the client waits for as long as it likes
+  Dropped,  // the connection closes
+};
+
+struct HttpReply {
+  int status = 200;
+  HttpHeaders headers;
+  std::string body;
+  TimeSpan delay{0};
+  Delivery delivery = Delivery::Whole;
+};
+
+/// Speaks HTTP with programs of this machine. It does all its work in `Poll` or `Run`, on the caller's thread, and
+/// measures delays by the given clock, so that tests own its time.
+class HttpListener {
+ public:
+  using Handler = std::function<HttpReply(const HttpRequest&)>;
+
+  /// Port 0 takes a free one. Throws `std::system_error` when the port is taken.
+  HttpListener(uint16_t port, const DeviceClock& clock, Handler handler);
+  ~HttpListener();
+
+  uint16_t Port() const;
+  /// Answers what has come and never waits.
+  void Poll();
+  /// Answers until the program is told to end (SIGINT, SIGTERM).
+  void Run();
+
+ private:
+  class Connection;
+  struct Loop;
+  std::unique_ptr<Loop> loop_;
+};
+
+}  // namespace velkor::server

@@ -1,0 +1,64 @@
+#include "base/device_clock.h"
+#include "base/text.h"
+#include "server/game_server.h"
+
+#include <cstdio>
+
+using namespace velkor;
+
+namespace {
+
+constexpr const char* kUsage =
+    "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]…\n"
+    "The local game server. DIR keeps the accounts; with the same seed the games fall the same way.\n"
+    "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
+    "Troubles: ";
+
+[[noreturn]] void ExplainUse() {
+  std::fputs(kUsage, stderr);
+  for (server::Trouble trouble : EnumValues<server::Trouble>()) fmt::print(stderr, "{} ", EnumName(trouble));
+  std::fputs(
+      "\nA running server takes the same JSON by POST control/misbehave, and forgets it by POST control/behave.\n",
+      stderr);
+  std::exit(2);
+}
+
+template <class T>
+T NumberOf(std::string_view text) {
+  const auto number = ParseInteger<T>(text);
+  return number ? *number : (ExplainUse(), T());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  server::GameServer::Options options{.port = 8690};
+  std::vector<server::Misbehaviour> misbehaviours;
+  for (int i = 1; i < count; i += 2) {
+    const std::string_view name = arguments[i];
+    if (i + 1 == count) ExplainUse();
+    const char* value = arguments[i + 1];
+    if (name == "--port") {
+      options.port = NumberOf<uint16_t>(value);
+    } else if (name == "--data") {
+      options.data = value;
+    } else if (name == "--content") {
+      options.content = value;
+    } else if (name == "--seed") {
+      options.seed = NumberOf<uint32_t>(value);
+    } else if (name == "--misbehave") {
+      misbehaviours.push_back(Read<server::Misbehaviour>(Json::Parse(value)));
+    } else {
+      ExplainUse();
+    }
+  }
+  const DeviceClock clock;
+  server::GameServer server(options, clock);
+  for (server::Misbehaviour& misbehaviour : misbehaviours) server.Misbehave(std::move(misbehaviour));
+  fmt::print("The game server is at {}\n", server.Url());
+  std::fflush(stdout);
+  server.Run();
+} catch (const std::exception& error) {
+  fmt::print(stderr, "velkor-server: {}\n", error.what());
+  return 1;
+}

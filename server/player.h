@@ -1,0 +1,64 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/enum_names.h"
+#include "base/fields.h"
+#include "base/json.h"
+#include "server/accounts.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::server {
+
+enum class Currency { Credits, LevelIndexPoint, Experience, Loyalty, Premium, PremiumSilver, PremiumGold };
+ENUM_NAMES(Currency, Credits, LevelIndexPoint, Experience, Loyalty, Premium, PremiumSilver, PremiumGold)
+
+class Player;
+/// Adds an area's share to the block "Common", which tells the client how its player stands after a call.
+using CommonPart = std::function<void(Player& player, Json& common)>;
+
+/// The player whose call is being answered, with what the call has changed so far.
+class Player {
+ public:
+  Player(Accounts& accounts, Account& account, const std::vector<CommonPart>& commonParts)
+      : accounts_(accounts), account_(account), commonParts_(commonParts) {}
+
+  const std::string& Id() const { return account_.id; }
+  int Level() const { return account_.level; }
+  Decimal Balance(Currency currency) const;
+
+  /// The reason is a name that the client knows, such as "HourlyBonus". Enough level points lead to the next level.
+  void Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData = {});
+  /// Refuses the call when the player hasn't that much.
+  void Spend(Currency currency, const Decimal& amount, std::string_view reason);
+
+  /// What an area remembers of the player: a new record when there is none.
+  template <class T>
+  T Load(std::string_view area) const {
+    const Json* stored = account_.areas.Find(area);
+    return stored ? Read<T>(*stored) : T{};
+  }
+  template <class T>
+  void Store(std::string_view area, const T& record) {
+    account_.areas[area] = Write(record);
+    accounts_.MarkChanged();
+  }
+
+  /// Ask for it last: it lists all that the call has changed.
+  Json Common();
+  Json LevelInfo() const;
+
+ private:
+  void LevelUp();
+
+  Accounts& accounts_;
+  Account& account_;
+  const std::vector<CommonPart>& commonParts_;
+  Json deltas_ = Json::Array();
+  bool hasLevelledUp_ = false;
+};
+
+}  // namespace velkor::server

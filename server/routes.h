@@ -1,0 +1,43 @@
+#pragma once
+
+#include "server/call.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::server {
+
+enum class Access { Session, Open };
+
+/// The paths that the server knows, each with who answers it.
+class Routes {
+ public:
+  struct Route {
+    std::string method;
+    std::vector<std::string> segments;
+    Access access;
+    CallHandler handler;
+  };
+  struct Match {
+    const Route* route;
+    std::vector<std::string> arguments;
+  };
+
+  /// `On("GET saga/*/leaderboard", …)`: a * stands for any one segment. Only players with a session get through.
+  void On(std::string_view methodAndPath, CallHandler handler);
+  /// For everybody.
+  void OnOpen(std::string_view methodAndPath, CallHandler handler);
+
+  /// Of several that fit, the one whose first * comes latest. Throws a `Refusal` that names an unknown path.
+  Match Find(std::string_view method, std::string_view path) const;
+
+ private:
+  void Add(std::string_view methodAndPath, Access access, CallHandler handler);
+  std::vector<Route> routes_;
+};
+
+/// Percent signs and what follows them become the characters they stand for.
+std::string UnescapeUri(std::string_view text);
+
+}  // namespace velkor::server

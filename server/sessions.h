@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/date_time.h"
+#include "base/json.h"
+#include "network/transport/http_headers.h"
+
+#include <chrono>
+#include <functional>
+#include <map>
+#include <string>
+
+namespace velkor {
+class DeviceClock;
+}
+
+namespace velkor::server {
+
+struct Account;
+class Accounts;
+
+/// Who is playing. An account has one session at a time; one that nobody uses ends.
+class Sessions {
+ public:
+  static constexpr TimeSpan kHeartbeatInterval = std::chrono::seconds(120);
+
+  Sessions(const DeviceClock& clock, Accounts& accounts) : clock_(clock), accounts_(accounts) {}
+
+  /// Answers what the client must know of it. The request's headers say whose session it is.
+  Json Start(const network::HttpHeaders& headers);
+  /// The account whose session token the headers carry. Refuses the call when there is none.
+  Account& Find(const network::HttpHeaders& headers);
+
+ private:
+  struct Session {
+    std::string accountId, deviceId;
+    TimeSpan lastUse;
+    bool isTakenOver = false;  // by another device of the same player
+  };
+
+  void EndUnused();
+
+  const DeviceClock& clock_;
+  Accounts& accounts_;
+  std::map<std::string, Session, std::less<>> sessions_;  // by token
+};
+
+/// The account that the headers' account id and credentials open. Refuses the call when they don't belong together.
+Account& LogIn(Accounts& accounts, const network::HttpHeaders& headers);
+
+}  // namespace velkor::server

@@ -1,0 +1,126 @@
+#include "base/files.h"
+#include "base/log_capture.h"
+#include "tests/server/server_fixture.h"
+#include "tests/temporary_folder.h"
+
+namespace velkor::server {
+namespace {
+
+using namespace std::chrono_literals;
+using testing::HasSubstr;
+
+Json NewAccount() { return Json::Object({{"DeviceId", "device"}}); }
+
+TEST_F(ServerTest, AnAccountOutlivesTheServerAndItsPasswordIsNowhereInTheFile) {
+  const TemporaryFolder folder;
+  server.emplace(GameServer::Options{.data = folder.Path()}, clock);
+  const Json account = Ask(Request::Post("users/device", NewAccount()));
+  EXPECT_THAT(*ReadFile(folder / "accounts.json"), Not(HasSubstr(account["Password"].AsText())));
+
+  server.emplace(GameServer::Options{.data = folder.Path()}, clock);
+  const Json start = Ask(Request::Get("initial/?language_code=en", StartSession(account)));
+  EXPECT_EQ(start["Common"]["Balances"]["Credits"], 1'000'000);
+}
+
+TEST_F(ServerTest, WrongCredentialsAskForANewAccount) {
+  const Json account = Ask(Request::Post("users/device", NewAccount()));
+  const std::string_view id = account["QvaId"].AsText();
+  for (const auto& headers : {LoginHeaders(id, "wrong"), LoginHeaders("12", account["Password"].AsText())}) {
+    Request request = Request::Post("session");
+    request.headers = headers;
+    EXPECT_TRUE(Ask(request, 401)["ShouldCreateNewAccount"].AsBool());
+  }
+}
+
+TEST_F(ServerTest, ASessionEndsWhenNobodyUsesIt) {
+  const auto headers = Join();
+  for (int i = 0; i < 5; ++i) {
+    clock.Advance(Sessions::kHeartbeatInterval);
+    EXPECT_EQ(DateTime::Parse(Ask(Request::Get("heartbeat", headers))["ServerTime"].AsText()), clock.UtcNow());
+  }
+  clock.Advance(1h);
+  EXPECT_TRUE(Ask(Request::Get("heartbeat", headers), 401)["SessionExpired"].AsBool());
+}
+
+TEST_F(ServerTest, ThePlayersOtherDeviceTakesTheSession) {
+  const Json account = Ask(Request::Post("users/device", NewAccount()));
+  const auto phone = StartSession(account, "phone"), tablet = StartSession(account, "tablet");
+  EXPECT_TRUE(Ask(Request::Get("heartbeat", phone), 401)["SessionAcquiredElsewhere"].AsBool());
+  Ask(Request::Get("heartbeat", tablet));
+}
+
+TEST_F(ServerTest, ARepeatedRequestGetsTheFirstAnswer) {
+  Request request = Request::Post("users/device", NewAccount(), {{"X-Request-ID", "a"}});
+  server->Misbehave({.path = "users", .trouble = Trouble::Dropped});
+  EXPECT_EQ(Send(request)->status, 0);
+  const Json first = Ask(request), again = Ask(request);
+  EXPECT_EQ(first, again);
+  request.headers.Set("X-Request-ID", "b");
+  EXPECT_NE(Ask(request), first);
+}
+
+TEST_F(ServerTest, UnknownPathsAreNamed) {
+  EXPECT_THAT(Ask(Request::Get("saga/9"), 404)["Error"].AsText(), HasSubstr("GET saga/9"));
+  EXPECT_THAT(Ask(Request::Post("heartbeat"), 405)["Error"].AsText(), HasSubstr("takes GET"));
+  EXPECT_THAT(Ask(Request{network::HttpMethod::Post, "users/device", {}, "{oops"}, 400)["Error"].AsText(),
+              HasSubstr("line 1"));
+}
+
+TEST_F(ServerTest, MisbehavesAsOftenAsItIsTold) {
+  const auto headers = Join();
+  Ask(Request::Post("control/misbehave", Json::Parse(R"({"Path": "heartbeat", "Trouble": "Status", "Status": 403,
+                                                         "Body": {"UpgradeRequired": true}, "Times": 2})")));
+  const Request heartbeat = Request::Get("heartbeat", headers);
+  Ask(Request::Get("initial", headers));
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(Ask(heartbeat, 403)["UpgradeRequired"].AsBool());
+  Ask(heartbeat);
+}
+
+TEST_F(ServerTest, EachTroubleReachesTheClient) {
+  const Request heartbeat = Request::Get("heartbeat", Join());
+  const auto sendWith = [&](Trouble trouble) {
+    server->Misbehave({.trouble = trouble});
+    return Send(heartbeat);
+  };
+  for (Trouble silent : {Trouble::NoAnswer, Trouble::Stall}) EXPECT_FALSE(sendWith(silent)) << EnumName(silent);
+  for (Trouble broken : {Trouble::Dropped, Trouble::HugeBody, Trouble::HugeHeader}) {
+    const auto reply = sendWith(broken);
+    ASSERT_TRUE(reply) << EnumName(broken);
+    EXPECT_EQ(reply->status, 0) << EnumName(broken);
+  }
+  EXPECT_EQ(sendWith(Trouble::Redirect)->status, 302);
+  EXPECT_EQ(sendWith(Trouble::Html)->headers["Content-Type"], "text/html");
+  EXPECT_THROW(Json::Parse(sendWith(Trouble::BrokenJson)->body), JsonError);
+  Ask(heartbeat);
+}
+
+TEST_F(ServerTest, ADelayTakesTheTestsTime) {
+  server->Misbehave({.trouble = Trouble::Delay, .seconds = 20});
+  std::optional<Reply> answer;
+  Request request = Request::Post("users/device", NewAccount());
+  request.uri = server->Url() + request.uri;
+  const Subscription call = transport.Send(request, [&](Reply reply) { answer = std::move(reply); });
+  const auto wait = [&](TimeSpan span) {
+    clock.Advance(span);
+    for (int frame = 0; frame < 20; ++frame) frames.Run(0), server->Poll();
+  };
+  wait(0s);
+  wait(19s);
+  EXPECT_FALSE(answer);
+  wait(1s);
+  EXPECT_TRUE(answer);
+}
+
+TEST_F(ServerTest, NoSecretIsLogged) {
+  LogCapture log;
+  Logger::Get("SERVER").SetLevel(LogLevel::Debug);
+  const Json account = Ask(Request::Post("users/device", NewAccount()));
+  const auto headers = StartSession(account);
+  for (const LogCapture::Line& line : log.Take()) {
+    EXPECT_THAT(line.text, Not(HasSubstr(account["Password"].AsText())));
+    EXPECT_THAT(line.text, Not(HasSubstr(headers["Authorization"].substr(6))));
+  }
+}
+
+}  // namespace
+}  // namespace velkor::server
