@@ -28,4 +28,10 @@ char32_t TakeCharacter(std::string_view& text) {
   return character;
 }
 
+void DropLastCharacter(std::string& text) {
+  const auto isInside = [&text] { return (static_cast<unsigned char>(text.back()) & 0xC0) == 0x80; };
+  while (text.size() > 1 && isInside()) text.pop_back();
+  if (!text.empty()) text.pop_back();
+}
+
 }  // namespace velkor

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 #include <string_view>
 
 namespace velkor {
@@ -10,5 +11,7 @@ size_t CharacterSize(std::string_view text);
 
 /// Takes the first character off a text that isn't empty. A byte that isn't UTF-8 gives U+FFFD.
 char32_t TakeCharacter(std::string_view& text);
+/// Nothing happens to an empty text.
+void DropLastCharacter(std::string& text);
 
 }  // namespace velkor

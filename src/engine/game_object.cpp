@@ -58,9 +58,13 @@ std::vector<GameObject*>& GameObject::Siblings() const { return parent_ ? parent
 void GameObject::Attach(GameObject* parent) {
   parent_ = parent;
   Siblings().push_back(this);
+  ++scene_->treeVersion_;
 }
 
-void GameObject::Detach() { std::erase(Siblings(), this); }
+void GameObject::Detach() {
+  std::erase(Siblings(), this);
+  ++scene_->treeVersion_;
+}
 
 void GameObject::SetParent(GameObject* parent, bool keepWorldPlace) {
   if (parent == parent_) return;
@@ -150,6 +154,7 @@ Component& GameObject::MakeComponent(const ComponentType& type) {
   Component& component = *components_.emplace_back(type.make());
   component.object_ = this;
   component.type_ = &type;
+  ++scene_->treeVersion_;
   return component;
 }
 

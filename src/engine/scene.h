@@ -60,6 +60,9 @@ class Scene {
     return *system;
   }
 
+  /// Changes when objects enter or leave the tree, get another place in it, or get components.
+  uint32_t TreeVersion() const { return treeVersion_; }
+
   FrameLoop& Frames() const { return frames_; }
   const FrameClock& Clock() const { return frames_.Clock(); }
 
@@ -94,7 +97,7 @@ class Scene {
   std::vector<TimedEnd> timedEnds_;
   std::vector<GameObject*> endedObjects_;  // their memory lasts to the end of the frame
   std::vector<std::unique_ptr<Component>> endedComponents_;
-  uint32_t lastCreationNumber_ = 0;
+  uint32_t lastCreationNumber_ = 0, treeVersion_ = 0;
   Subscriptions steps_;
 };
 

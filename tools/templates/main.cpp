@@ -6,6 +6,7 @@
 #include "engine/draw/resources.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/input/box_collider.h"
+#include "engine/interface/components.h"
 #include "engine/sound/audio.h"
 #include "engine/templates.h"
 #include "engine/text/resources.h"
@@ -22,6 +23,7 @@ int main(int count, char** arguments) {
   Resources resources;
   AddDrawingComponents(components);
   AddInputComponents(components);
+  AddInterfaceComponents(components);
   AddDrawingResources(resources, textures);
   AddTextComponents(components);
   AddTextResources(resources);

@@ -27,7 +27,10 @@ void Renderer::SetOverrides(MaterialValues values) {
 
 void Renderer::OnEnabled() { GetScene().System<Drawing>().Add(*this); }
 void Renderer::OnDisabled() { GetScene().System<Drawing>().Remove(*this); }
-void Renderer::OnParentChanged() { clip_.Forget(); }
+void Renderer::OnParentChanged() {
+  clip_.Forget();
+  whole_ = {};
+}
 
 void Renderer::DrawWithMaterial(DrawList& list) {
   Paint paint;

@@ -26,7 +26,7 @@ class Renderer : public Component {
   int SortingOrder() const { return order_; }
   void SetSortingOrder(int order) { order_ = order; }
   /// Makes it a part of another renderer, which decides on layer, order and depth; parts come by their place. So a
-  /// canvas sorts as one. Null ends that.
+  /// canvas sorts as one. Null ends that, and so does another parent.
   void SortWithin(Renderer* whole, uint32_t place = 0);
 
   /// Null is the plain one.

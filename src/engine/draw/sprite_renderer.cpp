@@ -36,8 +36,8 @@ std::vector<Span> Divide(float size, float spriteSize, float low, float high, bo
 }  // namespace
 
 Bounds SpriteRenderer::LocalBounds() const {
-  Vector2 half = Size() / 2;
-  return {-half, half};
+  Vector2 low = -Scale(pivot_, Size());
+  return {low, low + Size()};
 }
 
 void SpriteRenderer::Draw(DrawList& list, Paint& paint) {
@@ -47,9 +47,9 @@ void SpriteRenderer::Draw(DrawList& list, Paint& paint) {
 
   const Matrix& place = Object().ToWorld();
   Vector2 size = Size();
-  Vector3 center = place.Translation();
   Vector3 right = Vector3(place.m[0], place.m[1], place.m[2]) * (size.x / 2);
   Vector3 up = Vector3(place.m[4], place.m[5], place.m[6]) * (size.y / 2);
+  Vector3 center = place.Translation() + right * (1 - 2 * pivot_.x) + up * (1 - 2 * pivot_.y);
   const Rectangle& uv = sprite_->uv;
   float u0 = uv.x, u1 = uv.Right(), v0 = uv.Top(), v1 = uv.y;
   if (flipX_) std::swap(u0, u1);
@@ -70,11 +70,12 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
   const Matrix& place = Object().ToWorld();
   uint32_t color = paint.Pack(color_);
   Vector2 half = *size_ / 2, flip(flipX_ ? -1 : 1, flipY_ ? -1 : 1);
+  Vector2 center = half - Scale(pivot_, *size_);
   Vertex* corner = list.AddQuads(paint, columns.size() * rows.size());
   auto set = [&](float x, float y, float u, float v) {
     const Rectangle& uv = sprite_->uv;
-    (corner++)->Set(place.Point(Scale(Vector2(x, y) - half, flip)), {uv.x + u * uv.width, uv.Top() - v * uv.height},
-                    color);
+    (corner++)->Set(place.Point(center + Scale(Vector2(x, y) - half, flip)),
+                    {uv.x + u * uv.width, uv.Top() - v * uv.height}, color);
   };
   for (const Span& row : rows) {
     for (const Span& column : columns) {
@@ -89,7 +90,7 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
 void Describe(Fields& f, SpriteRenderer& sprite) {
   Describe(f, static_cast<Renderer&>(sprite));
   f("Sprite", sprite.sprite_)("Color", sprite.color_)("Mode", sprite.mode_)("Size", sprite.size_);
-  f("FlipX", sprite.flipX_)("FlipY", sprite.flipY_);
+  f("Pivot", sprite.pivot_)("FlipX", sprite.flipX_)("FlipY", sprite.flipY_);
 }
 
 }  // namespace velkor

@@ -13,7 +13,7 @@ namespace velkor {
 enum class SpriteMode : uint8_t { Simple, Sliced, Tiled };
 ENUM_NAMES(SpriteMode, Simple, Sliced, Tiled)
 
-/// Shows a sprite, centred on its object.
+/// Shows a sprite around its object.
 class SpriteRenderer final : public Renderer {
  public:
   const Shared<Sprite>& GetSprite() const { return sprite_; }
@@ -25,6 +25,9 @@ class SpriteRenderer final : public Renderer {
   /// In the object's space; the sprite's own size until another is set.
   Vector2 Size() const { return size_ ? *size_ : sprite_ ? sprite_->size : Vector2(); }
   void SetSize(std::optional<Vector2> size) { size_ = size; }
+  /// The point of it that stands on the object, as a share from its lower left corner.
+  Vector2 Pivot() const { return pivot_; }
+  void SetPivot(Vector2 pivot) { pivot_ = pivot; }
   bool FlipX() const { return flipX_; }
   bool FlipY() const { return flipY_; }
   void SetFlip(bool x, bool y) {
@@ -44,6 +47,7 @@ class SpriteRenderer final : public Renderer {
   SpriteMode mode_ = SpriteMode::Simple;
   bool flipX_ = false, flipY_ = false;
   std::optional<Vector2> size_;
+  Vector2 pivot_{0.5f, 0.5f};
 };
 
 }  // namespace velkor

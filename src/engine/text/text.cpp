@@ -75,11 +75,17 @@ Vector2 Text::Measure(std::string_view text) const {
   return layout.Size();
 }
 
-Vector2 Text::PreferredSize() const {
-  if (StyleForLayout().wrapWidth == 0) return TextSize();
-  TextLayout layout;
-  layout.Set(text_, style_);
-  return layout.Size();
+Vector2 Text::PreferredSize(float width) const {
+  Layout();
+  if (laid_.style.wrapWidth == width) return layout_.Size();
+  if (preferred_.layout != layoutNumber_ || preferred_.width != width) {
+    TextStyle style = style_;
+    style.wrapWidth = width;
+    TextLayout layout;
+    layout.Set(text_, style, GetScene().System<LineBreaks>().Rule());
+    preferred_ = {layoutNumber_, width, layout.Size()};
+  }
+  return preferred_.size;
 }
 
 /// In the object's space.
@@ -106,14 +112,14 @@ void Text::OnDisabled() {
   Renderer::OnDisabled();
 }
 
-/// While a text grows or shrinks, it keeps its letters as long as they look right. At rest they are drawn for its size.
+/// A text that grows or shrinks keeps its letters as long as they are large enough. At rest they are drawn for its
+/// size.
 float Text::ChoosePixelsPerUnit() {
   const auto& drawing = GetScene().System<Drawing>();
-  const float needed = PixelsPerUnitOf(Object(), drawing), before = std::exchange(lastPixelsPerUnit_, needed);
-  if (needed == before) return needed;
-  const float present = drawn_.pixelsPerUnit;
-  if (present > 0 && needed < present * 1.3f && needed > present * 0.3f) return present;
-  return std::max(needed, drawing.GetScreen().PixelsPerUnit() * (present > 0 ? 0.3f : 1));
+  const float needed = PixelsPerUnitOf(Object(), drawing);
+  if (std::exchange(lastPixelsPerUnit_, needed) == needed) return needed;
+  if (needed < drawn_.pixelsPerUnit * 1.3f) return drawn_.pixelsPerUnit;
+  return std::max(needed, drawing.GetScreen().PixelsPerUnit());  // what appears grows from nothing to its size
 }
 
 void Text::Draw(DrawList& list, Paint& paint) {

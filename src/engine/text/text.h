@@ -88,8 +88,8 @@ class Text final : public Renderer {
   Vector2 TextSize() const { return Layout().Size(); }
   /// What another text would take here.
   Vector2 Measure(std::string_view text) const;
-  /// What it would take if nothing broke its lines.
-  Vector2 PreferredSize() const;
+  /// What it would take if only this width broke its lines; 0: if nothing did.
+  Vector2 PreferredSize(float width = 0) const;
   /// The room of one letter in its line, in the object's space.
   Rectangle LetterBox(size_t index) const;
 
@@ -152,6 +152,12 @@ class Text final : public Renderer {
   mutable Laid laid_;
   mutable TextLayout layout_;
   mutable uint32_t layoutNumber_ = 0;
+  struct Preferred {
+    uint32_t layout = 0;
+    float width = 0;
+    Vector2 size;
+  };
+  mutable Preferred preferred_;
   Drawn drawn_;
   float lastPixelsPerUnit_ = 0;
   std::vector<Quads> quads_;  // outlines first, so that none covers a letter

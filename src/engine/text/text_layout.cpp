@@ -7,6 +7,9 @@
 namespace velkor {
 namespace {
 
+/// So that a text fits the width that it was measured to have.
+constexpr float kTolerance = 0.05f;
+
 constexpr bool IsDigit(char32_t letter) { return letter >= '0' && letter <= '9'; }
 
 }  // namespace
@@ -34,7 +37,9 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const LineBr
       continue;
     }
     Add(letter, offset, style);
-    const auto isTooWide = [&] { return letters_.back().place.x + letters_.back().width > style.wrapWidth; };
+    const auto isTooWide = [&] {
+      return letters_.back().place.x + letters_.back().width > style.wrapWidth + kTolerance;
+    };
     while (style.wrapWidth > 0 && letter != ' ' && isTooWide() && !isFull()) {
       const uint32_t end = FindBreak(mayBreak);
       if (end == (lines_.empty() ? 0 : lines_.back().endLetter)) break;  // one letter, wider than the line
