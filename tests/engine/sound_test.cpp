@@ -104,7 +104,7 @@ TEST_F(SoundTest, OtherClipsPlayOnceBesideTheOwnOne) {
 
 TEST_F(SoundTest, ReadsLengthsFromTheHeadsOfFiles) {
   EXPECT_DOUBLE_EQ(AudioClip("", MakeWav(0.25)).Length(), 0.25);
-  std::string ogg("OggS\0\2\0\0\0\0\0\0\0\0.............\x1E\x01vorbis\0\0\0\0\2\x44\xAC\0\0", 45);
+  std::string ogg("OggS\0\2\0\0\0\0\0\0\0\0.............\x1E\x01vorbis\0\0\0\0\2\x44\xAC\0\0", 44);
   ogg += std::string("OggS\0\4\x88\x58\1\0\0\0\0\0", 14);  // 88200 steps of 44100 a second
   EXPECT_DOUBLE_EQ(AudioClip("", ogg).Length(), 2);
   const std::string wav = MakeWav(1);
