@@ -38,11 +38,11 @@ struct CallOptions {
 
 /// Base of the controllers, one for each area of the game server:
 ///
-///   class CouponApiController : public ApiController {
+///   class GiftApiController : public ApiController {
 ///    public:
-///     INJECT(CouponApiController(ApiServices& api)) : ApiController(api, api.endPoints.coupon) {}
-///     ApiCall<CouponReply> Redeem(const Coupon& coupon) { return Send<CouponReply>(Request::Post(GetPath(),
-///     Write(coupon))); }
+///     INJECT(GiftApiController(ApiServices& api)) : ApiController(api, api.endPoints.gifts) {}
+///     ApiCall<Gifts> GetGifts() { return Send<Gifts>(Request::Get(GetPath())); }
+///     ApiCall<Gift> Accept(int id) { return Send<Gift>(Request::Post(GetPath(id, "accept"))); }
 ///   };
 ///
 /// A reply with a common block has updated the player's state before the caller sees it.
