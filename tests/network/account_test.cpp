@@ -2,6 +2,8 @@
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/sign_in_controllers.h"
 #include "network/account/stored_credentials.h"
+#include "network/controllers/startup_api_controller.h"
+#include "network/network_events.h"
 #include "network/session_controller.h"
 #include "tests/network/network_fixture.h"
 
@@ -9,6 +11,7 @@ namespace velkor::network {
 namespace {
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::IsEmpty;
 
 struct AccountTest : NetworkTest {
@@ -108,6 +111,31 @@ TEST_F(AccountTest, ALoginWithoutAnAccountLosesNothing) {
   frames.RunFor(1);
   EXPECT_EQ(credentials.GetQvaId(), "1001");
   EXPECT_TRUE(credentials.HasAnonymousCredentials());
+}
+
+Task<> CoStart(StartupApiController& api, bool& hasStarted) { hasStarted = co_await api.CoStartup(); }
+
+TEST_F(AccountTest, TheStartUpTellsWhereThePlayerIs) {
+  Get<StoredCredentials>().StoreAnonymousCredentials("1001", "password");
+  std::string reported;
+  Subscription reports = Get<NetworkEvents>().reportSignal.AddListener([&](NetworkEvent event, auto& details) {
+    reported += fmt::format("{} {}, ", EnumName(event), details.errorCode);
+  });
+  bool hasStarted = true;
+  server.answers["initial/"] = [](auto&) { return HttpReply{500}; };
+  Run(CoStart(Get<StartupApiController>(), hasStarted));
+  EXPECT_FALSE(hasStarted);
+
+  setenv("TZ", "MST7", 1);
+  tzset();
+  server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
+  Run(CoStart(Get<StartupApiController>(), hasStarted));
+  unsetenv("TZ");
+  tzset();
+  EXPECT_TRUE(hasStarted);
+  EXPECT_THAT(server.requests.back().uri, EndsWith("/initial/?language_code=en&utcoffset=%2D07%3A00%3A00"));
+  EXPECT_EQ(server.requests.back().headers["X-Client-Version"], "1.0.0.1");
+  EXPECT_EQ(reported, "StartupInfoFailure 500, StartupInfoSuccess , ");
 }
 
 TEST_F(AccountTest, EveryServiceCanBeHad) { EXPECT_THAT(context->CheckBindings(), IsEmpty()); }
