@@ -1,8 +1,10 @@
 // velkor-templates <folder of resources>...
-// Reads every template in these folders and names each mistake with its file, object and field.
+// Reads every template and animation in these folders and names each mistake with its file, object and field.
 
 #include "base/log.h"
 #include "base/workers.h"
+#include "engine/animation/animator_controller.h"
+#include "engine/animation/resources.h"
 #include "engine/draw/resources.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/input/box_collider.h"
@@ -15,7 +17,25 @@
 
 using namespace velkor;
 
-int main(int count, char** arguments) {
+namespace {
+
+/// Returns the number of animations with a mistake.
+size_t CheckAnimations(const Components& components, Resources& resources) {
+  size_t mistakes = 0;
+  for (const std::string& path : resources.List(".animation")) {
+    try {
+      ReadAnimation(Json::Parse(*resources.Read(path, {".animation"})), components, resources);
+    } catch (const JsonError& error) {
+      fmt::print("{}: {}\n", path, error.what());
+      ++mistakes;
+    }
+  }
+  return mistakes;
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   Workers workers;
   TextureLoader textures(workers);
@@ -27,15 +47,18 @@ int main(int count, char** arguments) {
   AddDrawingResources(resources, textures);
   AddTextComponents(components);
   AddTextResources(resources);
+  AddAnimationComponents(components);
+  AddAnimationResources(resources, components);
   FrameLoop frames;
   Audio audio(frames);
   AddSoundResources(resources, audio);
-  for (int i = 1; i < count; ++i) resources.AddFolder(arguments[i]);
+  for (int i = 1; i < argumentCount; ++i) resources.AddFolder(arguments[i]);
 
   Templates templates(frames, components, resources);
   const size_t files = resources.List(Template::kEnding).size();
   const std::vector<TemplateMistake> mistakes = templates.Check();
   for (const TemplateMistake& mistake : mistakes) fmt::print("{}\n", mistake.ToText());
-  fmt::print("{} templates, {} mistakes\n", files, mistakes.size());
-  return mistakes.empty() ? 0 : 1;
+  const size_t count = mistakes.size() + CheckAnimations(components, resources);
+  fmt::print("{} templates, {} mistakes\n", files, count);
+  return count == 0 ? 0 : 1;
 }

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/active_list.h"
+
+#include <cstdint>
+
+namespace velkor {
+
+class FrameClock;
+class Scene;
+
+/// Base of the components that move things in the animation step of a frame.
+class Mover {
+ public:
+  /// Whether it goes on while game time stands still.
+  bool IsUnscaled() const { return isUnscaled_; }
+  void SetUnscaled(bool isUnscaled) { isUnscaled_ = isUnscaled; }
+
+ protected:
+  ~Mover() = default;
+  /// Called from the next animation step on, at first with no time gone by.
+  void StartMoving(Scene& scene);
+  void StopMoving();
+  virtual void Move(float seconds) = 0;
+
+  bool isUnscaled_ = false;
+
+ private:
+  friend class Movers;
+  ListPlace place_;
+  class Movers* movers_ = nullptr;
+  uint64_t startFrame_ = 0;
+};
+
+}  // namespace velkor

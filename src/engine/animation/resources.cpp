@@ -1,0 +1,29 @@
+#include "engine/animation/resources.h"
+
+#include "engine/animation/animator.h"
+#include "engine/animation/timeline.h"
+#include "engine/components.h"
+#include "engine/resources.h"
+
+namespace velkor {
+
+void AddAnimationComponents(Components& components) {
+  components.Add<Animator>("Animator");
+  components.Add<Timeline>("Timeline");
+}
+
+void AddAnimationResources(Resources& resources, const Components& components) {
+  resources.AddType<AnimatorController>([&](std::string_view path) {
+    std::optional<std::string> file = resources.Read(path, {".animation"});
+    return file ? ReadAnimation(Json::Parse(*file), components, resources) : Shared<AnimatorController>();
+  });
+  resources.AddType<AnimationClip>([&](std::string_view path) {
+    const size_t slash = std::min(path.rfind('/'), path.size());
+    Shared<AnimatorController> controller = resources.Load<AnimatorController>(path.substr(0, slash));
+    if (!controller || slash == path.size()) return Shared<AnimationClip>();
+    const std::optional<size_t> state = controller->FindState(path.substr(slash + 1));
+    return state ? controller->states[*state].clip : Shared<AnimationClip>();
+  });
+}
+
+}  // namespace velkor
