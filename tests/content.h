@@ -8,8 +8,9 @@ namespace velkor {
 
 /// Lets resources find the program's content, as the build has prepared it.
 inline void AddContent(Resources& resources) {
-  resources.AddFolder("content/resources");  // tests run at the project's top
-  resources.AddFolder(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../art/large");
+  const std::filesystem::path build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+  resources.AddFolder(build / "../../content/resources");
+  resources.AddFolder(build / "art/large");
 }
 
 }  // namespace velkor

@@ -20,6 +20,8 @@ class TextureLoader {
   /// Once a frame: hands over one that has been decoded. A large page takes several milliseconds, so a screen that
   /// shows many new ones would falter.
   void HandOver(Graphics& graphics);
+  /// Whether some have not been handed over yet.
+  bool IsBusy() const { return !waiting_.empty(); }
 
  private:
   Workers& workers_;

@@ -1,0 +1,51 @@
+#include "scenes/window.h"
+
+#include "base/device_clock.h"
+#include "base/workers.h"
+#include "engine/device/device.h"
+#include "engine/device/system_events.h"
+#include "engine/draw/graphics.h"
+#include "scenes/panel.h"
+#include "scenes/scene_list.h"
+#include "scenes/stage.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <optional>
+
+namespace velkor::scenes {
+namespace {
+
+/// Answers which scene should come next; none when the window was closed.
+std::optional<size_t> Show(size_t present, Workers& workers, Graphics& window) {
+  Stage stage(workers, &window);
+  FrameLoop& frames = stage.Frames();
+  Device device(frames, std::filesystem::temp_directory_path());
+  SystemEvents events(stage.GetInput(), device);
+  stage.GetAudio().OpenLoudspeaker(workers);
+
+  std::optional<size_t> next;
+  auto& panel = stage.Add<Panel>("Panel");
+  panel.Show(stage, present, [&](size_t chosen) {
+    next = chosen;
+    frames.Quit();
+  });
+  Subscriptions steps;
+  steps += frames.At(FrameStep::Input).AddListener([&] { stage.Textures().HandOver(window); });
+  steps += frames.At(FrameStep::Draw).AddListener([&] { window.Present(); });
+  stage.Play(AllScenes()[present].play);
+  frames.RunInRealTime(DeviceClock());
+  return next;
+}
+
+}  // namespace
+
+void ShowWindow(std::string_view firstScene, const Screen& size) {
+  Workers workers;
+  const auto window = OpenWindow({.title = "Scenes", .width = size.width, .height = size.height});
+  const auto first = std::ranges::find(AllScenes(), firstScene, &SceneEntry::name);
+  std::optional<size_t> next = first - AllScenes().begin();
+  while (next) next = Show(*next, workers, *window);
+}
+
+}  // namespace velkor::scenes
