@@ -53,20 +53,25 @@ void Mixer::MixVoice(Voice& voice) {
     return;  // it begins as soon as it can
   }
   const std::vector<int16_t>& samples = voice.sound->samples;
-  const double length = voice.sound->Length();
+  const size_t length = samples.size() / 2, wanted = sum_.size() / 2;
   const float volume = voice.isPaused || voice.isStopping ? 0 : voice.volume;
-  for (size_t i = 0; i < sum_.size() && !voice.isOver; i += 2) {
-    voice.heard += std::clamp(volume - voice.heard, -kVolumeStep, kVolumeStep);
-    if (voice.heard == 0 && (voice.isPaused || voice.isStopping)) {
+  for (size_t done = 0; done < wanted && !voice.isOver;) {
+    const float missing = volume - voice.heard;
+    if (volume == 0 && missing == 0 && (voice.isPaused || voice.isStopping)) {
       voice.isOver = voice.isStopping;
       return;
     }
-    const size_t from = 2 * static_cast<size_t>(voice.position);
-    if (from < samples.size()) {
-      sum_[i] += voice.heard * samples[from];
-      sum_[i + 1] += voice.heard * samples[from + 1];
+    // Up to the end of the sound, or until the volume is reached.
+    const size_t at = std::min(static_cast<size_t>(voice.position), length);
+    const auto changing = static_cast<size_t>(std::ceil(std::abs(missing) / kVolumeStep));
+    const size_t count = std::min({wanted - done, length - at, changing ? changing : wanted});
+    const float change = changing ? missing / static_cast<float>(changing) : 0;
+    for (size_t i = 0; i < 2 * count; ++i) {
+      sum_[2 * done + i] += (voice.heard + change * static_cast<float>(i / 2)) * samples[2 * at + i];
     }
-    Move(voice, 1, length);
+    voice.heard = count == changing ? volume : voice.heard + change * static_cast<float>(count);
+    done += count;
+    Move(voice, static_cast<double>(count), static_cast<double>(length));
   }
 }
 
