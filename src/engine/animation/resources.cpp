@@ -1,6 +1,7 @@
 #include "engine/animation/resources.h"
 
 #include "engine/animation/animator.h"
+#include "engine/animation/particle_system.h"
 #include "engine/animation/timeline.h"
 #include "engine/components.h"
 #include "engine/resources.h"
@@ -9,6 +10,7 @@ namespace velkor {
 
 void AddAnimationComponents(Components& components) {
   components.Add<Animator>("Animator");
+  components.Add<ParticleSystem>("Particles");
   components.Add<Timeline>("Timeline");
 }
 
