@@ -68,7 +68,7 @@ TEST_F(DrawResources, RefusesTablesThatDontFitTheirPages) {
 }
 
 TEST_F(DrawResources, ReadsMaterials) {
-  Write("Glint.material", R"({"Shader": "Sweep", "Blend": "Additive", "_Brightness": 0.5, "_TintColor": "#FF0000"})");
+  Write("Glint.material", R"({"Shader": "Sweep", "Blend": "Additive", "_Brightness": 0.5, "_TintColor": "#FF0000FF"})");
   Shared<Material> glint = resources_.Load<Material>("Glint");
   ASSERT_TRUE(glint);
   EXPECT_EQ(*glint->Get<float>("_Brightness"), 0.5f);

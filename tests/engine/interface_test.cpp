@@ -2,6 +2,7 @@
 
 #include "base/utf8.h"
 #include "engine/draw/camera.h"
+#include "engine/draw/clip_rectangle.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
@@ -258,6 +259,22 @@ TEST_F(ScrollTest, TheContentFollowsTheFingerAndSwingsOn) {
   Wait(5);
   EXPECT_GT(Place(), 300);
   EXPECT_EQ(scroll_->Velocity(), Vector2());
+}
+
+TEST_F(ScrollTest, WhatIsScrolledAwayCantBeTouched) {
+  root_->Object().AddComponent<ClipRectangle>();
+  root_->Fill();
+  AnchoredRectangle& place = Add("Button", content_, {800, 100});
+  place.SetAnchors({0.5f, 1}, {0.5f, 1});
+  auto& button = AddTouchable<Button>(place);
+  int clicks = 0;
+  Subscription listener = button.Clicked().AddListener([&] { ++clicks; });
+  Tap({0, 280});
+  EXPECT_EQ(clicks, 1);
+  content_->SetAnchoredPosition({0, 80});
+  Tap({0, 310});
+  Tap({0, 390});
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ScrollTest, TheContentComesBackFromBeyondItsEnds) {

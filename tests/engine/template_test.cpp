@@ -123,7 +123,7 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
       { "Components": { "Button": { "Target": ".", "Message": "Refuse" } } },
       { "Name": "Last", "Template": "Parts/None", "Components": [], "Children": {} }, 5 ] })");
   EXPECT_THAT(Check(),
-              ElementsAre("Broken: .: line 1, column 11: syntax error",
+              ElementsAre("Broken: .: line 1, column 11: unexpected '}'",
                           "Circle: Inner: Template: there is no template \"Circle\"",
                           "Wrong: .: Posiion: there is no such field",
                           "Wrong: Body: Layer: expected a name of velkor::RenderLayer, found text \"Attic\"",

@@ -1,6 +1,7 @@
 #include "engine/input/colliders.h"
 
 #include "engine/draw/camera.h"
+#include "engine/draw/clip_rectangle.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/pointers.h"
 #include "engine/scene.h"
@@ -33,6 +34,16 @@ bool ComesAfter(const GameObject* a, const GameObject* b) {
   return a->SiblingIndex() > b->SiblingIndex();
 }
 
+/// Whether a clip rectangle hides that point of the object: a list's lines can't be touched where they aren't seen.
+bool IsClippedAway(const GameObject* object, Vector3 point) {
+  for (; object; object = object->Parent()) {
+    const auto* clip = object->GetComponent<ClipRectangle>();
+    if (!clip || !clip->IsActiveAndEnabled()) continue;
+    if (!clip->Area().Contains(object->ToWorld().Inverse().Point(point).XY())) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 Ray Ray::Through(const Camera& camera, Vector2 screenPoint) {
@@ -48,7 +59,7 @@ std::optional<RayHit> Colliders::Raycast(const Ray& ray, float length, RenderLay
   colliders_.ForEach([&](BoxCollider& collider) {
     if (!layers.Contains(collider.Object().Layer())) return;
     std::optional<RayHit> hit = collider.Raycast(ray, length);
-    if (!hit) return;
+    if (!hit || IsClippedAway(&collider.Object(), hit->point)) return;
     bool isNearer = !nearest || hit->distance < nearest->distance - kSameDistance;
     if (isNearer || (hit->distance < nearest->distance + kSameDistance &&
                      ComesAfter(&collider.Object(), &nearest->collider->Object()))) {

@@ -21,7 +21,8 @@ struct TextGradient {
   bool operator==(const TextGradient&) const = default;
 };
 
-/// ["#top", "#bottom"], or all four: upper left, upper right, lower left, lower right.
+/// As the upper and the lower colour, ["#FFE9A8FF", "#B8741FFF"], or as all four: upper left, upper right, lower left,
+/// lower right.
 template <>
 struct JsonForm<TextGradient> {
   static void Read(FieldContext& context, const Json& json, TextGradient& gradient);
