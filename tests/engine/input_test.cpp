@@ -199,6 +199,17 @@ TEST_F(PointersTest, AFingerThatMovesDragsTheComponentHitFirst) {
   EXPECT_THAT(scene_.Find("Behind")->GetComponent<Recorder>()->Take(), IsEmpty());
 }
 
+TEST_F(PointersTest, WhatTheTopmostCameraShowsIsTouchedFirst) {
+  GameObject& dialog = AddBox("Dialog", {0, 0, 500}).Object();
+  dialog.SetLayer(RenderLayer::Dialog);
+  auto& recorder = dialog.AddComponent<Recorder>();
+  scene_.Instantiate(camera_->Object()).GetComponent<Camera>()->SetLayers({RenderLayer::Dialog});
+  Press({0, 0});
+  Lift();
+  EXPECT_THAT(recorder.Take(), ElementsAre("press 0,0", "release 0,0", "click 0,0"));
+  EXPECT_THAT(target_.Take(), IsEmpty());
+}
+
 TEST_F(PointersTest, WhatWasBegunEndsWhenItsObjectIsHidden) {
   Press({0, 0});
   Move({11, 0});

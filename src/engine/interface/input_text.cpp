@@ -33,6 +33,7 @@ void InputText::SetText(std::string text) {
 }
 
 void InputText::SetFocus(bool hasFocus) {
+  if (hasFocus || hasFocus_) GetScene().System<Input>().WantText(hasFocus);
   hasFocus_ = hasFocus;
   focusTime_ = GetScene().Clock().UnscaledTime();
   Show();

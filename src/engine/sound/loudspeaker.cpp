@@ -7,12 +7,17 @@
 #include <SDL_mixer.h>
 
 #include <cstring>
+#include <mutex>
 
 namespace velkor::detail {
 namespace {
 
 /// Steps that are mixed at once: 11 ms.
 constexpr int kBlock = 512;
+
+/// A new loudspeaker may open while the last job of an old one still ends on another thread.
+std::mutex opening;
+const Loudspeaker* present = nullptr;
 
 /// SDL's last message, which would leak on threads that SDL hasn't made.
 std::string TakeError() {
@@ -26,8 +31,10 @@ std::string TakeError() {
 void Loudspeaker::Prepare() { SDL_InitSubSystem(SDL_INIT_AUDIO); }
 
 Loudspeaker::Loudspeaker(std::function<void(std::span<int16_t>)> mix) : mix_(std::move(mix)) {
+  const std::lock_guard lock(opening);
   if (Mix_OpenAudioDevice(kSoundRate, AUDIO_S16SYS, 2, kBlock, nullptr, 0) != 0) throw std::runtime_error(TakeError());
   Mix_Init(MIX_INIT_OGG);
+  present = this;
   Mix_HookMusic(
       [](void* self, uint8_t* bytes, int size) {
         static_cast<Loudspeaker*>(self)->mix_({reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / 2});
@@ -36,7 +43,8 @@ Loudspeaker::Loudspeaker(std::function<void(std::span<int16_t>)> mix) : mix_(std
 }
 
 Loudspeaker::~Loudspeaker() {
-  Mix_HookMusic(nullptr, nullptr);
+  const std::lock_guard lock(opening);
+  if (present == this) Mix_HookMusic(nullptr, nullptr);
   Mix_CloseAudio();
 }
 
