@@ -7,10 +7,10 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 set(CMAKE_VERIFY_INTERFACE_HEADER_SETS ON)
 
-set(CMAKE_CXX_FLAGS_DEV "-O1 -g1 -fno-omit-frame-pointer -fsanitize=address,undefined -fno-sanitize-recover=all")
+set(CMAKE_CXX_FLAGS_DEV "-O0 -g -fsanitize=address,undefined -fno-sanitize-recover=all")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
-add_compile_options(-Wall -Wextra -Werror -fdiagnostics-color=always -pthread)
+add_compile_options(-Wall -Wextra -Wimplicit-fallthrough -Wnon-virtual-dtor -Werror -fdiagnostics-color=always -pthread)
 add_link_options(-fuse-ld=lld)
 
 # No path of this machine in the binaries, and a precompiled header that is valid in every checkout: see tools/compile.

@@ -18,22 +18,23 @@ function(velkor_room row room)
 endfunction()
 
 # velkor_program(<name> <room> <folder> [libraries]) makes a program of all .cpp files in a folder, if there are any.
-# It can use what <room> can use, and <room> itself.
+# It can use what <room> can use, and <room> itself. Its precompiled header is that of the target VELKOR_PCH.
+set(VELKOR_PCH velkor-pch)
 function(velkor_program name room folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
   if(NOT sources)
     return()
   endif()
-  add_executable(${name} ${sources} ${PROJECT_SOURCE_DIR}/cmake/sanitizers.cpp)
+  add_executable(${name} ${sources})
   # Rooms of one row may need each other, so they are linked side by side: lld doesn't mind the order.
   get_property(row GLOBAL PROPERTY VELKOR_ROW_OF_${room})
   foreach(number RANGE ${row} 1 -1)
     get_property(rooms GLOBAL PROPERTY VELKOR_ROW_${number})
     target_link_libraries(${name} PRIVATE ${rooms})
   endforeach()
-  target_link_libraries(${name} PRIVATE ${ARGN})
+  target_link_libraries(${name} PRIVATE ${ARGN} velkor-sanitizers)
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
-  target_precompile_headers(${name} REUSE_FROM velkor-pch)
+  target_precompile_headers(${name} REUSE_FROM ${VELKOR_PCH})
   velkor_tidy(${name})
 endfunction()
 
@@ -45,14 +46,13 @@ function(velkor_tidy target)
   set(passed)
   foreach(source ${sources})
     cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${folder} OUTPUT_VARIABLE name)
-    if(name MATCHES "^\\.\\.")
-      continue()
-    endif()
-    set(stamp ${CMAKE_CURRENT_BINARY_DIR}/${name}.tidy)
+    string(REPLACE "../" "__/" name ${name})
+    set(object ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.o)
+    set(stamp ${object}.tidy)
     add_custom_command(
       OUTPUT ${stamp}
       COMMAND ${PROJECT_SOURCE_DIR}/tools/tidy ${PROJECT_BINARY_DIR} ${source} ${stamp}
-      DEPENDS ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.o ${PROJECT_SOURCE_DIR}/.clang-tidy
+      DEPENDS ${object} ${PROJECT_SOURCE_DIR}/.clang-tidy
       COMMENT "Checking ${source}"
       VERBATIM)
     list(APPEND passed ${stamp})
