@@ -115,6 +115,7 @@ void SystemEvents::Report(Did did, Finger finger, Vector2 position) {
 
 void SystemEvents::HandleKey(const SDL_Event& event) {
   const Key key = ToKey(event.key.keysym.sym);
+  if (key == Key::None) return;
   if (event.type == SDL_KEYUP) return input_.ReleaseKey(key);
   input_.PressKey(key);
   if (key == Key::Backspace) input_.Type("\b");
