@@ -1,5 +1,7 @@
 #include "engine/text/font_file.h"
 
+#include "engine/text/outline_brush.h"
+
 #include <fmt/format.h>
 #include <ft2build.h>
 #include <hb-ot.h>
@@ -8,9 +10,7 @@
 #include <limits>
 #include <stdexcept>
 #include FT_FREETYPE_H
-#include FT_GLYPH_H
 #include FT_OUTLINE_H
-#include FT_STROKER_H
 
 namespace velkor {
 namespace {
@@ -39,19 +39,16 @@ struct FontFile::Libraries {
   // Opened when the first letter is drawn.
   Handle<std::remove_pointer_t<FT_Library>, FT_Done_FreeType> freeType;
   Handle<std::remove_pointer_t<FT_Face>, FT_Done_Face> face;
-  Handle<std::remove_pointer_t<FT_Stroker>, FT_Stroker_Done> stroker;
+  OutlineBrush brush;
 
   void Open() {
     if (face) return;
     FT_Library library = nullptr;
     FT_Face newFace = nullptr;
-    FT_Stroker newStroker = nullptr;
     unsigned size = 0;
     const char* data = hb_blob_get_data(file.get(), &size);
     int error = FT_Init_FreeType(&library);
     freeType.reset(library);
-    if (!error) error = FT_Stroker_New(library, &newStroker);
-    stroker.reset(newStroker);
     if (!error) error = FT_New_Memory_Face(library, reinterpret_cast<const FT_Byte*>(data), size, faceIndex, &newFace);
     if (error) throw std::runtime_error(fmt::format("FreeType can't draw this font (error {})", error));
     face.reset(newFace);
@@ -129,26 +126,19 @@ GlyphPicture FontFile::Draw(uint32_t glyph, const GlyphLook& look) {
   FT_Set_Char_Size(face, 0, To64ths(look.size), 72, 72);
   if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return {};
   if (look.isBold) FT_Outline_Embolden(&face->glyph->outline, To64ths(look.size * kBoldWidth));
-  FT_Glyph shape = nullptr;
-  if (FT_Get_Glyph(face->glyph, &shape) != 0) return {};
-  if (look.outline > 0) {
-    FT_Stroker_Set(libraries_->stroker.get(), To64ths(look.outline), FT_STROKER_LINECAP_ROUND,
-                   FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Glyph_Stroke(&shape, libraries_->stroker.get(), true);  // the letter itself will cover the inside
+  if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
+  const FT_Bitmap& bitmap = face->glyph->bitmap;
+  GlyphPicture picture{face->glyph->bitmap_left,
+                       face->glyph->bitmap_top,
+                       static_cast<int>(bitmap.width),
+                       static_cast<int>(bitmap.rows),
+                       {}};
+  picture.coverage.reserve(static_cast<size_t>(bitmap.width) * bitmap.rows);
+  for (unsigned row = 0; row < bitmap.rows; ++row) {
+    const uint8_t* pixels = bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch;
+    picture.coverage.insert(picture.coverage.end(), pixels, pixels + bitmap.width);
   }
-  GlyphPicture picture;
-  if (FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
-    auto* drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
-    const FT_Bitmap& bitmap = drawn->bitmap;
-    picture = {drawn->left, drawn->top, static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), {}};
-    picture.coverage.reserve(static_cast<size_t>(bitmap.width) * bitmap.rows);
-    for (unsigned row = 0; row < bitmap.rows; ++row) {
-      const uint8_t* pixels = bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch;
-      picture.coverage.insert(picture.coverage.end(), pixels, pixels + bitmap.width);
-    }
-  }
-  FT_Done_Glyph(shape);
-  return picture;
+  return look.outline > 0 && !picture.coverage.empty() ? libraries_->brush.Grow(picture, look.outline) : picture;
 }
 
 }  // namespace velkor
