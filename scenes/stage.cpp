@@ -5,6 +5,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
 #include "engine/input/box_collider.h"
+#include "engine/interface/components.h"
 #include "engine/text/resources.h"
 #include "tests/content.h"
 
@@ -35,6 +36,7 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
   AddContent(resources_);
   AddDrawingComponents(components_);
   AddInputComponents(components_);
+  AddInterfaceComponents(components_);
   AddTextComponents(components_);
   AddDrawingResources(resources_, textures_);
   AddTextResources(resources_);
