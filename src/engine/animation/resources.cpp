@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
+#include "engine/animation/skeleton.h"
 #include "engine/animation/timeline.h"
 #include "engine/components.h"
 #include "engine/resources.h"
@@ -10,7 +11,9 @@ namespace velkor {
 
 void AddAnimationComponents(Components& components) {
   components.Add<Animator>("Animator");
+  components.Add<BoneFollower>("BoneFollower");
   components.Add<ParticleSystem>("Particles");
+  components.Add<Skeleton>("Skeleton");
   components.Add<Timeline>("Timeline");
 }
 
