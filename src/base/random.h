@@ -17,7 +17,10 @@ class Random {
   /// From `low` to `high`, both possible.
   int Between(int low, int high) { return std::uniform_int_distribution<int>(low, high)(engine_); }
   /// From `low` up to, but not reaching `high`.
-  float Between(float low, float high) { return std::uniform_real_distribution<float>(low, high)(engine_); }
+  float Between(float low, float high) {
+    // The standard's distribution computes two logarithms for each number.
+    return low + (high - low) * static_cast<float>(engine_() >> 8) * 0x1p-24f;
+  }
   /// One of the list, which must not be empty.
   template <class List>
   auto& Pick(List& list) {
