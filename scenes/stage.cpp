@@ -1,6 +1,7 @@
 #include "scenes/stage.h"
 
 #include "base/exceptions.h"
+#include "engine/animation/resources.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
@@ -37,9 +38,11 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
   AddDrawingComponents(components_);
   AddInputComponents(components_);
   AddInterfaceComponents(components_);
+  AddAnimationComponents(components_);
   AddTextComponents(components_);
   AddDrawingResources(resources_, textures_);
   AddTextResources(resources_);
+  AddAnimationResources(resources_, components_);
   AddSoundResources(resources_, audio_);
 
   scene_.System<Drawing>().SetGraphics(&graphics_);
