@@ -2,10 +2,12 @@
 
 #include "engine/text/text_layout.h"
 
+#include "base/files.h"
 #include "base/utf8.h"
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
 #include "tests/content.h"
+#include "tests/temporary_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -145,6 +147,19 @@ TEST_F(TextLayoutTest, TheLatestFallbackComesFirst) {
   const size_t count = font->Fallbacks().size();
   font->AddFallback(chinese);
   EXPECT_EQ(font->Fallbacks().size(), count);
+}
+
+TEST(FontTest, FilesThatAreNoFontsAreLeftOut) {
+  const TemporaryFolder folder;
+  Resources resources;
+  resources.AddFolder(folder.Path());
+  AddTextResources(resources);
+  std::filesystem::create_directory(folder / "Fonts");
+  WriteFile(folder / "Fonts/Broken.font", R"({"File": "Broken.ttf"})");
+  EXPECT_FALSE(resources.Load<Font>("Broken"));
+  WriteFile(folder / "Fonts/Broken.ttf", "no font at all, but long enough to look at");
+  EXPECT_FALSE(resources.Load<Font>("Broken"));
+  EXPECT_FALSE(resources.Load<Font>("Missing"));
 }
 
 }  // namespace

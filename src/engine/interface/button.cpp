@@ -22,8 +22,9 @@ void Button::SetPressed(bool isPressed) {
 }
 
 void Button::Show() {
+  const bool isDark = isPressed_ || !isInteractable_, wasDark = std::exchange(isDark_, isDark);
   auto* sprite = GetComponent<SpriteRenderer>();
-  if (!sprite) return;
+  if (!sprite || (!isDark && !wasDark)) return;  // others may have changed how it looks
   MaterialValues values;
   if (!isInteractable_) {
     values.Set("_Color", Color{0.5f, 0.5f, 0.5f, 0.7f});

@@ -34,6 +34,7 @@ class Button : public Component, public PressTarget {
   Signal<> clicked_;
   bool isInteractable_ = true;
   bool isPressed_ = false;
+  bool isDark_ = false;
 };
 void Describe(Fields& f, Button& button);
 

@@ -166,7 +166,7 @@ void Text::AddLetter(const PlacedLetter& letter, const TextLine& line, const Pai
   const LetterStyle& style = layout_.StyleOf(letter);
   const float pixels = std::clamp(RoundPixels(style.size * drawn_.pixelsPerUnit), 1.0f, kLargestLetter);
   const float unitsPerPixel = style.size / pixels;
-  const float outline = isOutline ? std::max(RoundPixels(look_.outline.width / unitsPerPixel), 0.25f) : 0;
+  const float outline = isOutline ? std::clamp(RoundPixels(look_.outline.width / unitsPerPixel), 0.25f, pixels / 2) : 0;
   const DrawnGlyph& glyph = GetScene().System<GlyphAtlas>().Get(letter.glyph, {pixels, outline, style.isBold});
   if (!glyph.page) return;
 
