@@ -16,9 +16,13 @@ void Listener::End() {
   if (auto* signal = std::exchange(signal_, nullptr)) signal->Remove(*this);
 }
 
+void Listener::Release() {
+  if (void* function = std::exchange(function_, nullptr)) use_(function, nullptr);
+}
+
 void Listener::Call(PackedValues values) {
   try {
-    Pass(values);
+    use_(function_, values);
   } catch (...) {
     LogFailure();
   }
@@ -43,7 +47,7 @@ void SignalCore::Dispatch(PackedValues values) {
     try {
       while (i < end) {
         Listener& listener = *listeners_[i++];
-        if (listener.signal_) listener.Pass(values);
+        if (listener.signal_) listener.use_(listener.function_, values);
       }
     } catch (...) {
       LogFailure();  // and the others go on
@@ -92,7 +96,8 @@ void SignalCore::RemoveEnded() {
   for (const Shared<Listener>& listener : ended) listener->Release();
 }
 
-Subscription SignalBase::Add(Shared<Listener> listener, bool once) {
+Subscription SignalBase::Add(void* function, UseFunction use, bool once) {
+  Shared listener(new Listener(function, use));
   if (!core_) core_ = Shared(new SignalCore);
   return core_->Add(std::move(listener), once);
 }
