@@ -3,11 +3,9 @@
 #include "base/subscription.h"
 #include "base/task_loop.h"
 
-#include <concepts>
 #include <cstddef>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -21,20 +19,25 @@ class SignalCore;
 /// A pointer for each dispatched value, so that one compiled core serves all signal types.
 using PackedValues = const void* const*;
 
+/// Calls a listener's function, or destroys it when there are no values.
+using UseFunction = void (*)(void* function, PackedValues values);
+
 /// One registration.
-class Listener : public Endable {
+class Listener final : public Endable {
  public:
-  void End() final;
+  Listener(void* function, UseFunction use) : function_(function), use_(use) {}
+  ~Listener() override { Release(); }
+  void End() override;
   /// Calls the function, and logs what it throws.
   void Call(PackedValues values);
 
- protected:
-  virtual void Pass(PackedValues values) = 0;
-  /// Destroys the function, which may own what others wait for.
-  virtual void Release() = 0;
-
  private:
   friend SignalCore;
+  /// The function may own what others wait for: it goes when it can't be called any more, whoever keeps this.
+  void Release();
+
+  void* function_;
+  UseFunction use_;
   SignalCore* signal_ = nullptr;  // null once it must not be called any more
 };
 
@@ -79,26 +82,30 @@ class SignalBase {
   ~SignalBase() {
     if (core_) core_->Close();
   }
-  Subscription Add(Shared<Listener> listener, bool once);
+  /// Takes over the function.
+  Subscription Add(void* function, UseFunction use, bool once);
   void SetLatch(Shared<Latch> latch);
 
   Shared<SignalCore> core_;
 };
 
+/// Compiles faster than `std::invocable`.
 template <class Function, class... Values>
-class ListenerOf final : public Listener {
- public:
-  explicit ListenerOf(Function function) : function_(std::move(function)) {}
+concept IsListener = requires(Function& function, const Values&... values) { function(values...); };
 
- private:
-  void Pass(PackedValues values) override { Unpack(values, std::index_sequence_for<Values...>()); }
-  template <size_t... kIndex>
-  void Unpack([[maybe_unused]] PackedValues values, std::index_sequence<kIndex...>) {
-    (*function_)(*static_cast<std::add_pointer_t<const Values&>>(const_cast<void*>(values[kIndex]))...);
+template <class Function, class... Values>
+struct FunctionOf {
+  static void Use(void* function, PackedValues values) {
+    if (values) {
+      Call(*static_cast<Function*>(function), values, std::index_sequence_for<Values...>());
+    } else {
+      delete static_cast<Function*>(function);
+    }
   }
-  void Release() override { function_.reset(); }
-
-  std::optional<Function> function_;
+  template <size_t... kIndex>
+  static void Call(Function& function, PackedValues values, std::index_sequence<kIndex...>) {
+    function(*static_cast<std::add_pointer_t<const Values&>>(const_cast<void*>(values[kIndex]))...);
+  }
 };
 
 }  // namespace detail
@@ -107,15 +114,17 @@ class ListenerOf final : public Listener {
 template <class... Values>
 class ReadOnlySignal : public detail::SignalBase {
  public:
-  template <std::invocable<const Values&...> Function>
+  template <class Function>
+    requires detail::IsListener<Function, Values...>
   Subscription AddListener(Function function) {
-    return Add(Wrap(std::move(function)), false);
+    return Add(new Function(std::move(function)), &detail::FunctionOf<Function, Values...>::Use, false);
   }
   /// Hears the next dispatch only. A latched signal without values calls at once and forgets; one with values calls at
   /// once and again at the next dispatch.
-  template <std::invocable<const Values&...> Function>
+  template <class Function>
+    requires detail::IsListener<Function, Values...>
   Subscription AddOnce(Function function) {
-    return Add(Wrap(std::move(function)), true);
+    return Add(new Function(std::move(function)), &detail::FunctionOf<Function, Values...>::Use, true);
   }
 
  protected:
@@ -132,12 +141,6 @@ class ReadOnlySignal : public detail::SignalBase {
     latch->hasValues = sizeof...(Values) > 0;
     latch->isForever = isForever;
     SetLatch(std::move(latch));
-  }
-
- private:
-  template <class Function>
-  static Shared<detail::Listener> Wrap(Function function) {
-    return Shared<detail::Listener>(new detail::ListenerOf<Function, Values...>(std::move(function)));
   }
 };
 
