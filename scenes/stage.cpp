@@ -35,11 +35,13 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
         ADD_FAILURE() << "The scene has ended with an error: " << MessageOf(error);
       }) {
   AddContent(resources_);
+  AddAnimationComponents(components_);
   AddDrawingComponents(components_);
   AddInputComponents(components_);
   AddInterfaceComponents(components_);
   AddAnimationComponents(components_);
   AddTextComponents(components_);
+  AddAnimationResources(resources_, components_);
   AddDrawingResources(resources_, textures_);
   AddTextResources(resources_);
   AddAnimationResources(resources_, components_);

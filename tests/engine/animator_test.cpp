@@ -1,3 +1,4 @@
+#include "engine/animation/tween.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/fields.h"
 #include "tests/engine/animation_fixture.h"
@@ -128,6 +129,22 @@ TEST_F(AnimationTest, SendsEachEventOnceInEveryRound) {
   listener.onStep = [&gone] { gone->Destroy(); };
   frames.Run(0.2);
   EXPECT_TRUE(gone.IsGone());
+}
+
+TEST_F(AnimationTest, TweensHaveTheLastWord) {
+  Tween(figure, 1).ScaleTo(5).Start();
+  Animate(R"({ "States": { "Grow": { "Loop": true, "Tracks": { ".": { "Scale": [[0, 1], [1, 3]] } } } } })");
+  for (int i = 0; i < 4; ++i) frames.Run(0.3);
+  EXPECT_EQ(figure.LocalScale().x, 5);
+}
+
+TEST_F(AnimationTest, AClipMayEndItsOwnObject) {
+  Animator& animator = Animate(R"({ "States": { "Go": { "Tracks": {
+    ".": { "Active": [[0, true], [0.1, false]] }, "Head": { "Position": [[0, [0, 0]], [1, [1, 0]]] } } } } })");
+  Subscription left = animator.StateLeft().AddListener([&](const std::string&) { animator.SetController({}); });
+  frames.Run(0.1);
+  frames.Run(0.1);
+  EXPECT_FALSE(figure.IsActive());
 }
 
 TEST_F(AnimationTest, MistakesAreNamedWithTheirPlace) {

@@ -97,13 +97,13 @@ void SendEvents(Shared<AnimationClip> clip, GameObject& animated, double from, d
                 const std::function<bool()>& goesOn);
 
 /// A clip with the objects that it changes. Those that are missing or have gone are left out.
-class BoundClip {
+class BoundClip final : public RefCounted {
  public:
   BoundClip(Shared<AnimationClip> clip, GameObject& animated);
 
   /// Keeps the present values, so that the clip can take over from them bit by bit.
   void Remember();
-  /// `weight`: from 0, what was remembered, to 1, the clip.
+  /// May run hooks, so keep it meanwhile. `weight`: from 0, what was remembered, to 1, the clip.
   void Apply(float time, float weight = 1);
 
  private:

@@ -88,8 +88,8 @@ void Animator::Enter(size_t state, float blend) {
   blend_ = blend;
   isAtRest_ = false;
   clips_.resize(controller_->states.size());
-  std::optional<BoundClip>& clip = clips_[state];
-  if (!clip) clip.emplace(State().clip, Object());
+  Shared<BoundClip>& clip = clips_[state];
+  if (!clip) clip = Shared(new BoundClip(State().clip, Object()));
   if (blend > 0) clip->Remember();
 
   const uint32_t entry = ++entries_;
@@ -149,7 +149,8 @@ void Animator::ApplyClip() {
   if (!state_ || isAtRest_ || !IsActiveAndEnabled()) return;
   const AnimationClip& clip = *State().clip;
   isAtRest_ = sinceEntered_ >= blend_ && !clip.isLooping && time_ >= clip.length;
-  clips_[*state_]->Apply(clip.PlaceAt(time_), blend_ > 0 ? std::min(sinceEntered_ / blend_, 1.0f) : 1);
+  const Shared<BoundClip> bound = clips_[*state_];
+  bound->Apply(clip.PlaceAt(time_), blend_ > 0 ? std::min(sinceEntered_ / blend_, 1.0f) : 1);
 }
 
 void Describe(Fields& f, Animator& animator) {

@@ -75,11 +75,11 @@ class Animator final : public Component, public Mover {
 
   std::vector<float> parameters_;  // empty until one is set
   std::optional<size_t> state_;
-  std::vector<std::optional<BoundClip>> clips_;  // by state, bound when first shown
-  double time_ = 0, sentUntil_ = 0;              // in the state, in seconds of its clip
-  float blend_ = 0, sinceEntered_ = 0;           // seconds
-  uint32_t entries_ = 0;                         // counts the states that were entered
-  bool isAtRest_ = false;                        // nothing changes any more in this state
+  std::vector<Shared<BoundClip>> clips_;  // by state, bound when first shown
+  double time_ = 0, sentUntil_ = 0;       // in the state, in seconds of its clip
+  float blend_ = 0, sinceEntered_ = 0;    // seconds
+  uint32_t entries_ = 0;                  // counts the states that were entered
+  bool isAtRest_ = false;                 // nothing changes any more in this state
   Signal<std::string> stateEntered_, stateLeft_;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/subscription.h"
 #include "engine/active_list.h"
 
 #include <cstdint>
@@ -7,6 +8,7 @@
 namespace velkor {
 
 class FrameClock;
+class Movers;
 class Scene;
 
 /// Base of the components that move things in the animation step of a frame.
@@ -28,8 +30,22 @@ class Mover {
  private:
   friend class Movers;
   ListPlace place_;
-  class Movers* movers_ = nullptr;
+  Movers* movers_ = nullptr;
   uint64_t startFrame_ = 0;
+};
+
+/// Those of a scene that are enabled.
+class Movers {
+ public:
+  explicit Movers(Scene& scene);
+
+ private:
+  friend class Mover;
+  void MoveAll();
+
+  const FrameClock& clock_;
+  ActiveList<Mover> all_;
+  Subscription frames_;
 };
 
 }  // namespace velkor

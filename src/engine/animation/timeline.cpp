@@ -8,7 +8,7 @@ namespace velkor {
 
 void Timeline::SetClip(Shared<AnimationClip> clip) {
   clip_ = std::move(clip);
-  bound_.reset();
+  bound_ = {};
   Stop();
 }
 
@@ -37,8 +37,9 @@ void Timeline::SetTime(double seconds) {
 
 void Timeline::Evaluate() {
   if (!clip_) return;
-  if (!bound_) bound_.emplace(clip_, Object());
-  bound_->Apply(clip_->PlaceAt(time_));
+  if (!bound_) bound_ = Shared(new BoundClip(clip_, Object()));
+  const Shared<BoundClip> bound = bound_;
+  bound->Apply(clip_->PlaceAt(time_));
 }
 
 void Timeline::OnEnabled() {

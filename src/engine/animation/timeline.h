@@ -4,7 +4,6 @@
 #include "engine/animation/mover.h"
 
 #include <cstdint>
-#include <optional>
 #include <utility>
 
 namespace velkor {
@@ -42,7 +41,7 @@ class Timeline final : public Component, public Mover {
   bool playsWhenEnabled_ = true;
   State state_ = State::Stopped;
   double time_ = 0, sentUntil_ = -1;
-  std::optional<BoundClip> bound_;
+  Shared<BoundClip> bound_;
 };
 
 }  // namespace velkor

@@ -1,6 +1,7 @@
 #include "engine/animation/tween.h"
 
 #include "base/log.h"
+#include "engine/animation/mover.h"
 #include "engine/animation/spline.h"
 #include "engine/scene.h"
 
@@ -68,7 +69,10 @@ constexpr double kTolerance = 1e-6;
 /// The started tweens of a scene.
 class Tweens {
  public:
-  explicit Tweens(Scene& scene) : frames_(scene.Frames().At(FrameStep::Animation).AddListener([this] { Run(); })) {}
+  explicit Tweens(Scene& scene) {
+    scene.System<Movers>();  // comes first, so that tweens have the last word over clips
+    frames_ = scene.Frames().At(FrameStep::Animation).AddListener([this] { Run(); });
+  }
   ~Tweens() {
     for (const std::shared_ptr<TweenRun>& run : std::exchange(runs_, {})) run->End(TaskOutcome::Stopped);
   }
