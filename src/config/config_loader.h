@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/fields.h"
+#include "base/task.h"
+#include "base/type_key.h"
+
+#include <coroutine>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace velkor::config {
+
+/// What a document is read into.
+struct ConfigType {
+  TypeKey key;
+  const FieldType* form;
+  std::shared_ptr<void> (*make)();
+};
+template <class T>
+inline constexpr ConfigType kConfigType{KeyOf<T>(), &kFieldType<T>,
+                                        []() -> std::shared_ptr<void> { return std::make_shared<T>(); }};
+
+/// Throws a `JsonError`.
+std::shared_ptr<const void> ReadConfig(const Json& document, const ConfigType& type);
+
+/// A document that somebody waits for. `co_await` gives a `std::shared_ptr<const T>`, null when the document can't be
+/// had; the log says why.
+template <class T>
+class [[nodiscard]] ConfigRequest {
+ public:
+  using Loading = Task<std::shared_ptr<const void>>;
+  explicit ConfigRequest(Loading loading) : loading_(std::move(loading)) {}
+
+  class Wait {
+   public:
+    explicit Wait(Loading&& loading) : call_(std::move(loading).operator co_await()) {}
+    bool await_ready() const noexcept { return false; }
+    template <class Promise>
+    std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> caller) noexcept {
+      return call_.await_suspend(caller);
+    }
+    std::shared_ptr<const T> await_resume() { return std::static_pointer_cast<const T>(call_.await_resume()); }
+
+   private:
+    Loading::Call call_;
+  };
+  Wait operator co_await() && { return Wait(std::move(loading_)); }
+
+ private:
+  Loading loading_;
+};
+
+/// Remote configuration documents by their ids. Most features know the key of theirs: see `ConfigsMap`.
+class IYendraConfigLoader {
+ public:
+  virtual ~IYendraConfigLoader() = default;
+
+  /// The document, read into any record that lists its fields. All who ask share one copy. What is in memory comes at
+  /// once, without a frame between.
+  template <class T>
+  ConfigRequest<T> GetYendraConfig(std::string configId) {
+    return ConfigRequest<T>(CoGetConfig(std::move(configId), kConfigType<T>));
+  }
+  /// Fetches documents that will soon be asked for, all together. Ids without a document are logged and left out.
+  virtual TaskHandle BatchLoadConfigs(std::vector<std::string> configIds) = 0;
+
+  /// `GetYendraConfig` for callers that know the record only at run time.
+  virtual Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) = 0;
+};
+
+}  // namespace velkor::config

@@ -1,0 +1,43 @@
+#include "config/configs_map.h"
+
+#include "base/log.h"
+#include "config/yendra_settings.h"
+
+namespace velkor::config {
+
+struct ConfigMapInfo {
+  std::string configId;
+  std::string configKey;
+};
+
+void Describe(Fields& f, ConfigMapInfo& i) { f("ConfigId", i.configId)("ConfigKey", i.configKey); }
+
+struct ConfigsMapConfig {
+  std::vector<ConfigMapInfo> configs;
+
+  const std::string* FindId(std::string_view key) const {
+    const auto info = std::ranges::find(configs, key, &ConfigMapInfo::configKey);
+    return info == configs.end() ? nullptr : &info->configId;
+  }
+};
+
+void Describe(Fields& f, ConfigsMapConfig& c) { f.Required("Configs", c.configs); }
+
+ConfigsMap::ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settings, Named<Logger, "YENDRA"> log)
+    : loader_(loader), settings_(settings), log_(log) {}
+
+Task<std::shared_ptr<const void>> ConfigsMap::CoGetConfig(ConfigKey key, const ConfigType& type) {
+  // The loader has the current one, and at once.
+  map_ = co_await loader_.GetYendraConfig<ConfigsMapConfig>(settings_.configsMapInAppId);
+  if (!map_) co_return nullptr;
+  const std::string* id = map_->FindId(key.key);
+  if (!id) log_.Error("Missing ConfigId for key: {}", key.key);
+  co_return co_await loader_.CoGetConfig(id ? *id : std::string(key.key), type);
+}
+
+std::string ConfigsMap::GetConfigIdByKey(std::string_view configKey) const {
+  const std::string* id = map_ ? map_->FindId(configKey) : nullptr;
+  return id ? *id : std::string(configKey);
+}
+
+}  // namespace velkor::config

@@ -1,0 +1,15 @@
+#include "config/yendra_settings.h"
+
+#include "framework/config_manager.h"
+
+namespace velkor::config {
+
+YendraSettings::YendraSettings(ConfigManager& config) {
+  const AppConfig& app = config.Config();
+  yendraLocalDirectory = app.yendraLocalPath;
+  yendraLocalModeEnabled = app.yendraLoadLocal;
+  configsMapInAppId = app.appName.ends_with("KO") ? "ConfigsMap_KO" : "ConfigsMap";
+  cacheFileEnvironmentName = fmt::format("{}-{}-{}", app.appName, EnumName(app.environment), EnumName(app.yendraTub));
+}
+
+}  // namespace velkor::config
