@@ -2,12 +2,14 @@
 
 #include <any>
 #include <concepts>
+#include <cstddef>
 #include <functional>
 #include <span>
 #include <string>
 #include <string_view>
 #include <tuple>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace velkor {

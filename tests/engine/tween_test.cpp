@@ -1,5 +1,6 @@
 #include "engine/animation/tween.h"
 
+#include "base/log_capture.h"
 #include "engine/animation/spline.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene.h"
@@ -174,10 +175,12 @@ TEST_F(TweenTest, EndsWithTheTaskThatStartedItByWaiting) {
 }
 
 TEST_F(TweenTest, OneThatFailsLeavesTheOthersRunning) {
+  LogCapture log;
   Tween broken = Tween(card, 1).Value(0.0f, 1, [](float) { throw std::runtime_error("broken"); }).Start();
   Tween(card, 0.1).MoveTo({1, 0}).Start();
   frames.Run(0.1);
   EXPECT_EQ(broken.Outcome(), TaskOutcome::Failed);
+  EXPECT_EQ(log.Take().size(), 1);
   EXPECT_EQ(card.LocalPosition().x, 1);
 }
 
