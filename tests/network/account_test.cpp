@@ -55,7 +55,7 @@ TEST_F(AccountTest, AskingForAnAccountSlowsDownAndThenTellsThePlayer) {
   TaskHandle creating = Get<AnonymousAccountCreater>().CreateAnonymousAccount();
   frames.RunFor(20);
   EXPECT_FALSE(creating.IsRunning());
-  EXPECT_THAT(times, ElementsAre(0, 1, 3, 7, 15, 16));
+  EXPECT_THAT(times, ElementsAre(0, 1, 3, 7, 15, 15));
   EXPECT_THAT(dialogs, ElementsAre("error"));
 }
 

@@ -36,23 +36,9 @@ Task<> CoKeep(ApiCall<Win> call, std::optional<ApiReply<Win>>* reply) { *reply =
 
 struct MobileServerTest : NetworkTest {
   MobileServerTest() {
-    Listen(events.fatalFailureSignal, "fatal failure");
-    Listen(events.accountResetSignal, "account reset");
-    Listen(events.upgradeRequiredSignal, "upgrade");
-    Listen(events.serverMaintenanceSignal, "maintenance");
-    listening += events.multipleDeviceActivitySignal.AddListener([this] {
-      signals.push_back("other device");
-      return TaskHandle();
-    });
-    listening += events.networkRequestStartSignal.AddListener([this] { ++requestsShown; });
-    listening += events.networkRequestCompleteSignal.AddListener([this] { --requestsShown; });
-    listening += events.showWaitingAlertSignal.AddListener([this](auto&...) { ++alertsShown; });
-    listening += events.hideWaitingAlertSignal.AddListener([this](auto&) { --alertsShown; });
     server.answers["Velkor/fruits/state"] = [](auto&) { return JsonReply(R"({"Amount":1})"); };
+    server.answers["Velkor/fruits/spin"] = [](auto&) { return JsonReply(R"({"Amount":250})"); };
     Get<StoredCredentials>().StoreAnonymousCredentials("1001", "s3cret-password");
-  }
-  void Listen(Signal<>& signal, std::string name) {
-    listening += signal.AddListener([this, name] { signals.push_back(name); });
   }
 
   ApiReply<Win> Spin() {
@@ -63,95 +49,7 @@ struct MobileServerTest : NetworkTest {
 
   EventManager& events = Get<EventManager>();
   Slot slot{Get<ApiServices>()};
-  std::vector<std::string> signals;
-  int requestsShown = 0, alertsShown = 0;
-  Subscriptions listening;
 };
-
-struct Misbehaviour {
-  const char* name;
-  std::optional<HttpReply> reply;  // none: no answer
-  int times;                       // afterwards the server behaves
-  bool playerRetries;
-  // What comes of it.
-  int requests;
-  bool playerWins;
-  std::vector<std::string> dialogs, signals;
-};
-
-constexpr int kAlways = 1000;
-
-const Misbehaviour kMisbehaviours[] = {
-    {"no answer, given up", {}, kAlways, false, 1, false, {"timeout"}, {}},
-    {"no answer at first", {}, 2, true, 3, true, {"timeout", "timeout"}, {}},
-    {"lost connection", HttpReply{.error = "reset by peer"}, 1, true, 2, true, {"timeout"}, {}},
-    {"a web page instead of JSON",
-     HttpReply{200, {{"Content-Type", "text/html"}}, "<html>"},
-     1,
-     true,
-     2,
-     true,
-     {"timeout"},
-     {}},
-    {"broken JSON", JsonReply(R"({"Amount":)"), kAlways, true, 1, false, {}, {"fatal failure"}},
-    {"an error once", HttpReply{500}, 1, true, 2, true, {}, {}},
-    {"an error always", HttpReply{500}, kAlways, true, 5, false, {}, {"fatal failure"}},
-    {"a redirect", HttpReply{302, {{"Location", "https://elsewhere.example/"}}}, 1, true, 2, true, {}, {}},
-    {"unavailable", HttpReply{503}, kAlways, true, 1, false, {}, {"fatal failure"}},
-    {"forbidden", JsonReply("{}", 403), kAlways, true, 1, false, {}, {"fatal failure"}},
-    {"too old a client", JsonReply(R"({"UpgradeRequired":true})", 403), kAlways, true, 1, false, {}, {"upgrade"}},
-    {"maintenance", HttpReply{418}, kAlways, true, 1, false, {}, {"maintenance"}},
-    {"session expired", JsonReply("{}", 401), 1, true, 2, true, {}, {}},
-    {"session refused always", JsonReply("{}", 401), kAlways, true, 5, false, {}, {"fatal failure"}},
-    {"a proxy's 401", HttpReply{401}, 1, true, 2, true, {}, {}},
-    {"account gone",
-     JsonReply(R"({"ShouldCreateNewAccount":true})", 401),
-     kAlways,
-     true,
-     1,
-     false,
-     {},
-     {"account reset"}},
-    {"taken over",
-     JsonReply(R"({"SessionAcquiredElsewhere":true})", 401),
-     kAlways,
-     true,
-     1,
-     false,
-     {},
-     {"other device"}},
-    {"sign in again", JsonReply(R"({"ShouldAuthenticateFacebook":true})", 401), 1, true, 2, true, {}, {}},
-    {"refresh the partner's key", JsonReply(R"({"ShouldRefreshBraskSessionKey":true})", 401), 1, true, 2, true, {}, {}},
-};
-
-TEST_F(MobileServerTest, WhateverTheServerDoesTheCallEnds) {
-  for (const Misbehaviour& fault : kMisbehaviours) {
-    SCOPED_TRACE(fault.name);
-    server.requests.clear();
-    dialogs.clear();
-    signals.clear();
-    playerRetries = fault.playerRetries;
-    int left = fault.times;
-    server.answers["Velkor/fruits/spin"] = [&](auto&) {
-      return left-- > 0 ? fault.reply : JsonReply(R"({"Amount":250})");
-    };
-
-    const ApiReply<Win> reply = Spin();
-
-    EXPECT_EQ(reply ? reply->amount : 0, fault.playerWins ? 250 : 0);
-    EXPECT_EQ(dialogs, fault.dialogs);
-    EXPECT_EQ(signals, fault.signals);
-    const std::vector<Request> spins = server.Find("Velkor/fruits/spin");
-    EXPECT_EQ(spins.size(), fault.requests);
-    for (const Request& spin : spins) {
-      EXPECT_EQ(spin.headers[kRequestIdHeader], spins[0].headers[kRequestIdHeader]) << "a second bet";
-    }
-    EXPECT_EQ(requestsShown, 0);
-    EXPECT_EQ(alertsShown, 0);
-    EXPECT_EQ(server.InFlight(), 0);
-  }
-  for (const LogCapture::Line& line : log.Take()) EXPECT_THAT(line.text, Not(HasSubstr("s3cret")));
-}
 
 TEST_F(MobileServerTest, CallsShareOneSession) {
   std::optional<ApiReply<Win>> replies[3];

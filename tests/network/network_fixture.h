@@ -94,7 +94,73 @@ class ScriptedServer final : public HttpTransport {
 };
 
 /// The real services, from the controllers down to the transport, in time that only the test moves.
-struct NetworkTest : testing::Test, INetworkErrorHandler {
+struct ClientTest : testing::Test, INetworkErrorHandler {
+  void StartContext(HttpTransport& transport, std::string_view endpoint) {
+    WriteFile(folder / "AppConfig.json",
+              Json::Object({{"NETWORK_ENDPOINT", endpoint}, {"SOCIAL_AUTH_PROVIDER", "Facebook"}}).ToText());
+    device.SetOnline(true);
+    context = Context::Create(frames.Tasks());
+    context->AddValueBinding(frames);
+    context->AddValueBinding(device);
+    context->AddValueBinding(prefs);
+    context->AddValueBinding(config);
+    context->AddModule<FrameworkBindings>();
+    context->AddModule<NetworkBindings>();
+    Start(*context, [&](TestModule& module) {
+      module.Rebind<HttpTransport>().To(transport).CrossContext();
+      module.Rebind<INetworkErrorHandler>().To(static_cast<INetworkErrorHandler&>(*this)).CrossContext();
+    });
+    Listen();
+  }
+
+  template <class T>
+  T& Get() {
+    return context->Get<T>();
+  }
+
+  LogCapture log;
+  FrameLoop frames;
+  PlayerPrefs prefs{frames.Tasks()};
+  TemporaryFolder folder;
+  ConfigManager config{folder.Path(), prefs};
+  Device device{frames, folder.Path()};
+  bool playerRetries = true;
+  // What the player has seen.
+  std::vector<std::string> dialogs, signals;
+  int requestsShown = 0, alertsShown = 0;
+  Context::Pointer context;
+  Subscriptions listening;
+
+ private:
+  void Listen() {
+    EventManager& events = Get<EventManager>();
+    const auto note = [this](std::string name) { return [this, name] { signals.push_back(name); }; };
+    listening += events.fatalFailureSignal.AddListener(note("fatal failure"));
+    listening += events.accountResetSignal.AddListener(note("account reset"));
+    listening += events.upgradeRequiredSignal.AddListener(note("upgrade"));
+    listening += events.serverMaintenanceSignal.AddListener(note("maintenance"));
+    listening += events.multipleDeviceActivitySignal.AddListener([this] {
+      signals.push_back("other device");
+      return TaskHandle();
+    });
+    listening += events.networkRequestStartSignal.AddListener([this] { ++requestsShown; });
+    listening += events.networkRequestCompleteSignal.AddListener([this] { --requestsShown; });
+    listening += events.showWaitingAlertSignal.AddListener([this](auto&...) { ++alertsShown; });
+    listening += events.hideWaitingAlertSignal.AddListener([this](auto&) { --alertsShown; });
+  }
+
+  void Choose(std::string dialog, const Action& retry, const Action& cancel) {
+    dialogs.push_back(std::move(dialog));
+    (playerRetries ? retry : cancel)();
+  }
+  void ShowNetworkTimeoutDialog(Action retry, Action cancel) override { Choose("timeout", retry, cancel); }
+  void ShowNetworkErrorDialog(Action dismissed) override { Choose("error", dismissed, dismissed); }
+  void ShowNetworkUnreachableDialog(Action retry, Action cancel) override { Choose("unreachable", retry, cancel); }
+  void ShowCoreUserForgottenDialog(Action dismissed) override { Choose("forgotten", dismissed, dismissed); }
+};
+
+/// With a server whose every answer the test writes.
+struct NetworkTest : ClientTest {
   NetworkTest() {
     server.answers["users/device"] = [](auto&) {
       return JsonReply(R"({"Id":"7","Password":"s3cret-password","QvaId":"1001"})");
@@ -105,30 +171,11 @@ struct NetworkTest : testing::Test, INetworkErrorHandler {
                                    ++sessions));
     };
     server.answers["heartbeat"] = [](auto&) { return JsonReply(R"({"ServerTime":"2024-03-05T13:00:00Z"})"); };
-    WriteFile(folder / "AppConfig.json",
-              R"({"NETWORK_ENDPOINT":"https://game.example/","SOCIAL_AUTH_PROVIDER":"Facebook"})");
-    device.SetOnline(true);
     StartContext();
   }
+  ~NetworkTest() override { context.reset(); }  // which uses the server
 
-  void StartContext() {
-    context = Context::Create(frames.Tasks());
-    context->AddValueBinding(frames);
-    context->AddValueBinding(device);
-    context->AddValueBinding(prefs);
-    context->AddValueBinding(config);
-    context->AddModule<FrameworkBindings>();
-    context->AddModule<NetworkBindings>();
-    Start(*context, [this](TestModule& module) {
-      module.Rebind<HttpTransport>().To(server).CrossContext();
-      module.Rebind<INetworkErrorHandler>().To(static_cast<INetworkErrorHandler&>(*this)).CrossContext();
-    });
-  }
-
-  template <class T>
-  T& Get() {
-    return context->Get<T>();
-  }
+  void StartContext() { ClientTest::StartContext(server, "https://game.example/"); }
 
   /// Runs a task to its end, or for ten minutes.
   TaskOutcome Run(Task<> task) {
@@ -137,27 +184,8 @@ struct NetworkTest : testing::Test, INetworkErrorHandler {
     return started.Outcome();
   }
 
-  LogCapture log;
-  FrameLoop frames;
-  PlayerPrefs prefs{frames.Tasks()};
-  TemporaryFolder folder;
-  ConfigManager config{folder.Path(), prefs};
   ScriptedServer server{frames};
-  Device device{frames, folder.Path()};
   int sessions = 0;
-  std::vector<std::string> dialogs;  // that the player has seen
-  bool playerRetries = true;
-  Context::Pointer context;
-
- private:
-  void Choose(std::string dialog, const Action& retry, const Action& cancel) {
-    dialogs.push_back(std::move(dialog));
-    (playerRetries ? retry : cancel)();
-  }
-  void ShowNetworkTimeoutDialog(Action retry, Action cancel) override { Choose("timeout", retry, cancel); }
-  void ShowNetworkErrorDialog(Action dismissed) override { Choose("error", dismissed, dismissed); }
-  void ShowNetworkUnreachableDialog(Action retry, Action cancel) override { Choose("unreachable", retry, cancel); }
-  void ShowCoreUserForgottenDialog(Action dismissed) override { Choose("forgotten", dismissed, dismissed); }
 };
 
 }  // namespace velkor::network

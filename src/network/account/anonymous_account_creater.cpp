@@ -4,12 +4,11 @@
 #include "network/account/stored_credentials.h"
 #include "network/neighbours.h"
 #include "network/network_events.h"
+#include "network/transport/patience.h"
 
 namespace velkor::network {
 
 namespace {
-
-constexpr double kLongestPause = 8;  // seconds, before the player hears of it
 
 struct DeviceAccountCredentials {
   std::string password, qvaId;
@@ -26,6 +25,7 @@ AnonymousAccountCreater::AnonymousAccountCreater(ApiServices& api, CoroutineRunn
       credentials_(credentials),
       dialogs_(dialogs),
       events_(events),
+      clock_(runner.Loop().Clock()),
       tasks_(runner) {}
 
 bool AnonymousAccountCreater::HasAnyAccount() const { return credentials_.HasAny(); }
@@ -36,16 +36,18 @@ TaskHandle AnonymousAccountCreater::CreateAnonymousAccount() {
 }
 
 Task<> AnonymousAccountCreater::CoCreateAnonymousAccount() {
-  for (double pause = 1; !HasAnyAccount(); pause *= 2) {
+  Patience patience(clock_);
+  while (!HasAnyAccount()) {
     co_await CoPostDeviceUser();
     if (HasAnyAccount()) break;
-    if (pause > kLongestPause) {
-      Answer<> dismissed;
-      dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
-      co_await dismissed;
-      pause = 1;
+    if (!patience.IsOver()) {
+      co_await patience.Pause();
+      continue;
     }
-    co_await RealSeconds(pause);
+    Answer<> dismissed;
+    dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
+    co_await dismissed;
+    patience = Patience(clock_);
   }
 }
 

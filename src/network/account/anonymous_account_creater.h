@@ -26,6 +26,7 @@ class AnonymousAccountCreater : public ApiController {
   StoredCredentials& credentials_;
   INetworkErrorHandler& dialogs_;
   NetworkEvents& events_;
+  const FrameClock& clock_;
   TaskHandle creating_;
   TaskScope tasks_;
 };

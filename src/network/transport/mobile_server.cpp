@@ -9,6 +9,7 @@
 #include "network/network_events.h"
 #include "network/session_controller.h"
 #include "network/transport/network_manager.h"
+#include "network/transport/patience.h"
 #include "network/transport/random_id.h"
 #include "network/transport/secret_mask.h"
 
@@ -17,7 +18,6 @@ namespace velkor::network {
 namespace {
 
 constexpr int kMostRecoveries = 4;
-constexpr double kLongestSessionPause = 8;  // seconds, before the player is asked
 
 }  // namespace
 
@@ -95,6 +95,7 @@ MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, Eve
       credentials_(credentials),
       reports_(reports),
       log_(log),
+      clock_(runner.Loop().Clock()),
       tasks_(runner) {}
 
 TaskHandle MobileServer::PerformAuthenticatedRequest(ServerCall call) {
@@ -149,7 +150,8 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
 
 Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
   const int endsOfPlay = endsOfPlay_;
-  for (double pause = 1; !network_.IsAuthenticated(); pause *= 2) {
+  Patience patience(clock_);
+  while (!network_.IsAuthenticated()) {
     if (session_->ShouldWaitForSocialAuthCredentials()) {
       reports_.reportSignal.Dispatch(NetworkEvent::ServerRequestDuringLoginError, {.url = attempt.Uri()});
       log_.Info("Server request: Need to login. Aborted. {}", NameOf(attempt.transaction.request));
@@ -159,12 +161,13 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
     co_await session_->StartSession();
     if (network_.IsAuthenticated()) break;
     if (endsOfPlay != endsOfPlay_ || !credentials_.HasAny()) co_return false;
-    if (pause > kLongestSessionPause) {
-      if (!attempt.call.emitsFatalFailure) co_return false;
-      if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return false;
-      pause = 1;
+    if (!patience.IsOver()) {
+      co_await patience.Pause();
+      continue;
     }
-    co_await RealSeconds(pause);
+    if (!attempt.call.emitsFatalFailure) co_return false;
+    if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return false;
+    patience = Patience(clock_);
   }
   co_return true;
 }

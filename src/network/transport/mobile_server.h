@@ -78,6 +78,7 @@ class MobileServer {
   StoredCredentials& credentials_;
   NetworkEvents& reports_;
   Logger& log_;
+  const FrameClock& clock_;
   int endsOfPlay_ = 0;  // so far; a restart follows each
   TaskScope tasks_;
 };
