@@ -24,8 +24,7 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
              .chance = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data),
              .misbehaviours = {},
-             .commonParts = {},
-             .startUpParts = {}},
+             .commonParts = {}},
       listener_(options.port, clock, [this](const HttpRequest& request) { return Answer(request); }) {
   world_.url = fmt::format("http://127.0.0.1:{}/", listener_.Port());
   for (AddArea* add : kAreas) add(routes_, world_);

@@ -28,7 +28,6 @@ Decimal Player::Balance(Currency currency) const {
 }
 
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
-  if (amount.Sign() == 0) return;
   Decimal& balance = account_.balances[EnumName(currency)];
   balance = balance + amount;
   deltas_.Append(Json::Object({{"Amount", amount},
@@ -59,16 +58,13 @@ void Player::LevelUp() {
 
 Json Player::LevelInfo() const { return InfoOfLevel(account_.level); }
 
-Json Player::Balances() const {
+Json Player::Common() {
   Json balances;
   for (Currency currency : EnumValues<Currency>()) balances.Set(EnumName(currency), Balance(currency));
-  return balances.Set("Level", account_.level).Set("Deltas", deltas_);
-}
-
-Json Player::Common() {
-  Json common = Json::Object({{"Balances", Balances()}, {"NextLevelInfo", InfoOfLevel(account_.level + 1)}});
+  balances.Set("Level", account_.level).Set("Deltas", deltas_);
+  Json common = Json::Object({{"Balances", balances}, {"NextLevelInfo", InfoOfLevel(account_.level + 1)}});
   if (hasLevelledUp_) common.Set("LevelUpEvent", LevelInfo());
-  for (const ReplyPart& add : commonParts_) add(*this, common);
+  for (const CommonPart& add : commonParts_) add(*this, common);
   return common;
 }
 

@@ -16,23 +16,8 @@ std::vector<std::string> SegmentsOf(std::string_view path) {
   return segments;
 }
 
-/// What stands for each * of the pattern; empty when the path doesn't fit.
-std::optional<std::vector<std::string>> FindArguments(std::span<const std::string> pattern,
-                                                      std::span<const std::string> segments) {
-  std::vector<std::string> arguments;
-  for (size_t i = 0; i < pattern.size(); ++i) {
-    if (pattern[i] == "**") {
-      arguments.push_back(fmt::format("{}", fmt::join(segments.subspan(std::min(i, segments.size())), "/")));
-      return arguments;
-    }
-    if (i == segments.size() || (pattern[i] != "*" && pattern[i] != segments[i])) return std::nullopt;
-    if (pattern[i] == "*") arguments.push_back(segments[i]);
-  }
-  return pattern.size() == segments.size() ? std::optional(arguments) : std::nullopt;
-}
-
-size_t CountNames(const std::vector<std::string>& pattern) {
-  return std::ranges::count_if(pattern, [](const std::string& segment) { return !segment.starts_with('*'); });
+bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string>& segments) {
+  return std::ranges::equal(pattern, segments, [](auto& a, auto& b) { return a == "*" || a == b; });
 }
 
 }  // namespace
@@ -53,21 +38,25 @@ void Routes::Add(std::string_view methodAndPath, Access access, CallHandler hand
 
 Routes::Match Routes::Find(std::string_view method, std::string_view path) const {
   const std::vector<std::string> segments = SegmentsOf(path);
-  Match best{};
+  const Route* best = nullptr;
   std::string otherMethods;
   for (const Route& route : routes_) {
-    auto arguments = FindArguments(route.segments, segments);
-    if (!arguments) continue;
+    if (!Fits(route.segments, segments)) continue;
     if (route.method != method) {
       otherMethods += (otherMethods.empty() ? "" : ", ") + route.method;
-    } else if (!best.route || CountNames(route.segments) > CountNames(best.route->segments)) {
-      best = {&route, *std::move(arguments)};
+    } else if (!best || std::ranges::find(route.segments, "*") - route.segments.begin() >
+                            std::ranges::find(best->segments, "*") - best->segments.begin()) {
+      best = &route;
     }
   }
-  if (!best.route && !otherMethods.empty())
+  if (!best && !otherMethods.empty())
     throw Refusal(405, fmt::format("{} takes {}, not {}.", path, otherMethods, method));
-  if (!best.route) throw Refusal(404, fmt::format("This server has no path {} {}.", method, path));
-  return best;
+  if (!best) throw Refusal(404, fmt::format("This server has no path {} {}.", method, path));
+  Match match{best, {}};
+  for (size_t i = 0; i < segments.size(); ++i) {
+    if (best->segments[i] == "*") match.arguments.push_back(segments[i]);
+  }
+  return match;
 }
 
 std::string UnescapeUri(std::string_view text) {
