@@ -20,6 +20,8 @@ void Report(const std::exception_ptr& error, TaskOutcome outcome, const TaskErro
 
 }  // namespace
 
+void PromiseBase::unhandled_exception() noexcept { error_ = std::current_exception(); }
+
 std::coroutine_handle<> PromiseBase::Enter(PromiseBase& caller, std::coroutine_handle<>& owner) {
   started_ = caller.started_;
   if (started_->stopping_) return std::noop_coroutine();

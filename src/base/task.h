@@ -19,7 +19,7 @@ namespace detail {
 class PromiseBase {
  public:
   std::suspend_always initial_suspend() noexcept { return {}; }
-  void unhandled_exception() noexcept { error_ = std::current_exception(); }
+  void unhandled_exception() noexcept;
 
   struct FinalAwaiter {
     bool await_ready() noexcept { return false; }

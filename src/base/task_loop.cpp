@@ -152,6 +152,46 @@ TaskHandle CoroutineRunner::RunInParallel(std::vector<TaskHandle> tasks) {
   return tasks.empty() ? TaskHandle() : Start(CoAll(std::move(tasks)));
 }
 
+namespace detail {
+
+void LoopWait::Begin(StartedTask& task) const {
+  TaskLoop& loop = task.Loop();
+  switch (reason_) {
+    case For::NextFrame:
+      return loop.WakeNextFrame(task.Wait());
+    case For::EndOfFrame:
+      return loop.WakeAtEndOfFrame(task.Wait());
+    case For::GameTime:
+      return loop.WakeAtTime(task.Wait(), loop.Clock().Time() + seconds_);
+    case For::RealTime:
+      return loop.WakeAtRealTime(task.Wait(), loop.Clock().RealTime() + seconds_);
+  }
+}
+
+bool ConditionWaitBase::Begin(StartedTask& task) {
+  if (!task.IsStopping() && test_(*this)) return false;
+  const auto test = [](void* context) {
+    auto& self = *static_cast<ConditionWaitBase*>(context);
+    try {
+      return self.test_(self);
+    } catch (...) {
+      self.error_ = std::current_exception();
+      return true;
+    }
+  };
+  task.Loop().WakeWhen(task.Wait(), test, this);
+  return true;
+}
+
+}  // namespace detail
+
+bool TaskHandle::End::Begin(StartedTask& waiter) const {
+  const bool hasEnded = !task_ || task_->Outcome() != TaskOutcome::Running;
+  if (hasEnded) return waiter.IsStopping();
+  task_->WakeAtEnd(waiter.Wait());
+  return true;
+}
+
 Task<> CoAll(std::vector<TaskHandle> tasks) {
   for (const TaskHandle& task : tasks) co_await task;
 }

@@ -147,79 +147,76 @@ Task<> CoAll(std::vector<TaskHandle> tasks);
 
 // What a task can wait for: `co_await NextFrame();`
 
+// Their work is done by compiled functions: coroutines are many, and what is inlined into them costs time to compile.
+
 namespace detail {
 
-/// Registers the task's wake-up with the loop.
-template <class Register>
 class [[nodiscard]] LoopWait {
  public:
-  explicit LoopWait(Register wait) : register_(wait) {}
+  enum class For : uint8_t { NextFrame, EndOfFrame, GameTime, RealTime };
+  explicit LoopWait(For reason, double seconds = 0) : seconds_(seconds), reason_(reason) {}
+
   bool await_ready() const noexcept { return false; }
   template <class Promise>
   void await_suspend(std::coroutine_handle<Promise> frame) {
-    StartedTask& task = frame.promise().Started();
-    register_(task.Loop(), task.Wait());
+    Begin(frame.promise().Started());
   }
   void await_resume() const noexcept {}
 
  private:
-  Register register_;
+  void Begin(StartedTask& task) const;
+
+  double seconds_;
+  For reason_;
 };
 
-template <std::predicate Predicate>
-class [[nodiscard]] ConditionWait {
+class ConditionWaitBase {
  public:
-  explicit ConditionWait(Predicate predicate) : predicate_(std::move(predicate)) {}
   bool await_ready() const noexcept { return false; }
   template <class Promise>
   bool await_suspend(std::coroutine_handle<Promise> frame) {
-    StartedTask& task = frame.promise().Started();
-    if (!task.IsStopping() && predicate_()) return false;
-    task.Loop().WakeWhen(task.Wait(), &Test, this);
-    return true;
+    return Begin(frame.promise().Started());
   }
   void await_resume() const {
     if (error_) std::rethrow_exception(error_);
   }
 
- private:
-  static bool Test(void* context) {
-    auto& self = *static_cast<ConditionWait*>(context);
-    try {
-      return self.predicate_();
-    } catch (...) {
-      self.error_ = std::current_exception();
-      return true;
-    }
-  }
+ protected:
+  using Test = bool (*)(ConditionWaitBase& self);
+  explicit ConditionWaitBase(Test test) : test_(test) {}
 
-  Predicate predicate_;
+ private:
+  bool Begin(StartedTask& task);
+
+  Test test_;
   std::exception_ptr error_;
+};
+
+template <std::predicate Predicate>
+class [[nodiscard]] ConditionWait : public ConditionWaitBase {
+ public:
+  explicit ConditionWait(Predicate predicate)
+      : ConditionWaitBase(
+            [](ConditionWaitBase& self) -> bool { return static_cast<ConditionWait&>(self).predicate_(); }),
+        predicate_(std::move(predicate)) {}
+
+ private:
+  Predicate predicate_;
 };
 
 }  // namespace detail
 
 /// At least until the next frame's task step.
-inline auto NextFrame() {
-  return detail::LoopWait([](TaskLoop& loop, detail::WakeUp task) { loop.WakeNextFrame(std::move(task)); });
-}
+inline detail::LoopWait NextFrame() { return detail::LoopWait(detail::LoopWait::For::NextFrame); }
 
 /// After this frame has been drawn.
-inline auto EndOfFrame() {
-  return detail::LoopWait([](TaskLoop& loop, detail::WakeUp task) { loop.WakeAtEndOfFrame(std::move(task)); });
-}
+inline detail::LoopWait EndOfFrame() { return detail::LoopWait(detail::LoopWait::For::EndOfFrame); }
 
 /// The first later frame in which so many seconds of game time have passed.
-inline auto Seconds(double seconds) {
-  return detail::LoopWait([seconds](TaskLoop& loop, detail::WakeUp task) {
-    loop.WakeAtTime(std::move(task), loop.Clock().Time() + seconds);
-  });
-}
+inline detail::LoopWait Seconds(double seconds) { return detail::LoopWait(detail::LoopWait::For::GameTime, seconds); }
 
-inline auto RealSeconds(double seconds) {
-  return detail::LoopWait([seconds](TaskLoop& loop, detail::WakeUp task) {
-    loop.WakeAtRealTime(std::move(task), loop.Clock().RealTime() + seconds);
-  });
+inline detail::LoopWait RealSeconds(double seconds) {
+  return detail::LoopWait(detail::LoopWait::For::RealTime, seconds);
 }
 
 /// Goes on at once when the condition holds already; otherwise it is tested once per frame.
@@ -234,15 +231,13 @@ class [[nodiscard]] TaskHandle::End {
   bool await_ready() const noexcept { return false; }
   template <class Promise>
   bool await_suspend(std::coroutine_handle<Promise> frame) {
-    detail::StartedTask& task = frame.promise().Started();
-    const bool hasEnded = !task_ || task_->Outcome() != TaskOutcome::Running;
-    if (hasEnded) return task.IsStopping();
-    task_->WakeAtEnd(task.Wait());
-    return true;
+    return Begin(frame.promise().Started());
   }
   TaskOutcome await_resume() const noexcept { return task_ ? task_->Outcome() : TaskOutcome::Finished; }
 
  private:
+  bool Begin(detail::StartedTask& waiter) const;
+
   Shared<detail::StartedTask> task_;
 };
 
