@@ -22,14 +22,23 @@ struct World {
   Accounts accounts;
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours;
-  std::vector<CommonPart> commonParts;
+  std::vector<ReplyPart> commonParts, startUpParts;
+
+  /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when
+  /// there is no such file.
+  template <class T>
+  T Rules(const std::string& name) const {
+    return Read<T>(ReadRules(name));
+  }
+  Json ReadRules(const std::string& name) const;
 };
 
 /// An area of the server is a file in areas/ with one such function, which says who answers its paths.
 using AddArea = void(Routes& routes, World& world);
 
-AddArea AddAccounts, AddControl, AddSessions, AddStartUp;
+AddArea AddAccounts, AddConfiguration, AddControl, AddPurse, AddSessions, AddSlots, AddStartUp;
 
-inline constexpr AddArea* kAreas[] = {AddAccounts, AddControl, AddSessions, AddStartUp};
+inline constexpr AddArea* kAreas[] = {AddAccounts, AddConfiguration, AddControl, AddPurse,
+                                      AddSessions, AddSlots,         AddStartUp};
 
 }  // namespace velkor::server

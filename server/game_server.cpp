@@ -24,7 +24,8 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
              .chance = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data),
              .misbehaviours = {},
-             .commonParts = {}},
+             .commonParts = {},
+             .startUpParts = {}},
       listener_(options.port, clock, [this](const HttpRequest& request) { return Answer(request); }) {
   world_.url = fmt::format("http://127.0.0.1:{}/", listener_.Port());
   for (AddArea* add : kAreas) add(routes_, world_);

@@ -59,8 +59,8 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
 
   void Write() {
     asio::async_write(socket_, asio::buffer(text_), [self = shared_from_this()](error_code error, size_t) {
-      if (error) return;
-      if (self->delivery_ == Delivery::Half) {
+      if (error || self->delivery_ == Delivery::Dropped) return;
+      if (self->delivery_ == Delivery::Stalled) {
         self->WaitForClosing();
       } else if (self->parser_->get().keep_alive()) {
         self->Read();
@@ -76,12 +76,15 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
   void Answer() {
     const HttpReply reply = loop_.handler(TakeRequest());
     delivery_ = reply.delivery;
-    if (delivery_ == Delivery::Dropped) return;
     if (delivery_ == Delivery::Nothing) return WaitForClosing();
+    // Something is sent even when the rest gets lost: clients may take a silent end of a kept connection for its age,
+    // and ask again unseen.
+    const size_t lost = delivery_ == Delivery::Whole ? 0 : reply.body.size() / 2 + 1;
     text_ = fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\n", reply.status,
-                        std::string_view(http::obsolete_reason(http::int_to_status(reply.status))), reply.body.size());
+                        std::string_view(http::obsolete_reason(http::int_to_status(reply.status))),
+                        std::max(reply.body.size(), lost));
     for (const auto& [name, value] : reply.headers) text_.append(name).append(": ").append(value).append("\r\n");
-    text_.append("\r\n").append(reply.body, 0, reply.body.size() / (delivery_ == Delivery::Half ? 2 : 1));
+    text_.append("\r\n").append(reply.body, 0, std::max(reply.body.size(), lost) - lost);
     if (reply.delay > TimeSpan(0)) {
       loop_.delayed.push_back({loop_.clock.Uptime() + reply.delay, shared_from_this()});
     } else {

@@ -25,9 +25,9 @@ struct HttpRequest {
 /// What becomes of a reply on its way.
 enum class Delivery {
   Whole,
-  Half,     // the rest never comes
+  Stalled,  // the end never comes
+  Dropped,  // the connection closes before the end
   Nothing,  // the client waits for as long as it likes
-  Dropped,  // the connection closes
 };
 
 struct HttpReply {

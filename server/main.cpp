@@ -9,8 +9,9 @@ using namespace velkor;
 namespace {
 
 constexpr const char* kUsage =
-    "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]…\n"
+    "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--verbose]\n"
     "The local game server. DIR keeps the accounts; with the same seed the games fall the same way.\n"
+    "With --verbose the log shows what is sent, without secrets.\n"
     "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
     "Troubles: ";
 
@@ -36,6 +37,11 @@ int main(int count, char** arguments) try {
   std::vector<server::Misbehaviour> misbehaviours;
   for (int i = 1; i < count; i += 2) {
     const std::string_view name = arguments[i];
+    if (name == "--verbose") {
+      Logger::Get("SERVER").SetLevel(LogLevel::Debug);
+      --i;
+      continue;
+    }
     if (i + 1 == count) ExplainUse();
     const char* value = arguments[i + 1];
     if (name == "--port") {

@@ -50,7 +50,7 @@ void Spoil(HttpReply& reply, const Misbehaviour& misbehaviour) {
       reply.delivery = Delivery::Dropped;
       break;
     case Trouble::Stall:
-      reply.delivery = Delivery::Half;
+      reply.delivery = Delivery::Stalled;
       break;
     case Trouble::BrokenJson:
       reply.body.resize(reply.body.size() / 2);

@@ -17,7 +17,7 @@ namespace velkor::server {
 enum class Trouble {
   Delay,       // the reply comes after `Seconds`
   NoAnswer,    // the connection stays open and silent
-  Dropped,     // the connection closes
+  Dropped,     // the connection closes in the middle of the reply
   Stall,       // half of the reply comes
   BrokenJson,  // a whole reply with half of its JSON
   Status,      // `Status` with `Body`

@@ -6,8 +6,9 @@ namespace velkor::server {
 
 namespace {
 
-Decimal PointsOfLevel(int level) { return 100 + 50 * (level - 1); }
-Decimal CreditsForLevel(int level) { return 10'000 * level; }
+// A point is 100 chips played. Levels take more and more of them, so that no bet earns its own price by levels alone.
+Decimal PointsOfLevel(int level) { return Decimal(100) * level * level; }
+Decimal CreditsForLevel(int level) { return Decimal(10'000) * level; }
 
 /// What completing the level takes and gives.
 Json InfoOfLevel(int level) {
@@ -28,6 +29,7 @@ Decimal Player::Balance(Currency currency) const {
 }
 
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
+  if (amount.Sign() == 0) return;
   Decimal& balance = account_.balances[EnumName(currency)];
   balance = balance + amount;
   deltas_.Append(Json::Object({{"Amount", amount},
@@ -58,13 +60,16 @@ void Player::LevelUp() {
 
 Json Player::LevelInfo() const { return InfoOfLevel(account_.level); }
 
-Json Player::Common() {
+Json Player::Balances() const {
   Json balances;
   for (Currency currency : EnumValues<Currency>()) balances.Set(EnumName(currency), Balance(currency));
-  balances.Set("Level", account_.level).Set("Deltas", deltas_);
-  Json common = Json::Object({{"Balances", balances}, {"NextLevelInfo", InfoOfLevel(account_.level + 1)}});
+  return balances.Set("Level", account_.level).Set("Deltas", deltas_);
+}
+
+Json Player::Common() {
+  Json common = Json::Object({{"Balances", Balances()}, {"NextLevelInfo", InfoOfLevel(account_.level + 1)}});
   if (hasLevelledUp_) common.Set("LevelUpEvent", LevelInfo());
-  for (const CommonPart& add : commonParts_) add(*this, common);
+  for (const ReplyPart& add : commonParts_) add(*this, common);
   return common;
 }
 

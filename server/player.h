@@ -17,13 +17,13 @@ enum class Currency { Credits, LevelIndexPoint, Experience, Loyalty, Premium, Pr
 ENUM_NAMES(Currency, Credits, LevelIndexPoint, Experience, Loyalty, Premium, PremiumSilver, PremiumGold)
 
 class Player;
-/// Adds an area's share to the block "Common", which tells the client how its player stands after a call.
-using CommonPart = std::function<void(Player& player, Json& common)>;
+/// Adds an area's share to a reply that tells the client how its player stands.
+using ReplyPart = std::function<void(Player& player, Json& reply)>;
 
 /// The player whose call is being answered, with what the call has changed so far.
 class Player {
  public:
-  Player(Accounts& accounts, Account& account, const std::vector<CommonPart>& commonParts)
+  Player(Accounts& accounts, Account& account, const std::vector<ReplyPart>& commonParts)
       : accounts_(accounts), account_(account), commonParts_(commonParts) {}
 
   const std::string& Id() const { return account_.id; }
@@ -47,7 +47,9 @@ class Player {
     accounts_.MarkChanged();
   }
 
-  /// Ask for it last: it lists all that the call has changed.
+  // Ask for these last: they list all that the call has changed.
+  Json Balances() const;
+  /// The member "Common" of most replies.
   Json Common();
   Json LevelInfo() const;
 
@@ -56,7 +58,7 @@ class Player {
 
   Accounts& accounts_;
   Account& account_;
-  const std::vector<CommonPart>& commonParts_;
+  const std::vector<ReplyPart>& commonParts_;
   Json deltas_ = Json::Array();
   bool hasLevelledUp_ = false;
 };

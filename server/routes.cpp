@@ -16,8 +16,23 @@ std::vector<std::string> SegmentsOf(std::string_view path) {
   return segments;
 }
 
-bool Fits(const std::vector<std::string>& pattern, const std::vector<std::string>& segments) {
-  return std::ranges::equal(pattern, segments, [](auto& a, auto& b) { return a == "*" || a == b; });
+/// What stands for each * of the pattern; empty when the path doesn't fit.
+std::optional<std::vector<std::string>> FindArguments(std::span<const std::string> pattern,
+                                                      std::span<const std::string> segments) {
+  std::vector<std::string> arguments;
+  for (size_t i = 0; i < pattern.size(); ++i) {
+    if (pattern[i] == "**") {
+      arguments.push_back(fmt::format("{}", fmt::join(segments.subspan(std::min(i, segments.size())), "/")));
+      return arguments;
+    }
+    if (i == segments.size() || (pattern[i] != "*" && pattern[i] != segments[i])) return std::nullopt;
+    if (pattern[i] == "*") arguments.push_back(segments[i]);
+  }
+  return pattern.size() == segments.size() ? std::optional(arguments) : std::nullopt;
+}
+
+size_t CountNames(const std::vector<std::string>& pattern) {
+  return std::ranges::count_if(pattern, [](const std::string& segment) { return !segment.starts_with('*'); });
 }
 
 }  // namespace
@@ -38,25 +53,21 @@ void Routes::Add(std::string_view methodAndPath, Access access, CallHandler hand
 
 Routes::Match Routes::Find(std::string_view method, std::string_view path) const {
   const std::vector<std::string> segments = SegmentsOf(path);
-  const Route* best = nullptr;
+  Match best{};
   std::string otherMethods;
   for (const Route& route : routes_) {
-    if (!Fits(route.segments, segments)) continue;
+    auto arguments = FindArguments(route.segments, segments);
+    if (!arguments) continue;
     if (route.method != method) {
       otherMethods += (otherMethods.empty() ? "" : ", ") + route.method;
-    } else if (!best || std::ranges::find(route.segments, "*") - route.segments.begin() >
-                            std::ranges::find(best->segments, "*") - best->segments.begin()) {
-      best = &route;
+    } else if (!best.route || CountNames(route.segments) > CountNames(best.route->segments)) {
+      best = {&route, *std::move(arguments)};
     }
   }
-  if (!best && !otherMethods.empty())
+  if (!best.route && !otherMethods.empty())
     throw Refusal(405, fmt::format("{} takes {}, not {}.", path, otherMethods, method));
-  if (!best) throw Refusal(404, fmt::format("This server has no path {} {}.", method, path));
-  Match match{best, {}};
-  for (size_t i = 0; i < segments.size(); ++i) {
-    if (best->segments[i] == "*") match.arguments.push_back(segments[i]);
-  }
-  return match;
+  if (!best.route) throw Refusal(404, fmt::format("This server has no path {} {}.", method, path));
+  return best;
 }
 
 std::string UnescapeUri(std::string_view text) {

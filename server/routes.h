@@ -24,12 +24,13 @@ class Routes {
     std::vector<std::string> arguments;
   };
 
-  /// `On("GET saga/*/leaderboard", …)`: a * stands for any one segment. Only players with a session get through.
+  /// `On("GET saga/*/leaderboard", …)`: a * stands for any one segment, ** at the end for all that follow. Only players
+  /// with a session get through.
   void On(std::string_view methodAndPath, CallHandler handler);
   /// For everybody.
   void OnOpen(std::string_view methodAndPath, CallHandler handler);
 
-  /// Of several that fit, the one whose first * comes latest. Throws a `Refusal` that names an unknown path.
+  /// Of several that fit, the one that names more segments. Throws a `Refusal` that names an unknown path.
   Match Find(std::string_view method, std::string_view path) const;
 
  private:

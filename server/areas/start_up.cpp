@@ -6,20 +6,20 @@ namespace velkor::server {
 void AddStartUp(Routes& routes, World& world) {
   routes.On("GET initial", [&world](Call& call) {
     const std::string now = world.clock.UtcNow().ToIso();
-    return Json::Object({{"ServerTime", now},
-                         {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},
-                         {"LevelInfo", call.player->LevelInfo()},
-                         {"VipValue", 0},
-                         {"NextHourlyBonusCollectAt", now},
-                         {"SendDeviceInfo", false},
-                         {"CountryCode", "US"},
-                         {"Citycode", "Reno"},
-                         {"SubdivisionName", "Nevada"},
-                         {"ContinentCode", "NA"},
-                         {"RegionCode", "us"},
-                         {"IsMonetizer", false},
-                         {"ProgressivePools", Json::Object()},
-                         {"Common", call.player->Common()}});
+    Json reply = Json::Object({{"ServerTime", now},
+                               {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},
+                               {"LevelInfo", call.player->LevelInfo()},
+                               {"VipValue", 0},
+                               {"SendDeviceInfo", false},
+                               {"CountryCode", "US"},
+                               {"Citycode", "Reno"},
+                               {"SubdivisionName", "Nevada"},
+                               {"ContinentCode", "NA"},
+                               {"RegionCode", "us"},
+                               {"IsMonetizer", false},
+                               {"ProgressivePools", Json::Object()}});
+    for (const ReplyPart& add : world.startUpParts) add(*call.player, reply);
+    return reply.Set("Common", call.player->Common());
   });
 }
 

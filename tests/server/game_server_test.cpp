@@ -1,5 +1,4 @@
 #include "base/files.h"
-#include "base/log_capture.h"
 #include "tests/server/server_fixture.h"
 #include "tests/temporary_folder.h"
 
@@ -7,6 +6,8 @@ namespace velkor::server {
 namespace {
 
 using namespace std::chrono_literals;
+using testing::Contains;
+using testing::Field;
 using testing::HasSubstr;
 
 Json NewAccount() { return Json::Object({{"DeviceId", "device"}}); }
@@ -112,11 +113,13 @@ TEST_F(ServerTest, ADelayTakesTheTestsTime) {
 }
 
 TEST_F(ServerTest, NoSecretIsLogged) {
-  LogCapture log;
   Logger::Get("SERVER").SetLevel(LogLevel::Debug);
   const Json account = Ask(Request::Post("users/device", NewAccount()));
   const auto headers = StartSession(account);
-  for (const LogCapture::Line& line : log.Take()) {
+  Logger::Get("SERVER").SetLevel(LogLevel::Info);
+  const auto lines = log.Take();
+  EXPECT_THAT(lines, Contains(Field(&LogCapture::Line::text, HasSubstr(account["QvaId"].AsText()))));
+  for (const LogCapture::Line& line : lines) {
     EXPECT_THAT(line.text, Not(HasSubstr(account["Password"].AsText())));
     EXPECT_THAT(line.text, Not(HasSubstr(headers["Authorization"].substr(6))));
   }

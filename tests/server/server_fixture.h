@@ -2,6 +2,7 @@
 
 #include "base/base64.h"
 #include "base/device_clock.h"
+#include "base/log_capture.h"
 #include "engine/frame_loop.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
@@ -44,6 +45,7 @@ struct ServerTest : testing::Test {
   /// Makes an account, starts a session and answers the headers that go with the player's calls.
   network::HttpHeaders Join() {
     const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+    accountId = account["QvaId"].AsText();
     return StartSession(account);
   }
   network::HttpHeaders StartSession(const Json& account, std::string_view device = "device") {
@@ -57,6 +59,8 @@ struct ServerTest : testing::Test {
             {"Authorization", "Basic " + EncodeBase64("device:" + std::string(password))}};
   }
 
+  std::string accountId;  // of the last who joined
+  LogCapture log;
   ManualClock clock;
   FrameLoop frames;
   network::CurlTransport transport{frames};

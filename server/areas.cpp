@@ -1,0 +1,16 @@
+#include "server/areas.h"
+
+#include "base/files.h"
+#include "base/text.h"
+
+namespace velkor::server {
+
+Json World::ReadRules(const std::string& name) const {
+  for (std::string_view part : Split(name, '/')) {
+    if (!IsPlainFileName(part)) return {};
+  }
+  const auto text = ReadFile(content / "rules" / (name + ".json"));
+  return text ? Json::Parse(*text) : Json();
+}
+
+}  // namespace velkor::server

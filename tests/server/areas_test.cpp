@@ -1,0 +1,87 @@
+#include "base/files.h"
+#include "tests/server/server_fixture.h"
+#include "tests/temporary_folder.h"
+
+namespace velkor::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+struct ConfigurationTest : ServerTest {
+  ConfigurationTest() {
+    WriteFile(content / "documents/HudMeta.json", R"({ "Images": "{ServerUrl}images/" })");
+    WriteFile(content / "documents/Intro.lua", "return \"hello\"");
+    server.emplace(GameServer::Options{.content = content.Path()}, clock);
+    player = Join();
+  }
+  Json Versions() { return Ask(Request::Post("yendra/manifest", Json::Object(), player))["Manifest"]["ManifestList"]; }
+
+  TemporaryFolder content;
+  network::HttpHeaders player;
+};
+
+TEST_F(ConfigurationTest, TheManifestLeadsToTheDocuments) {
+  const Json versions = Versions();
+  EXPECT_EQ(versions.Size(), 3);
+  const std::string path = fmt::format("yendraconfig/HudMeta/{}", versions["HudMeta"][0].AsInt());
+  EXPECT_EQ(Ask(Request::Get(path))["Images"], server->Url() + "images/");
+  EXPECT_EQ(Ask(Request::Get("yendraconfig/ConfigsMap/1"))["Configs"][0]["ConfigId"], "HudMeta");
+  Ask(Request::Get("yendraconfig/Nothing/1"), 404);
+
+  const Json batch = Ask(Request::Get("yendraconfig/batch?configs=%7B%22Intro%22:[1],%22Nothing%22:[2]%7D"));
+  EXPECT_EQ(batch.Size(), 1);
+  EXPECT_EQ(Json::Parse(batch["Intro"].AsText())["Lua"], "return \"hello\"");
+}
+
+TEST_F(ConfigurationTest, AChangedDocumentGetsANewVersionAndABrokenOneStays) {
+  const Json before = Versions();
+  const auto change = [&](std::string_view text) {
+    WriteFile(content / "documents/HudMeta.json", text);
+    std::filesystem::last_write_time(content / "documents/HudMeta.json",
+                                     std::filesystem::file_time_type::clock::now() + 1h);
+  };
+  change("{ oops");
+  EXPECT_EQ(Versions(), before);
+  change("{}");
+  EXPECT_NE(Versions()["HudMeta"], before["HudMeta"]);
+  EXPECT_EQ(Versions()["Intro"], before["Intro"]);
+}
+
+TEST_F(ServerTest, ACouponPaysOnce) {
+  const auto player = Join();
+  const auto redeem = [&](std::string_view code, int status) {
+    return Ask(Request::Post("coupon/couponCode", Json::Object({{"CouponCode", code}}), player), status);
+  };
+  const Json paid = redeem("lantern", 200);
+  EXPECT_EQ(paid["Balances"]["Credits"], 1'050'000);
+  EXPECT_EQ(paid["Balances"]["Deltas"][0]["Reason"], "Coupon");
+  redeem("lantern", 461);
+  redeem("LastYear", 463);
+  redeem("", 464);
+}
+
+TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
+  const auto player = Join();
+  const Request collect{network::HttpMethod::Post, "hourlybonus/collect", player, ""};
+  const Json bonus = Ask(collect);
+  EXPECT_EQ(bonus["Common"]["Balances"]["Credits"].AsInt(), 1'000'000 + bonus["CreditsCollected"].AsInt());
+  Ask(collect, 409);
+  EXPECT_EQ(Ask(Request::Get("initial", player))["NextHourlyBonusCollectAt"], bonus["nextHourlyBonusCollectAt"]);
+  for (int minute = 0; minute < 60; ++minute) clock.Advance(1min), Ask(Request::Get("heartbeat", player));
+  Ask(collect);
+}
+
+TEST_F(ServerTest, EnoughPointsLeadToTheNextLevel) {
+  World& world = server->GetWorld();
+  Player player(world.accounts, world.accounts.Create("device", "password"), world.commonParts);
+  player.Add(Currency::LevelIndexPoint, 100 + 400 + 7, "SlotsGamePlay");
+  const Json common = player.Common();
+  EXPECT_EQ(common["LevelUpEvent"]["Level"], 3);
+  EXPECT_EQ(common["NextLevelInfo"]["Level"], 4);
+  EXPECT_EQ(common["Balances"]["LevelIndexPoint"], 7);
+  EXPECT_EQ(common["Balances"]["Credits"], 30'000);
+  EXPECT_TRUE(player.Common()["LevelUpEvent"]);
+}
+
+}  // namespace
+}  // namespace velkor::server
