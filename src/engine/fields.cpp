@@ -73,6 +73,13 @@ void JsonForm<Vector2>::Read(FieldContext&, const Json& json, Vector2& value) {
 Json JsonForm<Vector2>::Write(FieldContext&, Vector2 value) { return Json::Array({value.x, value.y}); }
 
 void JsonForm<Vector3>::Read(FieldContext&, const Json& json, Vector3& value) {
+  if (json.IsObject()) {
+    const auto number = [&json](std::string_view key) {
+      return json[key] ? static_cast<float>(json[key].AsDouble()) : 0;
+    };
+    value = {number("x"), number("y"), number("z")};
+    return;
+  }
   ReadNumbers(json, {&value.x, &value.y, &value.z}, 2);
 }
 Json JsonForm<Vector3>::Write(FieldContext&, Vector3 value) { return Json::Array({value.x, value.y, value.z}); }

@@ -98,7 +98,7 @@ struct JsonForm<Vector2> {
   static Json Write(FieldContext& context, Vector2 value);
 };
 
-/// [x, y] or [x, y, z]
+/// [x, y] or [x, y, z]; also read from an object with x, y and z, where absent ones are 0.
 template <>
 struct JsonForm<Vector3> {
   static void Read(FieldContext& context, const Json& json, Vector3& value);

@@ -1,0 +1,103 @@
+#include "sequencer/requirement.h"
+
+#include "base/exceptions.h"
+#include "base/number_format.h"
+#include "sequencer/event_param.h"
+#include "sequencer/expressions.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace velkor::sequencer {
+
+namespace {
+
+bool IsDivisible(const Decimal& value, const Decimal& by) {
+  return by != 0 && value - (value / by).Truncate() * by == 0;
+}
+
+/// Null for the types that compare texts.
+auto NumericComparison(std::string_view type) -> bool (*)(const Decimal& value, const Decimal& number) {
+  if (type == ">") return [](const Decimal& a, const Decimal& b) { return a > b; };
+  if (type == ">=") return [](const Decimal& a, const Decimal& b) { return a >= b; };
+  if (type == "<") return [](const Decimal& a, const Decimal& b) { return a < b; };
+  if (type == "<=") return [](const Decimal& a, const Decimal& b) { return a <= b; };
+  if (type == "divisible") return &IsDivisible;
+  return nullptr;
+}
+
+}  // namespace
+
+RequirementPassChecker::RequirementPassChecker(const PassthroughParamsReplacer& replacer) : replacer_(replacer) {}
+
+bool RequirementPassChecker::Passes(const std::vector<Requirement>& requirements, const EventParams& params) const {
+  return std::all_of(requirements.begin(), requirements.end(),
+                     [&](const Requirement& requirement) { return PassesOne(requirement, params); });
+}
+
+bool RequirementPassChecker::PassesOne(const Requirement& requirement, const EventParams& params) const {
+  const EventParam* param = EventParam::Find(requirement.key);
+  if (!param) throw ConfigException(fmt::format("Event Params does not contain key '{}'", requirement.key));
+
+  if (param->IsPlain()) {
+    const Json value = param->Read(params);
+    if (!value) return requirement.invert;
+    return Compare(requirement, ParamToText(value), param->IsDecimal(), &params) != requirement.invert;
+  }
+  if (const IEventParamProperty* property = param->ReadProperty(params)) {
+    return property->Passes(requirement, *this) != requirement.invert;
+  }
+  if (const EventParams::Awards* awards = param->ReadAwards(params)) {
+    return (!requirement.values.empty() && awards->Contains(requirement.values[0])) != requirement.invert;
+  }
+  const auto counts = param->ReadGroupCounts(params);
+  return std::any_of(counts.begin(), counts.end(), [&](const SymbolGroupCountEvent& count) {
+           return count.Passes(requirement, *this);
+         }) != requirement.invert;
+}
+
+bool RequirementPassChecker::Passes(const Requirement& requirement, std::string_view value) const {
+  return Compare(requirement, value, false, nullptr);
+}
+
+bool RequirementPassChecker::Compare(const Requirement& requirement, std::string_view value, bool isDecimal,
+                                     const EventParams* params) const {
+  const std::string& type = requirement.comparisonType;
+  if (const Comparison compare = NumericComparison(type)) {
+    return CompareNumbers(requirement, value, compare, params);
+  }
+  const bool wantsEqual = type.empty() || type == "==";
+  if (!wantsEqual && type != "!=") throw std::invalid_argument(fmt::format("Invalid Comparison Type '{}'.", type));
+  return std::any_of(requirement.values.begin(), requirement.values.end(), [&](const std::string& wanted) {
+    const std::string text = Evaluate(wanted, params);
+    // 5.00 is 5, but only where the value is known to be a number.
+    const bool isEqual = value == text || (isDecimal && Decimal::Parse(value) == Decimal::Parse(text));
+    return isEqual == wantsEqual;
+  });
+}
+
+bool RequirementPassChecker::CompareNumbers(const Requirement& requirement, std::string_view value, Comparison compare,
+                                            const EventParams* params) const {
+  if (requirement.values.empty()) throw std::invalid_argument("Requirement values cannot be empty.");
+  const auto parse = [&](std::string_view text, std::string_view unevaluated) {
+    if (text.empty()) return Decimal();
+    if (const auto number = ParseNumber(text)) return *number;
+    throw std::invalid_argument(fmt::format("Cannot make comparison of type '{}' between '{}' and '{}'.",
+                                            requirement.comparisonType, value, unevaluated));
+  };
+  const Decimal tested = parse(value, requirement.values[0]);
+  // All of them, so that a mistake shows whatever the value is.
+  std::vector<Decimal> numbers;
+  for (const std::string& wanted : requirement.values) numbers.push_back(parse(Evaluate(wanted, params), wanted));
+  return std::any_of(numbers.begin(), numbers.end(), [&](const Decimal& number) { return compare(tested, number); });
+}
+
+std::string RequirementPassChecker::Evaluate(const std::string& wanted, const EventParams* params) const {
+  if (!PassthroughParamsReplacer::IsExpression(wanted)) return wanted;
+  const Json value = replacer_.ReplacePassthroughParams(replacer_.ReplaceVariables(wanted), params);
+  return value ? ParamToText(value) : wanted;
+}
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,18 @@
+#include "sequencer/sequence_action.h"
+
+#include "base/task_loop.h"
+
+#include <stdexcept>
+
+namespace velkor::sequencer {
+
+void SequenceAction::ExecuteInstant() { throw std::logic_error("This action takes time."); }
+
+Task<> SequenceAction::CoExecute() {
+  ExecuteInstant();
+  co_return;
+}
+
+Task<> SequenceAction::CoInterrupt(TaskHandle execution) { co_await execution; }
+
+}  // namespace velkor::sequencer
