@@ -106,12 +106,16 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
     context->AddValueBinding(config);
     context->AddModule<FrameworkBindings>();
     context->AddModule<NetworkBindings>();
+    AddModules(*context);
     Start(*context, [&](TestModule& module) {
       module.Rebind<HttpTransport>().To(transport).CrossContext();
       module.Rebind<INetworkErrorHandler>().To(static_cast<INetworkErrorHandler&>(*this)).CrossContext();
     });
     Listen();
   }
+
+  /// For tests of rooms that build on this one; they start the context once more.
+  virtual void AddModules(Context&) {}
 
   template <class T>
   T& Get() {

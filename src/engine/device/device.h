@@ -18,11 +18,13 @@ class FrameLoop;
 /// Tests derive from it, so that nothing buzzes or opens.
 class Device {
  public:
-  /// The folder is the player's, see `DataFolder`: it keeps the identifier.
+  /// The folder is the player's, see `DataFolder`.
   Device(FrameLoop& frames, std::filesystem::path folder) : frames_(frames), folder_(std::move(folder)) {}
   virtual ~Device() = default;
 
   const DeviceInfo& Info() const { return info_; }
+  /// For what the program keeps from one start to the next.
+  const std::filesystem::path& Folder() const { return folder_; }
   /// Drawn by lot at the first start, then always the same: 32 hexadecimal digits.
   const std::string& Id();
   /// Pixels of the screen; 0 when it doesn't tell.

@@ -15,6 +15,13 @@
 
 namespace velkor::network {
 
+namespace detail {
+
+template <class T>
+inline constexpr bool kIsJson = !std::same_as<T, std::monostate> && !std::same_as<T, HttpReply>;
+
+}  // namespace detail
+
 /// What every controller needs; it takes this one service.
 struct ApiServices {
   INJECT(ApiServices(MobileServer& server, CommonResponseProcessor& common, const EndPointsIndex& endPoints))
@@ -61,7 +68,8 @@ class ApiController {
   template <class T>
   using Accept = std::type_identity_t<std::function<ApiCallbackResult(T&)>>;
 
-  /// Sends a request and reads the reply. `accept` sees it before the caller does and may ask for another attempt.
+  /// Sends a request and reads the reply; as an `HttpReply` it comes as it is. `accept` sees it before the caller does
+  /// and may ask for another attempt.
   template <class T = std::monostate>
   ApiCall<T> Send(Request request, CallOptions options = {}, Accept<T> accept = nullptr) {
     return Send<T>([request = std::move(request)] { return request; }, std::move(options), std::move(accept));
@@ -70,7 +78,7 @@ class ApiController {
   template <class T = std::monostate, std::invocable MakeRequest>
   ApiCall<T> Send(MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
     Shared call(new detail::PendingReply<T>(std::move(accept)));
-    Start(call, std::move(makeRequest), std::move(options), !std::same_as<T, std::monostate>);
+    Start(call, std::move(makeRequest), std::move(options), detail::kIsJson<T>);
     return ApiCall<T>(std::move(call));
   }
 
@@ -95,7 +103,9 @@ class ApiController {
 template <class T>
 ApiCallbackResult detail::PendingReply<T>::Receive(const Transaction& transaction, CommonResponseProcessor& common) {
   T reply{};
-  if constexpr (!std::same_as<T, std::monostate>) {
+  if constexpr (std::same_as<T, HttpReply>) {
+    reply = transaction.reply;
+  } else if constexpr (kIsJson<T>) {
     reply = transaction.GetResponse<T>();
     if constexpr (requires { common.Process(*reply.common, transaction.requestTime); }) {
       if (reply.common) common.Process(*reply.common, transaction.requestTime);

@@ -1,0 +1,29 @@
+#include "config/config_bindings.h"
+
+#include "config/configs_map.h"
+#include "config/documents/config_events.h"
+#include "config/documents/yendra_active_cache.h"
+#include "config/documents/yendra_config_api_controller.h"
+#include "config/documents/yendra_config_loader.h"
+#include "config/documents/yendra_device_cache.h"
+#include "config/documents/yendra_local.h"
+#include "config/documents/yendra_manifest_loader.h"
+#include "config/documents/yendra_model.h"
+#include "config/yendra_settings.h"
+
+namespace velkor::config {
+
+void ConfigBindings::OnBind() {
+  Bind<YendraSettings>().ToSelf().CrossContext();
+  Bind<YendraLocal>().ToSelf().CrossContext();
+  Bind<YendraModel>().ToSelf().CrossContext();
+  Bind<YendraActiveCache>().ToSelf().CrossContext();
+  Bind<YendraDeviceCache>().ToSelf().CrossContext();
+  Bind<YendraConfigApiController>().ToSelf().CrossContext();
+  Bind<YendraManifestLoader>().ToSelf().CrossContext();
+  Bind<IYendraConfigLoader>().To<YendraConfigLoader>().CrossContext();
+  Bind<ConfigsMap>().ToSelf().CrossContext();
+  Bind<ConfigEvents>().ToSelf().CrossContext();
+}
+
+}  // namespace velkor::config

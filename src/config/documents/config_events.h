@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/enum_names.h"
+#include "base/signal.h"
+#include "config/documents/yendra_manifest.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor::config {
+
+/// What becomes of downloaded documents, for the analytics.
+enum class ConfigEvent { ConfigDownloaded, ConfigDownloadError };
+ENUM_NAMES(ConfigEvent, ConfigDownloaded, ConfigDownloadError)
+
+struct ConfigEventDetails {
+  std::string configInAppId = {};
+  std::optional<YendraManifestItem> item = {};
+  std::string errorString = {};
+  std::string errorCode = {};
+  std::optional<int> loadTime = {};  // milliseconds
+};
+
+struct ConfigEvents {
+  Signal<ConfigEvent, ConfigEventDetails> reportSignal;
+};
+
+}  // namespace velkor::config

@@ -1,0 +1,30 @@
+#include "config/documents/yendra_config_api_controller.h"
+
+#include "config/documents/yendra_model.h"
+
+namespace velkor::config {
+
+using network::ApiCall;
+using network::HttpReply;
+
+YendraConfigApiController::YendraConfigApiController(network::ApiServices& api, const YendraModel& model)
+    : ApiController(api, ""), model_(model) {}
+
+ApiCall<HttpReply> YendraConfigApiController::LoadConfig(std::string_view configId, const YendraManifestItem& item) {
+  return Fetch(GetPath(configId, item.version, item.segmentConfigOverlayId, item.configOverlayId));
+}
+
+ApiCall<HttpReply> YendraConfigApiController::LoadBatchConfig(
+    const std::vector<std::pair<std::string, YendraManifestItem>>& batch) {
+  Json configs = Json::Object();
+  for (const auto& [id, item] : batch) configs.Set(id, Write(item));
+  return Fetch("batch?configs=" + network::EscapeUri(configs.ToText()));
+}
+
+ApiCall<HttpReply> YendraConfigApiController::Fetch(std::string_view path) {
+  std::string address = model_.Manifest()->yendraConfigUrl;
+  if (!address.ends_with('/')) address += '/';
+  return Send<HttpReply>(network::Request::Get(address.append(path)), {.unauthenticated = network::HttpHeaders()});
+}
+
+}  // namespace velkor::config

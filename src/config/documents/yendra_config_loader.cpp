@@ -1,0 +1,224 @@
+#include "config/documents/yendra_config_loader.h"
+
+#include "base/log.h"
+#include "base/workers.h"
+#include "config/documents/config_document.h"
+#include "config/documents/config_events.h"
+#include "config/documents/yendra_active_cache.h"
+#include "config/documents/yendra_config_api_controller.h"
+#include "config/documents/yendra_device_cache.h"
+#include "config/documents/yendra_local.h"
+#include "config/documents/yendra_model.h"
+#include "config/yendra_settings.h"
+#include "framework/event_manager.h"
+
+namespace velkor::config {
+
+namespace {
+
+constexpr int kMostAttempts = 5;
+
+}  // namespace
+
+YendraConfigLoader::YendraConfigLoader(CoroutineRunner& runner, Workers& workers, YendraModel& model,
+                                       const YendraLocal& local, YendraActiveCache& active, YendraDeviceCache& device,
+                                       YendraConfigApiController& api, EventManager& events, ConfigEvents& reports,
+                                       Named<Logger, "YENDRA"> log)
+    : workers_(workers),
+      model_(model),
+      local_(local),
+      active_(active),
+      device_(device),
+      api_(api),
+      events_(events),
+      reports_(reports),
+      log_(log),
+      clock_(runner.Loop().Clock()),
+      tasks_(runner) {}
+
+Task<std::shared_ptr<const void>> YendraConfigLoader::CoGetConfig(std::string configId, const ConfigType& type) {
+  if (configId.empty()) {
+    log_.Error("Get Config: Null Config Id");
+    co_return nullptr;
+  }
+  for (const bool trustsDevice : {true, false}) {
+    const Document document = co_await CoFindDocument(configId, trustsDevice);
+    if (!document) co_return nullptr;
+    try {
+      co_return document->Read(type);
+    } catch (const std::exception& error) {
+      ReportBroken(configId, model_.GetManifestItem(configId), error, document->Text());
+    }
+    device_.ClearSavedCache(configId);
+    // The server would send the same once more.
+    if (!document->IsFromFile()) co_return nullptr;
+    active_.Clear(configId);
+    if (local_.FindFile(configId)) co_return nullptr;
+  }
+  co_return nullptr;
+}
+
+/// Null when no place has it.
+Task<YendraConfigLoader::Document> YendraConfigLoader::CoFindDocument(std::string configId, bool trustsDevice) {
+  co_await model_.CoWaitForManifest();
+  while (true) {
+    if (Document document = trustsDevice ? FindNearby(configId) : active_.Find(configId)) co_return document;
+    if (!model_.GetManifestItem(configId)) {
+      log_.Error("Couldn't load non-existent config: {}", configId);
+      co_return nullptr;
+    }
+    const Download* running = FindDownload(configId);
+    const Download download = running ? *running : Start(configId);
+    co_await download.task;
+    if (!download.isBatch) co_return active_.Find(configId);
+  }
+}
+
+/// Without the server.
+YendraConfigLoader::Document YendraConfigLoader::FindNearby(const std::string& configId) {
+  if (Document document = active_.Find(configId)) return document;
+  if (const auto file = local_.FindFile(configId)) {
+    log_.Debug("Loading local config: {}", configId);
+    return active_.Add(configId, std::nullopt, std::make_shared<ConfigDocument>(*file));
+  }
+  const YendraManifestItem* item = model_.GetManifestItem(configId);
+  const auto file = item ? device_.FindFile(configId, *item) : std::nullopt;
+  return file ? active_.Add(configId, *item, std::make_shared<ConfigDocument>(*file)) : nullptr;
+}
+
+const YendraConfigLoader::Download* YendraConfigLoader::FindDownload(std::string_view configId) const {
+  const auto download = downloads_.find(configId);
+  return download != downloads_.end() && download->second.task.IsRunning() ? &download->second : nullptr;
+}
+
+YendraConfigLoader::Download YendraConfigLoader::Start(const std::string& configId) {
+  return downloads_[configId] = {tasks_.Start(CoDownload(configId)), false};
+}
+
+TaskHandle YendraConfigLoader::Start(const Batch& batch) {
+  const TaskHandle task = tasks_.Start(CoDownloadBatch(batch));
+  for (const auto& [id, item] : batch) downloads_[id] = {task, true};
+  return task;
+}
+
+Task<> YendraConfigLoader::CoDownload(std::string configId) {
+  const double start = clock_.RealTime();
+  for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
+    if (attempt > 0) co_await RealSeconds(attempt);
+    const YendraManifestItem* now = model_.GetManifestItem(configId);
+    if (!now) break;
+    const YendraManifestItem item = *now;
+    const network::ApiReply<network::HttpReply> reply = co_await api_.LoadConfig(configId, item);
+    if (!reply) co_return;
+    const std::string& text = reply->body;
+    if (text.empty()) {
+      ReportError(configId, &item, "Empty response", 4);
+      continue;
+    }
+    Json tree;
+    try {
+      tree = Json::Parse(text);
+    } catch (const std::exception& error) {
+      ReportBroken(configId, &item, error, text);
+      continue;
+    }
+    now = model_.GetManifestItem(configId);
+    if (!now) {
+      log_.Error("Could not find config with name: {} in YendraManifest!", configId);
+      ReportError(configId, nullptr, "Missing manifest item", 2);
+      events_.fatalFailureSignal.Dispatch();
+      co_return;
+    }
+    if (*now != item) {
+      LogMismatch(configId);
+      ReportError(configId, &item, "Version mismatch", 3);
+      continue;
+    }
+    Accept(configId, item, text, std::move(tree));
+    const auto loadTime = static_cast<int>((clock_.RealTime() - start) * 1000);
+    reports_.reportSignal.Dispatch(ConfigEvent::ConfigDownloaded,
+                                   {.configInAppId = configId, .item = item, .loadTime = loadTime});
+    co_return;
+  }
+  log_.Error("Failed to get config {} after {} retries", configId, kMostAttempts);
+}
+
+TaskHandle YendraConfigLoader::BatchLoadConfigs(std::vector<std::string> configIds) {
+  return tasks_.Start(CoBatchLoad(std::move(configIds)));
+}
+
+Task<> YendraConfigLoader::CoBatchLoad(std::vector<std::string> configIds) {
+  co_await model_.CoWaitForManifest();
+  std::vector<TaskHandle> downloads;
+  Batch batch;
+  for (const std::string& id : configIds) {
+    if (const Download* running = FindDownload(id)) {
+      downloads.push_back(running->task);
+    } else if (Document document = FindNearby(id)) {
+      workers_.Run([document = std::move(document)] { document->Prepare(); });
+    } else if (const YendraManifestItem* item = model_.GetManifestItem(id)) {
+      batch.emplace_back(id, *item);
+    } else {
+      log_.Error("Couldn't load non-existent config: {}", id);
+    }
+    if (batch.size() == YendraSettings::kYendraBatchLoadMaximum) downloads.push_back(Start(std::exchange(batch, {})));
+  }
+  if (!batch.empty()) downloads.push_back(Start(batch));
+  co_await CoAll(std::move(downloads));
+}
+
+Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
+  Json documents;
+  for (int attempt = 0; !documents.IsObject(); ++attempt) {
+    if (attempt == kMostAttempts) co_return;
+    if (attempt > 0) co_await RealSeconds(attempt);
+    const network::ApiReply<network::HttpReply> reply = co_await api_.LoadBatchConfig(batch);
+    if (!reply) co_return;
+    try {
+      documents = Json::Parse(reply->body);
+    } catch (const std::exception& error) {
+      log_.Error(error, "The reply with {} documents is broken.", batch.size());
+    }
+  }
+  // What isn't there, or isn't current any more, is fetched on its own when somebody asks for it.
+  for (const auto& [id, item] : batch) {
+    const Json& document = documents[id];
+    if (!document) continue;
+    const YendraManifestItem* now = model_.GetManifestItem(id);
+    if (now && *now == item) {
+      Accept(id, item, document.ToText(), document);
+    } else {
+      LogMismatch(id);
+    }
+  }
+}
+
+void YendraConfigLoader::Accept(const std::string& configId, const YendraManifestItem& item, std::string text,
+                                Json tree) {
+  device_.Write(configId, item, text);
+  active_.Add(configId, item, std::make_shared<ConfigDocument>(std::move(text), std::move(tree)));
+}
+
+void YendraConfigLoader::LogMismatch(std::string_view configId) {
+  log_.Warn(
+      "loaded Config: {} was discarded because version, segment overlay, or overlay did not match. This could have "
+      "been caused by a manifest refresh",
+      configId);
+}
+
+void YendraConfigLoader::ReportBroken(std::string_view configId, const YendraManifestItem* item,
+                                      const std::exception& error, std::string_view text) {
+  constexpr size_t kLongestQuote = 200;
+  log_.Error(error, "Failed to Parse Config {}", configId);
+  ReportError(configId, item, text.substr(0, kLongestQuote), 1);
+}
+
+void YendraConfigLoader::ReportError(std::string_view configId, const YendraManifestItem* item, std::string_view error,
+                                     int code) {
+  reports_.reportSignal.Dispatch(ConfigEvent::ConfigDownloadError, {.configInAppId = std::string(configId),
+                                                                    .item = item ? std::optional(*item) : std::nullopt,
+                                                                    .errorString = std::string(error),
+                                                                    .errorCode = std::to_string(code)});
+}
+
+}  // namespace velkor::config

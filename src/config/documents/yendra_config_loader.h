@@ -1,0 +1,81 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task_loop.h"
+#include "config/config_loader.h"
+#include "config/documents/yendra_manifest.h"
+
+#include <exception>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+class EventManager;
+class Logger;
+class Workers;
+}  // namespace velkor
+
+namespace velkor::config {
+
+class ConfigDocument;
+class YendraActiveCache;
+class YendraConfigApiController;
+class YendraDeviceCache;
+class YendraLocal;
+class YendraModel;
+struct ConfigEvents;
+
+/// Takes each document from the nearest place that has it: memory, the developer's folder, the device, the server.
+class YendraConfigLoader final : public IYendraConfigLoader {
+ public:
+  INJECT(YendraConfigLoader(CoroutineRunner& runner, Workers& workers, YendraModel& model, const YendraLocal& local,
+                            YendraActiveCache& active, YendraDeviceCache& device, YendraConfigApiController& api,
+                            EventManager& events, ConfigEvents& reports, Named<Logger, "YENDRA"> log));
+
+  TaskHandle BatchLoadConfigs(std::vector<std::string> configIds) override;
+  Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) override;
+
+ private:
+  using Batch = std::vector<std::pair<std::string, YendraManifestItem>>;
+  using Document = std::shared_ptr<ConfigDocument>;
+  struct Download {
+    TaskHandle task;
+    bool isBatch = false;
+  };
+
+  Task<Document> CoFindDocument(std::string configId, bool trustsDevice);
+  Document FindNearby(const std::string& configId);
+  const Download* FindDownload(std::string_view configId) const;
+  Download Start(const std::string& configId);
+  TaskHandle Start(const Batch& batch);
+  Task<> CoDownload(std::string configId);
+  Task<> CoBatchLoad(std::vector<std::string> configIds);
+  Task<> CoDownloadBatch(Batch batch);
+  void Accept(const std::string& configId, const YendraManifestItem& item, std::string text, Json tree);
+
+  void LogMismatch(std::string_view configId);
+  void ReportBroken(std::string_view configId, const YendraManifestItem* item, const std::exception& error,
+                    std::string_view text);
+  void ReportError(std::string_view configId, const YendraManifestItem* item, std::string_view error, int code);
+
+  Workers& workers_;
+  YendraModel& model_;
+  const YendraLocal& local_;
+  YendraActiveCache& active_;
+  YendraDeviceCache& device_;
+  YendraConfigApiController& api_;
+  EventManager& events_;
+  ConfigEvents& reports_;
+  Logger& log_;
+  const FrameClock& clock_;
+  std::map<std::string, Download, std::less<>> downloads_;  // those that run, and the last one of each document
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::config

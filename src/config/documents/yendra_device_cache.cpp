@@ -1,0 +1,91 @@
+#include "config/documents/yendra_device_cache.h"
+
+#include "base/files.h"
+#include "base/log.h"
+#include "config/yendra_settings.h"
+#include "engine/device/device.h"
+
+#include <future>
+
+namespace velkor::config {
+
+YendraDeviceCache::YendraDeviceCache(Device& device, const YendraSettings& settings, Named<Logger, "YENDRA"> log)
+    : folder_(device.Folder() / "yendra" / "cache"),
+      manifestFile_(device.Folder() / "yendra" / fmt::format("manifest-{}.json", settings.cacheFileEnvironmentName)),
+      environment_(settings.cacheFileEnvironmentName),
+      log_(log) {}
+
+YendraDeviceCache::~YendraDeviceCache() {
+  std::promise<void> written;
+  writer_.Run([&] { written.set_value(); });
+  written.get_future().wait();
+}
+
+std::filesystem::path YendraDeviceCache::FileOf(std::string_view configId, const YendraManifestItem& item) const {
+  std::string name = fmt::format("{}-{}-{}", configId, environment_, item.version);
+  if (item.segmentConfigOverlayId) name += fmt::format("-s-{}", *item.segmentConfigOverlayId);
+  if (item.configOverlayId) name += fmt::format("-o-{}", *item.configOverlayId);
+  name += ".json";
+  // Ids come from outside.
+  if (!IsPlainFileName(name) || name.find("..") != name.npos || name.find_first_of("*?[") != name.npos) return {};
+  return folder_ / name;
+}
+
+std::optional<std::filesystem::path> YendraDeviceCache::FindFile(std::string_view configId,
+                                                                 const YendraManifestItem& item) const {
+  std::filesystem::path file = FileOf(configId, item);
+  std::error_code error;
+  return !file.empty() && std::filesystem::exists(file, error) ? std::optional(std::move(file)) : std::nullopt;
+}
+
+void YendraDeviceCache::Write(std::string_view configId, const YendraManifestItem& item, std::string text) {
+  std::filesystem::path file = FileOf(configId, item);
+  if (file.empty()) return log_.Warn("'{}' can't name a file, so the device doesn't keep this document.", configId);
+  writer_.Run([this, file = std::move(file), text = std::move(text), id = std::string(configId)] {
+    try {
+      WriteFile(file, text);
+      RemoveEditions(id, file);
+    } catch (const std::exception& error) {
+      log_.Warn(error, "The device can't keep the document {}.", id);
+    }
+  });
+}
+
+void YendraDeviceCache::ClearSavedCache(std::string_view configId) { RemoveEditions(configId, {}); }
+
+void YendraDeviceCache::RemoveEditions(std::string_view configId, const std::filesystem::path& except) const {
+  const std::string beginning = fmt::format("{}-{}-", configId, environment_);
+  std::error_code error;
+  for (const auto& entry : std::filesystem::directory_iterator(folder_, error)) {
+    const std::string name = entry.path().stem().string();
+    if (!name.starts_with(beginning) || entry.path() == except) continue;
+    const bool isOfThisId = name.find_first_not_of("0123456789-so", beginning.size()) == name.npos;
+    if (isOfThisId) std::filesystem::remove(entry.path(), error);
+  }
+}
+
+void YendraDeviceCache::ClearSavedCache() {
+  std::error_code error;
+  std::filesystem::remove_all(folder_, error);
+}
+
+std::optional<std::string> YendraDeviceCache::ReadManifest() const {
+  try {
+    return ReadFile(manifestFile_);
+  } catch (const std::exception& error) {
+    log_.Warn(error, "The stored manifest is lost.");
+    return std::nullopt;
+  }
+}
+
+void YendraDeviceCache::WriteManifest(std::string text) {
+  writer_.Run([this, text = std::move(text)] {
+    try {
+      WriteFile(manifestFile_, text);
+    } catch (const std::exception& error) {
+      log_.Warn(error, "The device can't keep the manifest.");
+    }
+  });
+}
+
+}  // namespace velkor::config

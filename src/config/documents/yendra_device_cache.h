@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/workers.h"
+#include "config/documents/yendra_manifest.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class Device;
+class Logger;
+}  // namespace velkor
+
+namespace velkor::config {
+
+struct YendraSettings;
+
+/// Keeps documents on the device, so that later starts needn't ask the server for them. A file's name says which
+/// edition of which document it holds: "LobbyCards-Dunmarrow-PROD-Tub0-12-s-3-o-0.json".
+class YendraDeviceCache {
+ public:
+  INJECT(YendraDeviceCache(Device& device, const YendraSettings& settings, Named<Logger, "YENDRA"> log));
+  /// Waits until everything has been written.
+  ~YendraDeviceCache();
+
+  /// Empty when the device doesn't have it.
+  std::optional<std::filesystem::path> FindFile(std::string_view configId, const YendraManifestItem& item) const;
+  /// Replaces other editions of the document. It is written in the background; what can't be written, such as a
+  /// document whose id makes no good file name, is logged, and fetched again by the next start.
+  void Write(std::string_view configId, const YendraManifestItem& item, std::string text);
+  void ClearSavedCache(std::string_view configId);
+  void ClearSavedCache();
+
+  /// The latest manifest, for when the server can't be reached.
+  std::optional<std::string> ReadManifest() const;
+  void WriteManifest(std::string text);
+
+ private:
+  std::filesystem::path FileOf(std::string_view configId, const YendraManifestItem& item) const;
+  void RemoveEditions(std::string_view configId, const std::filesystem::path& except) const;
+  void WriteLater(std::filesystem::path file, std::string text, std::string configId);
+
+  const std::filesystem::path folder_, manifestFile_;
+  const std::string environment_;
+  Logger& log_;
+  Workers writer_{1};
+};
+
+}  // namespace velkor::config
