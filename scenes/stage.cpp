@@ -34,7 +34,7 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
       tasks_(frames_.Tasks(), [](const std::exception_ptr& error) {
         ADD_FAILURE() << "The scene has ended with an error: " << MessageOf(error);
       }) {
-  AddContent(resources_);
+  AddContent(resources_, graphics_.GetScreen());
   AddAnimationComponents(components_);
   AddDrawingComponents(components_);
   AddInputComponents(components_);

@@ -11,11 +11,11 @@ Task<> CoEngineTemplates(Stage& stage) {
            {"LanternMoor", "Fox"}, {"MoonWheel", "Wild"}, {"QuarryDice", "Dice"}}) {
     GameObject& card = stage.Add("Parts/GameCard");
     card.SetLocalPosition({static_cast<float>(cards.size()) * 560 - 560, 0});
-    auto show = [&](const char* part, const std::string& sprite) {
-      card.Find(part)->GetComponent<SpriteRenderer>()->SetSprite(stage.GetResources().Load<Sprite>(sprite));
+    auto show = [&stage](GameObject& part, const std::string& sprite) {
+      part.GetComponent<SpriteRenderer>()->SetSprite(stage.GetResources().Load<Sprite>(sprite));
     };
-    show("Face", "Cards/" + game);
-    show("Figure", "Symbols/" + figure);
+    show(card, "Cards/" + game);
+    show(*card.Find("Figure"), "Symbols/" + figure);
     card.Find("Name")->GetComponent<Text>()->SetText(game);
     cards.push_back(&card);
   }
