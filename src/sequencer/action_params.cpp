@@ -17,6 +17,7 @@ struct ActionContext final : FieldContext {
 };
 
 struct AsMoreTargets {
+  static constexpr bool kReadsNull = true;  // as an error: the event didn't bring the name
   static void Read(FieldContext& context, const Json& json, std::vector<TargetGameObject>& targets) {
     if (!json.IsArray()) return JsonForm<TargetGameObject>::Read(context, json, targets.emplace_back());
     for (const Json& item : json.Items()) JsonForm<TargetGameObject>::Read(context, item, targets.emplace_back());

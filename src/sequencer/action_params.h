@@ -71,7 +71,6 @@ namespace velkor {
 
 template <>
 struct JsonForm<sequencer::TargetGameObject> {
-  static constexpr bool kReadsNull = true;  // as an error: the event didn't bring the name
   static void Read(FieldContext& context, const Json& json, sequencer::TargetGameObject& target);
   static Json Write(FieldContext& context, const sequencer::TargetGameObject& target);
 };
