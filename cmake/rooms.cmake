@@ -35,10 +35,10 @@ function(velkor_program name room folder)
   target_link_libraries(${name} PRIVATE ${ARGN} velkor-sanitizers)
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/src ${PROJECT_SOURCE_DIR})
   target_precompile_headers(${name} REUSE_FROM ${VELKOR_PCH})
-  velkor_tidy(${name})
 endfunction()
 
-# The target tidy runs clang-tidy on each file that was compiled since it last passed.
+# The target tidy runs clang-tidy on each file of a library that changed, or whose own header did, since it last passed.
+# Tests go without: what these checks look for, the sanitizers see there, and GoogleTest makes it slow.
 add_custom_target(tidy)
 function(velkor_tidy target)
   get_target_property(sources ${target} SOURCES)
@@ -46,18 +46,21 @@ function(velkor_tidy target)
   set(passed)
   foreach(source ${sources})
     cmake_path(ABSOLUTE_PATH source BASE_DIRECTORY ${folder})
+    cmake_path(REPLACE_EXTENSION source LAST_ONLY .h OUTPUT_VARIABLE header)
+    if(NOT EXISTS ${header})
+      set(header)
+    endif()
     cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${folder} OUTPUT_VARIABLE name)
-    string(REPLACE "../" "__/" name ${name})
-    set(object ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.o)
-    set(stamp ${object}.tidy)
+    set(stamp ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.tidy)
     add_custom_command(
       OUTPUT ${stamp}
       COMMAND ${PROJECT_SOURCE_DIR}/tools/tidy ${PROJECT_BINARY_DIR} ${source} ${stamp}
-      DEPENDS ${object} ${PROJECT_SOURCE_DIR}/.clang-tidy
+      DEPENDS ${source} ${header} ${PROJECT_SOURCE_DIR}/.clang-tidy
       COMMENT "Checking ${source}"
       VERBATIM)
     list(APPEND passed ${stamp})
   endforeach()
   add_custom_target(${target}-tidy DEPENDS ${passed})
+  add_dependencies(${target}-tidy ${target})
   add_dependencies(tidy ${target}-tidy)
 endfunction()
