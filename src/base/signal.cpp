@@ -92,7 +92,6 @@ void SignalCore::RemoveEnded() {
     std::copy_if(list->begin(), list->end(), std::back_inserter(ended), hasEnded);
     std::erase_if(*list, hasEnded);
   }
-  const Shared keep(this);  // functions may own the signal
   for (const Shared<Listener>& listener : ended) listener->Release();
 }
 

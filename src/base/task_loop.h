@@ -68,7 +68,8 @@ class TaskLoop {
   FrameClock& clock_;
   std::vector<WakeUp> ready_, endOfFrame_;
   size_t nextReady_ = 0;
-  std::vector<Waiting> waiting_, spare_;        // memory for the next frame's
+  std::vector<Waiting> waiting_;
+  std::vector<Waiting> spare_;                  // memory for the next frame
   std::vector<Timer> gameTimers_, realTimers_;  // heaps, the earliest on top
   uint64_t timerOrder_ = 0;
   std::vector<std::unique_ptr<void, void (*)(void*)>> doomed_;
@@ -145,9 +146,8 @@ class CoroutineRunner {
 /// Waits until all of these tasks have ended, however they ended.
 Task<> CoAll(std::vector<TaskHandle> tasks);
 
-// What a task can wait for: `co_await NextFrame();`
-
-// Their work is done by compiled functions: coroutines are many, and what is inlined into them costs time to compile.
+// What a task can wait for: `co_await NextFrame();`. Compiled functions do the work of these waits: coroutines are
+// many, and what is inlined into them costs time to compile.
 
 namespace detail {
 
