@@ -5,6 +5,7 @@
 namespace velkor {
 namespace {
 
+/// 100 listeners have to stay under 300 ns.
 void Dispatch(benchmark::State& state) {
   Signal<int> signal;
   Subscriptions subscriptions;

@@ -21,6 +21,7 @@ Task<> CoEveryFrame() {
   while (true) co_await NextFrame();
 }
 
+/// 10,000 tasks have to stay under 100 µs.
 void ResumeEveryFrame(benchmark::State& state) {
   Game game;
   for (int i = 0; i < state.range(); ++i) game.runner.Start(CoEveryFrame());

@@ -85,16 +85,20 @@ struct Owner {
 };
 
 TEST_F(SignalTest, AListenerMayDestroyTheSignalsOwner) {
-  auto owner = std::make_unique<Owner>();
-  const std::string name = owner->name;
-  Subscription ending = owner->changed.AddListener([&](const std::string& value) {
-    owner.reset();
-    heard.push_back(value);
-  });
-  Subscription later = owner->changed.AddListener([&](const std::string&) { heard.push_back("too late"); });
-  Subscription once = owner->changed.AddOnce([&](const std::string&) { heard.push_back("too late"); });
-  owner->Change();
-  EXPECT_THAT(heard, ElementsAre(name));
+  for (const bool isOneShot : {false, true}) {
+    auto owner = std::make_unique<Owner>();
+    const std::string name = owner->name;
+    const auto end = [&](const std::string& value) {
+      owner.reset();
+      heard.push_back(value);
+    };
+    const auto hear = [&](const std::string&) { heard.push_back("too late"); };
+    subscriptions += isOneShot ? owner->changed.AddOnce(end) : owner->changed.AddListener(end);
+    subscriptions += isOneShot ? owner->changed.AddOnce(hear) : owner->changed.AddListener(hear);
+    subscriptions += owner->changed.AddOnce(hear);
+    owner->Change();
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre(name));
+  }
 }
 
 TEST_F(SignalTest, AListenerMayOwnItsSignal) {
