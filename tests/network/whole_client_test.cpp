@@ -1,0 +1,165 @@
+#include "base/device_clock.h"
+#include "network/account/anonymous_account_creater.h"
+#include "network/controllers/api_controller.h"
+#include "network/models/common_response.h"
+#include "network/session_controller.h"
+#include "network/transport/curl_transport.h"
+#include "network/transport/network_manager.h"
+#include "server/game_server.h"
+#include "tests/network/network_fixture.h"
+
+namespace velkor::network {
+namespace {
+
+using server::Trouble;
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+struct SpinReply {
+  std::vector<int> stops;
+  std::optional<CommonResponseBlock> common;
+};
+void Describe(Fields& f, SpinReply& s) { f("Stops", s.stops)("Common", s.common); }
+
+struct Casino : ApiController {
+  explicit Casino(ApiServices& api) : ApiController(api, "") {}
+  ApiCall<SpinReply> Spin() {
+    const Json bet = Json::Object({{"CLP", Json::Array({1000, 20, 50})}});
+    return Send<SpinReply>(Request::Post(GetPath("Velkor", "LanternMoor", "spin"), bet));
+  }
+  ApiCall<Balances> GetBalances() { return Send<Balances>(Request::Get(GetPath("balances"))); }
+};
+
+template <class T>
+Task<> CoKeep(ApiCall<T> call, std::optional<T>& value) {
+  value = (co_await call).value;
+}
+
+/// The client's real services with their real HTTP client, and the real game server, on one thread.
+struct WholeClientTest : ClientTest {
+  WholeClientTest() {
+    StartContext(transport, gameServer.Url());
+    Wait(Get<AnonymousAccountCreater>().CreateAnonymousAccount());
+  }
+  ~WholeClientTest() override { context.reset(); }  // which uses the transport
+
+  void Wait(const TaskHandle& task) {
+    for (int frame = 0; frame < 6000 && task.IsRunning(); ++frame) {
+      gameServer.Poll();
+      clock.Advance(std::chrono::milliseconds(100));
+      frames.Run(0.1);
+    }
+    EXPECT_EQ(task.Outcome(), TaskOutcome::Finished) << "nobody answered the player";
+  }
+  template <class T>
+  std::optional<T> Ask(ApiCall<T> call) {
+    std::optional<T> value;
+    Wait(context->Runner().Start(CoKeep(std::move(call), value)));
+    return value;
+  }
+
+  ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
+  server::GameServer gameServer{{.seed = 1}, clock};
+  CurlTransport transport{frames};
+};
+
+struct Case {
+  const char* name;
+  server::Misbehaviour misbehaviour;
+  bool playerRetries = true;
+  // What comes of it.
+  bool isAnswered = false;
+  int bets = 0;
+  std::vector<std::string> dialogs = {}, signals = {};
+};
+
+constexpr int kAlways = 0;
+
+server::Misbehaviour Status(int status, std::string_view body, int times) {
+  return {.trouble = Trouble::Status, .times = times, .status = status, .body = Json::Parse(body)};
+}
+
+std::vector<Case> Cases() {
+  return {
+      {"no answer, given up", {.trouble = Trouble::NoAnswer, .times = kAlways}, false, false, 1, {"timeout"}},
+      {"no answer twice", {.trouble = Trouble::NoAnswer, .times = 2}, true, true, 1, {"timeout", "timeout"}},
+      {"a late answer", {.trouble = Trouble::Delay, .seconds = 20}, true, true, 1},
+      // Once isn't enough: the HTTP client itself tries again when a connection that it had kept turns out to be dead.
+      {"dropped connections", {.trouble = Trouble::Dropped, .times = kAlways}, false, false, 1, {"timeout"}},
+      {"half an answer", {.trouble = Trouble::Stall}, true, true, 1, {"timeout"}},
+      {"a reply without end", {.trouble = Trouble::HugeBody}, true, true, 1, {"timeout"}},
+      {"headers without end", {.trouble = Trouble::HugeHeader}, true, true, 1, {"timeout"}},
+      {"a web page", {.trouble = Trouble::Html}, true, true, 1, {"timeout"}},
+      {"a redirect", {.trouble = Trouble::Redirect}, true, true, 1},
+      {"half of the JSON", {.trouble = Trouble::BrokenJson}, true, false, 1, {}, {"fatal failure"}},
+      {"an error", Status(500, "{}", 1), true, true, 1},
+      {"nothing but errors", Status(500, "{}", kAlways), true, false, 0, {}, {"fatal failure"}},
+      {"no service", Status(503, "{}", 1), true, false, 0, {}, {"fatal failure"}},
+      {"forbidden", Status(403, "{}", 1), true, false, 0, {}, {"fatal failure"}},
+      {"an old client", Status(403, R"({"UpgradeRequired":true})", 1), true, false, 0, {}, {"upgrade"}},
+      {"maintenance", Status(418, "{}", 1), true, false, 0, {}, {"maintenance"}},
+      {"a session that is over", Status(401, "{}", 1), true, true, 1},
+      {"no session is good enough", Status(401, "{}", kAlways), true, false, 0, {}, {"fatal failure"}},
+      {"an account that is gone",
+       Status(401, R"({"ShouldCreateNewAccount":true})", 1),
+       true,
+       false,
+       0,
+       {},
+       {"account reset"}},
+      {"play elsewhere", Status(401, R"({"SessionAcquiredElsewhere":true})", 1), true, false, 0, {}, {"other device"}},
+      {"a stale sign-in", Status(401, R"({"ShouldAuthenticateFacebook":true})", 1), true, true, 1},
+      {"a stale partner key", Status(401, R"({"ShouldRefreshBraskSessionKey":true})", 1), true, true, 1},
+  };
+}
+
+TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
+  Casino casino(Get<ApiServices>());
+  Decimal experience;  // each bet is worth 10
+  for (Case& fault : Cases()) {
+    SCOPED_TRACE(fault.name);
+    dialogs.clear();
+    signals.clear();
+    playerRetries = fault.playerRetries;
+    fault.misbehaviour.path = "Velkor";
+    gameServer.Misbehave(fault.misbehaviour);
+
+    EXPECT_EQ(Ask(casino.Spin()).has_value(), fault.isAnswered);
+
+    EXPECT_EQ(dialogs, fault.dialogs);
+    EXPECT_EQ(signals, fault.signals);
+    EXPECT_EQ(requestsShown, 0);
+    EXPECT_EQ(alertsShown, 0);
+    gameServer.GetWorld().misbehaviours.Clear();
+    const std::optional<Balances> balances = Ask(casino.GetBalances());
+    ASSERT_TRUE(balances);
+    EXPECT_EQ(balances->experience, experience += 10 * fault.bets);
+  }
+
+  const std::string password = prefs.GetString(PlayerPrefsKey::user_password);
+  const std::string token(Get<NetworkManager>().GetAuthentication()["Authorization"].substr(6));
+  ASSERT_FALSE(password.empty() || token.empty());
+  for (const LogCapture::Line& line : log.Take()) {
+    EXPECT_THAT(line.text, AllOf(Not(HasSubstr(password)), Not(HasSubstr(token))));
+  }
+}
+
+TEST_F(WholeClientTest, WhateverHappensToTheSessionTheCallEnds) {
+  Casino casino(Get<ApiServices>());
+  playerRetries = false;
+  for (Case& fault : Cases()) {
+    SCOPED_TRACE(fault.name);
+    Get<SessionController>().SessionExpired();
+    fault.misbehaviour.path = "session";
+    fault.misbehaviour.times = kAlways;
+    gameServer.Misbehave(fault.misbehaviour);
+    EXPECT_EQ(Ask(casino.GetBalances()).has_value(), fault.misbehaviour.trouble == Trouble::Delay);
+    EXPECT_EQ(requestsShown, 0);
+    gameServer.GetWorld().misbehaviours.Clear();
+    EXPECT_TRUE(Ask(casino.GetBalances()));
+  }
+}
+
+}  // namespace
+}  // namespace velkor::network
