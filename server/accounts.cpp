@@ -10,8 +10,8 @@
 namespace velkor::server {
 
 static void Describe(Fields& f, Account& a) {
-  f("Id", a.id)("DeviceId", a.deviceId)("PasswordHash", a.passwordHash)("Level", a.level)("Balances", a.balances);
-  f("Areas", a.areas);
+  f("Id", a.id)("DeviceId", a.deviceId)("PasswordHash", a.passwordHash)("SocialUser", a.socialUser);
+  f("SocialTokenHash", a.socialTokenHash)("Level", a.level)("Balances", a.balances)("Areas", a.areas);
 }
 
 namespace {
@@ -19,7 +19,7 @@ namespace {
 /// With an empty setting it draws a new salt; with an old hash the same password gives that hash again.
 std::string Hash(std::string_view password, std::string setting = {}) {
   if (setting.empty()) {
-    // The cheapest cost: passwords are drawn here, 128 bits long, and nobody can guess those.
+    // The cheapest cost: what is hashed here was drawn by a program, and nobody can guess it.
     char salt[CRYPT_GENSALT_OUTPUT_SIZE];
     if (!crypt_gensalt_rn("$y$", 1, nullptr, 0, salt, sizeof salt)) throw std::runtime_error("No salt for a password.");
     setting = salt;
@@ -28,6 +28,8 @@ std::string Hash(std::string_view password, std::string setting = {}) {
   const char* hash = crypt_r(std::string(password).c_str(), setting.c_str(), work.get());
   return hash && hash[0] != '*' ? hash : throw std::runtime_error("A password can't be hashed.");
 }
+
+bool Matches(std::string_view secret, const std::string& hash) { return !hash.empty() && Hash(secret, hash) == hash; }
 
 }  // namespace
 
@@ -52,9 +54,24 @@ Account& Accounts::Create(std::string_view deviceId, std::string_view password) 
 
 Account* Accounts::LogIn(std::string_view id, std::string_view deviceId, std::string_view password) {
   Account* account = Find(id);
-  const bool isRight =
-      account && account->deviceId == deviceId && Hash(password, account->passwordHash) == account->passwordHash;
-  return isRight ? account : nullptr;
+  return account && account->deviceId == deviceId && Matches(password, account->passwordHash) ? account : nullptr;
+}
+
+Account* Accounts::FindSocialUser(std::string_view user) {
+  const auto found =
+      std::ranges::find_if(accounts_, [&](const auto& entry) { return entry.second.socialUser == user; });
+  return user.empty() || found == accounts_.end() ? nullptr : &found->second;
+}
+
+void Accounts::Link(Account& account, std::string_view user, std::string_view token) {
+  account.socialUser = user;
+  account.socialTokenHash = Hash(token);
+  MarkChanged();
+}
+
+Account* Accounts::LogInWithToken(std::string_view id, std::string_view token) {
+  Account* account = Find(id);
+  return account && Matches(token, account->socialTokenHash) ? account : nullptr;
 }
 
 void Accounts::Save() {

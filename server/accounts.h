@@ -13,6 +13,8 @@ namespace velkor::server {
 struct Account {
   std::string id, deviceId;
   std::string passwordHash;  // salted; only the device knows the password
+  std::string socialUser;    // of the sign-in partner; empty until the player signs in
+  std::string socialTokenHash;
   int level = 1;
   OrderedMap<std::string, Decimal> balances;  // by `Currency`
   OrderedMap<std::string, Json> areas;        // what each area of the server remembers of the player
@@ -30,6 +32,13 @@ class Accounts {
   Account* Find(std::string_view id) { return accounts_.Find(id); }
   /// Null unless all three belong together.
   Account* LogIn(std::string_view id, std::string_view deviceId, std::string_view password);
+
+  /// The account of a player who has signed in with a partner; null when there is none.
+  Account* FindSocialUser(std::string_view user);
+  /// From now on the account opens with that partner's token.
+  void Link(Account& account, std::string_view user, std::string_view token);
+  /// Null unless both belong together.
+  Account* LogInWithToken(std::string_view id, std::string_view token);
 
   void MarkChanged() { isChanged_ = true; }
   /// Writes the file if anything has changed.

@@ -1,4 +1,5 @@
 #include "base/device_clock.h"
+#include "base/files.h"
 #include "base/text.h"
 #include "server/game_server.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 constexpr const char* kUsage =
     "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--verbose]\n"
-    "The local game server. DIR keeps the accounts; with the same seed the games fall the same way.\n"
+    "The local game server. Accounts are kept in the data folder; with the same seed the games fall the same way.\n"
     "With --verbose the log shows what is sent, without secrets.\n"
     "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
     "Troubles: ";
@@ -33,7 +34,7 @@ T NumberOf(std::string_view text) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-  server::GameServer::Options options{.port = 8690};
+  server::GameServer::Options options{.port = 8690, .data = DataFolder("server")};
   std::vector<server::Misbehaviour> misbehaviours;
   for (int i = 1; i < count; i += 2) {
     const std::string_view name = arguments[i];

@@ -8,6 +8,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 class DeviceClock;
@@ -29,6 +30,8 @@ class Sessions {
   Json Start(const network::HttpHeaders& headers);
   /// The account whose session token the headers carry. Refuses the call when there is none.
   Account& Find(const network::HttpHeaders& headers);
+  /// Ends all sessions of the account.
+  void End(std::string_view accountId);
 
  private:
   struct Session {
@@ -43,8 +46,5 @@ class Sessions {
   Accounts& accounts_;
   std::map<std::string, Session, std::less<>> sessions_;  // by token
 };
-
-/// The account that the headers' account id and credentials open. Refuses the call when they don't belong together.
-Account& LogIn(Accounts& accounts, const network::HttpHeaders& headers);
 
 }  // namespace velkor::server

@@ -1,17 +1,78 @@
 #include "network/transport/random_id.h"
 #include "server/areas.h"
+#include "server/log_in.h"
 
 namespace velkor::server {
+
+namespace {
+
+constexpr int kCreditsForSigningIn = 50'000;
+
+struct SocialLogin {
+  std::string user, token;
+};
+
+/// There is no partner to ask here, so the user of a token is what stands before its first dot: "anna.1f8e".
+SocialLogin SocialLoginOf(const Json& body) {
+  SocialLogin login;
+  if (const Json& key = body["SessionKey"]) {
+    login = {std::to_string(body["CoreUserId"].AsLong()), std::string(key.AsText())};
+  } else {
+    login.token = body["FacebookAccessToken"].AsText("");
+    login.user = login.token.substr(0, login.token.find('.'));
+  }
+  if (login.user.empty() || login.token.empty()) throw Refusal(400, "This needs a sign-in partner's token.");
+  return login;
+}
+
+Account& Create(World& world, std::string_view deviceId, std::string_view password) {
+  Account& account = world.accounts.Create(deviceId, password);
+  account.balances[EnumName(Currency::Credits)] = 1'000'000;
+  account.balances[EnumName(Currency::Premium)] = 20;
+  return account;
+}
+
+}  // namespace
 
 void AddAccounts(Routes& routes, World& world) {
   routes.OnOpen("POST users/device", [&world](Call& call) {
     const std::string_view deviceId = call.body["DeviceId"].AsText("");
     if (deviceId.empty()) throw Refusal(400, "An account needs a DeviceId.");
     const std::string password = network::MakeRandomId();
-    Account& account = world.accounts.Create(deviceId, password);
-    account.balances[EnumName(Currency::Credits)] = 1'000'000;
-    account.balances[EnumName(Currency::Premium)] = 20;
+    const Account& account = Create(world, deviceId, password);
     return Json::Object({{"Id", account.id}, {"Password", password}, {"QvaId", account.id}});
+  });
+
+  // Links the device's account to the player's partner account. Who has played elsewhere goes on with that account.
+  const CallHandler link = [&world](Call& call) {
+    Account& account = LogIn(world.accounts, call.request.headers);
+    const SocialLogin login = SocialLoginOf(call.body);
+    if (Account* older = world.accounts.FindSocialUser(login.user); older && older != &account) {
+      world.accounts.Link(*older, login.user, login.token);
+      return Json::Object(
+          {{"QvaIdAfterMigration", Json::Number(older->id)}, {"CreditsAwarded", 0}, {"LoyaltyAwarded", 0}});
+    }
+    const int credits = account.socialUser.empty() ? kCreditsForSigningIn : 0;
+    world.accounts.Link(account, login.user, login.token);
+    Player(world.accounts, account, world.commonParts).Add(Currency::Credits, credits, "FacebookAssociation");
+    return Json::Object({{"CreditsAwarded", credits}, {"LoyaltyAwarded", 0}});
+  };
+  routes.OnOpen("POST auth", link);
+  routes.OnOpen("POST auth/brask", link);
+
+  const CallHandler logIn = [&world](Call& call) {
+    const SocialLogin login = SocialLoginOf(call.body);
+    Account* account = world.accounts.FindSocialUser(login.user);
+    if (!account) account = &Create(world, call.request.headers["X-Device-ID"], network::MakeRandomId());
+    world.accounts.Link(*account, login.user, login.token);
+    return Json::Object({{"QvaId", account->id}});
+  };
+  routes.OnOpen("POST login", logIn);
+  routes.OnOpen("POST login/brask", logIn);
+
+  routes.On("POST logout", [&world](Call& call) {
+    world.sessions.End(call.player->Id());
+    return Json::Object();
   });
 }
 

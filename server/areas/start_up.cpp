@@ -10,7 +10,7 @@ void AddStartUp(Routes& routes, World& world) {
                                {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},
                                {"LevelInfo", call.player->LevelInfo()},
                                {"VipValue", 0},
-                               {"SendDeviceInfo", false},
+                               {"SendDeviceInfo", call.player->Load<Json>("DeviceInfo").IsMissing()},
                                {"CountryCode", "US"},
                                {"Citycode", "Reno"},
                                {"SubdivisionName", "Nevada"},
@@ -20,6 +20,11 @@ void AddStartUp(Routes& routes, World& world) {
                                {"ProgressivePools", Json::Object()}});
     for (const ReplyPart& add : world.startUpParts) add(*call.player, reply);
     return reply.Set("Common", call.player->Common());
+  });
+
+  routes.On("PUT deviceinfo", [](Call& call) {
+    call.player->Store("DeviceInfo", call.body);
+    return Json::Object();
   });
 }
 

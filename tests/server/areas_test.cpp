@@ -83,5 +83,29 @@ TEST_F(ServerTest, EnoughPointsLeadToTheNextLevel) {
   EXPECT_TRUE(player.Common()["LevelUpEvent"]);
 }
 
+TEST_F(ServerTest, APlayerWhoSignsInOnASecondDeviceGoesOnWithTheFirstAccount) {
+  const auto link = [&](std::string_view token) {
+    const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+    const std::string_view id = account["QvaId"].AsText();
+    const Json reply = Ask(Request::Post("auth", Json::Object({{"FacebookAccessToken", token}}),
+                                         LoginHeaders(id, account["Password"].AsText())));
+    return std::pair(std::string(reply["QvaIdAfterMigration"].AsText(id)), reply["CreditsAwarded"].AsInt());
+  };
+  const auto [first, award] = link("anna.phone");
+  EXPECT_GT(award, 0);
+  EXPECT_EQ(link("anna.tablet"), std::pair(first, 0));
+  EXPECT_NE(link("berta.phone").first, first);
+
+  const auto start = [&](std::string_view token, int status) {
+    Request request = Request::Post("session");
+    request.headers = {{"X-QVA-ID", first}, {"Authorization", "Facebook " + std::string(token)}};
+    return Ask(request, status);
+  };
+  EXPECT_EQ(start("anna.tablet", 200)["AccountId"], first);
+  EXPECT_TRUE(start("berta.phone", 401)["ShouldAuthenticateFacebook"].AsBool());
+  EXPECT_EQ(Ask(Request::Post("login", Json::Object({{"FacebookAccessToken", "anna.new"}})))["QvaId"], first);
+  start("anna.new", 200);
+}
+
 }  // namespace
 }  // namespace velkor::server
