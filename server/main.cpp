@@ -36,15 +36,14 @@ T NumberOf(std::string_view text) {
 int main(int count, char** arguments) try {
   server::GameServer::Options options{.port = 8690, .data = DataFolder("server")};
   std::vector<server::Misbehaviour> misbehaviours;
-  for (int i = 1; i < count; i += 2) {
+  for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     if (name == "--verbose") {
       Logger::Get("SERVER").SetLevel(LogLevel::Debug);
-      --i;
       continue;
     }
     if (i + 1 == count) ExplainUse();
-    const char* value = arguments[i + 1];
+    const char* value = arguments[++i];
     if (name == "--port") {
       options.port = NumberOf<uint16_t>(value);
     } else if (name == "--data") {
