@@ -18,12 +18,14 @@ namespace velkor::config {
 class GivenConfigs final : public IYendraConfigLoader {
  public:
   std::map<std::string, Json, std::less<>> documents;
+  Signal<std::vector<std::string>> configsUnloadedSignal;
 
   TaskHandle BatchLoadConfigs(std::vector<std::string>) override { return {}; }
   Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) override {
     const auto document = documents.find(configId);
     co_return document == documents.end() ? nullptr : ReadConfig(document->second, type);
   }
+  ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() override { return configsUnloadedSignal; }
 };
 
 }  // namespace velkor::config

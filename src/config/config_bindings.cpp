@@ -1,5 +1,6 @@
 #include "config/config_bindings.h"
 
+#include "config/assets/asset_manifest_api_controller.h"
 #include "config/configs_map.h"
 #include "config/documents/config_events.h"
 #include "config/documents/yendra_active_cache.h"
@@ -24,6 +25,8 @@ void ConfigBindings::OnBind() {
   Bind<IYendraConfigLoader>().To<YendraConfigLoader>().CrossContext();
   Bind<ConfigsMap>().ToSelf().CrossContext();
   Bind<ConfigEvents>().ToSelf().CrossContext();
+
+  Bind<AssetManifestApiController>().ToSelf().CrossContext();
 }
 
 }  // namespace velkor::config

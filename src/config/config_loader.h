@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/fields.h"
+#include "base/signal.h"
 #include "base/task.h"
 #include "base/type_key.h"
 
@@ -65,6 +66,9 @@ class IYendraConfigLoader {
   }
   /// Fetches documents that will soon be asked for, all together. Ids without a document are logged and left out.
   virtual TaskHandle BatchLoadConfigs(std::vector<std::string> configIds) = 0;
+
+  /// The ids of documents that somebody had asked for and that have changed since.
+  virtual ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() = 0;
 
   /// `GetYendraConfig` for callers that know the record only at run time.
   virtual Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) = 0;

@@ -19,12 +19,22 @@ struct ConfigsMapConfig {
     const auto info = std::ranges::find(configs, key, &ConfigMapInfo::configKey);
     return info == configs.end() ? nullptr : &info->configId;
   }
+  const std::string* FindKey(std::string_view id) const {
+    const auto info = std::ranges::find(configs, id, &ConfigMapInfo::configId);
+    return info == configs.end() ? nullptr : &info->configKey;
+  }
 };
 
 void Describe(Fields& f, ConfigsMapConfig& c) { f.Required("Configs", c.configs); }
 
-ConfigsMap::ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settings, Named<Logger, "YENDRA"> log)
-    : loader_(loader), settings_(settings), log_(log) {}
+ConfigsMap::ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settings, CoroutineRunner& runner,
+                       Named<Logger, "YENDRA"> log)
+    : loader_(loader),
+      settings_(settings),
+      log_(log),
+      tasks_(runner),
+      unloading_(loader.ConfigsUnloadedSignal().AddListener(
+          [this](const std::vector<std::string>& configIds) { tasks_.Start(CoTellUnloaded(configIds)); })) {}
 
 Task<std::shared_ptr<const void>> ConfigsMap::CoGetConfig(ConfigKey key, const ConfigType& type) {
   // The loader has the current one, and at once.
@@ -33,6 +43,16 @@ Task<std::shared_ptr<const void>> ConfigsMap::CoGetConfig(ConfigKey key, const C
   const std::string* id = map_->FindId(key.key);
   if (!id) log_.Error("Missing ConfigId for key: {}", key.key);
   co_return co_await loader_.CoGetConfig(id ? *id : std::string(key.key), type);
+}
+
+Task<> ConfigsMap::CoTellUnloaded(std::vector<std::string> configIds) {
+  const auto map = co_await loader_.GetYendraConfig<ConfigsMapConfig>(settings_.configsMapInAppId);
+  std::vector<ConfigKey> keys;
+  for (const std::string& id : configIds) {
+    const std::string* key = map ? map->FindKey(id) : nullptr;
+    if (key) keys.push_back({*key});
+  }
+  unloaded_.Dispatch(std::move(configIds), std::move(keys));
 }
 
 std::string ConfigsMap::GetConfigIdByKey(std::string_view configKey) const {

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "base/inject.h"
+#include "base/signal.h"
 #include "config/config_keys.h"
 #include "config/config_loader.h"
 
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor {
 class Logger;
@@ -25,7 +27,8 @@ struct YendraSettings;
 /// A document is read once and shared, so ask for it where it is needed instead of handing it around.
 class ConfigsMap {
  public:
-  INJECT(ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settings, Named<Logger, "YENDRA"> log));
+  INJECT(ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settings, CoroutineRunner& runner,
+                    Named<Logger, "YENDRA"> log));
 
   template <class T>
   ConfigRequest<T> GetYendraConfig(ConfigKey key) {
@@ -35,13 +38,23 @@ class ConfigsMap {
   /// been asked for here.
   std::string GetConfigIdByKey(std::string_view configKey) const;
 
+  /// Documents that somebody had asked for have changed: their ids, and the keys of those that have one. Whoever shows
+  /// one of them may ask for it again.
+  ReadOnlySignal<std::vector<std::string>, std::vector<ConfigKey>>& ConfigsAndConfigKeysUnloadedSignal() {
+    return unloaded_;
+  }
+
  private:
+  Task<> CoTellUnloaded(std::vector<std::string> configIds);
   Task<std::shared_ptr<const void>> CoGetConfig(ConfigKey key, const ConfigType& type);
 
   IYendraConfigLoader& loader_;
   const YendraSettings& settings_;
   Logger& log_;
   std::shared_ptr<const ConfigsMapConfig> map_;
+  Signal<std::vector<std::string>, std::vector<ConfigKey>> unloaded_;
+  TaskScope tasks_;
+  Subscription unloading_;
 };
 
 }  // namespace velkor::config

@@ -39,7 +39,7 @@ struct ConfigsMapTest : testing::Test {
   ConfigManager app{folder.Path(), prefs};
   YendraSettings settings{app};
   GivenConfigs given;
-  ConfigsMap configs{given, settings, Logger::Get("YENDRA")};
+  ConfigsMap configs{given, settings, runner, Logger::Get("YENDRA")};
 };
 
 TEST_F(ConfigsMapTest, FindsDocumentsUnderTheIdThatTheServerSays) {
@@ -58,6 +58,18 @@ TEST_F(ConfigsMapTest, FindsDocumentsUnderTheIdThatTheServerSays) {
               testing::ElementsAre(testing::Field(&LogCapture::Line::text, "Missing ConfigId for key: DialogMeta")));
   given.documents["ConfigsMap"] = Json::Parse(R"({"Configs": [{"ConfigId": "DialogMeta", "ConfigKey": "HudMeta"}]})");
   EXPECT_EQ(Greet(ConfigKeys::HudMeta), "Hello") << "after a refresh";
+}
+
+TEST_F(ConfigsMapTest, TellsTheKeysOfChangedDocuments) {
+  given.documents["ConfigsMap"] = Json::Parse(R"({"Configs": [{"ConfigId": "Hud7", "ConfigKey": "HudMeta"}]})");
+  std::vector<std::string> changed;
+  const Subscription listening = configs.ConfigsAndConfigKeysUnloadedSignal().AddListener(
+      [&](const std::vector<std::string>& ids, const std::vector<ConfigKey>& keys) {
+        changed = ids;
+        EXPECT_THAT(keys, testing::ElementsAre(ConfigKeys::HudMeta));
+      });
+  given.configsUnloadedSignal.Dispatch({"Fox", "Hud7"});
+  EXPECT_THAT(changed, testing::ElementsAre("Fox", "Hud7"));
 }
 
 TEST_F(ConfigsMapTest, AnswersWithoutAMap) {

@@ -25,7 +25,7 @@ void YendraActiveCache::Clear(std::string_view configId) {
   if (const auto entry = documents_.find(configId); entry != documents_.end()) documents_.erase(entry);
 }
 
-std::vector<std::string> YendraActiveCache::ClearOutdated(const YendraModel& model) {
+bool YendraActiveCache::ClearOutdated(const YendraModel& model) {
   std::vector<std::string> unloaded;
   std::erase_if(documents_, [&](const auto& one) {
     const auto& [id, entry] = one;
@@ -38,7 +38,10 @@ std::vector<std::string> YendraActiveCache::ClearOutdated(const YendraModel& mod
     unloaded.push_back(id);
     return true;
   });
-  return unloaded;
+  if (unloaded.empty()) return false;
+  log_.Info("{} configs unloaded.", unloaded.size());
+  configsUnloadedSignal.Dispatch(std::move(unloaded));
+  return true;
 }
 
 }  // namespace velkor::config

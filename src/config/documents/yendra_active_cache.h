@@ -34,8 +34,10 @@ class YendraActiveCache {
   /// The next who asks gets a new copy. Those who have the old one keep it.
   void Clear(std::string_view configId);
   void ClearAll() { documents_.clear(); }
-  /// After a change of the manifest. Answers the ids of those that somebody has.
-  std::vector<std::string> ClearOutdated(const YendraModel& model);
+  /// After a change of the manifest. Whether anything went that somebody has.
+  bool ClearOutdated(const YendraModel& model);
+
+  Signal<std::vector<std::string>> configsUnloadedSignal;  // their ids
 
  private:
   struct Entry {

@@ -36,6 +36,10 @@ YendraConfigLoader::YendraConfigLoader(CoroutineRunner& runner, Workers& workers
       clock_(runner.Loop().Clock()),
       tasks_(runner) {}
 
+ReadOnlySignal<std::vector<std::string>>& YendraConfigLoader::ConfigsUnloadedSignal() {
+  return active_.configsUnloadedSignal;
+}
+
 Task<std::shared_ptr<const void>> YendraConfigLoader::CoGetConfig(std::string configId, const ConfigType& type) {
   if (configId.empty()) {
     log_.Error("Get Config: Null Config Id");

@@ -40,6 +40,7 @@ class YendraConfigLoader final : public IYendraConfigLoader {
 
   TaskHandle BatchLoadConfigs(std::vector<std::string> configIds) override;
   Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) override;
+  ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() override;
 
  private:
   using Batch = std::vector<std::pair<std::string, YendraManifestItem>>;

@@ -39,10 +39,12 @@ class LocalOnlyYendraConfigLoader final : public IYendraConfigLoader {
 
   TaskHandle BatchLoadConfigs(std::vector<std::string>) override { return {}; }
   Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) override;
+  ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() override { return never_; }
 
  private:
   const YendraLocal& local_;
   Logger& log_;
+  Signal<std::vector<std::string>> never_;
 };
 
 }  // namespace velkor::config

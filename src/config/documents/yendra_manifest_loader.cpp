@@ -67,13 +67,9 @@ bool YendraManifestLoader::Refresh(YendraManifest manifest) {
   log_.Info("Refreshing Manifest");
   const bool hasMoved = model_.Manifest()->yendraConfigUrl != manifest.yendraConfigUrl;
   model_.SetManifest(std::move(manifest));
-  const std::vector<std::string> unloaded = active_.ClearOutdated(model_);
+  const bool hasChanges = active_.ClearOutdated(model_);
   log_.Info("Refresh manifest is complete.");
-  if (!unloaded.empty()) {
-    log_.Info("{} configs unloaded.", unloaded.size());
-    configsUnloaded_.Dispatch(unloaded);
-  }
-  return hasMoved || !unloaded.empty();
+  return hasMoved || hasChanges;
 }
 
 }  // namespace velkor::config

@@ -1,11 +1,8 @@
 #pragma once
 
-#include "base/signal.h"
 #include "network/controllers/api_controller.h"
 
 #include <functional>
-#include <string>
-#include <vector>
 
 namespace velkor::config {
 
@@ -28,9 +25,6 @@ class YendraManifestLoader : public network::ApiController {
   /// The same between two screens, unless the last time was a moment ago. An empty handle then.
   TaskHandle TryManualRefresh(OnRefresh onRefresh);
 
-  /// The ids of outdated documents that somebody has.
-  ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() { return configsUnloaded_; }
-
  private:
   Task<> CoLoadManifest(OnRefresh onRefresh);
   void UseStoredManifest();
@@ -42,7 +36,6 @@ class YendraManifestLoader : public network::ApiController {
   const YendraSettings& settings_;
   Logger& log_;
   const FrameClock& clock_;
-  Signal<std::vector<std::string>> configsUnloaded_;
   double lastUpdate_ = 0;
   TaskHandle refreshing_;
   TaskScope tasks_;

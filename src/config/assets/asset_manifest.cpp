@@ -1,0 +1,16 @@
+#include "config/assets/asset_manifest.h"
+
+#include "base/fields.h"
+
+namespace velkor::config {
+
+void Describe(Fields& f, AssetManifestBundle& b) {
+  f("type", b.type)("rootUrl", b.rootUrl)("route", b.route)("file", b.file)("size", b.size)("files", b.files);
+  f("dependencies", b.dependencies)("crc", b.crc)("hash", b.hash);
+}
+
+void Describe(Fields& f, AssetManifestMeta& m) { f("_date", m.date)("_hash", m.hash); }
+
+void Describe(Fields& f, AssetManifest& m) { f("bundles", m.bundles)("meta", m.meta); }
+
+}  // namespace velkor::config

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "config/assets/asset_manifest.h"
+#include "network/controllers/api_controller.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class Device;
+class PlayerPrefs;
+}  // namespace velkor
+
+namespace velkor::config {
+
+/// Fetches the manifest of the asset bundles and keeps it on the device. Its address has the hash of its content.
+class AssetManifestApiController : public network::ApiController {
+ public:
+  INJECT(AssetManifestApiController(network::ApiServices& api, PlayerPrefs& prefs, Device& device,
+                                    Named<Logger, "ASSETBUNDLES"> log));
+
+  /// Whether the device has the manifest of that address.
+  bool IsTheSameAsPreviousSession(std::string_view currentUrl) const;
+  /// Empty when it can't be read; the device then counts as not having it.
+  std::optional<AssetManifest> GetCachedManifest();
+  /// Downloads it. Only a manifest that can be read is kept.
+  Task<std::optional<AssetManifest>> CoGetManifest(std::string assetManifestUrl);
+
+ private:
+  PlayerPrefs& prefs_;
+  const std::filesystem::path file_;
+  Logger& log_;
+};
+
+}  // namespace velkor::config

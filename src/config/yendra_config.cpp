@@ -1,0 +1,9 @@
+#include "config/yendra_config.h"
+
+#include "base/fields.h"
+
+namespace velkor::config {
+
+void Describe(Fields& f, YendraLuaConfig& c) { f("Lua", c.lua); }
+
+}  // namespace velkor::config
