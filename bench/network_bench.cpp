@@ -37,9 +37,9 @@ const Transaction& SpinReply() {
         .resultCode = "1", .reels = {}, .winLines = {}, .totalWin = Decimal(1250), .common = CommonResponseBlock()};
     for (int reel = 0; reel < 5; ++reel)
       spin.reels.push_back(std::vector<std::string>(60, "HighSymbol" + std::to_string(reel)));
-    for (int line = 0; line < 150; ++line) spin.winLines.push_back({line, {1, 4, 7, 10, 13}, Decimal(25)});
+    for (int line = 0; line < 200; ++line) spin.winLines.push_back({line, {1, 4, 7, 10, 13}, Decimal(25)});
     spin.common->balances.emplace();
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 80; ++i) {
       spin.common->balances->deltas.push_back(
           {Decimal(i), DeltaCurrencyType::Credits, DeltaReason::SlotsGamePlay, "milestone"});
     }
