@@ -107,6 +107,7 @@ int main(int count, char** arguments) {
     for (const SceneEntry& scene : scenes) fmt::print("{}\n", scene.name);
     return 0;
   }
+  if (!options.names.empty()) GTEST_FLAG_SET(filter, "-PlayWithoutWindowTest.*");  // only what was asked for
   if (options.isTest) return Test(scenes, options.headless);
   try {
     ShowWindow(scenes.front().name, options.headless.screen);
