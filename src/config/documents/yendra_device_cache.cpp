@@ -15,7 +15,9 @@ YendraDeviceCache::YendraDeviceCache(Device& device, const YendraSettings& setti
       environment_(settings.cacheFileEnvironmentName),
       log_(log) {}
 
-YendraDeviceCache::~YendraDeviceCache() {
+YendraDeviceCache::~YendraDeviceCache() { WaitForWriter(); }
+
+void YendraDeviceCache::WaitForWriter() {
   std::promise<void> written;
   writer_.Run([&] { written.set_value(); });
   written.get_future().wait();
@@ -51,7 +53,9 @@ void YendraDeviceCache::Write(std::string_view configId, const YendraManifestIte
   });
 }
 
-void YendraDeviceCache::ClearSavedCache(std::string_view configId) { RemoveEditions(configId, {}); }
+void YendraDeviceCache::ClearSavedCache(std::string_view configId) {
+  writer_.Run([this, id = std::string(configId)] { RemoveEditions(id, {}); });
+}
 
 void YendraDeviceCache::RemoveEditions(std::string_view configId, const std::filesystem::path& except) const {
   const std::string beginning = fmt::format("{}-{}-", configId, environment_);
@@ -65,6 +69,7 @@ void YendraDeviceCache::RemoveEditions(std::string_view configId, const std::fil
 }
 
 void YendraDeviceCache::ClearSavedCache() {
+  WaitForWriter();
   std::error_code error;
   std::filesystem::remove_all(folder_, error);
 }

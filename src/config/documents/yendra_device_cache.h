@@ -31,6 +31,7 @@ class YendraDeviceCache {
   /// Replaces other editions of the document. It is written in the background; what can't be written, such as a
   /// document whose id makes no good file name, is logged, and fetched again by the next start.
   void Write(std::string_view configId, const YendraManifestItem& item, std::string text);
+  /// In the background, too.
   void ClearSavedCache(std::string_view configId);
   void ClearSavedCache();
 
@@ -41,7 +42,7 @@ class YendraDeviceCache {
  private:
   std::filesystem::path FileOf(std::string_view configId, const YendraManifestItem& item) const;
   void RemoveEditions(std::string_view configId, const std::filesystem::path& except) const;
-  void WriteLater(std::filesystem::path file, std::string text, std::string configId);
+  void WaitForWriter();
 
   const std::filesystem::path folder_, manifestFile_;
   const std::string environment_;
