@@ -9,6 +9,7 @@
 #include "engine/interface/components.h"
 #include "engine/text/resources.h"
 #include "tests/content.h"
+#include "ui/components.h"
 
 #include <thread>
 
@@ -39,12 +40,11 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
   AddDrawingComponents(components_);
   AddInputComponents(components_);
   AddInterfaceComponents(components_);
-  AddAnimationComponents(components_);
   AddTextComponents(components_);
+  ui::AddComponents(components_);
   AddAnimationResources(resources_, components_);
   AddDrawingResources(resources_, textures_);
   AddTextResources(resources_);
-  AddAnimationResources(resources_, components_);
   AddSoundResources(resources_, audio_);
 
   scene_.System<Drawing>().SetGraphics(&graphics_);

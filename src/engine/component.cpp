@@ -97,4 +97,11 @@ void Component::End() {
   Die();
 }
 
+std::string LogHeader(const Component* component) {
+  if (!component || !component->IsAlive()) return "[! Already Destroyed Component !]: ";
+  const std::string_view type = component->Type().key->name;
+  const std::string& object = component->Object().Name();
+  return object == type ? fmt::format("{}: ", type) : fmt::format("{}[{}]: ", type, object);
+}
+
 }  // namespace velkor

@@ -3,8 +3,8 @@
 #include "base/decimal.h"
 #include "base/enum_names.h"
 #include "engine/math.h"
-#include "ui/anchor_location.h"
 #include "ui/i_view_controller.h"
+#include "ui/viewport/anchor_location.h"
 
 #include <cstdint>
 #include <functional>

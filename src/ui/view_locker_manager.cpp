@@ -1,6 +1,6 @@
 #include "ui/view_locker_manager.h"
 
-#include "ui/gui_widget_manager.h"
+#include "ui/widgets/gui_widget_manager.h"
 
 #include <string>
 

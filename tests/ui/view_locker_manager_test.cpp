@@ -1,7 +1,8 @@
 #include "ui/view_locker_manager.h"
 
 #include "base/log_capture.h"
-#include "ui/gui_widget_manager.h"
+#include "engine/scene.h"
+#include "ui/widgets/gui_widget_manager.h"
 
 #include <gmock/gmock.h>
 
@@ -13,7 +14,9 @@ using testing::IsEmpty;
 
 struct ViewLockerManagerTest : testing::Test {
   LogCapture log;
-  GuiWidgetManager widgets;
+  FrameLoop frames;
+  Scene scene{frames};
+  GuiWidgetManager widgets{scene};
   ViewLockerManager locker{Logger::Get("VIEW"), widgets};
   std::string heard;
   Subscription onLock = locker.LockViewSignal().AddListener([this] { heard += "locked "; });

@@ -12,6 +12,7 @@
 #include "engine/sound/audio.h"
 #include "engine/templates.h"
 #include "engine/text/resources.h"
+#include "ui/components.h"
 
 #include <fmt/format.h>
 
@@ -48,6 +49,7 @@ int main(int argumentCount, char** arguments) {
   AddTextComponents(components);
   AddTextResources(resources);
   AddAnimationComponents(components);
+  ui::AddComponents(components);
   AddAnimationResources(resources, components);
   FrameLoop frames;
   Audio audio(frames);

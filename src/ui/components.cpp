@@ -1,0 +1,18 @@
+#include "ui/components.h"
+
+#include "engine/components.h"
+#include "ui/hud_item.h"
+#include "ui/sound/sound_controller.h"
+#include "ui/viewport/cover_screen.h"
+#include "ui/viewport/nine_point_anchor.h"
+
+namespace velkor::ui {
+
+void AddComponents(Components& components) {
+  components.Add<CameraNinePointAnchor>("NinePointAnchor");
+  components.Add<CoverScreen>("CoverScreen");
+  components.Add<HudItem>("HudItem");
+  components.Add<SoundController>("SoundController");
+}
+
+}  // namespace velkor::ui

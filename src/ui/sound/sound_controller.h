@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/component.h"
+#include "engine/sound/audio_clip.h"
+
+#include <vector>
+
+namespace velkor::ui {
+
+class SoundManager;
+
+/// Plays a sound when an animation or a button of its template sends it "PlaySoundEffect".
+class SoundController final : public Component {
+ public:
+  void Inject(SoundManager& sounds) { sounds_ = &sounds; }
+  void PlaySoundEffect();
+
+ private:
+  friend void Describe(Fields& f, SoundController& controller);
+
+  SoundManager* sounds_ = nullptr;
+  std::vector<Shared<AudioClip>> soundEffects_;
+  bool isRandom_ = false;  // any of them, instead of the first
+  float volume_ = 1;
+  float delay_ = 0;  // in seconds
+};
+
+}  // namespace velkor::ui

@@ -1,0 +1,217 @@
+#include "ui/sound/sound_manager.h"
+
+#include "engine/device/device.h"
+#include "engine/sound/audio_clip.h"
+#include "framework/player_prefs.h"
+#include "ui/sound/i_sound_loader.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace velkor::ui {
+namespace {
+
+/// Both are on until the player turns them off.
+bool LoadSetting(PlayerPrefs& prefs, PlayerPrefsKey key) {
+  if (!prefs.HasKey(key)) prefs.SetInt(key, 1);
+  return prefs.GetInt(key) != 0;
+}
+
+const char* ToText(bool isOn) { return isOn ? "True" : "False"; }
+
+}  // namespace
+
+SoundManager::SoundManager(CoroutineRunner& runner, Audio& audio, ISoundLoader& loader, PlayerPrefs& prefs,
+                           Device& device, Named<Logger, "SOUND"> log)
+    : runner_(runner),
+      audio_(audio),
+      loader_(loader),
+      prefs_(prefs),
+      log_(log),
+      cache_(loader, log),
+      isSoundEnabled_(LoadSetting(prefs, PlayerPrefsKey::PlayerPrefs_SoundEffectsOn)),
+      isMusicEnabled_(LoadSetting(prefs, PlayerPrefsKey::PlayerPrefs_MusicOn)),
+      music_(audio),
+      tasks_(runner) {
+  log_.Info("Initial music enabled setting: {}", ToText(isMusicEnabled_));
+  log_.Info("Initial sound enabled setting: {}", ToText(isSoundEnabled_));
+  subscriptions_ += device.Paused().AddListener([this] { music_.SetMuted(true); });
+  subscriptions_ += device.Resumed().AddListener([this] { music_.SetMuted(false); });
+}
+
+void SoundManager::ToggleSound() {
+  isSoundEnabled_ = !isSoundEnabled_;
+  if (!isSoundEnabled_) StopAllLoopingSoundEffects();
+  prefs_.SetInt(PlayerPrefsKey::PlayerPrefs_SoundEffectsOn, isSoundEnabled_);
+  log_.Info("SoundManger sound toggle: {}", ToText(isSoundEnabled_));
+}
+
+void SoundManager::ToggleMusic() {
+  PauseMusic();
+  isMusicEnabled_ = !isMusicEnabled_;
+  ResumeMusic();
+  prefs_.SetInt(PlayerPrefsKey::PlayerPrefs_MusicOn, isMusicEnabled_);
+  log_.Info("SoundManger music toggle: {}", ToText(isMusicEnabled_));
+}
+
+// Effects.
+
+TaskHandle SoundManager::PlaySoundEffect(std::string bundle, SoundPath sound, SoundOptions options) {
+  if (!isSoundEnabled_) return {};
+  if (options.loop && IsLoopingSoundEffectAlreadyPlaying(sound)) {
+    if (!options.replace) return {};
+    StopLoopingSoundEffect(sound);
+  }
+  const auto playing = std::ranges::count(effects_, sound.Name(), [](const auto& effect) { return effect->name; });
+  if (options.maxPlayingInstances >= 0 && playing >= options.maxPlayingInstances) return {};
+  return Start(options, {}, std::move(bundle), std::move(sound));
+}
+
+TaskHandle SoundManager::PlaySoundEffect(Shared<AudioClip> clip, SoundOptions options) {
+  if (!isSoundEnabled_ || !clip) return {};
+  return Start(options, clip, {}, clip->Name());
+}
+
+TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> clip, std::string bundle,
+                               SoundPath sound) {
+  Shared effect(new Effect(audio_, sound.Name(), options));
+  effects_.push_back(effect);
+  return effect->task = tasks_.Start(CoPlay(effect, std::move(clip), std::move(bundle), std::move(sound.text)));
+}
+
+Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, std::string bundle, std::string path) {
+  const Subscription listed([this, effect] {
+    effect->source.Stop();
+    std::erase(effects_, effect);
+  });
+  if (!clip) clip = co_await cache_.CoLoad(std::move(bundle), std::move(path), false);
+  if (!clip || !isSoundEnabled_) co_return;
+  if (effect->options.delay > 0) co_await RealSeconds(effect->options.delay);
+  AudioSource& source = effect->source;
+  source.SetClip(clip);
+  source.SetVolume(effect->options.volume);
+  source.SetLooping(effect->options.loop);
+  source.Play();
+  co_await Until([&source] { return source.GetState() == AudioSource::State::Stopped; });
+}
+
+template <class Condition>
+void SoundManager::StopEffects(Condition condition, size_t most) {
+  std::vector<Shared<Effect>> stopped;
+  std::ranges::copy_if(effects_, std::back_inserter(stopped), condition);
+  if (stopped.size() > most) stopped.resize(most);
+  for (const Shared<Effect>& effect : stopped) effect->task.Stop();
+}
+
+void SoundManager::StopSoundEffect(const SoundPath& sound) {
+  StopEffects([&](const Shared<Effect>& effect) { return effect->name == sound.Name(); });
+  if (music_.Clip() && music_.Clip()->Name() == sound.Name()) StopMusic();
+}
+
+void SoundManager::StopLoopingSoundEffect(const SoundPath& sound) {
+  StopEffects([&](const Shared<Effect>& effect) { return effect->options.loop && effect->name == sound.Name(); }, 1);
+}
+
+void SoundManager::StopAllLoopingSoundEffects() {
+  StopEffects([](const Shared<Effect>& effect) { return effect->options.loop; });
+}
+
+bool SoundManager::IsLoopingSoundEffectAlreadyPlaying(const SoundPath& sound) const {
+  return std::ranges::any_of(
+      effects_, [&](const Shared<Effect>& effect) { return effect->options.loop && effect->name == sound.Name(); });
+}
+
+void SoundManager::PauseAllSoundEffects() {
+  log_.Info("Pausing All SFX");
+  for (const Shared<Effect>& effect : effects_) effect->source.Pause();
+}
+
+void SoundManager::ResumeAllSoundEffects() {
+  log_.Info("Resuming All SFX");
+  for (const Shared<Effect>& effect : effects_) {
+    if (effect->source.IsPaused()) effect->source.Play();
+  }
+}
+
+TaskHandle SoundManager::CacheSoundEffect(std::string bundle, SoundPath sound, bool lockInCache) {
+  return tasks_.Start(CoCache(std::move(bundle), std::move(sound.text), lockInCache));
+}
+
+Task<> SoundManager::CoCache(std::string bundle, std::string path, bool isLocked) {
+  co_await cache_.CoLoad(bundle, path, isLocked);
+}
+
+// Music.
+
+void SoundManager::SwitchMusic(std::string bundle, SoundPath music, MusicOptions options) {
+  Track track{std::move(bundle), std::move(music.text)};
+  if (options.loop && track == track_) {
+    if (musicGoal_ == 0) FadeMusic(options.volume, 0.5);
+    return;
+  }
+  fading_.Stop();
+  switching_.Stop();
+  track_ = std::move(track);
+  musicGoal_ = options.volume;
+  switching_ = tasks_.Start(CoSwitchMusic(options));
+}
+
+Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
+  if (options.delay > 0) co_await RealSeconds(options.delay);
+  const Shared<AudioClip> clip = co_await loader_.CoLoad(track_.bundle, track_.path);
+  if (!clip) {
+    log_.Error("Unable to load missing music: bundle[{}] name[{}]", track_.bundle, track_.path);
+    track_ = {};  // it may be asked for again
+    co_return;
+  }
+  music_.SetClip(clip);
+  music_.SetLooping(options.loop);
+  const bool fadesIn = isMusicEnabled_ && options.fadeInDuration > 0;
+  music_.SetVolume(fadesIn ? 0 : options.volume);
+  ResumeMusic();
+  if (fadesIn) FadeMusic(options.volume, options.fadeInDuration);
+}
+
+void SoundManager::QueueMusic(std::string bundle, SoundPath music) {
+  if (track_ == Track{bundle, music.text}) return;
+  double delay = 0;
+  if (music_.IsPlaying()) {
+    music_.SetLooping(false);
+    delay = music_.Clip()->Length() - music_.Position();
+  }
+  SwitchMusic(std::move(bundle), std::move(music), {.delay = delay});
+}
+
+void SoundManager::StopMusic() {
+  switching_.Stop();
+  fading_.Stop();
+  music_.SetClip({});
+  track_ = {};
+}
+
+void SoundManager::PauseMusic() {
+  if (isMusicEnabled_) music_.Pause();
+}
+
+void SoundManager::ResumeMusic() {
+  if (isMusicEnabled_ && !music_.IsPlaying()) music_.Play();
+}
+
+void SoundManager::FadeMusic(float volume, double duration) {
+  if (!isMusicEnabled_) return;
+  fading_.Stop();
+  musicGoal_ = volume;
+  fading_ = tasks_.Start(CoFadeMusic(volume, duration));
+}
+
+Task<> SoundManager::CoFadeMusic(float volume, double duration) {
+  const FrameClock& clock = runner_.Loop().Clock();
+  while (duration > 0 && music_.Volume() != volume) {
+    co_await NextFrame();
+    const float now = music_.Volume(), step = clock.UnscaledDeltaTime() / static_cast<float>(duration);
+    music_.SetVolume(now < volume ? std::min(now + step, volume) : std::max(now - step, volume));
+  }
+  music_.SetVolume(volume);
+}
+
+}  // namespace velkor::ui

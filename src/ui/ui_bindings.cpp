@@ -1,0 +1,25 @@
+#include "ui/ui_bindings.h"
+
+#include "ui/sound/built_in_sounds.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/view_locker_manager.h"
+#include "ui/viewport/camera_manager.h"
+#include "ui/viewport/viewport_config.h"
+#include "ui/viewport/viewport_manager.h"
+#include "ui/widgets/gui_widget_manager.h"
+#include "ui/widgets/raycast_manager.h"
+
+namespace velkor::ui {
+
+void UiBindings::OnBind() {
+  Bind<ViewportConfig>().ToSelf().CrossContext();
+  Bind<ViewportManager>().ToSelf().CrossContext();
+  Bind<CameraManager>().ToSelf().CrossContext();
+  Bind<RaycastManager>().ToSelf().CrossContext();
+  Bind<GuiWidgetManager>().ToSelf().CrossContext();
+  Bind<ViewLockerManager>().ToSelf().CrossContext();
+  Bind<ISoundLoader>().To<BuiltInSounds>().CrossContext();
+  Bind<SoundManager>().ToSelf().CrossContext();
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,29 @@
+#include "ui/viewport/viewport_config.h"
+
+#include "base/fields.h"
+#include "engine/resources.h"
+
+#include <stdexcept>
+
+namespace velkor::ui {
+
+static void Describe(Fields& f, ViewportConfig::DepthAnchor& anchor) { f("ZPos", anchor.zPos); }
+
+static void Describe(Fields& f, ViewportConfig::Camera& camera) {
+  f("AssetPath", camera.assetPath)("ZPos", camera.zPos)("DepthAnchor", camera.depthAnchor);
+  f("IsMainCamera", camera.isMainCamera);
+}
+
+static void Describe(Fields& f, ViewportConfig& config) {
+  f("DepthAnchors", config.depthAnchors)("Cameras", config.cameras);
+}
+
+ViewportConfig::ViewportConfig(Resources& resources) : ViewportConfig(resources, kViewportConfigFilePath) {}
+
+ViewportConfig::ViewportConfig(Resources& resources, std::string_view path) : filePath(path) {
+  const Shared<TextAsset> text = resources.Load<TextAsset>(path.substr(0, path.rfind('.')));
+  if (!text) throw std::runtime_error(filePath + " not found.");
+  ReadInto(Json::Parse(text->text), *this);
+}
+
+}  // namespace velkor::ui

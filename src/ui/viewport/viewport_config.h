@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/ordered_map.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class Resources;
+}
+
+namespace velkor::ui {
+
+/// The depths at which views, dialogs and so on stand, and the cameras that see them: a document among the resources.
+/// z runs away from the viewer.
+struct ViewportConfig {
+  static constexpr std::string_view kViewportConfigFilePath = "Viewport/ViewportConfig.json";
+
+  struct DepthAnchor {
+    float zPos = 0;
+  };
+  struct Camera {
+    std::string assetPath;  // of its template
+    float zPos = 0;
+    std::string depthAnchor;  // the farthest that it sees
+    bool isMainCamera = false;
+  };
+
+  INJECT(ViewportConfig(Resources& resources));
+  /// For scenes with a document of their own.
+  ViewportConfig(Resources& resources, std::string_view path);
+
+  std::string filePath;
+  OrderedMap<std::string, DepthAnchor> depthAnchors;
+  OrderedMap<std::string, Camera> cameras;
+};
+
+}  // namespace velkor::ui

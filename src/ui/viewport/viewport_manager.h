@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/log.h"
+#include "engine/math.h"
+#include "engine/ref.h"
+
+#include <string_view>
+
+namespace velkor {
+class GameObject;
+class Scene;
+}  // namespace velkor
+
+namespace velkor::ui {
+
+struct ViewportConfig;
+
+/// Keeps views, dialogs, alerts and loading screens at their depths: each of these has an anchor below
+/// "/RootContext/Viewport/DepthAnchors", to which its objects are attached.
+class ViewportManager {
+ public:
+  INJECT(ViewportManager(Scene& scene, const ViewportConfig& config, Named<Logger, "VIEW"> log));
+
+  /// "DialogAnchor"; null, and an error in the log, when the document has none of that name.
+  GameObject* GetDepthAnchor(std::string_view name) const;
+  /// Without a name, an object goes to the anchor of its layer: one on layer Dialog to "DialogAnchor". Where there is
+  /// no such anchor, it stays where it was.
+  void AttachGameObjectToDepthAnchor(GameObject& object, Vector3 offset = {}, std::string_view anchorName = {});
+
+  /// "/RootContext/Viewport".
+  GameObject& Viewport() const { return *viewport_; }
+
+ private:
+  const ViewportConfig& config_;
+  Logger& log_;
+  Ref<GameObject> viewport_, depthAnchors_;
+};
+
+}  // namespace velkor::ui

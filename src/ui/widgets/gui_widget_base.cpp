@@ -1,0 +1,107 @@
+#include "ui/widgets/gui_widget_base.h"
+
+#include "engine/draw/camera.h"
+#include "engine/fields.h"
+#include "engine/input/box_collider.h"
+#include "engine/input/colliders.h"
+#include "engine/input/input.h"
+#include "engine/scene.h"
+#include "engine/sound/audio_clip.h"
+#include "ui/rendered_bounds.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/viewport/camera_manager.h"
+#include "ui/widgets/gui_widget_manager.h"
+#include "ui/widgets/raycast_manager.h"
+
+#include <algorithm>
+
+namespace velkor::ui {
+
+void GuiWidgetBase::Inject(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds,
+                           CameraManager& cameras) {
+  manager_ = &manager;
+  raycasts_ = &raycasts;
+  sounds_ = &sounds;
+  cameras_ = &cameras;
+}
+
+void GuiWidgetBase::OnCreated() {
+  if (!viewCamera_) viewCamera_ = cameras_->MainCamera();
+  collider_ = GetComponent<BoxCollider>();
+  if (collider_) return;
+  collider_ = Object().AddComponent<BoxCollider>();
+  UpdateColliderBounds();
+}
+
+void GuiWidgetBase::OnEnabled() { manager_->AddGuiWidget(*this); }
+
+void GuiWidgetBase::OnDisabled() {
+  manager_->RemoveGuiWidget(*this);
+  if (isTrackingPress_) PressCanceled();
+}
+
+void GuiWidgetBase::SetAcceptingInput(bool isAccepting) {
+  isAcceptingInput_ = isAccepting;
+  if (!isAccepting && isTrackingPress_) PressCanceled();
+}
+
+void GuiWidgetBase::PressCanceled() {
+  isTrackingPress_ = false;
+  pressTimer_ = 0;
+}
+
+bool GuiWidgetBase::UpdateWidget() {
+  if (!isAcceptingInput_ || GetScene().Clock().Time() < waitsUntil_) return false;
+  if (!isTrackingPress_) {
+    isTrackingPress_ = IsBeingPressed();
+    if (isTrackingPress_) pressTimer_ = 0;
+    return isTrackingPress_;
+  }
+  try {
+    if (HandlePress()) isTrackingPress_ = false;
+  } catch (...) {
+    PressCanceled();  // or it would keep the input from the others
+    throw;
+  }
+  pressTimer_ += GetScene().Clock().DeltaTime();
+  return isTrackingPress_;
+}
+
+bool GuiWidgetBase::IsBeingPressed() {
+  const std::span<const Touch> touches = GetScene().System<Input>().Touches();
+  for (const Touch& touch : touches) {
+    if (touch.phase != TouchPhase::Began) continue;
+    if (!ColliderHit(touch.position)) {
+      NotBeingPressed();
+      continue;
+    }
+    const std::optional<RayHit> front = GetScene().System<Colliders>().Raycast(
+        Ray::Through(*viewCamera_, touch.position), Ray::kEndless, viewCamera_->Layers());
+    if (!front || front->collider != collider_.Get() || std::ranges::count_if(touches, &Touch::IsDown) > 1) continue;
+    finger_ = touch.finger;
+    return true;
+  }
+  return false;
+}
+
+void GuiWidgetBase::UpdateColliderBounds() {
+  const Bounds bounds = RenderedBounds(Object());
+  collider_->SetCenter(bounds.Center());
+  collider_->SetSize(bounds.Size());
+}
+
+const Touch* GuiWidgetBase::PressingTouch() const { return GetScene().System<Input>().FindTouch(finger_); }
+
+std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 screenPoint) const {
+  return raycasts_->Raycast(*collider_, screenPoint, *viewCamera_);
+}
+
+void GuiWidgetBase::ResetPressWaitTimer() { waitsUntil_ = GetScene().Clock().Time() + pressedWaitTime_; }
+
+void GuiWidgetBase::PlaySound(const Shared<AudioClip>& clip) const { sounds_->PlaySoundEffect(clip); }
+
+void Describe(Fields& f, GuiWidgetBase& widget) {
+  f("ViewCamera", widget.viewCamera_)("PressedWaitTime", widget.pressedWaitTime_);
+}
+
+}  // namespace velkor::ui

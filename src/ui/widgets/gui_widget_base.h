@@ -1,0 +1,80 @@
+#pragma once
+
+#include "engine/component.h"
+#include "engine/input/ray.h"
+
+#include <optional>
+
+namespace velkor {
+class AudioClip;
+struct Touch;
+}  // namespace velkor
+
+namespace velkor::ui {
+
+class CameraManager;
+class GuiWidgetManager;
+class RaycastManager;
+class SoundManager;
+
+/// Base of buttons, check boxes, text fields and so on. A press begins when a single finger comes down on the widget's
+/// collider and nothing stands in front of it; it lasts as long as the derived class says.
+///
+/// A derived hook or `Inject` calls its base's.
+class GuiWidgetBase : public Component {
+ public:
+  void Inject(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds, CameraManager& cameras);
+
+  bool IsAcceptingInput() const { return isAcceptingInput_; }
+  /// Turning it off drops a press.
+  void SetAcceptingInput(bool isAccepting);
+  bool IsTrackingPress() const { return isTrackingPress_; }
+  /// How long the press has been held, in seconds.
+  float PressTimer() const { return pressTimer_; }
+  /// Nothing comes of the present press.
+  virtual void PressCanceled();
+
+  // The manager calls one of these each frame.
+  /// Answers whether it is pressed; then the widgets behind it get no input in this frame.
+  virtual bool UpdateWidget();
+  virtual void NotBeingPressed() {}
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ protected:
+  /// Every frame after the one in which the press began. Answers whether it has ended.
+  virtual bool HandlePress() { return true; }
+  /// Fits the collider to what can be seen.
+  virtual void UpdateColliderBounds();
+
+  /// The finger that presses; null when it has gone.
+  const Touch* PressingTouch() const;
+  /// Whether a point of the screen is on this widget, and not beyond the present ray limit.
+  std::optional<RayHit> ColliderHit(Vector2 screenPoint) const;
+  /// Begins the time after a press in which the widget takes no other, if it has one.
+  void ResetPressWaitTimer();
+  void PlaySound(const Shared<AudioClip>& clip) const;
+  SoundManager& Sounds() const { return *sounds_; }
+
+ private:
+  friend void Describe(Fields& f, GuiWidgetBase& widget);
+  bool IsBeingPressed();
+
+  GuiWidgetManager* manager_ = nullptr;
+  RaycastManager* raycasts_ = nullptr;
+  SoundManager* sounds_ = nullptr;
+  CameraManager* cameras_ = nullptr;
+  Ref<BoxCollider> collider_;
+  Ref<Camera> viewCamera_;     // the main one if a template names no other
+  float pressedWaitTime_ = 0;  // in seconds
+  double waitsUntil_ = 0;
+  float pressTimer_ = 0;
+  int finger_ = 0;
+  bool isTrackingPress_ = false;
+  bool isAcceptingInput_ = true;
+};
+void Describe(Fields& f, GuiWidgetBase& widget);
+
+}  // namespace velkor::ui

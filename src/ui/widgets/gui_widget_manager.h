@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/subscription.h"
+#include "engine/ref.h"
+
+#include <vector>
+
+namespace velkor {
+class Scene;
+}
+
+namespace velkor::ui {
+
+class GuiWidgetBase;
+
+/// Gives each frame's touches to one widget at a time: the nearest one that is being pressed.
+class GuiWidgetManager {
+ public:
+  INJECT(GuiWidgetManager(Scene& scene));
+
+  /// While it is off, nothing is pressed anywhere, and what is being pressed stays so.
+  void EnableInput(bool enable) { isInputEnabled_ = enable; }
+  bool IsInputEnabled() const { return isInputEnabled_; }
+
+  /// Widgets come and go by themselves. In the middle of a frame's round, they take part from the next one on.
+  void AddGuiWidget(GuiWidgetBase& widget);
+  void RemoveGuiWidget(GuiWidgetBase& widget);
+
+ private:
+  struct Entry {
+    float z;  // in the world; the smaller the nearer
+    Ref<GuiWidgetBase> widget;
+  };
+  void Update();
+  void Sort();
+
+  std::vector<Entry> widgets_, newWidgets_;
+  bool isInputEnabled_ = true;
+  Subscription frames_;
+};
+
+}  // namespace velkor::ui

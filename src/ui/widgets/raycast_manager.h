@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/subscription.h"
+#include "engine/input/ray.h"
+
+#include <optional>
+#include <vector>
+
+namespace velkor {
+class Scene;
+}
+
+namespace velkor::ui {
+
+class CameraManager;
+
+/// Finds what stands below a point of the screen. Whatever covers the screen can keep touches from what lies behind it.
+class RaycastManager {
+ public:
+  INJECT(RaycastManager(Scene& scene, CameraManager& cameras));
+
+  /// Until that ends, touches reach no farther than this depth in the world. The latest limit counts.
+  [[nodiscard]] Subscription PushRayLimit(float depth);
+
+  /// Tests this collider only, whatever stands in front of it, up to the limit.
+  std::optional<RayHit> Raycast(BoxCollider& collider, Vector2 screenPoint) const;
+  std::optional<RayHit> Raycast(BoxCollider& collider, Vector2 screenPoint, const Camera& camera) const;
+  /// The nearest collider, also behind the limit.
+  std::optional<RayHit> Raycast(Vector2 screenPoint) const;
+
+ private:
+  struct Limit {
+    int number;
+    float depth;
+  };
+
+  Scene& scene_;
+  CameraManager& cameras_;
+  std::vector<Limit> limits_{{0, 1000}};
+  int lastNumber_ = 0;
+};
+
+}  // namespace velkor::ui
