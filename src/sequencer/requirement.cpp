@@ -28,7 +28,26 @@ auto NumericComparison(std::string_view type) -> bool (*)(const Decimal& value, 
   return nullptr;
 }
 
+/// "Value" and "Values" fill one list, which is written under the one that fits its size.
+template <bool kIsList>
+struct AsValues {
+  static void Read(FieldContext& context, const Json& json, std::vector<std::string>& values) {
+    std::vector<std::string> more;
+    kFieldType<std::vector<std::string>>.Read(context, kIsList ? json : Json::Array({json}), &more);
+    values.insert(values.end(), more.begin(), more.end());
+  }
+  static Json Write(FieldContext&, const std::vector<std::string>& values) {
+    if (values.empty() || kIsList != (values.size() > 1)) return {};
+    return kIsList ? velkor::Write(values) : Json(values[0]);
+  }
+};
+
 }  // namespace
+
+void Describe(Fields& f, Requirement& r) {
+  f("Args", r.args)("Value", r.values, AsValues<false>())("Values", r.values, AsValues<true>());
+  f("Key", r.key)("ComparisonType", r.comparisonType)("Invert", r.invert);
+}
 
 RequirementPassChecker::RequirementPassChecker(const PassthroughParamsReplacer& replacer) : replacer_(replacer) {}
 

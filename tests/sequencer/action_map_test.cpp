@@ -3,7 +3,7 @@
 #include "base/exceptions.h"
 #include "engine/scene.h"
 #include "framework/context.h"
-#include "sequencer/view_lookup.h"
+#include "tests/sequencer/sequencer_fixture.h"
 
 #include <gmock/gmock.h>
 
@@ -43,19 +43,6 @@ class ClaimTwice final : public SequenceAction {
  private:
   ClaimParams params_;
   Wallet& wallet_;
-};
-
-/// Names objects of a scene from their roots.
-struct SceneLookup final : ViewLookup {
-  explicit SceneLookup(Scene& s) : scene(s) {}
-  GameObject* GetViewObjectByName(std::string_view name) const override {
-    for (GameObject* root : scene.Roots()) {
-      if (root->Name() == name) return root;
-    }
-    return nullptr;
-  }
-  bool IsTop(const GameObject& object) const override { return !object.Parent(); }
-  Scene& scene;
 };
 
 class ActionMapTest : public testing::Test {

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/enum_names.h"
+#include "base/fields.h"
+#include "base/ordered_map.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace velkor::sequencer {
+
+/// Who carries out an event action.
+enum class EventActionSystem : int32_t {
+  None,
+  Root,
+  Game,
+  AdditiveGame,
+  Dialog,
+  Lobby,
+  Rewards,
+  Wallet,
+  InAppPurchase,
+  GameActions,
+  Tessivar,
+  Lunet,
+  UtilActions,
+  Coupon,
+  Cheat,
+  Previous,
+  Dravio,
+  Social,
+  Quest,
+  Lobby2,
+  Pellaq,
+  SagaMap,
+  Inbox,
+  Advertising,
+  TriggeredOffer,
+  ExpectedReroute,
+  Tutorial
+};
+ENUM_NAMES(EventActionSystem, None, Root, Game, AdditiveGame, Dialog, Lobby, Rewards, Wallet, InAppPurchase,
+           GameActions, Tessivar, Lunet, UtilActions, Coupon, Cheat, Previous, Dravio, Social, Quest, Lobby2, Pellaq,
+           SagaMap, Inbox, Advertising, TriggeredOffer, ExpectedReroute, Tutorial)
+
+/// An event action as configuration has it.
+struct EventActionConfig {
+  std::string preset;  // of which the rest only changes parts
+  std::string system, systemType, actionId, actionStateId, modelId;
+  std::vector<std::string> bindingModules;
+  OrderedMap<std::string, std::string> actionParams;
+};
+void Describe(Fields& f, EventActionConfig& c);
+
+/// A change of screen, or a command to a feature.
+class EventAction {
+ public:
+  EventAction() = default;
+  /// Without its preset. Throws a `ConfigException` for an unknown system.
+  explicit EventAction(const EventActionConfig& config);
+  /// For logs.
+  std::string GetLoggingName() const;
+
+  EventActionSystem system = EventActionSystem::None;
+  std::string systemType, actionId, actionStateId, modelId;
+  std::vector<std::string> bindingModules;
+  OrderedMap<std::string, std::string> actionParams;
+};
+
+}  // namespace velkor::sequencer
