@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/ordered_map.h"
+#include "base/task_loop.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::sequencer {
+
+/// Started tasks that others find by an id, to wait for them or to stop them. One id has one task.
+class CoroutineWithIdTracker {
+ public:
+  INJECT(CoroutineWithIdTracker(CoroutineRunner& runner)) : runner_(runner) {}
+
+  /// Stops the task that had this id.
+  void Add(std::string_view id, TaskHandle task);
+  void Remove(std::string_view id);
+  void Clear();
+  /// An empty handle when none of them is running.
+  TaskHandle WaitFor(const std::vector<std::string>& ids);
+
+ private:
+  CoroutineRunner& runner_;
+  OrderedMap<std::string, TaskHandle> tasks_;
+};
+
+}  // namespace velkor::sequencer
