@@ -10,6 +10,7 @@
 #include "config/documents/yendra_local.h"
 #include "config/documents/yendra_manifest_loader.h"
 #include "config/documents/yendra_model.h"
+#include "config/localizer.h"
 #include "config/yendra_settings.h"
 
 namespace velkor::config {
@@ -27,6 +28,8 @@ void ConfigBindings::OnBind() {
   Bind<ConfigEvents>().ToSelf().CrossContext();
 
   Bind<AssetManifestApiController>().ToSelf().CrossContext();
+
+  Rebind<network::IStartupLocale>().Bind<Localizer>().To<Localizer>().CrossContext();
 }
 
 }  // namespace velkor::config

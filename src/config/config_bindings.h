@@ -4,7 +4,8 @@
 
 namespace velkor::config {
 
-/// Remote configuration. Needs what `NetworkBindings` needs, and the `Workers` of the program.
+/// Remote configuration and texts. Stands behind `NetworkBindings` and needs the same, and the `Workers` and
+/// `Resources` of the program.
 class ConfigBindings final : public ContextBindingModule {
  private:
   void OnBind() override;

@@ -43,6 +43,7 @@ class IStartupLocale {
  public:
   struct Locale {
     std::string languageCode, regionCode;
+    bool operator==(const Locale&) const = default;
   };
   virtual ~IStartupLocale() = default;
   virtual Locale GetStartupLocale() const = 0;

@@ -46,4 +46,10 @@ DeviceInfo DeviceInfo::Read() {
   return info;
 }
 
+DeviceLanguage DeviceLanguage::Read() {
+  const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> preferred(SDL_GetPreferredLocales(), &SDL_free);
+  const auto text = [](const char* code) { return std::string(code ? code : ""); };
+  return preferred ? DeviceLanguage{text(preferred->language), text(preferred->country)} : DeviceLanguage();
+}
+
 }  // namespace velkor

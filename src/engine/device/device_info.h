@@ -22,4 +22,10 @@ struct DeviceInfo {
   int processorCount = 0, memoryMegabytes = 0;
 };
 
+/// What the player has set the device to: "zh" and "TW", or nothing.
+struct DeviceLanguage {
+  static DeviceLanguage Read();
+  std::string language, country;
+};
+
 }  // namespace velkor

@@ -1,0 +1,18 @@
+#include "config/texts/localization_config.h"
+
+#include "base/fields.h"
+
+namespace velkor::config {
+
+void Describe(Fields& f, TermNode& n) { f("Key", n.key)("Value", n.value); }
+void Describe(Fields& f, LanguageSourceConfig& c) { f("Font", c.font)("Data", c.data); }
+void Describe(Fields& f, LocalizationConfig& c) {
+  f.Required("Language", c.language)("LanguageSource", c.languageSource)("NumberFormat", c.numberFormat);
+}
+
+void Describe(Fields& f, LanguageData& d) { f("Code", d.code)("Name", d.name)("Font", d.font); }
+void Describe(Fields& f, LanguageConfig& c) {
+  f("DefaultLanguageCode", c.defaultLanguageCode)("AvailableLanguages", c.availableLanguages);
+}
+
+}  // namespace velkor::config

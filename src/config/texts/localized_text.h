@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/enum_names.h"
+#include "base/format.h"
+#include "engine/component.h"
+
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+class Components;
+}
+
+namespace velkor::config {
+
+class Localizer;
+
+enum class TextModifier : uint8_t { DontModify, ToUpper, ToLower, ToUpperFirst, ToTitle };
+ENUM_NAMES(TextModifier, DontModify, ToUpper, ToLower, ToUpperFirst, ToTitle)
+
+/// Shows a text key in the `Text` of its object, in whatever language the player reads. Code sets it through the
+/// `Localizer`.
+class LocalizedText final : public Component {
+ public:
+  void Inject(Localizer& texts);
+
+  const std::string& Key() const { return key_; }
+  void SetKey(std::string key, std::vector<FormatArgument> arguments);
+  void SetEnds(std::string prefix, std::string suffix);
+  void SetModifier(TextModifier modifier);
+
+ private:
+  friend void Describe(Fields& f, LocalizedText& text);
+  void Show() const;
+
+  Localizer* texts_ = nullptr;
+  std::string key_, prefix_, suffix_;
+  TextModifier modifier_ = TextModifier::DontModify;
+  std::vector<FormatArgument> arguments_;
+};
+
+/// Templates then know "LocalizedText".
+void AddTextComponents(Components& components);
+
+}  // namespace velkor::config
