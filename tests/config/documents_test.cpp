@@ -42,11 +42,7 @@ struct DocumentsTest : network::NetworkTest {
     StartAgain();
   }
 
-  ~DocumentsTest() override {
-    Quit();
-    if (HasFailure())
-      for (const auto& line : log.Take()) printf("%s: %s\n", line.logger.c_str(), line.text.c_str());
-  }
+  ~DocumentsTest() override { Quit(); }
 
   void AddModules(Context& root) override {
     root.AddValueBinding(workers);

@@ -212,9 +212,10 @@ void YendraConfigLoader::LogMismatch(std::string_view configId) {
 
 void YendraConfigLoader::ReportBroken(std::string_view configId, const YendraManifestItem* item,
                                       const std::exception& error, std::string_view text) {
-  constexpr size_t kLongestQuote = 200;
   log_.Error(error, "Failed to Parse Config {}", configId);
-  ReportError(configId, item, text.substr(0, kLongestQuote), 1);
+  size_t end = std::min<size_t>(text.size(), 200);
+  while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // not within a character
+  ReportError(configId, item, text.substr(0, end), 1);
 }
 
 void YendraConfigLoader::ReportError(std::string_view configId, const YendraManifestItem* item, std::string_view error,
