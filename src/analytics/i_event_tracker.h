@@ -1,0 +1,56 @@
+#pragma once
+
+#include "analytics/bi_event.h"
+#include "base/decimal.h"
+#include "base/started_task.h"
+
+#include <cstdint>
+#include <string_view>
+
+namespace velkor {
+class DeviceClock;
+}
+
+namespace velkor::analytics {
+
+struct AWSBIEventDetails;
+class MultiStepTimer;
+
+/// Where features log what happens. Nothing here throws or holds up a frame, whatever becomes of the event.
+///
+///   AWSBIEventDetails details;
+///   details.gameName = name;
+///   details.loadTime = tracker.Timer().GetTimeMiliseconds("LoadGame", true);
+///   tracker.LogEvent(BIEventsList::GameLoadComplete, details);
+class IEventTracker {
+ public:
+  virtual ~IEventTracker() = default;
+
+  void LogEvent(const BIEvent& event) { Log(event, nullptr); }
+  void LogEvent(const BIEvent& event, const AWSBIEventDetails& details) { Log(event, &details); }
+  /// The task ends when every service has the event or has failed to take it, after 10 seconds at the latest.
+  virtual TaskHandle LogAckedEvent(const BIEvent& event, const AWSBIEventDetails& details) = 0;
+
+  // For the attribution service alone. First times count once per installation.
+  void TrackingFirstTimeMaxBet() { Track(AdjustToken::MaxBet); }
+  void TrackingFirstTimeAutoSpin() { Track(AdjustToken::AutoSpin); }
+  void TrackingFirstTimeDailyBonus() { Track(AdjustToken::DailyBonus); }
+  void TrackingBuyButton() { Track(AdjustToken::BuyButton); }
+  void TrackingIAPStart() { Track(AdjustToken::IapStart); }
+  void TrackingIAPCancel() { Track(AdjustToken::IapCancel); }
+  virtual void TrackingIAPComplete(const Decimal& amount, std::string_view currencyISO) = 0;
+
+  /// Measures how long things take to load.
+  virtual MultiStepTimer& Timer() = 0;
+  /// The server has told all about the player: from now on events say who it is.
+  virtual void CompleteInitialization() = 0;
+
+ private:
+  virtual void Log(const BIEvent& event, const AWSBIEventDetails* details) = 0;
+  virtual void Track(AdjustToken token) = 0;
+};
+
+/// What the device's clock shows, in seconds since it showed 1970-01-01 00:00: ahead of UTC by the time zone.
+int64_t GetCurrentLocalEpochTime(const DeviceClock& clock);
+
+}  // namespace velkor::analytics
