@@ -1,6 +1,7 @@
 #include "config/config_bindings.h"
 
 #include "config/assets/asset_manifest_api_controller.h"
+#include "config/assets/local_asset_bundle_loader.h"
 #include "config/configs_map.h"
 #include "config/documents/config_events.h"
 #include "config/documents/yendra_active_cache.h"
@@ -28,6 +29,7 @@ void ConfigBindings::OnBind() {
   Bind<ConfigEvents>().ToSelf().CrossContext();
 
   Bind<AssetManifestApiController>().ToSelf().CrossContext();
+  Bind<IAssetBundleLoader>().To<LocalAssetBundleLoader>().CrossContext();
 
   Rebind<network::IStartupLocale>().Bind<Localizer>().To<Localizer>().CrossContext();
 }

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "base/converted_task.h"
 #include "base/fields.h"
 #include "base/signal.h"
-#include "base/task.h"
 #include "base/type_key.h"
 
-#include <coroutine>
 #include <memory>
 #include <string>
 #include <utility>
@@ -26,32 +25,15 @@ inline constexpr ConfigType kConfigType{KeyOf<T>(), &kFieldType<T>,
 /// Throws a `JsonError`.
 std::shared_ptr<const void> ReadConfig(const Json& document, const ConfigType& type);
 
+template <class T>
+std::shared_ptr<const T> AsConfig(std::shared_ptr<const void>&& config) {
+  return std::static_pointer_cast<const T>(std::move(config));
+}
+
 /// A document that somebody waits for. `co_await` gives a `std::shared_ptr<const T>`, null when the document can't be
 /// had; the log says why.
 template <class T>
-class [[nodiscard]] ConfigRequest {
- public:
-  using Loading = Task<std::shared_ptr<const void>>;
-  explicit ConfigRequest(Loading loading) : loading_(std::move(loading)) {}
-
-  class Wait {
-   public:
-    explicit Wait(Loading&& loading) : call_(std::move(loading).operator co_await()) {}
-    bool await_ready() const noexcept { return false; }
-    template <class Promise>
-    std::coroutine_handle<> await_suspend(std::coroutine_handle<Promise> caller) noexcept {
-      return call_.await_suspend(caller);
-    }
-    std::shared_ptr<const T> await_resume() { return std::static_pointer_cast<const T>(call_.await_resume()); }
-
-   private:
-    Loading::Call call_;
-  };
-  Wait operator co_await() && { return Wait(std::move(loading_)); }
-
- private:
-  Loading loading_;
-};
+using ConfigRequest = ConvertedTask<std::shared_ptr<const T>, std::shared_ptr<const void>, &AsConfig<T>>;
 
 /// Remote configuration documents by their ids. Most features know the key of theirs: see `ConfigsMap`.
 class IYendraConfigLoader {

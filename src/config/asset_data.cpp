@@ -1,0 +1,9 @@
+#include "config/asset_data.h"
+
+#include "base/fields.h"
+
+namespace velkor::config {
+
+void Describe(Fields& f, AssetData& a) { f("Bundle", a.bundle)("Asset", a.asset); }
+
+}  // namespace velkor::config
