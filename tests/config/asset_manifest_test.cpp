@@ -1,6 +1,5 @@
-#include "base/workers.h"
 #include "config/assets/asset_manifest_api_controller.h"
-#include "config/config_bindings.h"
+#include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
 
 #include <gmock/gmock.h>
@@ -10,10 +9,7 @@ namespace velkor::config {
 
 struct AssetManifestTest : network::NetworkTest {
   AssetManifestTest() { StartContext(); }
-  void AddModules(Context& root) override {
-    root.AddValueBinding(workers);
-    root.AddModule<ConfigBindings>();
-  }
+  void AddModules(Context& root) override { program.AddTo(root); }
 
   std::optional<AssetManifest> Download(std::string_view reply) {
     server.answers["client/ab12/AssetManifest.json"] = [&](auto&) { return network::JsonReply(std::string(reply)); };
@@ -27,7 +23,7 @@ struct AssetManifestTest : network::NetworkTest {
   AssetManifestApiController& api() { return Get<AssetManifestApiController>(); }
 
   static constexpr std::string_view kUrl = "https://assets.example/client/ab12/AssetManifest.json?x=/y/z";
-  Workers workers{1};
+  ConfigProgram program;
 };
 
 TEST_F(AssetManifestTest, IsKeptOnceItCanBeRead) {

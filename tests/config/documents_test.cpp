@@ -1,11 +1,10 @@
-#include "base/workers.h"
-#include "config/config_bindings.h"
 #include "config/configs_map.h"
 #include "config/documents/config_events.h"
 #include "config/documents/yendra_active_cache.h"
 #include "config/documents/yendra_manifest_loader.h"
 #include "config/documents/yendra_model.h"
 #include "network/account/stored_credentials.h"
+#include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
 
 #include <gmock/gmock.h>
@@ -44,10 +43,7 @@ struct DocumentsTest : network::NetworkTest {
 
   ~DocumentsTest() override { Quit(); }
 
-  void AddModules(Context& root) override {
-    root.AddValueBinding(workers);
-    root.AddModule<ConfigBindings>();
-  }
+  void AddModules(Context& root) override { program.AddTo(root); }
   /// Ends the program; what it writes is written then.
   void Quit() {
     context.reset();
@@ -124,9 +120,11 @@ struct DocumentsTest : network::NetworkTest {
     std::string text, item;
   };
   std::map<std::string, Document> published;
-  Workers workers{2};
+  ConfigProgram program;
   int refreshes = 0;
 };
+
+TEST_F(DocumentsTest, HaveAllTheServicesTheyNeed) { EXPECT_THAT(context->CheckBindings(), IsEmpty()); }
 
 TEST_F(DocumentsTest, AreFetchedOnceAndServedFromMemoryThenFromTheDevice) {
   Publish("Fox", R"({"Title": "Fox", "Price": 3})", "[12, 3, 7]");

@@ -1,12 +1,11 @@
 #include "base/device_clock.h"
-#include "base/workers.h"
-#include "config/config_bindings.h"
 #include "config/configs_map.h"
 #include "config/documents/yendra_manifest_loader.h"
 #include "config/yendra_config.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/transport/curl_transport.h"
 #include "server/game_server.h"
+#include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
 
 #include <gmock/gmock.h>
@@ -22,10 +21,7 @@ struct PublishedDocumentsTest : network::ClientTest {
   }
   ~PublishedDocumentsTest() override { Quit(); }
 
-  void AddModules(Context& root) override {
-    root.AddValueBinding(workers);
-    root.AddModule<ConfigBindings>();
-  }
+  void AddModules(Context& root) override { program.AddTo(root); }
   void Quit() {
     context.reset();
     frames.Run(0);
@@ -66,7 +62,7 @@ struct PublishedDocumentsTest : network::ClientTest {
   std::filesystem::path documents = folder / "content/documents";
   server::GameServer gameServer{{.content = folder / "content"}, clock};
   network::CurlTransport transport{frames};
-  Workers workers{2};
+  ConfigProgram program;
 };
 
 TEST_F(PublishedDocumentsTest, ReachARunningClientWhenTheirFilesChange) {

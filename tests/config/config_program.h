@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/workers.h"
+#include "config/config_bindings.h"
+#include "engine/resources.h"
+#include "framework/context.h"
+
+namespace velkor::config {
+
+/// What the services of this room need of the program.
+struct ConfigProgram {
+  void AddTo(Context& root) {
+    root.AddValueBinding(workers);
+    root.AddValueBinding(resources);
+    root.AddModule<ConfigBindings>();
+  }
+
+  Workers workers{2};
+  Resources resources;
+};
+
+}  // namespace velkor::config
