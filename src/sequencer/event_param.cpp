@@ -27,7 +27,7 @@ class EventParamTable {
     };
     Add("EventId", Kind::EventId, sample, sample);
 #define PARAM(Type, Name, member) add(#Name, sample.member);
-#include "sequencer/event_params_table.h"  // NOLINT
+#include "sequencer/event_params_table.inc"  // NOLINT
 #undef PARAM
     Add("IsProgressiveOff", Kind::NotBool, sample, sample.isProgressiveOn);
     Add("WasProgressiveOff", Kind::NotBool, sample, sample.wasProgressiveOn);

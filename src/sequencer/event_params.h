@@ -23,7 +23,7 @@ struct BoosterRewardParam {
 
 namespace detail {
 
-/// The members that `event_params_table.h` lists.
+/// The members that `event_params_table.inc` lists.
 struct EventValues {
   using Text = std::optional<std::string>;
   using List = std::shared_ptr<const ListParam>;
@@ -35,7 +35,7 @@ struct EventValues {
   using Awards = OrderedMap<std::string, OrderedMap<std::string, std::string>>;
 
 #define PARAM(Type, Name, member) Type member{};
-#include "sequencer/event_params_table.h"  // NOLINT
+#include "sequencer/event_params_table.inc"  // NOLINT
 #undef PARAM
 };
 
