@@ -27,16 +27,13 @@ bool HasExpressions(const Json& json) {
 
 /// What has no expressions is shared.
 Json Evaluated(const Json& json, const PassthroughParamsReplacer& replacer, const EventParams& params) {
+  if (!HasExpressions(json)) return json;
   if (json.IsText()) return replacer.ReplacePassthroughParams(json.AsText(), &params);
-  Json result = json.IsArray() ? Json::Array() : json;
+  Json result = json.IsArray() ? Json::Array() : Json::Object();
   if (json.IsArray()) {
-    for (const Json& item : json.Items()) {
-      result.Append(HasExpressions(item) ? Evaluated(item, replacer, params) : item);
-    }
+    for (const Json& item : json.Items()) result.Append(Evaluated(item, replacer, params));
   } else {
-    for (const auto& [key, value] : json.Members()) {
-      if (HasExpressions(value)) result.Set(key, Evaluated(value, replacer, params));
-    }
+    for (const auto& [key, value] : json.Members()) result.Set(key, Evaluated(value, replacer, params));
   }
   return result;
 }

@@ -5,11 +5,13 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace velkor::sequencer {
 
 namespace {
 
-constexpr std::string_view kOperators = "@[]{}";
+constexpr bool IsOperator(char c) { return c == '@' || c == '[' || c == ']' || c == '{' || c == '}'; }
 
 /// Reads one part between slashes from left to right.
 struct Reader {
@@ -24,7 +26,8 @@ struct Reader {
   }
   /// Up to the next operator.
   std::string_view TakeRun() {
-    const std::string_view run = text.substr(0, text.find_first_of(kOperators));
+    const auto end = std::ranges::find_if(text, &IsOperator);
+    const std::string_view run(text.begin(), end);
     text.remove_prefix(run.size());
     return run;
   }

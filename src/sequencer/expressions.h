@@ -3,6 +3,7 @@
 #include "base/inject.h"
 #include "base/json.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -34,7 +35,9 @@ class PassthroughParamsReplacer {
  public:
   INJECT(PassthroughParamsReplacer(const IConfigVariableReplacer& variables));
 
-  static bool IsExpression(std::string_view text) { return text.find_first_of("@$") != text.npos; }
+  static bool IsExpression(std::string_view text) {
+    return std::ranges::any_of(text, [](char c) { return c == '@' || c == '$'; });
+  }
   /// Throws `PassthroughParamsParseException`. Without `params` nothing can be read from the event.
   Json ReplacePassthroughParams(std::string_view text, const EventParams* params) const;
   /// Only the variables.
