@@ -9,22 +9,6 @@ namespace velkor::sequencer {
 
 namespace {
 
-bool HasExpressions(const Json& json) {
-  switch (json.Kind()) {
-    case JsonKind::Text:
-      return PassthroughParamsReplacer::IsExpression(json.AsText());
-    case JsonKind::Array:
-      return std::ranges::any_of(json.Items(), &HasExpressions);
-    case JsonKind::Object:
-      for (const auto& [key, value] : json.Members()) {
-        if (HasExpressions(value)) return true;
-      }
-      return false;
-    default:
-      return false;
-  }
-}
-
 /// What has no expressions is shared.
 Json Evaluated(const Json& json, const PassthroughParamsReplacer& replacer, const EventParams& params) {
   if (!HasExpressions(json)) return json;
@@ -61,6 +45,22 @@ void AddBundle(std::set<std::string>& bundles, const Json& asset) {
 }
 
 }  // namespace
+
+bool HasExpressions(const Json& json) {
+  switch (json.Kind()) {
+    case JsonKind::Text:
+      return PassthroughParamsReplacer::IsExpression(json.AsText());
+    case JsonKind::Array:
+      return std::ranges::any_of(json.Items(), &HasExpressions);
+    case JsonKind::Object:
+      for (const auto& [key, value] : json.Members()) {
+        if (HasExpressions(value)) return true;
+      }
+      return false;
+    default:
+      return false;
+  }
+}
 
 MethodParams::MethodParams(Json values) : values_(std::move(values)), hasExpressions_(HasExpressions(values_)) {}
 

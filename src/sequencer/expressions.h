@@ -4,6 +4,7 @@
 #include "base/json.h"
 
 #include <algorithm>
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -40,6 +41,9 @@ class PassthroughParamsReplacer {
   }
   /// Throws `PassthroughParamsParseException`. Without `params` nothing can be read from the event.
   Json ReplacePassthroughParams(std::string_view text, const EventParams* params) const;
+  /// Names the values of the event that an expression reads, without evaluating it.
+  using ValueVisitor = std::function<void(std::string_view name, bool isIndexed)>;
+  static void VisitValues(std::string_view text, const ValueVisitor& visit);
   /// Only the variables.
   std::string ReplaceVariables(std::string_view text) const;
 
