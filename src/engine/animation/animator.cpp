@@ -38,8 +38,13 @@ void Animator::ResetParameters() {
 
 std::string_view Animator::StateName() const { return state_ ? State().name : std::string_view(); }
 
-bool Animator::IsInState(std::string_view name) const {
-  return state_ && name.substr(name.rfind('.') + 1) == State().name;
+namespace {
+std::string_view WithoutPath(std::string_view state) { return state.substr(state.rfind('.') + 1); }
+}  // namespace
+
+bool Animator::IsInState(std::string_view name) const { return state_ && WithoutPath(name) == State().name; }
+bool Animator::HasState(std::string_view name) const {
+  return controller_ && controller_->FindState(WithoutPath(name));
 }
 
 float Animator::StateLength() const { return state_ ? State().clip->length : 0; }

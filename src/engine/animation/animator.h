@@ -39,7 +39,7 @@ class Animator final : public Component, public Mover {
   std::string_view StateName() const;
   /// By its name, or by a path that ends with it.
   bool IsInState(std::string_view name) const;
-  bool HasState(std::string_view name) const { return controller_ && controller_->FindState(name); }
+  bool HasState(std::string_view name) const;
   /// How often the state's clip has run: 0.5 is half of it, 2 the end of its second time.
   float NormalizedTime() const;
   /// Of the state's clip, in seconds.

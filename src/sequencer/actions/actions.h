@@ -1,0 +1,17 @@
+#pragma once
+
+namespace velkor::sequencer {
+
+class EventSequencerActionMap;
+
+/// What every context with sequences can do: move, fade, colour and order objects, make and remove them, animate them,
+/// wait.
+void AddBasicActions(EventSequencerActionMap& actions);
+
+/// Texts, pictures and skins.
+void AddExtraActions(EventSequencerActionMap& actions);
+
+/// Clocks that run until midnight.
+void AddCountDownAction(EventSequencerActionMap& actions);
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/date_time.h"
+#include "base/inject.h"
+#include "base/task_loop.h"
+#include "engine/ref.h"
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+class Text;
+}
+
+namespace velkor::sequencer {
+
+/// Lets texts count down in hours, minutes and seconds of real time.
+class CountDownUtil {
+ public:
+  INJECT(CountDownUtil(CoroutineRunner& runner));
+
+  /// Ends with the text, and when that gets another count-down. The callback comes after the last 00:00:00.
+  TaskHandle CountDownToZero(Text& text, TimeSpan timeLeft, std::function<void()> callback = {});
+
+ private:
+  CoroutineRunner& runner_;
+  std::vector<std::pair<Ref<Text>, TaskHandle>> running_;
+};
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,44 @@
+#include "sequencer/actions/tween_action.h"
+
+#include "base/task_loop.h"
+
+#include <cmath>
+
+namespace velkor::sequencer {
+
+void TweenAction::ExecuteInstant() {
+  AddTweens();
+  Complete();
+}
+
+Task<> TweenAction::CoExecute() {
+  constexpr double kTolerance = 1e-6;  // sums of frame times miss the end by less than this
+  AddTweens();
+  // Not left to the scene, which moves tweens after the tasks: what comes next would begin a frame late.
+  do {
+    const double seconds = runner_.DeltaTime();
+    for (Tween& tween : tweens_) tween.Advance(seconds);
+    elapsed_ += seconds;
+    co_await NextFrame();
+  } while (elapsed_ + kTolerance < seconds_);
+  Complete();
+}
+
+void TweenAction::Complete() {
+  for (Tween& tween : tweens_) tween.Complete();
+}
+
+int TweenAction::GetDurationRemainingMS() const { return static_cast<int>(std::lrint((seconds_ - elapsed_) * 1000)); }
+
+Task<> TweenAction::CoInterrupt(TaskHandle) {
+  Complete();
+  co_return;
+}
+
+void TweenAction::FastForwardInstant() {
+  if (IsInstant()) return ExecuteInstant();
+  AddTweens();
+  Complete();
+}
+
+}  // namespace velkor::sequencer
