@@ -9,7 +9,9 @@
 #include "engine/interface/components.h"
 #include "engine/text/resources.h"
 #include "tests/content.h"
+#include "tests/root_context.h"
 #include "ui/components.h"
+#include "ui/viewport/camera_manager.h"
 
 #include <thread>
 
@@ -53,6 +55,13 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
 }
 
 Stage::~Stage() { tasks_.Close(); }
+
+Context& Stage::StartRootContext() {
+  Context& context = velkor::StartRootContext(scene_, resources_, audio_);
+  context.Get<ui::CameraManager>();
+  camera_->SetEnabled(false);
+  return context;
+}
 
 GameObject& Stage::Add(std::string_view path, GameObject* parent, Services* services) {
   Shared<Template> original = resources_.Load<Template>(path);

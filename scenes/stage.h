@@ -19,8 +19,9 @@
 #include <utility>
 
 namespace velkor {
+class Context;
 class Graphics;
-}
+}  // namespace velkor
 
 namespace velkor::scenes {
 
@@ -56,6 +57,9 @@ class Stage {
   /// Knows the engine's; add those of your room before you load templates.
   Components& GetComponents() { return components_; }
   TextureLoader& Textures() { return textures_; }
+
+  /// The services of the framework and the user interface. The viewport's camera takes the place of the stage's.
+  Context& StartRootContext();
 
   /// A copy of the template of that name.
   GameObject& Add(std::string_view path, GameObject* parent = nullptr, Services* services = nullptr);

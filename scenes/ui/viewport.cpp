@@ -1,5 +1,5 @@
 #include "engine/draw/drawing.h"
-#include "scenes/root_context.h"
+#include "framework/context.h"
 #include "scenes/stage.h"
 #include "ui/viewport/nine_point_anchor.h"
 #include "ui/viewport/viewport_manager.h"
@@ -7,7 +7,7 @@
 namespace velkor::scenes {
 
 Task<> CoUiViewport(Stage& stage) {
-  Context& context = StartRootContext(stage);
+  Context& context = stage.StartRootContext();
   auto& viewport = context.Get<ui::ViewportManager>();
   stage.Add("Fair/Background", viewport.GetDepthAnchor("BackgroundAnchor"));
   GameObject& view = stage.GetScene().Create("Hud", viewport.GetDepthAnchor("ViewAnchor"));

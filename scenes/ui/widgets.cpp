@@ -1,6 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/sound/audio_clip.h"
-#include "scenes/root_context.h"
+#include "framework/context.h"
 #include "scenes/stage.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/viewport_manager.h"
@@ -44,7 +44,7 @@ class Lantern final : public ui::GuiWidgetBase {
 }  // namespace
 
 Task<> CoUiWidgets(Stage& stage) {
-  Context& context = StartRootContext(stage);
+  Context& context = stage.StartRootContext();
   auto& viewport = context.Get<ui::ViewportManager>();
   stage.Add("Fair/Background", viewport.GetDepthAnchor("BackgroundAnchor"));
   GameObject* views = viewport.GetDepthAnchor("ViewAnchor");

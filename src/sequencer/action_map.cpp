@@ -35,11 +35,11 @@ void EventSequencerActionMap::AddRow(std::string_view name, detail::ActionRow ro
   rows_[name] = std::move(row);
 }
 
-void EventSequencerActionMap::AddInstantRow(std::string_view name, InstantFunction function, AddKeys addKeys) {
+void EventSequencerActionMap::AddInstantRow(std::string_view name, InstantFunction function, AddRecords addRecords) {
   AddRow(name, {[function = std::make_shared<const InstantFunction>(std::move(function))](const ActionParams& params) {
                   return std::make_unique<InstantAction>(function, params);
                 },
-                addKeys});
+                addRecords});
 }
 
 std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view name, const ActionParams& params) const {
@@ -51,11 +51,11 @@ std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view na
   return row->make(params);
 }
 
-detail::KeyList EventSequencerActionMap::KeysOfParams(std::string_view name) const {
-  detail::KeyList keys;
+detail::RecordList EventSequencerActionMap::RecordsOf(std::string_view name) const {
+  detail::RecordList records;
   const detail::ActionRow* row = rows_.Find(name);
-  if (row && row->addKeys) row->addKeys(keys);
-  return keys;
+  if (row && row->addRecords) row->addRecords(records);
+  return records;
 }
 
 std::vector<std::string> EventSequencerActionMap::Names() const {

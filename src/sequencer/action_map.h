@@ -19,8 +19,6 @@ namespace velkor::sequencer {
 
 namespace detail {
 
-using KeyList = std::vector<std::string_view>;
-
 /// Where one parameter of an action's function or constructor comes from: records from the item's "MethodParams",
 /// references to anything else from the context.
 template <class Parameter, class Plain = std::remove_cvref_t<Parameter>>
@@ -38,18 +36,25 @@ decltype(auto) ActionArgument(Services& services, const ActionParams& params) {
   }
 }
 
+/// A record that an action reads from its parameters.
+struct ParamsRecord {
+  std::vector<std::string_view> keys;
+  void (*read)(const ActionParams& params);  // throws for wrong values
+};
+using RecordList = std::vector<ParamsRecord>;
+
 template <class Parameter>
-void AddKeys(KeyList& keys) {
+void AddRecord(RecordList& records) {
+  using Plain = std::remove_cvref_t<Parameter>;
   if constexpr (kIsRecord<Parameter>) {
-    const KeyList more = KeysOf(std::remove_cvref_t<Parameter>());
-    keys.insert(keys.end(), more.begin(), more.end());
+    records.push_back({KeysOf(Plain()), [](const ActionParams& params) { params.Read<Plain>(); }});
   }
 }
 
 using MakeAction = std::function<std::unique_ptr<SequenceAction>(const ActionParams& params)>;
 struct ActionRow {
   MakeAction make;
-  void (*addKeys)(KeyList& keys) = nullptr;
+  void (*addRecords)(RecordList& records) = nullptr;
 };
 
 Task<> CoWaitFor(TaskHandle task);
@@ -81,7 +86,7 @@ template <class Signature>
 struct ActionCall;
 template <class R, class... Parameters>
 struct ActionCall<R(Parameters...)> {
-  static void AddAllKeys(KeyList& keys) { (AddKeys<Parameters>(keys), ...); }
+  static void AddRecords([[maybe_unused]] RecordList& records) { (AddRecord<Parameters>(records), ...); }
   template <class Function>
   static auto Instant(Services& services, Function function) {
     return [&services, function = std::move(function)](const ActionParams& params) {
@@ -146,13 +151,13 @@ class EventSequencerActionMap {
   template <class Function>
   void AddInstant(std::string_view name, Function function) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Function>::Type>;
-    AddInstantRow(name, Call::Instant(services_, std::move(function)), &Call::AddAllKeys);
+    AddInstantRow(name, Call::Instant(services_, std::move(function)), &Call::AddRecords);
   }
   template <class Target, class Method>
   void AddInstant(std::string_view name, Target& target, Method method) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Method>::Type>;
     AddInstantRow(name, Call::Instant(services_, detail::BoundMethod<Target, Method>{&target, method}),
-                  &Call::AddAllKeys);
+                  &Call::AddRecords);
   }
 
   /// A function that answers a `Task<>`, or a `TaskHandle` of a task that a service has started. Fast-forward waits for
@@ -160,12 +165,12 @@ class EventSequencerActionMap {
   template <class Function>
   void AddCoroutine(std::string_view name, Function function) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Function>::Type>;
-    AddRow(name, {Call::Coroutine(services_, std::move(function)), &Call::AddAllKeys});
+    AddRow(name, {Call::Coroutine(services_, std::move(function)), &Call::AddRecords});
   }
   template <class Target, class Method>
   void AddCoroutine(std::string_view name, Target& target, Method method) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Method>::Type>;
-    AddRow(name, {Call::Coroutine(services_, detail::BoundMethod<Target, Method>{&target, method}), &Call::AddAllKeys});
+    AddRow(name, {Call::Coroutine(services_, detail::BoundMethod<Target, Method>{&target, method}), &Call::AddRecords});
   }
 
   /// A class, for actions that have more to say about their time or about fast-forward.
@@ -181,19 +186,19 @@ class EventSequencerActionMap {
   /// A new action; throws a `ConfigException` for a name that nobody added.
   std::unique_ptr<SequenceAction> Get(std::string_view name, const ActionParams& params) const;
   bool Contains(std::string_view name) const { return rows_.Contains(name); }
-  /// The keys that the action reads; empty when it takes its parameters as they are.
-  detail::KeyList KeysOfParams(std::string_view name) const;
+  /// What the action reads from its parameters; empty when it takes them as they are.
+  detail::RecordList RecordsOf(std::string_view name) const;
   std::vector<std::string> Names() const;
 
  private:
-  using AddKeys = void (*)(detail::KeyList& keys);
+  using AddRecords = void (*)(detail::RecordList& records);
 
   template <class T, class... Parameters>
   void AddClass(std::string_view name, T (*)(Parameters...)) {
     using Call = detail::ActionCall<void(Parameters...)>;
-    AddRow(name, {Call::template New<T>(services_), &Call::AddAllKeys});
+    AddRow(name, {Call::template New<T>(services_), &Call::AddRecords});
   }
-  void AddInstantRow(std::string_view name, std::function<void(const ActionParams&)> function, AddKeys addKeys);
+  void AddInstantRow(std::string_view name, std::function<void(const ActionParams&)> function, AddRecords addRecords);
   void AddRow(std::string_view name, detail::ActionRow row);
 
   Services& services_;

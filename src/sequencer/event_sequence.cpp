@@ -9,34 +9,15 @@ namespace velkor::sequencer {
 
 namespace {
 
-bool HasExpressions(const Json& json) {
-  switch (json.Kind()) {
-    case JsonKind::Text:
-      return PassthroughParamsReplacer::IsExpression(json.AsText());
-    case JsonKind::Array:
-      return std::ranges::any_of(json.Items(), &HasExpressions);
-    case JsonKind::Object:
-      for (const auto& [key, value] : json.Members()) {
-        if (HasExpressions(value)) return true;
-      }
-      return false;
-    default:
-      return false;
-  }
-}
-
 /// What has no expressions is shared.
 Json Evaluated(const Json& json, const PassthroughParamsReplacer& replacer, const EventParams& params) {
+  if (!HasExpressions(json)) return json;
   if (json.IsText()) return replacer.ReplacePassthroughParams(json.AsText(), &params);
-  Json result = json.IsArray() ? Json::Array() : json;
+  Json result = json.IsArray() ? Json::Array() : Json::Object();
   if (json.IsArray()) {
-    for (const Json& item : json.Items()) {
-      result.Append(HasExpressions(item) ? Evaluated(item, replacer, params) : item);
-    }
+    for (const Json& item : json.Items()) result.Append(Evaluated(item, replacer, params));
   } else {
-    for (const auto& [key, value] : json.Members()) {
-      if (HasExpressions(value)) result.Set(key, Evaluated(value, replacer, params));
-    }
+    for (const auto& [key, value] : json.Members()) result.Set(key, Evaluated(value, replacer, params));
   }
   return result;
 }
@@ -64,6 +45,22 @@ void AddBundle(std::set<std::string>& bundles, const Json& asset) {
 }
 
 }  // namespace
+
+bool HasExpressions(const Json& json) {
+  switch (json.Kind()) {
+    case JsonKind::Text:
+      return PassthroughParamsReplacer::IsExpression(json.AsText());
+    case JsonKind::Array:
+      return std::ranges::any_of(json.Items(), &HasExpressions);
+    case JsonKind::Object:
+      for (const auto& [key, value] : json.Members()) {
+        if (HasExpressions(value)) return true;
+      }
+      return false;
+    default:
+      return false;
+  }
+}
 
 MethodParams::MethodParams(Json values) : values_(std::move(values)), hasExpressions_(HasExpressions(values_)) {}
 

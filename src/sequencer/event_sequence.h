@@ -24,6 +24,9 @@ namespace velkor::sequencer {
 struct EventParams;
 class PassthroughParamsReplacer;
 
+/// Whether there is an expression anywhere in it.
+bool HasExpressions(const Json& json);
+
 /// The parameters of an item's action, with their expressions.
 class MethodParams {
  public:

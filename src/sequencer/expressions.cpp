@@ -5,11 +5,19 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace velkor::sequencer {
 
 namespace {
 
-constexpr std::string_view kOperators = "@[]{}";
+constexpr bool IsOperator(char c) { return c == '@' || c == '[' || c == ']' || c == '{' || c == '}'; }
+
+struct Piece {
+  enum { Text, Value, IndexedValue } kind;
+  std::string_view text;  // or the value's name
+  std::string_view index = {};
+};
 
 /// Reads one part between slashes from left to right.
 struct Reader {
@@ -24,7 +32,8 @@ struct Reader {
   }
   /// Up to the next operator.
   std::string_view TakeRun() {
-    const std::string_view run = text.substr(0, text.find_first_of(kOperators));
+    const auto end = std::ranges::find_if(text, &IsOperator);
+    const std::string_view run(text.begin(), end);
     text.remove_prefix(run.size());
     return run;
   }
@@ -52,6 +61,17 @@ struct Reader {
       return index;
     }
     throw PassthroughParamsParseException("Unexpected end of Passthrough Param. Expecting ']'.");
+  }
+  Piece TakePiece() {
+    if (Take('@')) {
+      if (Take('{')) return {Piece::Value, TakeBraced()};
+      const std::string_view name = TakeName();
+      return Take('[') ? Piece{Piece::IndexedValue, name, TakeIndex()} : Piece{Piece::Value, name};
+    }
+    if (Take('{')) return {Piece::Text, TakeBraced()};
+    if (Next() == '[') throw PassthroughParamsParseException("An index needs a property before it.");
+    if (const std::string_view run = TakeRun(); !run.empty()) return {Piece::Text, run};
+    throw PassthroughParamsParseException(fmt::format("Unexpected operator '{}'.", Next()));
   }
 };
 
@@ -82,6 +102,17 @@ std::string PassthroughParamsReplacer::ReplaceVariables(std::string_view text) c
   return text.find('$') == text.npos ? std::string(text) : variables_.ReplaceVariableIfValid(text);
 }
 
+void PassthroughParamsReplacer::VisitValues(std::string_view text, const ValueVisitor& visit) {
+  for (size_t end = 0; end != text.npos; text.remove_prefix(end == text.npos ? 0 : end + 1)) {
+    end = text.find('/');
+    for (Reader reader{text.substr(0, end)}; !reader.AtEnd();) {
+      const Piece piece = reader.TakePiece();
+      if (piece.kind != Piece::Text) visit(piece.text, piece.kind == Piece::IndexedValue);
+      VisitValues(piece.index, visit);
+    }
+  }
+}
+
 Json PassthroughParamsReplacer::ReplacePassthroughParams(std::string_view text, const EventParams* params) const {
   size_t slash = text.find('/');
   if (slash == text.npos) return EvaluateSegment(text, params);
@@ -104,23 +135,10 @@ Json PassthroughParamsReplacer::EvaluateSegment(std::string_view text, const Eve
     joined += ReplaceVariables(ParamToText(piece));
   };
   for (Reader reader{text}; !reader.AtEnd();) {
-    Json piece;
-    if (reader.Take('@')) {
-      if (reader.Take('{')) {
-        piece = Read(reader.TakeBraced(), params);
-      } else {
-        const std::string_view name = reader.TakeName();
-        piece = reader.Take('[') ? Json(ReadIndexed(name, reader.TakeIndex(), params)) : Read(name, params);
-      }
-    } else if (reader.Take('{')) {
-      piece = ReplaceVariables(reader.TakeBraced());
-    } else if (reader.Next() == '[') {
-      throw PassthroughParamsParseException("An index needs a property before it.");
-    } else if (const std::string_view run = reader.TakeRun(); !run.empty()) {
-      piece = ReplaceVariables(run);
-    } else {
-      throw PassthroughParamsParseException(fmt::format("Unexpected operator '{}'.", reader.Next()));
-    }
+    const Piece next = reader.TakePiece();
+    Json piece = next.kind == Piece::Text    ? Json(ReplaceVariables(next.text))
+                 : next.kind == Piece::Value ? Read(next.text, params)
+                                             : Json(ReadIndexed(next.text, next.index, params));
     if (++pieces == 1) {
       only = std::move(piece);
       continue;

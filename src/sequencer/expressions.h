@@ -3,6 +3,8 @@
 #include "base/inject.h"
 #include "base/json.h"
 
+#include <algorithm>
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -34,9 +36,14 @@ class PassthroughParamsReplacer {
  public:
   INJECT(PassthroughParamsReplacer(const IConfigVariableReplacer& variables));
 
-  static bool IsExpression(std::string_view text) { return text.find_first_of("@$") != text.npos; }
+  static bool IsExpression(std::string_view text) {
+    return std::ranges::any_of(text, [](char c) { return c == '@' || c == '$'; });
+  }
   /// Throws `PassthroughParamsParseException`. Without `params` nothing can be read from the event.
   Json ReplacePassthroughParams(std::string_view text, const EventParams* params) const;
+  /// Names the values of the event that an expression reads, without evaluating it.
+  using ValueVisitor = std::function<void(std::string_view name, bool isIndexed)>;
+  static void VisitValues(std::string_view text, const ValueVisitor& visit);
   /// Only the variables.
   std::string ReplaceVariables(std::string_view text) const;
 

@@ -8,6 +8,7 @@
 #include "engine/sound/audio.h"
 #include "engine/sound/audio_source.h"
 #include "engine/sound/mixer.h"
+#include "tests/make_wav.h"
 #include "tests/temporary_folder.h"
 
 #include <gmock/gmock.h>
@@ -19,27 +20,6 @@ namespace {
 
 using testing::Each;
 using testing::ElementsAre;
-
-/// One channel of 16 bits, 8000 steps a second.
-std::string MakeWav(double seconds, int16_t sample = 0) {
-  const auto count = static_cast<uint32_t>(seconds * 8000);
-  std::string file;
-  auto add = [&file](auto number) { file.append(reinterpret_cast<const char*>(&number), sizeof number); };
-  file += "RIFF";
-  add(36 + count * 2);
-  file += "WAVEfmt ";
-  add(16u);
-  add(uint16_t{1});
-  add(uint16_t{1});
-  add(8000u);
-  add(16000u);
-  add(uint16_t{2});
-  add(uint16_t{16});
-  file += "data";
-  add(count * 2);
-  for (uint32_t i = 0; i < count; ++i) add(sample);
-  return file;
-}
 
 class SoundTest : public testing::Test {
  protected:

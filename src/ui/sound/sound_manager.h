@@ -92,6 +92,8 @@ class SoundManager {
   void ResumeMusic();
   /// `duration` is for a whole unit of volume, in seconds.
   void FadeMusic(float volume, double duration);
+  /// What is to be heard now.
+  const AudioSource& Music() const { return music_; }
 
  private:
   struct Effect : RefCounted {

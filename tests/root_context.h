@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/device/device.h"
+#include "engine/scene.h"
+#include "framework/config_manager.h"
+#include "framework/context_view.h"
+#include "framework/framework_bindings.h"
+#include "framework/player_prefs.h"
+#include "tests/test_context.h"
+#include "ui/ui_bindings.h"
+
+#include <filesystem>
+#include <memory>
+#include <utility>
+
+namespace velkor {
+
+/// Gives the scene an object "RootContext" with the services of the framework and the user interface.
+inline Context& StartRootContext(Scene& scene, Resources& resources, Audio& audio) {
+  TaskLoop& tasks = scene.Frames().Tasks();
+  Context& context = ContextView::Create(scene, "RootContext", nullptr, Context::Create(tasks)).GetContext();
+  context.AddValueBinding(scene);
+  context.AddValueBinding(resources);
+  context.AddValueBinding(audio);
+  context.AddValueBinding(std::make_unique<Device>(scene.Frames(), std::filesystem::temp_directory_path()));
+  auto prefs = std::make_unique<PlayerPrefs>(tasks);
+  context.AddValueBinding(std::make_unique<ConfigManager>("", *prefs));
+  context.AddValueBinding(std::move(prefs));
+  context.AddModule<FrameworkBindings>();
+  context.AddModule<ui::UiBindings>();
+  Start(context);
+  return context;
+}
+
+}  // namespace velkor

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/fields.h"
+#include "base/log_capture.h"
+#include "engine/components.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/resources.h"
+#include "engine/input/input.h"
+#include "engine/resources.h"
+#include "engine/sound/audio.h"
+#include "engine/templates.h"
+#include "tests/content.h"
+#include "tests/root_context.h"
+#include "ui/viewport/camera_manager.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor::ui {
+
+/// A scene with the services of this room and the viewport of the sample edition.
+struct UiFixture : testing::Test {
+  UiFixture() {
+    AddContent(resources);
+    AddDrawingComponents(components);
+    AddSoundResources(resources, audio);
+  }
+
+  template <class T>
+  T& Get() {
+    return context.Get<T>();
+  }
+  Vector2 ToScreen(Vector2 world) { return Get<CameraManager>().MainCamera().WorldToScreen(world).XY(); }
+
+  LogCapture log;
+  FrameLoop frames;
+  Components components;
+  Resources resources;
+  Audio audio{frames};
+  Templates templates{frames, components, resources};
+  Scene scene{frames};
+  Context& context = StartRootContext(scene, resources, audio);
+  GameObject& root = *scene.Find("RootContext");
+};
+
+}  // namespace velkor::ui
