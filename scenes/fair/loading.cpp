@@ -1,18 +1,21 @@
-#include "engine/animation/tween.h"
+#include "framework/loading_progress.h"
+#include "scenes/root_context.h"
 #include "scenes/stage.h"
+#include "ui/loading/loading_bar.h"
 
 namespace velkor::scenes {
 
 Task<> CoFairLoading(Stage& stage) {
-  GameObject& progress = *stage.Add("Screens/Loading").Find("Progress");
-  auto& fill = *progress.Find("Fill")->GetComponent<SpriteRenderer>();
+  Context& root = StartRootContext(stage);
+  auto& bar = *stage.Add("Screens/Loading", nullptr, &root).Find("Progress")->GetComponent<ui::LoadingBar>();
+  auto& progress = root.Get<LoadingProgressModel>();
+  progress.SetBootstrapLoadingProgressState(BootstrapProgressState::PreloadingItems, 0.5);
+  co_await Seconds(1);
   co_await stage.Step("The bar fills");
-  co_await Tween(progress, 1.5, Ease::SineInOut).Value(32.0f, 740.0f, [&fill](float width) {
-    fill.SetSize(Vector2(width, 32));
-    fill.Object().SetLocalPosition({width / 2 - 370, 0, -1});
-  });
-  progress.Find("Text")->GetComponent<Text>()->SetText("The gate is open");
-  EXPECT_EQ(fill.Size().x, 740);
+  EXPECT_FALSE(bar.IsFull());
+  progress.SetBootstrapLoadingProgressState(BootstrapProgressState::BuildingSubview, 1);
+  co_await Seconds(1);
+  EXPECT_TRUE(bar.IsFull());
 }
 
 }  // namespace velkor::scenes

@@ -32,6 +32,12 @@ const AppConfig& ConfigManager::Config() {
   return config_;
 }
 
+void ConfigManager::UseServer(std::string address) {
+  server_ = std::move(address);
+  if (!server_.ends_with('/')) server_ += '/';
+  Clear();
+}
+
 /// Developers can choose another environment's file. In players' hands a stored preference must not redirect the
 /// client to another server.
 std::string ConfigManager::ChooseFile() {
@@ -73,6 +79,7 @@ void ConfigManager::DeserializeConfig(std::string_view configText) {
     QvLog::LogError("AppConfig.json: {}", message);
   }
   config_ = Read<AppConfig>(json);
+  if (!server_.empty()) config_.networkEndpoint = server_;
   isLoaded_ = true;
 }
 

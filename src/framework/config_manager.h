@@ -20,6 +20,8 @@ class ConfigManager {
   const AppConfig& Config();
   /// Lets the next `Config` read again.
   void Clear() { isLoaded_ = false; }
+  /// Takes the place of the configured game server, whatever is read.
+  void UseServer(std::string address);
 
  private:
   std::string ChooseFile();
@@ -30,6 +32,7 @@ class ConfigManager {
   std::filesystem::path contentFolder_;
   PlayerPrefs& prefs_;
   AppConfig config_;
+  std::string server_;
   bool isLoaded_ = false;
 };
 

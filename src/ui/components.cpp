@@ -2,6 +2,7 @@
 
 #include "engine/components.h"
 #include "ui/hud_item.h"
+#include "ui/loading/loading_bar.h"
 #include "ui/sound/sound_controller.h"
 #include "ui/viewport/cover_screen.h"
 #include "ui/viewport/nine_point_anchor.h"
@@ -12,6 +13,7 @@ void AddComponents(Components& components) {
   components.Add<CameraNinePointAnchor>("NinePointAnchor");
   components.Add<CoverScreen>("CoverScreen");
   components.Add<HudItem>("HudItem");
+  components.Add<LoadingBar>("LoadingBar");
   components.Add<SoundController>("SoundController");
 }
 

@@ -1,0 +1,56 @@
+#include "startup/engine.h"
+
+#include "engine/animation/resources.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/resources.h"
+#include "engine/input/box_collider.h"
+#include "engine/interface/components.h"
+#include "engine/text/resources.h"
+#include "ui/components.h"
+
+#include <thread>
+
+namespace velkor::startup {
+
+Engine::Engine(Workers& workers, Graphics* window, Screen screen)
+    : nothing_(window ? nullptr : MakeNullGraphics(screen)), graphics(window ? *window : *nothing_), textures(workers) {
+  AddAnimationComponents(components);
+  AddDrawingComponents(components);
+  AddInputComponents(components);
+  AddInterfaceComponents(components);
+  AddTextComponents(components);
+  ui::AddComponents(components);
+  AddAnimationResources(resources, components);
+  AddDrawingResources(resources, textures);
+  AddTextResources(resources);
+  AddSoundResources(resources, audio);
+
+  scene.System<Drawing>().SetGraphics(&graphics);
+  if (!window) return;
+  steps_ += frames.At(FrameStep::Input).AddListener([this] { textures.HandOver(graphics); });
+  steps_ += frames.At(FrameStep::Draw).AddListener([this] { graphics.Present(); });
+}
+
+Engine::~Engine() = default;
+
+Picture Engine::TakePicture() {
+  auto& drawing = scene.System<Drawing>();
+  if (nothing_ && (!hidden_ || hidden_->GetScreen() != nothing_->GetScreen())) {
+    hidden_.reset();
+    const Screen screen = nothing_->GetScreen();
+    hidden_ = OpenWindow({.width = screen.width, .height = screen.height, .isHidden = true});
+  }
+  Graphics& window = nothing_ ? *hidden_ : graphics;
+  while (textures.IsBusy()) {
+    textures.HandOver(window);
+    std::this_thread::yield();
+  }
+  drawing.SetGraphics(&window);
+  drawing.Draw();
+  Picture picture = window.Capture();
+  drawing.SetGraphics(&graphics);
+  return picture;
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,20 @@
+#include "startup/root_context.h"
+
+#include "config/config_bindings.h"
+#include "framework/context.h"
+#include "framework/framework_bindings.h"
+#include "network/network_bindings.h"
+#include "startup/startup_bindings.h"
+#include "ui/ui_bindings.h"
+
+namespace velkor::startup {
+
+void AddRootModules(Context& root) {
+  root.AddModule<FrameworkBindings>();
+  root.AddModule<network::NetworkBindings>();
+  root.AddModule<config::ConfigBindings>();
+  root.AddModule<ui::UiBindings>();
+  root.AddModule<StartupBindings>();
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/context_binding_module.h"
+
+namespace velkor::startup {
+
+/// Start and restart. The last module: it also takes the services through their first steps and begins the boot.
+class StartupBindings final : public ContextBindingModule {
+ private:
+  void OnBind() override;
+  void OnInit() override;
+  void OnLaunch() override;
+};
+
+}  // namespace velkor::startup

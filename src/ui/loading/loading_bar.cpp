@@ -1,0 +1,38 @@
+#include "ui/loading/loading_bar.h"
+
+#include "engine/fields.h"
+#include "engine/scene.h"
+#include "framework/loading_progress.h"
+
+#include <algorithm>
+
+namespace velkor::ui {
+
+void LoadingBar::RollUpProgress(float percentage) {
+  target_ = std::max(target_, std::min(percentage, 100.0f));
+  if (target_ >= 100) Show(target_);
+}
+
+void LoadingBar::OnEnabled() {
+  Show(target_ = 0);
+  Keep(progress_->BootstrapSignal().AddListener(
+      [this](const std::string&, float progress) { RollUpProgress(progress); }));
+}
+
+void LoadingBar::OnUpdate() {
+  constexpr float kPercentPerSecond = 120;
+  if (shown_ < target_) Show(std::min(target_, shown_ + kPercentPerSecond * GetScene().Clock().UnscaledDeltaTime()));
+}
+
+/// The fill keeps its round ends, so it is as long as it is high at least.
+void LoadingBar::Show(float percentage) {
+  shown_ = percentage;
+  const float height = fill_->Size().y;
+  const float width = height + (width_ - height) * percentage / 100;
+  fill_->SetSize(Vector2(width, height));
+  fill_->Object().SetLocalPosition({(width - width_) / 2, 0, -1});
+}
+
+void Describe(Fields& f, LoadingBar& bar) { f("Fill", bar.fill_)("Width", bar.width_); }
+
+}  // namespace velkor::ui
