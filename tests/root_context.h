@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/assets/local_asset_bundle_loader.h"
 #include "engine/device/device.h"
 #include "engine/scene.h"
 #include "framework/config_manager.h"
@@ -22,6 +23,8 @@ inline Context& StartRootContext(Scene& scene, Resources& resources, Audio& audi
   context.AddValueBinding(scene);
   context.AddValueBinding(resources);
   context.AddValueBinding(audio);
+  context.AddValueBinding<config::IAssetBundleLoader>(
+      std::make_unique<config::LocalAssetBundleLoader>(resources, Logger::Get("ASSETBUNDLES")));
   context.AddValueBinding(std::make_unique<Device>(scene.Frames(), std::filesystem::temp_directory_path()));
   auto prefs = std::make_unique<PlayerPrefs>(tasks);
   context.AddValueBinding(std::make_unique<ConfigManager>("", *prefs));

@@ -1,6 +1,5 @@
 #include "ui/ui_bindings.h"
 
-#include "ui/sound/built_in_sounds.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/camera_manager.h"
@@ -18,7 +17,6 @@ void UiBindings::OnBind() {
   Bind<RaycastManager>().ToSelf().CrossContext();
   Bind<GuiWidgetManager>().ToSelf().CrossContext();
   Bind<ViewLockerManager>().ToSelf().CrossContext();
-  Bind<ISoundLoader>().To<BuiltInSounds>().CrossContext();
   Bind<SoundManager>().ToSelf().CrossContext();
 }
 

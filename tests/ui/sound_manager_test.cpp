@@ -1,12 +1,12 @@
 #include "ui/sound/sound_manager.h"
 
 #include "base/log_capture.h"
+#include "config/asset_bundle_loader.h"
 #include "engine/device/device.h"
 #include "engine/frame_loop.h"
 #include "engine/sound/audio.h"
 #include "framework/player_prefs.h"
 #include "tests/make_wav.h"
-#include "ui/sound/i_sound_loader.h"
 
 #include <gmock/gmock.h>
 
@@ -19,15 +19,34 @@ namespace {
 using testing::HasSubstr;
 
 /// Has any sound but the missing ones; each lasts two seconds.
-struct Loader final : ISoundLoader {
-  Task<Shared<AudioClip>> CoLoad(std::string /*bundle*/, std::string path) override {
-    ++loads;
-    co_await Until([this, path] { return !slow.contains(path); });
-    if (missing.contains(path)) co_return {};
-    co_return Shared(new AudioClip(path.substr(path.rfind('/') + 1), MakeWav(2)));
-  }
+class Bundles final : public config::IAssetBundleLoader {
+ public:
   std::set<std::string> slow, missing;
   int loads = 0;
+
+  Task<bool> CoDownloadBundles(std::vector<std::string>, config::BundleOptions) override { co_return true; }
+  bool DownloadBundlesIfRequired(const std::vector<std::string>&, const config::BundleOptions&) override {
+    return false;
+  }
+  void CancelBundleDownloads() override {}
+  bool IsBundleValid(const std::string&) override { return true; }
+  bool IsBundleCached(const std::string&) override { return true; }
+  bool AreBundlesDownloading(const std::vector<std::string>&) override { return false; }
+  bool AreBundlesLoaded(const std::vector<std::string>&) override { return true; }
+  void UnloadUnusedBundles(const std::vector<std::string>&, bool) override {}
+  void UnloadAllBundles() override {}
+  ReadOnlySignal<std::string>& BundleCachedSignal() override { return cached_; }
+  ReadOnlySignal<std::string, std::string, std::string, bool>& AssetBundleErrorSignal() override { return error_; }
+
+ private:
+  Task<Shared<RefCounted>> CoGetAsset(TypeKey, config::AssetData sound, config::AssetOptions) override {
+    ++loads;
+    co_await Until([this, &sound] { return !slow.contains(sound.asset); });
+    if (missing.contains(sound.asset)) co_return {};
+    co_return Shared(new AudioClip(std::string(SoundName(sound).text), MakeWav(2)));
+  }
+  Signal<std::string> cached_;
+  Signal<std::string, std::string, std::string, bool> error_;
 };
 
 struct SoundManagerTest : testing::Test {
@@ -44,29 +63,29 @@ struct SoundManagerTest : testing::Test {
   FrameLoop frames;
   CoroutineRunner runner{frames.Tasks(), [](const std::exception_ptr&) { ADD_FAILURE(); }};
   Audio audio{frames};
-  Loader loader;
+  Bundles bundles;
   PlayerPrefs prefs{frames.Tasks()};
   Device device{frames, std::filesystem::temp_directory_path()};
-  SoundManager sounds{runner, audio, loader, prefs, device, Logger::Get("SOUND")};
+  SoundManager sounds{runner, audio, bundles, prefs, device, Logger::Get("SOUND")};
 };
 
 TEST_F(SoundManagerTest, WhoeverWaitsForAnEffectGoesOnWhenItIsOverOrWontBeHeard) {
-  const TaskHandle heard = sounds.PlaySoundEffect("main", SoundList::SFX_back_button, {.delay = 1});
+  const TaskHandle heard = sounds.PlaySoundEffect({"main", SoundList::SFX_back_button}, {.delay = 1});
   frames.RunFor(2.5);
   EXPECT_TRUE(heard.IsRunning());
   frames.RunFor(1);
   EXPECT_FALSE(heard.IsRunning());
 
-  loader.missing = {"audio/None"};
-  EXPECT_FALSE(sounds.PlaySoundEffect("main", "audio/None").IsRunning());
+  bundles.missing = {"audio/None"};
+  EXPECT_FALSE(sounds.PlaySoundEffect({"main", "audio/None"}).IsRunning());
   EXPECT_EQ(LastLine(), "Unable to load missing sfx: bundle[main] name[audio/None]");
 
   sounds.ToggleSound();
-  EXPECT_FALSE(sounds.PlaySoundEffect("main", "audio/Bell").IsRunning());
+  EXPECT_FALSE(sounds.PlaySoundEffect({"main", "audio/Bell"}).IsRunning());
 }
 
 TEST_F(SoundManagerTest, PausedEffectsAreNotFinished) {
-  const TaskHandle bell = sounds.PlaySoundEffect("main", "audio/Bell");
+  const TaskHandle bell = sounds.PlaySoundEffect({"main", "audio/Bell"});
   sounds.PauseAllSoundEffects();
   frames.RunFor(5);
   EXPECT_TRUE(bell.IsRunning());
@@ -76,17 +95,17 @@ TEST_F(SoundManagerTest, PausedEffectsAreNotFinished) {
 }
 
 TEST_F(SoundManagerTest, AnEffectThatIsStoppedWhileItLoadsIsNeverHeard) {
-  loader.slow = {"audio/Bell"};
-  const TaskHandle bell = sounds.PlaySoundEffect("main", "audio/Bell");
+  bundles.slow = {"audio/Bell"};
+  const TaskHandle bell = sounds.PlaySoundEffect({"main", "audio/Bell"});
   sounds.StopSoundEffect("audio/Bell");
   EXPECT_EQ(bell.Outcome(), TaskOutcome::Stopped);
 }
 
 TEST_F(SoundManagerTest, ALoopIsNeverDoubled) {
-  const TaskHandle first = sounds.PlaySoundEffect("main", "audio/Count", {.loop = true});
-  EXPECT_FALSE(sounds.PlaySoundEffect("main", "audio/Count", {.loop = true, .replace = false}).IsRunning());
+  const TaskHandle first = sounds.PlaySoundEffect({"main", "audio/Count"}, {.loop = true});
+  EXPECT_FALSE(sounds.PlaySoundEffect({"main", "audio/Count"}, {.loop = true, .replace = false}).IsRunning());
   EXPECT_TRUE(first.IsRunning());
-  const TaskHandle second = sounds.PlaySoundEffect("main", "audio/Count", {.loop = true});
+  const TaskHandle second = sounds.PlaySoundEffect({"main", "audio/Count"}, {.loop = true});
   EXPECT_FALSE(first.IsRunning());
   frames.RunFor(10);
   EXPECT_TRUE(sounds.IsLoopingSoundEffectAlreadyPlaying("Count"));
@@ -95,62 +114,62 @@ TEST_F(SoundManagerTest, ALoopIsNeverDoubled) {
 }
 
 TEST_F(SoundManagerTest, OnlySoManyOfOneEffectPlayTogether) {
-  loader.slow = {"audio/Coin"};  // those that still load count, too
+  bundles.slow = {"audio/Coin"};  // those that still load count, too
   const SoundOptions two{.maxPlayingInstances = 2};
   for (bool isHeard : {true, true, false}) {
-    EXPECT_EQ(sounds.PlaySoundEffect("main", "audio/Coin", two).IsRunning(), isHeard);
+    EXPECT_EQ(sounds.PlaySoundEffect({"main", "audio/Coin"}, two).IsRunning(), isHeard);
   }
-  EXPECT_TRUE(sounds.PlaySoundEffect("main", "audio/Bell", two).IsRunning());
+  EXPECT_TRUE(sounds.PlaySoundEffect({"main", "audio/Bell"}, two).IsRunning());
 }
 
 TEST_F(SoundManagerTest, TheCacheForgetsTheOldestSoundsButNotLockedOnes) {
   auto isCached = [this](int number) {
-    const int before = loader.loads;
-    sounds.CacheSoundEffect("main", fmt::format("audio/{}", number));
-    return loader.loads == before;
+    const int before = bundles.loads;
+    sounds.CacheSoundEffect({"main", fmt::format("audio/{}", number)});
+    return bundles.loads == before;
   };
   for (int i = 0; i < 31; ++i) isCached(i);
-  sounds.CacheSoundEffect("main", "audio/0", true);
+  sounds.CacheSoundEffect({"main", "audio/0"}, true);
   EXPECT_TRUE(isCached(1));
-  sounds.CacheSoundEffect("main", "audio/31");
+  sounds.CacheSoundEffect({"main", "audio/31"});
   EXPECT_TRUE(isCached(0));
   EXPECT_TRUE(isCached(12));
   EXPECT_FALSE(isCached(11));
 }
 
 TEST_F(SoundManagerTest, ATrackThatLoadsLateDoesntReplaceANewerOne) {
-  loader.slow = {"audio/Lobby"};
-  sounds.SwitchMusic("main", "audio/Lobby");
-  sounds.SwitchMusic("main", "audio/Slot");
+  bundles.slow = {"audio/Lobby"};
+  sounds.SwitchMusic({"main", "audio/Lobby"});
+  sounds.SwitchMusic({"main", "audio/Slot"});
   EXPECT_EQ(Music(), "Slot");
-  loader.slow.clear();
+  bundles.slow.clear();
   frames.RunFor(0.1);
   EXPECT_EQ(Music(), "Slot");
 
-  loader.slow = {"audio/Lobby"};
-  sounds.SwitchMusic("main", "audio/Lobby");
+  bundles.slow = {"audio/Lobby"};
+  sounds.SwitchMusic({"main", "audio/Lobby"});
   sounds.StopMusic();
-  loader.slow.clear();
+  bundles.slow.clear();
   frames.RunFor(0.1);
   EXPECT_EQ(Music(), "");
 }
 
 TEST_F(SoundManagerTest, AMissingTrackCanBeAskedForAgain) {
-  loader.missing = {"audio/Lobby"};
-  sounds.SwitchMusic("main", "audio/Lobby");
+  bundles.missing = {"audio/Lobby"};
+  sounds.SwitchMusic({"main", "audio/Lobby"});
   EXPECT_EQ(LastLine(), "Unable to load missing music: bundle[main] name[audio/Lobby]");
-  loader.missing.clear();
-  sounds.SwitchMusic("main", "audio/Lobby");
+  bundles.missing.clear();
+  sounds.SwitchMusic({"main", "audio/Lobby"});
   EXPECT_EQ(Music(), "Lobby");
 }
 
 TEST_F(SoundManagerTest, AQueuedTrackBeginsWhenThePresentOneEnds) {
-  sounds.SwitchMusic("main", "audio/Lobby");
+  sounds.SwitchMusic({"main", "audio/Lobby"});
   frames.RunFor(0.5);
-  sounds.QueueMusic("main", "audio/Lobby");
+  sounds.QueueMusic({"main", "audio/Lobby"});
   frames.RunFor(3);
   EXPECT_EQ(Music(), "Lobby") << "the present track loops on";
-  sounds.QueueMusic("main", "audio/Slot");
+  sounds.QueueMusic({"main", "audio/Slot"});
   frames.RunFor(0.4);
   EXPECT_EQ(Music(), "Lobby");
   frames.RunFor(0.2);
@@ -158,7 +177,7 @@ TEST_F(SoundManagerTest, AQueuedTrackBeginsWhenThePresentOneEnds) {
 }
 
 TEST_F(SoundManagerTest, MusicFadesByTheVolumeItHasToGo) {
-  sounds.SwitchMusic("main", "audio/Lobby");
+  sounds.SwitchMusic({"main", "audio/Lobby"});
   sounds.FadeMusic(0.5, 2);
   frames.RunFor(0.5);
   EXPECT_NEAR(sounds.Music().Volume(), 0.75, 0.02);
@@ -167,15 +186,15 @@ TEST_F(SoundManagerTest, MusicFadesByTheVolumeItHasToGo) {
 
   sounds.FadeMusic(0, 2);
   frames.RunFor(0.5);
-  sounds.SwitchMusic("main", "audio/Lobby");  // still the same, and on its way to silence
+  sounds.SwitchMusic({"main", "audio/Lobby"});  // still the same, and on its way to silence
   frames.RunFor(1);
   EXPECT_EQ(sounds.Music().Volume(), 1);
 }
 
 TEST_F(SoundManagerTest, ThePlayersSettingsLast) {
-  sounds.SwitchMusic("main", "audio/Lobby");
-  const TaskHandle loop = sounds.PlaySoundEffect("main", "audio/Count", {.loop = true});
-  const TaskHandle bell = sounds.PlaySoundEffect("main", "audio/Bell");
+  sounds.SwitchMusic({"main", "audio/Lobby"});
+  const TaskHandle loop = sounds.PlaySoundEffect({"main", "audio/Count"}, {.loop = true});
+  const TaskHandle bell = sounds.PlaySoundEffect({"main", "audio/Bell"});
   sounds.ToggleMusic();
   EXPECT_EQ(LastLine(), "SoundManger music toggle: False");
   sounds.ToggleSound();
@@ -183,18 +202,18 @@ TEST_F(SoundManagerTest, ThePlayersSettingsLast) {
   EXPECT_FALSE(loop.IsRunning());
   EXPECT_TRUE(bell.IsRunning());
 
-  const SoundManager later(runner, audio, loader, prefs, device, Logger::Get("SOUND"));
+  const SoundManager later(runner, audio, bundles, prefs, device, Logger::Get("SOUND"));
   EXPECT_FALSE(later.IsMusicEnabled());
   EXPECT_FALSE(later.IsSoundEnabled());
 
-  sounds.SwitchMusic("main", "audio/Slot");
+  sounds.SwitchMusic({"main", "audio/Slot"});
   EXPECT_EQ(Music(), "");
   sounds.ToggleMusic();
   EXPECT_EQ(Music(), "Slot");
 }
 
 TEST_F(SoundManagerTest, MusicIsMuteWhileTheProgramIsOutOfSight) {
-  sounds.SwitchMusic("main", "audio/Lobby");
+  sounds.SwitchMusic({"main", "audio/Lobby"});
   device.SetPaused(true);
   EXPECT_TRUE(sounds.Music().IsMuted());
   device.SetPaused(false);

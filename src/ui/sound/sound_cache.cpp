@@ -1,38 +1,37 @@
 #include "ui/sound/sound_cache.h"
 
-#include "ui/sound/i_sound_loader.h"
+#include "config/asset_bundle_loader.h"
 
 #include <algorithm>
 
 namespace velkor::ui {
 
-Task<Shared<AudioClip>> SoundCache::CoLoad(std::string bundle, std::string path, bool isLocked) {
+Task<Shared<AudioClip>> SoundCache::CoLoad(config::AssetData sound, bool isLocked) {
   Shared<AudioClip> clip;
-  if (const Entry* entry = Find(bundle, path)) {
+  if (const Entry* entry = Find(sound)) {
     clip = entry->clip;
   } else {
-    clip = co_await loader_.CoLoad(bundle, path);
+    clip = co_await bundles_.GetAssetFromBundle<AudioClip>(sound);
   }
   if (!clip) {
-    log_.Error("Unable to load missing sfx: bundle[{}] name[{}]", bundle, path);
+    log_.Error("Unable to load missing sfx: bundle[{}] name[{}]", sound.bundle, sound.asset);
     co_return clip;
   }
-  Entry* entry = Find(bundle, path);  // somebody else may have loaded it meanwhile
+  Entry* entry = Find(sound);  // somebody else may have loaded it meanwhile
   if (!entry) {
     MakeRoom();
-    entry = &entries_.emplace_back(bundle, path, clip, false);
+    entry = &entries_.emplace_back(sound, clip, false);
   }
   entry->isLocked |= isLocked;
   co_return clip;
 }
 
-void SoundCache::Remove(std::string_view bundle, std::string_view path) {
-  if (const Entry* entry = Find(bundle, path)) entries_.erase(entries_.begin() + (entry - entries_.data()));
+void SoundCache::Remove(const config::AssetData& sound) {
+  if (const Entry* entry = Find(sound)) entries_.erase(entries_.begin() + (entry - entries_.data()));
 }
 
-SoundCache::Entry* SoundCache::Find(std::string_view bundle, std::string_view path) {
-  auto found =
-      std::ranges::find_if(entries_, [&](const Entry& entry) { return entry.path == path && entry.bundle == bundle; });
+SoundCache::Entry* SoundCache::Find(const config::AssetData& sound) {
+  auto found = std::ranges::find(entries_, sound, &Entry::sound);
   return found == entries_.end() ? nullptr : &*found;
 }
 

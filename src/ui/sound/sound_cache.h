@@ -3,36 +3,37 @@
 #include "base/log.h"
 #include "base/ref_counted.h"
 #include "base/task.h"
+#include "config/asset_data.h"
 #include "engine/sound/audio_clip.h"
 
-#include <string>
-#include <string_view>
 #include <vector>
 
-namespace velkor::ui {
+namespace velkor::config {
+class IAssetBundleLoader;
+}
 
-class ISoundLoader;
+namespace velkor::ui {
 
 /// The sounds that were used last, so that they can be heard at once.
 class SoundCache {
  public:
-  SoundCache(ISoundLoader& loader, Logger& log) : loader_(loader), log_(log) {}
+  SoundCache(config::IAssetBundleLoader& bundles, Logger& log) : bundles_(bundles), log_(log) {}
 
   /// Null, and an error in the log, when there is no such sound. Locked ones stay until they are removed.
-  Task<Shared<AudioClip>> CoLoad(std::string bundle, std::string path, bool isLocked);
-  void Remove(std::string_view bundle, std::string_view path);
+  Task<Shared<AudioClip>> CoLoad(config::AssetData sound, bool isLocked);
+  void Remove(const config::AssetData& sound);
   void Clear() { entries_.clear(); }
 
  private:
   struct Entry {
-    std::string bundle, path;
+    config::AssetData sound;
     Shared<AudioClip> clip;
     bool isLocked;
   };
-  Entry* Find(std::string_view bundle, std::string_view path);
+  Entry* Find(const config::AssetData& sound);
   void MakeRoom();
 
-  ISoundLoader& loader_;
+  config::IAssetBundleLoader& bundles_;
   Logger& log_;
   std::vector<Entry> entries_;  // the oldest first
 };

@@ -1,9 +1,9 @@
 #include "ui/sound/sound_manager.h"
 
+#include "config/asset_bundle_loader.h"
 #include "engine/device/device.h"
 #include "engine/sound/audio_clip.h"
 #include "framework/player_prefs.h"
-#include "ui/sound/i_sound_loader.h"
 
 #include <algorithm>
 #include <utility>
@@ -21,14 +21,14 @@ const char* ToText(bool isOn) { return isOn ? "True" : "False"; }
 
 }  // namespace
 
-SoundManager::SoundManager(CoroutineRunner& runner, Audio& audio, ISoundLoader& loader, PlayerPrefs& prefs,
-                           Device& device, Named<Logger, "SOUND"> log)
+SoundManager::SoundManager(CoroutineRunner& runner, Audio& audio, config::IAssetBundleLoader& bundles,
+                           PlayerPrefs& prefs, Device& device, Named<Logger, "SOUND"> log)
     : runner_(runner),
       audio_(audio),
-      loader_(loader),
+      bundles_(bundles),
       prefs_(prefs),
       log_(log),
-      cache_(loader, log),
+      cache_(bundles, log),
       isSoundEnabled_(LoadSetting(prefs, PlayerPrefsKey::PlayerPrefs_SoundEffectsOn)),
       isMusicEnabled_(LoadSetting(prefs, PlayerPrefsKey::PlayerPrefs_MusicOn)),
       music_(audio),
@@ -56,35 +56,35 @@ void SoundManager::ToggleMusic() {
 
 // Effects.
 
-TaskHandle SoundManager::PlaySoundEffect(std::string bundle, SoundPath sound, SoundOptions options) {
+TaskHandle SoundManager::PlaySoundEffect(SoundAsset sound, SoundOptions options) {
   if (!isSoundEnabled_) return {};
   if (options.loop && IsLoopingSoundEffectAlreadyPlaying(sound)) {
     if (!options.replace) return {};
     StopLoopingSoundEffect(sound);
   }
-  const auto playing = std::ranges::count(effects_, sound.Name(), [](const auto& effect) { return effect->name; });
+  const auto playing =
+      std::ranges::count_if(effects_, [&](const auto& effect) { return effect->name == SoundName(sound).text; });
   if (options.maxPlayingInstances >= 0 && playing >= options.maxPlayingInstances) return {};
-  return Start(options, {}, std::move(bundle), std::move(sound));
+  return Start(options, {}, std::move(sound));
 }
 
 TaskHandle SoundManager::PlaySoundEffect(Shared<AudioClip> clip, SoundOptions options) {
   if (!isSoundEnabled_ || !clip) return {};
-  return Start(options, clip, {}, clip->Name());
+  return Start(options, clip, {{}, clip->Name()});
 }
 
-TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> clip, std::string bundle,
-                               SoundPath sound) {
-  Shared effect(new Effect(audio_, sound.Name(), options));
+TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> clip, config::AssetData sound) {
+  Shared effect(new Effect(audio_, SoundName(sound).text, options));
   effects_.push_back(effect);
-  return effect->task = tasks_.Start(CoPlay(effect, std::move(clip), std::move(bundle), std::move(sound.text)));
+  return effect->task = tasks_.Start(CoPlay(effect, std::move(clip), std::move(sound)));
 }
 
-Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, std::string bundle, std::string path) {
+Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound) {
   const Subscription listed([this, effect] {
     effect->source.Stop();
     std::erase(effects_, effect);
   });
-  if (!clip) clip = co_await cache_.CoLoad(std::move(bundle), std::move(path), false);
+  if (!clip) clip = co_await cache_.CoLoad(std::move(sound), false);
   if (!clip || !isSoundEnabled_) co_return;
   if (effect->options.delay > 0) co_await RealSeconds(effect->options.delay);
   AudioSource& source = effect->source;
@@ -103,22 +103,22 @@ void SoundManager::StopEffects(Condition condition, size_t most) {
   for (const Shared<Effect>& effect : stopped) effect->task.Stop();
 }
 
-void SoundManager::StopSoundEffect(const SoundPath& sound) {
-  StopEffects([&](const Shared<Effect>& effect) { return effect->name == sound.Name(); });
-  if (music_.Clip() && music_.Clip()->Name() == sound.Name()) StopMusic();
+void SoundManager::StopSoundEffect(SoundName sound) {
+  StopEffects([&](const Shared<Effect>& effect) { return effect->name == sound.text; });
+  if (music_.Clip() && music_.Clip()->Name() == sound.text) StopMusic();
 }
 
-void SoundManager::StopLoopingSoundEffect(const SoundPath& sound) {
-  StopEffects([&](const Shared<Effect>& effect) { return effect->options.loop && effect->name == sound.Name(); }, 1);
+void SoundManager::StopLoopingSoundEffect(SoundName sound) {
+  StopEffects([&](const Shared<Effect>& effect) { return effect->options.loop && effect->name == sound.text; }, 1);
 }
 
 void SoundManager::StopAllLoopingSoundEffects() {
   StopEffects([](const Shared<Effect>& effect) { return effect->options.loop; });
 }
 
-bool SoundManager::IsLoopingSoundEffectAlreadyPlaying(const SoundPath& sound) const {
+bool SoundManager::IsLoopingSoundEffectAlreadyPlaying(SoundName sound) const {
   return std::ranges::any_of(
-      effects_, [&](const Shared<Effect>& effect) { return effect->options.loop && effect->name == sound.Name(); });
+      effects_, [&](const Shared<Effect>& effect) { return effect->options.loop && effect->name == sound.text; });
 }
 
 void SoundManager::PauseAllSoundEffects() {
@@ -133,34 +133,33 @@ void SoundManager::ResumeAllSoundEffects() {
   }
 }
 
-TaskHandle SoundManager::CacheSoundEffect(std::string bundle, SoundPath sound, bool lockInCache) {
-  return tasks_.Start(CoCache(std::move(bundle), std::move(sound.text), lockInCache));
+TaskHandle SoundManager::CacheSoundEffect(SoundAsset sound, bool lockInCache) {
+  return tasks_.Start(CoCache(std::move(sound), lockInCache));
 }
 
-Task<> SoundManager::CoCache(std::string bundle, std::string path, bool isLocked) {
-  co_await cache_.CoLoad(bundle, path, isLocked);
+Task<> SoundManager::CoCache(config::AssetData sound, bool isLocked) {
+  co_await cache_.CoLoad(std::move(sound), isLocked);
 }
 
 // Music.
 
-void SoundManager::SwitchMusic(std::string bundle, SoundPath music, MusicOptions options) {
-  Track track{std::move(bundle), std::move(music.text)};
-  if (options.loop && track == track_) {
+void SoundManager::SwitchMusic(SoundAsset music, MusicOptions options) {
+  if (options.loop && music == track_) {
     if (musicGoal_ == 0) FadeMusic(options.volume, 0.5);
     return;
   }
   fading_.Stop();
   switching_.Stop();
-  track_ = std::move(track);
+  track_ = std::move(music);
   musicGoal_ = options.volume;
   switching_ = tasks_.Start(CoSwitchMusic(options));
 }
 
 Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
   if (options.delay > 0) co_await RealSeconds(options.delay);
-  const Shared<AudioClip> clip = co_await loader_.CoLoad(track_.bundle, track_.path);
+  const Shared<AudioClip> clip = co_await bundles_.GetAssetFromBundle<AudioClip>(track_);
   if (!clip) {
-    log_.Error("Unable to load missing music: bundle[{}] name[{}]", track_.bundle, track_.path);
+    log_.Error("Unable to load missing music: bundle[{}] name[{}]", track_.bundle, track_.asset);
     track_ = {};  // it may be asked for again
     co_return;
   }
@@ -172,14 +171,14 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
   if (fadesIn) FadeMusic(options.volume, options.fadeInDuration);
 }
 
-void SoundManager::QueueMusic(std::string bundle, SoundPath music) {
-  if (track_ == Track{bundle, music.text}) return;
+void SoundManager::QueueMusic(SoundAsset music) {
+  if (music == track_) return;
   double delay = 0;
   if (music_.IsPlaying()) {
     music_.SetLooping(false);
     delay = music_.Clip()->Length() - music_.Position();
   }
-  SwitchMusic(std::move(bundle), std::move(music), {.delay = delay});
+  SwitchMusic(std::move(music), {.delay = delay});
 }
 
 void SoundManager::StopMusic() {

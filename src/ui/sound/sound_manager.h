@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/subscription.h"
 #include "base/task_loop.h"
+#include "config/asset_data.h"
 #include "engine/sound/audio_source.h"
 #include "ui/sound/sound_cache.h"
 #include "ui/sound/sound_list.h"
@@ -13,6 +14,7 @@
 #include <cstddef>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -22,17 +24,27 @@ class PlayerPrefs;
 
 namespace velkor::ui {
 
-/// A sound's path in its bundle, or the member of an enumeration that has its name: `SoundList::SFX_back_button` stands
-/// for "audio/SFX_back_button".
-struct SoundPath {
+/// `{"main", SoundList::SFX_back_button}`, or what a document names.
+struct SoundAsset : config::AssetData {
+  SoundAsset(AssetData asset) : AssetData(std::move(asset)) {}  // NOLINT: both are sounds in bundles
+  SoundAsset(std::string bundle, std::string path) : AssetData{std::move(bundle), std::move(path)} {}
+  /// Of an enumeration of sounds, each in the file of its name.
   template <NamedEnum Sound>
-  SoundPath(Sound sound) : text("audio/" + std::string(EnumName(sound))) {}  // NOLINT: written where it is used
-  template <std::convertible_to<std::string_view> Text>
-  SoundPath(const Text& path) : text(std::string_view(path)) {}  // NOLINT
-  /// Without folders: sounds are known by it while they play.
-  std::string_view Name() const { return std::string_view(text).substr(text.rfind('/') + 1); }
+  SoundAsset(std::string bundle, Sound sound)
+      : SoundAsset(std::move(bundle), "audio/" + std::string(EnumName(sound))) {}
+};
 
-  std::string text;
+/// Sounds that play are known by the name of their file, without its folders: "SFX_back_button".
+struct SoundName {
+  template <NamedEnum Sound>
+  SoundName(Sound sound) : text(EnumName(sound)) {}  // NOLINT: written where it is used
+  template <std::convertible_to<std::string_view> Text>
+  SoundName(const Text& path) : text(path) {  // NOLINT
+    text.remove_prefix(text.rfind('/') + 1);
+  }
+  SoundName(const config::AssetData& sound) : SoundName(sound.asset) {}  // NOLINT
+
+  std::string_view text;
 };
 
 struct SoundOptions {
@@ -55,11 +67,11 @@ struct MusicOptions {
 /// Plays the game's sound effects and its music, as far as the player wants to hear them.
 ///
 /// Whoever waits for an effect goes on when it has been heard, was stopped, or won't be heard:
-/// `co_await sounds.PlaySoundEffect("main", SoundList::CMN_SFX_Level_up);`
+/// `co_await sounds.PlaySoundEffect({"main", SoundList::CMN_SFX_Level_up});`
 class SoundManager {
  public:
-  INJECT(SoundManager(CoroutineRunner& runner, Audio& audio, ISoundLoader& loader, PlayerPrefs& prefs, Device& device,
-                      Named<Logger, "SOUND"> log));
+  INJECT(SoundManager(CoroutineRunner& runner, Audio& audio, config::IAssetBundleLoader& bundles, PlayerPrefs& prefs,
+                      Device& device, Named<Logger, "SOUND"> log));
 
   // The player's settings.
   bool IsSoundEnabled() const { return isSoundEnabled_; }
@@ -67,26 +79,26 @@ class SoundManager {
   void ToggleSound();
   void ToggleMusic();
 
-  TaskHandle PlaySoundEffect(std::string bundle, SoundPath sound, SoundOptions options = {});
+  TaskHandle PlaySoundEffect(SoundAsset sound, SoundOptions options = {});
   TaskHandle PlaySoundEffect(Shared<AudioClip> clip, SoundOptions options = {});
   /// All that play it, the music too.
-  void StopSoundEffect(const SoundPath& sound);
+  void StopSoundEffect(SoundName sound);
   /// One loop only.
-  void StopLoopingSoundEffect(const SoundPath& sound);
+  void StopLoopingSoundEffect(SoundName sound);
   void StopAllLoopingSoundEffects();
-  bool IsLoopingSoundEffectAlreadyPlaying(const SoundPath& sound) const;
+  bool IsLoopingSoundEffectAlreadyPlaying(SoundName sound) const;
   void PauseAllSoundEffects();
   void ResumeAllSoundEffects();
 
   /// Loads it ahead of its use. Locked ones stay until they are uncached.
-  TaskHandle CacheSoundEffect(std::string bundle, SoundPath sound, bool lockInCache = false);
-  void UncacheSoundEffect(std::string_view bundle, const SoundPath& sound) { cache_.Remove(bundle, sound.text); }
+  TaskHandle CacheSoundEffect(SoundAsset sound, bool lockInCache = false);
+  void UncacheSoundEffect(const SoundAsset& sound) { cache_.Remove(sound); }
   void ClearSoundCache() { cache_.Clear(); }
 
   /// A track that loops already just plays on; if it has been faded out, it comes back.
-  void SwitchMusic(std::string bundle, SoundPath music, MusicOptions options = {});
+  void SwitchMusic(SoundAsset music, MusicOptions options = {});
   /// Begins when the present track has come to its end.
-  void QueueMusic(std::string bundle, SoundPath music);
+  void QueueMusic(SoundAsset music);
   void StopMusic();
   void PauseMusic();
   void ResumeMusic();
@@ -104,15 +116,11 @@ class SoundManager {
     AudioSource source;
     TaskHandle task;
   };
-  struct Track {
-    std::string bundle, path;
-    bool operator==(const Track&) const = default;
-  };
 
   /// Without a clip, it is loaded first.
-  TaskHandle Start(const SoundOptions& options, Shared<AudioClip> clip, std::string bundle, SoundPath sound);
-  Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, std::string bundle, std::string path);
-  Task<> CoCache(std::string bundle, std::string path, bool isLocked);
+  TaskHandle Start(const SoundOptions& options, Shared<AudioClip> clip, config::AssetData sound);
+  Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound);
+  Task<> CoCache(config::AssetData sound, bool isLocked);
   Task<> CoSwitchMusic(MusicOptions options);
   Task<> CoFadeMusic(float volume, double duration);
   template <class Condition>
@@ -120,17 +128,16 @@ class SoundManager {
 
   CoroutineRunner& runner_;
   Audio& audio_;
-  ISoundLoader& loader_;
+  config::IAssetBundleLoader& bundles_;
   PlayerPrefs& prefs_;
   Logger& log_;
   SoundCache cache_;
   bool isSoundEnabled_, isMusicEnabled_;
 
-  std::vector<Shared<Effect>>
-      effects_;  // that are loading, waiting or playing, in the order in which they were asked for
+  std::vector<Shared<Effect>> effects_;  // that load, wait or play, in the order in which they were asked for
   AudioSource music_;
-  Track track_;          // the latest one asked for
-  float musicGoal_ = 1;  // the volume that it has or fades to
+  config::AssetData track_;  // the latest one asked for
+  float musicGoal_ = 1;      // the volume that it has or fades to
   TaskHandle switching_, fading_;
 
   Subscriptions subscriptions_;
