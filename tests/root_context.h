@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/log.h"
 #include "config/assets/local_asset_bundle_loader.h"
 #include "engine/device/device.h"
 #include "engine/scene.h"
