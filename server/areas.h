@@ -36,9 +36,9 @@ struct World {
 /// An area of the server is a file in areas/ with one such function, which says who answers its paths.
 using AddArea = void(Routes& routes, World& world);
 
-AddArea AddAccounts, AddConfiguration, AddControl, AddPurse, AddSessions, AddSlots, AddStartUp;
+AddArea AddAccounts, AddAnalytics, AddConfiguration, AddControl, AddPurse, AddSessions, AddSlots, AddStartUp;
 
-inline constexpr AddArea* kAreas[] = {AddAccounts, AddConfiguration, AddControl, AddPurse,
-                                      AddSessions, AddSlots,         AddStartUp};
+inline constexpr AddArea* kAreas[] = {AddAccounts, AddAnalytics, AddConfiguration, AddControl,
+                                      AddPurse,    AddSessions,  AddSlots,         AddStartUp};
 
 }  // namespace velkor::server

@@ -11,7 +11,7 @@
 
 namespace velkor::analytics {
 
-/// Takes down what a feature logs, a line each: `m/vd {"dn":"Gift"}`; for the attribution service `MaxBet`.
+/// Takes down what a feature logs, a line each: `m/vd {"dn":"Gift"}`; for the attribution service `FirstTimeMaxBet`.
 ///
 ///   RecordedEvents events;
 ///   ShopDialog dialog(…, events);
@@ -25,7 +25,7 @@ class RecordedEvents final : public IEventTracker {
     return {};
   }
   void TrackingIAPComplete(const Decimal& amount, std::string_view currencyISO) override {
-    lines.push_back("IapComplete " + amount.ToText() + " " + std::string(currencyISO));
+    lines.push_back("IAPComplete " + amount.ToText() + " " + std::string(currencyISO));
   }
   MultiStepTimer& Timer() override { return timer_; }
   void CompleteInitialization() override { lines.emplace_back("CompleteInitialization"); }

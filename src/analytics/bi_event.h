@@ -12,16 +12,16 @@ enum class AdjustToken : uint8_t {
   None,
   AppLoadStart,
   FirstSpin,
-  MaxBet,
-  AutoSpin,
-  DailyBonus,
+  FirstTimeMaxBet,
+  FirstTimeAutoSpin,
+  FirstTimeDailyBonus,
   BuyButton,
-  IapStart,
-  IapCancel,
-  IapComplete,
+  IAPStart,
+  IAPCancel,
+  IAPComplete,
 };
-ENUM_NAMES(AdjustToken, None, AppLoadStart, FirstSpin, MaxBet, AutoSpin, DailyBonus, BuyButton, IapStart, IapCancel,
-           IapComplete)
+ENUM_NAMES(AdjustToken, None, AppLoadStart, FirstSpin, FirstTimeMaxBet, FirstTimeAutoSpin, FirstTimeDailyBonus,
+           BuyButton, IAPStart, IAPCancel, IAPComplete)
 
 /// What the push service is told, so that campaigns can choose their players.
 struct PushEvent {

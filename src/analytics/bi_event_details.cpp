@@ -85,6 +85,11 @@ void Describe(Fields& f, BISmartPackageInfo& p) {
 
 void Describe(Fields& f, BoosterInfo& b) { f("bid", b.boosterId)("num", b.delta)("inv", b.totalCount); }
 
+void Describe(Fields& f, CollectibleAward& a) {
+  f("clid", a.id)("rr", a.rarity)("cls", a.status)("c1", a.chipsUp, AsAmount)("t1", a.premiumUp, AsAmount);
+  f("ts1", a.premiumSilverUp, AsAmount)("tg1", a.premiumGoldUp, AsAmount);
+}
+
 void Describe(Fields& f, CollectibleAwardInfo& a) { f("clInfo", a.collectibleAwardData); }
 
 void Describe(Fields& f, CurrencyAwardInfo& a) {

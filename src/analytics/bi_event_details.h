@@ -29,8 +29,15 @@ struct BoosterInfo {
 };
 void Describe(Fields& f, BoosterInfo& b);
 
+/// A collectible that was awarded, and what came with it in all.
+struct CollectibleAward {
+  std::string id = {}, rarity = {}, status = {};
+  Decimal chipsUp = {}, premiumUp = {}, premiumSilverUp = {}, premiumGoldUp = {};
+};
+void Describe(Fields& f, CollectibleAward& a);
+
 struct CollectibleAwardInfo {
-  Json collectibleAwardData;
+  CollectibleAward collectibleAwardData;
 };
 void Describe(Fields& f, CollectibleAwardInfo& a);
 
@@ -168,6 +175,11 @@ struct AWSBIEventDetails {
   Text awardProfileId;
 };
 void Describe(Fields& f, AWSBIEventDetails& d);
+
+/// For texts that are empty where nothing is known: those aren't sent.
+inline void SetIfKnown(AWSBIEventDetails::Text& field, const std::string& text) {
+  if (!text.empty()) field = text;
+}
 
 /// An amount for one of the members that are JSON: 1500 is written 1500.0.
 Json WithPoint(const Decimal& amount);

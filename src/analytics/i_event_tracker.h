@@ -32,12 +32,12 @@ class IEventTracker {
   virtual TaskHandle LogAckedEvent(const BIEvent& event, const AWSBIEventDetails& details) = 0;
 
   // For the attribution service alone. First times count once per installation.
-  void TrackingFirstTimeMaxBet() { Track(AdjustToken::MaxBet); }
-  void TrackingFirstTimeAutoSpin() { Track(AdjustToken::AutoSpin); }
-  void TrackingFirstTimeDailyBonus() { Track(AdjustToken::DailyBonus); }
+  void TrackingFirstTimeMaxBet() { Track(AdjustToken::FirstTimeMaxBet); }
+  void TrackingFirstTimeAutoSpin() { Track(AdjustToken::FirstTimeAutoSpin); }
+  void TrackingFirstTimeDailyBonus() { Track(AdjustToken::FirstTimeDailyBonus); }
   void TrackingBuyButton() { Track(AdjustToken::BuyButton); }
-  void TrackingIAPStart() { Track(AdjustToken::IapStart); }
-  void TrackingIAPCancel() { Track(AdjustToken::IapCancel); }
+  void TrackingIAPStart() { Track(AdjustToken::IAPStart); }
+  void TrackingIAPCancel() { Track(AdjustToken::IAPCancel); }
   virtual void TrackingIAPComplete(const Decimal& amount, std::string_view currencyISO) = 0;
 
   /// Measures how long things take to load.

@@ -43,7 +43,7 @@ TEST(RecordedEventsTest, TakeDownEventsAndTheirDetails) {
   events.LogEvent(BIEventsList::ViewDialog, details);
   events.LogEvent(BIEventsList::AppInitialized);
   events.TrackingFirstTimeMaxBet();
-  EXPECT_THAT(events.lines, testing::ElementsAre(R"(m/vd {"dn":"Gift"})", "m/05-ali", "MaxBet"));
+  EXPECT_THAT(events.lines, testing::ElementsAre(R"(m/vd {"dn":"Gift"})", "m/05-ali", "FirstTimeMaxBet"));
 }
 
 TEST(MultiStepTimerTest, MeasuresFromTheFirstStartUnlessForced) {

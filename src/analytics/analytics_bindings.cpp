@@ -1,0 +1,37 @@
+#include "analytics/analytics_bindings.h"
+
+#include "analytics/adjust_logger.h"
+#include "analytics/app_rating_bi_logger.h"
+#include "analytics/aws_logger.h"
+#include "analytics/bi_event_facts.h"
+#include "analytics/event_tracker.h"
+#include "analytics/http_services.h"
+#include "analytics/other_levels_logger.h"
+#include "analytics/reported_events.h"
+#include "analytics/stand_ins.h"
+
+namespace velkor::analytics {
+
+void AnalyticsBindings::OnBind() {
+  Bind<IEventTracker>().To<EventTracker>().CrossContext();
+  Bind<BIEventFacts>().ToSelf().CrossContext();
+  Bind<AppRatingBILogger>().ToSelf().CrossContext();
+  Bind<ReportedEvents>().ToSelf();
+
+  Bind<AWSLogger>().ToSelf();
+  Bind<AdjustLogger>().ToSelf();
+  Bind<OtherLevelsLogger>().ToSelf();
+
+  Bind<AWSSettings>().ToSelf();
+  Bind<AdjustSettings>().ToSelf();
+  Bind<OtherLevelsSettings>().ToSelf();
+  Bind<IDataStream>().To<HttpDataStream>();
+  Bind<IAttributionService>().To<HttpAttributionService>();
+  Bind<IPushService>().To<HttpPushService>();
+
+  Bind<IPlayerState>().To<UnknownPlayer>().CrossContext();
+}
+
+void AnalyticsBindings::OnInit() { GetInstance<ReportedEvents>(); }
+
+}  // namespace velkor::analytics

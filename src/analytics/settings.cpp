@@ -1,0 +1,34 @@
+#include "analytics/settings.h"
+
+#include "base/fields.h"
+#include "engine/resources.h"
+
+namespace velkor::analytics {
+
+namespace {
+
+template <class T>
+void Load(Resources& resources, std::string_view name, T& settings) {
+  if (const Shared<TextAsset> text = resources.Load<TextAsset>(name)) ReadInto(Json::Parse(text->text), settings);
+}
+
+}  // namespace
+
+static void Describe(Fields& f, AWSSettings& s) { f("Url", s.url)("AppStreamName", s.appStreamName); }
+
+static void Describe(Fields& f, AdjustSettings& s) { f("Url", s.url)("AppToken", s.appToken)("Tokens", s.tokens); }
+
+static void Describe(Fields& f, OtherLevelsSettings& s) { f("Url", s.url)("AppKey", s.appKey); }
+
+AWSSettings::AWSSettings(Resources& resources) { Load(resources, "AWSSettings", *this); }
+
+AdjustSettings::AdjustSettings(Resources& resources) { Load(resources, "AdjustSettings", *this); }
+
+std::string AdjustSettings::TokenOf(AdjustToken event) const {
+  const std::string* token = tokens.Find(EnumName(event));
+  return token ? *token : std::string();
+}
+
+OtherLevelsSettings::OtherLevelsSettings(Resources& resources) { Load(resources, "OtherLevelsSettings", *this); }
+
+}  // namespace velkor::analytics

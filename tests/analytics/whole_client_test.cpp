@@ -1,0 +1,49 @@
+#include "analytics/outbox.h"
+#include "base/device_clock.h"
+#include "network/transport/curl_transport.h"
+#include "network/transport/network_manager.h"
+#include "server/game_server.h"
+#include "tests/network/network_fixture.h"
+
+namespace velkor::analytics {
+namespace {
+
+/// The real outbox, HTTP client and game server on one thread.
+struct SinkTest : network::ClientTest {
+  SinkTest() { StartContext(transport, gameServer.Url()); }
+  ~SinkTest() override { context.reset(); }  // which uses the transport
+
+  void Play(double seconds) {
+    for (double time = 0; time < seconds; time += 0.1) {
+      gameServer.Poll();
+      clock.Advance(std::chrono::milliseconds(100));
+      frames.Run(0.1);
+    }
+  }
+  network::HttpReply Ask(network::Request request) {
+    std::optional<network::HttpReply> answer;
+    request.uri = gameServer.Url() + request.uri;
+    const Subscription call = transport.Send(request, [&](auto reply) { answer = std::move(reply); });
+    for (int frame = 0; frame < 50 && !answer; ++frame) Play(0.1);
+    return answer.value_or(network::HttpReply());
+  }
+
+  ManualClock clock;
+  network::CurlTransport transport{frames};
+  server::GameServer gameServer{{.seed = 1}, clock};
+};
+
+TEST_F(SinkTest, EventsArriveThoughTheSinkRefusesSomeAndStalls) {
+  Ask(network::Request::Post("analytics/refuse", Json::Object({{"Times", 2}})));
+  gameServer.Misbehave({.path = "analytics/records", .trouble = server::Trouble::Stall});
+  gameServer.Misbehave({.path = "analytics/records", .trouble = server::Trouble::Status, .status = 500});
+
+  Outbox outbox(Get<network::NetworkManager>(), context->Runner(), Logger::Get("AWS"), "analytics/records", "test");
+  for (int i = 0; i < 5; ++i) outbox.Put(fmt::format("{{\"EN\":{}}}\n", i), {});
+  Play(60);
+  EXPECT_EQ(Ask(network::Request::Get("analytics/records")).body, R"([{"EN":2},{"EN":3},{"EN":4},{"EN":0},{"EN":1}])");
+  EXPECT_EQ(outbox.Lost(), 0);
+}
+
+}  // namespace
+}  // namespace velkor::analytics
