@@ -23,4 +23,11 @@ class ICommonEventParamsFactory {
   }
 };
 
+/// For features without values of their own.
+class EmptyCommonEventParamsFactory final : public ICommonEventParamsFactory {
+ public:
+  using ICommonEventParamsFactory::CreateEventParams;
+  std::shared_ptr<EventParams> CreateEventParams() override { return std::make_shared<EventParams>(); }
+};
+
 }  // namespace velkor::sequencer
