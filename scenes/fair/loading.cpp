@@ -1,12 +1,12 @@
+#include "framework/context.h"
 #include "framework/loading_progress.h"
-#include "scenes/root_context.h"
 #include "scenes/stage.h"
 #include "ui/loading/loading_bar.h"
 
 namespace velkor::scenes {
 
 Task<> CoFairLoading(Stage& stage) {
-  Context& root = StartRootContext(stage);
+  Context& root = stage.StartRootContext();
   auto& bar = *stage.Add("Screens/Loading", nullptr, &root).Find("Progress")->GetComponent<ui::LoadingBar>();
   auto& progress = root.Get<LoadingProgressModel>();
   progress.SetBootstrapLoadingProgressState(BootstrapProgressState::PreloadingItems, 0.5);
