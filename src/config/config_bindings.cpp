@@ -12,6 +12,7 @@
 #include "config/documents/yendra_manifest_loader.h"
 #include "config/documents/yendra_model.h"
 #include "config/localizer.h"
+#include "config/texts/language_loader.h"
 #include "config/yendra_settings.h"
 
 namespace velkor::config {
@@ -32,6 +33,7 @@ void ConfigBindings::OnBind() {
   Bind<IAssetBundleLoader>().To<LocalAssetBundleLoader>().CrossContext();
 
   Rebind<network::IStartupLocale>().Bind<Localizer>().To<Localizer>().CrossContext();
+  Bind<LanguageLoader>().ToSelf().CrossContext();
 }
 
 }  // namespace velkor::config

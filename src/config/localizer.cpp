@@ -144,6 +144,10 @@ std::string Localizer::ReplaceTokens(std::string_view text, FormatArguments argu
   }
 }
 
+std::string Localizer::GetShortDate(const DateTime& date) const {
+  return GetTranslation("META/DATE_SHORT", {fmt::format("META/MONTH_{:02}_SHORT", date.Month()), date.Day()});
+}
+
 std::string Localizer::GetShownText(std::string_view textKey, FormatArguments arguments) const {
   if (const std::string* text = Find(textKey)) return ReplaceTokens(*text, arguments);
   if (IsNew(textKey)) {

@@ -50,6 +50,8 @@ class Localizer final : public Translations, public network::IStartupLocale {
   std::string ReplaceTokens(std::string_view text, FormatArguments arguments) const;
   /// 1,234,567
   std::string GetFormattedNumber(const Decimal& number) const;
+  /// Mar 5
+  std::string GetShortDate(const DateTime& date) const;
 
   /// The object's `Text` shows this from now on.
   void SetLocalizeComponentAndKey(GameObject& object, std::string_view textKey, FormatArguments arguments = {}) const;

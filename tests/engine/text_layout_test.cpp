@@ -62,6 +62,7 @@ TEST_F(TextLayoutTest, BreaksLinesAsTheLanguageWantsIt) {
            Case{"夜市為你準備了禮物", {"夜市為你準", "備了禮物"}},
            Case{"夜市為你準。備「了」", {"夜市為你", "準。備", "「了」"}},  // no line begins with a full stop,
            Case{"夜市為你「準備」", {"夜市為你", "「準備」"}},              // or ends with an opening bracket
+           Case{"夜市為你說\"好\"", {"夜市為你", "說\"好\""}},
            Case{"コインをちょっと", {"コインを", "ちょっと"}},
        }) {
     EXPECT_EQ(Lines(c.text), c.lines) << c.text;

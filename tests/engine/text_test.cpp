@@ -56,6 +56,16 @@ TEST_F(TextTest, MeasuresAreRightAtOnce) {
   EXPECT_FLOAT_EQ(text_->LetterBox(0).x, 100);
 }
 
+TEST_F(TextTest, LeavesOutWhatIsLargerThanItsBounds) {
+  const Vector2 bounds = text_->Measure("Löwe...");
+  for (const auto& [text, shown] : {std::pair("Löwe", "Löwe"), {"Löwenzahnwiese", "Löwe..."}}) {
+    text_->SetBoundedText(text, bounds);
+    EXPECT_EQ(text_->GetText(), shown);
+  }
+  text_->SetBoundedText("Löwe", {1, 1});
+  EXPECT_EQ(text_->GetText(), "");
+}
+
 TEST_F(TextTest, DrawsOutlinesBelowAllLetters) {
   text_->SetText("1 2\n3");
   text_->SetOutline({{0, 0, 1, 1}, 4});

@@ -12,10 +12,10 @@ constexpr bool IsEastAsian(char32_t letter) {
          (letter >= 0x20000 && letter <= 0x3FFFF);
 }
 
-constexpr std::u32string_view kOpening = U"([{「『（〔［｛〈《【“‘﹁﹃";
+constexpr std::u32string_view kOpening = U"\"'([{「『（〔［｛〈《【“‘﹁﹃";
 /// Closing punctuation, and small or repeating kana: none may begin a line.
 constexpr std::u32string_view kClosing =
-    U")]}」』）〕］｝〉》】”’﹂﹄、。，．・：；？！!?,.:;%"
+    U"\"')]}」』）〕］｝〉》】”’﹂﹄、。，．・：；？！!?,.:;%"
     U"％…‥ー～々ゝゞヽヾぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ";
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/text/text.h"
 
+#include "base/utf8.h"
 #include "engine/draw/drawing.h"
 #include "engine/fields.h"
 #include "engine/scene.h"
@@ -47,6 +48,20 @@ void Text::SetText(std::string text) {
   if (text == text_) return;
   text_ = std::move(text);
   changed_.Dispatch();
+}
+
+void Text::SetBoundedText(std::string text, Vector2 size) {
+  const auto fits = [this, size](std::string_view words) {
+    const Vector2 needed = Measure(words);
+    return needed.x <= size.x && needed.y <= size.y;
+  };
+  if (!fits(text)) {
+    do {
+      DropLastCharacter(text);
+    } while (!text.empty() && !fits(text + "..."));
+    if (!text.empty()) text += "...";
+  }
+  SetText(std::move(text));
 }
 
 TextStyle Text::StyleForLayout() const {

@@ -41,6 +41,8 @@ class Text final : public Renderer {
  public:
   const std::string& GetText() const { return text_; }
   void SetText(std::string text);
+  /// Leaves out the end of a text that is larger, and shows "..." in its place.
+  void SetBoundedText(std::string text, Vector2 size);
   /// After the text has changed.
   ReadOnlySignal<>& Changed() { return changed_; }
 

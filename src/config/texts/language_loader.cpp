@@ -1,0 +1,62 @@
+#include "config/texts/language_loader.h"
+
+#include "base/collections.h"
+#include "base/log.h"
+#include "config/configs_map.h"
+#include "config/documents/yendra_model.h"
+#include "config/localizer.h"
+#include "config/texts/localization_config.h"
+#include "framework/config_manager.h"
+
+namespace velkor::config {
+
+LanguageLoader::LanguageLoader(CoroutineRunner& runner, ConfigManager& config, const YendraModel& model,
+                               IYendraConfigLoader& loader, ConfigsMap& configs, Localizer& localizer,
+                               Named<Logger, "LOC"> log)
+    : config_(config),
+      model_(model),
+      loader_(loader),
+      configs_(configs),
+      localizer_(localizer),
+      log_(log),
+      tasks_(runner),
+      refreshes_(loader.ConfigsUnloadedSignal().AddListener([this](const std::vector<std::string>& configIds) {
+        if (Contains(configIds, loaded_)) tasks_.Start(CoLoadTexts());
+      })) {}
+
+TaskHandle LanguageLoader::InitLanguageSource() { return tasks_.Start(CoInitLanguageSource()); }
+
+Task<> LanguageLoader::CoInitLanguageSource() {
+  log_.Info("Init LanguageSource Locale(LanguageCode: {}, RegionCode: {})", localizer_.CurrentLanguageCode(),
+            localizer_.CurrentRegionCode());
+  const auto languages = co_await configs_.GetYendraConfig<LanguageConfig>(ConfigKeys::Languages);
+  if (languages && !languages->defaultLanguageCode.empty() &&
+      !Contains(languages->availableLanguages | std::views::transform(&LanguageData::code),
+                localizer_.CurrentLanguageCode())) {
+    log_.Info("CurrentLanguageCode Fallback to {}", languages->defaultLanguageCode);
+    localizer_.SetCurrentLanguageCode(languages->defaultLanguageCode);
+  }
+  co_await CoLoadTexts();
+}
+
+Task<> LanguageLoader::CoLoadTexts() {
+  co_await model_.CoWaitForManifest();
+  const Locale wanted{localizer_.CurrentLanguageCode(), localizer_.CurrentRegionCode()};
+  log_.Info("Get Localization Config Current(LanguageCode: {}, RegionCode: {})", wanted.languageCode,
+            wanted.regionCode);
+  const auto locale = GetLocaleWithFallback(
+      wanted, [this](const Locale& candidate) { return model_.HasManifestItem(GetConfigId(candidate)); });
+  if (!locale) {
+    log_.Error("Remote configuration has no texts, neither in {} nor in English.", wanted.languageCode);
+    co_return;
+  }
+  loaded_ = GetConfigId(*locale);
+  if (const auto document = co_await loader_.GetYendraConfig<LocalizationConfig>(loaded_)) localizer_.Import(*document);
+}
+
+std::string LanguageLoader::GetConfigId(const Locale& locale) const {
+  const bool isKorean = config_.Config().appName.ends_with("KO");
+  return fmt::format("Localization{}_{}_{}", isKorean ? "_KO" : "", locale.languageCode, locale.regionCode);
+}
+
+}  // namespace velkor::config

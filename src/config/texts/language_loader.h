@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/subscription.h"
+#include "base/task_loop.h"
+#include "config/texts/locale.h"
+
+#include <string>
+
+namespace velkor {
+class ConfigManager;
+class Logger;
+}  // namespace velkor
+
+namespace velkor::config {
+
+class ConfigsMap;
+class IYendraConfigLoader;
+class Localizer;
+class YendraModel;
+
+/// Brings the localizer the texts that remote configuration has for the player's language and region.
+class LanguageLoader {
+ public:
+  INJECT(LanguageLoader(CoroutineRunner& runner, ConfigManager& config, const YendraModel& model,
+                        IYendraConfigLoader& loader, ConfigsMap& configs, Localizer& localizer,
+                        Named<Logger, "LOC"> log));
+
+  /// At the start, and after a change of language. Whatever can't be had, the game goes on with the texts that it has.
+  TaskHandle InitLanguageSource();
+
+ private:
+  Task<> CoInitLanguageSource();
+  Task<> CoLoadTexts();
+  std::string GetConfigId(const Locale& locale) const;
+
+  ConfigManager& config_;
+  const YendraModel& model_;
+  IYendraConfigLoader& loader_;
+  ConfigsMap& configs_;
+  Localizer& localizer_;
+  Logger& log_;
+  std::string loaded_;  // the id of the document in use
+  TaskScope tasks_;
+  Subscription refreshes_;
+};
+
+}  // namespace velkor::config

@@ -1,0 +1,63 @@
+// The sample edition's texts, as players will see them.
+
+#include "base/fields.h"
+#include "base/files.h"
+#include "base/utf8.h"
+#include "config/texts/localization_config.h"
+#include "engine/resources.h"
+#include "engine/text/font.h"
+#include "engine/text/resources.h"
+#include "tests/content.h"
+
+#include <gmock/gmock.h>
+
+#include <regex>
+
+namespace velkor::config {
+namespace {
+
+using Texts = std::map<std::string, std::string>;
+
+Texts TextsIn(const std::string& language) {
+  Texts texts;
+  for (const std::string& file : {"content/resources/Localization/Texts/Localization_" + language + ".json",
+                                  "content/documents/Localization_" + language + "_default.json"}) {
+    const auto document = Read<LocalizationConfig>(Json::Parse(ReadFile(file).value()));
+    EXPECT_EQ(document.language, language) << file;
+    for (const TermNode& term : document.languageSource.data) {
+      EXPECT_TRUE(texts.emplace(term.key, term.value.value()).second) << term.key << " stands twice";
+    }
+  }
+  return texts;
+}
+
+/// "{0} {1:L}", in the order of their numbers.
+std::set<std::string> ItemsOf(const std::string& text) {
+  static const std::regex kItem(R"(\{\d[^}]*\})");
+  return {std::sregex_token_iterator(text.begin(), text.end(), kItem), {}};
+}
+
+TEST(ContentTexts, AreCompleteInEveryLanguage) {
+  Resources resources;
+  AddContent(resources);
+  AddTextResources(resources);
+  const Shared<Font> font = resources.Load<Font>("Sentences");
+  const Texts english = TextsIn("en");
+  const auto languages = Read<LanguageConfig>(Json::Parse(ReadFile("content/documents/Languages.json").value()));
+  EXPECT_GE(languages.availableLanguages.size(), 4U);
+  for (const LanguageData& language : languages.availableLanguages) {
+    const Texts texts = TextsIn(language.code);
+    for (const auto& [key, text] : english) EXPECT_TRUE(texts.contains(key)) << key << " has no " << language.name;
+    for (const auto& [key, text] : texts) {
+      ASSERT_TRUE(english.contains(key)) << key;
+      EXPECT_EQ(ItemsOf(text), ItemsOf(english.at(key))) << key << " in " << language.name;
+      for (std::string_view rest = text; !rest.empty();) {
+        const char32_t letter = TakeCharacter(rest);
+        EXPECT_TRUE(letter == '\n' || font->Find(letter).index > 0) << key << " in " << language.name;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace velkor::config
