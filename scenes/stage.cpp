@@ -1,6 +1,7 @@
 #include "scenes/stage.h"
 
 #include "base/exceptions.h"
+#include "config/texts/localized_text.h"
 #include "engine/animation/resources.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
@@ -43,6 +44,7 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
   AddInputComponents(components_);
   AddInterfaceComponents(components_);
   AddTextComponents(components_);
+  config::AddComponents(components_);
   ui::AddComponents(components_);
   AddAnimationResources(resources_, components_);
   AddDrawingResources(resources_, textures_);

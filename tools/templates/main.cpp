@@ -3,6 +3,7 @@
 
 #include "base/log.h"
 #include "base/workers.h"
+#include "config/texts/localized_text.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/animation/resources.h"
 #include "engine/draw/resources.h"
@@ -49,6 +50,7 @@ int main(int argumentCount, char** arguments) {
   AddTextComponents(components);
   AddTextResources(resources);
   AddAnimationComponents(components);
+  config::AddComponents(components);
   ui::AddComponents(components);
   AddAnimationResources(resources, components);
   FrameLoop frames;

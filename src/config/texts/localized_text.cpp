@@ -65,6 +65,6 @@ void Describe(Fields& f, LocalizedText& text) {
   f("Key", text.key_)("Prefix", text.prefix_)("Suffix", text.suffix_)("Modifier", text.modifier_);
 }
 
-void AddTextComponents(Components& components) { components.Add<LocalizedText>("LocalizedText"); }
+void AddComponents(Components& components) { components.Add<LocalizedText>("LocalizedText"); }
 
 }  // namespace velkor::config

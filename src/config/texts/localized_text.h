@@ -42,6 +42,6 @@ class LocalizedText final : public Component {
 };
 
 /// Templates then know "LocalizedText".
-void AddTextComponents(Components& components);
+void AddComponents(Components& components);
 
 }  // namespace velkor::config

@@ -1,0 +1,57 @@
+#include "base/fields.h"
+#include "base/files.h"
+#include "base/log.h"
+#include "config/localizer.h"
+#include "config/texts/localization_config.h"
+#include "framework/config_manager.h"
+#include "framework/player_prefs.h"
+#include "scenes/stage.h"
+#include "tests/content.h"
+#include "tests/test_services.h"
+
+namespace velkor::scenes {
+
+using namespace config;
+
+Task<> CoConfigTexts(Stage& stage) {
+  PlayerPrefs prefs(stage.Frames().Tasks());
+  ConfigManager config(ContentFolder(), prefs);
+  Localizer texts(config, prefs, stage.GetResources(), Logger::Get("LOC"));
+  const auto read = [](const std::string& file) { return Json::Parse(ReadFile(ContentFolder() / file).value()); };
+  const auto languages = Read<LanguageConfig>(read("documents/Languages.json")).availableLanguages;
+  for (const LanguageData& language : languages)
+    texts.Import(Read<LocalizationConfig>(read("documents/Localization_" + language.code + "_default.json")));
+  texts.SetCurrentLanguageCode("en");
+
+  stage.Add("Screens/Lobby");
+  TestServices services(texts);
+  GameObject& notice = stage.Add("Dialogs/Gift", nullptr, &services);
+  const auto show = [&](std::string_view place, std::string_view textKey, FormatArguments arguments = {}) -> Text& {
+    GameObject& object = *notice.Find(place);
+    texts.SetLocalizeComponentAndKey(object, textKey, arguments);
+    return *object.GetComponent<Text>();
+  };
+  notice.Find("Body/Picture")->SetLocalPosition({0, 155, -2});
+  show("Body/Title/Text", "DIALOG/NEW_VERSION_TITLE").SetSize(56);
+  Text& message = show("Body/Text", "DIALOG/NEW_VERSION_CONTENT");
+  message.Object().SetLocalPosition({0, -28, -2});
+  message.SetWrapWidth(700);
+  show("Body/Collect/Label", "META/UI_UPDATE_BUTTON").SetSize(50);
+  Text& figures = *notice.Find("Body/Amount")->GetComponent<Text>();
+  figures.Object().SetLocalPosition({0, -124, -2});
+  figures.SetSize(42);
+  co_await Seconds(0.5);
+
+  std::set<std::string> seen;
+  for (const LanguageData& language : languages) {
+    co_await stage.Step(language.name);
+    texts.SetCurrentLanguageCode(language.code);
+    figures.SetText(texts.ReplaceTokens("{0:L} · {0:S} · {1}", {12'480'500, texts.GetShortDate(DateTime(2024, 3, 5))}));
+    EXPECT_LE(message.TextSize().x, 700);
+    EXPECT_GE(message.Layout().Lines().size(), 2U);
+    EXPECT_TRUE(seen.insert(message.GetText()).second);
+    EXPECT_TRUE(seen.insert(figures.GetText()).second);
+  }
+}
+
+}  // namespace velkor::scenes
