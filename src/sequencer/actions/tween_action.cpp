@@ -14,14 +14,18 @@ void TweenAction::ExecuteInstant() {
 Task<> TweenAction::CoExecute() {
   constexpr double kTolerance = 1e-6;  // sums of frame times miss the end by less than this
   AddTweens();
-  // Not left to the scene, which moves tweens after the tasks: what comes next would begin a frame late.
+  Advance(0);
   do {
-    const double seconds = runner_.DeltaTime();
-    for (Tween& tween : tweens_) tween.Advance(seconds);
-    elapsed_ += seconds;
     co_await NextFrame();
+    Advance(runner_.DeltaTime());
   } while (elapsed_ + kTolerance < seconds_);
   Complete();
+}
+
+/// The scene would move them after the tasks: what comes next would begin a frame late.
+void TweenAction::Advance(double seconds) {
+  elapsed_ += seconds;
+  for (Tween& tween : tweens_) tween.Advance(seconds);
 }
 
 void TweenAction::Complete() {

@@ -37,6 +37,7 @@ class TweenAction : public SequenceAction {
   void SetTotalSeconds(double seconds) { seconds_ = seconds; }
 
  private:
+  void Advance(double seconds);
   void Complete();
 
   const CoroutineRunner& runner_;
