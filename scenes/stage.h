@@ -54,7 +54,7 @@ class Stage {
   Input& GetInput() { return scene_.System<Input>(); }
   Audio& GetAudio() { return audio_; }
   Resources& GetResources() { return resources_; }
-  /// Knows the engine's; add those of your room before you load templates.
+  /// Knows the engine's and those of `ui/`; add those of your room before you load templates.
   Components& GetComponents() { return components_; }
   TextureLoader& Textures() { return textures_; }
 

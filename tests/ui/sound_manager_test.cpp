@@ -189,6 +189,13 @@ TEST_F(SoundManagerTest, MusicFadesByTheVolumeItHasToGo) {
   sounds.SwitchMusic({"main", "audio/Lobby"});  // still the same, and on its way to silence
   frames.RunFor(1);
   EXPECT_EQ(sounds.Music().Volume(), 1);
+
+  sounds.FadeMusic(0, 0);
+  sounds.ToggleMusic();
+  sounds.SwitchMusic({"main", "audio/Lobby"});
+  frames.RunFor(1);
+  sounds.ToggleMusic();
+  EXPECT_EQ(sounds.Music().Volume(), 1) << "who turns music on wants to hear it";
 }
 
 TEST_F(SoundManagerTest, ThePlayersSettingsLast) {

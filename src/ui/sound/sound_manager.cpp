@@ -145,7 +145,7 @@ Task<> SoundManager::CoCache(config::AssetData sound, bool isLocked) {
 
 void SoundManager::SwitchMusic(SoundAsset music, MusicOptions options) {
   if (options.loop && music == track_) {
-    if (musicGoal_ == 0) FadeMusic(options.volume, 0.5);
+    if (musicGoal_ == 0) FadeTo(options.volume, 0.5);
     return;
   }
   fading_.Stop();
@@ -165,10 +165,9 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
   }
   music_.SetClip(clip);
   music_.SetLooping(options.loop);
-  const bool fadesIn = isMusicEnabled_ && options.fadeInDuration > 0;
-  music_.SetVolume(fadesIn ? 0 : options.volume);
+  music_.SetVolume(options.fadeInDuration > 0 ? 0 : options.volume);
   ResumeMusic();
-  if (fadesIn) FadeMusic(options.volume, options.fadeInDuration);
+  FadeTo(options.volume, options.fadeInDuration);
 }
 
 void SoundManager::QueueMusic(SoundAsset music) {
@@ -197,13 +196,16 @@ void SoundManager::ResumeMusic() {
 }
 
 void SoundManager::FadeMusic(float volume, double duration) {
-  if (!isMusicEnabled_) return;
-  fading_.Stop();
-  musicGoal_ = volume;
-  fading_ = tasks_.Start(CoFadeMusic(volume, duration));
+  if (isMusicEnabled_) FadeTo(volume, duration);
 }
 
-Task<> SoundManager::CoFadeMusic(float volume, double duration) {
+void SoundManager::FadeTo(float volume, double duration) {
+  fading_.Stop();
+  musicGoal_ = volume;
+  fading_ = tasks_.Start(CoFade(volume, duration));
+}
+
+Task<> SoundManager::CoFade(float volume, double duration) {
   const FrameClock& clock = runner_.Loop().Clock();
   while (duration > 0 && music_.Volume() != volume) {
     co_await NextFrame();

@@ -122,7 +122,8 @@ class SoundManager {
   Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound);
   Task<> CoCache(config::AssetData sound, bool isLocked);
   Task<> CoSwitchMusic(MusicOptions options);
-  Task<> CoFadeMusic(float volume, double duration);
+  void FadeTo(float volume, double duration);
+  Task<> CoFade(float volume, double duration);
   template <class Condition>
   void StopEffects(Condition condition, size_t most = SIZE_MAX);
 
