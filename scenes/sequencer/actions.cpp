@@ -1,0 +1,208 @@
+#include "sequencer/actions/actions.h"
+
+#include "config/assets/local_asset_bundle_loader.h"
+#include "config/localizer.h"
+#include "framework/context_view.h"
+#include "framework/player_prefs.h"
+#include "scenes/stage.h"
+#include "sequencer/action_map.h"
+#include "sequencer/actions/count_down_util.h"
+#include "sequencer/event_sequence_executor.h"
+#include "sequencer/i_view_container.h"
+#include "sequencer/sequencer_bindings.h"
+#include "sequencer/view_lookup.h"
+#include "tests/test_context.h"
+#include "ui/viewport/viewport_manager.h"
+
+namespace velkor::scenes {
+
+using namespace sequencer;
+
+namespace {
+
+struct Tile {
+  const char* action;
+  const char* figure;  // one of the templates in Samples/Actions
+  const char* params;  // ~ stands for the tile
+};
+
+constexpr Tile kTiles[] = {
+    // Place
+    {"TransformTo", "Lamp", R"("Target": "~/Figure", "Duration": 800, "Alpha": "0.5", "PositionProperty": {
+      "TargetValue": {"x": 60}, "EaseType": "BackOut"}, "RotationProperty": {"TargetValue": {"z": 40}})"},
+    {"TransformFrom", "Lamp", R"("Target": "~/Figure", "Duration": 800, "PositionProperty": {"TargetValue": {"x": -70},
+      "Spline": {"ControlPoints": [{"Parameter": 0.5, "Offset": {"y": 60}}]}}, "ScaleProperty": {"TargetValue": {}})"},
+    {"Shake", "Lamp", R"("Target": "~/Figure", "Duration": 800, "ShakeProperty": {"Amplitude": {"x": 12, "y": 4},
+      "Rotation": {"z": 12}, "Frequency": 6, "Randomness": 2, "Damping": "Linear"})"},
+    {"SetParent", "Lamp", R"("Target": "~/Figure/Star", "Parent": "~")"},
+    // Look
+    {"AlphaTo", "Lamp", R"("Target": "~/Figure", "Duration": 800, "Alpha": "0.2")"},
+    {"AlphaToRecursively", "Lamp", R"("Target": "~/Figure", "Duration": 800, "Alpha": "0.2")"},
+    {"ColorTo", "Lamp", R"("Target": "~/Figure", "Duration": 800, "ColorProperty": {"TargetValue": "#80A0FFFF"})"},
+    {"ColorFrom", "Lamp", R"("Target": "~/Figure", "Duration": 800, "ColorProperty": {"TargetValue": "#000000FF"})"},
+    {"SetSpriteColor", "Lamp", R"("Target": "~/Figure", "Color": "#FF8080FF")"},
+    {"SetMaterialProperty", "Lamp", R"("Target": "~/Figure", "MaterialProperties": [
+      {"Name": "_TintColor", "Type": "Color", "Value": "#80FF80FF"}])"},
+    {"EditParticleSystem", "Lantern", R"("Target": "~/Figure/Sparks", "ParticleSystemProperty": {"EmissionRate": 200,
+      "StartDelay": [0, 0.1]})"},
+    {"SetSkeletonAnimatorInitialSkin", "Lantern", R"("Target": "~/Figure/Cord", "InitialSkinName": "Lake")"},
+    // Order
+    {"SetLayer", "Lamp", R"("Target": "~/Figure", "Layer": "Menu")"},
+    {"SetLayerRecursively", "Lamp", R"("Target": "~/Figure", "Layer": "Menu")"},
+    {"SetSortingLayer", "Lamp", R"("Target": "~/Figure", "SortingLayer": "HUD")"},
+    {"SetSortingLayerRecursively", "Lamp", R"("Target": "~/Figure", "SortingLayer": "HUD", "SortingOrder": "3")"},
+    {"SetCanvasSortingLayer", "Canvas", R"("Target": "~/Figure", "SortingLayer": "Dialog")"},
+    {"SetCanvasSortingLayerRecursively", "Canvas", R"("Target": "~/Figure", "SortingLayer": "Dialog")"},
+    // Texts
+    {"SetText", "Number", R"("Target": "~/Figure", "Args": ["3"], "Texts": [{"Key": "One", "Text": "1 lamp"},
+      {"Key": "Many", "Text": "{0} lamps"}])"},
+    {"TweenTextValue", "Number", R"("Target": "~/Figure", "Duration": 800, "IsRelative": true, "EndValue": 9999)"},
+    {"SetExpressionText", "Number", R"("Target": "~/Figure", "Duration": 800, "Operator": "*", "Args": ["12", "12"])"},
+    {"CountDown", "Number", R"("Target": "~/Figure")"},
+    // Views
+    {"CreateView", "Lamp", R"("GameObjectName": "New", "Parent": "~", "Offset": {"x": 70}, "Alpha": "0.7",
+      "Prefab": {"Bundle": "samples", "Asset": "Samples/Actions/Lamp"})"},
+    {"CreatePooledView", "Lamp", R"("GameObjectName": "New", "Parent": "~", "Offset": {"x": 70},
+      "Prefab": {"Bundle": "samples", "Asset": "Samples/Actions/Lamp"})"},
+    {"CloneView", "Lamp", R"("Target": "~/Figure/Star", "GameObjectName": "New", "Parent": "~/Figure")"},
+    {"RemoveView", "Lamp", R"("Target": "~/Figure/Star")"},
+    {"RemoveChildren", "Lamp", R"("Target": "~/Figure")"},
+    {"SetActive", "Lamp", R"("Target": "~/Figure", "Active": false)"},
+    // Animators
+    {"MecanimSetBool", "Lantern", R"("Target": "~/Figure", "Mecanim": {"Id": "IsLit", "Value": "true",
+      "CompleteState": "Lit"})"},
+    {"MecanimSetTrigger", "Lantern", R"("Target": "~/Figure", "Mecanim": {"Id": "Celebrate"})"},
+    {"MecanimSetFloat", "Lantern", R"("Target": "~/Figure", "Mecanim": {"Id": "IsLit", "Value": "1"})"},
+    {"MecanimSetInteger", "Lantern", R"("Target": "~/Figure", "Mecanim": {"Id": "IsLit", "Value": "1"})"},
+    {"MecanimSetSpeed", "Lantern", R"("Target": "~/Figure", "Speed": 3)"},
+    {"MecanimSetEnabled", "Lantern", R"("Target": "~/Figure")"},
+    {"MecanimRebind", "Lantern", R"("Target": "~/Figure")"},
+    {"AdRotate", "Adverts",
+     R"("Targets": ["~/Figure/Fox", "~/Figure/Owl"], "Id": "Ads", "Loop": true, "Interval": 500)"},
+    // Flow
+    {"Wait", "Lamp", R"("DurationRangeMin": 300, "DurationRangeMax": 800)"},
+    {"WaitForTap", "Lamp", R"("Target": "~/Figure", "Duration": -1)"},
+    {"DoEventOnContext", "Context", R"("Target": "~/Figure", "EventName": "Greet", "Args": ["Hello!"])"},
+    {"StopManagedCoroutine", "Lamp", R"("Id": "Nobody")"},
+    {"Log", "Lamp", R"("Text": "The fair opens.")"},
+    {"Break", "Lamp", ""}};
+
+constexpr std::string_view kSequence = R"({"Root": "act", "Items": [
+  {"Id": "act", "Method": "$", "NextItems": ["done"], "MethodParams": {%}},
+  {"Id": "done", "Method": "SetSpriteColor", "MethodParams": {"Target": "~/Done", "Color": "#F8C04EFF"}}]})";
+
+EventSequence ReadSequence(const Tile& tile) {
+  std::string json(kSequence);
+  json.replace(json.find('$'), 1, tile.action);
+  json.replace(json.find('%'), 1, tile.params);
+  for (size_t at; (at = json.find('~')) != json.npos;) json.replace(at, 1, tile.action);
+  return Read<EventSequence>(Json::Parse(json));
+}
+
+class Gallery {
+ public:
+  explicit Gallery(Stage& stage);
+
+  void Play();
+  GameObject& Find(std::string_view path) const { return *Get<ViewLookup>().GetView(path); }
+  template <class T>
+  T& Get() const {
+    return view_->GetContext().Get<T>();
+  }
+
+ private:
+  ContextView& AddContext(std::string name, GameObject* parent, Context& above);
+  void AddTile(const Tile& tile, Vector3 place);
+  /// It writes what it is greeted with.
+  void AddGreeter(GameObject& tile);
+
+  Stage& stage_;
+  Context& root_;
+  config::Localizer texts_;
+  config::LocalAssetBundleLoader bundles_;
+  ContextView* view_;
+  std::shared_ptr<EventSequences> sequences_ = std::make_shared<EventSequences>();
+};
+
+Gallery::Gallery(Stage& stage)
+    : stage_(stage),
+      root_(stage.StartRootContext()),
+      texts_(root_.Get<PlayerPrefs>(), stage.GetResources(), Logger::Get("LOC")),
+      bundles_(stage.GetResources(), Logger::Get("ASSETBUNDLES")),
+      view_(&AddContext("Gallery", root_.Get<ui::ViewportManager>().GetDepthAnchor("ViewAnchor"), root_)) {
+  constexpr int kColumns = 8;
+  int count = 0;
+  for (const Tile& tile : kTiles) {
+    const float column = count % kColumns, row = count / kColumns;
+    AddTile(tile, {(column - 3.5f) * 236, (2.5f - row) * 178});
+    ++count;
+  }
+  Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences_, EventSequenceSource::Events);
+}
+
+ContextView& Gallery::AddContext(std::string name, GameObject* parent, Context& above) {
+  Context::Pointer context = Context::Create(above);
+  context->AddModule<SharedSequencerBindings>();
+  context->AddModule<SequencerBindings>();
+  Start(*context, [this](TestModule& module) {
+    module.Bind<Scene>().To(stage_.GetScene());
+    module.Bind<config::Localizer>().To(texts_);
+    module.Bind<config::IAssetBundleLoader>().To(bundles_);
+    module.Bind<CountDownUtil>().ToSelf();
+  });
+  AddCountDownAction(context->Get<EventSequencerActionMap>());
+  return ContextView::Create(stage_.GetScene(), std::move(name), parent, std::move(context));
+}
+
+void Gallery::AddTile(const Tile& tile, Vector3 place) {
+  const auto load = [this](std::string_view name) {
+    return stage_.GetResources().Load<Template>(fmt::format("Samples/Actions/{}", name));
+  };
+  GameObject& object = Get<IViewContainer>().InstantiatePrefab(*load("Tile"), view_->Object());
+  object.SetName(tile.action);
+  object.SetLocalPosition(place);
+  auto& name = *object.Find("Name")->GetComponent<Text>();
+  name.SetText(tile.action);
+  name.SetSize(std::min(20.f, 20 * 200 / name.TextSize().x));
+  if (const Shared<Template> figure = load(tile.figure)) {
+    stage_.GetScene().Instantiate(*figure, &object).SetName("Figure");
+  } else {
+    AddGreeter(object);
+  }
+  (*sequences_)[tile.action] = ReadSequence(tile);
+}
+
+void Gallery::AddGreeter(GameObject& tile) {
+  ContextView& view = AddContext("Figure", &tile, view_->GetContext());
+  const auto words = stage_.GetResources().Load<Template>("Samples/Actions/Number");
+  view.GetContext().Get<IViewContainer>().InstantiatePrefab(*words, view.Object()).SetName("Words");
+  auto sequences = std::make_shared<EventSequences>();
+  (*sequences)["Greet"] = Read<EventSequence>(Json::Parse(R"({"Root": "a", "Items": [
+    {"Id": "a", "Method": "SetText", "MethodParams": {"Target": "Words", "Text": "@Args[0]"}}]})"));
+  view.GetContext().Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, EventSequenceSource::Events);
+}
+
+void Gallery::Play() {
+  for (const auto& [event, sequence] : *sequences_) Get<IEventExecutor>().DoEvent(event);
+}
+
+}  // namespace
+
+Task<> CoSequencerActions(Stage& stage) {
+  Gallery gallery(stage);
+  for (const std::string& name : gallery.Get<EventSequencerActionMap>().Names()) {
+    EXPECT_TRUE(gallery.Get<ViewLookup>().HasView(name)) << "The gallery has no tile for " << name;
+  }
+  co_await stage.Step("Every action plays once; a star shows when it has ended");
+  gallery.Play();
+  co_await Seconds(0.4);
+  co_await stage.Step("The lantern that waits for a tap gets one");
+  co_await stage.CoTap(gallery.Find("WaitForTap/Figure"));
+  co_await Seconds(1);
+  for (const Tile& tile : kTiles) {
+    const Color star = gallery.Find(fmt::format("{}/Done", tile.action)).GetComponent<SpriteRenderer>()->GetColor();
+    EXPECT_EQ(star.a, 1) << tile.action;
+  }
+}
+
+}  // namespace velkor::scenes
