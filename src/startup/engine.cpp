@@ -1,5 +1,6 @@
 #include "startup/engine.h"
 
+#include "config/texts/localized_text.h"
 #include "engine/animation/resources.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
@@ -20,6 +21,7 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
   AddInputComponents(components);
   AddInterfaceComponents(components);
   AddTextComponents(components);
+  config::AddComponents(components);
   ui::AddComponents(components);
   AddAnimationResources(resources, components);
   AddDrawingResources(resources, textures);

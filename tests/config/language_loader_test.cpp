@@ -1,13 +1,18 @@
 #include "config/texts/language_loader.h"
 
+#include "base/files.h"
 #include "base/log_capture.h"
 #include "base/text.h"
+#include "config/assets/local_asset_bundle_loader.h"
 #include "config/configs_map.h"
 #include "config/documents/yendra_local.h"
 #include "config/documents/yendra_model.h"
 #include "config/yendra_settings.h"
 #include "engine/frame_loop.h"
+#include "engine/text/font.h"
+#include "engine/text/resources.h"
 #include "framework/config_manager.h"
+#include "tests/content.h"
 #include "tests/given_configs.h"
 #include "tests/given_texts.h"
 #include "tests/temporary_folder.h"
@@ -47,7 +52,10 @@ struct LanguageLoaderTest : testing::Test {
   YendraModel model{local};
   GivenConfigs given;
   ConfigsMap configs{given, settings, runner, Logger::Get("YENDRA")};
-  LanguageLoader loader{runner, app, model, given, configs, texts.localizer, Logger::Get("LOC")};
+  Resources inBundles;
+  LocalAssetBundleLoader bundles{inBundles, Logger::Get("ASSETBUNDLES")};
+  LanguageLoader loader{
+      runner, app, model, given, configs, bundles, texts.resources, texts.localizer, Logger::Get("LOC")};
 };
 
 TEST_F(LanguageLoaderTest, FindsTheNearestTexts) {
@@ -67,6 +75,26 @@ TEST_F(LanguageLoaderTest, FindsTheNearestTexts) {
   Publish("Localization_de_default", "Servus");
   given.configsUnloadedSignal.Dispatch({"Localization_de_default"});
   EXPECT_EQ(texts.localizer.GetTranslation("META/HELLO"), "Servus");
+}
+
+TEST_F(LanguageLoaderTest, BringsTheLanguagesLetters) {
+  for (Resources* resources : {&texts.resources, &inBundles}) {
+    AddContent(*resources);
+    AddTextResources(*resources);
+  }
+  WriteFile(folder / "Fonts/Sentences.font", R"({"File": "NotoSansCJK-Bold.ttc", "Face": 3})");
+  inBundles.AddFolder(folder.Path());
+  Publish("Localization_zh-Hant_default", "你好");
+  given.documents["Localization_zh-Hant_default"].Set(
+      "FontStyles",
+      Json::Parse(R"({"Bundle": "letters", "Data": [{"Type": "TextMeshProFont", "Value": "Sentences"}]})"));
+  const Shared<Font> sentences = texts.resources.Load<Font>("Sentences");
+  const size_t before = sentences->Fallbacks().size();
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(Greet("zh-Hant", "tw"), "你好");
+    EXPECT_EQ(sentences->Fallbacks().size(), before + 1);
+    EXPECT_EQ(sentences->Fallbacks()[0].Get(), inBundles.Load<Font>("Sentences").Get());
+  }
 }
 
 TEST_F(LanguageLoaderTest, GoesOnWithoutRemoteConfiguration) {

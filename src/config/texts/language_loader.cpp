@@ -2,21 +2,26 @@
 
 #include "base/collections.h"
 #include "base/log.h"
+#include "config/asset_bundle_loader.h"
 #include "config/configs_map.h"
 #include "config/documents/yendra_model.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
+#include "engine/resources.h"
+#include "engine/text/font.h"
 #include "framework/config_manager.h"
 
 namespace velkor::config {
 
 LanguageLoader::LanguageLoader(CoroutineRunner& runner, ConfigManager& config, const YendraModel& model,
-                               IYendraConfigLoader& loader, ConfigsMap& configs, Localizer& localizer,
-                               Named<Logger, "LOC"> log)
+                               IYendraConfigLoader& loader, ConfigsMap& configs, IAssetBundleLoader& bundles,
+                               Resources& resources, Localizer& localizer, Named<Logger, "LOC"> log)
     : config_(config),
       model_(model),
       loader_(loader),
       configs_(configs),
+      bundles_(bundles),
+      resources_(resources),
       localizer_(localizer),
       log_(log),
       tasks_(runner),
@@ -51,7 +56,20 @@ Task<> LanguageLoader::CoLoadTexts() {
     co_return;
   }
   loaded_ = GetConfigId(*locale);
-  if (const auto document = co_await loader_.GetYendraConfig<LocalizationConfig>(loaded_)) localizer_.Import(*document);
+  const auto document = co_await loader_.GetYendraConfig<LocalizationConfig>(loaded_);
+  if (!document) co_return;
+  co_await CoLoadFonts(document->fontStyles);
+  localizer_.Import(*document);
+}
+
+Task<> LanguageLoader::CoLoadFonts(FontStylesConfig fonts) {
+  if (fonts.bundle.empty() || !bundles_.IsBundleValid(fonts.bundle)) co_return;
+  for (const TypeValuePair& font : fonts.data) {
+    if (font.type != FontStylesConfig::kFont) continue;
+    Shared<Font> letters = co_await bundles_.GetAssetFromBundle<Font>({fonts.bundle, font.value}, {.persistent = true});
+    const Shared<Font> helped = letters ? resources_.Load<Font>(font.value) : letters;
+    if (helped && helped.Get() != letters.Get()) helped->AddFallback(std::move(letters));
+  }
 }
 
 std::string LanguageLoader::GetConfigId(const Locale& locale) const {

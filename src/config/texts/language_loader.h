@@ -10,21 +10,24 @@
 namespace velkor {
 class ConfigManager;
 class Logger;
+class Resources;
 }  // namespace velkor
 
 namespace velkor::config {
 
 class ConfigsMap;
+class IAssetBundleLoader;
 class IYendraConfigLoader;
 class Localizer;
 class YendraModel;
+struct FontStylesConfig;
 
 /// Brings the localizer the texts that remote configuration has for the player's language and region.
 class LanguageLoader {
  public:
   INJECT(LanguageLoader(CoroutineRunner& runner, ConfigManager& config, const YendraModel& model,
-                        IYendraConfigLoader& loader, ConfigsMap& configs, Localizer& localizer,
-                        Named<Logger, "LOC"> log));
+                        IYendraConfigLoader& loader, ConfigsMap& configs, IAssetBundleLoader& bundles,
+                        Resources& resources, Localizer& localizer, Named<Logger, "LOC"> log));
 
   /// At the start, and after a change of language. Whatever can't be had, the game goes on with the texts that it has.
   TaskHandle InitLanguageSource();
@@ -32,12 +35,15 @@ class LanguageLoader {
  private:
   Task<> CoInitLanguageSource();
   Task<> CoLoadTexts();
+  Task<> CoLoadFonts(FontStylesConfig fonts);
   std::string GetConfigId(const Locale& locale) const;
 
   ConfigManager& config_;
   const YendraModel& model_;
   IYendraConfigLoader& loader_;
   ConfigsMap& configs_;
+  IAssetBundleLoader& bundles_;
+  Resources& resources_;
   Localizer& localizer_;
   Logger& log_;
   std::string loaded_;  // the id of the document in use

@@ -6,8 +6,11 @@ namespace velkor::config {
 
 void Describe(Fields& f, TermNode& n) { f("Key", n.key)("Value", n.value); }
 void Describe(Fields& f, LanguageSourceConfig& c) { f("Font", c.font)("Data", c.data); }
+void Describe(Fields& f, TypeValuePair& p) { f("Type", p.type)("Value", p.value); }
+void Describe(Fields& f, FontStylesConfig& c) { f("Bundle", c.bundle)("Data", c.data); }
 void Describe(Fields& f, LocalizationConfig& c) {
-  f.Required("Language", c.language)("LanguageSource", c.languageSource)("NumberFormat", c.numberFormat);
+  f.Required("Language", c.language)("LanguageSource", c.languageSource)("FontStyles", c.fontStyles);
+  f("NumberFormat", c.numberFormat);
 }
 
 void Describe(Fields& f, LanguageData& d) { f("Code", d.code)("Name", d.name)("Font", d.font); }

@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor::config {
@@ -18,10 +19,23 @@ struct LanguageSourceConfig {
   std::vector<TermNode> data;  // texts
 };
 
+struct TypeValuePair {
+  std::string type, value;
+};
+
+/// Letters that only this language needs, which come in an asset bundle.
+struct FontStylesConfig {
+  std::string bundle;
+  std::vector<TypeValuePair> data;
+
+  static constexpr std::string_view kFont = "TextMeshProFont";  // the type; the value is the font that they help
+};
+
 /// The texts of one language.
 struct LocalizationConfig {
   std::string language = {};
   LanguageSourceConfig languageSource = {};
+  FontStylesConfig fontStyles = {};
   std::optional<NumberFormatConfig> numberFormat = {};
 };
 void Describe(Fields& f, LocalizationConfig& c);
