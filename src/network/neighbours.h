@@ -70,4 +70,15 @@ class ISocialSdkController {
   virtual std::string GetSDKAccessToken() const = 0;
 };
 
+/// How players sign in with an account of a social network or partner: if they like, or before they can play.
+class ISocialAuthFlowController {
+ public:
+  virtual ~ISocialAuthFlowController() = default;
+  virtual TaskHandle Init() = 0;
+  /// The origin tells analytics where the player was asked.
+  virtual TaskHandle Login(std::string origin) = 0;
+  virtual TaskHandle Logout() = 0;
+  virtual bool IsLoggedIn() const = 0;
+};
+
 }  // namespace velkor::network

@@ -40,6 +40,7 @@ void NetworkBindings::OnBind() {
 
   Bind<INetworkErrorHandler>().To<LoggedNetworkErrors>().CrossContext();
   Bind<ISocialSdkController>().To<NoSocialSdk>().CrossContext();
+  Bind<ISocialAuthFlowController>().To<AnonymousPlay>().CrossContext();
   Bind<IStartupController>().Bind<IStartupResponseProcessor>().Bind<IStartupLocale>().To<NoStartup>().CrossContext();
 }
 

@@ -58,4 +58,13 @@ class NoSocialSdk final : public ISocialSdkController {
   std::string GetSDKAccessToken() const override { return {}; }
 };
 
+/// Until players can sign in: everybody plays anonymously.
+class AnonymousPlay final : public ISocialAuthFlowController {
+ public:
+  TaskHandle Init() override { return {}; }
+  TaskHandle Login(std::string) override { return {}; }
+  TaskHandle Logout() override { return {}; }
+  bool IsLoggedIn() const override { return false; }
+};
+
 }  // namespace velkor::network

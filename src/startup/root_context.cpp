@@ -4,6 +4,7 @@
 #include "framework/context.h"
 #include "framework/framework_bindings.h"
 #include "network/network_bindings.h"
+#include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
 #include "ui/ui_bindings.h"
 
@@ -14,6 +15,7 @@ void AddRootModules(Context& root) {
   root.AddModule<network::NetworkBindings>();
   root.AddModule<config::ConfigBindings>();
   root.AddModule<ui::UiBindings>();
+  root.AddModule<ConnectionBindings>();
   root.AddModule<StartupBindings>();
 }
 

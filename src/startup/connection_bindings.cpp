@@ -1,0 +1,13 @@
+#include "startup/connection_bindings.h"
+
+#include "network/server_connector.h"
+#include "startup/startup_controller.h"
+
+namespace velkor::startup {
+
+void ConnectionBindings::OnBind() {
+  Bind<network::ServerConnector>().ToSelf().CrossContext();
+  Rebind<network::IStartupController>().To<StartupController>().CrossContext();
+}
+
+}  // namespace velkor::startup

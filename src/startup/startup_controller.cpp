@@ -1,0 +1,23 @@
+#include "startup/startup_controller.h"
+
+#include "base/answer.h"
+#include "network/controllers/startup_api_controller.h"
+
+namespace velkor::startup {
+
+StartupController::StartupController(CoroutineRunner& runner, network::StartupApiController& api,
+                                     network::INetworkErrorHandler& dialogs)
+    : api_(api), dialogs_(dialogs), tasks_(runner) {}
+
+TaskHandle StartupController::LoopStartupUntilSuccess() { return tasks_.Start(CoLoopStartup()); }
+
+Task<> StartupController::CoLoopStartup() {
+  for (int pause = 1; !co_await api_.CoStartup(); ++pause) {
+    co_await RealSeconds(pause);
+    Answer<> dismissed;
+    dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
+    co_await dismissed;
+  }
+}
+
+}  // namespace velkor::startup
