@@ -69,7 +69,7 @@ void Localizer::Import(const LocalizationConfig& document) {
   for (const TermNode& font : document.languageSource.font) {
     if (font.value) language->fonts.insert_or_assign(font.key, *font.value);
   }
-  if (language.get() == &Current()) ShowLanguage();
+  ShowLanguage();
 }
 
 const Localizer::Language& Localizer::Current() const {
@@ -138,7 +138,9 @@ std::string Localizer::FormatRawTranslation(std::string_view rawTranslation, For
 std::string Localizer::ReplaceTokens(std::string_view text, FormatArguments arguments) const {
   if (arguments.empty()) return std::string(text);
   try {
-    return Current().formatter.ReplaceTokens(text, arguments);
+    std::string shown = Current().formatter.ReplaceTokens(text, arguments);
+    if (shown.empty() && IsNew(text)) log_.Error("Error replacing tokens for key: {}", text);
+    return shown;
   } catch (const FormatError&) {
     return FormatRawTranslation(text, arguments);
   }
