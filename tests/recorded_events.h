@@ -39,7 +39,7 @@ class RecordedEvents final : public IEventTracker {
   }
   void Log(const BIEvent& event, const AWSBIEventDetails* details) override {
     std::string line = std::string(event.awsEventGroup) + "/" + std::string(event.awsEventName);
-    if (details) line += " " + details->ToJson().ToText();
+    if (details) line += " " + details->ToJsonText();
     lines.push_back(std::move(line));
   }
   void Track(AdjustToken token) override { lines.emplace_back(EnumName(token)); }

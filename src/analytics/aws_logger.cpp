@@ -2,6 +2,7 @@
 
 #include "analytics/bi_event.h"
 #include "analytics/bi_event_details.h"
+#include "analytics/object_text.h"
 #include "analytics/player_state.h"
 #include "analytics/services.h"
 #include "base/log.h"
@@ -51,33 +52,33 @@ std::string AWSLogger::WriteRecord(const BIEvent& event, const AWSBIEventDetails
   static const network::Balances kUnknown;
   const network::Balances& balances = isComplete_ ? player_.GetBalances() : kUnknown;
 
-  Json record = Json::Object();
-  if (!isComplete_) record.Set("I", 1);
-  record.Set("D", std::chrono::round<seconds>(now).count())
-      .Set("DMS", std::chrono::round<milliseconds>(now).count())
-      .Set("P", prefs_.GetString(PlayerPrefsKey::user_qvaid))
-      .Set("K", social_.GetSDKUserId());
-  if (isComplete_) record.Set("S", session_.Session().sessionId);
-  record.Set("GN", config.appName).Set("GE", EnumName(config.environment));
-  if (!isComplete_) record.Set("GT", EnumName(config.yendraTub));
-  record.Set("GB", native_.AppBuildNumber())
-      .Set("BC", Whole(balances.credits))
-      .Set("BL", Whole(balances.loyalty))
-      .Set("BT", Whole(balances.premium))
-      .Set("BTS", Whole(balances.premiumSilver))
-      .Set("BTG", Whole(balances.premiumGold))
-      .Set("BX", Whole(balances.experience))
-      .Set("PL", balances.level)
-      .Set("PP", Whole(balances.levelIndexPoint))
-      .Set("EG", event.awsEventGroup)
-      .Set("EN", event.awsEventName)
-      .Set("GP", config.storeType == StoreType::GooglePlay ? "gp" : "android");
-  if (const Json tests = documents_.GetABTests(); isComplete_ && tests) record.Set("A", tests);
-  if (details) record.Set("Z", details->ToJson());
+  ObjectText record;
+  if (!isComplete_) record.Add("I", 1);
+  record.Add("D", std::chrono::round<seconds>(now).count())
+      .Add("DMS", std::chrono::round<milliseconds>(now).count())
+      .Add("P", prefs_.GetString(PlayerPrefsKey::user_qvaid))
+      .Add("K", social_.GetSDKUserId());
+  if (isComplete_) record.Add("S", session_.Session().sessionId);
+  record.Add("GN", config.appName).Add("GE", EnumName(config.environment));
+  if (!isComplete_) record.Add("GT", EnumName(config.yendraTub));
+  record.Add("GB", native_.AppBuildNumber())
+      .Add("BC", Whole(balances.credits))
+      .Add("BL", Whole(balances.loyalty))
+      .Add("BT", Whole(balances.premium))
+      .Add("BTS", Whole(balances.premiumSilver))
+      .Add("BTG", Whole(balances.premiumGold))
+      .Add("BX", Whole(balances.experience))
+      .Add("PL", balances.level)
+      .Add("PP", Whole(balances.levelIndexPoint))
+      .Add("EG", event.awsEventGroup)
+      .Add("EN", event.awsEventName)
+      .Add("GP", config.storeType == StoreType::GooglePlay ? "gp" : "android");
+  if (const Json tests = documents_.GetABTests(); isComplete_ && tests) record.Add("A", tests);
+  if (details) record.AddText("Z", details->ToJsonText());
   if (const std::string& country = player_.GetIpMatch().country; isComplete_ && !country.empty())
-    record.Set("LCN", country);
-  record.Set("GV", native_.AppVersion());
-  return record.ToText() + "\n";
+    record.Add("LCN", country);
+  record.Add("GV", native_.AppVersion());
+  return record.Take() + "\n";
 }
 
 }  // namespace velkor::analytics

@@ -1,5 +1,6 @@
 #include "analytics/bi_event_details.h"
 
+#include "analytics/object_text.h"
 #include "base/fields.h"
 #include "base/member_forms.h"
 
@@ -28,11 +29,11 @@ constexpr AmountsForm AsAmounts;
 /// Writes what is there, though it be zero or empty.
 class Writer final : public FieldVisitor {
  public:
-  Json json = Json::Object();
+  ObjectText object;
 
  private:
   void OnField(const Field& field) override {
-    if (!field.type->IsDefault(field.place)) json.Set(field.key, field.type->Write(context_, field.place));
+    if (!field.type->IsDefault(field.place)) object.Add(field.key, field.type->Write(context_, field.place));
   }
   FieldContext context_;
 };
@@ -54,11 +55,7 @@ class Merger final : public FieldVisitor {
 
 }  // namespace
 
-Json WithPoint(const Decimal& amount) {
-  std::string text = amount.ToText();
-  if (!amount.Scale()) text += ".0";
-  return Json::Number(text);
-}
+Json WithPoint(const Decimal& amount) { return amount.Scale() ? amount : amount + Decimal::FromUnits(0, 1); }
 
 AWSBIEventDetails::AWSBIEventDetails() = default;
 AWSBIEventDetails::AWSBIEventDetails(const AWSBIEventDetails& other) = default;
@@ -73,10 +70,10 @@ AWSBIEventDetails& AWSBIEventDetails::Merge(const AWSBIEventDetails& other) {
   return *this;
 }
 
-Json AWSBIEventDetails::ToJson() const {
+std::string AWSBIEventDetails::ToJsonText() const {
   Writer writer;
   Describe(writer, const_cast<AWSBIEventDetails&>(*this));
-  return std::move(writer.json);
+  return writer.object.Take();
 }
 
 void Describe(Fields& f, BISmartPackageInfo& p) {

@@ -68,7 +68,7 @@ struct AWSBIEventDetails {
   /// Takes over what the other record has.
   AWSBIEventDetails& Merge(const AWSBIEventDetails& other);
   /// As it is sent: short keys, and only what is there.
-  Json ToJson() const;
+  std::string ToJsonText() const;
 
   using Text = std::optional<std::string>;
   using Integer = std::optional<int64_t>;

@@ -12,7 +12,7 @@ using namespace literals;
 
 TEST(EventDetailsTest, WriteOnlyWhatIsThere) {
   AWSBIEventDetails details;
-  EXPECT_EQ(details.ToJson().ToText(), "{}");
+  EXPECT_EQ(details.ToJsonText(), "{}");
 
   details.chipsUp = 1500;
   details.chipsDown = 0;
@@ -23,8 +23,8 @@ TEST(EventDetailsTest, WriteOnlyWhatIsThere) {
   details.remainingTime = std::chrono::minutes(5);
   details.speedBonus = CurrencyAwardInfo{.chipsUp = 20};
   details.purchasesForPurchaseBonus = {3, 4.5_dec};
-  EXPECT_EQ(details.ToJson().ToText(), R"({"c0":0.0,"c1":1500.0,"t1":1.50,"g":"","ll":1,"r":false,"rt":"00:05:00",)"
-                                       R"("sb":{"c1":20.0,"t1":0.0,"ts1":0.0,"tg1":0.0},"iapl":[3.0,4.5]})");
+  EXPECT_EQ(details.ToJsonText(), R"({"c0":0.0,"c1":1500.0,"t1":1.50,"g":"","ll":1,"r":false,"rt":"00:05:00",)"
+                                  R"("sb":{"c1":20.0,"t1":0.0,"ts1":0.0,"tg1":0.0},"iapl":[3.0,4.5]})");
 }
 
 TEST(EventDetailsTest, MergingKeepsWhatTheOtherLacks) {
@@ -33,7 +33,7 @@ TEST(EventDetailsTest, MergingKeepsWhatTheOtherLacks) {
   details.gameName = "Lanterns";
   other.gameName = "Moon";
   other.stars = 0;
-  EXPECT_EQ(details.Merge(other).ToJson().ToText(), R"({"c1":100.0,"g":"Moon","st":0})");
+  EXPECT_EQ(details.Merge(other).ToJsonText(), R"({"c1":100.0,"g":"Moon","st":0})");
 }
 
 TEST(RecordedEventsTest, TakeDownEventsAndTheirDetails) {
