@@ -12,8 +12,8 @@ namespace velkor::analytics {
 
 /// What a purchase package brings, after all multipliers.
 struct PackageAward {
-  Decimal chips, loyalty, premium, premiumSilver, premiumGold;
-  std::vector<BoosterPair> boosters;
+  Decimal chips = {}, loyalty = {}, premium = {}, premiumSilver = {}, premiumGold = {};
+  std::vector<BoosterPair> boosters = {};
 };
 
 /// What the device's store says about a product.

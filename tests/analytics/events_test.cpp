@@ -1,6 +1,8 @@
 #include "analytics/bi_event_details.h"
 #include "analytics/bi_events_list.h"
 #include "analytics/multi_step_timer.h"
+#include "analytics/purchase_details.h"
+#include "base/log_capture.h"
 #include "tests/recorded_events.h"
 
 #include <gmock/gmock.h>
@@ -36,6 +38,27 @@ TEST(EventDetailsTest, MergingKeepsWhatTheOtherLacks) {
   EXPECT_EQ(details.Merge(other).ToJsonText(), R"({"c1":100.0,"g":"Moon","st":0})");
 }
 
+TEST(EventDetailsTest, TellWhatAPurchaseCostsAndBrings) {
+  const StoreProduct product{"EUR", 5};
+  const PackageAward chipsOnly{.chips = 1000};
+  const PackageAward withBoosters{.chips = 1000, .boosters = {{"Luck", "3"}}};
+  AWSBIEventDetails details;
+  AddPurchaseInfo(details, &product, &chipsOnly, {"USD", "4.99"}, StoreType::Apple);
+  EXPECT_EQ(details.ToJsonText(), R"({"sInfo":{"c":"EUR","v":5.0},"cInfo":{"c":"USD","v":"4.99",)"
+                                  R"("lp":0.0,"cp":1000.0,"tp":0.0,"tsp":0.0,"tgp":0.0,"bst1":null}})");
+  AddPurchaseInfo(details, &product, &withBoosters, {"USD", "4.99"}, StoreType::BraskApple);
+  EXPECT_EQ(details.inAppPurchaseServiceProvidedData.ToText(), R"({"c":"USD","v":"4.99"})");
+  EXPECT_EQ(details.inAppPurchaseConfigProvidedData["bst1"].ToText(), R"([{"bid":"Luck","num":"3"}])");
+}
+
+TEST(EventDetailsTest, ListPackagesWhosePriceMayBeUnknown) {
+  AWSBIEventDetails details;
+  AddSmartPurchasePackage(details, "smart", "package", 500, 4.99_dec);
+  AddSmartPurchasePackage(details, "smart", "other", 500, std::nullopt);
+  EXPECT_EQ(details.ToJsonText(), R"({"spkgs":[{"sp":"smart","pp":"package","cInfo":{"c":"USD","v":4.99,"cp":500.0}},)"
+                                  R"({"sp":"smart","pp":"other","cInfo":{"c":"USD","v":"?","cp":500.0}}]})");
+}
+
 TEST(RecordedEventsTest, TakeDownEventsAndTheirDetails) {
   RecordedEvents events;
   AWSBIEventDetails details;
@@ -47,6 +70,7 @@ TEST(RecordedEventsTest, TakeDownEventsAndTheirDetails) {
 }
 
 TEST(MultiStepTimerTest, MeasuresFromTheFirstStartUnlessForced) {
+  LogCapture log;
   ManualClock clock;
   MultiStepTimer timer(clock);
   timer.Start("LoadGame");
@@ -57,6 +81,7 @@ TEST(MultiStepTimerTest, MeasuresFromTheFirstStartUnlessForced) {
   EXPECT_EQ(timer.GetTimeMiliseconds("LoadGame", true), 0);
   clock.Advance(std::chrono::seconds(1));
   EXPECT_EQ(timer.GetTimeMiliseconds("LoadGame"), 0) << "it was removed";
+  EXPECT_THAT(log.Take(), testing::SizeIs(1));
 }
 
 }  // namespace

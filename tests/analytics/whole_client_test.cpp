@@ -40,7 +40,9 @@ TEST_F(SinkTest, EventsArriveThoughTheSinkRefusesSomeAndStalls) {
 
   Outbox outbox(Get<network::NetworkManager>(), context->Runner(), Logger::Get("AWS"), "analytics/records", "test");
   for (int i = 0; i < 5; ++i) outbox.Put(fmt::format("{{\"EN\":{}}}\n", i), {});
+  testing::internal::CaptureStdout();
   Play(60);
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "{\"EN\":2}\n{\"EN\":3}\n{\"EN\":4}\n{\"EN\":0}\n{\"EN\":1}\n");
   EXPECT_EQ(Ask(network::Request::Get("analytics/records")).body, R"([{"EN":2},{"EN":3},{"EN":4},{"EN":0},{"EN":1}])");
   EXPECT_EQ(outbox.Lost(), 0);
 }
