@@ -13,11 +13,10 @@ namespace velkor::network {
 
 using State = BootstrapProgressState;
 
-ServerConnector::ServerConnector(CoroutineRunner& runner, NetworkManager& network, IStartupController& startup,
-                                 ConfigManager& config, ISocialAuthFlowController& signIn,
-                                 INetworkErrorHandler& dialogs, config::YendraManifestLoader& manifest,
-                                 AnonymousAccountCreater& accounts, LoadingProgressModel& progress,
-                                 Named<Logger, "NETWORK"> log)
+ServerConnector::ServerConnector(NetworkManager& network, IStartupController& startup, ConfigManager& config,
+                                 ISocialAuthFlowController& signIn, INetworkErrorHandler& dialogs,
+                                 config::YendraManifestLoader& manifest, AnonymousAccountCreater& accounts,
+                                 LoadingProgressModel& progress, Named<Logger, "NETWORK"> log)
     : network_(network),
       startup_(startup),
       config_(config),
@@ -26,10 +25,7 @@ ServerConnector::ServerConnector(CoroutineRunner& runner, NetworkManager& networ
       manifest_(manifest),
       accounts_(accounts),
       progress_(progress),
-      log_(log),
-      tasks_(runner) {}
-
-TaskHandle ServerConnector::Connect() { return tasks_.Start(CoConnect()); }
+      log_(log) {}
 
 Task<> ServerConnector::CoConnect() {
   progress_.SetBootstrapLoadingProgressState(State::InitializingSocialSdk, 0);

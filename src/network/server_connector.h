@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/inject.h"
-#include "base/task_loop.h"
+#include "base/task.h"
 
 namespace velkor {
 class ConfigManager;
@@ -23,18 +23,17 @@ class NetworkManager;
 /// The step of the boot that gets the player an account, the list of configuration documents, and the player's state.
 class ServerConnector {
  public:
-  INJECT(ServerConnector(CoroutineRunner& runner, NetworkManager& network, IStartupController& startup,
-                         ConfigManager& config, ISocialAuthFlowController& signIn, INetworkErrorHandler& dialogs,
+  INJECT(ServerConnector(NetworkManager& network, IStartupController& startup, ConfigManager& config,
+                         ISocialAuthFlowController& signIn, INetworkErrorHandler& dialogs,
                          config::YendraManifestLoader& manifest, AnonymousAccountCreater& accounts,
                          LoadingProgressModel& progress, Named<Logger, "NETWORK"> log));
 
   /// Ends once the player can play. Until then it repeats what fails, and asks the player where that helps.
-  TaskHandle Connect();
+  Task<> CoConnect();
   /// Whether this device got its first account since the program's start. The tutorials begin then.
   bool IsFreshInstall() const { return isFreshInstall_; }
 
  private:
-  Task<> CoConnect();
   Task<> CoWaitForNetwork();
   Task<> CoForceSignIn();
 
@@ -48,7 +47,6 @@ class ServerConnector {
   LoadingProgressModel& progress_;
   Logger& log_;
   bool isFreshInstall_ = false;
-  TaskScope tasks_;
 };
 
 }  // namespace velkor::network
