@@ -9,6 +9,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/interface/components.h"
 #include "engine/text/resources.h"
+#include "sequencer/components.h"
 #include "tests/content.h"
 #include "tests/root_context.h"
 #include "ui/components.h"
@@ -45,6 +46,7 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
   AddInterfaceComponents(components_);
   AddTextComponents(components_);
   config::AddComponents(components_);
+  sequencer::AddComponents(components_);
   ui::AddComponents(components_);
   AddAnimationResources(resources_, components_);
   AddDrawingResources(resources_, textures_);

@@ -8,6 +8,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/interface/components.h"
 #include "engine/text/resources.h"
+#include "sequencer/components.h"
 #include "ui/components.h"
 
 #include <thread>
@@ -22,6 +23,7 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
   AddInterfaceComponents(components);
   AddTextComponents(components);
   config::AddComponents(components);
+  sequencer::AddComponents(components);
   ui::AddComponents(components);
   AddAnimationResources(resources, components);
   AddDrawingResources(resources, textures);

@@ -2,6 +2,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/text/text.h"
 #include "sequencer/actions/count_down_util.h"
+#include "sequencer/actions/material_extract_module.h"
 #include "tests/sequencer/actions_fixture.h"
 
 namespace velkor::sequencer {
@@ -209,6 +210,21 @@ TEST_F(ActionsTest, PooledViewsReturnAndLostOnesAreForgotten) {
   Do("RemoveView", R"({"Target": "Panel/Group"})");  // takes what it holds back first
   EXPECT_TRUE(pools.HasPool(prize));
   EXPECT_THAT(log.Take(), IsEmpty());
+}
+
+TEST_F(ActionsTest, AGroupKeepsTheOpacityThatItWasMadeWith) {
+  const auto opacityOf = [](const GameObject& object) {
+    return object.GetComponent<SpriteRenderer>()->SharedMaterial()->GetColor().a;
+  };
+  for (const bool isFaded : {false, true}) {
+    ResetScene();
+    GameObject& group = scene.Create("Lamps", &Get("Panel"));
+    Get("Panel/Icon").SetParent(&group);
+    group.AddComponent<MaterialExtractModule>();
+    if (isFaded) Do("AlphaTo", R"({"Target": "Panel/Lamps", "Alpha": "0.9"})");
+    Run(0.1);
+    EXPECT_FLOAT_EQ(opacityOf(*group.Find("Icon")), isFaded ? 0.9f : 0.5f);
+  }
 }
 
 TEST_F(ActionsTest, OneCountDownRunsForEachText) {

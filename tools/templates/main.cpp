@@ -13,6 +13,7 @@
 #include "engine/sound/audio.h"
 #include "engine/templates.h"
 #include "engine/text/resources.h"
+#include "sequencer/components.h"
 #include "ui/components.h"
 
 #include <fmt/format.h>
@@ -51,6 +52,7 @@ int main(int argumentCount, char** arguments) {
   AddTextResources(resources);
   AddAnimationComponents(components);
   config::AddComponents(components);
+  sequencer::AddComponents(components);
   ui::AddComponents(components);
   AddAnimationResources(resources, components);
   FrameLoop frames;

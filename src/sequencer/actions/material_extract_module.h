@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/component.h"
+#include "sequencer/actions/opacity.h"
+
+#include <vector>
+
+namespace velkor {
+class Renderer;
+}
+
+namespace velkor::sequencer {
+
+/// Lets actions fade everything that is drawn at and below its object. It begins half transparent unless somebody has
+/// said otherwise by then. What comes below it later isn't faded.
+class MaterialExtractModule final : public Component, public IAlphaModifiable {
+ public:
+  float Alpha() const override { return alpha_; }
+  void SetAlpha(float alpha) override;
+
+  void OnFirstFrame() override {
+    if (renderers_.empty()) SetAlpha(0.5f);
+  }
+
+ private:
+  float alpha_ = 0;
+  std::vector<Ref<Renderer>> renderers_;
+};
+
+}  // namespace velkor::sequencer
