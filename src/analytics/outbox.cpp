@@ -5,12 +5,24 @@
 #include "network/transport/random_id.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace velkor::analytics {
 
 using network::HttpReply;
 using network::Request;
+
+/// Missing when it isn't the service that speaks, but the login page of a hotel's network, say.
+static Json ReadAnswer(const HttpReply& reply) {
+  if (reply.status < 200 || reply.status >= 300) return {};
+  try {
+    const Json answer = Json::Parse(reply.body);
+    return answer["Refused"].IsMissing() || answer["Refused"].IsArray() ? answer : Json();
+  } catch (const JsonError&) {
+    return {};
+  }
+}
 
 Outbox::Outbox(network::NetworkManager& network, CoroutineRunner& runner, Logger& log, std::string address,
                std::string stream)
@@ -27,17 +39,16 @@ void Outbox::Put(std::string record, Pending pending) {
 
 Task<> Outbox::CoDeliver() {
   co_await EndOfFrame();
-  std::string requestId;
   int pause = 1;
   while (!records_.empty()) {
     // A batch that failed may have arrived all the same. It comes again under its id, by which it counts once.
     if (!inFlight_) {
       inFlight_ = NextBatch();
-      requestId = network::MakeRandomId();
+      requestId_ = network::MakeRandomId();
     }
     Request request = Request::Post(address_);
     request.headers.Set("Content-Type", "application/json");
-    request.headers.Set(std::string(network::kRequestIdHeader), requestId);
+    request.headers.Set(std::string(network::kRequestIdHeader), requestId_);
     request.postData = WriteBatch();
     const HttpReply reply = co_await network_.CoSend(std::move(request), {});
 
@@ -67,12 +78,14 @@ std::string Outbox::WriteBatch() const {
 }
 
 bool Outbox::TakeReply(const HttpReply& reply) {
-  if (!reply.status) {
-    log_.Error("{} Analytics Error: {}", log_.Name(), reply.error);
+  const Json answer = ReadAnswer(reply);
+  const bool isError = reply.status >= 400;
+  if (!isError && !answer.IsObject()) {
+    log_.Error("{} Analytics Error: no answer from the service. {}", log_.Name(), reply.error);
     return false;
   }
-  const bool isError = reply.status < 200 || reply.status >= 300;
-  const std::set<int64_t> refused = isError ? std::set<int64_t>() : ReadRefused(reply);
+  std::set<int64_t> refused;
+  for (const Json& place : answer["Refused"].Items()) refused.insert(place.AsLong(-1));
   if (isError || !refused.empty()) {
     log_.Error("{} Analytics Error: {} of {} records refused, status {}", log_.Name(),
                isError ? inFlight_ : refused.size(), inFlight_, reply.status);
@@ -90,19 +103,8 @@ bool Outbox::TakeReply(const HttpReply& reply) {
   }
   records_.erase(records_.begin() + static_cast<ptrdiff_t>(kept), records_.begin() + static_cast<ptrdiff_t>(sent));
   if (!isError || kept < sent) inFlight_ = 0;
+  if (!isError && onReply) onReply(answer);
   return kept == 0;
-}
-
-std::set<int64_t> Outbox::ReadRefused(const HttpReply& reply) const {
-  std::set<int64_t> refused;
-  try {
-    const Json json = reply.body.empty() ? Json() : Json::Parse(reply.body);
-    for (const Json& place : json["Refused"].Items()) refused.insert(place.AsLong());
-    if (onReply) onReply(json);
-  } catch (const std::exception& error) {
-    log_.Warn(error, "{} has answered with something unknown:", stream_);
-  }
-  return refused;
 }
 
 }  // namespace velkor::analytics

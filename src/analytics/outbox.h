@@ -8,7 +8,6 @@
 #include <deque>
 #include <functional>
 #include <memory>
-#include <set>
 #include <string>
 
 namespace velkor {
@@ -28,8 +27,8 @@ using Pending = std::shared_ptr<void>;
 /// Brings records to a collecting service: in their order, in batches, again when the service refuses them, and later
 /// when it is away. What happens in one frame goes together.
 ///
-/// A batch is a POST of {"Stream": "…", "Records": ["…", …]}. The reply may name the places of records that the service
-/// refuses: {"Refused": [0, 3]}.
+/// A batch is a POST of {"Stream": "…", "Records": ["…", …]}. The reply is an object, which may name the places of
+/// records that the service refuses: {"Refused": [0, 3]}.
 class Outbox {
  public:
   /// The address may be relative to the game server's.
@@ -60,13 +59,13 @@ class Outbox {
   std::string WriteBatch() const;
   /// Whether nothing of the batch has to be sent again.
   bool TakeReply(const network::HttpReply& reply);
-  std::set<int64_t> ReadRefused(const network::HttpReply& reply) const;
 
   network::NetworkManager& network_;
   Logger& log_;
   const std::string address_, stream_;
   std::deque<Record> records_;
-  size_t inFlight_ = 0;  // of the first records
+  size_t inFlight_ = 0;    // of the first records
+  std::string requestId_;  // theirs
   int64_t lost_ = 0;
   TaskHandle delivering_;
   TaskScope tasks_;

@@ -76,6 +76,13 @@ TEST_F(OutboxTest, ABatchThatFailedIsRepeatedUnderItsId) {
   EXPECT_THAT(ids, ElementsAre(ids[0], ids[0], ids[0], testing::Ne(ids[0])));
 }
 
+TEST_F(OutboxTest, TheLoginPageOfANetworkIsNoAnswer) {
+  answer = [this](auto&) { return batches.size() < 20 ? HttpReply{.status = 200, .body = "<html>"} : JsonReply("{}"); };
+  Put("a");
+  Play(600);
+  EXPECT_THAT(arrived, ElementsAre("a"));
+}
+
 TEST_F(OutboxTest, OnlyRefusedRecordsComeAgainAndAreGivenUpInTheEnd) {
   answer = [](const std::vector<std::string>& records) {
     const auto bad = std::ranges::find(records, "bad");
