@@ -4,6 +4,7 @@
 #include "base/workers.h"
 #include "scenes/headless.h"
 #include "scenes/scene_list.h"
+#include "scenes/sequence_player.h"
 #include "scenes/window.h"
 
 #include <gtest/gtest.h>
@@ -24,11 +25,13 @@ Shows scenes in a window and steps through them. "engine" means all whose names 
   --test                 plays all steps without a window and says what is wrong
   --picture FOLDER       does the same and saves a picture of each step
   --size 2340x1080       of the window or the pictures
+  --sequence FILE        plays all event sequences of a document without a window and prints what happens when
 )";
 
 struct Options {
   bool isList = false, isTest = false;
   HeadlessOptions headless;
+  std::string_view sequence;
   std::vector<std::string_view> names;
 };
 
@@ -44,6 +47,8 @@ bool Read(int count, char** arguments, Options& options) {
     } else if (argument == "--picture" && hasNext) {
       options.isTest = true;
       options.headless.pictures = arguments[++i];
+    } else if (argument == "--sequence" && hasNext) {
+      options.sequence = arguments[++i];
     } else if (argument == "--size" && hasNext) {
       Screen& screen = options.headless.screen;
       if (std::sscanf(arguments[++i], "%dx%d", &screen.width, &screen.height) != 2) return false;
@@ -89,6 +94,15 @@ int Test(const std::vector<SceneEntry>& scenes, const HeadlessOptions& options) 
   return RUN_ALL_TESTS();
 }
 
+int Play(std::string_view sequences) {
+  try {
+    return PlaySequences(sequences) ? 0 : 1;
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", MessageOf(error));
+    return 1;
+  }
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -98,6 +112,7 @@ int main(int count, char** arguments) {
     fmt::print(stderr, "{}", kUsage);
     return 2;
   }
+  if (!options.sequence.empty()) return Play(options.sequence);
   const std::vector<SceneEntry> scenes = Choose(options.names);
   if (scenes.empty()) {
     fmt::print(stderr, "No scene has such a name. --list prints them all.\n");

@@ -21,9 +21,9 @@ namespace velkor {
 inline Context& StartRootContext(Scene& scene, Resources& resources, Audio& audio) {
   TaskLoop& tasks = scene.Frames().Tasks();
   Context& context = ContextView::Create(scene, "RootContext", nullptr, Context::Create(tasks)).GetContext();
-  context.AddValueBinding(scene);
-  context.AddValueBinding(resources);
-  context.AddValueBinding(audio);
+  context.AddCrossContextValue(scene);
+  context.AddCrossContextValue(resources);
+  context.AddCrossContextValue(audio);
   context.AddValueBinding<config::IAssetBundleLoader>(
       std::make_unique<config::LocalAssetBundleLoader>(resources, Logger::Get("ASSETBUNDLES")));
   context.AddValueBinding(std::make_unique<Device>(scene.Frames(), std::filesystem::temp_directory_path()));

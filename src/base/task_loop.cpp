@@ -8,6 +8,10 @@ using detail::StartedTask;
 
 namespace {
 
+/// The times of frames add up to a little more or less than they should; a tenth of a second is six frames all the
+/// same.
+constexpr double kRoundingError = 1e-6;
+
 /// Orders a heap so that the earliest time, and among equals the first registered, is on top.
 constexpr auto kLater = [](const auto& a, const auto& b) {
   return a.time != b.time ? a.time > b.time : a.order > b.order;
@@ -56,7 +60,7 @@ void TaskLoop::WakeAt(std::vector<Timer>& timers, WakeUp task, double time, doub
 }
 
 void TaskLoop::RunTimers(std::vector<Timer>& timers, double now) {
-  while (!timers.empty() && timers.front().time <= now) {
+  while (!timers.empty() && timers.front().time <= now + kRoundingError) {
     std::pop_heap(timers.begin(), timers.end(), kLater);
     const Timer next = std::move(timers.back());
     timers.pop_back();

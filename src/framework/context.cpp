@@ -70,8 +70,7 @@ Context::Context(TaskLoop& loop, Context* parent)
   if (parent) {
     parent->children_.push_back(this);
   } else {
-    AddValueBinding(loop);
-    table_->bindings.back()->crossContext = true;
+    AddCrossContextValue(loop);
   }
   AddValueBinding(*this);
   AddValueBinding(runner_);
@@ -143,11 +142,12 @@ void Context::OnTaskError(const std::exception_ptr& error) {
   Logger::Get("DEFAULT").Error("A task failed: {}", MessageOf(error));
 }
 
-void Context::AddObject(TypeKey type, void* object, detail::ManageObject manage) {
+void Context::AddObject(TypeKey type, void* object, detail::ManageObject manage, bool crossContext) {
   auto binding = std::make_unique<Binding>();
   binding->keys[0] = type;
   binding->object = {object, object};
   binding->SetObject(manage);
+  binding->crossContext = crossContext;
   Add(std::move(binding));
 }
 

@@ -68,6 +68,12 @@ class Context final : public Services, public RefCounted {
     AddObject(KeyOf<T>(), value.release(), &detail::Destroy<T>);
   }
 
+  /// The same for child contexts, too.
+  template <class T>
+  void AddCrossContextValue(T& value) {
+    AddObject(KeyOf<T>(), &value, nullptr, true);
+  }
+
   /// Takes the modules through binding, post-binding, initialisation and launch.
   void Start();
   bool IsStarted() const { return phase_ != Phase::New; }
@@ -95,7 +101,7 @@ class Context final : public Services, public RefCounted {
   void FreeServices();
   void OnTaskError(const std::exception_ptr& error);
 
-  void AddObject(TypeKey type, void* object, detail::ManageObject manage);
+  void AddObject(TypeKey type, void* object, detail::ManageObject manage, bool crossContext = false);
   void AddBindings(ContextBindingModule& module);
   void Add(std::unique_ptr<detail::Binding> binding);
   void* Resolve(const Place& place);

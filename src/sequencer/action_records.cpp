@@ -54,6 +54,9 @@ auto Convert(const std::optional<std::string>& value, std::string_view type, Rea
 
 }  // namespace
 
+void Describe(Fields& f, ArgsParams& p) { f("Args", p.args); }
+void Describe(Fields& f, ParentParams& p) { f("Parent", p.parent); }
+
 void Describe(Fields& f, TweenProperties& p) {
   f("StartValue", p.startValue, AsTweenValue())("TargetValue", p.targetValue, AsTweenValue());
   f("EaseType", p.easeType)("IsRelative", p.isRelative);

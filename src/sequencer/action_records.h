@@ -16,6 +16,18 @@ class Random;
 /// Groups of parameters that many actions have in common, as they stand in an item's "MethodParams".
 namespace velkor::sequencer {
 
+/// Texts whose meaning the action defines.
+struct ArgsParams {
+  std::vector<std::string> args;
+};
+void Describe(Fields& f, ArgsParams& p);
+
+/// Where to put something new.
+struct ParentParams {
+  TargetGameObject parent;
+};
+void Describe(Fields& f, ParentParams& p);
+
 /// A movement from one value to another. Without a start value it begins where the object is.
 struct TweenProperties {
   std::optional<Vector3> startValue;

@@ -41,14 +41,14 @@ Program::Program(const ProgramOptions& options, Workers& workers, Graphics* wind
 
   Context::Pointer context = Context::Create(engine_.frames.Tasks());
   root_ = context.get();
-  root_->AddValueBinding(workers);
-  root_->AddValueBinding(engine_.frames);
-  root_->AddValueBinding(engine_.resources);
-  root_->AddValueBinding(engine_.scene);
-  root_->AddValueBinding(engine_.audio);
-  root_->AddValueBinding(device_);
-  root_->AddValueBinding(prefs_);
-  root_->AddValueBinding(config_);
+  root_->AddCrossContextValue(workers);
+  root_->AddCrossContextValue(engine_.frames);
+  root_->AddCrossContextValue(engine_.resources);
+  root_->AddCrossContextValue(engine_.scene);
+  root_->AddCrossContextValue(engine_.audio);
+  root_->AddCrossContextValue(device_);
+  root_->AddCrossContextValue(prefs_);
+  root_->AddCrossContextValue(config_);
   rootObject_ = ContextView::Create(engine_.scene, "RootContext", nullptr, std::move(context)).Object();
   AddRootModules(*root_);
   root_->Start();

@@ -4,6 +4,7 @@
 #include "framework/context.h"
 #include "framework/framework_bindings.h"
 #include "network/network_bindings.h"
+#include "sequencer/sequencer_bindings.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
 #include "ui/ui_bindings.h"
@@ -16,6 +17,7 @@ void AddRootModules(Context& root) {
   root.AddModule<config::ConfigBindings>();
   root.AddModule<ui::UiBindings>();
   root.AddModule<ConnectionBindings>();
+  root.AddModule<sequencer::SharedSequencerBindings>();
   root.AddModule<StartupBindings>();
 }
 

@@ -262,6 +262,13 @@ TEST_F(WaitTest, WaitsEndInTheirFrame) {
   EXPECT_THAT(EventsOf(0.02), ElementsAre("0.1 game seconds"));
 }
 
+TEST_F(WaitTest, ATenthOfASecondIsSixFrames) {
+  for (int i = 0; i < 100; ++i) Frame(1.0 / 60);
+  Start(Seconds(0.1f), "0.1 seconds");
+  for (int i = 0; i < 5; ++i) EXPECT_THAT(EventsOf(1.0 / 60), ElementsAre());
+  EXPECT_THAT(EventsOf(1.0 / 60), ElementsAre("0.1 seconds"));
+}
+
 TEST_F(WaitTest, TheNextFrameIsNeverThisOne) {
   clock.Advance(0.01);
   Start(NextFrame(), "next frame");  // by an input handler, say
