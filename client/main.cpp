@@ -2,7 +2,9 @@
 
 #include "base/exceptions.h"
 #include "base/files.h"
+#include "base/text.h"
 #include "base/workers.h"
+#include "devtools/automation/automation_server.h"
 #include "engine/draw/graphics.h"
 #include "startup/bootstrapper.h"
 #include "startup/program.h"
@@ -23,11 +25,13 @@ The game.
   --profile DIR        where the player's account and settings are kept
   --server URL         the game server, instead of the configured one
   --language CODE      en, de, ja, zh-Hant
+  --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
   --quit-at-home       ends as soon as the home screen stands
 )";
 
 struct Options : ProgramOptions {
   bool isHeadless = false, quitsAtHome = false;
+  std::optional<uint16_t> automationPort;
 };
 
 [[noreturn]] void ExplainUse() {
@@ -56,6 +60,9 @@ Options ReadOptions(int count, char** arguments) {
       options.server = arguments[i];
     } else if (name == "--language") {
       options.language = arguments[i];
+    } else if (name == "--automation") {
+      options.automationPort = ParseInteger<uint16_t>(arguments[i]);
+      if (!options.automationPort) ExplainUse();
     } else {
       ExplainUse();
     }
@@ -71,6 +78,12 @@ int main(int count, char** arguments) try {
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
   Program program(options, workers, window.get());
   FrameLoop& frames = program.Frames();
+  std::optional<devtools::AutomationServer> automation;
+  if (options.automationPort) {
+    automation.emplace(program.GetEngine(), program.Root(), *options.automationPort);
+    fmt::print("Automation: {}\n", automation->Url());
+    std::fflush(stdout);
+  }
   Subscription home = frames.At(FrameStep::Free).AddListener([&] {
     if (options.quitsAtHome && program.Root().Get<Bootstrapper>().IsHome()) frames.Quit();
   });

@@ -2,7 +2,7 @@
 
 #include "base/json.h"
 #include "base/ordered_map.h"
-#include "server/http_listener.h"
+#include "server/http.h"
 #include "server/player.h"
 
 #include <functional>

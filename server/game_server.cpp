@@ -69,7 +69,8 @@ HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& 
       fmt::format("{} {} {} {}", call.player ? call.player->Id() : "", id, request.method, request.path);
   if (const auto first = firstAnswers_.find(key); first != firstAnswers_.end()) return first->second;
 
-  for (const auto& [name, value] : ParseQueryString("?" + request.query)) call.query[name] = UnescapeUri(value);
+  for (const auto& [name, value] : ParseQueryString("?" + request.query))
+    call.query[name] = network::UnescapeUri(value);
   if (!request.body.empty()) call.body = Json::Parse(request.body);
   call.reply.headers.Set("Content-Type", "application/json");
   if (const Json json = match.route->handler(call); !json.IsMissing()) call.reply.body = json.ToText();

@@ -2,7 +2,7 @@
 
 #include "base/log.h"
 #include "server/areas.h"
-#include "server/http_listener.h"
+#include "server/http.h"
 
 #include <cstdint>
 #include <deque>

@@ -2,7 +2,7 @@
 
 #include "base/enum_names.h"
 #include "base/fields.h"
-#include "server/http_listener.h"
+#include "server/http.h"
 
 #include <optional>
 #include <string>

@@ -1,8 +1,7 @@
 #include "server/routes.h"
 
 #include "base/text.h"
-
-#include <charconv>
+#include "network/transport/request.h"
 
 namespace velkor::server {
 
@@ -11,7 +10,7 @@ namespace {
 std::vector<std::string> SegmentsOf(std::string_view path) {
   std::vector<std::string> segments;
   for (std::string_view segment : Split(path, '/')) {
-    if (!segment.empty()) segments.push_back(UnescapeUri(segment));
+    if (!segment.empty()) segments.push_back(network::UnescapeUri(segment));
   }
   return segments;
 }
@@ -68,21 +67,6 @@ Routes::Match Routes::Find(std::string_view method, std::string_view path) const
     throw Refusal(405, fmt::format("{} takes {}, not {}.", path, otherMethods, method));
   if (!best.route) throw Refusal(404, fmt::format("This server has no path {} {}.", method, path));
   return best;
-}
-
-std::string UnescapeUri(std::string_view text) {
-  std::string plain;
-  for (size_t at = 0; at < text.size(); ++at) {
-    unsigned char code = 0;
-    const char* digits = text.data() + at + 1;
-    if (text[at] == '%' && at + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2) {
-      plain += static_cast<char>(code);
-      at += 2;
-    } else {
-      plain += text[at];
-    }
-  }
-  return plain;
 }
 
 }  // namespace velkor::server

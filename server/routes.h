@@ -38,7 +38,4 @@ class Routes {
   std::vector<Route> routes_;
 };
 
-/// Percent signs and what follows them become the characters they stand for.
-std::string UnescapeUri(std::string_view text);
-
 }  // namespace velkor::server

@@ -1,5 +1,7 @@
 #include "engine/draw/picture.h"
 
+#include "base/files.h"
+
 #include <SDL_image.h>
 #include <fmt/format.h>
 
@@ -104,10 +106,10 @@ Picture DecodePicture(std::string_view file, int largestSide) {
   return picture;
 }
 
-void SavePng(const Picture& picture, const std::string& path) {
+std::string EncodePng(const Picture& picture) {
   Surface surface(SDL_CreateRGBSurfaceWithFormat(0, picture.Width(), picture.Height(), 32, SDL_PIXELFORMAT_RGBA32),
                   &SDL_FreeSurface);
-  if (!surface) throw PictureError(fmt::format("{} can't be written: {}", path, SDL_GetError()));
+  if (!surface) throw PictureError(fmt::format("The picture can't be written: {}", SDL_GetError()));
   for (int y = 0; y < picture.Height(); ++y) {
     const uint8_t* from = picture.At(0, y);
     uint8_t* to = static_cast<uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
@@ -119,9 +121,16 @@ void SavePng(const Picture& picture, const std::string& path) {
       to[3] = from[3];
     }
   }
-  if (IMG_SavePNG(surface.get(), path.c_str()) != 0) {
-    throw PictureError(fmt::format("{} can't be written: {}", path, IMG_GetError()));
-  }
+  // What can't be compressed gets a little larger.
+  std::string png(picture.Bytes().size() + picture.Bytes().size() / 100 + (64 << 10), '\0');
+  SDL_RWops* file = SDL_RWFromMem(png.data(), static_cast<int>(png.size()));
+  const bool isWritten = IMG_SavePNG_RW(surface.get(), file, 0) == 0;
+  png.resize(isWritten ? static_cast<size_t>(SDL_RWtell(file)) : 0);
+  SDL_RWclose(file);
+  if (!isWritten) throw PictureError(fmt::format("The picture can't be written: {}", IMG_GetError()));
+  return png;
 }
+
+void SavePng(const Picture& picture, const std::string& path) { WriteFile(path, EncodePng(picture)); }
 
 }  // namespace velkor

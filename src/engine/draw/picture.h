@@ -50,6 +50,7 @@ inline constexpr int kLargestPictureSide = 4096;
 PictureSize ReadPictureSize(std::string_view file, int largestSide = kLargestPictureSide);
 /// Decodes PNG or JPEG; the size is checked first. Safe on any thread.
 Picture DecodePicture(std::string_view file, int largestSide = kLargestPictureSide);
+std::string EncodePng(const Picture& picture);
 void SavePng(const Picture& picture, const std::string& path);
 
 }  // namespace velkor

@@ -50,6 +50,8 @@ class DragTarget {
 class Pointers {
  public:
   explicit Pointers(Scene& scene);
+  /// What a finger would touch there; null for nothing.
+  GameObject* ObjectAt(Vector2 screenPoint) const { return FindHit(screenPoint).object; }
 
  private:
   struct Hit {

@@ -4,6 +4,8 @@
 
 #include <fmt/core.h>
 
+#include <charconv>
+
 namespace velkor::network {
 
 namespace {
@@ -56,6 +58,21 @@ std::string EscapeUri(std::string_view text) {
     }
   }
   return escaped;
+}
+
+std::string UnescapeUri(std::string_view text) {
+  std::string plain;
+  for (size_t at = 0; at < text.size(); ++at) {
+    unsigned char code = 0;
+    const char* digits = text.data() + at + 1;
+    if (text[at] == '%' && at + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2) {
+      plain += static_cast<char>(code);
+      at += 2;
+    } else {
+      plain += text[at];
+    }
+  }
+  return plain;
 }
 
 std::string ResolveUri(std::string_view root, std::string_view reference) {

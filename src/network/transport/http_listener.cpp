@@ -1,4 +1,4 @@
-#include "server/http_listener.h"
+#include "network/transport/http_listener.h"
 
 #include "base/device_clock.h"
 
@@ -13,7 +13,7 @@
 
 #include <csignal>
 
-namespace velkor::server {
+namespace velkor::network {
 
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
@@ -74,7 +74,7 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
   static constexpr size_t kLargestRequest = 4 << 20;
 
   void Answer() {
-    const HttpReply reply = loop_.handler(TakeRequest());
+    const Reply reply = loop_.handler(TakeRequest());
     delivery_ = reply.delivery;
     if (delivery_ == Delivery::Nothing) return WaitForClosing();
     // Something is sent even when the rest gets lost: clients may take a silent end of a kept connection for its age,
@@ -92,7 +92,7 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
     }
   }
 
-  HttpRequest TakeRequest() {
+  Request TakeRequest() {
     auto& message = parser_->get();
     std::string_view target(message.target());
     if (target.starts_with('/')) target.remove_prefix(1);
@@ -161,4 +161,4 @@ void HttpListener::Run() {
   }
 }
 
-}  // namespace velkor::server
+}  // namespace velkor::network
