@@ -63,6 +63,9 @@ class FieldType {
 
 namespace detail {
 
+template <class Form>
+concept ReadsNull = requires { Form::kReadsNull; };
+
 // Defined outside of the class, so that the common types can be compiled once, in fields.cpp.
 template <class T, class Form>
 struct FunctionsOf {
@@ -70,10 +73,8 @@ struct FunctionsOf {
   static Json Write(FieldContext& context, const void* field, const void*);
   static void Copy(FieldContext& context, const void* from, void* to, const void*);
   static bool IsDefault(const void* field, const void*);
-  static constexpr FieldType::Functions kAll{&Read, &Write, &Copy, &IsDefault, requires {Form::kReadsNull;
-}
-};  // namespace detail
-};  // namespace velkor
+  static constexpr FieldType::Functions kAll{&Read, &Write, &Copy, &IsDefault, ReadsNull<Form>};
+};
 
 template <class T, class Form>
 void FunctionsOf<T, Form>::Read(FieldContext& context, const Json& json, void* field, const void*) {

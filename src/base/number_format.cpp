@@ -139,8 +139,10 @@ std::string FormatNumberToCharacters(int64_t number, int characters) {
     Decimal shortened = Decimal::FromUnits(number, scale);
     if (shortened >= 1000) continue;
     int whole = static_cast<int>(shortened.Truncate().ToText().size());
-    int decimals = std::clamp(characters - whole - 2, 0, scale);
-    return shortened.Round(decimals, Rounding::Truncate).ToText() + suffix;
+    int decimals = std::max(characters - whole - 2, 0);
+    std::string text = shortened.Round(decimals, Rounding::Truncate).ToText();
+    if (decimals > scale) text.append(decimals - scale, '0');
+    return text + suffix;
   }
   return {};
 }

@@ -52,8 +52,8 @@ struct Latch : RefCounted {
 class SignalCore final : public RefCounted {
  public:
   Subscription Add(Shared<Listener> listener, bool once);
-  /// Calls the listeners, then the one-shot ones. Those that are added meanwhile wait for the next dispatch, ended ones
-  /// are not called.
+  /// Calls the listeners, then the one-shot ones, among them those that a listener has just added. Others that are
+  /// added meanwhile wait for the next dispatch; ended ones are not called.
   void Dispatch(PackedValues values);
   void SetLatch(Shared<Latch> latch) { latch_ = std::move(latch); }
   /// The signal has gone: no listener is called any more, even if a dispatch is under way.

@@ -54,7 +54,7 @@ void TaskLoop::FreeAll() {
 }
 
 void TaskLoop::WakeAt(std::vector<Timer>& timers, WakeUp task, double time, double now) {
-  if (time <= now) return WakeNextFrame(std::move(task));
+  if (!(time > now)) return WakeNextFrame(std::move(task));  // also where it is no number: that would block the heap
   timers.push_back({std::move(task), time, timerOrder_++});
   std::push_heap(timers.begin(), timers.end(), kLater);
 }
@@ -173,7 +173,7 @@ void LoopWait::Begin(StartedTask& task) const {
 }
 
 bool ConditionWaitBase::Begin(StartedTask& task) {
-  if (!task.IsStopping() && test_(*this)) return false;
+  if (!task.IsStopping() && test_(*this)) return task.IsStopping();
   const auto test = [](void* context) {
     auto& self = *static_cast<ConditionWaitBase*>(context);
     try {

@@ -92,6 +92,7 @@ void Context::Start() {
   for (auto& module : modules_) {
     ++boundModules_;
     module->OnBind();
+    if (phase_ != Phase::Binding) return;
     AddBindings(*module);
   }
   phase_ = Phase::Open;

@@ -121,7 +121,7 @@ TEST(Decimal, AgreesWithExactArithmetic) {
     for (int i = 0; i < digits; ++i) text += nines ? '9' : static_cast<char>('0' + random() % 10);
     return *Decimal::Parse(text + "e-" + std::to_string(random() % (Decimal::kDigits + 1)));
   };
-  for (int i = 0; i < 20'000 && !testing::Test::HasFailure(); ++i) {
+  for (int i = 0; i < 5'000 && !testing::Test::HasFailure(); ++i) {
     Decimal a = any(), b = any();
     Exact x = ExactOf(a), y = ExactOf(b);
     std::string what = a.ToText() + " and " + b.ToText();

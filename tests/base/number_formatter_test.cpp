@@ -68,9 +68,15 @@ TEST(NumberFormatter, ReadsItsConfiguration) {
 
 TEST(NumberFormatter, FitsNumbersIntoCharacters) {
   const std::tuple<int64_t, int, const char*> cases[] = {
-      {999, 5, "999"},         {1000, 5, "1.00K"},  {12345, 5, "12.3K"}, {123456, 5, "123K"},
-      {1'999'999, 5, "1.99M"}, {-5000, 5, "-5000"}, {12345, 3, "12K"},   {1'000'000'000'000'000'000, 5, ""},
-      {12345, 12, "12.345K"},
+      {999, 5, "999"},
+      {1000, 5, "1.00K"},
+      {12345, 5, "12.3K"},
+      {123456, 5, "123K"},
+      {1'999'999, 5, "1.99M"},
+      {-5000, 5, "-5000"},
+      {12345, 3, "12K"},
+      {1'000'000'000'000'000'000, 5, ""},
+      {12345, 12, "12.34500000K"},
   };
   for (auto [number, characters, expected] : cases) EXPECT_EQ(FormatNumberToCharacters(number, characters), expected);
 }

@@ -58,6 +58,12 @@ TEST_F(SignalTest, ListenersAddedInADispatchWaitForTheNext) {
   EXPECT_THAT(Dispatch(3), ElementsAre("new3"));
 }
 
+TEST_F(SignalTest, AOneShotListenerAddedByAnotherListenerHearsTheSameDispatch) {
+  subscriptions += signal->AddListener([this](int) { subscriptions += signal->AddOnce(Hear("once")); });
+  EXPECT_THAT(Dispatch(1), ElementsAre("once1"));
+  EXPECT_THAT(Dispatch(2), ElementsAre("once2"));
+}
+
 TEST_F(SignalTest, AnInnerDispatchRunsCompletelyFirst) {
   subscriptions += signal->AddListener([this](int value) {
     if (value == 1) signal->Dispatch(2);

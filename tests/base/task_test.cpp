@@ -133,6 +133,13 @@ struct TaskThatStopsItself {
         return false;
       });
     }
+    if (where == "a condition that holds") {
+      co_await Until([this] {
+        tasks.StopAll();
+        return true;
+      });
+      wentOn = true;
+    }
     if (where == "a call that waits") co_await CoWaitAndStop();
     co_await TaskHandle();  // ready at once, and yet the end
     wentOn = true;
@@ -149,7 +156,8 @@ struct TaskThatStopsItself {
 };
 
 TEST_F(TaskTest, ATaskThatStopsItselfGoesNoFurtherThanTheNextWait) {
-  for (const char* where : {"itself", "a call", "a started task", "a condition", "a call that waits"}) {
+  for (const char* where :
+       {"itself", "a call", "a started task", "a condition", "a condition that holds", "a call that waits"}) {
     SCOPED_TRACE(where);
     TaskThatStopsItself host(runner);
     const TaskHandle task = host.tasks.Start(host.CoRun(where));
@@ -273,12 +281,13 @@ TEST_F(WaitTest, TheNextFrameIsNeverThisOne) {
   clock.Advance(0.01);
   Start(NextFrame(), "next frame");  // by an input handler, say
   Start(Seconds(0), "no time");
+  Start(Seconds(std::nan("")), "no number");
   Start(EndOfFrame(), "end of frame");
   loop.Run();
   EXPECT_THAT(events, ElementsAre());
   loop.RunEndOfFrame();
   EXPECT_THAT(std::exchange(events, {}), ElementsAre("end of frame"));
-  EXPECT_THAT(EventsOf(0.01), ElementsAre("next frame", "no time"));
+  EXPECT_THAT(EventsOf(0.01), ElementsAre("next frame", "no time", "no number"));
 }
 
 TEST_F(WaitTest, AConditionThatThrowsFailsItsTask) {

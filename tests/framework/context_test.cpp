@@ -73,6 +73,13 @@ TEST_F(ContextTest, EachStepRunsForAllModulesBeforeTheNext) {
   EXPECT_THAT(TakeCalls(), ElementsAre("destroyed", "A remove", "B remove"));
 }
 
+TEST_F(ContextTest, GoesNoFurtherWhenAModuleClosesIt) {
+  root->AddModule<TestModule>([this](TestModule&) { root.reset(); });
+  root->AddModule<Recorder>("A");
+  root->Start();
+  EXPECT_THAT(TakeCalls(), IsEmpty());
+}
+
 TEST_F(ContextTest, NeedsAPostBinder) {
   root->AddModule<Recorder>("B");
   EXPECT_THAT(MessageFrom([&] { root->Start(); }), HasSubstr("velkor::IContextPostBinder, which no module"));
