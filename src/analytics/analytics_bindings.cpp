@@ -8,7 +8,6 @@
 #include "analytics/http_services.h"
 #include "analytics/other_levels_logger.h"
 #include "analytics/reported_events.h"
-#include "analytics/stand_ins.h"
 
 namespace velkor::analytics {
 
@@ -28,8 +27,6 @@ void AnalyticsBindings::OnBind() {
   Bind<IDataStream>().To<HttpDataStream>();
   Bind<IAttributionService>().To<HttpAttributionService>();
   Bind<IPushService>().To<HttpPushService>();
-
-  Bind<IPlayerState>().To<UnknownPlayer>().CrossContext();
 }
 
 void AnalyticsBindings::OnInit() { GetInstance<ReportedEvents>(); }

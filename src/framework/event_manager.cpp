@@ -7,6 +7,7 @@ EventManager::EventManager(CoroutineRunner& runner)
       restartAppWithStartup(runner),
       restartAppNoStartup(runner),
       refreshedManifest(runner),
+      startupReplySignal(runner),
       multipleDeviceActivitySignal(runner) {}
 
 }  // namespace velkor

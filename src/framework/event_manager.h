@@ -4,6 +4,7 @@
 #include "base/signal.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 
 namespace velkor {
@@ -11,6 +12,7 @@ namespace velkor {
 namespace network {
 struct Balances;
 struct LoyaltyAccumulator;
+struct StartUpResponse;
 }  // namespace network
 namespace sequencer {
 class EventAction;
@@ -33,6 +35,8 @@ class EventManager {
   CoroutineSignal<> restartAppWithStartup;
   CoroutineSignal<> restartAppNoStartup;
   CoroutineSignal<> refreshedManifest;
+  /// Features take their share of the player's state. The start goes on when their tasks have ended.
+  CoroutineSignal<std::shared_ptr<const network::StartUpResponse>> startupReplySignal;
   Signal<> initialLoadCompleteSignal;  // again after each restart
   Signal<> assetManifestUpdatedSignal;
   Signal<> playerProgressUpdatedSignal;

@@ -4,8 +4,12 @@
 #include "base/json.h"
 #include "base/task.h"
 
+#include <algorithm>
 #include <functional>
+#include <optional>
 #include <string>
+#include <string_view>
+#include <vector>
 
 // What calls to the server need of rooms that stand further down. `NetworkBindings` binds stand-ins until these do.
 
@@ -31,11 +35,11 @@ class IStartupController {
   virtual TaskHandle LoopStartupUntilSuccess() = 0;
 };
 
-/// Applies a start-up reply to the player's state. The task fails when the reply can't be used.
+/// Applies a start-up reply, as the server wrote it, to the player's state. The task fails when it can't be used.
 class IStartupResponseProcessor {
  public:
   virtual ~IStartupResponseProcessor() = default;
-  virtual TaskHandle ProcessStartupInfo(Json reply, DateTime requestTime) = 0;
+  virtual TaskHandle ProcessStartupInfo(std::string reply, DateTime requestTime) = 0;
 };
 
 /// The language that the game starts in, and the region if one is known.
@@ -79,6 +83,22 @@ class ISocialAuthFlowController {
   virtual TaskHandle Login(std::string origin) = 0;
   virtual TaskHandle Logout() = 0;
   virtual bool IsLoggedIn() const = 0;
+};
+
+/// The player's boosters and other consumables.
+class IConsumables {
+ public:
+  struct Consumable {
+    std::string id;
+    std::vector<std::string> tags;
+    int delta = 0;  // by the last reply
+    bool HasTag(std::string_view tag) const { return std::ranges::find(tags, tag) != tags.end(); }
+  };
+  virtual ~IConsumables() = default;
+  virtual std::vector<Consumable> GetConsumables() const = 0;
+  /// Under which awards name it; nothing for one that doesn't exist.
+  virtual std::optional<std::string> GetConsumableInitializerId(std::string_view consumableId) const = 0;
+  virtual std::string GetConsumableIdFromShortId(std::string_view shortId) const = 0;
 };
 
 }  // namespace velkor::network

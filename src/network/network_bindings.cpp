@@ -6,9 +6,11 @@
 #include "network/account/device_profile.h"
 #include "network/account/sign_in_controllers.h"
 #include "network/account/stored_credentials.h"
+#include "network/award_info_utils.h"
 #include "network/controllers/startup_api_controller.h"
 #include "network/heartbeat_manager.h"
 #include "network/network_events.h"
+#include "network/player_progress_manager.h"
 #include "network/session_controller.h"
 #include "network/stand_ins.h"
 #include "network/transport/curl_transport.h"
@@ -37,10 +39,13 @@ void NetworkBindings::OnBind() {
   Bind<LogoutApiController>().ToSelf().CrossContext();
   Bind<DeviceInfoApiController>().ToSelf().CrossContext();
   Bind<StartupApiController>().ToSelf().CrossContext();
+  Bind<PlayerProgressManager>().Bind<analytics::IPlayerState>().To<PlayerProgressManager>().CrossContext();
+  Bind<AwardInfoUtils>().ToSelf().CrossContext();
 
   Bind<INetworkErrorHandler>().To<LoggedNetworkErrors>().CrossContext();
   Bind<ISocialSdkController>().To<NoSocialSdk>().CrossContext();
   Bind<ISocialAuthFlowController>().To<AnonymousPlay>().CrossContext();
+  Bind<IConsumables>().To<NoConsumables>().CrossContext();
   Bind<IStartupController>().Bind<IStartupResponseProcessor>().Bind<IStartupLocale>().To<NoStartup>().CrossContext();
 }
 

@@ -4,9 +4,11 @@
 #include "base/task_loop.h"
 #include "network/neighbours.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 namespace velkor {
 class Logger;
@@ -35,7 +37,7 @@ class LoggedNetworkErrors final : public INetworkErrorHandler {
 class NoStartup final : public IStartupController, public IStartupResponseProcessor, public IStartupLocale {
  public:
   TaskHandle LoopStartupUntilSuccess() override { return {}; }
-  TaskHandle ProcessStartupInfo(Json, DateTime) override { return {}; }
+  TaskHandle ProcessStartupInfo(std::string, DateTime) override { return {}; }
   Locale GetStartupLocale() const override { return {"en", ""}; }
 };
 
@@ -65,6 +67,14 @@ class AnonymousPlay final : public ISocialAuthFlowController {
   TaskHandle Login(std::string) override { return {}; }
   TaskHandle Logout() override { return {}; }
   bool IsLoggedIn() const override { return false; }
+};
+
+/// Until there are boosters.
+class NoConsumables final : public IConsumables {
+ public:
+  std::vector<Consumable> GetConsumables() const override { return {}; }
+  std::optional<std::string> GetConsumableInitializerId(std::string_view) const override { return {}; }
+  std::string GetConsumableIdFromShortId(std::string_view) const override { return {}; }
 };
 
 }  // namespace velkor::network

@@ -2,12 +2,14 @@
 
 #include "network/server_connector.h"
 #include "startup/startup_controller.h"
+#include "startup/startup_response_processor.h"
 
 namespace velkor::startup {
 
 void ConnectionBindings::OnBind() {
   Bind<network::ServerConnector>().ToSelf().CrossContext();
   Rebind<network::IStartupController>().To<StartupController>().CrossContext();
+  Rebind<network::IStartupResponseProcessor>().To<StartupResponseProcessor>().CrossContext();
 }
 
 }  // namespace velkor::startup

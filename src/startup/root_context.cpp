@@ -1,5 +1,6 @@
 #include "startup/root_context.h"
 
+#include "analytics/analytics_bindings.h"
 #include "config/config_bindings.h"
 #include "framework/context.h"
 #include "framework/framework_bindings.h"
@@ -15,6 +16,7 @@ void AddRootModules(Context& root) {
   root.AddModule<FrameworkBindings>();
   root.AddModule<network::NetworkBindings>();
   root.AddModule<config::ConfigBindings>();
+  root.AddModule<analytics::AnalyticsBindings>();
   root.AddModule<ui::UiBindings>();
   root.AddModule<ConnectionBindings>();
   root.AddModule<sequencer::SharedSequencerBindings>();

@@ -1,7 +1,6 @@
 #include "network/controllers/startup_api_controller.h"
 
 #include "base/device_clock.h"
-#include "framework/event_manager.h"
 #include "network/account/device_profile.h"
 #include "network/neighbours.h"
 #include "network/network_events.h"
@@ -10,13 +9,12 @@ namespace velkor::network {
 
 StartupApiController::StartupApiController(ApiServices& api, const DeviceProfile& device, const IStartupLocale& locale,
                                            IStartupResponseProcessor& processor, const DeviceClock& clock,
-                                           EventManager& events, NetworkEvents& reports)
+                                           NetworkEvents& reports)
     : ApiController(api, api.endPoints.initial),
       device_(device),
       locale_(locale),
       processor_(processor),
       clock_(clock),
-      events_(events),
       reports_(reports) {}
 
 Task<bool> StartupApiController::CoStartup() {
@@ -27,11 +25,11 @@ Task<bool> StartupApiController::CoStartup() {
         {.errorString = status ? failed.reply.body : "", .errorCode = status ? std::to_string(*status) : ""});
     return true;
   };
-  ApiReply<Json> reply = co_await Send<Json>([this] { return MakeRequest(); },
-                                             {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
+  ApiReply<HttpReply> reply = co_await Send<HttpReply>(
+      [this] { return MakeRequest(); }, {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
   if (!reply) co_return false;
-  if (co_await processor_.ProcessStartupInfo(std::move(*reply), reply.requestTime) != TaskOutcome::Finished) {
-    events_.fatalFailureSignal.Dispatch();
+  if (co_await processor_.ProcessStartupInfo(std::move(reply->body), reply.requestTime) != TaskOutcome::Finished) {
+    reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoFailure, {.errorString = "The reply can't be used."});
     co_return false;
   }
   reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoSuccess, {});

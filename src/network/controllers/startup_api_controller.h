@@ -17,8 +17,7 @@ struct NetworkEvents;
 class StartupApiController : public ApiController {
  public:
   INJECT(StartupApiController(ApiServices& api, const DeviceProfile& device, const IStartupLocale& locale,
-                              IStartupResponseProcessor& processor, const DeviceClock& clock, EventManager& events,
-                              NetworkEvents& reports));
+                              IStartupResponseProcessor& processor, const DeviceClock& clock, NetworkEvents& reports));
 
   /// One request; whether a reply came and the state has been applied.
   Task<bool> CoStartup();
@@ -30,7 +29,6 @@ class StartupApiController : public ApiController {
   const IStartupLocale& locale_;
   IStartupResponseProcessor& processor_;
   const DeviceClock& clock_;
-  EventManager& events_;
   NetworkEvents& reports_;
 };
 

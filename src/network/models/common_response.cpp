@@ -4,8 +4,26 @@
 
 namespace velkor::network {
 
+namespace {
+
+/// Names that only newer clients know count as `Unknown`: a balance may have more reasons than this list.
+struct OrUnknownForm {
+  template <class Enum>
+  static void Read(FieldContext&, const Json& json, Enum& value) {
+    value = ParseEnum<Enum>(json.AsText(), LetterCase::Ignored).value_or(Enum::Unknown);
+  }
+  template <class Enum>
+  static Json Write(FieldContext&, Enum value) {
+    return EnumName(value);
+  }
+};
+constexpr OrUnknownForm kOrUnknown;
+
+}  // namespace
+
 void Describe(Fields& f, Delta& d) {
-  f("Amount", d.amount)("CurrencyType", d.currencyType)("Reason", d.reason)("MetaData", d.metaData);
+  f("Amount", d.amount)("CurrencyType", d.currencyType, kOrUnknown)("Reason", d.reason, kOrUnknown);
+  f("MetaData", d.metaData);
 }
 
 void Describe(Fields& f, Balances& b) {
@@ -33,7 +51,10 @@ void Describe(Fields& f, LoyaltyAccumulator& l) {
 void Describe(Fields& f, CommonResponseBlock& c) {
   f("Balances", c.balances)("IsLoyaltyAvailable", c.isLoyaltyAvailable)("LoyaltyAccumulator", c.loyaltyAccumulator);
   f("LevelUpEvent", c.levelUpEvent)("NextLevelInfo", c.nextLevelInfo);
+  f("Counters", c.counters)("Boosts", c.boosts)("Consumables", c.consumables)("AwardEvents", c.awardEvents);
+  f("PurchasePackages", c.purchasePackages)("PreviewQuests", c.previewQuests);
   f("SagaZoneComplete", c.sagaZoneComplete)("UnlockedSagaZone", c.unlockedSagaZone);
+  f("CompletedSagaQuest", c.completedSagaQuest)("FailedSagaQuest", c.failedSagaQuest);
 }
 
 namespace {

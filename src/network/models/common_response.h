@@ -2,6 +2,9 @@
 
 #include "base/decimal.h"
 #include "base/enum_names.h"
+#include "base/json.h"
+#include "network/models/award_info.h"
+#include "network/models/inventory.h"
 
 #include <optional>
 #include <string>
@@ -107,15 +110,23 @@ struct LoyaltyAccumulator {
 void Describe(Fields& f, LoyaltyAccumulator& l);
 
 /// The player's state after a call, which nearly every reply has under "Common". A reply's record keeps it in a
-/// member `std::optional<CommonResponseBlock> common`; the controller's base class then sees to the rest.
+/// member `std::optional<CommonResponseBlock> common`; the controller's base class then sees to the rest. What concerns
+/// a single feature is JSON, which that feature reads into its own records.
 struct CommonResponseBlock {
   std::optional<Balances> balances;
   bool isLoyaltyAvailable = false;
   std::optional<LoyaltyAccumulator> loyaltyAccumulator;
   std::optional<LevelInfo> levelUpEvent;   // the new level, when the call led there
   std::optional<LevelInfo> nextLevelInfo;  // the one after the present level
+  std::optional<CounterModels> counters;
+  std::optional<BoostModels> boosts;
+  std::optional<ConsumableStates> consumables;
+  std::vector<AwardInfo> awardEvents;
+  Json purchasePackages;
+  Json previewQuests;
   bool sagaZoneComplete = false;
   bool unlockedSagaZone = false;
+  Json completedSagaQuest, failedSagaQuest;
 };
 void Describe(Fields& f, CommonResponseBlock& c);
 

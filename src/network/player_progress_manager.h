@@ -1,0 +1,51 @@
+#pragma once
+
+#include "analytics/player_state.h"
+#include "base/inject.h"
+#include "base/subscription.h"
+#include "network/models/common_response.h"
+
+#include <utility>
+
+namespace velkor {
+class EventManager;
+}
+
+namespace velkor::network {
+
+class CommonResponseProcessor;
+
+/// What the player owns and has reached. Every reply of the game server that says something about it arrives here
+/// before anybody else sees the reply.
+class PlayerProgressManager final : public analytics::IPlayerState {
+ public:
+  INJECT(PlayerProgressManager(CommonResponseProcessor& replies, EventManager& events));
+
+  const Balances& GetBalances() const override { return balances_; }
+  const LevelInfo& GetLevelInfo() const { return levelInfo_; }
+  const LevelInfo& GetNextLevelInfo() const { return nextLevelInfo_; }
+  const Decimal& VipValue() const { return vipValue_; }
+  const analytics::IpMatch& GetIpMatch() const override { return ipMatch_; }
+  /// Whether the player has paid before.
+  bool IsMonetizer() const { return isMonetizer_; }
+
+  /// At the start, before balances are known.
+  void InitLevel(LevelInfo levelInfo, Decimal vipValue);
+  void SetIpMatch(analytics::IpMatch match) { ipMatch_ = std::move(match); }
+  void SetMonetizer(bool isMonetizer) { isMonetizer_ = isMonetizer; }
+  /// A negative amount says nothing, and the one before stays.
+  void UpdateBalances(const Balances& balances);
+  /// Forgets what the player owns, until the server's next reply.
+  void Clear() { balances_ = {}; }
+
+ private:
+  EventManager& events_;
+  Balances balances_;
+  LevelInfo levelInfo_, nextLevelInfo_;
+  Decimal vipValue_;
+  analytics::IpMatch ipMatch_;
+  bool isMonetizer_ = false;
+  Subscriptions replies_;
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,91 @@
+#include "startup/startup_response_processor.h"
+
+#include "analytics/bi_event_details.h"
+#include "analytics/bi_event_facts.h"
+#include "analytics/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "analytics/multi_step_timer.h"
+#include "base/log.h"
+#include "config/localizer.h"
+#include "framework/event_manager.h"
+#include "framework/loading_progress.h"
+#include "framework/player_prefs.h"
+#include "framework/server_time.h"
+#include "network/account/device_info_api_controller.h"
+#include "network/controllers/common_response_processor.h"
+#include "network/models/startup_response.h"
+#include "network/player_progress_manager.h"
+
+namespace velkor::startup {
+
+using network::StartUpResponse;
+
+StartupResponseProcessor::StartupResponseProcessor(
+    CoroutineRunner& runner, ServerTime& time, network::PlayerProgressManager& player, EventManager& events,
+    analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
+    config::Localizer& texts, LoadingProgressModel& progress, PlayerPrefs& prefs,
+    network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log)
+    : time_(time),
+      player_(player),
+      events_(events),
+      tracker_(tracker),
+      facts_(facts),
+      device_(device),
+      texts_(texts),
+      progress_(progress),
+      prefs_(prefs),
+      common_(common),
+      log_(log),
+      tasks_(runner) {}
+
+TaskHandle StartupResponseProcessor::ProcessStartupInfo(std::string reply, DateTime requestTime) {
+  return tasks_.Start(CoProcess(std::move(reply), requestTime));
+}
+
+Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTime) {
+  log_.Info("Processing startup");
+  const auto state = std::make_shared<const StartUpResponse>(Read<StartUpResponse>(Json::Parse(reply)));
+  if (!state->common) throw JsonError("the player's balances are missing", "Common");
+
+  if (state->serverTime) time_.SetServerTime(*state->serverTime);
+  SetPlayer(*state);
+  const TaskHandle features = events_.startupReplySignal.Dispatch(state);
+  events_.playerProgressUpdatedSignal.Dispatch();
+  tracker_.CompleteInitialization();
+  if (isFirst_) ReportFirstReply();
+  co_await features;
+
+  if (state->sendDeviceInfo) device_.UploadDeviceInfo();
+  SetLocale(*state);
+  progress_.SetBootstrapLoadingProgressState(BootstrapProgressState::LoadingPlayerState, 0.5f);
+  events_.assetManifestUpdatedSignal.Dispatch();
+  prefs_.Save();
+  common_.Process(*state->common, requestTime);
+  isFirst_ = false;
+}
+
+void StartupResponseProcessor::SetPlayer(const StartUpResponse& state) {
+  player_.InitLevel(state.levelInfo, state.vipValue);
+  player_.SetIpMatch({.country = state.countryCode,
+                      .region = state.subdivisionName,
+                      .city = state.cityCode,
+                      .continent = state.continentCode});
+  player_.SetMonetizer(state.isMonetizer);
+}
+
+void StartupResponseProcessor::ReportFirstReply() {
+  analytics::AWSBIEventDetails details;
+  details.loadTime = tracker_.Timer().GetTimeMiliseconds("AppLoad");
+  facts_.AddDeviceInfo(details);
+  tracker_.LogEvent(analytics::BIEventsList::AppLoadStart, details);
+}
+
+void StartupResponseProcessor::SetLocale(const StartUpResponse& state) {
+  const config::Locale locale =
+      config::GetFinalLocale(texts_.GetStartupLocale().languageCode, state.regionCode, state.countryCode, "");
+  texts_.SetCurrentLanguageCode(locale.languageCode);
+  texts_.SetCurrentRegionCode(locale.regionCode);
+  log_.Info("LanguageCode={} RegionCode={}", texts_.CurrentLanguageCode(), texts_.CurrentRegionCode());
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task_loop.h"
+#include "network/neighbours.h"
+
+#include <string>
+
+namespace velkor {
+class EventManager;
+class LoadingProgressModel;
+class Logger;
+class PlayerPrefs;
+class ServerTime;
+}  // namespace velkor
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+}  // namespace velkor::analytics
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class CommonResponseProcessor;
+class DeviceInfoApiController;
+class PlayerProgressManager;
+struct StartUpResponse;
+}  // namespace velkor::network
+
+namespace velkor::startup {
+
+/// Applies the server's answer to the start-up request: who plays, where, in which language, and what they own.
+/// Features hear of their share through `EventManager::startupReplySignal`.
+class StartupResponseProcessor final : public network::IStartupResponseProcessor {
+ public:
+  INJECT(StartupResponseProcessor(CoroutineRunner& runner, ServerTime& time, network::PlayerProgressManager& player,
+                                  EventManager& events, analytics::IEventTracker& tracker,
+                                  const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
+                                  config::Localizer& texts, LoadingProgressModel& progress, PlayerPrefs& prefs,
+                                  network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log));
+
+  TaskHandle ProcessStartupInfo(std::string reply, DateTime requestTime) override;
+
+ private:
+  Task<> CoProcess(std::string reply, DateTime requestTime);
+  void SetPlayer(const network::StartUpResponse& state);
+  void SetLocale(const network::StartUpResponse& state);
+  void ReportFirstReply();
+
+  ServerTime& time_;
+  network::PlayerProgressManager& player_;
+  EventManager& events_;
+  analytics::IEventTracker& tracker_;
+  const analytics::BIEventFacts& facts_;
+  network::DeviceInfoApiController& device_;
+  config::Localizer& texts_;
+  LoadingProgressModel& progress_;
+  PlayerPrefs& prefs_;
+  network::CommonResponseProcessor& common_;
+  Logger& log_;
+  bool isFirst_ = true;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::startup

@@ -1,0 +1,155 @@
+#include "analytics/analytics_bindings.h"
+#include "base/device_clock.h"
+#include "config/localizer.h"
+#include "framework/loading_progress.h"
+#include "framework/server_time.h"
+#include "network/models/startup_response.h"
+#include "network/player_progress_manager.h"
+#include "network/server_connector.h"
+#include "network/transport/curl_transport.h"
+#include "server/game_server.h"
+#include "startup/connection_bindings.h"
+#include "tests/config/config_program.h"
+#include "tests/network/network_fixture.h"
+
+namespace velkor::startup {
+namespace {
+
+using network::ServerConnector;
+using testing::Each;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// A sign-in that the player declines a few times.
+struct HesitantPlayer final : network::ISocialAuthFlowController {
+  explicit HesitantPlayer(const FrameClock& clock) : clock(clock) {}
+  TaskHandle Init() override { return {}; }
+  TaskHandle Login(std::string origin) override {
+    EXPECT_EQ(origin, "force");
+    asked.push_back(std::round(clock.RealTime()));
+    return {};
+  }
+  TaskHandle Logout() override { return {}; }
+  bool IsLoggedIn() const override { return asked.size() == 4; }
+
+  const FrameClock& clock;
+  std::vector<double> asked;
+};
+
+/// From the first contact to the player's state, with the real game server.
+struct ConnectionTest : network::ClientTest {
+  ConnectionTest() { StartProgram(); }
+  ~ConnectionTest() override { context.reset(); }  // which uses the transport
+
+  void StartProgram() {
+    StartContext(transport, gameServer.Url());
+    stages.clear();
+    listening += Get<LoadingProgressModel>().BootstrapSignal().AddListener(
+        [this](const std::string&, float progress) { stages.push_back(progress); });
+  }
+
+  void AddModules(Context& context) override {
+    configProgram.AddTo(context);
+    context.AddModule<analytics::AnalyticsBindings>();
+    context.AddModule<ConnectionBindings>();
+    context.AddModule<TestModule>([this](TestModule& module) {
+      module.Rebind<network::ISocialAuthFlowController>().To(static_cast<network::ISocialAuthFlowController&>(signIn));
+    });
+  }
+
+  void Play(double seconds) {
+    for (double time = 0; time < seconds; time += 0.1) {
+      gameServer.Poll();
+      clock.Advance(std::chrono::milliseconds(100));
+      frames.Run(0.1);
+    }
+  }
+  /// Seconds until the player can play.
+  double Connect() {
+    const double start = frames.Clock().RealTime();
+    const TaskHandle connection = context->Runner().Start(Get<ServerConnector>().CoConnect());
+    while (connection.IsRunning() && frames.Clock().RealTime() < start + 60) Play(0.1);
+    EXPECT_EQ(connection.Outcome(), TaskOutcome::Finished);
+    return frames.Clock().RealTime() - start;
+  }
+  const network::PlayerProgressManager& Player() { return Get<network::PlayerProgressManager>(); }
+
+  ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
+  config::ConfigProgram configProgram;
+  HesitantPlayer signIn{frames.Clock()};
+  server::GameServer gameServer{{.seed = 1}, clock};
+  network::CurlTransport transport{frames};
+  std::vector<float> stages;  // as the loading bar shows them
+};
+
+TEST_F(ConnectionTest, ANewPlayerGetsAnAccountAndTheirState) {
+  Connect();
+  EXPECT_THAT(stages, ElementsAre(1, 5, 5, 10, 10, 15, 15, 17.5f, 20));
+  EXPECT_TRUE(Get<ServerConnector>().IsFreshInstall());
+  EXPECT_EQ(Player().GetBalances().credits, 1'000'000);
+  EXPECT_EQ(Player().GetLevelInfo().level, 1);
+  EXPECT_EQ(Player().GetNextLevelInfo().level, 2);
+  EXPECT_EQ(Player().GetIpMatch().city, "Reno");
+  EXPECT_EQ(Get<config::Localizer>().CurrentRegionCode(), "us");
+  EXPECT_EQ(Get<ServerTime>().GetServerTime().Hour(), 12);
+}
+
+TEST_F(ConnectionTest, AReturningPlayerKeepsTheirAccount) {
+  Connect();
+  StartProgram();
+  Connect();
+  EXPECT_THAT(stages, ElementsAre(1, 5, 10, 15, 15, 17.5f, 20));
+  EXPECT_FALSE(Get<ServerConnector>().IsFreshInstall());
+  EXPECT_EQ(Player().GetBalances().credits, 1'000'000);
+}
+
+TEST_F(ConnectionTest, WithoutANetworkThePlayerIsAskedUntilThereIsOne) {
+  device.SetOnline(false);
+  config.UseServer("https://game.example/");
+  listening += frames.At(FrameStep::Network).AddListener([this] {
+    if (dialogs.size() < 2) return;
+    config.UseServer(gameServer.Url());
+    device.SetOnline(true);
+  });
+  EXPECT_GE(Connect(), 4);
+  EXPECT_THAT(dialogs, Each("unreachable"));
+}
+
+TEST_F(ConnectionTest, SignInIsAskedForAgainAndAgainWhereItMustBe) {
+  WriteFile(folder / "AppConfig.json",
+            Json::Object({{"NETWORK_ENDPOINT", gameServer.Url()}, {"SOCIAL_AUTH_STRATEGY", "Forced"}}).ToText());
+  config.Clear();
+  Connect();
+  ASSERT_EQ(signIn.asked.size(), 4);
+  EXPECT_EQ(signIn.asked[3] - signIn.asked[0], 1 + 2 + 3);
+  EXPECT_EQ(stages.back(), 15) << "the sign-in fetches the player's state itself";
+}
+
+TEST_F(ConnectionTest, AStartThatFailsIsRepeatedWithLongerPauses) {
+  // A start-up reply without the player's balances is as good as none.
+  gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .status = 500});
+  gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .status = 200});
+  gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::BrokenJson});
+  EXPECT_GE(Connect(), 1 + 2 + 3);
+  EXPECT_THAT(dialogs, ElementsAre("error", "error", "error"));
+  EXPECT_THAT(signals, IsEmpty());
+  EXPECT_EQ(Player().GetBalances().credits, 1'000'000);
+}
+
+Task<> CoReadQuests(std::shared_ptr<const network::StartUpResponse> state, Decimal& credits,
+                    const network::PlayerProgressManager& player) {
+  EXPECT_EQ(state->levelInfo.level, 1);
+  co_await RealSeconds(3);
+  credits = player.GetBalances().credits;
+}
+
+TEST_F(ConnectionTest, TheStartWaitsForFeaturesThatTakeTheirShareOfTheState) {
+  std::optional<Decimal> credits;
+  listening += Get<EventManager>().startupReplySignal.AddListener(
+      [&](auto& state) { return context->Runner().Start(CoReadQuests(state, credits.emplace(-1), Player())); });
+  EXPECT_GE(Connect(), 3);
+  EXPECT_EQ(credits, 0) << "what the player owns is shown last";
+}
+
+}  // namespace
+}  // namespace velkor::startup
