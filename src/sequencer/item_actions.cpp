@@ -26,11 +26,12 @@ std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item, const 
 
 double ItemActions::DurationOf(const PlayedItem& item, const EventParams& params) const {
   const Json& duration = item.item->methodParams.Values()["Duration"];
-  if (!duration) return 0;
-  return Try(item, 0.0, [&] {
-    return duration.IsText() ? replacer_.ReplacePassthroughParams(duration.AsText(), &params).AsDouble()
-                             : duration.AsDouble();
-  });
+  if (!duration.IsText()) return duration.AsDouble(0);
+  try {
+    return replacer_.ReplacePassthroughParams(duration.AsText(), &params).AsDouble(0);
+  } catch (const std::exception&) {
+    return 0;  // reported when the action is made
+  }
 }
 
 void ItemActions::LogException(const PlayedItem& item, const std::exception_ptr& error) const {

@@ -1,6 +1,7 @@
 #include "sequencer/expressions.h"
 
 #include "sequencer/event_param.h"
+#include "sequencer/requirement_selector.h"
 #include "tests/sequencer/sequencer_fixture.h"
 
 namespace velkor::sequencer {
@@ -132,6 +133,19 @@ TEST_F(ExpressionTest, RequirementsTestTheEvent) {
   for (const auto& [json, passes] : cases) {
     EXPECT_EQ(checker.Passes({Read<Requirement>(Json::Parse(json))}, params), passes) << json;
   }
+}
+
+TEST_F(ExpressionTest, SelectorsChooseFromLists) {
+  const std::vector<Json> values{1, "2.5", 4};
+  const auto passes = [&values](std::string_view selector, std::string_view wanted) {
+    return PassesSelector(selector, values, [wanted](const Json& value) { return ParamToText(value) == wanted; });
+  };
+  EXPECT_TRUE(passes("First", "1") && passes("Last", "4") && passes("Any", "2.5") && passes("Sum", "7.5"));
+  EXPECT_FALSE(passes("All", "1"));
+  EXPECT_EQ(GetSelected("Sum", values), "7.5");
+  EXPECT_EQ(GetSelected("Sum", {}), "0");
+  EXPECT_THROW(GetSelected("Any", values), InvalidEventParamsException);
+  EXPECT_THROW(GetSelected("Last", {}), InvalidEventParamsException);
 }
 
 TEST_F(ExpressionTest, BrokenRequirementsAreErrorsUnlessOneBeforeFails) {
