@@ -12,9 +12,9 @@ namespace velkor::sequencer {
 
 namespace {
 
-// More than any sequence needs: items without delay that follow one another in a ring would never end.
-constexpr int kLongestChain = 1000;
-constexpr int kMostItemsAtOnce = 10'000;
+// More than any sequence needs: items that follow one another in a ring would never end.
+constexpr int kLongestChain = 1000;  // without delay
+constexpr size_t kMostItemsAtOnce = 5000;
 
 std::exception_ptr ErrorOf(std::string text) { return std::make_exception_ptr(std::runtime_error(std::move(text))); }
 
@@ -36,17 +36,17 @@ void EventSequenceRun::Play() {
 void EventSequenceRun::Proceed() {
   if (isProceeding_) return;  // further out on the stack, which will see what is ready now
   isProceeding_ = true;
-  for (int count = 0; !ready_.empty(); ++count) {
+  for (size_t count = 0; !ready_.empty(); ++count) {
     const Ready next = ready_.back();
     ready_.pop_back();
-    if (next.chain < kLongestChain && count < kMostItemsAtOnce) {
+    if (next.chain < kLongestChain && count < kMostItemsAtOnce && executions_.size() < kMostItemsAtOnce) {
       chain_ = next.chain + 1;
       BeginItem(next.itemId);
       continue;
     }
     services_.actions.LogException({info_.eventName, next.itemId, nullptr},
-                                   ErrorOf("Items follow one another without end and without delay."));
-    if (count >= kMostItemsAtOnce) ready_.clear();
+                                   ErrorOf("Items follow one another without end."));
+    if (next.chain < kLongestChain) ready_.clear();
   }
   chain_ = 0;
   isProceeding_ = false;
@@ -180,7 +180,7 @@ void EventSequenceRun::FastForward() {
     execution->isInterrupted = true;
     if (!execution->action) {
       execution->task.Stop();
-      const double duration = services_.actions.DurationOf(item, *params_);
+      const double duration = services_.actions.DurationOf(*item.item, *params_);
       pending_.push_back({execution->delayEnds - now + duration, item, nullptr, {}});
       continue;
     }
@@ -200,7 +200,7 @@ void EventSequenceRun::AddPending(const std::vector<std::string_view>& itemIds, 
     const EventSequenceItem* item = FindItem(itemId);
     if (!item) continue;
     const PlayedItem played{info_.eventName, itemId, item};
-    const double duration = std::max(services_.actions.DurationOf(played, *params_), 0.0);
+    const double duration = services_.actions.DurationOf(*item, *params_);
     added.push_back({startTime + std::max(item->delayMS, 0) + duration, played, nullptr, before});
   }
   pending_.insert(pending_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));

@@ -19,19 +19,23 @@ bool ItemActions::Passes(const PlayedItem& item, const EventParams& params) cons
 
 std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item, const EventParams& params) const {
   if (item.item->method.empty()) return nullptr;
-  return Try(item, std::unique_ptr<SequenceAction>(), [&] {
-    return actions_.Get(item.item->method, ActionParams(item.item->methodParams.Evaluate(replacer_, params), views_));
-  });
+  return Try(item, std::unique_ptr<SequenceAction>(),
+             [&] { return actions_.Get(item.item->method, ParamsOf(*item.item, params)); });
 }
 
-double ItemActions::DurationOf(const PlayedItem& item, const EventParams& params) const {
-  const Json& duration = item.item->methodParams.Values()["Duration"];
-  if (!duration.IsText()) return duration.AsDouble(0);
+double ItemActions::DurationOf(const EventSequenceItem& item, const EventParams& params) const {
+  if (item.method.empty() || !item.methodParams.Values()["Duration"]) return 0;
   try {
-    return replacer_.ReplacePassthroughParams(duration.AsText(), &params).AsDouble(0);
+    const ActionParams actionParams = ParamsOf(item, params);
+    const double duration = actionParams.Values()["Duration"].AsDouble(0);
+    return duration <= 0 || actions_.Get(item.method, actionParams)->IsInstant() ? 0 : duration;
   } catch (const std::exception&) {
-    return 0;  // reported when the action is made
+    return 0;  // reported when the item is played
   }
+}
+
+ActionParams ItemActions::ParamsOf(const EventSequenceItem& item, const EventParams& params) const {
+  return {item.methodParams.Evaluate(replacer_, params), views_};
 }
 
 void ItemActions::LogException(const PlayedItem& item, const std::exception_ptr& error) const {

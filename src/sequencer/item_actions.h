@@ -38,8 +38,8 @@ class ItemActions {
   bool Passes(const PlayedItem& item, const EventParams& params) const;
   /// Null when there is nothing to do.
   std::unique_ptr<SequenceAction> Make(const PlayedItem& item, const EventParams& params) const;
-  /// The milliseconds that it takes, by its parameters and without its delay.
-  double DurationOf(const PlayedItem& item, const EventParams& params) const;
+  /// The milliseconds that the action takes, by its parameters.
+  double DurationOf(const EventSequenceItem& item, const EventParams& params) const;
 
   /// Answers what the function does, or `otherwise` when it fails.
   template <class Function, class T>
@@ -54,6 +54,8 @@ class ItemActions {
   void LogException(const PlayedItem& item, const std::exception_ptr& error) const;
 
  private:
+  ActionParams ParamsOf(const EventSequenceItem& item, const EventParams& params) const;
+
   const EventSequencerActionMap& actions_;
   const ViewLookup& views_;
   const PassthroughParamsReplacer& replacer_;

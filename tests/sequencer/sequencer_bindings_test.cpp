@@ -51,6 +51,23 @@ TEST_F(SequencerBindingsTest, AContextPlaysEventsOnItsOwnViews) {
   EXPECT_EQ(shop->Get<ViewLookup>().GetView("^Prize"), nullptr);
 }
 
+TEST_F(SequencerBindingsTest, AnActionMayCloseItsOwnContext) {
+  gift->Get<EventSequencerActionMap>().AddInstant("Close", [this] { gift.reset(); });
+  auto sequences = std::make_shared<EventSequences>();
+  for (const char* delay : {"0", "100"}) {
+    (*sequences)[delay] = *Sequence(fmt::format(R"({{"Root": "a", "Items": [
+      {{"Id": "a", "DelayMS": {}, "Method": "Close", "NextItems": ["b", "c"]}},
+      {{"Id": "b", "Method": "Wait", "MethodParams": {{"Duration": 100}}}}, {{"Id": "c", "DelayMS": 50}}]}})",
+                                                delay));
+  }
+  gift->Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, EventSequenceSource::Events);
+  auto& executor = gift->Get<IEventExecutor>();
+  const TaskHandle waiter = root->Runner().RunInParallel({executor.DoEvent("100"), executor.DoEvent("0")});
+  frames.Run(0.01);
+  EXPECT_FALSE(waiter.IsRunning());
+  EXPECT_FALSE(gift);
+}
+
 TEST_F(SequencerBindingsTest, VariablesOfTheElementAreFilledIn) {
   auto& model = gift->Get<ElementModelVariableReplacer>();
   model.SetVariables(std::make_shared<ElementModelVariableReplacer::Variables>(
