@@ -54,7 +54,8 @@ void TaskLoop::FreeAll() {
 }
 
 void TaskLoop::WakeAt(std::vector<Timer>& timers, WakeUp task, double time, double now) {
-  if (!(time > now)) return WakeNextFrame(std::move(task));  // also where it is no number: that would block the heap
+  const bool isLater = time > now + kRoundingError;
+  if (!isLater) return WakeNextFrame(std::move(task));  // also what is no number: it would block the heap
   timers.push_back({std::move(task), time, timerOrder_++});
   std::push_heap(timers.begin(), timers.end(), kLater);
 }

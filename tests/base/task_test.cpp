@@ -277,6 +277,19 @@ TEST_F(WaitTest, ATenthOfASecondIsSixFrames) {
   EXPECT_THAT(EventsOf(1.0 / 60), ElementsAre("0.1 seconds"));
 }
 
+Task<> CoCountWaits(double seconds, int& count) {
+  for (; count < 100; ++count) co_await Seconds(seconds);
+}
+
+TEST_F(WaitTest, TheShortestWaitLastsAFrame) {
+  int count = 0;
+  runner.Start(CoCountWaits(1e-7, count));
+  for (const int frames : {1, 2, 3}) {
+    Frame();
+    EXPECT_EQ(count, frames);
+  }
+}
+
 TEST_F(WaitTest, TheNextFrameIsNeverThisOne) {
   clock.Advance(0.01);
   Start(NextFrame(), "next frame");  // by an input handler, say
