@@ -11,7 +11,8 @@ namespace velkor::server {
 
 static void Describe(Fields& f, Account& a) {
   f("Id", a.id)("DeviceId", a.deviceId)("PasswordHash", a.passwordHash)("SocialUser", a.socialUser);
-  f("SocialTokenHash", a.socialTokenHash)("Level", a.level)("Balances", a.balances)("Areas", a.areas);
+  f("SocialTokenHash", a.socialTokenHash)("IsSetAside", a.isSetAside)("Level", a.level);
+  f("Balances", a.balances)("Areas", a.areas);
 }
 
 namespace {
@@ -55,6 +56,22 @@ Account& Accounts::Create(std::string_view deviceId, std::string_view password) 
 Account* Accounts::LogIn(std::string_view id, std::string_view deviceId, std::string_view password) {
   Account* account = Find(id);
   return account && account->deviceId == deviceId && Matches(password, account->passwordHash) ? account : nullptr;
+}
+
+void Accounts::SetAside(Account& account) {
+  account.isSetAside = true;
+  MarkChanged();
+}
+
+Account* Accounts::TakeBack(std::string_view deviceId, std::string_view password) {
+  for (auto& [id, account] : accounts_) {
+    if (!account.isSetAside || account.deviceId != deviceId) continue;
+    account.isSetAside = false;
+    account.passwordHash = Hash(password);
+    MarkChanged();
+    return &account;
+  }
+  return nullptr;
 }
 
 Account* Accounts::FindSocialUser(std::string_view user) {

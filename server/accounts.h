@@ -15,6 +15,7 @@ struct Account {
   std::string passwordHash;  // salted; only the device knows the password
   std::string socialUser;    // of the sign-in partner; empty until the player signs in
   std::string socialTokenHash;
+  bool isSetAside = false;
   int level = 1;
   OrderedMap<std::string, Decimal> balances;  // by `Currency`
   OrderedMap<std::string, Json> areas;        // what each area of the server remembers of the player
@@ -32,6 +33,11 @@ class Accounts {
   Account* Find(std::string_view id) { return accounts_.Find(id); }
   /// Null unless all three belong together.
   Account* LogIn(std::string_view id, std::string_view deviceId, std::string_view password);
+
+  /// For an anonymous account whose player goes on with another one: it waits for its device.
+  void SetAside(Account& account);
+  /// The account that waits for the device, which opens with the new password only; null when none does.
+  Account* TakeBack(std::string_view deviceId, std::string_view password);
 
   /// The account of a player who has signed in with a partner; null when there is none.
   Account* FindSocialUser(std::string_view user);

@@ -39,18 +39,24 @@ void AddAccounts(Routes& routes, World& world) {
     const std::string_view deviceId = call.body["DeviceId"].AsText("");
     if (deviceId.empty()) throw Refusal(400, "An account needs a DeviceId.");
     const std::string password = network::MakeRandomId();
-    const Account& account = Create(world, deviceId, password);
+    const Account* waiting = world.accounts.TakeBack(deviceId, password);
+    const Account& account = waiting ? *waiting : Create(world, deviceId, password);
     return Json::Object({{"Id", account.id}, {"Password", password}, {"QvaId", account.id}});
   });
 
-  // Links the device's account to the player's partner account. Who has played elsewhere goes on with that account.
+  // Links the device's account to the player's partner account. Who has played elsewhere goes on with that account; the
+  // device gets its own back when the player signs out.
   const CallHandler link = [&world](Call& call) {
     Account& account = LogIn(world.accounts, call.request.headers);
     const SocialLogin login = SocialLoginOf(call.body);
     if (Account* older = world.accounts.FindSocialUser(login.user); older && older != &account) {
+      if (account.socialUser.empty()) world.accounts.SetAside(account);
       world.accounts.Link(*older, login.user, login.token);
       return Json::Object(
           {{"QvaIdAfterMigration", Json::Number(older->id)}, {"CreditsAwarded", 0}, {"LoyaltyAwarded", 0}});
+    }
+    if (!account.socialUser.empty() && account.socialUser != login.user) {
+      throw Refusal(403, "This account belongs to somebody else. Log in instead.");
     }
     const int credits = account.socialUser.empty() ? kCreditsForSigningIn : 0;
     world.accounts.Link(account, login.user, login.token);

@@ -13,7 +13,7 @@ namespace {
 
 Json MakeAuthRequest(SocialAuthProvider provider, std::string_view userId, std::string_view accessToken) {
   if (provider != SocialAuthProvider::Brask) return Json::Object({{"FacebookAccessToken", accessToken}});
-  const std::optional<int64_t> number = ParseInteger<int64_t>(userId);
+  const std::optional<int64_t> number = userId.empty() ? 0 : ParseInteger<int64_t>(userId);
   if (!number) throw std::invalid_argument("The partner's user id isn't a number.");
   return Json::Object({{"SessionKey", accessToken}, {"CoreUserId", *number}});
 }

@@ -1,0 +1,147 @@
+#include "framework/player_prefs.h"
+#include "social/optional_social_auth_flow_controller.h"
+#include "social/social_user.h"
+#include "tests/social/sign_in_fixture.h"
+
+namespace velkor::social {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct OptionalSignInTest : SignInTest {
+  OptionalSignInTest() { Start(); }
+
+  void Start() {
+    StartProgram<OptionalSocialAuthFlowController>();
+    heard.clear();
+    const auto note = [this](const char* name) { return [this, name] { heard.emplace_back(name); }; };
+    listening += Flow().LoginAttemptedSignal().AddListener(note("attempted"));
+    listening += Flow().LoginFailureSignal().AddListener(note("failure"));
+    listening += Flow().LoginSuccessSignal().AddListener(note("success"));
+    listening += Flow().LogoutSuccessSignal().AddListener(note("logout"));
+  }
+
+  std::vector<std::string> heard;
+};
+
+TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
+  const std::string first = Account();
+  Wait(Flow().Login("6"));
+  EXPECT_TRUE(Flow().IsLoggedIn());
+  EXPECT_EQ(Flow().GetCurrentUser()->name, "Anna Marsh");
+  EXPECT_EQ(Account(), first);
+  EXPECT_EQ(Flow().GetAuthResponse()->creditsAwarded, Decimal(50'000));
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
+  EXPECT_THAT(heard, ElementsAre("attempted", "success"));
+  EXPECT_EQ(restarts, 1);
+  EXPECT_EQ(resets, 0);
+
+  Wait(Flow().Logout());
+  Wait(Get<network::AnonymousAccountCreater>().CreateAnonymousAccount());
+  const std::string second = Account();
+  EXPECT_NE(second, first);
+  EXPECT_FALSE(Flow().IsLoggedIn());
+  EXPECT_TRUE(Credentials().HasAnonymousCredentials());
+  EXPECT_EQ(Flow().GetCurrentUser(), nullptr);
+  EXPECT_EQ(resets, 1);
+
+  dialogFactory.titles.clear();
+  Wait(Flow().Login("6"));
+  EXPECT_EQ(Account(), first);
+  EXPECT_EQ(resets, 2);  // what was on the screen belongs to the other account
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE"));
+
+  Wait(Flow().Logout());
+  Wait(Get<network::AnonymousAccountCreater>().CreateAnonymousAccount());
+  EXPECT_EQ(Account(), second);
+  EXPECT_EQ(alertsShown, 0);
+}
+
+TEST_F(OptionalSignInTest, AFailedLoginIsToldOnceAndChangesNothing) {
+  const std::string account = Account();
+  const std::pair<const char*, std::function<void()>> kCases[] = {
+      {"the player changes their mind", [this] { SetNextLogin(Json::Object({{"IsCancelled", true}})); }},
+      {"the network refuses", [this] { SetNextLogin(Json::Object({{"Error", "No cookies"}})); }},
+      {"no profile",
+       [this] {
+         SetNextLogin(Json::Object({{"User", "anna"}}));
+         gameServer.Misbehave({.path = "social-network/me", .trouble = server::Trouble::Html});
+       }},
+      {"the game server refuses",
+       [this] {
+         gameServer.Misbehave({.path = "auth", .trouble = server::Trouble::Status, .times = 0, .status = 403});
+       }},
+  };
+  for (const auto& [name, cause] : kCases) {
+    SCOPED_TRACE(name);
+    cause();
+    heard.clear();
+    Wait(Flow().Login("1"));
+    EXPECT_THAT(heard, ElementsAre("attempted", "failure"));
+    EXPECT_FALSE(Flow().IsLoggedIn());
+    EXPECT_TRUE(Credentials().HasAnonymousCredentials());
+    EXPECT_EQ(Account(), account);
+    EXPECT_EQ(alertsShown, 0);
+  }
+  EXPECT_EQ(restarts, 0);
+  EXPECT_THAT(dialogFactory.titles, IsEmpty());
+}
+
+TEST_F(OptionalSignInTest, TheNextStartKnowsThePlayer) {
+  Wait(Flow().Login("6"));
+  const std::string account = Account();
+  Start();
+  EXPECT_TRUE(Flow().IsLoggedIn());
+  EXPECT_EQ(Account(), account);
+  std::string token;
+  const Subscription late = Flow().LoginSDKSuccessSignal().AddListener([&](const std::string& t) { token = t; });
+  EXPECT_EQ(token, Credentials().GetSocialAccessToken());
+}
+
+TEST_F(OptionalSignInTest, ALoginThatThePartnerForgotLeavesAnAnonymousPlayer) {
+  Wait(Flow().Login("6"));
+  const std::string account = Account();
+  std::filesystem::remove(folder / "social-network.json");
+  Start();
+  EXPECT_FALSE(Flow().IsLoggedIn());
+  EXPECT_TRUE(Credentials().HasAnonymousCredentials());
+  Wait(Flow().Login("6"));
+  EXPECT_EQ(Account(), account);
+}
+
+TEST_F(OptionalSignInTest, LoggingInAgainOnlyRenewsTheTokenAndAnotherPersonGetsTheirOwnAccount) {
+  Wait(Flow().Login("6"));
+  const std::string annas = Account(), token = Credentials().GetSocialAccessToken();
+  dialogFactory.titles.clear();
+
+  Wait(Sdk().LogoutSDK());
+  Wait(Flow().Login("6"));
+  EXPECT_EQ(Account(), annas);
+  EXPECT_NE(Credentials().GetSocialAccessToken(), token);
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE"));
+  EXPECT_EQ(heard.back(), "success");
+
+  Wait(Sdk().LogoutSDK());
+  SetNextLogin(Json::Object({{"User", "ben"}}));
+  Wait(Flow().Login("6"));
+  EXPECT_NE(Account(), annas);
+  EXPECT_EQ(resets, 1);
+
+  Wait(Sdk().LogoutSDK());
+  SetNextLogin(Json::Object({{"User", "anna"}}));
+  Wait(Flow().Login("6"));
+  EXPECT_EQ(Account(), annas);
+}
+
+TEST_F(OptionalSignInTest, ASecondLoginDuringTheFirstDoesNothing) {
+  const TaskHandle first = Flow().Login("6");
+  EXPECT_FALSE(Flow().Login("6").IsRunning());
+  EXPECT_FALSE(Flow().Logout().IsRunning());
+  Wait(first);
+  EXPECT_THAT(heard, ElementsAre("attempted", "attempted", "success"));
+  EXPECT_TRUE(Flow().IsLoggedIn());
+}
+
+}  // namespace
+}  // namespace velkor::social

@@ -1,0 +1,86 @@
+// Sign-in that isn't up to the player.
+
+#include "framework/player_prefs.h"
+#include "social/always_connected_social_auth_controller.h"
+#include "social/forced_social_auth_flow_controller.h"
+#include "tests/social/sign_in_fixture.h"
+
+namespace velkor::social {
+namespace {
+
+/// Counts how often the player's state is fetched.
+struct CountedStartup final : network::IStartupController {
+  TaskHandle LoopStartupUntilSuccess() override { return ++count, TaskHandle(); }
+  int count = 0;
+};
+
+struct ForcedSignInTest : SignInTest {
+  ForcedSignInTest() { StartProgram<ForcedSocialAuthFlowController>(); }
+  void AddModules(Context& root) override {
+    SignInTest::AddModules(root);
+    root.AddModule<TestModule>([this](TestModule& module) {
+      module.Rebind<network::IStartupController>().To(static_cast<network::IStartupController&>(startup));
+    });
+  }
+  CountedStartup startup;
+};
+
+TEST_F(ForcedSignInTest, ThePlayersStateIsFetchedOnceTheyAreSignedIn) {
+  const std::string account = Account();
+  SetNextLogin(Json::Object({{"IsCancelled", true}}));
+  Wait(Flow().Login("force"));
+  EXPECT_FALSE(Flow().IsLoggedIn());
+  EXPECT_EQ(startup.count, 0);
+
+  SetNextLogin(Json::Object({{"User", "anna"}}));
+  gameServer.Misbehave({.path = "auth", .trouble = server::Trouble::Status, .times = 1, .status = 403});
+  Wait(Flow().Login("force"));  // with a second try
+  EXPECT_TRUE(Flow().IsLoggedIn());
+  EXPECT_EQ(Account(), account);
+  EXPECT_EQ(startup.count, 1);
+}
+
+TEST_F(ForcedSignInTest, LoggingOutLeadsToTheNextLogin) {
+  Wait(Flow().Login("force"));
+  const std::string annas = Account();
+  int refreshed = 0;
+  listening += Get<EventManager>().restartAppNoStartup.AddListener([&] { return ++refreshed, TaskHandle(); });
+
+  SetNextLogin(Json::Object({{"User", "ben"}}));
+  Wait(Flow().Logout());
+  EXPECT_EQ(Flow().GetCurrentUser()->name, "Ben Fielding");
+  EXPECT_NE(Account(), annas);
+  EXPECT_EQ(resets, 1);
+  EXPECT_EQ(startup.count, 2);
+  EXPECT_EQ(refreshed, 1);
+  EXPECT_EQ(alertsShown, 0);
+}
+
+struct AlwaysConnectedTest : SignInTest {
+  /// The partner is signed in before the game starts.
+  void StartAs(const char* token, const char* user) {
+    WriteFile(folder / "social-network.json", Json::Object({{"AccessToken", token}, {"UserId", user}}).ToText());
+    StartProgram<AlwaysConncetedSocialAuthController>();
+  }
+};
+
+TEST_F(AlwaysConnectedTest, OnlyAnotherPlayerClearsTheDevice) {
+  StartAs("anna.1", "anna");
+  const std::string annas = Account();
+  EXPECT_TRUE(Credentials().HasSocialAuthCredentials());
+  prefs.SetString("choice", "Owls");
+
+  StartAs("anna.2", "anna");
+  EXPECT_EQ(Account(), annas);
+  gameServer.Misbehave({.path = "social-network/me", .trouble = server::Trouble::Html});
+  StartAs("anna.3", "anna");
+  EXPECT_EQ(Account(), annas);
+  EXPECT_EQ(prefs.GetString("choice"), "Owls");
+
+  StartAs("ben.1", "ben");
+  EXPECT_NE(Account(), annas);
+  EXPECT_EQ(prefs.GetString("choice"), "");
+}
+
+}  // namespace
+}  // namespace velkor::social

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "analytics/analytics_bindings.h"
+#include "base/device_clock.h"
+#include "framework/event_manager.h"
+#include "network/account/anonymous_account_creater.h"
+#include "network/account/player_resetter.h"
+#include "network/account/stored_credentials.h"
+#include "network/transport/curl_transport.h"
+#include "server/game_server.h"
+#include "social/social_auth_flow_controller.h"
+#include "social/social_bindings.h"
+#include "social/social_sdk_controller.h"
+#include "tests/config/config_program.h"
+#include "tests/network/network_fixture.h"
+#include "ui/i_legacy_dialog_factory.h"
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace velkor::social {
+
+/// Closes each dialog at once, and remembers its title.
+struct ClosedDialogs final : ui::ILegacyDialogFactory {
+  void ShowDialog(ui::DialogPriority, const ui::GenericDialog& dialog) override { titles.push_back(dialog.title); }
+  void ShowCustomGenericDialog(ui::DialogPriority, std::string, const ui::GenericDialog&) override {}
+  void ShowDialog(ui::DialogPriority, const Template&, std::string, std::function<void(ui::Dialog&)>) override {}
+  void ShowDialog(ui::DialogPriority, const Template&, std::string, const ui::GenericDialog&) override {}
+  TaskHandle ShowDialogInAssetBundle(ui::DialogPriority, std::string, std::string, std::function<void(ui::Dialog&)>,
+                                     std::function<void()>) override {
+    return {};
+  }
+  std::vector<std::string> titles;
+};
+
+/// A client that can sign in, and the real game server, which plays the social network, too.
+struct SignInTest : network::ClientTest {
+  SignInTest() { configProgram.resources.AddFolder("content/resources"); }
+  ~SignInTest() override { context.reset(); }  // which uses the transport
+
+  /// As at the program's start: the partner first, then an account.
+  template <class Controller>
+  void StartProgram() {
+    bindFlow = [](TestModule& module) {
+      module.Rebind<network::ISocialAuthFlowController>()
+          .template Bind<ISocialAuthFlowController>()
+          .template To<Controller>();
+    };
+    context.reset();
+    listening = {};
+    StartContext(transport, gameServer.Url());
+    listening += Get<EventManager>().restartAppWithLoadAndStartup.AddListener([this](const auto& load) {
+      ++restarts;
+      return load();
+    });
+    listening += Get<EventManager>().resetPlayerStateSignal.AddListener([this] { ++resets; });
+    Wait(Flow().Init());
+    Wait(Get<network::AnonymousAccountCreater>().CreateAnonymousAccount());
+  }
+  void AddModules(Context& root) override {
+    configProgram.AddTo(root);
+    root.AddModule<analytics::AnalyticsBindings>();
+    root.AddModule<SocialBindings>();
+    root.AddModule<TestModule>([this](TestModule& module) {
+      module.Bind<ui::ILegacyDialogFactory>().To(dialogFactory);
+      bindFlow(module);
+    });
+  }
+
+  void Wait(const TaskHandle& task) {
+    for (int frame = 0; frame < 3000 && task.IsRunning(); ++frame) {
+      gameServer.Poll();
+      clock.Advance(std::chrono::milliseconds(100));
+      frames.Run(0.1);
+    }
+    EXPECT_EQ(task.Outcome(), TaskOutcome::Finished);
+  }
+
+  ISocialAuthFlowController& Flow() { return Get<ISocialAuthFlowController>(); }
+  ISocialSdkController& Sdk() { return Get<ISocialSdkController>(); }
+  const network::StoredCredentials& Credentials() { return Get<network::StoredCredentials>(); }
+  std::string Account() { return Credentials().GetQvaId(); }
+
+  /// What comes of the next logins at the social network.
+  void SetNextLogin(const Json& outcome) {
+    Wait(context->Runner().Start(CoPost(network::Request::Post(gameServer.Url() + "social-network/next", outcome))));
+  }
+
+  ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
+  config::ConfigProgram configProgram;
+  ClosedDialogs dialogFactory;
+  TestModule::Bindings bindFlow;
+  server::GameServer gameServer{{.seed = 1}, clock};
+  network::CurlTransport transport{frames};
+  int restarts = 0, resets = 0;
+
+ private:
+  Task<> CoPost(network::Request request) {
+    Answer<network::HttpReply> answer;
+    const Subscription call = transport.Send(request, answer.Giver());
+    co_await answer;
+  }
+};
+
+}  // namespace velkor::social
