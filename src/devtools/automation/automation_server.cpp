@@ -4,7 +4,12 @@
 #include "base/json.h"
 #include "base/services.h"
 #include "base/text.h"
+#include "devtools/automation/file_route.h"
+#include "devtools/automation/handler_commands.h"
+#include "devtools/automation/handler_localize.h"
+#include "devtools/automation/handler_yendra.h"
 #include "devtools/automation/scene_routes.h"
+#include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "network/transport/random_id.h"
 #include "network/transport/request.h"
@@ -26,6 +31,15 @@ AutomationServer::AutomationServer(startup::Engine& engine, Services& root, uint
       listener_(CheckBuild(root, port), frames_, [this](const Request& request) { return Answer(request); }),
       polling_(engine.frames.At(FrameStep::Network).AddListener([this] { listener_.Poll(); })) {
   AddSceneRoutes(*this, engine);
+  AddRoute("/", [](const Request&, std::string_view) { return Text("See docs/automation.md.\n"); });
+  AddRoute("/persistent", [&root](const Request& request, std::string_view path) {
+    return FileRoute(root.Get<Device>().Folder()).Serve(request, path);
+  });
+  AddRoute("/yendra", [&root](const auto&... call) { return HandlerYendra(root).Serve(call...); });
+  AddRoute("/localize",
+           [&root, &engine](const auto&... call) { return HandlerLocalize(root, engine.scene).Serve(call...); });
+  AddRoute("/action", [&root](const auto&... call) { return HandlerActionCommand(root).Execute(call...); });
+  AddRoute("/cheat", [&root](const auto&... call) { return HandlerCheatCommand(root).Execute(call...); });
 }
 
 std::string AutomationServer::Url() const {
@@ -64,17 +78,24 @@ bool AutomationServer::IsAllowed(const Request& request) const {
                              [&cookie](std::string_view one) { return Trim(one) == cookie; });
 }
 
-AutomationServer::Reply AutomationServer::Answer(const Request& request) const try {
+AutomationServer::Reply AutomationServer::Answer(const Request& request) const {
   if (!IsAllowed(request)) return Text("This needs the token that the program printed at its start.\n", 401);
-  const std::string path = "/" + network::UnescapeUri(request.path);
+  if (request.method == network::HttpListener::kMessage) {
+    Reply reply = Find(request, request.body);
+    if (reply.status != 200) reply.body = fmt::format("{} {}", reply.status, reply.body);
+    return reply;
+  }
+  Reply reply = Find(request, "/" + network::UnescapeUri(request.path));
+  // So that a browser needs the token only once, and other sites can't use it.
+  reply.headers.Set("Set-Cookie", fmt::format("{}={}; Path=/; HttpOnly; SameSite=Strict", CookieName(), token_));
+  return reply;
+}
+
+AutomationServer::Reply AutomationServer::Find(const Request& request, std::string_view path) const try {
   for (const Route& route : routes_) {
     if (!path.starts_with(route.path)) continue;
-    const std::string_view rest = std::string_view(path).substr(route.path.size());
-    if (!rest.empty() && rest[0] != '/' && rest[0] != '.') continue;
-    Reply reply = route.handler(request, rest);
-    // So that a browser needs the token only once, and other sites can't use it.
-    reply.headers.Set("Set-Cookie", fmt::format("{}={}; Path=/; HttpOnly; SameSite=Strict", CookieName(), token_));
-    return reply;
+    const std::string_view rest = path.substr(route.path.size());
+    if (rest.empty() || rest[0] == '/' || rest[0] == '.') return route.handler(request, rest);
   }
   return Text(fmt::format("There is no {}. See docs/automation.md.\n", path), 404);
 } catch (const std::exception& error) {

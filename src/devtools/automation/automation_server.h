@@ -58,6 +58,7 @@ class AutomationServer {
   };
 
   Reply Answer(const Request& request) const;
+  Reply Find(const Request& request, std::string_view path) const;
   bool IsAllowed(const Request& request) const;
   std::string CookieName() const;
 

@@ -6,10 +6,12 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/signal_set.hpp>
 #include <boost/asio/write.hpp>
+#include <boost/beast/core/buffers_to_string.hpp>
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http/parser.hpp>
 #include <boost/beast/http/read.hpp>
 #include <boost/beast/http/string_body.hpp>
+#include <boost/beast/websocket.hpp>
 
 #include <csignal>
 
@@ -17,13 +19,16 @@ namespace velkor::network {
 
 namespace asio = boost::asio;
 namespace http = boost::beast::http;
+namespace websocket = boost::beast::websocket;
 using asio::ip::tcp;
 using boost::system::error_code;
+
+static constexpr size_t kLargestRequest = 4 << 20;
 
 struct HttpListener::Loop {
   struct Delayed {
     TimeSpan due;
-    std::shared_ptr<Connection> connection;
+    std::function<void()> send;
   };
 
   Loop(uint16_t port, const DeviceClock& clock, Handler handler)
@@ -32,6 +37,7 @@ struct HttpListener::Loop {
   }
 
   void Accept();
+  void SendAfter(TimeSpan delay, std::function<void()> send);
   void SendDue();
   TimeSpan UntilNextDue() const;
 
@@ -40,6 +46,47 @@ struct HttpListener::Loop {
   asio::io_context io{1};
   tcp::acceptor acceptor;
   std::vector<Delayed> delayed;
+};
+
+/// Each message gets an answer before the next one is read.
+class HttpListener::MessageSocket : public std::enable_shared_from_this<MessageSocket> {
+ public:
+  MessageSocket(Loop& loop, tcp::socket socket, Request opening)
+      : loop_(loop), stream_(std::move(socket)), request_(std::move(opening)) {
+    request_.method = kMessage;
+    stream_.read_message_max(kLargestRequest);
+  }
+
+  void Accept(const http::request<http::string_body>& opening) {
+    stream_.async_accept(opening, [self = shared_from_this()](error_code error) {
+      if (!error) self->Read();
+    });
+  }
+
+ private:
+  void Read() {
+    buffer_.clear();
+    stream_.async_read(buffer_, [self = shared_from_this()](error_code error, size_t) {
+      if (!error) self->Answer();
+    });
+  }
+
+  void Answer() {
+    request_.body = boost::beast::buffers_to_string(buffer_.data());
+    Reply reply = loop_.handler(request_);
+    text_ = std::move(reply.body);
+    loop_.SendAfter(reply.delay, [self = shared_from_this()] {
+      self->stream_.async_write(asio::buffer(self->text_), [self](error_code error, size_t) {
+        if (!error) self->Read();
+      });
+    });
+  }
+
+  Loop& loop_;
+  websocket::stream<tcp::socket> stream_;
+  boost::beast::flat_buffer buffer_;
+  Request request_;
+  std::string text_;
 };
 
 /// Lives for as long as something is awaited from its client or due to it.
@@ -71,10 +118,14 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
   }
 
  private:
-  static constexpr size_t kLargestRequest = 4 << 20;
-
   void Answer() {
-    const Reply reply = loop_.handler(TakeRequest());
+    std::optional<http::request<http::string_body>> opening;
+    if (websocket::is_upgrade(parser_->get())) opening = parser_->get();
+    Request request = TakeRequest();
+    const Reply reply = loop_.handler(request);
+    if (opening && reply.status == 200) {
+      return std::make_shared<MessageSocket>(loop_, std::move(socket_), std::move(request))->Accept(*opening);
+    }
     delivery_ = reply.delivery;
     if (delivery_ == Delivery::Nothing) return WaitForClosing();
     // Something is sent even when the rest gets lost: clients may take a silent end of a kept connection for its age,
@@ -85,11 +136,7 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
                         std::max(reply.body.size(), lost));
     for (const auto& [name, value] : reply.headers) text_.append(name).append(": ").append(value).append("\r\n");
     text_.append("\r\n").append(reply.body, 0, std::max(reply.body.size(), lost) - lost);
-    if (reply.delay > TimeSpan(0)) {
-      loop_.delayed.push_back({loop_.clock.Uptime() + reply.delay, shared_from_this()});
-    } else {
-      Write();
-    }
+    loop_.SendAfter(reply.delay, [self = shared_from_this()] { self->Write(); });
   }
 
   Request TakeRequest() {
@@ -125,10 +172,15 @@ void HttpListener::Loop::Accept() {
   });
 }
 
+void HttpListener::Loop::SendAfter(TimeSpan delay, std::function<void()> send) {
+  if (delay <= TimeSpan(0)) return send();
+  delayed.push_back({clock.Uptime() + delay, std::move(send)});
+}
+
 void HttpListener::Loop::SendDue() {
   std::erase_if(delayed, [now = clock.Uptime()](const Delayed& one) {
     if (one.due > now) return false;
-    one.connection->Write();
+    one.send();
     return true;
   });
 }

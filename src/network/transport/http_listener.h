@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 class DeviceClock;
@@ -42,6 +43,9 @@ class HttpListener {
   };
 
   using Handler = std::function<Reply(const Request&)>;
+  /// The method of requests that come as messages through a web socket. What they say is the body; everything else is
+  /// that of the request that opened the socket. Only the reply's body goes back.
+  static constexpr std::string_view kMessage = "MESSAGE";
 
   /// Port 0 takes a free one. Throws `std::system_error` when the port is taken.
   HttpListener(uint16_t port, const DeviceClock& clock, Handler handler);
@@ -55,6 +59,7 @@ class HttpListener {
 
  private:
   class Connection;
+  class MessageSocket;
   struct Loop;
   std::unique_ptr<Loop> loop_;
 };

@@ -1,0 +1,39 @@
+#include "devtools/automation/handler_commands.h"
+
+#include "base/letter_case.h"
+#include "base/services.h"
+#include "devtools/automation/query_path.h"
+#include "devtools/cheats/i_cheat_manager.h"
+#include "sequencer/event_action.h"
+#include "sequencer/i_action_router.h"
+
+namespace velkor::devtools {
+
+using Reply = AutomationServer::Reply;
+
+Reply HandlerActionCommand::Execute(const AutomationServer::Request&, std::string_view path) const {
+  const QueryPath command = QueryPath::Parse(path);
+  if (!EqualIgnoringCase(command.selectors[0].name, "actionrouter")) {
+    return AutomationServer::Text("Actions begin at /action/actionrouter.\n", 405);
+  }
+  if (command.arguments.empty()) return AutomationServer::Text("This needs an action in parentheses.\n", 400);
+  const Json action = Json::Parse(fmt::format("{}", fmt::join(command.arguments, "")));
+  const sequencer::EventAction event(Read<sequencer::EventActionConfig>(action));
+  root_.Get<sequencer::IActionRouter>().StartAction(event);
+  return AutomationServer::After(1, AutomationServer::Text(""));
+}
+
+Reply HandlerCheatCommand::Execute(const AutomationServer::Request&, std::string_view path) const {
+  const QueryPath command = QueryPath::Parse(path);
+  if (command.action == QueryPath::Action::None) return AutomationServer::Text("Open or close what?\n", 400);
+  const bool isOpening = EqualIgnoringCase(command.target.name, "open");
+  if (!EqualIgnoringCase(command.selectors[0].name, "cheatmenu") ||
+      !(isOpening || EqualIgnoringCase(command.target.name, "close"))) {
+    return AutomationServer::Text("There are only /cheat/cheatmenu/open() and close().\n", 404);
+  }
+  auto& cheats = root_.Get<ICheatManager>();
+  isOpening ? cheats.ShowCheatPanel() : cheats.ClearCheatPanel();
+  return AutomationServer::After(1, AutomationServer::Text(""));
+}
+
+}  // namespace velkor::devtools

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "devtools/automation/automation_server.h"
+
+#include <string_view>
+
+namespace velkor {
+class Scene;
+}
+
+namespace velkor::devtools {
+
+/// A page of all translated texts that can be seen, to try out others.
+class HandlerLocalize {
+ public:
+  HandlerLocalize(Services& root, Scene& scene) : root_(root), scene_(scene) {}
+  AutomationServer::Reply Serve(const AutomationServer::Request& request, std::string_view path) const;
+
+ private:
+  Services& root_;
+  Scene& scene_;
+};
+
+}  // namespace velkor::devtools
