@@ -1,5 +1,7 @@
 #include "base/files.h"
 
+#include "base/text.h"
+
 #include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -110,6 +112,8 @@ bool IsPlainFileName(std::string_view name) {
   return !name.empty() && name != "." && name != ".." &&
          name.find_first_of(std::string_view("/\\:\0", 4)) == std::string_view::npos;
 }
+
+bool IsPlainPath(std::string_view path) { return std::ranges::all_of(Split(path, '/'), IsPlainFileName); }
 
 std::filesystem::path DataFolder(std::string_view profile) {
   if (!IsPlainFileName(profile)) throw std::invalid_argument(fmt::format("\"{}\" can't name a profile", profile));

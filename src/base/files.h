@@ -17,6 +17,8 @@ void WriteFile(const std::filesystem::path& file, std::string_view content);
 
 /// A name that stays in the folder it is joined to. Ask this of every file name that comes from outside.
 bool IsPlainFileName(std::string_view name);
+/// The same of a path with "/" between its parts.
+bool IsPlainPath(std::string_view path);
 
 /// Where this device keeps the files of one profile; profiles share nothing. The folder may not exist yet.
 std::filesystem::path DataFolder(std::string_view profile = "default");

@@ -1,5 +1,6 @@
 #include "engine/resources.h"
 
+#include "base/collections.h"
 #include "base/files.h"
 #include "base/log.h"
 
@@ -7,53 +8,49 @@
 #include <set>
 
 namespace velkor {
-namespace {
-
-/// Configuration names resources, too: a path must stay inside the folders.
-bool IsInside(std::string_view path) {
-  while (true) {
-    const size_t slash = path.find('/');
-    if (!IsPlainFileName(path.substr(0, slash))) return false;
-    if (slash == path.npos) return true;
-    path.remove_prefix(slash + 1);
-  }
-}
-
-}  // namespace
-
 Resources::Resources() {
-  AddType<TextAsset>([this](std::string_view path) {
-    std::optional<std::string> text = Read(path, {".txt", ".json", ".lua"});
+  AddType<TextAsset>([](Resources& from, std::string_view path) {
+    std::optional<std::string> text = from.Read(path, {".txt", ".json", ".lua"});
     return text ? Shared(new TextAsset(std::move(*text))) : Shared<TextAsset>();
   });
 }
 
-Shared<RefCounted> Resources::Load(TypeKey key, std::string_view path) {
-  const auto found = types_.find(key);
-  if (found == types_.end()) throw std::logic_error("nobody can load " + std::string(key->name));
-  Type& type = found->second;
-  if (const auto loaded = type.loaded.find(path); loaded != type.loaded.end()) return loaded->second;
+Resources::Resources(Resources& program, ReadBundleFile read, LookElsewhere elsewhere)
+    : program_(&program), readBundleFile_(std::move(read)), lookElsewhere_(std::move(elsewhere)) {}
+
+Shared<RefCounted> Resources::Load(TypeKey type, std::string_view path) {
+  Shared<RefCounted> own = LoadOwn(type, path);
+  return own || !lookElsewhere_ ? own : lookElsewhere_(type, path);
+}
+
+Shared<RefCounted> Resources::LoadOwn(TypeKey type, std::string_view path) {
+  const auto& loaders = program_ ? program_->loaders_ : loaders_;
+  const auto load = loaders.find(type);
+  if (load == loaders.end()) throw std::logic_error("nobody can load " + std::string(type->name));
+  Cache& cache = caches_[type];
+  if (const auto loaded = cache.loaded.find(path); loaded != cache.loaded.end()) return loaded->second;
 
   Logger& log = Logger::Get("ENGINE");
-  if (std::ranges::find(type.loading, path) != type.loading.end()) {
-    log.Error("{} \"{}\" needs itself", key->name, path);
+  if (Contains(cache.loading, path)) {
+    log.Error("{} \"{}\" needs itself", type->name, path);
     return {};
   }
-  type.loading.emplace_back(path);
+  cache.loading.emplace_back(path);
   Shared<RefCounted> resource;
   try {
-    resource = type.load(path);
+    resource = load->second(*this, path);
   } catch (const std::exception& error) {
-    log.Error(error, "{} \"{}\" can't be loaded:", key->name, path);
+    log.Error(error, "{} \"{}\" can't be loaded:", type->name, path);
   }
-  type.loading.pop_back();
-  if (resource) type.loaded.emplace(path, resource);
+  cache.loading.pop_back();
+  if (resource) cache.loaded.emplace(path, resource);
   return resource;
 }
 
 std::optional<std::filesystem::path> Resources::FindFile(std::string_view path,
                                                          std::initializer_list<std::string_view> extensions) const {
-  if (!IsInside(path)) return std::nullopt;
+  if (program_) return program_->FindFile(path, extensions);
+  if (!IsPlainPath(path)) return std::nullopt;  // configuration names resources, too
   for (auto folder = folders_.rbegin(); folder != folders_.rend(); ++folder) {
     for (std::string_view extension : extensions) {
       std::filesystem::path file = *folder / (std::string(path) += extension);
@@ -65,6 +62,12 @@ std::optional<std::filesystem::path> Resources::FindFile(std::string_view path,
 
 std::optional<std::string> Resources::Read(std::string_view path,
                                            std::initializer_list<std::string_view> extensions) const {
+  if (readBundleFile_) {
+    for (std::string_view extension : extensions) {
+      if (auto content = readBundleFile_(std::string(path) += extension)) return content;
+    }
+    return std::nullopt;
+  }
   const auto file = FindFile(path, extensions);
   return file ? ReadFile(*file) : std::nullopt;
 }
@@ -84,8 +87,8 @@ void Resources::FreeUnused() {
   size_t freed = 1;
   while (freed) {  // what was only used by something freed goes next
     freed = 0;
-    for (auto& [key, type] : types_) {
-      freed += std::erase_if(type.loaded, [](const auto& entry) { return entry.second.IsOnlyOne(); });
+    for (auto& [type, cache] : caches_) {
+      freed += std::erase_if(cache.loaded, [](const auto& entry) { return entry.second.IsOnlyOne(); });
     }
   }
 }

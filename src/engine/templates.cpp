@@ -12,12 +12,12 @@ Template::~Template() {
 Templates::Templates(FrameLoop& frames, const Components& components, Resources& resources)
     : components_(components), resources_(resources), library_(frames), shelf_(library_.Create("Templates")) {
   shelf_.SetActive(false);
-  resources.AddType<Template>([this](std::string_view path) { return Load(path); });
+  resources.AddType<Template>([this](Resources& from, std::string_view path) { return Load(from, path); });
 }
 
-Shared<Template> Templates::Load(std::string_view path) {
+Shared<Template> Templates::Load(Resources& from, std::string_view path) {
   std::vector<TemplateMistake> mistakes;
-  Shared<Template> result = Read(path, mistakes);
+  Shared<Template> result = Read(from, path, mistakes);
   for (const TemplateMistake& mistake : mistakes) {
     if (found_) {
       found_->push_back(mistake);
@@ -28,11 +28,11 @@ Shared<Template> Templates::Load(std::string_view path) {
   return result;
 }
 
-Shared<Template> Templates::Read(std::string_view path, std::vector<TemplateMistake>& mistakes) {
-  const std::optional<std::string> text = resources_.Read(path, {Template::kEnding});
+Shared<Template> Templates::Read(Resources& from, std::string_view path, std::vector<TemplateMistake>& mistakes) {
+  const std::optional<std::string> text = from.Read(path, {Template::kEnding});
   if (!text) return {};
   try {
-    TemplateReader reader(path, library_, components_, resources_, mistakes);
+    TemplateReader reader(path, library_, components_, from, mistakes);
     return Shared(new Template(reader.Read(Json::Parse(*text), shelf_)));
   } catch (const JsonError& error) {
     mistakes.push_back({std::string(path), ".", error.what()});

@@ -48,8 +48,8 @@ class Templates {
 
  private:
   /// Reads on after a mistake, so that one wrong field doesn't cost a whole screen.
-  Shared<Template> Load(std::string_view path);
-  Shared<Template> Read(std::string_view path, std::vector<TemplateMistake>& mistakes);
+  Shared<Template> Load(Resources& from, std::string_view path);
+  Shared<Template> Read(Resources& from, std::string_view path, std::vector<TemplateMistake>& mistakes);
 
   const Components& components_;
   Resources& resources_;

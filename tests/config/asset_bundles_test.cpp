@@ -15,7 +15,7 @@ TEST(LocalAssetBundleLoaderTest, FindsAssetsAmongTheResources) {
   CoroutineRunner runner(frames.Tasks(), [](auto&) { FAIL(); });
   Resources resources;
   resources.AddType<Rules>(
-      [](std::string_view path) { return path == "Rules/Fox" ? Shared(new Rules) : Shared<Rules>(); });
+      [](Resources&, std::string_view path) { return path == "Rules/Fox" ? Shared(new Rules) : Shared<Rules>(); });
   LocalAssetBundleLoader bundles(resources, Logger::Get("ASSETBUNDLES"));
   static auto load = [](IAssetBundleLoader& bundles, std::string path, bool& isThere) -> Task<> {
     isThere = bool(co_await bundles.GetAssetFromBundle<Rules>({"dunmarrow/fox", std::move(path)}));

@@ -24,7 +24,7 @@ TEST_F(AnimationTest, FiguresHaveBonesToFollowAndSkins) {
   WriteFile(folder / "Machine.template", kMachine);
   WriteFile(folder / "Machine.animation", kTurn);
   resources.AddFolder(folder.Path());
-  resources.AddType<Sprite>([](std::string_view path) {  // as wide as the name is long
+  resources.AddType<Sprite>([](Resources&, std::string_view path) {  // as wide as the name is long
     return Shared(new Sprite({}, {}, Vector2(static_cast<float>(path.size()), 1), {}));
   });
   AddAnimationResources(resources, components);

@@ -18,13 +18,13 @@ void AddAnimationComponents(Components& components) {
 }
 
 void AddAnimationResources(Resources& resources, const Components& components) {
-  resources.AddType<AnimatorController>([&](std::string_view path) {
-    std::optional<std::string> file = resources.Read(path, {".animation"});
-    return file ? ReadAnimation(Json::Parse(*file), components, resources) : Shared<AnimatorController>();
+  resources.AddType<AnimatorController>([&](Resources& from, std::string_view path) {
+    std::optional<std::string> file = from.Read(path, {".animation"});
+    return file ? ReadAnimation(Json::Parse(*file), components, from) : Shared<AnimatorController>();
   });
-  resources.AddType<AnimationClip>([&](std::string_view path) {
+  resources.AddType<AnimationClip>([](Resources& from, std::string_view path) {
     const size_t slash = std::min(path.rfind('/'), path.size());
-    Shared<AnimatorController> controller = resources.Load<AnimatorController>(path.substr(0, slash));
+    Shared<AnimatorController> controller = from.Load<AnimatorController>(path.substr(0, slash));
     if (!controller || slash == path.size()) return Shared<AnimationClip>();
     const std::optional<size_t> state = controller->FindState(path.substr(slash + 1));
     return state ? controller->states[*state].clip : Shared<AnimationClip>();

@@ -62,28 +62,28 @@ void AddDrawingComponents(Components& components) {
 }
 
 void AddDrawingResources(Resources& resources, TextureLoader& textures) {
-  resources.AddType<Texture>([&](std::string_view path) {
-    std::optional<std::string> file = resources.Read(path, {".png", ".jpg"});
+  resources.AddType<Texture>([&](Resources& from, std::string_view path) {
+    std::optional<std::string> file = from.Read(path, {".png", ".jpg"});
     return file ? textures.Load(std::move(*file)) : Shared<Texture>();
   });
-  resources.AddType<Atlas>([&](std::string_view path) {
-    std::optional<std::string> table = resources.Read(path, {".atlas"});
+  resources.AddType<Atlas>([&](Resources& from, std::string_view path) {
+    std::optional<std::string> table = from.Read(path, {".atlas"});
     if (!table) return Shared<Atlas>();
     size_t folderEnd = path.rfind('/') + 1;  // 0 without a folder
     return Shared(new Atlas(
         Json::Parse(*table),
         [&](const std::string& page) {
           std::string name(path.substr(0, folderEnd));
-          std::optional<std::string> file = resources.Read(name += page, {""});
+          std::optional<std::string> file = from.Read(name += page, {""});
           if (!file) throw PictureError("The page " + name + " is missing.");
           return std::move(*file);
         },
         textures));
   });
-  resources.AddType<Sprite>([&](std::string_view path) { return LoadSprite(resources, path); });
-  resources.AddType<Material>([&](std::string_view path) {
-    std::optional<std::string> json = resources.Read(path, {".material"});
-    return json ? ReadMaterial(Json::Parse(*json), resources) : Shared<Material>();
+  resources.AddType<Sprite>(&LoadSprite);
+  resources.AddType<Material>([](Resources& from, std::string_view path) {
+    std::optional<std::string> json = from.Read(path, {".material"});
+    return json ? ReadMaterial(Json::Parse(*json), from) : Shared<Material>();
   });
 }
 

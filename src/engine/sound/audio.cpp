@@ -61,8 +61,8 @@ void Audio::Prepare(const AudioClip& clip) {
 }
 
 void AddSoundResources(Resources& resources, Audio& audio) {
-  resources.AddType<AudioClip>([&](std::string_view path) {
-    std::optional<std::string> file = resources.Read(path, {".ogg", ".wav"});
+  resources.AddType<AudioClip>([&](Resources& from, std::string_view path) {
+    std::optional<std::string> file = from.Read(path, {".ogg", ".wav"});
     if (!file) return Shared<AudioClip>();
     Shared<AudioClip> clip(new AudioClip(std::string(path.substr(path.rfind('/') + 1)), std::move(*file)));
     audio.Prepare(*clip);

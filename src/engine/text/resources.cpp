@@ -33,8 +33,6 @@ Shared<Font> ReadFont(Resources& resources, std::string_view name) {
 
 void AddTextComponents(Components& components) { components.Add<Text>("Text"); }
 
-void AddTextResources(Resources& resources) {
-  resources.AddType<Font>([&resources](std::string_view name) { return ReadFont(resources, name); });
-}
+void AddTextResources(Resources& resources) { resources.AddType<Font>(&ReadFont); }
 
 }  // namespace velkor
