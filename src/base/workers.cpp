@@ -1,5 +1,9 @@
 #include "base/workers.h"
 
+#include "base/task_loop.h"
+
+#include <atomic>
+
 namespace velkor {
 
 Workers::Workers() : Workers(std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4)) {}
@@ -23,6 +27,24 @@ void Workers::Run(std::function<void()> job) {
     jobs_.push_back(std::move(job));
   }
   change_.notify_one();
+}
+
+Task<> Workers::CoRun(std::function<void()> job) {
+  struct State {
+    std::exception_ptr error;
+    std::atomic<bool> isDone = false;
+  };
+  const auto state = std::make_shared<State>();
+  Run([state, job = std::move(job)] {
+    try {
+      job();
+    } catch (...) {
+      state->error = std::current_exception();
+    }
+    state->isDone.store(true, std::memory_order_release);
+  });
+  co_await Until([&] { return state->isDone.load(std::memory_order_acquire); });
+  if (state->error) std::rethrow_exception(state->error);
 }
 
 void Workers::Work() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/task.h"
+
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -22,6 +24,8 @@ class Workers {
 
   /// The job must not throw, and shares nothing with the main thread that isn't made for it.
   void Run(std::function<void()> job);
+  /// Runs the job, which may throw, and goes on in the frame after its end.
+  Task<> CoRun(std::function<void()> job);
 
  private:
   void Work();

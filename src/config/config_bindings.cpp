@@ -1,6 +1,10 @@
 #include "config/config_bindings.h"
 
+#include "config/assets/asset_bundle_cache.h"
+#include "config/assets/asset_bundle_loader.h"
 #include "config/assets/asset_manifest_api_controller.h"
+#include "config/assets/asset_manifest_loader.h"
+#include "config/assets/asset_manifest_model.h"
 #include "config/assets/local_asset_bundle_loader.h"
 #include "config/configs_map.h"
 #include "config/documents/config_events.h"
@@ -14,6 +18,7 @@
 #include "config/localizer.h"
 #include "config/texts/language_loader.h"
 #include "config/yendra_settings.h"
+#include "framework/config_manager.h"
 
 namespace velkor::config {
 
@@ -30,7 +35,14 @@ void ConfigBindings::OnBind() {
   Bind<ConfigEvents>().ToSelf().CrossContext();
 
   Bind<AssetManifestApiController>().ToSelf().CrossContext();
-  Bind<IAssetBundleLoader>().To<LocalAssetBundleLoader>().CrossContext();
+  Bind<AssetManifestModel>().ToSelf().CrossContext();
+  Bind<AssetManifestLoader>().ToSelf().CrossContext();
+  Bind<AssetBundleCache>().ToSelf().CrossContext();
+  if (GetInstance<ConfigManager>().Config().assetbundlesEnabled) {
+    Bind<IAssetBundleLoader>().To<AssetBundleLoader>().CrossContext();
+  } else {
+    Bind<IAssetBundleLoader>().To<LocalAssetBundleLoader>().CrossContext();
+  }
 
   Rebind<network::IStartupLocale>().Bind<Localizer>().To<Localizer>().CrossContext();
   Bind<LanguageLoader>().ToSelf().CrossContext();

@@ -30,7 +30,11 @@ class CurlTransport::Connections final : public RefCounted {
 class CurlTransport::Exchange final : public Endable {
  public:
   Exchange(Shared<Connections> connections, const Request& request, std::function<void(HttpReply)> done)
-      : connections_(std::move(connections)), body_(request.postData.value_or("")), done_(std::move(done)) {
+      : connections_(std::move(connections)),
+        body_(request.postData.value_or("")),
+        largestReply_(request.largestReply),
+        onProgress_(request.onProgress),
+        done_(std::move(done)) {
     SetRequest(request);
     SetLimits();
     curl_easy_setopt(easy_, CURLOPT_PRIVATE, this);
@@ -62,8 +66,8 @@ class CurlTransport::Exchange final : public Endable {
       reply.status = static_cast<int>(status);
       reply.headers = HttpHeaders(std::move(headers_));
       reply.body = std::move(received_);
-    } else if (result == CURLE_FILESIZE_EXCEEDED || received_.size() > kLargestReply) {
-      reply.error = fmt::format("the reply is larger than {} bytes", kLargestReply);
+    } else if (result == CURLE_FILESIZE_EXCEEDED || received_.size() > largestReply_) {
+      reply.error = fmt::format("the reply is larger than {} bytes", largestReply_);
     } else if (headerSize_ > kLargestHeaders) {
       reply.error = fmt::format("the reply's headers are larger than {} bytes", kLargestHeaders);
     } else if (result == CURLE_OUT_OF_MEMORY) {
@@ -92,7 +96,7 @@ class CurlTransport::Exchange final : public Endable {
   void SetLimits() {
     curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
     curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
-    curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(kLargestReply));
+    curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(largestReply_));
     curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
     const char* others = std::getenv("no_proxy");
     const std::string noProxy = std::string("localhost,127.0.0.0/8,::1,") + (others ? others : "");
@@ -101,7 +105,12 @@ class CurlTransport::Exchange final : public Endable {
 
   static size_t TakeBody(const char* data, size_t, size_t size, Exchange* self) {
     self->received_.append(data, size);
-    return self->received_.size() > kLargestReply ? 0 : size;  // 0 ends the transfer
+    if (self->onProgress_) {
+      curl_off_t total = 0;
+      curl_easy_getinfo(self->easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+      self->onProgress_(self->received_.size(), static_cast<size_t>(std::max<curl_off_t>(total, 0)));
+    }
+    return self->received_.size() > self->largestReply_ ? 0 : size;  // 0 ends the transfer
   }
 
   static size_t TakeHeader(const char* data, size_t, size_t size, Exchange* self) {
@@ -119,6 +128,8 @@ class CurlTransport::Exchange final : public Endable {
   CURL* easy_ = curl_easy_init();
   curl_slist* headerLines_ = nullptr;
   const std::string body_;
+  const size_t largestReply_;
+  const std::function<void(size_t, size_t)> onProgress_;
   std::function<void(HttpReply)> done_;
   std::vector<HttpHeaders::Entry> headers_;
   size_t headerSize_ = 0;

@@ -28,7 +28,6 @@ class HttpTransport {
   /// unless the subscription has ended: that aborts the request.
   virtual Subscription Send(const Request& request, std::function<void(HttpReply)> done) = 0;
 
-  static constexpr size_t kLargestReply = 16 << 20;
   static constexpr size_t kLargestHeaders = 256 << 10;  // all headers of a reply together
 };
 

@@ -14,7 +14,7 @@ const HttpHeaders kJsonTypeHeaders{{"Content-Type", "application/json"}, {"Accep
 
 Request WithJsonHeaders(HttpMethod method, std::string uri, HttpHeaders headers, std::optional<std::string> body = {}) {
   headers.AddMissing(kJsonTypeHeaders);
-  return {method, std::move(uri), std::move(headers), std::move(body)};
+  return {.method = method, .uri = std::move(uri), .headers = std::move(headers), .postData = std::move(body)};
 }
 
 constexpr bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
@@ -45,7 +45,7 @@ Request Request::Put(std::string uri, const Json& body, HttpHeaders headers) {
 }
 
 Request Request::Delete(std::string uri) {
-  return {HttpMethod::Delete, std::move(uri), {{"Accept-Type", "application/json"}}, {}};
+  return {.method = HttpMethod::Delete, .uri = std::move(uri), .headers = {{"Accept-Type", "application/json"}}};
 }
 
 std::string EscapeUri(std::string_view text) {

@@ -3,6 +3,8 @@
 #include "base/enum_names.h"
 #include "network/transport/http_headers.h"
 
+#include <cstddef>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -23,8 +25,11 @@ inline constexpr std::string_view kRequestIdHeader = "X-Request-ID";
 struct Request {
   HttpMethod method = HttpMethod::Get;
   std::string uri;  // relative to the game server's root, or absolute
-  HttpHeaders headers;
-  std::optional<std::string> postData;
+  HttpHeaders headers = {};
+  std::optional<std::string> postData = {};
+  size_t largestReply = 16 << 20;
+  /// Called each time when a part of the reply has come. `total` is 0 where the server doesn't tell.
+  std::function<void(size_t received, size_t total)> onProgress = {};
 
   static Request Get(std::string uri, HttpHeaders headers = {});
   static Request Post(std::string uri);

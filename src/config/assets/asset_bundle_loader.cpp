@@ -1,0 +1,287 @@
+#include "config/assets/asset_bundle_loader.h"
+
+#include "base/letter_case.h"
+#include "base/log.h"
+#include "base/workers.h"
+#include "config/assets/asset_bundle_cache.h"
+#include "config/assets/zip_archive.h"
+#include "network/transport/downloader.h"
+
+namespace velkor::config {
+
+namespace {
+
+bool IsOfType(const AssetManifestBundle* bundle, std::string_view type) {
+  return bundle && EqualIgnoringCase(bundle->type, type);
+}
+
+std::string UrlOf(const AssetManifestBundle& bundle) {
+  const bool isExported = bundle.type == AssetManifestBundle::kExported;
+  std::string url = isExported ? bundle.rootUrl + bundle.route + bundle.file : bundle.file;
+  std::ranges::transform(url, url.begin(), ToLower);
+  return url;
+}
+
+}  // namespace
+
+AssetBundleLoader::AssetBundleLoader(CoroutineRunner& runner, Workers& workers, Resources& program,
+                                     AssetManifestModel& manifest, AssetBundleCache& cache,
+                                     network::Downloader& downloader, Named<Logger, "ASSETBUNDLES"> log)
+    : workers_(workers),
+      program_(program),
+      manifest_(manifest),
+      cache_(cache),
+      downloader_(downloader),
+      log_(log),
+      tasks_(runner) {}
+
+bool AssetBundleLoader::IsBundleValid(const std::string& bundleId) {
+  return manifest_.GetBundleFromManifest(manifest_.GetBundleNameInfo(bundleId).localizedBundleId) != nullptr;
+}
+
+bool AssetBundleLoader::IsBundleCached(const std::string& bundleId) {
+  return IsCached(manifest_.GetBundleNameInfo(bundleId));
+}
+
+bool AssetBundleLoader::IsLoaded(const Name& name) const {
+  return loaded_.contains(name.localizedBundleId) ||
+         IsOfType(manifest_.GetBundleFromManifest(name.localizedBundleId), AssetManifestBundle::kResource);
+}
+
+bool AssetBundleLoader::IsCached(const Name& name) const {
+  if (IsLoaded(name)) return true;
+  const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(name.localizedBundleId);
+  return bundle && !IsDownloading(name) && cache_.FindFile(name.localizedBundleId, *bundle);
+}
+
+bool AssetBundleLoader::AreBundlesDownloading(const std::vector<std::string>& bundleIds) {
+  return std::ranges::any_of(bundleIds, [this](auto& id) { return IsDownloading(manifest_.GetBundleNameInfo(id)); });
+}
+
+bool AssetBundleLoader::AreBundlesLoaded(const std::vector<std::string>& bundleIds) {
+  return std::ranges::all_of(bundleIds, [this](auto& id) { return IsLoaded(manifest_.GetBundleNameInfo(id)); });
+}
+
+Task<bool> AssetBundleLoader::CoDownloadBundles(std::vector<std::string> bundleIds, BundleOptions options) {
+  DownloadBundlesIfRequired(bundleIds, options);
+  std::vector<Name> awaited = manifest_.GetWithDependencies(bundleIds);
+  std::erase_if(awaited, [this](const Name& name) { return !IsDownloading(name); });
+  for (int reported = -1; std::ranges::any_of(awaited, [this](auto& name) { return IsDownloading(name); });) {
+    const int percent = GetDownloadProgress(awaited);
+    if (options.onProgress && percent > reported) options.onProgress(reported = percent);
+    co_await NextFrame();
+  }
+  if (options.onProgress) options.onProgress(100);
+  co_return std::ranges::all_of(bundleIds, [&](const std::string& id) {
+    const Name name = manifest_.GetBundleNameInfo(id);
+    return options.loadAfterDownload ? IsLoaded(name) : IsCached(name);
+  });
+}
+
+int AssetBundleLoader::GetDownloadProgress(const std::vector<Name>& names) const {
+  int sum = 0;
+  for (const Name& name : names) {
+    const auto download = downloads_.find(name.localizedBundleId);
+    sum += download == downloads_.end() ? 100 : download->second.percent;
+  }
+  return sum / static_cast<int>(names.size());
+}
+
+bool AssetBundleLoader::DownloadBundlesIfRequired(const std::vector<std::string>& bundleIds,
+                                                  const BundleOptions& options) {
+  bool isRequired = false;
+  for (const Name& name : manifest_.GetWithDependencies(bundleIds)) isRequired |= AskFor(name, options);
+  return isRequired;
+}
+
+bool AssetBundleLoader::AskFor(const Name& name, const BundleOptions& options) {
+  const std::string& id = name.localizedBundleId;
+  const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(id);
+  if (!bundle) {
+    log_.Error("Invalid bundle {}", id);
+    return false;
+  }
+  const bool isNew = !IsDownloading(name);
+  if (isNew) {
+    if (options.loadAfterDownload ? Open(name, options.persistent) != nullptr : IsCached(name)) return false;
+    if (!CanBeDownloaded(name, *bundle)) return false;
+  }
+  cancelled_.erase(id);
+  Download& download = downloads_[id];
+  download.loadAfterDownload |= options.loadAfterDownload;
+  download.isPersistent = options.persistent;
+  if (download.hasBegun || (!isNew && !options.bypassLoadQueue && options.priority <= download.priority)) return true;
+  download.priority = options.priority;
+  queue_.Remove(name);
+  if (options.bypassLoadQueue) {
+    tasks_.Start(CoDownload(name));
+  } else {
+    queue_.Enqueue(name, static_cast<int>(options.priority));
+    if (!serving_.IsRunning()) serving_ = tasks_.Start(CoServeQueue());
+  }
+  return true;
+}
+
+bool AssetBundleLoader::CanBeDownloaded(const Name& name, const AssetManifestBundle& bundle) const {
+  const std::string& id = name.localizedBundleId;
+  if (!AssetBundleCache::IsDownload(bundle)) {
+    log_.Error("The file {} of the {} bundle {} is missing.", bundle.file, bundle.type, id);
+  } else if (bundle.rootUrl.empty() || bundle.file.empty() || bundle.hash.empty() || !bundle.crc) {
+    log_.Error(
+        "Bundle name: [{}] is missing a key. \nBUNDLE_ROOT_URL_KEY: {}\n  BUNDLE_ROUTE_KEY: {}\n  BUNDLE_FILE_KEY: {}\n"
+        "  BUNDLE_CRC_KEY: {}",
+        id, !bundle.rootUrl.empty(), !bundle.route.empty(), !bundle.file.empty(), bundle.crc.has_value());
+  } else if (cache_.FileOf(id, bundle).empty()) {
+    log_.Error("The bundle {} can't be kept: its name or its hash \"{}\" makes no file name.", id, bundle.hash);
+  } else {
+    return true;
+  }
+  return false;
+}
+
+void AssetBundleLoader::CancelBundleDownloads() {
+  queue_.Clear();
+  const size_t count = std::erase_if(downloads_, [this](const auto& download) {
+    return !download.second.hasBegun && cancelled_.insert(download.first).second;
+  });
+  if (count > 0) log_.Warn("Cancelled {} Bundles in load queue", count);
+}
+
+/// One download at a time, so that the most urgent one has the whole network.
+Task<> AssetBundleLoader::CoServeQueue() {
+  while (const std::optional<Name> next = queue_.Dequeue()) co_await CoDownload(*next);
+}
+
+Task<> AssetBundleLoader::CoDownload(Name name) {
+  const std::string& id = name.localizedBundleId;
+  Subscription downloading([this, id] { downloads_.erase(id); });
+  Download& download = downloads_.at(id);
+  download.hasBegun = true;
+  const AssetManifestBundle bundle = *manifest_.GetBundleFromManifest(id);
+  const std::string url = UrlOf(bundle);
+  log_.Info("Downloading bundle name[{}] from url[{}]", id, url);
+  network::HttpReply reply = co_await downloader_.CoDownload(url, [&](int percent) { download.percent = percent; });
+  if (reply.error.empty()) {
+    // The next download needn't wait for the disk.
+    tasks_.Start(CoKeep(name, bundle, std::move(reply.body), std::move(downloading)));
+  } else {
+    log_.Error("Error loading bundle name[{}] url[{}]: {}", id, url, reply.error);
+  }
+}
+
+Task<> AssetBundleLoader::CoKeep(Name name, AssetManifestBundle bundle, std::string content, Subscription downloading) {
+  const std::string& id = name.localizedBundleId;
+  try {
+    co_await workers_.CoRun([file = cache_.FileOf(id, bundle), bundle, content = std::move(content)] {
+      AssetBundleCache::Store(file, content, bundle);
+    });
+  } catch (const std::exception& error) {
+    log_.Error(error, "Error loading bundle name[{}] url[{}]:", id, UrlOf(bundle));
+    co_return;
+  }
+  const Download download = downloads_.at(id);
+  downloading.End();
+  const bool isLoaded = download.loadAfterDownload && Open(name, download.isPersistent);
+  log_.Info("Completed caching {}bundle name[{}] url[{}]", isLoaded ? "and loading " : "", id, UrlOf(bundle));
+  bundleCachedSignal_.Dispatch(name.bundleId);
+}
+
+Task<Shared<RefCounted>> AssetBundleLoader::CoGetAsset(TypeKey type, AssetData asset, AssetOptions options) {
+  const Name name = manifest_.GetBundleNameInfo(asset.bundle);
+  const std::string& id = name.localizedBundleId;
+  if (!loaded_.contains(id)) {
+    log_.Debug("Force loading bundle[{}]", id);
+    co_await CoDownloadBundles({asset.bundle},
+                               {.persistent = options.persistent, .bypassLoadQueue = options.bypassLoadQueue});
+  }
+  Loaded* bundle = Open(name, options.persistent);
+  if (!bundle && cancelled_.contains(id)) {
+    log_.Warn("Load was cancelled for bundle[{}] to get asset at path[{}]", id, asset.asset);
+    co_return {};
+  }
+  if (!bundle) {
+    Report(name, asset.asset, fmt::format("Unable to load bundle[{}] to get asset at path[{}]", id, asset.asset));
+    co_return {};
+  }
+  Shared<RefCounted> found = bundle->resources.LoadOwn(type, asset.asset);
+  if (!found && options.logMissingAssetError) {
+    Report(name, asset.asset, fmt::format("Bundle does not contain asset: bundle[{}] path[{}]", id, asset.asset));
+  }
+  co_return found;
+}
+
+void AssetBundleLoader::Report(const Name& name, const std::string& assetPath, std::string error) {
+  log_.Error(error);
+  assetBundleErrorSignal_.Dispatch(name.localizedBundleId, assetPath, std::move(error), false);
+}
+
+AssetBundleLoader::Loaded* AssetBundleLoader::Open(const Name& name, bool isPersistent) {
+  const std::string& id = name.localizedBundleId;
+  if (const auto loaded = loaded_.find(id); loaded != loaded_.end()) {
+    loaded->second.isPersistent = isPersistent;
+    return &loaded->second;
+  }
+  const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(id);
+  Resources::ReadBundleFile read = bundle ? OpenFiles(id, *bundle) : nullptr;
+  if (!read) return nullptr;
+  std::vector<Name> neighbours = manifest_.GetWithDependencies({name.bundleId});
+  std::erase(neighbours, name);
+  auto lookElsewhere = [this, neighbours = std::move(neighbours)](TypeKey type, std::string_view path) {
+    for (const Name& neighbour : neighbours) {
+      const auto loaded = loaded_.find(neighbour.localizedBundleId);
+      if (loaded == loaded_.end()) continue;
+      if (Shared<RefCounted> found = loaded->second.resources.LoadOwn(type, path)) return found;
+    }
+    return program_.Load(type, path);
+  };
+  Loaded loaded{Resources(program_, std::move(read), std::move(lookElsewhere)), isPersistent};
+  return &loaded_.emplace(id, std::move(loaded)).first->second;
+}
+
+Resources::ReadBundleFile AssetBundleLoader::OpenFiles(const std::string& localizedBundleId,
+                                                       const AssetManifestBundle& bundle) {
+  if (IsOfType(&bundle, AssetManifestBundle::kResource)) {
+    return [this, folder = "Bundles/" + localizedBundleId + "/"](std::string_view file) {
+      return program_.Read(folder + std::string(file), {""});
+    };
+  }
+  const auto file = cache_.FindFile(localizedBundleId, bundle);
+  if (!file) return nullptr;
+  // What is broken is fetched anew next time.
+  const auto discard = [this, file = *file,
+                        isOurs = AssetBundleCache::IsDownload(bundle)](const std::exception& error) {
+    log_.Error(error, "A bundle is damaged:");
+    std::error_code ignored;
+    if (isOurs) std::filesystem::remove(file, ignored);
+  };
+  try {
+    return [archive = std::make_shared<ZipArchive>(*file), discard](std::string_view name) {
+      try {
+        return archive->Read(name);
+      } catch (const std::exception& error) {
+        discard(error);
+        return std::optional<std::string>();
+      }
+    };
+  } catch (const std::exception& error) {
+    discard(error);
+    return nullptr;
+  }
+}
+
+void AssetBundleLoader::UnloadUnusedBundles(const std::vector<std::string>& bundleIdsInUse,
+                                            bool unloadPersistentBundles) {
+  std::set<std::string> inUse;
+  for (Name& name : manifest_.GetWithDependencies(bundleIdsInUse)) inUse.insert(std::move(name.localizedBundleId));
+  std::erase_if(loaded_, [&](const auto& entry) {
+    const auto& [id, bundle] = entry;
+    if (inUse.contains(id) || (bundle.isPersistent && !unloadPersistentBundles)) return false;
+    log_.Debug("Unloaded AssetBundle: bundle[{}]", id);
+    return true;
+  });
+  for (auto& [id, bundle] : loaded_) bundle.resources.FreeUnused();
+}
+
+void AssetBundleLoader::UnloadAllBundles() { loaded_.clear(); }
+
+}  // namespace velkor::config

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task.h"
+
+#include <string>
+
+namespace velkor {
+class ConfigManager;
+class Device;
+class Logger;
+namespace analytics {
+class IEventTracker;
+}
+namespace network {
+class INativeBridge;
+}
+}  // namespace velkor
+
+namespace velkor::config {
+
+class AssetManifestApiController;
+class AssetManifestModel;
+class ConfigsMap;
+
+/// Finds out which manifest of asset bundles belongs to this version of the program, and gets it.
+class AssetManifestLoader {
+ public:
+  INJECT(AssetManifestLoader(ConfigManager& config, ConfigsMap& configs, AssetManifestApiController& api,
+                             AssetManifestModel& model, analytics::IEventTracker& events,
+                             const network::INativeBridge& bridge, const Device& device,
+                             Named<Logger, "ASSETBUNDLES"> log));
+
+  /// At the start of the program and at each restart, before bundles are asked for. Without the server, the manifest of
+  /// the last time will do. Throws a `ConfigException` when no document says where the manifest is.
+  Task<> CoLoad();
+
+ private:
+  Task<bool> CoLoadAssetManifest(std::string assetManifestUrl);
+
+  ConfigManager& config_;
+  ConfigsMap& configs_;
+  AssetManifestApiController& api_;
+  AssetManifestModel& model_;
+  analytics::IEventTracker& events_;
+  const network::INativeBridge& bridge_;
+  const Device& device_;
+  Logger& log_;
+  std::string hash_;  // of the manifest that the model has
+};
+
+}  // namespace velkor::config

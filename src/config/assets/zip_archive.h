@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/letter_case.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor::config {
+
+/// An ordinary zip archive on the device. It stays there: only what is asked for comes into memory. Letter case makes
+/// no difference in names.
+class ZipArchive {
+ public:
+  /// Throws `std::runtime_error` when its table of contents can't be read.
+  explicit ZipArchive(const std::filesystem::path& file);
+
+  /// Empty when there is no such file in it. Throws `std::runtime_error` when that is damaged.
+  std::optional<std::string> Read(std::string_view name);
+
+ private:
+  struct Entry {
+    uint32_t place, packedSize, size, checksum;
+    bool isPacked;
+  };
+  std::string ReadBytes(uint64_t place, size_t size);
+  std::string Unpack(const std::string& packed, size_t size) const;
+  [[noreturn]] void Fail(std::string_view what) const;
+
+  std::filesystem::path path_;
+  std::ifstream file_;
+  uint64_t size_ = 0;
+  std::map<std::string, Entry, LessIgnoringCase> entries_;
+};
+
+/// The checksum that zip archives use.
+uint32_t Crc32(std::string_view bytes);
+
+}  // namespace velkor::config

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task_loop.h"
+#include "network/transport/http_transport.h"
+
+#include <functional>
+#include <string>
+
+namespace velkor::network {
+
+/// Fetches files from any address: pictures, asset bundles. No sessions, dialogs or new attempts: callers know better.
+class Downloader {
+ public:
+  INJECT(Downloader(HttpTransport& transport, CoroutineRunner& runner))
+      : transport_(transport), clock_(runner.Loop().Clock()) {}
+
+  using OnProgress = std::function<void(int percent)>;
+  /// Follows redirects. The reply's error is empty when it has the file. It ends in any case, at the latest after a
+  /// minute in which nothing has come.
+  Task<HttpReply> CoDownload(std::string address, OnProgress onProgress = {}) const;
+
+ private:
+  Task<HttpReply> CoSend(std::string address, OnProgress onProgress) const;
+
+  HttpTransport& transport_;
+  const FrameClock& clock_;
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,66 @@
+#include "network/www_image_get.h"
+
+#include "base/log.h"
+#include "base/task_loop.h"
+#include "engine/device/device.h"
+#include "engine/draw/texture_loader.h"
+#include "network/transport/downloader.h"
+
+namespace velkor::network {
+
+/// A place in the queue. It is free again when the request ends, or whoever made it.
+class WWWImageGet::Turn {
+ public:
+  explicit Turn(WWWImageGet& images) : images_(images) { images_.turns_.push_back(this); }
+  Turn(const Turn&) = delete;
+  Turn& operator=(const Turn&) = delete;
+  ~Turn() { std::erase(images_.turns_, this); }
+  bool HasCome() const { return images_.turns_.front() == this; }
+
+ private:
+  WWWImageGet& images_;
+};
+
+WWWImageGet::WWWImageGet(Downloader& downloader, Device& device, TextureLoader& textures, Named<Logger, "NETWORK"> log)
+    : downloader_(downloader), device_(device), textures_(textures), log_(log) {}
+
+Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
+  if (Shared<Texture> picture = FindInCache(url)) co_return picture;
+  const Turn turn(*this);
+  co_await Until([&] { return turn.HasCome(); });
+  if (Shared<Texture> picture = FindInCache(url)) co_return picture;
+  if (!device_.IsOnline()) {
+    log_.Info("Unable to reach the internet. Queueing transaction.");
+    co_await Until([this] { return device_.IsOnline(); });
+  }
+
+  HttpReply reply = co_await downloader_.CoDownload(url);
+  if (!reply.error.empty()) {
+    log_.Warn("The picture {} can't be had: {}", url, reply.error);
+    co_return {};
+  }
+  Shared<Texture> picture;
+  try {
+    picture = textures_.Load(std::move(reply.body));
+  } catch (const std::exception& error) {
+    log_.Warn(error, "{} shows nothing:", url);
+    co_return {};
+  }
+  co_await Until([&] { return picture->IsReady() || picture->HasFailed(); });
+  if (picture->HasFailed()) co_return {};
+  Keep(std::move(url), picture);
+  co_return picture;
+}
+
+Shared<Texture> WWWImageGet::FindInCache(std::string_view url) const {
+  const auto found = std::ranges::find(cache_, url, [](auto& entry) { return std::string_view(entry.first); });
+  return found == cache_.end() ? Shared<Texture>() : found->second;
+}
+
+void WWWImageGet::Keep(std::string url, Shared<Texture> picture) {
+  constexpr size_t kEntryLimit = 100;
+  cache_.emplace_back(std::move(url), std::move(picture));
+  if (cache_.size() > kEntryLimit) cache_.erase(cache_.begin(), cache_.begin() + std::ssize(cache_) / 2);
+}
+
+}  // namespace velkor::network

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task.h"
+#include "engine/draw/texture.h"
+
+#include <deque>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+class Device;
+class Logger;
+class TextureLoader;
+}  // namespace velkor
+
+namespace velkor::network {
+
+class Downloader;
+
+/// Pictures from the web, PNG or JPEG: players' portraits, rewards, partners.
+class WWWImageGet {
+ public:
+  INJECT(WWWImageGet(Downloader& downloader, Device& device, TextureLoader& textures, Named<Logger, "NETWORK"> log));
+
+  /// Null when it can't be had, which is logged. Pictures come one at a time, in the order in which they were asked
+  /// for; without a network they wait for one. Those that have been shown lately come at once.
+  Task<Shared<Texture>> CoGetDataForImageURL(std::string url);
+
+ private:
+  class Turn;
+  Shared<Texture> FindInCache(std::string_view url) const;
+  void Keep(std::string url, Shared<Texture> picture);
+
+  Downloader& downloader_;
+  Device& device_;
+  TextureLoader& textures_;
+  Logger& log_;
+  std::deque<const Turn*> turns_;
+  std::vector<std::pair<std::string, Shared<Texture>>> cache_;  // the oldest first
+};
+
+}  // namespace velkor::network
