@@ -32,6 +32,19 @@ const BIEvent& EventOf(NetworkEvent event) {
   }
 }
 
+const BIEvent& EventOf(ConfigEvent event) {
+  switch (event) {
+    case ConfigEvent::ConfigDownloaded:
+      return BIEventsList::ConfigDownloaded;
+    case ConfigEvent::ConfigDownloadError:
+      return BIEventsList::ConfigDownloadError;
+    case ConfigEvent::AssetManifestSuccess:
+      return BIEventsList::AssetManifestSuccess;
+    case ConfigEvent::AssetManifestFailure:
+      return BIEventsList::AssetManifestFailure;
+  }
+}
+
 void LogNetworkEvent(IEventTracker& tracker, NetworkEvent event, const NetworkEventDetails& reported) {
   AWSBIEventDetails details;
   SetIfKnown(details.url, reported.url);
@@ -42,7 +55,7 @@ void LogNetworkEvent(IEventTracker& tracker, NetworkEvent event, const NetworkEv
 
 void LogConfigEvent(IEventTracker& tracker, ConfigEvent event, const ConfigEventDetails& reported) {
   AWSBIEventDetails details;
-  details.configInAppId = reported.configInAppId;
+  SetIfKnown(details.configInAppId, reported.configInAppId);
   if (reported.item) {
     details.configVersion = reported.item->version;
     details.configSegment = reported.item->segmentConfigOverlayId;
@@ -51,9 +64,7 @@ void LogConfigEvent(IEventTracker& tracker, ConfigEvent event, const ConfigEvent
   SetIfKnown(details.errorString, reported.errorString);
   SetIfKnown(details.errorCode, reported.errorCode);
   details.loadTime = reported.loadTime;
-  tracker.LogEvent(
-      event == ConfigEvent::ConfigDownloaded ? BIEventsList::ConfigDownloaded : BIEventsList::ConfigDownloadError,
-      details);
+  tracker.LogEvent(EventOf(event), details);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "config/documents/yendra_model.h"
 #include "config/localizer.h"
 #include "config/texts/language_loader.h"
+#include "config/www_image_get.h"
 #include "config/yendra_settings.h"
 #include "framework/config_manager.h"
 
@@ -43,6 +44,8 @@ void ConfigBindings::OnBind() {
   } else {
     Bind<IAssetBundleLoader>().To<LocalAssetBundleLoader>().CrossContext();
   }
+
+  Bind<WWWImageGet>().ToSelf().CrossContext();
 
   Rebind<network::IStartupLocale>().Bind<Localizer>().To<Localizer>().CrossContext();
   Bind<LanguageLoader>().ToSelf().CrossContext();

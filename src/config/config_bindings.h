@@ -4,8 +4,8 @@
 
 namespace velkor::config {
 
-/// Remote configuration, asset bundles and texts. Stands behind `NetworkBindings` and needs the same, and the `Workers`
-/// and `Resources` of the program.
+/// Remote configuration, asset bundles and texts. Stands behind `NetworkBindings` and needs the same, and the
+/// `Workers`, `Resources` and `TextureLoader` of the program.
 class ConfigBindings final : public ContextBindingModule {
  private:
   void OnBind() override;

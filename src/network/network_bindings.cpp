@@ -16,14 +16,12 @@
 #include "network/transport/curl_transport.h"
 #include "network/transport/downloader.h"
 #include "network/transport/network_manager.h"
-#include "network/www_image_get.h"
 
 namespace velkor::network {
 
 void NetworkBindings::OnBind() {
   Bind<HttpTransport>().To<CurlTransport>().CrossContext();
   Bind<Downloader>().ToSelf().CrossContext();
-  Bind<WWWImageGet>().ToSelf().CrossContext();
   Bind<NetworkManager>().ToSelf().CrossContext();
   Bind<MobileServer>().ToSelf().CrossContext();
   Bind<EndPointsIndex>().ToSelf().CrossContext();

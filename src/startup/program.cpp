@@ -44,6 +44,7 @@ Program::Program(const ProgramOptions& options, Workers& workers, Graphics* wind
   root_->AddCrossContextValue(workers);
   root_->AddCrossContextValue(engine_.frames);
   root_->AddCrossContextValue(engine_.resources);
+  root_->AddCrossContextValue(engine_.textures);
   root_->AddCrossContextValue(engine_.scene);
   root_->AddCrossContextValue(engine_.audio);
   root_->AddCrossContextValue(device_);

@@ -2,6 +2,7 @@
 
 #include "base/workers.h"
 #include "config/config_bindings.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
 #include "framework/context.h"
 
@@ -12,11 +13,13 @@ struct ConfigProgram {
   void AddTo(Context& root) {
     root.AddValueBinding(workers);
     root.AddValueBinding(resources);
+    root.AddValueBinding(textures);
     root.AddModule<ConfigBindings>();
   }
 
   Workers workers{2};
   Resources resources;
+  TextureLoader textures{workers};
 };
 
 }  // namespace velkor::config

@@ -1,7 +1,5 @@
 #include "config/assets/asset_manifest_loader.h"
 
-#include "analytics/bi_events_list.h"
-#include "analytics/i_event_tracker.h"
 #include "base/exceptions.h"
 #include "base/format.h"
 #include "base/log.h"
@@ -9,6 +7,7 @@
 #include "config/assets/asset_manifest_config.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/configs_map.h"
+#include "config/documents/config_events.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "network/neighbours.h"
@@ -31,14 +30,14 @@ T ForPlatform(const OrderedMap<std::string, T>& all, std::string_view platform) 
 }  // namespace
 
 AssetManifestLoader::AssetManifestLoader(ConfigManager& config, ConfigsMap& configs, AssetManifestApiController& api,
-                                         AssetManifestModel& model, analytics::IEventTracker& events,
+                                         AssetManifestModel& model, ConfigEvents& reports,
                                          const network::INativeBridge& bridge, const Device& device,
                                          Named<Logger, "ASSETBUNDLES"> log)
     : config_(config),
       configs_(configs),
       api_(api),
       model_(model),
-      events_(events),
+      reports_(reports),
       bridge_(bridge),
       device_(device),
       log_(log) {}
@@ -84,8 +83,7 @@ Task<bool> AssetManifestLoader::CoLoadAssetManifest(std::string assetManifestUrl
   }
   log_.Info("Fetching CDN bundle manifest: {}", assetManifestUrl);
   auto manifest = co_await api_.CoGetManifest(assetManifestUrl);
-  events_.LogEvent(manifest ? analytics::BIEventsList::AssetManifestSuccess
-                            : analytics::BIEventsList::AssetManifestFailure);
+  reports_.reportSignal.Dispatch(manifest ? ConfigEvent::AssetManifestSuccess : ConfigEvent::AssetManifestFailure, {});
   const bool isNew = manifest.has_value();
   if (!isNew && model_.ManifestHash().empty()) manifest = api_.GetCachedManifest();  // better than none
   if (manifest) model_.UpdateAssetManifestFromCdn(*std::move(manifest));

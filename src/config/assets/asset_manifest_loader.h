@@ -9,9 +9,6 @@ namespace velkor {
 class ConfigManager;
 class Device;
 class Logger;
-namespace analytics {
-class IEventTracker;
-}
 namespace network {
 class INativeBridge;
 }
@@ -22,14 +19,14 @@ namespace velkor::config {
 class AssetManifestApiController;
 class AssetManifestModel;
 class ConfigsMap;
+struct ConfigEvents;
 
 /// Finds out which manifest of asset bundles belongs to this version of the program, and gets it.
 class AssetManifestLoader {
  public:
   INJECT(AssetManifestLoader(ConfigManager& config, ConfigsMap& configs, AssetManifestApiController& api,
-                             AssetManifestModel& model, analytics::IEventTracker& events,
-                             const network::INativeBridge& bridge, const Device& device,
-                             Named<Logger, "ASSETBUNDLES"> log));
+                             AssetManifestModel& model, ConfigEvents& reports, const network::INativeBridge& bridge,
+                             const Device& device, Named<Logger, "ASSETBUNDLES"> log));
 
   /// At the start of the program and at each restart, before bundles are asked for. Without the server, the manifest of
   /// the last time will do. Throws a `ConfigException` when no document says where the manifest is.
@@ -42,7 +39,7 @@ class AssetManifestLoader {
   ConfigsMap& configs_;
   AssetManifestApiController& api_;
   AssetManifestModel& model_;
-  analytics::IEventTracker& events_;
+  ConfigEvents& reports_;
   const network::INativeBridge& bridge_;
   const Device& device_;
   Logger& log_;

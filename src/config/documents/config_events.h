@@ -10,8 +10,8 @@
 namespace velkor::config {
 
 /// What becomes of downloaded documents, for the analytics.
-enum class ConfigEvent { ConfigDownloaded, ConfigDownloadError };
-ENUM_NAMES(ConfigEvent, ConfigDownloaded, ConfigDownloadError)
+enum class ConfigEvent { ConfigDownloaded, ConfigDownloadError, AssetManifestSuccess, AssetManifestFailure };
+ENUM_NAMES(ConfigEvent, ConfigDownloaded, ConfigDownloadError, AssetManifestSuccess, AssetManifestFailure)
 
 struct ConfigEventDetails {
   std::string configInAppId = {};

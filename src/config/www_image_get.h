@@ -14,16 +14,18 @@ namespace velkor {
 class Device;
 class Logger;
 class TextureLoader;
+namespace network {
+class Downloader;
+}
 }  // namespace velkor
 
-namespace velkor::network {
-
-class Downloader;
+namespace velkor::config {
 
 /// Pictures from the web, PNG or JPEG: players' portraits, rewards, partners.
 class WWWImageGet {
  public:
-  INJECT(WWWImageGet(Downloader& downloader, Device& device, TextureLoader& textures, Named<Logger, "NETWORK"> log));
+  INJECT(WWWImageGet(network::Downloader& downloader, Device& device, TextureLoader& textures,
+                     Named<Logger, "NETWORK"> log));
 
   /// Null when it can't be had, which is logged. Pictures come one at a time, in the order in which they were asked
   /// for; without a network they wait for one. Those that have been shown lately come at once.
@@ -34,7 +36,7 @@ class WWWImageGet {
   Shared<Texture> FindInCache(std::string_view url) const;
   void Keep(std::string url, Shared<Texture> picture);
 
-  Downloader& downloader_;
+  network::Downloader& downloader_;
   Device& device_;
   TextureLoader& textures_;
   Logger& log_;
@@ -42,4 +44,4 @@ class WWWImageGet {
   std::vector<std::pair<std::string, Shared<Texture>>> cache_;  // the oldest first
 };
 
-}  // namespace velkor::network
+}  // namespace velkor::config

@@ -1,4 +1,4 @@
-#include "network/www_image_get.h"
+#include "config/www_image_get.h"
 
 #include "base/log.h"
 #include "base/task_loop.h"
@@ -6,7 +6,7 @@
 #include "engine/draw/texture_loader.h"
 #include "network/transport/downloader.h"
 
-namespace velkor::network {
+namespace velkor::config {
 
 /// A place in the queue. It is free again when the request ends, or whoever made it.
 class WWWImageGet::Turn {
@@ -21,7 +21,8 @@ class WWWImageGet::Turn {
   WWWImageGet& images_;
 };
 
-WWWImageGet::WWWImageGet(Downloader& downloader, Device& device, TextureLoader& textures, Named<Logger, "NETWORK"> log)
+WWWImageGet::WWWImageGet(network::Downloader& downloader, Device& device, TextureLoader& textures,
+                         Named<Logger, "NETWORK"> log)
     : downloader_(downloader), device_(device), textures_(textures), log_(log) {}
 
 Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
@@ -34,7 +35,7 @@ Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
     co_await Until([this] { return device_.IsOnline(); });
   }
 
-  HttpReply reply = co_await downloader_.CoDownload(url);
+  network::HttpReply reply = co_await downloader_.CoDownload(url);
   if (!reply.error.empty()) {
     log_.Warn("The picture {} can't be had: {}", url, reply.error);
     co_return {};
@@ -63,4 +64,4 @@ void WWWImageGet::Keep(std::string url, Shared<Texture> picture) {
   if (cache_.size() > kEntryLimit) cache_.erase(cache_.begin(), cache_.begin() + std::ssize(cache_) / 2);
 }
 
-}  // namespace velkor::network
+}  // namespace velkor::config
