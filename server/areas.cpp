@@ -13,4 +13,9 @@ Json World::ReadRules(const std::string& name) const {
   return text ? Json::Parse(*text) : Json();
 }
 
+Json World::ReadAssetManifest() const {
+  const auto text = ReadFile(bundles / "AssetManifest.json");
+  return Json::Parse(text.value_or(R"({"bundles": {}, "meta": {"_hash": "none"}})"));
+}
+
 }  // namespace velkor::server

@@ -17,6 +17,7 @@ namespace velkor::server {
 struct World {
   const DeviceClock& clock;
   std::filesystem::path content;  // the folder of the edition that is played
+  std::filesystem::path bundles;  // what the build has packed of it
   std::string url;                // of this server, with "/" at its end
   Random chance;
   Accounts accounts;
@@ -31,6 +32,8 @@ struct World {
     return Read<T>(ReadRules(name));
   }
   Json ReadRules(const std::string& name) const;
+  /// Without any bundles, where the build hasn't packed them.
+  Json ReadAssetManifest() const;
 };
 
 /// An area of the server is a file in areas/ with one such function, which says who answers its paths.

@@ -11,6 +11,11 @@ namespace {
 
 constexpr size_t kRememberedAnswers = 1000;
 
+/// Above the folder of this program.
+std::filesystem::path BuildFolder() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+}
+
 HttpReply ReplyOf(const Refusal& refusal) {
   return {refusal.status, {{"Content-Type", "application/json"}}, refusal.body.ToText()};
 }
@@ -20,6 +25,7 @@ HttpReply ReplyOf(const Refusal& refusal) {
 GameServer::GameServer(const Options& options, const DeviceClock& clock)
     : world_{.clock = clock,
              .content = options.content,
+             .bundles = options.bundles.empty() ? BuildFolder() / "bundles" : options.bundles,
              .url = {},
              .chance = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data),

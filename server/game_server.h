@@ -23,7 +23,8 @@ class GameServer {
     uint16_t port = 0;
     std::filesystem::path data = {};  // where accounts are kept; nowhere when empty
     std::filesystem::path content = "content";
-    std::optional<uint32_t> seed = {};  // the same seed draws the same games
+    std::filesystem::path bundles = {};  // those that the build has packed, if empty
+    std::optional<uint32_t> seed = {};   // the same seed draws the same games
   };
 
   GameServer(const Options& options, const DeviceClock& clock);

@@ -11,8 +11,7 @@ namespace {
 /// script Intro. A changed file gets a new version, so that clients fetch it again.
 class Documents {
  public:
-  Documents(std::filesystem::path folder, const std::string& serverUrl)
-      : folder_(std::move(folder)), serverUrl_(serverUrl) {}
+  explicit Documents(const World& world) : world_(world), folder_(world.content / "documents") {}
 
   struct Document {
     std::filesystem::file_time_type changed;
@@ -28,12 +27,15 @@ class Documents {
       for (const auto& entry : std::filesystem::directory_iterator(folder_)) files.push_back(entry.path());
     }
     std::ranges::sort(files);
+    std::string assetHash(world_.ReadAssetManifest()["meta"]["_hash"].AsText(""));
+    const bool hasNewAssets = assetHash != assetHash_;
+    assetHash_ = std::move(assetHash);
     for (const std::filesystem::path& file : files) {
       const std::string id = file.stem().string();
       const auto changed = std::filesystem::last_write_time(file);
       const Document* old = documents_.Find(id);
       if (old) documents[id] = *old;
-      if (old && old->changed == changed) continue;
+      if (old && old->changed == changed && !hasNewAssets) continue;
       try {
         documents[id] = Load(file, changed);
       } catch (const std::exception& error) {
@@ -58,9 +60,9 @@ class Documents {
     if (file.extension() == ".lua") {
       text = Json(Json::Object({{"Lua", text}}).ToText()).ToText();
     } else {
-      // Documents name the server's own files without knowing its port.
-      for (size_t at = 0; (at = text.find(kServerUrl, at)) != text.npos;)
-        text.replace(at, kServerUrl.size(), serverUrl_);
+      // Documents name the server's own files without knowing its port, and the assets without knowing their content.
+      Replace(text, "{ServerUrl}", world_.url);
+      Replace(text, "{AssetHash}", assetHash_);
       text = Json::Parse(text).ToText();
     }
     return {changed, VersionOf(text), std::move(text)};
@@ -80,16 +82,20 @@ class Documents {
     return static_cast<int32_t>(hash >> 1);
   }
 
-  static constexpr std::string_view kServerUrl = "{ServerUrl}";
+  static void Replace(std::string& text, std::string_view word, const std::string& meaning) {
+    for (size_t at = 0; (at = text.find(word, at)) != text.npos;) text.replace(at, word.size(), meaning);
+  }
+
+  const World& world_;
   const std::filesystem::path folder_;
-  const std::string& serverUrl_;
+  std::string assetHash_;
   OrderedMap<std::string, Document> documents_;
 };
 
 }  // namespace
 
 void AddConfiguration(Routes& routes, World& world) {
-  const auto documents = std::make_shared<Documents>(world.content / "documents", world.url);
+  const auto documents = std::make_shared<Documents>(world);
 
   routes.On("POST yendra/manifest", [&world, documents](Call&) {
     documents->Refresh();

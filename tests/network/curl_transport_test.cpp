@@ -121,6 +121,20 @@ TEST_F(CurlTransportTest, RefusesWhatIsNoReply) {
   }
 }
 
+TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {
+  constexpr size_t kSize = 17 << 20;
+  RawServer server(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n", kSize) + std::string(kSize, ' '));
+  size_t last = 0;
+  Request request = Request::Get("http://" + server.uri);
+  request.largestReply = kSize;
+  request.onProgress = [&](size_t received, size_t total) {
+    EXPECT_GT(received, std::exchange(last, received));
+    EXPECT_EQ(total, kSize);
+  };
+  EXPECT_EQ(Get(request).body.size(), kSize);
+  EXPECT_EQ(last, kSize);
+}
+
 TEST_F(CurlTransportTest, AnEndedRequestIsNeverHeardOfAgain) {
   int replies = 0;
   Subscription requests[2];

@@ -26,10 +26,11 @@ std::filesystem::path AssetBundleCache::FileOf(std::string_view localizedBundleI
     std::ranges::transform(name, name.begin(), ToLower);
     return resources_.FindFile("Bundles/" + bundle.route + name, {""}).value_or("");
   }
-  const std::string path = EqualIgnoringCase(bundle.type, AssetManifestBundle::kPersistent)
-                               ? bundle.file
-                               : fmt::format("{}/{}.zip", localizedBundleId, bundle.hash);
-  const bool isSafe = IsPlainPath(path) && path.find_first_of("*?[") == path.npos;
+  const bool isPersistent = EqualIgnoringCase(bundle.type, AssetManifestBundle::kPersistent);
+  const std::string path = isPersistent ? bundle.file : fmt::format("{}/{}.zip", localizedBundleId, bundle.hash);
+  // These names come from outside.
+  const bool isSafe =
+      IsPlainPath(path) && path.find_first_of("*?[") == path.npos && (isPersistent || IsPlainFileName(bundle.hash));
   return isSafe ? folder_ / path : std::filesystem::path();
 }
 

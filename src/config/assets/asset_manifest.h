@@ -16,13 +16,13 @@ namespace velkor::config {
 
 /// Where one asset bundle is, and what it needs. What the manifest doesn't say is empty.
 struct AssetManifestBundle {
-  std::string type;  // one of the constants below
-  std::string rootUrl, route, file;
+  std::string type = {};  // one of the constants below
+  std::string rootUrl = {}, route = {}, file = {};
   int64_t size = 0;
-  std::vector<std::string> files;
-  std::vector<std::string> dependencies;  // ids of other bundles
-  std::optional<int64_t> crc;
-  std::string hash;  // of the content
+  std::vector<std::string> files = {};
+  std::vector<std::string> dependencies = {};  // ids of other bundles
+  std::optional<int64_t> crc = {};             // of the file; 0 when it isn't known
+  std::string hash = {};                       // of the content
 
   static constexpr std::string_view kResource = "resource";      // among the program's own resources
   static constexpr std::string_view kIncluded = "included";      // beside the program

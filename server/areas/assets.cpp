@@ -1,0 +1,21 @@
+#include "base/files.h"
+#include "server/areas.h"
+
+namespace velkor::server {
+
+/// The asset bundles that the build has packed, and their manifest. That one's address names its content, and so do
+/// those of the bundles.
+void AddAssets(Routes& routes, World& world) {
+  routes.OnOpen("GET assets/*/AssetManifest.json", [&world](Call&) { return world.ReadAssetManifest(); });
+
+  routes.OnOpen("GET assets/**", [&world](Call& call) {
+    const std::string& path = call.arguments[0];
+    std::optional<std::string> file = IsPlainPath(path) ? ReadFile(world.bundles / path) : std::nullopt;
+    if (!file) throw Refusal(404, fmt::format("There is no asset {}.", path));
+    call.reply.headers.Set("Content-Type", "application/octet-stream");
+    call.reply.body = *std::move(file);
+    return Json();
+  });
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,92 @@
+#include "config/www_image_get.h"
+
+#include "tests/config/config_program.h"
+#include "tests/network/network_fixture.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace velkor::config {
+
+using network::HttpReply;
+using testing::ElementsAre;
+
+struct WWWImageGetTest : network::NetworkTest {
+  WWWImageGetTest() {
+    StartContext();
+    const std::string file = folder / "Fox.png";
+    Picture picture(3, 2);
+    std::ranges::fill(picture.Bytes(), uint8_t{255});
+    SavePng(picture, file);
+    fox = ReadFile(file).value();
+    server.answers["fox.png"] = [this](auto&) { return HttpReply{200, {}, fox}; };
+  }
+  ~WWWImageGetTest() override { context.reset(); }
+  void AddModules(Context& root) override { program.AddTo(root); }
+
+  TaskHandle Ask(std::string path, Shared<Texture>& picture) {
+    return context->Runner().Start(CoAsk("https://pictures.example/" + std::move(path), picture));
+  }
+  Task<> CoAsk(std::string url, Shared<Texture>& picture) {
+    picture = co_await Get<WWWImageGet>().CoGetDataForImageURL(std::move(url));
+  }
+  void Wait(const TaskHandle& task) {
+    for (int frame = 0; frame < 20'000 && task.IsRunning(); ++frame) {
+      frames.Run(0.1);
+      std::this_thread::sleep_for(std::chrono::microseconds(100));  // for the thread that decodes
+    }
+  }
+
+  std::string fox;
+  ConfigProgram program;
+};
+
+TEST_F(WWWImageGetTest, FetchesEachPictureOnce) {
+  Shared<Texture> first, second, third;
+  Ask("fox.png", first);
+  Wait(Ask("fox.png", second));
+  ASSERT_TRUE(first);
+  EXPECT_EQ(first->Width(), 3);
+  EXPECT_TRUE(first->IsReady());
+  EXPECT_EQ(second, first);
+  Ask("fox.png", third);
+  EXPECT_EQ(third, first) << "at once";
+  EXPECT_EQ(server.Count("fox.png"), 1);
+}
+
+TEST_F(WWWImageGetTest, FollowsRedirectsAndRefusesWhatIsNoPicture) {
+  server.answers["moved"] = [](auto&) { return HttpReply{302, {{"location", "/fox.png"}}}; };
+  server.answers["circle"] = [](auto&) { return HttpReply{302, {{"Location", "circle"}}}; };
+  server.answers["page"] = [](auto&) { return HttpReply{200, {}, "<html>Not found</html>"}; };
+  server.answers["huge.png"] = [this](auto&) { return HttpReply{200, {}, fox.replace(16, 4, "\x7F\xFF\xFF\xFF")}; };
+  server.answers["broken.png"] = [this](auto&) { return HttpReply{200, {}, fox.substr(0, 40)}; };
+  Shared<Texture> picture;
+  Wait(Ask("moved", picture));
+  EXPECT_TRUE(picture);
+  for (const char* path : {"missing", "circle", "page", "broken.png", "huge.png"}) {
+    Wait(Ask(path, picture));
+    EXPECT_FALSE(picture) << path;
+  }
+}
+
+TEST_F(WWWImageGetTest, WaitsForANetworkAndItsTurn) {
+  server.answers["silent"] = [](auto&) { return std::nullopt; };
+  device.SetOnline(false);
+  Shared<Texture> silent, fox, owl;
+  Ask("silent", silent);
+  const TaskHandle asking = Ask("fox.png", fox);
+  const TaskHandle leaving = Ask("owl.png", owl);
+  frames.RunFor(100);
+  EXPECT_TRUE(server.requests.empty());
+  leaving.Stop();
+  device.SetOnline(true);
+  frames.RunFor(59);
+  EXPECT_TRUE(asking.IsRunning());
+  Wait(asking);
+  EXPECT_TRUE(fox);
+  EXPECT_EQ(server.requests.size(), 2);
+}
+
+}  // namespace velkor::config

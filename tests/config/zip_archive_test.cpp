@@ -1,0 +1,55 @@
+#include "config/assets/zip_archive.h"
+
+#include "base/base64.h"
+#include "tests/temporary_folder.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor::config {
+
+/// Made by Python: "Rules/Fox.txt" is packed, "Owl.txt" is stored.
+constexpr std::string_view kArchive =
+    "UEsDBBQAAAAIAAAAIQB3EgnKHAAAAKQBAAANAAAAUnVsZXMvRm94LnR4dHPLr0gtVkjOz01VSCxRyMtMzyjRU3AbFRxMggBQSwMEFAAAAAAAAAAh"
+    "AD3O92oKAAAACgAAAAcAAABPd2wudHh0T3dscywgdG9vLlBLAQIUAxQAAAAIAAAAIQB3EgnKHAAAAKQBAAANAAAAAAAAAAAAAACAAQAAAABSdWxl"
+    "cy9Gb3gudHh0UEsBAhQDFAAAAAAAAAAhAD3O92oKAAAACgAAAAcAAAAAAAAAAAAAAIABRwAAAE93bC50eHRQSwUGAAAAAAIAAgBwAAAAdgAAAAAA";
+
+struct ZipArchiveTest : testing::Test {
+  std::filesystem::path Write(std::string_view content) const {
+    std::ofstream(folder / "Bundle.zip", std::ios::binary) << content;
+    return folder / "Bundle.zip";
+  }
+  /// What can be read of it, "broken" where that throws.
+  std::string ReadAll(std::string_view content) const {
+    try {
+      ZipArchive archive(Write(content));
+      return archive.Read("Rules/Fox.txt").value_or("") + archive.Read("Owl.txt").value_or("");
+    } catch (const std::runtime_error&) {
+      return "broken";
+    }
+  }
+
+  TemporaryFolder folder;
+  std::string archive = DecodeBase64(kArchive);
+};
+
+TEST_F(ZipArchiveTest, GivesItsFiles) {
+  ZipArchive bundle(Write(archive));
+  EXPECT_EQ(bundle.Read("Owl.txt"), "Owls, too.");
+  EXPECT_EQ(bundle.Read("rules/fox.TXT")->substr(0, 21), "Foxes come at night. ");
+  EXPECT_EQ(bundle.Read("Rules/Fox.txt")->size(), 420);
+  EXPECT_EQ(bundle.Read("Fox.txt"), std::nullopt);
+}
+
+TEST_F(ZipArchiveTest, NoticesDamage) {
+  const std::string whole = ReadAll(archive);
+  for (size_t size = 0; size < archive.size(); ++size) EXPECT_EQ(ReadAll(archive.substr(0, size)), "broken") << size;
+  for (size_t i = 0; i < archive.size(); ++i) {
+    std::string damaged = archive;
+    damaged[i] = static_cast<char>(damaged[i] ^ 0xFF);
+    const std::string read = ReadAll(damaged);
+    // Some bytes mean nothing here, and a damaged name is one that isn't found.
+    EXPECT_TRUE(read == "broken" || whole.find(read) != whole.npos) << i << ": " << read;
+  }
+}
+
+}  // namespace velkor::config
