@@ -90,7 +90,7 @@ std::string WriteHexadecimal(const Decimal& value, int leastDigits, bool upperCa
 
 }  // namespace
 
-std::string FormatNumber(const Decimal& value, std::string_view format, const NumberCulture& culture) {
+std::string FormatNumber(const Decimal& value, std::string_view format, const NumberCulture& culture) try {
   auto precision = ReadPrecision(format);
   if (!precision) return Write(value, format.empty() ? Digits{} : ReadPattern(format), culture);
   int decimals = *precision == kNotGiven ? 2 : *precision;
@@ -122,6 +122,8 @@ std::string FormatNumber(const Decimal& value, std::string_view format, const Nu
     default:
       throw FormatError(fmt::format("'{}' is no number format.", format));
   }
+} catch (const DecimalError&) {
+  throw FormatError(fmt::format("The format '{}' has no room for {}.", format, value));
 }
 
 std::optional<Decimal> ParseNumber(std::string_view text) {

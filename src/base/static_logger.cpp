@@ -4,14 +4,20 @@ namespace velkor::detail {
 
 namespace {
 
-/// "Load" of "void velkor::(anonymous namespace)::Shop::Load(int)::(anonymous class)::operator()() const".
+/// "Load" of "std::function<void (int)> velkor::(anonymous namespace)::Shop::Load(int)".
 std::string_view MethodName(std::string_view function) {
-  constexpr std::string_view kUnnamed = "(anonymous namespace)::";
-  if (const size_t unnamed = function.rfind(kUnnamed); unnamed != function.npos) {
-    function.remove_prefix(unnamed + kUnnamed.size());
+  constexpr std::string_view kUnnamed = "(anonymous namespace)";
+  int depth = 0;  // within the arguments of templates
+  for (size_t i = 0; i < function.size(); ++i) {
+    if (function.substr(i).starts_with(kUnnamed)) {
+      i += kUnnamed.size() - 1;
+    } else if (function[i] == '(' && depth == 0) {
+      function = function.substr(0, i);
+      return function.substr(function.find_last_of(" :") + 1);
+    }
+    depth += (function[i] == '<') - (function[i] == '>');
   }
-  function = function.substr(0, function.find('('));
-  return function.substr(function.find_last_of(" :") + 1);
+  return {};
 }
 
 }  // namespace

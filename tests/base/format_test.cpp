@@ -42,6 +42,9 @@ TEST(FormatNumber, FollowsTheFormat) {
   EXPECT_EQ(FormatNumber(1234567.891_dec, "N2", {",", "."}), "1.234.567,89");
   for (const char* wrong : {"Q", "K0", "points", "0.0.0", "0;0"}) EXPECT_THROW(FormatNumber(1, wrong), FormatError);
   EXPECT_THROW(FormatNumber(1.5_dec, "D"), FormatError);
+  for (const char* tooShort : {"X", "P"}) {
+    EXPECT_THROW(FormatNumber(1234567890123456789012345678901234567_dec, tooShort), FormatError);
+  }
 }
 
 TEST(Format, FillsItems) {

@@ -39,8 +39,11 @@ struct Widget;
 std::string LogHeader(const Widget*) { return "Widget[Box]: "; }
 
 struct Widget {
-  void Load() const {
+  template <class T>
+  std::function<void(int)> Load(T) const {
+    QvLog::Log("begins");
     [this] { QvLog::LogError(this, "{} is missing", "text"); }();
+    return {};
   }
 };
 
@@ -49,13 +52,14 @@ TEST(QvLogTest, NamesTheCallSite) {
   const std::string text = "100 {}";
   const unsigned line = __LINE__;
   QvLog::Log(text);
-  Widget().Load();
+  Widget().Load(Widget());
   const std::vector<Line> lines = capture.Take();
-  ASSERT_EQ(lines.size(), 2u);
+  ASSERT_EQ(lines.size(), 3u);
   EXPECT_EQ(lines[0].text, fmt::format("\n100 {{}} [TestBody() at log_test.cpp:{}]", line + 1));
-  EXPECT_THAT(lines[1].text,
+  EXPECT_THAT(lines[1].text, testing::HasSubstr(" [Load() at "));
+  EXPECT_THAT(lines[2].text,
               testing::MatchesRegex("\nWidget\\[Box\\]: text is missing \\[Load\\(\\) at log_test.cpp:.*"));
-  EXPECT_EQ(lines[1].level, LogLevel::Error);
+  EXPECT_EQ(lines[2].level, LogLevel::Error);
 }
 
 }  // namespace
