@@ -1,10 +1,10 @@
+#include "engine/content.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/scene.h"
 #include "engine/text/resources.h"
 #include "engine/text/text.h"
-#include "tests/content.h"
 
 #include <benchmark/benchmark.h>
 

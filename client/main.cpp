@@ -1,16 +1,25 @@
 // velkor: see kUsage.
 
+#include "base/device_clock.h"
 #include "base/exceptions.h"
 #include "base/files.h"
 #include "base/text.h"
 #include "base/workers.h"
+#include "client/boot_times.h"
+#include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
 #include "engine/draw/graphics.h"
-#include "startup/bootstrapper.h"
+#include "framework/context.h"
+#include "framework/event_manager.h"
+#include "framework/loading_progress.h"
+#include "startup/engine.h"
 #include "startup/program.h"
 
+#include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
+#include <string>
 #include <string_view>
 
 namespace {
@@ -21,16 +30,17 @@ using namespace velkor::startup;
 constexpr const char* kUsage = R"(velkor [options]
 The game.
 
-  --headless           runs without a window
-  --profile DIR        where the player's account and settings are kept
-  --server URL         the game server, instead of the configured one
-  --language CODE      en, de, ja, zh-Hant
+  --headless           without a window
+  --profile DIR        keeps the player's account and settings there
+  --server URL         plays on that game server
+  --language CODE      en, de, ja or zh-Hant; the game remembers it
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
-  --quit-at-home       ends as soon as the home screen stands
+  --quit-at-home       ends when the home screen stands, and says how long each stage took
 )";
 
-struct Options : ProgramOptions {
+struct Options {
   bool isHeadless = false, quitsAtHome = false;
+  std::string profile = DataFolder(), server, language;
   std::optional<uint16_t> automationPort;
 };
 
@@ -40,12 +50,7 @@ struct Options : ProgramOptions {
 }
 
 Options ReadOptions(int count, char** arguments) {
-  const std::filesystem::path build = std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
   Options options;
-  options.profile = DataFolder();
-  options.content = build / "../../content";
-  options.art = build / "art";
-  options.sound = build / "sound";
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     if (name == "--headless") {
@@ -58,6 +63,7 @@ Options ReadOptions(int count, char** arguments) {
       options.profile = arguments[i];
     } else if (name == "--server") {
       options.server = arguments[i];
+      if (!options.server.ends_with('/')) options.server += '/';
     } else if (name == "--language") {
       options.language = arguments[i];
     } else if (name == "--automation") {
@@ -70,24 +76,39 @@ Options ReadOptions(int count, char** arguments) {
   return options;
 }
 
-}  // namespace
-
-int main(int count, char** arguments) try {
-  const Options options = ReadOptions(count, arguments);
+void Run(const Options& options) {
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
-  Program program(options, workers, window.get());
-  FrameLoop& frames = program.Frames();
+  Engine engine(workers, window.get());
+  if (window) engine.audio.OpenLoudspeaker(workers);
+  Program program(engine, workers, {.profile = options.profile, .configure = [&options](AppConfig& config) {
+                                      if (!options.server.empty()) config.networkEndpoint = options.server;
+                                      if (options.quitsAtHome) config.masterAnimationTuningFactor = 0;
+                                    }});
   std::optional<devtools::AutomationServer> automation;
   if (options.automationPort) {
-    automation.emplace(program.GetEngine(), program.Root(), *options.automationPort);
+    automation.emplace(engine, program.Root(), *options.automationPort);
     fmt::print("Automation: {}\n", automation->Url());
     std::fflush(stdout);
   }
-  Subscription home = frames.At(FrameStep::Free).AddListener([&] {
-    if (options.quitsAtHome && program.Root().Get<Bootstrapper>().IsHome()) frames.Quit();
-  });
-  frames.RunInRealTime(DeviceClock());
+  program.Start();
+  if (!options.language.empty()) program.Root().Get<config::Localizer>().SetCurrentLanguageCode(options.language);
+  std::optional<BootTimes> times;
+  Subscription home;
+  if (options.quitsAtHome) {
+    times.emplace(program.Root().Get<LoadingProgressModel>());
+    home = program.Root().Get<EventManager>().subViewOpenedSignal.AddListener([&](auto&) {
+      times->Print();
+      engine.frames.Quit();
+    });
+  }
+  engine.frames.RunInRealTime(DeviceClock());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  Run(ReadOptions(count, arguments));
   return 0;
 } catch (const std::exception& error) {
   fmt::print(stderr, "velkor: {}\n", MessageOf(error));

@@ -2,18 +2,13 @@
 
 #include "base/task_loop.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/picture.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/draw/texture_loader.h"
 #include "engine/input/input.h"
-#include "engine/scene.h"
-#include "engine/sound/audio.h"
-#include "engine/templates.h"
 #include "engine/text/text.h"
+#include "startup/engine.h"
 
 #include <gtest/gtest.h>
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -47,16 +42,14 @@ class Stage {
   Stage(const Stage&) = delete;
   Stage& operator=(const Stage&) = delete;
 
-  FrameLoop& Frames() { return frames_; }
-  Scene& GetScene() { return scene_; }
+  FrameLoop& Frames() { return engine_.frames; }
+  Scene& GetScene() { return engine_.scene; }
   /// Shows everything, in the design's units.
   Camera& GetCamera() { return *camera_; }
-  Input& GetInput() { return scene_.System<Input>(); }
-  Audio& GetAudio() { return audio_; }
-  Resources& GetResources() { return resources_; }
-  /// Knows the engine's and those of `ui/`; add those of your room before you load templates.
-  Components& GetComponents() { return components_; }
-  TextureLoader& Textures() { return textures_; }
+  Input& GetInput() { return engine_.scene.System<Input>(); }
+  Audio& GetAudio() { return engine_.audio; }
+  Resources& GetResources() { return engine_.resources; }
+  startup::Engine& GetEngine() { return engine_; }
 
   /// The services of the framework and the user interface. The viewport's camera takes the place of the stage's.
   Context& StartRootContext();
@@ -68,7 +61,7 @@ class Stage {
   /// An object with one component.
   template <class T>
   T& Add(std::string name, Vector3 place = {}, GameObject* parent = nullptr) {
-    GameObject& object = scene_.Create(std::move(name), parent);
+    GameObject& object = GetScene().Create(std::move(name), parent);
     object.SetLocalPosition(place);
     return object.AddComponent<T>();
   }
@@ -88,7 +81,7 @@ class Stage {
   Task<> CoTap(const GameObject& object);
 
   /// What can be seen now, also where there is no window.
-  Picture TakePicture();
+  Picture TakePicture() { return engine_.TakePicture(); }
   /// Its colour at a point of the world.
   Color ColorAt(const Picture& picture, Vector2 world) const;
 
@@ -103,15 +96,7 @@ class Stage {
  private:
   Vector2 ToScreen(Vector2 world) const { return camera_->WorldToScreen(world).XY(); }
 
-  std::unique_ptr<Graphics> nothing_;  // to draw on where there is no window
-  Graphics& graphics_;
-  TextureLoader textures_;
-  Components components_;
-  Resources resources_;
-  FrameLoop frames_;
-  Audio audio_{frames_};
-  Templates templates_{frames_, components_, resources_};
-  Scene scene_{frames_};
+  startup::Engine engine_;
   Ref<Camera> camera_;
   std::string next_;
   bool isWaiting_ = false;

@@ -30,9 +30,6 @@ std::optional<size_t> Show(size_t present, Workers& workers, Graphics& window) {
     next = chosen;
     frames.Quit();
   });
-  Subscriptions steps;
-  steps += frames.At(FrameStep::Input).AddListener([&] { stage.Textures().HandOver(window); });
-  steps += frames.At(FrameStep::Draw).AddListener([&] { window.Present(); });
   stage.Play(AllScenes()[present].play);
   frames.RunInRealTime(DeviceClock());
   return next;

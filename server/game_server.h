@@ -35,12 +35,13 @@ class GameServer {
   void Poll() { listener_.Poll(); }
   /// Answers until the program is told to end.
   void Run() { listener_.Run(); }
+  /// What it answers to a request, for callers without a connection.
+  HttpReply Answer(const HttpRequest& request);
   void Misbehave(Misbehaviour misbehaviour) { world_.misbehaviours.Add(std::move(misbehaviour)); }
 
   World& GetWorld() { return world_; }
 
  private:
-  HttpReply Answer(const HttpRequest& request);
   HttpReply Handle(const HttpRequest& request);
   HttpReply HandleOnce(const Routes::Match& match, const HttpRequest& request);
 

@@ -3,10 +3,10 @@
 #include "base/log.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
+#include "engine/content.h"
 #include "framework/config_manager.h"
 #include "framework/player_prefs.h"
 #include "scenes/stage.h"
-#include "tests/content.h"
 #include "tests/test_services.h"
 
 namespace velkor::scenes {
@@ -23,7 +23,7 @@ Task<> CoConfigTexts(Stage& stage) {
     texts.Import(Read<LocalizationConfig>(read("documents/Localization_" + language.code + "_default.json")));
   texts.SetCurrentLanguageCode("en");
 
-  stage.Add("Screens/Lobby");
+  stage.Add("Fair/Background");
   TestServices services(texts);
   GameObject& notice = stage.Add("Dialogs/Gift", nullptr, &services);
   const auto show = [&](std::string_view place, std::string_view textKey, FormatArguments arguments = {}) -> Text& {

@@ -1,11 +1,12 @@
 #include "engine/animation/animator.h"
 #include "engine/interface/button.h"
+#include "framework/context.h"
 #include "scenes/stage.h"
 
 namespace velkor::scenes {
 
 Task<> CoFairDialog(Stage& stage) {
-  stage.Add("Screens/Slot");
+  stage.Add("Screens/Slot", nullptr, &stage.StartRootContext());
   co_await stage.Step("A gift arrives");
   GameObject& gift = stage.Add("Dialogs/Gift");
   co_await Seconds(0.5);

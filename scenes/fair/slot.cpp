@@ -1,11 +1,12 @@
 #include "engine/animation/particle_system.h"
 #include "engine/animation/tween.h"
+#include "framework/context.h"
 #include "scenes/stage.h"
 
 namespace velkor::scenes {
 
 Task<> CoFairSlot(Stage& stage) {
-  GameObject& slot = stage.Add("Screens/Slot");
+  GameObject& slot = stage.Add("Screens/Slot", nullptr, &stage.StartRootContext());
   Text& win = *slot.Find("Controls/Win")->GetComponent<Text>();
   win.SetText("0");
 

@@ -32,9 +32,8 @@ const AppConfig& ConfigManager::Config() {
   return config_;
 }
 
-void ConfigManager::UseServer(std::string address) {
-  server_ = std::move(address);
-  if (!server_.ends_with('/')) server_ += '/';
+void ConfigManager::SetOverride(std::function<void(AppConfig&)> change) {
+  override_ = std::move(change);
   Clear();
 }
 
@@ -79,7 +78,7 @@ void ConfigManager::DeserializeConfig(std::string_view configText) {
     QvLog::LogError("AppConfig.json: {}", message);
   }
   config_ = Read<AppConfig>(json);
-  if (!server_.empty()) config_.networkEndpoint = server_;
+  if (override_) override_(config_);
   isLoaded_ = true;
 }
 

@@ -3,6 +3,7 @@
 #include "framework/app_config.h"
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -20,8 +21,8 @@ class ConfigManager {
   const AppConfig& Config();
   /// Lets the next `Config` read again.
   void Clear() { isLoaded_ = false; }
-  /// Takes the place of the configured game server, whatever is read.
-  void UseServer(std::string address);
+  /// Changes what was read and what will be.
+  void SetOverride(std::function<void(AppConfig&)> change);
 
  private:
   std::string ChooseFile();
@@ -32,7 +33,7 @@ class ConfigManager {
   std::filesystem::path contentFolder_;
   PlayerPrefs& prefs_;
   AppConfig config_;
-  std::string server_;
+  std::function<void(AppConfig&)> override_;
   bool isLoaded_ = false;
 };
 

@@ -33,6 +33,7 @@ void Publish(Signal<std::string, float>& signal, const std::string& message, flo
 }  // namespace
 
 void LoadingProgressModel::SetBootstrapLoadingProgressState(BootstrapProgressState state, float stateProgress) {
+  stageSignal_.Dispatch(state, stateProgress);
   const StateRange& range = *std::ranges::find(kRanges, state, &StateRange::state);
   Publish(bootstrapSignal_, range.message, range.min + (range.max - range.min) * stateProgress);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/enum_names.h"
 #include "base/signal.h"
 
 #include <string>
@@ -17,6 +18,8 @@ enum class BootstrapProgressState {
   BuildingHud,
   BuildingSubview,
 };
+ENUM_NAMES(BootstrapProgressState, InitializingSocialSdk, LoadingStore, CreatingAccount, LoadingManifest,
+           LoadingPlayerState, PreloadingItems, LoadingMetaItems, BuildingHud, BuildingSubview)
 
 enum class SubViewProgressState { ClearingView, LoadingData, LoadingBundles, BuildingView };
 
@@ -29,11 +32,14 @@ class LoadingProgressModel {
 
   /// The key of a text and the progress from 0 to 100. New listeners hear the last ones at once.
   ReadOnlySignal<std::string, float>& BootstrapSignal() { return bootstrapSignal_; }
-  /// The same for a change of screen, from 0 to 1.
+  /// The same as it was reported.
+  ReadOnlySignal<BootstrapProgressState, float>& StageSignal() { return stageSignal_; }
+  /// For a change of screen, from 0 to 1.
   ReadOnlySignal<std::string, float>& TransitionSignal() { return transitionSignal_; }
 
  private:
   Signal<std::string, float> bootstrapSignal_, transitionSignal_;
+  Signal<BootstrapProgressState, float> stageSignal_;
 };
 
 }  // namespace velkor

@@ -28,4 +28,10 @@ std::string EventAction::GetLoggingName() const {
   return fmt::format("{}/{}/{}", EnumName(system), systemType, actionId);
 }
 
+bool EventAction::Matches(const EventAction& other, bool checkActionId) const {
+  const auto fits = [](const std::string& a, const std::string& b) { return a.empty() || b.empty() || a == b; };
+  return system == other.system && fits(systemType, other.systemType) &&
+         (!checkActionId || fits(actionId, other.actionId));
+}
+
 }  // namespace velkor::sequencer

@@ -61,11 +61,23 @@ class EventAction {
   explicit EventAction(const EventActionConfig& config);
   /// For logs.
   std::string GetLoggingName() const;
+  /// Whether both lead to the same place. What one of them leaves empty fits anything.
+  bool Matches(const EventAction& other, bool checkActionId) const;
 
   EventActionSystem system = EventActionSystem::None;
   std::string systemType, actionId, actionStateId, modelId;
+  bool isReroute = false;  // takes the place of the action that is being carried out
   std::vector<std::string> bindingModules;
   OrderedMap<std::string, std::string> actionParams;
+};
+
+enum class TransitionType : uint8_t { None, Menu, Configurable };
+ENUM_NAMES(TransitionType, None, Menu, Configurable)
+
+/// What covers the change to another screen.
+struct TransitionData {
+  TransitionType type = TransitionType::None;
+  std::string transitionId = {};  // the document of a configured one
 };
 
 }  // namespace velkor::sequencer

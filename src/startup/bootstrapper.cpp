@@ -1,47 +1,160 @@
 #include "startup/bootstrapper.h"
 
-#include "config/documents/yendra_manifest_loader.h"
-#include "engine/templates.h"
+#include "analytics/bi_event_details.h"
+#include "analytics/bi_event_facts.h"
+#include "analytics/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "analytics/multi_step_timer.h"
+#include "base/device_clock.h"
+#include "base/log.h"
+#include "engine/scene.h"
+#include "framework/event_manager.h"
 #include "framework/loading_progress.h"
-#include "network/account/anonymous_account_creater.h"
-#include "network/session_controller.h"
-#include "ui/loading/loading_bar.h"
-#include "ui/viewport/viewport_manager.h"
+#include "framework/player_prefs.h"
+#include "network/server_connector.h"
+#include "sequencer/preset_event_action_loader.h"
+#include "startup/app_restarter.h"
+#include "startup/neighbours.h"
+#include "startup/startup_items_loader.h"
+#include "ui/i_main_controller.h"
+#include "ui/i_main_view.h"
+#include "ui/i_view_manager.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/view_locker_manager.h"
+
+#include <memory>
 
 namespace velkor::startup {
 
-Bootstrapper::Bootstrapper(CoroutineRunner& runner, LoadingProgressModel& progress, Scene& scene, Resources& resources,
-                           ui::ViewportManager& viewport, network::AnonymousAccountCreater& accounts,
-                           network::SessionController& session, config::YendraManifestLoader& manifest)
-    : progress_(progress),
+using analytics::AWSBIEventDetails;
+using sequencer::EventAction;
+using sequencer::EventActionPreset;
+using enum BootstrapProgressState;
+
+namespace {
+
+constexpr std::string_view kAppLoad = "AppLoad";
+
+/// The number of 100-nanosecond steps since 1601, as the analytics expect it.
+std::string ToFileTime(DateTime utc) { return std::to_string(utc.Ticks() - DateTime(1601, 1, 1).Ticks()); }
+
+}  // namespace
+
+Bootstrapper::Bootstrapper(CoroutineRunner& runner, EventManager& events, LoadingProgressModel& progress,
+                           PlayerPrefs& prefs, const DeviceClock& clock, Scene& scene,
+                           analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts,
+                           ui::SoundManager& sounds, ui::IViewManager& views, ui::ViewLockerManager& locker,
+                           ui::IMainView& mainView, ui::IMainController& mainController,
+                           sequencer::PresetEventActionLoader& presets, network::ServerConnector& server,
+                           StartupItemsLoader& items, AppRestarter& restarter, BootServices& services,
+                           Named<Logger, "STARTUP"> log)
+    : events_(events),
+      progress_(progress),
+      prefs_(prefs),
+      clock_(clock),
       scene_(scene),
-      resources_(resources),
-      viewport_(viewport),
-      accounts_(accounts),
-      session_(session),
-      manifest_(manifest),
+      tracker_(tracker),
+      facts_(facts),
+      sounds_(sounds),
+      views_(views),
+      locker_(locker),
+      mainView_(mainView),
+      mainController_(mainController),
+      presets_(presets),
+      server_(server),
+      items_(items),
+      restarter_(restarter),
+      services_(services),
+      log_(log),
       tasks_(runner) {}
 
-GameObject& Bootstrapper::Show(std::string_view screen) {
-  GameObject& anchor = *viewport_.GetDepthAnchor("ViewAnchor");
-  return scene_.Instantiate(*resources_.Load<Template>(screen), &anchor);
+void Bootstrapper::AppBootstrap() {
+  restartRequest_ = events_.restartAppWithStartup.AddListener([this] {
+    Begin();
+    return booting_;
+  });
+  Begin();
+}
+
+void Bootstrapper::Begin() {
+  booting_.Stop();
+  booting_ = tasks_.Start(CoBoot());
 }
 
 Task<> Bootstrapper::CoBoot() {
-  using State = BootstrapProgressState;
-  const Ref<GameObject> loading = Show("Screens/Loading");
-  progress_.SetBootstrapLoadingProgressState(State::CreatingAccount, 0);
-  co_await accounts_.CreateAnonymousAccount();
-  progress_.SetBootstrapLoadingProgressState(State::CreatingAccount, 1);
-  co_await session_.StartSession();
-  progress_.SetBootstrapLoadingProgressState(State::LoadingManifest, 0);
-  co_await manifest_.LoadManifest({});
-  progress_.SetBootstrapLoadingProgressState(State::LoadingManifest, 1);
-  progress_.SetBootstrapLoadingProgressState(State::BuildingSubview, 1);
-  co_await Until([&loading] { return loading->GetComponentInChildren<ui::LoadingBar>()->IsFull(); });
-  Show("Screens/Lobby");
-  loading->Destroy();
-  isHome_ = true;
+  views_.LoadFirstView();
+  scene_.Frames().Clock().SetTimeScale(1);
+  ReportStart();
+  if (sounds_.IsMusicEnabled()) sounds_.SwitchMusic({"main", "Audio/SFX_QTRN_load_music"}, {.loop = false});
+  views_.SetScreenSleepMode(false);
+  const Subscription lock = locker_.Lock(ui::LockerResponsible::Bootstrapper);
+  const auto hasArrived = std::make_shared<bool>(false);
+  views_.ShowStartingLoader([hasArrived] { *hasArrived = true; });
+
+  co_await services_.signIn.Init();
+  CountSession();
+  progress_.SetBootstrapLoadingProgressState(LoadingStore, 0);
+  services_.currency.GetCurrency();
+  co_await Until([this] { return services_.currency.IsResolved(); });
+  tracker_.LogEvent(analytics::BIEventsList::StartupCurrencyResolved);
+  progress_.SetBootstrapLoadingProgressState(LoadingStore, 1);
+  co_await server_.CoConnect();
+  co_await items_.CoLoadStartupItems();
+  co_await Until([&hasArrived] { return *hasArrived; });
+
+  progress_.SetBootstrapLoadingProgressState(BuildingHud, 0);
+  co_await mainView_.PrepareView();
+  progress_.SetBootstrapLoadingProgressState(BuildingHud, 1);
+  prefs_.SetInt(PlayerPrefsKey::app_start_count, prefs_.GetInt(PlayerPrefsKey::app_start_count) + 1);
+  prefs_.DelaySave();
+  co_await services_.ageGate.ExecuteAgeGateIfNeeded();
+  co_await services_.terms.VerifyLatestTermsAccepted();
+  events_.initialLoadCompleteSignal.Dispatch();
+
+  const EventAction home = ChooseHome();
+  if (home.systemType == "BasicSlots") services_.campaigns.UpdateActionRouterRelatedStuff(home);
+  homeOpened_ = events_.subViewOpenedSignal.AddOnce([this](ui::ISubViewController&) { LogLoadComplete(); });
+  mainController_.Transition(home, {.type = sequencer::TransitionType::Menu});
+  restartRequest_.End();
+  restarter_.Listen();
+}
+
+void Bootstrapper::ReportStart() {
+  tracker_.Timer().Start(kAppLoad, true);
+  AWSBIEventDetails details;
+  facts_.AddDeviceInfo(details);
+  facts_.AddNewInstallCheck(details);
+  facts_.AddLocation(details);
+  tracker_.LogEvent(analytics::BIEventsList::AppInitialized, details);
+}
+
+void Bootstrapper::CountSession() {
+  const int sessions = prefs_.GetInt(PlayerPrefsKey::SessionCount);
+  if (sessions == 0) prefs_.SetString(PlayerPrefsKey::InstallDate, ToFileTime(clock_.UtcNow()));
+  prefs_.SetInt(PlayerPrefsKey::SessionCount, sessions + 1);
+}
+
+EventAction Bootstrapper::ChooseHome() {
+  if (services_.tutorial.IsPlayerNew()) {
+    try {
+      return presets_.GetActionFromPreset(EventActionPreset::TutorialHome);
+    } catch (const std::exception& error) {
+      log_.Error(error, "Failed to go to preset TutorialHome. Going to Preset Home.");
+    }
+  }
+  return presets_.GetActionFromPreset(EventActionPreset::Home);
+}
+
+void Bootstrapper::LogLoadComplete() {
+  views_.SetArrivedAtLobbyOnce(true);
+  AWSBIEventDetails details;
+  details.loadTime = tracker_.Timer().GetTimeMiliseconds(kAppLoad, true);
+  details.socialNetworkState = services_.signIn.IsLoggedIn();
+  facts_.AddLocation(details);
+  facts_.AddSettings(details);
+  facts_.AddNewInstallCheck(details);
+  facts_.AddDeviceInfo(details);
+  tracker_.LogEvent(analytics::BIEventsList::AppLoadComplete, details);
 }
 
 }  // namespace velkor::startup

@@ -1,51 +1,86 @@
 #pragma once
 
 #include "base/inject.h"
+#include "base/subscription.h"
 #include "base/task_loop.h"
 
-#include <string_view>
-
 namespace velkor {
-class GameObject;
+class DeviceClock;
+class EventManager;
 class LoadingProgressModel;
-class Resources;
+class Logger;
+class PlayerPrefs;
 class Scene;
 }  // namespace velkor
-namespace velkor::config {
-class YendraManifestLoader;
-}
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+}  // namespace velkor::analytics
 namespace velkor::network {
-class AnonymousAccountCreater;
-class SessionController;
-}  // namespace velkor::network
-namespace velkor::ui {
-class ViewportManager;
+class ServerConnector;
 }
+namespace velkor::sequencer {
+class EventAction;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainController;
+class IMainView;
+class IViewManager;
+class SoundManager;
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::startup {
+
+class AppRestarter;
+class StartupItemsLoader;
+struct BootServices;
 
 /// Leads from the program's start to the home screen.
 class Bootstrapper {
  public:
-  INJECT(Bootstrapper(CoroutineRunner& runner, LoadingProgressModel& progress, Scene& scene, Resources& resources,
-                      ui::ViewportManager& viewport, network::AnonymousAccountCreater& accounts,
-                      network::SessionController& session, config::YendraManifestLoader& manifest));
+  INJECT(Bootstrapper(CoroutineRunner& runner, EventManager& events, LoadingProgressModel& progress, PlayerPrefs& prefs,
+                      const DeviceClock& clock, Scene& scene, analytics::IEventTracker& tracker,
+                      const analytics::BIEventFacts& facts, ui::SoundManager& sounds, ui::IViewManager& views,
+                      ui::ViewLockerManager& locker, ui::IMainView& mainView, ui::IMainController& mainController,
+                      sequencer::PresetEventActionLoader& presets, network::ServerConnector& server,
+                      StartupItemsLoader& items, AppRestarter& restarter, BootServices& services,
+                      Named<Logger, "STARTUP"> log));
 
-  void AppBootstrap() { tasks_.Start(CoBoot()); }
-  bool IsHome() const { return isHome_; }
+  /// Until the home screen stands, a request to restart begins the boot anew: only dialogs that tell of a failure ask
+  /// for it then, and it is their only way out. Afterwards it is the restarter's.
+  void AppBootstrap();
 
  private:
+  void Begin();
   Task<> CoBoot();
-  GameObject& Show(std::string_view screen);
+  void ReportStart();
+  void CountSession();
+  sequencer::EventAction ChooseHome();
+  void LogLoadComplete();
 
+  EventManager& events_;
   LoadingProgressModel& progress_;
+  PlayerPrefs& prefs_;
+  const DeviceClock& clock_;
   Scene& scene_;
-  Resources& resources_;
-  ui::ViewportManager& viewport_;
-  network::AnonymousAccountCreater& accounts_;
-  network::SessionController& session_;
-  config::YendraManifestLoader& manifest_;
-  bool isHome_ = false;
+  analytics::IEventTracker& tracker_;
+  const analytics::BIEventFacts& facts_;
+  ui::SoundManager& sounds_;
+  ui::IViewManager& views_;
+  ui::ViewLockerManager& locker_;
+  ui::IMainView& mainView_;
+  ui::IMainController& mainController_;
+  sequencer::PresetEventActionLoader& presets_;
+  network::ServerConnector& server_;
+  StartupItemsLoader& items_;
+  AppRestarter& restarter_;
+  BootServices& services_;
+  Logger& log_;
+
+  TaskHandle booting_;
+  Subscription restartRequest_, homeOpened_;
   TaskScope tasks_;
 };
 

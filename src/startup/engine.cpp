@@ -2,12 +2,14 @@
 
 #include "config/texts/localized_text.h"
 #include "engine/animation/resources.h"
+#include "engine/content.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
 #include "engine/input/box_collider.h"
 #include "engine/interface/components.h"
 #include "engine/text/resources.h"
+#include "lobby/components.h"
 #include "sequencer/components.h"
 #include "ui/components.h"
 
@@ -15,8 +17,7 @@
 
 namespace velkor::startup {
 
-Engine::Engine(Workers& workers, Graphics* window, Screen screen)
-    : nothing_(window ? nullptr : MakeNullGraphics(screen)), graphics(window ? *window : *nothing_), textures(workers) {
+void AddAllComponents(Components& components) {
   AddAnimationComponents(components);
   AddDrawingComponents(components);
   AddInputComponents(components);
@@ -25,11 +26,21 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
   config::AddComponents(components);
   sequencer::AddComponents(components);
   ui::AddComponents(components);
+  lobby::AddComponents(components);
+}
+
+void AddAllResources(Resources& resources, const Components& components, TextureLoader& textures, Audio& audio) {
   AddAnimationResources(resources, components);
   AddDrawingResources(resources, textures);
   AddTextResources(resources);
   AddSoundResources(resources, audio);
+}
 
+Engine::Engine(Workers& workers, Graphics* window, Screen screen)
+    : nothing_(window ? nullptr : MakeNullGraphics(screen)), graphics(window ? *window : *nothing_), textures(workers) {
+  AddAllComponents(components);
+  AddAllResources(resources, components, textures, audio);
+  AddContent(resources, graphics.GetScreen());
   scene.System<Drawing>().SetGraphics(&graphics);
   if (!window) return;
   steps_ += frames.At(FrameStep::Input).AddListener([this] { textures.HandOver(graphics); });

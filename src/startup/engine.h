@@ -17,10 +17,11 @@ class Graphics;
 
 namespace velkor::startup {
 
-/// The engine with everything that the rooms add to it. The program, a scene and a tool run on one each.
+/// The engine with all that the rooms add to it, and the program's content. The program runs on one, and so does each
+/// scene.
 class Engine {
  public:
-  /// Without a window nothing is drawn, on a screen of the given size.
+  /// Shows each frame in the window. Without one nothing is drawn, on a screen of the given size.
   Engine(Workers& workers, Graphics* window, Screen screen = {});
   ~Engine();
   Engine(const Engine&) = delete;
@@ -30,7 +31,9 @@ class Engine {
   Picture TakePicture();
 
  private:
-  std::unique_ptr<Graphics> nothing_;  // to draw on where there is no window
+  // Where there is no window: nothing to draw on, and a hidden one, opened for the first picture since that takes a
+  // while.
+  std::unique_ptr<Graphics> nothing_, hidden_;
 
  public:
   Graphics& graphics;
@@ -43,8 +46,12 @@ class Engine {
   Scene scene{frames};
 
  private:
-  std::unique_ptr<Graphics> hidden_;  // opened for the first picture, since that takes a while
   Subscriptions steps_;
 };
+
+/// The names under which templates know the components of all rooms.
+void AddAllComponents(Components& components);
+/// What resources can be loaded as. All of these are needed as long as the resources are.
+void AddAllResources(Resources& resources, const Components& components, TextureLoader& textures, Audio& audio);
 
 }  // namespace velkor::startup

@@ -1,12 +1,16 @@
 #include "startup/program.h"
 
-#include "engine/draw/graphics.h"
-#include "engine/draw/resources.h"
+#include "engine/content.h"
 #include "engine/input/input.h"
 #include "framework/context_view.h"
 #include "framework/preference_store.h"
 #include "framework/stored_text.h"
+#include "startup/engine.h"
 #include "startup/root_context.h"
+
+#include <memory>
+#include <string_view>
+#include <utility>
 
 namespace velkor::startup {
 namespace {
@@ -16,48 +20,43 @@ std::unique_ptr<PreferenceStore> StoreIn(const std::filesystem::path& profile) {
                                            std::make_unique<TextFile>(profile / "credentials.json"));
 }
 
-/// The device may be offline and still reach a server that runs on it.
+/// Such a server can be reached while the device is offline.
 bool IsOnThisDevice(std::string_view address) {
-  const size_t host = address.find("//") + 2;
-  return address.substr(host).starts_with("127.") || address.substr(host).starts_with("localhost");
+  const std::string_view host = address.substr(address.find("//") + 2);
+  return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
 }
 
 }  // namespace
 
-Program::Program(const ProgramOptions& options, Workers& workers, Graphics* window, Screen screen)
-    : engine_(workers, window, screen),
-      device_(engine_.frames, options.profile),
-      prefs_(engine_.frames.Tasks(), StoreIn(options.profile)),
-      config_(options.content, prefs_) {
-  engine_.resources.AddFolder(options.content / "resources");
-  engine_.resources.AddFolder(options.art / ArtFolderFor(engine_.graphics.GetScreen()));
-  engine_.resources.AddFolder(options.sound);
-  if (!options.server.empty()) config_.UseServer(options.server);
+Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options)
+    : engine_(engine),
+      device_(engine.frames, options.profile),
+      events_(engine.scene.System<Input>(), device_),
+      prefs_(engine.frames.Tasks(), StoreIn(options.profile)),
+      config_(ContentFolder(), prefs_) {
+  if (options.configure) config_.SetOverride(options.configure);
   if (IsOnThisDevice(config_.Config().networkEndpoint)) device_.SetOnline(true);
-  if (window) {
-    events_.emplace(engine_.scene.System<Input>(), device_);
-    engine_.audio.OpenLoudspeaker(workers);
-  }
 
-  Context::Pointer context = Context::Create(engine_.frames.Tasks());
+  Context::Pointer context = Context::Create(engine.frames.Tasks());
   root_ = context.get();
   root_->AddCrossContextValue(workers);
-  root_->AddCrossContextValue(engine_.frames);
-  root_->AddCrossContextValue(engine_.resources);
-  root_->AddCrossContextValue(engine_.textures);
-  root_->AddCrossContextValue(engine_.scene);
-  root_->AddCrossContextValue(engine_.audio);
+  root_->AddCrossContextValue(engine.frames);
+  root_->AddCrossContextValue(engine.resources);
+  root_->AddCrossContextValue(engine.textures);
+  root_->AddCrossContextValue(engine.scene);
+  root_->AddCrossContextValue(engine.audio);
   root_->AddCrossContextValue(device_);
   root_->AddCrossContextValue(prefs_);
   root_->AddCrossContextValue(config_);
-  rootObject_ = ContextView::Create(engine_.scene, "RootContext", nullptr, std::move(context)).Object();
+  rootObject_ = ContextView::Create(engine.scene, "RootContext", nullptr, std::move(context)).Object();
   AddRootModules(*root_);
-  root_->Start();
 }
+
+void Program::Start() { root_->Start(); }
 
 Program::~Program() {
   if (rootObject_) rootObject_->Destroy();
-  engine_.frames.Tasks().FreeAll();
+  engine_.frames.Tasks().FreeAll();  // the services, while what they use is there
 }
 
 }  // namespace velkor::startup

@@ -1,45 +1,54 @@
 #pragma once
 
-#include "base/device_clock.h"
 #include "engine/device/device.h"
 #include "engine/device/system_events.h"
+#include "engine/ref.h"
+#include "framework/app_config.h"
 #include "framework/config_manager.h"
-#include "framework/context.h"
 #include "framework/player_prefs.h"
-#include "startup/engine.h"
 
 #include <filesystem>
+#include <functional>
 #include <optional>
-#include <string>
+
+namespace velkor {
+class Context;
+class GameObject;
+class Graphics;
+class Workers;
+}  // namespace velkor
 
 namespace velkor::startup {
 
+class Engine;
+
 struct ProgramOptions {
-  std::filesystem::path profile;     // what it keeps from one start to the next
-  std::filesystem::path content;     // the folder of "AppConfig.json" and "resources/"
-  std::filesystem::path art, sound;  // what the build has made of the content
-  std::string server;                // instead of the configured one
-  std::string language;              // as if the player had chosen it
+  std::filesystem::path profile = {};              // what it keeps from one start to the next; made when missing
+  std::function<void(AppConfig&)> configure = {};  // changes what the build is configured for
 };
 
-/// The whole client. It boots as its frames run.
+/// The whole client. It boots as the frames of its engine run.
 class Program {
  public:
-  Program(const ProgramOptions& options, Workers& workers, Graphics* window, Screen screen = {});
+  Program(Engine& engine, Workers& workers, const ProgramOptions& options);
+  Program(const Program&) = delete;
+  Program& operator=(const Program&) = delete;
   ~Program();
 
-  Engine& GetEngine() { return engine_; }
-  FrameLoop& Frames() { return engine_.frames; }
+  Device& GetDevice() { return device_; }
+  /// Its services.
   Context& Root() { return *root_; }
+  /// Begins the boot.
+  void Start();
 
  private:
-  Engine engine_;
+  Engine& engine_;
   Device device_;
-  std::optional<SystemEvents> events_;
+  SystemEvents events_;
   PlayerPrefs prefs_;
   ConfigManager config_;
   Ref<GameObject> rootObject_;
-  Context* root_ = nullptr;
+  Context* root_;
 };
 
 }  // namespace velkor::startup

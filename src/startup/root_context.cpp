@@ -5,10 +5,13 @@
 #include "framework/context.h"
 #include "framework/framework_bindings.h"
 #include "network/network_bindings.h"
+#include "platform/platform_bindings.h"
 #include "sequencer/sequencer_bindings.h"
+#include "startup/action_router_bindings.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
 #include "ui/ui_bindings.h"
+#include "ui/view_bindings.h"
 
 namespace velkor::startup {
 
@@ -18,7 +21,10 @@ void AddRootModules(Context& root) {
   root.AddModule<config::ConfigBindings>();
   root.AddModule<analytics::AnalyticsBindings>();
   root.AddModule<ui::UiBindings>();
+  root.AddModule<ui::ViewBindings>();
   root.AddModule<ConnectionBindings>();
+  root.AddModule<platform::PlatformBindings>();
+  root.AddModule<ActionRouterBindings>();
   root.AddModule<sequencer::SharedSequencerBindings>();
   root.AddModule<StartupBindings>();
 }

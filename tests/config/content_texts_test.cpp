@@ -4,10 +4,10 @@
 #include "base/files.h"
 #include "base/utf8.h"
 #include "config/texts/localization_config.h"
+#include "engine/content.h"
 #include "engine/resources.h"
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
-#include "tests/content.h"
 
 #include <gmock/gmock.h>
 

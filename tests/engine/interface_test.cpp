@@ -1,6 +1,7 @@
 // Rectangles, canvases, layouts and controls, touched the way a player does.
 
 #include "base/utf8.h"
+#include "engine/content.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/clip_rectangle.h"
 #include "engine/draw/drawing.h"
@@ -18,7 +19,6 @@
 #include "engine/scene.h"
 #include "engine/text/resources.h"
 #include "engine/text/text.h"
-#include "tests/content.h"
 
 #include <gmock/gmock.h>
 

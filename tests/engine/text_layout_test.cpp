@@ -4,9 +4,9 @@
 
 #include "base/files.h"
 #include "base/utf8.h"
+#include "engine/content.h"
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
-#include "tests/content.h"
 #include "tests/temporary_folder.h"
 
 #include <gmock/gmock.h>

@@ -2,12 +2,12 @@
 
 #include "engine/text/text.h"
 
+#include "engine/content.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/scene.h"
 #include "engine/text/resources.h"
-#include "tests/content.h"
 
 #include <gtest/gtest.h>
 

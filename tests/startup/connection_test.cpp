@@ -105,10 +105,10 @@ TEST_F(ConnectionTest, AReturningPlayerKeepsTheirAccount) {
 
 TEST_F(ConnectionTest, WithoutANetworkThePlayerIsAskedUntilThereIsOne) {
   device.SetOnline(false);
-  config.UseServer("https://game.example/");
+  config.SetOverride([](AppConfig& other) { other.networkEndpoint = "https://game.example/"; });
   listening += frames.At(FrameStep::Network).AddListener([this] {
     if (dialogs.size() < 2) return;
-    config.UseServer(gameServer.Url());
+    config.SetOverride({});
     device.SetOnline(true);
   });
   EXPECT_GE(Connect(), 4);

@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "base/log_capture.h"
 #include "engine/components.h"
+#include "engine/content.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
@@ -10,7 +11,6 @@
 #include "engine/resources.h"
 #include "engine/sound/audio.h"
 #include "engine/templates.h"
-#include "tests/content.h"
 #include "tests/root_context.h"
 #include "ui/viewport/camera_manager.h"
 

@@ -3,18 +3,11 @@
 
 #include "base/log.h"
 #include "base/workers.h"
-#include "config/texts/localized_text.h"
 #include "engine/animation/animator_controller.h"
-#include "engine/animation/resources.h"
-#include "engine/draw/resources.h"
 #include "engine/draw/texture_loader.h"
-#include "engine/input/box_collider.h"
-#include "engine/interface/components.h"
 #include "engine/sound/audio.h"
 #include "engine/templates.h"
-#include "engine/text/resources.h"
-#include "sequencer/components.h"
-#include "ui/components.h"
+#include "startup/engine.h"
 
 #include <fmt/format.h>
 
@@ -44,20 +37,10 @@ int main(int argumentCount, char** arguments) {
   TextureLoader textures(workers);
   Components components;
   Resources resources;
-  AddDrawingComponents(components);
-  AddInputComponents(components);
-  AddInterfaceComponents(components);
-  AddDrawingResources(resources, textures);
-  AddTextComponents(components);
-  AddTextResources(resources);
-  AddAnimationComponents(components);
-  config::AddComponents(components);
-  sequencer::AddComponents(components);
-  ui::AddComponents(components);
-  AddAnimationResources(resources, components);
   FrameLoop frames;
   Audio audio(frames);
-  AddSoundResources(resources, audio);
+  startup::AddAllComponents(components);
+  startup::AddAllResources(resources, components, textures, audio);
   for (int i = 1; i < argumentCount; ++i) resources.AddFolder(arguments[i]);
 
   Templates templates(frames, components, resources);

@@ -1,0 +1,48 @@
+#include "base/device_clock.h"
+#include "base/workers.h"
+#include "engine/interface/button.h"
+#include "framework/context.h"
+#include "framework/event_manager.h"
+#include "scenes/stage.h"
+#include "server/game_server.h"
+#include "startup/program.h"
+#include "tests/direct_transport.h"
+#include "tests/temporary_folder.h"
+#include "tests/test_context.h"
+#include "ui/dialogs/dialog.h"
+
+namespace velkor::scenes {
+
+/// The program itself, from its start to the home screen, with a game server beside it.
+Task<> CoFairStart(Stage& stage) {
+  const DeviceClock clock;
+  server::GameServer server({.seed = 1}, clock);
+  DirectTransport transport(stage.Frames(), server);
+  Workers workers(1);
+  TemporaryFolder profile;
+  startup::Program program(stage.GetEngine(), workers, {.profile = profile.Path(), .configure = [&](AppConfig& config) {
+                                                          config.networkEndpoint = server.Url();
+                                                        }});
+  program.Root().AddModule<TestModule>(
+      [&](TestModule& module) { module.Rebind<network::HttpTransport>().To(transport).CrossContext(); });
+  stage.GetCamera().SetEnabled(false);
+  bool isHome = false;
+  program.Start();
+  const Subscription home =
+      program.Root().Get<EventManager>().subViewOpenedSignal.AddListener([&isHome](auto&) { isHome = true; });
+
+  co_await Seconds(0.7);
+  co_await stage.Step("The game loads");
+  co_await Until([&isHome] { return isHome; });
+  co_await stage.Step("A player presses Owl Hours");
+  const GameObject* owl = stage.GetScene().FindDeep("OwlHours");
+  co_await stage.CoTap(*owl);
+  co_await Seconds(0.5);
+  co_await stage.Step("and closes the message");
+  auto* message = stage.GetScene().FindDeep("Message");
+  EXPECT_TRUE(message);
+  if (message) message->GetComponent<ui::Dialog>()->PressOk();
+  co_await Seconds(0.3);
+}
+
+}  // namespace velkor::scenes

@@ -1,0 +1,23 @@
+#include "engine/content.h"
+
+#include "engine/draw/resources.h"
+
+namespace velkor {
+namespace {
+
+/// The program stands in its folder bin/.
+std::filesystem::path BuildFolder() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
+}
+
+}  // namespace
+
+std::filesystem::path ContentFolder() { return BuildFolder() / "../../content"; }
+
+void AddContent(Resources& resources, const Screen& screen) {
+  resources.AddFolder(ContentFolder() / "resources");
+  resources.AddFolder(BuildFolder() / "art" / ArtFolderFor(screen));
+  resources.AddFolder(BuildFolder() / "sound");
+}
+
+}  // namespace velkor

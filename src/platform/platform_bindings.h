@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/context_binding_module.h"
+
+namespace velkor::platform {
+
+/// The services of this room that all contexts share. Stands behind `NetworkBindings`.
+class PlatformBindings final : public ContextBindingModule {
+ private:
+  void OnBind() override;
+};
+
+}  // namespace velkor::platform

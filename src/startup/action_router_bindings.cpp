@@ -1,0 +1,14 @@
+#include "startup/action_router_bindings.h"
+
+#include "lobby/home_screen.h"
+#include "sequencer/preset_event_action_loader.h"
+
+namespace velkor::startup {
+
+void ActionRouterBindings::OnBind() {
+  using enum sequencer::EventActionSystem;
+  Bind<sequencer::PresetEventActionLoader>().ToSelf().CrossContext();
+  Bind<ui::ISubViewResponder>().To<lobby::HomeSystem>().ToName(Lobby2).CrossContext();
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,35 @@
+#include "startup/root_context_loader.h"
+
+#include "framework/i_loadable.h"
+#include "sequencer/preset_event_action_loader.h"
+
+#include <exception>
+
+namespace velkor::startup {
+
+/// `PostLoad` goes in this order.
+std::vector<ILoadable*> RootContextLoader::FindServices() const {
+  return {
+      &services_.Get<sequencer::PresetEventActionLoader>(),
+  };
+}
+
+Task<> RootContextLoader::CoLoad() {
+  const std::vector<ILoadable*> loadables = FindServices();
+  std::exception_ptr error;
+  std::vector<TaskHandle> loading;
+  for (ILoadable* service : loadables) loading.push_back(tasks_.Start(CoLoadOne(*service, error)));
+  co_await CoAll(std::move(loading));
+  if (error) std::rethrow_exception(error);
+  for (ILoadable* service : loadables) service->PostLoad();
+}
+
+Task<> RootContextLoader::CoLoadOne(ILoadable& service, std::exception_ptr& error) const {
+  try {
+    co_await service.CoLoad();
+  } catch (...) {
+    error = std::current_exception();
+  }
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,111 @@
+#include "startup/startup_items_loader.h"
+
+#include "analytics/bi_event_details.h"
+#include "analytics/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "base/answer.h"
+#include "base/exceptions.h"
+#include "base/log.h"
+#include "config/configs_map.h"
+#include "config/texts/language_loader.h"
+#include "framework/loading_progress.h"
+#include "network/neighbours.h"
+#include "startup/root_context_loader.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace velkor::startup {
+
+using analytics::BIEventsList::LanguageSourceInitialized;
+using analytics::BIEventsList::StartupBundlesDownloaded;
+using analytics::BIEventsList::StartupBundlesDownloadStart;
+using analytics::BIEventsList::StartupConfigsDownloaded;
+using enum BootstrapProgressState;
+
+void Describe(Fields& f, PreloadItemsConfig& c) {
+  f("PreloadConfigs", c.preloadConfigs)("PreloadBundles", c.preloadBundles);
+  f("PersistentBundles", c.persistentBundles)("GameDownloadBundles", c.gameDownloadBundles);
+}
+
+StartupItemsLoader::StartupItemsLoader(CoroutineRunner&, config::ConfigsMap& configs,
+                                       config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
+                                       config::LanguageLoader& texts, RootContextLoader& services,
+                                       LoadingProgressModel& progress, analytics::IEventTracker& tracker,
+                                       network::INetworkErrorHandler& dialogs, Named<Logger, "STARTUP"> log)
+    : configs_(configs),
+      loader_(loader),
+      bundles_(bundles),
+      texts_(texts),
+      services_(services),
+      progress_(progress),
+      tracker_(tracker),
+      dialogs_(dialogs),
+      log_(log) {}
+
+Task<> StartupItemsLoader::CoLoadStartupItems() {
+  progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0);
+  const auto config = co_await configs_.GetYendraConfig<PreloadItemsConfig>(config::ConfigKeys::StartupLoadingItems);
+  if (!config) throw ConfigException("What to load at the start isn't known: there is no document \"PreloadItems\".");
+  config_ = config;
+  progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.1f);
+  co_await loader_.BatchLoadConfigs(config->preloadConfigs);
+  tracker_.LogEvent(StartupConfigsDownloaded);
+
+  progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.2f);
+  progress_.SetBootstrapLoadingProgressState(LoadingMetaItems, 0);
+  co_await services_.CoLoad();
+  co_await texts_.InitLanguageSource();
+  tracker_.LogEvent(LanguageSourceInitialized);
+  progress_.SetBootstrapLoadingProgressState(LoadingMetaItems, 1);
+
+  LogMissingBundles();
+  const auto show = [this](float from, float to) {
+    return [this, from, to](int percent) {
+      progress_.SetBootstrapLoadingProgressState(PreloadingItems,
+                                                 from + (to - from) * static_cast<float>(percent) / 100);
+    };
+  };
+  using enum config::AssetBundleLoadPriority;
+  co_await CoDownload(config->preloadBundles,
+                      {.priority = Startup, .loadAfterDownload = false, .onProgress = show(0.2f, 0.5f)});
+  co_await CoDownload(config->persistentBundles,
+                      {.priority = Startup, .persistent = true, .onProgress = show(0.5f, 1)});
+  tracker_.LogEvent(StartupBundlesDownloaded);
+  progress_.SetBootstrapLoadingProgressState(PreloadingItems, 1);
+}
+
+void StartupItemsLoader::LogMissingBundles() const {
+  std::vector<std::string> missing;
+  for (const auto* bundles : {&config_->preloadBundles, &config_->persistentBundles}) {
+    std::ranges::copy_if(*bundles, std::back_inserter(missing),
+                         [this](const std::string& id) { return !bundles_.IsBundleCached(id); });
+  }
+  if (missing.empty()) return;
+  analytics::AWSBIEventDetails details;
+  details.bundleList = std::move(missing);
+  tracker_.LogEvent(StartupBundlesDownloadStart, details);
+}
+
+/// Tries again until the device has all of them, and asks the player to look at the connection now and then.
+Task<> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options) {
+  constexpr int kAttemptsBetweenDialogs = 5;
+  std::erase_if(bundleIds, [this](const std::string& id) {
+    if (bundles_.IsBundleValid(id)) return false;
+    log_.Error("PreloadItems lists a bundle that there isn't: {}", id);
+    return true;
+  });
+  for (int attempt = 1; !bundleIds.empty(); ++attempt) {
+    co_await bundles_.CoDownloadBundles(bundleIds, options);
+    std::erase_if(bundleIds, [this](const std::string& id) { return bundles_.IsBundleCached(id); });
+    if (bundleIds.empty()) co_return;
+    log_.Error("Retrying bundles in 2 seconds");
+    co_await Seconds(2);
+    if (attempt % kAttemptsBetweenDialogs != 0) continue;
+    Answer<> tryAgain;
+    dialogs_.ShowNetworkTimeoutDialog([giver = tryAgain.Giver()] { giver(); }, {});
+    co_await tryAgain;
+  }
+}
+
+}  // namespace velkor::startup

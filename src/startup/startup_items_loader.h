@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/task_loop.h"
+#include "config/asset_bundle_loader.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace velkor {
+class LoadingProgressModel;
+class Logger;
+}  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::config {
+class ConfigsMap;
+class IYendraConfigLoader;
+class LanguageLoader;
+}  // namespace velkor::config
+namespace velkor::network {
+class INetworkErrorHandler;
+}
+
+namespace velkor::startup {
+
+class RootContextLoader;
+
+/// What the document "PreloadItems" lists.
+struct PreloadItemsConfig {
+  std::vector<std::string> preloadConfigs;
+  std::vector<std::string> preloadBundles;     // only brought to the device
+  std::vector<std::string> persistentBundles;  // also loaded, and kept so
+  std::vector<std::string> gameDownloadBundles;
+};
+void Describe(Fields& f, PreloadItemsConfig& c);
+
+/// Brings what everything else needs: documents, the services of the whole program, texts, bundles.
+class StartupItemsLoader {
+ public:
+  INJECT(StartupItemsLoader(CoroutineRunner& runner, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
+                            config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
+                            RootContextLoader& services, LoadingProgressModel& progress,
+                            analytics::IEventTracker& tracker, network::INetworkErrorHandler& dialogs,
+                            Named<Logger, "STARTUP"> log));
+
+  /// Throws what can't be mended by trying again.
+  Task<> CoLoadStartupItems();
+
+  // Nothing before the first load.
+  const std::vector<std::string>& GetPersistentBundleDependencies() const { return config_->persistentBundles; }
+  /// Those that game cards count as part of a game's download.
+  const std::vector<std::string>& GetGameDownloadBundles() const { return config_->gameDownloadBundles; }
+
+ private:
+  Task<> CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options);
+  void LogMissingBundles() const;
+
+  config::ConfigsMap& configs_;
+  config::IYendraConfigLoader& loader_;
+  config::IAssetBundleLoader& bundles_;
+  config::LanguageLoader& texts_;
+  RootContextLoader& services_;
+  LoadingProgressModel& progress_;
+  analytics::IEventTracker& tracker_;
+  network::INetworkErrorHandler& dialogs_;
+  Logger& log_;
+  std::shared_ptr<const PreloadItemsConfig> config_ = std::make_shared<PreloadItemsConfig>();
+};
+
+}  // namespace velkor::startup

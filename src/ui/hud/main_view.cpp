@@ -1,0 +1,98 @@
+#include "ui/hud/main_view.h"
+
+#include "base/number_formatter.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/templates.h"
+#include "engine/text/text.h"
+#include "framework/config_manager.h"
+#include "network/controllers/common_response_processor.h"
+#include "ui/hud_item.h"
+#include "ui/viewport/nine_point_anchor.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace velkor::ui {
+
+using network::CommonResponseBlock;
+using network::CommonStep;
+
+MainView::MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config,
+                   network::CommonResponseProcessor& replies)
+    : resources_(resources), config_(config), tasks_(runner) {
+  replies_ += replies.At(CommonStep::Balances).AddListener([this](const CommonResponseBlock& common, DateTime) {
+    balances_ = *common.balances;
+    if (common.nextLevelInfo) nextLevelTotal_ = common.nextLevelInfo->levelIndexPointTotal;
+    ResetMeters();
+  });
+}
+
+void MainView::Init(GameObject& parent) { anchors_ = parent.AddComponent<CameraNinePointAnchor>(); }
+
+TaskHandle MainView::PrepareView() {
+  if (hud_) return {};
+  GameObject& parent = anchors_->Object();
+  hud_ = parent.GetScene().Instantiate(*resources_.Load<Template>("Parts/Hud"), &parent);
+  ResetMeters();
+  return {};
+}
+
+TaskHandle MainView::ShowMainViewHudItems() {
+  sliding_.Stop();
+  return sliding_ = tasks_.Start(CoShow());
+}
+
+TaskHandle MainView::HideMainViewHudItems() {
+  sliding_.Stop();
+  return sliding_ = tasks_.Start(CoHide());
+}
+
+Task<> MainView::CoShow() {
+  if (!hud_) co_return;
+  const AppConfig& config = config_.Config();
+  for (HudItem* item : hud_->GetComponentsInChildren<HudItem>(true)) {
+    item->Show();
+    if (float pause = config.MasterAnimationTuner(config.mainviewHudItemsCascadeInterval); pause > 0) {
+      co_await Seconds(pause);
+    }
+  }
+}
+
+Task<> MainView::CoHide() {
+  if (!hud_) co_return;
+  std::vector<TaskHandle> leaving;
+  for (HudItem* item : hud_->GetComponentsInChildren<HudItem>(true)) leaving.push_back(item->Hide());
+  co_await CoAll(std::move(leaving));
+}
+
+GameObject& MainView::AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset) {
+  return anchors_->AnchorGameObject(object, location, offset);
+}
+
+GameObject& MainView::InstantiateAndAnchorPrefab(const Template& prefab, AnchorLocation location, Vector3 offset) {
+  return anchors_->AnchorPrefab(prefab, location, offset);
+}
+
+void MainView::ResetMeters() {
+  if (!hud_) return;
+  const auto write = [this](std::string_view path, const Decimal& number) {
+    hud_->Find(path)->GetComponent<Text>()->SetText(NumberFormatter().Format(number));
+  };
+  write("Left/Coins/Amount", balances_.credits);
+  write("Left/Gems/Amount", balances_.premium);
+  write("Right/Level/Number", Decimal(balances_.level));
+}
+
+Vector3 MainView::GetResourceFlyoffTargetPos(ResourceFlyOffType type) const {
+  if (!hud_) return {};
+  return hud_->Find(type == ResourceFlyOffType::Chip ? "Left/Coins/Coin" : "Left/Gems/Gem")->Position();
+}
+
+bool MainView::TryActivateBackButtonOverride() {
+  if (!backButton_) return false;
+  const auto callback = backButton_;  // which may set another
+  callback();
+  return true;
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "base/inject.h"
+#include "base/subscription.h"
+#include "base/task_loop.h"
+#include "engine/ref.h"
+#include "network/models/common_response.h"
+#include "ui/i_main_view.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+class ConfigManager;
+class Resources;
+}  // namespace velkor
+namespace velkor::network {
+class CommonResponseProcessor;
+}
+
+namespace velkor::ui {
+
+/// The HUD's first form: what the player owns, and the level. Claims don't hold anything back yet.
+class MainView final : public IMainView {
+ public:
+  INJECT(MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config,
+                  network::CommonResponseProcessor& replies));
+
+  void Init(GameObject& parent) override;
+  TaskHandle PrepareView() override;
+  std::vector<std::string> GetBundleDependencies() const override { return {}; }
+
+  Signal<>& MainViewHide() override { return hide_; }
+  TaskHandle HideMainViewHudItems() override;
+  TaskHandle ShowMainViewHudItems() override;
+  void UpdateMainViewHudItems() override { ResetMeters(); }
+  MainViewHudItem* GetHeaderBar() const override { return nullptr; }
+
+  CameraNinePointAnchor& ViewAnchors() const override { return *anchors_; }
+  GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset) override;
+  GameObject& InstantiateAndAnchorPrefab(const Template& prefab, AnchorLocation location, Vector3 offset) override;
+
+  int AddChipClaim(Decimal) override { return ++lastClaim_; }
+  int AddLocalChipClaim(Decimal) override { return ++lastClaim_; }
+  int AddLoyaltyClaim(Decimal) override { return ++lastClaim_; }
+  int AddPremiumClaim(Decimal) override { return ++lastClaim_; }
+  void ResetMeters() override;
+  Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const override;
+
+  void SetBackButtonOverride(std::function<void()> callback) override { backButton_ = std::move(callback); }
+  void CancelBackButtonOverride() override { backButton_ = nullptr; }
+  bool TryActivateBackButtonOverride() override;
+
+ private:
+  Task<> CoShow();
+  Task<> CoHide();
+
+  Resources& resources_;
+  ConfigManager& config_;
+  Ref<CameraNinePointAnchor> anchors_;
+  Ref<GameObject> hud_;
+  network::Balances balances_;
+  Decimal nextLevelTotal_;
+  std::function<void()> backButton_;
+  Signal<> hide_;
+  int lastClaim_ = 0;
+  Subscriptions replies_;
+  TaskHandle sliding_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::ui

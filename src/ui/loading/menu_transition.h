@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/component.h"
+#include "engine/text/text.h"
+#include "ui/loading/i_transition.h"
+
+#include <functional>
+#include <string>
+
+namespace velkor {
+class ConfigManager;
+class EventManager;
+class LoadingProgressModel;
+}  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class DeviceProfile;
+class SessionController;
+}  // namespace velkor::network
+
+namespace velkor::ui {
+
+/// The loading screen: what is being done, how far it has come, and which version of the game this is.
+class MenuTransition final : public Component, public ITransition {
+ public:
+  void Inject(ConfigManager& config, config::Localizer& texts, LoadingProgressModel& progress, EventManager& events,
+              const network::DeviceProfile& device, const network::SessionController& session);
+  void SetLogo(GameObject& logo) { logo_ = logo; }
+
+  /// On a screen that is up already, it only answers.
+  void StartTransition(Callbacks callbacks) override;
+  void EndTransition() override;
+
+  void OnCreated() override;
+
+ private:
+  friend void Describe(Fields& f, MenuTransition& transition);
+
+  Task<> CoPlay();
+  Task<> CoAnimate(bool isComing);
+  Task<> CoMoveEllipsis();
+  void ShowStatus(const std::string& textKey);
+  void ShowInfo();
+
+  ConfigManager* config_ = nullptr;
+  config::Localizer* texts_ = nullptr;
+  LoadingProgressModel* progress_ = nullptr;
+  EventManager* events_ = nullptr;
+  const network::DeviceProfile* device_ = nullptr;
+  const network::SessionController* session_ = nullptr;
+
+  Ref<Text> status_, ellipsis_, info_;
+  Ref<GameObject> logo_;
+  Callbacks callbacks_;
+  bool isPlaying_ = false, isEnding_ = false;
+};
+
+}  // namespace velkor::ui

@@ -1,0 +1,17 @@
+#include "ui/view_bindings.h"
+
+#include "ui/dialogs/plain_dialogs.h"
+#include "ui/hud/main_view.h"
+#include "ui/main_controller.h"
+#include "ui/view_manager.h"
+
+namespace velkor::ui {
+
+void ViewBindings::OnBind() {
+  Bind<IViewManager>().To<ViewManager>().CrossContext();
+  Bind<IMainView>().To<MainView>().CrossContext();
+  Bind<IMainController>().To<MainController>().CrossContext();
+  Bind<ILegacyDialogFactory>().To<PlainDialogs>().CrossContext();
+}
+
+}  // namespace velkor::ui

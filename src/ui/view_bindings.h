@@ -1,0 +1,13 @@
+#pragma once
+
+#include "framework/context_binding_module.h"
+
+namespace velkor::ui {
+
+/// The frame around all screens, and what leads from one to the next. Stands behind `UiBindings` and `ConfigBindings`.
+class ViewBindings final : public ContextBindingModule {
+ private:
+  void OnBind() override;
+};
+
+}  // namespace velkor::ui
