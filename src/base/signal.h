@@ -157,6 +157,12 @@ class Signal : public ReadOnlySignal<Values...> {
   /// From now on every new listener is called at once with these values. Present listeners hear nothing of it.
   void StartAutoDispatching(const Values&... values) { this->Latch(false, values...); }
   void StopAutoDispatching() { this->SetLatch({}); }
+  /// For a state that lasts: present listeners hear it now, new ones as soon as they come. Latched first, so that a
+  /// listener may publish the next state while it hears of this one.
+  void Publish(const Values&... values) {
+    StartAutoDispatching(values...);
+    Dispatch(values...);
+  }
 };
 
 /// Something that has happened once and for all: every listener is called at once, and none is kept.

@@ -24,23 +24,17 @@ float StartOf(SubViewProgressState state) {
   return kStarts[static_cast<size_t>(state)];
 }
 
-/// Latched first, so that a listener may publish the next stage while it hears of this one.
-void Publish(Signal<std::string, float>& signal, const std::string& message, float progress) {
-  signal.StartAutoDispatching(message, progress);
-  signal.Dispatch(message, progress);
-}
-
 }  // namespace
 
 void LoadingProgressModel::SetBootstrapLoadingProgressState(BootstrapProgressState state, float stateProgress) {
   stageSignal_.Dispatch(state, stateProgress);
   const StateRange& range = *std::ranges::find(kRanges, state, &StateRange::state);
-  Publish(bootstrapSignal_, range.message, range.min + (range.max - range.min) * stateProgress);
+  bootstrapSignal_.Publish(range.message, range.min + (range.max - range.min) * stateProgress);
 }
 
 void LoadingProgressModel::SetSubviewLoadingProgressState(SubViewProgressState state, float stateProgress) {
   const float progress = StartOf(state) + stateProgress * 0.25f;
-  Publish(transitionSignal_, "testTransition", progress);
+  transitionSignal_.Publish("testTransition", progress);
   SetBootstrapLoadingProgressState(BuildingSubview, progress);
 }
 

@@ -29,11 +29,8 @@ void ViewLockerManager::Publish() {
   const bool isLocked = !Holders().empty();
   if (isLocked == isLocked_) return;
   isLocked_ = isLocked;
-  // The latches first: a listener may change the locks again.
-  Signal<>& now = isLocked ? lockViewSignal_ : unlockViewSignal_;
   (isLocked ? unlockViewSignal_ : lockViewSignal_).StopAutoDispatching();
-  now.StartAutoDispatching();
-  now.Dispatch();
+  (isLocked ? lockViewSignal_ : unlockViewSignal_).Publish();
 }
 
 std::vector<LockerResponsible> ViewLockerManager::Holders() const {

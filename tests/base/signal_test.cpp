@@ -127,6 +127,15 @@ TEST_F(SignalTest, ALatchedSignalCallsNewListenersAtOnce) {
   EXPECT_THAT(std::exchange(heard, {}), ElementsAre("late5"));
 }
 
+TEST_F(SignalTest, AListenerMayPublishTheNextState) {
+  subscriptions += signal->AddListener([this](int value) {
+    if (value < 3) signal->Publish(value + 1);
+  });
+  signal->Publish(1);
+  subscriptions += signal->AddListener(Hear("late"));
+  EXPECT_THAT(heard, ElementsAre("late3"));
+}
+
 TEST_F(SignalTest, WithoutValuesALatchedSignalForgetsOneShotListeners) {
   Signal<> ready;
   ready.StartAutoDispatching();
