@@ -19,8 +19,10 @@ namespace velkor {
 /// The first value given counts. The task goes on in the same frame.
 template <class T = std::monostate>
 class Answer {
+  struct Promise;
   struct State : RefCounted {
     std::optional<T> value;
+    Promise* promise = nullptr;  // while there is one
     bool settled = false;
     detail::WakeUp waiter;
 
@@ -31,8 +33,9 @@ class Answer {
   };
   /// Counts the givers: when the last copy goes, so does the hope for an answer.
   struct Promise : RefCounted {
-    explicit Promise(Shared<State> s) : state(std::move(s)) {}
+    explicit Promise(Shared<State> s) : state(std::move(s)) { state->promise = this; }
     ~Promise() override {
+      state->promise = nullptr;
       if (!state->settled) state->Settle();
     }
     Shared<State> state;
@@ -59,10 +62,7 @@ class Answer {
   Answer& operator=(const Answer&) = delete;
 
   /// Callable once or more; the answer counts as dropped when all that came from here are gone.
-  GiverOf Giver() {
-    if (!first_) first_ = Shared(new Promise(state_));
-    return GiverOf(first_);
-  }
+  GiverOf Giver() { return GiverOf(Shared(state_->promise ? state_->promise : new Promise(state_))); }
 
   /// Stays valid when the answer itself goes away.
   class [[nodiscard]] Wait {

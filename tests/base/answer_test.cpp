@@ -48,6 +48,18 @@ TEST_F(AnswerTest, ADroppedAnswerReleasesItsTask) {
   EXPECT_EQ(result, std::nullopt);
 }
 
+TEST_F(AnswerTest, AGiverMayBeHandedOutWhileATaskWaits) {
+  Answer<int> answer;
+  std::optional<int> result;
+  std::function<void(int)> first = answer.Giver();
+  runner.Start(CoAsk(answer, result));
+  const std::function<void(int)> second = answer.Giver();
+  first = nullptr;
+  second(5);
+  loop.Run();
+  EXPECT_EQ(result, 5);
+}
+
 TEST_F(AnswerTest, ASecondWaiterIsRefused) {
   Answer<int> answer;
   std::optional<int> result;
