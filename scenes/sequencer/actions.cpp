@@ -1,9 +1,12 @@
 #include "sequencer/actions/actions.h"
 
+#include "config/assets/asset_manifest_model.h"
 #include "config/assets/local_asset_bundle_loader.h"
 #include "config/localizer.h"
+#include "config/www_image_get.h"
 #include "framework/context_view.h"
 #include "framework/player_prefs.h"
+#include "network/transport/downloader.h"
 #include "scenes/stage.h"
 #include "sequencer/action_map.h"
 #include "sequencer/actions/count_down_util.h"
@@ -11,6 +14,8 @@
 #include "sequencer/i_view_container.h"
 #include "sequencer/sequencer_bindings.h"
 #include "sequencer/view_lookup.h"
+#include "tests/network/network_fixture.h"
+#include "tests/temporary_folder.h"
 #include "tests/test_context.h"
 #include "ui/viewport/viewport_manager.h"
 
@@ -46,6 +51,7 @@ constexpr Tile kTiles[] = {
     {"EditParticleSystem", "Lantern", R"("Target": "~/Figure/Sparks", "ParticleSystemProperty": {"EmissionRate": 200,
       "StartDelay": [0, 0.1]})"},
     {"SetSkeletonAnimatorInitialSkin", "Lantern", R"("Target": "~/Figure/Cord", "InitialSkinName": "Lake")"},
+    {"SetImage", "Lamp", R"("Target": "~/Figure", "Url": "Moon.png", "Scale": {"x": 1, "y": 1, "z": 1})"},
     // Order
     {"SetLayer", "Lamp", R"("Target": "~/Figure", "Layer": "Menu")"},
     {"SetLayerRecursively", "Lamp", R"("Target": "~/Figure", "Layer": "Menu")"},
@@ -99,6 +105,22 @@ EventSequence ReadSequence(const Tile& tile) {
   return Read<EventSequence>(Json::Parse(json));
 }
 
+/// As a PNG file.
+std::string DrawMoon() {
+  constexpr int kSide = 100;
+  constexpr std::array<uint8_t, 4> kGold{248, 214, 140, 255}, kNothing{};
+  Picture picture(kSide, kSide);
+  for (int y = 0; y < kSide; ++y) {
+    for (int x = 0; x < kSide; ++x) {
+      const bool isMoon = std::hypot(x - kSide / 2, y - kSide / 2) < kSide / 2;
+      std::ranges::copy(isMoon ? kGold : kNothing, picture.At(x, y));
+    }
+  }
+  const TemporaryFolder folder;
+  SavePng(picture, folder / "Moon.png");
+  return *ReadFile(folder / "Moon.png");
+}
+
 class Gallery {
  public:
   explicit Gallery(Stage& stage);
@@ -120,6 +142,10 @@ class Gallery {
   Context& root_;
   config::Localizer texts_;
   config::LocalAssetBundleLoader bundles_;
+  network::ScriptedServer web_{stage_.Frames()};
+  network::Downloader downloader_{web_, root_.Runner()};
+  config::WWWImageGet pictures_{downloader_, root_.Get<Device>(), stage_.Textures(), Logger::Get("NETWORK")};
+  config::AssetManifestModel assets_{stage_.GetResources(), texts_, Logger::Get("ASSETBUNDLES")};
   ContextView* view_;
   std::shared_ptr<EventSequences> sequences_ = std::make_shared<EventSequences>();
 };
@@ -130,6 +156,8 @@ Gallery::Gallery(Stage& stage)
       texts_(root_.Get<PlayerPrefs>(), stage.GetResources(), Logger::Get("LOC")),
       bundles_(stage.GetResources(), Logger::Get("ASSETBUNDLES")),
       view_(&AddContext("Gallery", root_.Get<ui::ViewportManager>().GetDepthAnchor("ViewAnchor"), root_)) {
+  assets_.UpdateAssetRootUrl("https://assets.example/");
+  web_.answers["Moon.png"] = [moon = DrawMoon()](auto&) { return network::HttpReply{.status = 200, .body = moon}; };
   constexpr int kColumns = 8;
   int count = 0;
   for (const Tile& tile : kTiles) {
@@ -148,6 +176,8 @@ ContextView& Gallery::AddContext(std::string name, GameObject* parent, Context& 
     module.Bind<Scene>().To(stage_.GetScene());
     module.Bind<config::Localizer>().To(texts_);
     module.Bind<config::IAssetBundleLoader>().To(bundles_);
+    module.Bind<config::WWWImageGet>().To(pictures_);
+    module.Bind<config::AssetManifestModel>().To(assets_);
     module.Bind<CountDownUtil>().ToSelf();
   });
   AddCountDownAction(context->Get<EventSequencerActionMap>());

@@ -9,6 +9,7 @@ void AddAnimatorActions(EventSequencerActionMap& actions);
 void AddColorActions(EventSequencerActionMap& actions);
 void AddFadeActions(EventSequencerActionMap& actions);
 void AddFlowActions(EventSequencerActionMap& actions);
+void AddImageActions(EventSequencerActionMap& actions);
 void AddLayerActions(EventSequencerActionMap& actions);
 void AddMaterialActions(EventSequencerActionMap& actions);
 void AddShakeActions(EventSequencerActionMap& actions);

@@ -18,6 +18,7 @@ void AddBasicActions(EventSequencerActionMap& actions) {
 }
 
 void AddExtraActions(EventSequencerActionMap& actions) {
+  AddImageActions(actions);
   AddSkinActions(actions);
   AddTextActions(actions);
 }

@@ -1,0 +1,63 @@
+#include "base/letter_case.h"
+#include "base/log.h"
+#include "config/assets/asset_manifest_model.h"
+#include "config/www_image_get.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/fields.h"
+#include "network/transport/request.h"
+#include "sequencer/action_map.h"
+#include "sequencer/actions/action_groups.h"
+#include "sequencer/coroutine_with_id_tracker.h"
+
+namespace velkor::sequencer {
+
+namespace {
+
+struct SetImageParams {
+  TargetGameObject target;
+  std::string url;
+  Vector3 scale;
+};
+void Describe(Fields& f, SetImageParams& p) { f("Target", p.target)("Url", p.url)("Scale", p.scale); }
+
+void Show(const Shared<Texture>& picture, GameObject& view) {
+  if (auto* sprite = view.GetComponent<SpriteRenderer>()) {
+    sprite->SetSprite(Shared(new Sprite(picture)));
+  } else if (auto* renderer = view.GetComponent<Renderer>()) {
+    renderer->OwnMaterial().Set("_MainTex", picture);
+  }
+}
+
+Task<> CoShowPicture(config::WWWImageGet& pictures, std::string url, Ref<GameObject> view, Vector3 scale) {
+  const Shared<Texture> picture = co_await pictures.CoGetDataForImageURL(std::move(url));
+  if (!picture || !view) co_return;
+  Show(picture, *view);
+  view->SetLocalScale(scale);
+  view->SetActive(true);
+}
+
+bool IsWebAddress(std::string_view url) {
+  return EqualIgnoringCase(url.substr(0, 8), "https://") || EqualIgnoringCase(url.substr(0, 7), "http://");
+}
+
+/// The view stays hidden until the picture is there. Nobody waits for it, and a later one takes its place.
+void SetImage(const SetImageParams& p, config::WWWImageGet& pictures, const config::AssetManifestModel& assets,
+              CoroutineRunner& runner, CoroutineWithIdTracker& tasks, Named<Logger, "OMBRANT"> log) {
+  GameObject& view = p.target.Get();
+  view.SetActive(false);
+  const std::string id = fmt::format("SetImage {}", view.CreationNumber());
+  tasks.Remove(id);
+  if (p.url.empty()) return;
+  const std::string url = assets.AssetRootUrl().empty() ? p.url : network::ResolveUri(assets.AssetRootUrl(), p.url);
+  if (!IsWebAddress(url)) {
+    log->Error("Error loading image[{}]: it is no address of the web.", url);
+    return;
+  }
+  tasks.Add(id, runner.Start(CoShowPicture(pictures, url, view, p.scale)));
+}
+
+}  // namespace
+
+void AddImageActions(EventSequencerActionMap& actions) { actions.AddInstant("SetImage", &SetImage); }
+
+}  // namespace velkor::sequencer
