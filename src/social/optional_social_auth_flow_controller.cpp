@@ -56,7 +56,8 @@ Task<> OptionalSocialAuthFlowController::CoInit() {
     log_.Error("NO CONNECTION");
     Answer<> retry;
     dialogs_.ShowNetworkUnreachableDialog(retry.Giver(), {});
-    if (!co_await retry) co_await RealSeconds(1);  // the player couldn't be asked
+    const bool isAsked = (co_await retry).has_value();
+    co_await RealSeconds(isAsked ? 0 : 1);
   }
   co_await sdk_.InitSDK();
 

@@ -143,5 +143,28 @@ TEST_F(OptionalSignInTest, ASecondLoginDuringTheFirstDoesNothing) {
   EXPECT_TRUE(Flow().IsLoggedIn());
 }
 
+TEST_F(OptionalSignInTest, OfflineNothingGoesOnUntilThePlayerIsBack) {
+  network::ScriptedServer far(frames);
+  context.reset();
+  config.Clear();
+  StartContext(far, "https://game.example/");
+  device.SetOnline(false);
+  dialogs.clear();
+  const TaskHandle start = Flow().Init();
+  for (int frame = 0; frame < 3; ++frame) frames.Run(0.1);
+  EXPECT_TRUE(start.IsRunning());
+  EXPECT_THAT(dialogs, testing::Each("unreachable"));
+  EXPECT_GE(dialogs.size(), 3u);
+  device.SetOnline(true);
+  for (int frame = 0; frame < 10; ++frame) frames.Run(0.1);
+  EXPECT_FALSE(start.IsRunning());
+
+  device.SetOnline(false);
+  dialogs.clear();
+  EXPECT_FALSE(Flow().Login("6").IsRunning());
+  EXPECT_THAT(dialogs, ElementsAre("unreachable"));
+  context.reset();  // which uses the far server
+}
+
 }  // namespace
 }  // namespace velkor::social
