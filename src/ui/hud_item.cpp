@@ -6,23 +6,22 @@
 namespace velkor::ui {
 
 void HudItem::Show() {
+  const bool isInSight = Object().IsActive() && (isShown_ || slide_.IsRunning());
   isShown_ = true;
-  StopTasks();
-  if (!Object().IsActive()) Object().SetLocalPosition(showingPosition_);  // or else it turns round where it is
+  if (!isInSight) Object().SetLocalPosition(showingPosition_);  // or else it turns round where it is
   Object().SetActive(true);
   Slide(visiblePosition_, Ease::CubicIn).Start();
 }
 
 TaskHandle HudItem::Hide() {
   isShown_ = false;
-  StopTasks();
-  return Object().IsActiveInHierarchy() ? StartTask(CoHide()) : TaskHandle();
+  if (!Object().IsActiveInHierarchy()) return {};
+  // The slide goes on to its end even if the whole HUD disappears meanwhile, which would stop a task.
+  Slide(hidingPosition_, Ease::CubicOut).WhenDone([&item = Object()] { item.SetActive(false); }).Start();
+  return StartTask(CoWaitForSlide());
 }
 
-Task<> HudItem::CoHide() {
-  co_await Slide(hidingPosition_, Ease::CubicOut);
-  Object().SetActive(false);
-}
+Task<> HudItem::CoWaitForSlide() { co_await slide_; }
 
 Tween& HudItem::Slide(Vector3 position, EaseCurve ease) {
   constexpr float kPositionInterval = 0.25;

@@ -22,7 +22,7 @@ class HudItem : public Component {
 
  private:
   friend void Describe(Fields& f, HudItem& item);
-  Task<> CoHide();
+  Task<> CoWaitForSlide();
   /// Takes the place of an earlier slide.
   Tween& Slide(Vector3 position, EaseCurve ease);
 

@@ -92,6 +92,12 @@ TEST_F(SoundManagerTest, PausedEffectsAreNotFinished) {
   sounds.ResumeAllSoundEffects();
   frames.RunFor(2.1);
   EXPECT_FALSE(bell.IsRunning());
+
+  const TaskHandle late = sounds.PlaySoundEffect({"main", "audio/Bell"});
+  sounds.PauseAllSoundEffects();
+  sounds.ToggleSound();
+  sounds.ResumeAllSoundEffects();
+  EXPECT_FALSE(late.IsRunning()) << "the player doesn't want to hear it any more, and somebody may wait";
 }
 
 TEST_F(SoundManagerTest, AnEffectThatIsStoppedWhileItLoadsIsNeverHeard) {
@@ -174,6 +180,11 @@ TEST_F(SoundManagerTest, AQueuedTrackBeginsWhenThePresentOneEnds) {
   EXPECT_EQ(Music(), "Lobby");
   frames.RunFor(0.2);
   EXPECT_EQ(Music(), "Slot");
+
+  sounds.SwitchMusic({"main", "audio/Slot"}, {.loop = false});
+  sounds.QueueMusic({"main", "audio/Slot"});
+  frames.RunFor(5);
+  EXPECT_EQ(Music(), "Slot") << "once to its end, then looping";
 }
 
 TEST_F(SoundManagerTest, MusicFadesByTheVolumeItHasToGo) {

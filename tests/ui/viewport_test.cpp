@@ -106,6 +106,16 @@ TEST_F(ViewportTest, AHudItemThatIsShownAgainWhileItHidesStays) {
   frames.RunFor(0.3);
   EXPECT_FALSE(hiding.IsRunning());
   EXPECT_FALSE(object.IsActive());
+
+  item.Show();
+  frames.RunFor(0.3);
+  const TaskHandle interrupted = item.Hide();
+  frames.RunFor(0.1);
+  root.SetActive(false);
+  EXPECT_FALSE(interrupted.IsRunning());
+  frames.RunFor(1);
+  root.SetActive(true);
+  EXPECT_FALSE(object.IsActive()) << "it has gone on to hide with the whole HUD";
 }
 
 }  // namespace

@@ -127,6 +127,9 @@ void SoundManager::PauseAllSoundEffects() {
 }
 
 void SoundManager::ResumeAllSoundEffects() {
+  if (!isSoundEnabled_) {  // the player has turned them off meanwhile
+    return StopEffects([](const Shared<Effect>& effect) { return effect->source.IsPaused(); });
+  }
   log_.Info("Resuming All SFX");
   for (const Shared<Effect>& effect : effects_) {
     if (effect->source.IsPaused()) effect->source.Play();
@@ -144,7 +147,7 @@ Task<> SoundManager::CoCache(config::AssetData sound, bool isLocked) {
 // Music.
 
 void SoundManager::SwitchMusic(SoundAsset music, MusicOptions options) {
-  if (options.loop && music == track_) {
+  if (options.loop && IsLoopingAlready(music)) {
     if (musicGoal_ == 0) FadeTo(options.volume, 0.5);
     return;
   }
@@ -170,8 +173,12 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
   FadeTo(options.volume, options.fadeInDuration);
 }
 
+bool SoundManager::IsLoopingAlready(const SoundAsset& music) const {
+  return music == track_ && (switching_.IsRunning() || music_.IsLooping());
+}
+
 void SoundManager::QueueMusic(SoundAsset music) {
-  if (music == track_) return;
+  if (IsLoopingAlready(music)) return;
   double delay = 0;
   if (music_.IsPlaying()) {
     music_.SetLooping(false);
@@ -201,8 +208,8 @@ void SoundManager::FadeMusic(float volume, double duration) {
 
 void SoundManager::FadeTo(float volume, double duration) {
   fading_.Stop();
-  musicGoal_ = volume;
-  fading_ = tasks_.Start(CoFade(volume, duration));
+  musicGoal_ = std::clamp(volume, 0.0f, 1.0f);
+  fading_ = tasks_.Start(CoFade(musicGoal_, duration));
 }
 
 Task<> SoundManager::CoFade(float volume, double duration) {

@@ -122,6 +122,8 @@ class SoundManager {
   Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound);
   Task<> CoCache(config::AssetData sound, bool isLocked);
   Task<> CoSwitchMusic(MusicOptions options);
+  /// Or will, once it has been loaded.
+  bool IsLoopingAlready(const SoundAsset& music) const;
   void FadeTo(float volume, double duration);
   Task<> CoFade(float volume, double duration);
   template <class Condition>

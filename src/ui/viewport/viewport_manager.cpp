@@ -26,8 +26,7 @@ GameObject* ViewportManager::GetDepthAnchor(std::string_view name) const {
   if (!anchor) {
     log_.Error(
         "[ViewportManager] DepthAnchor '{}' does not exist in scene under /RootContext/Viewport/DepthAnchors. Check "
-        "the "
-        "viewport config at {}",
+        "the viewport config at {}",
         name, config_.filePath);
   }
   return anchor;

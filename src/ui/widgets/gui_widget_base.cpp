@@ -93,6 +93,7 @@ void GuiWidgetBase::UpdateColliderBounds() {
 const Touch* GuiWidgetBase::PressingTouch() const { return GetScene().System<Input>().FindTouch(finger_); }
 
 std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 screenPoint) const {
+  if (!collider_ || !viewCamera_) return {};  // a template's own camera may go before the widget
   return raycasts_->Raycast(*collider_, screenPoint, *viewCamera_);
 }
 
