@@ -56,8 +56,8 @@ std::string AWSLogger::WriteRecord(const BIEvent& event, const AWSBIEventDetails
   if (!isComplete_) record.Add("I", 1);
   record.Add("D", std::chrono::round<seconds>(now).count())
       .Add("DMS", std::chrono::round<milliseconds>(now).count())
-      .Add("P", prefs_.GetString(PlayerPrefsKey::user_qvaid))
-      .Add("K", social_.GetSDKUserId());
+      .Add("P", prefs_.GetString(PlayerPrefsKey::user_qvaid));
+  if (const std::string user = social_.GetSDKUserId(); !user.empty()) record.Add("K", user);
   if (isComplete_) record.Add("S", session_.Session().sessionId);
   record.Add("GN", config.appName).Add("GE", EnumName(config.environment));
   if (!isComplete_) record.Add("GT", EnumName(config.yendraTub));

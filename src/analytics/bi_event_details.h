@@ -100,7 +100,7 @@ struct AWSBIEventDetails {
   Flag socialNetworkState;
   Text deviceModel, deviceUniqueAdjustDeviceId, deviceUniqueAdvertisingId, deviceUniqueAuthId, deviceOS;
   Integer deviceSystemMemorySize;      // megabytes
-  Integer deviceLocalDateTimeInEpoch;  // see `CurrentLocalEpochTime`
+  Integer deviceLocalDateTimeInEpoch;  // see `GetCurrentLocalEpochTime`
   Text contentKey;                     // for received awards, their campaign
   Text deviceLocale, storeName, storeLocale, pricingPackageId, purchasePackageId, smartPackageId;
   Integer levelsDefinitionVersion;

@@ -31,7 +31,7 @@ Outbox::Outbox(network::NetworkManager& network, CoroutineRunner& runner, Logger
 void Outbox::Put(std::string record, Pending pending) {
   if (records_.size() >= kLargestQueue) {
     records_.erase(records_.begin() + static_cast<ptrdiff_t>(inFlight_));
-    if (++lost_ % 100 == 1) log_.Warn("{} has been away for too long: {} records are lost.", stream_, lost_);
+    if (++lost_ % 100 == 1) log_.Warn("{} has been away for too long: {} records are lost.", log_.Name(), lost_);
   }
   records_.push_back({std::move(record), std::move(pending)});
   if (!delivering_.IsRunning()) delivering_ = tasks_.Start(CoDeliver());

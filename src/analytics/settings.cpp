@@ -12,6 +12,8 @@ void Load(Resources& resources, std::string_view name, T& settings) {
   if (const Shared<TextAsset> text = resources.Load<TextAsset>(name)) ReadInto(Json::Parse(text->text), settings);
 }
 
+bool IsSet(const std::string& value) { return !value.empty() && value != "0"; }
+
 }  // namespace
 
 static void Describe(Fields& f, AWSSettings& s) { f("Url", s.url)("AppStreamName", s.appStreamName); }
@@ -22,13 +24,19 @@ static void Describe(Fields& f, OtherLevelsSettings& s) { f("Url", s.url)("AppKe
 
 AWSSettings::AWSSettings(Resources& resources) { Load(resources, "AWSSettings", *this); }
 
+bool AWSSettings::IsValid() const { return IsSet(url) && IsSet(appStreamName); }
+
 AdjustSettings::AdjustSettings(Resources& resources) { Load(resources, "AdjustSettings", *this); }
+
+bool AdjustSettings::IsValid() const { return IsSet(url) && IsSet(appToken); }
 
 std::string AdjustSettings::TokenOf(AdjustToken event) const {
   const std::string* token = tokens.Find(EnumName(event));
-  return token ? *token : std::string();
+  return token && IsSet(*token) ? *token : std::string();
 }
 
 OtherLevelsSettings::OtherLevelsSettings(Resources& resources) { Load(resources, "OtherLevelsSettings", *this); }
+
+bool OtherLevelsSettings::IsValid() const { return IsSet(url) && IsSet(appKey); }
 
 }  // namespace velkor::analytics

@@ -13,11 +13,11 @@ class Resources;
 namespace velkor::analytics {
 
 // Where this build's events go: the resources AWSSettings, AdjustSettings and OtherLevelsSettings. A service without
-// them is off.
+// them is off, and so is one whose name or key is "0", as builds without an account with it have.
 
 struct AWSSettings {
   INJECT(AWSSettings(Resources& resources));
-  bool IsValid() const { return !url.empty() && !appStreamName.empty(); }
+  bool IsValid() const;
 
   std::string url;  // may be relative to the game server's
   std::string appStreamName;
@@ -25,7 +25,7 @@ struct AWSSettings {
 
 struct AdjustSettings {
   INJECT(AdjustSettings(Resources& resources));
-  bool IsValid() const { return !url.empty() && !appToken.empty(); }
+  bool IsValid() const;
   /// Empty when the partner doesn't count that.
   std::string TokenOf(AdjustToken event) const;
 
@@ -35,7 +35,7 @@ struct AdjustSettings {
 
 struct OtherLevelsSettings {
   INJECT(OtherLevelsSettings(Resources& resources));
-  bool IsValid() const { return !url.empty() && !appKey.empty(); }
+  bool IsValid() const;
 
   std::string url, appKey;
 };

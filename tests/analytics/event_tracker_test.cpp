@@ -117,6 +117,7 @@ TEST_F(EventTrackerTest, WritesOneLinePerEventWithThePlayerOnceTheyAreKnown) {
   EXPECT_EQ(before["GT"], "Tub0");
   EXPECT_TRUE(before["S"].IsMissing());
   EXPECT_EQ(before["Z"].ToText(), R"({"dn":"Gift"})");
+  EXPECT_TRUE(before["K"].IsMissing()) << "nobody has signed in";
   EXPECT_TRUE(after["I"].IsMissing());
   EXPECT_EQ(after["D"], 1709640000);
   EXPECT_EQ(after["P"], "1001");
@@ -154,6 +155,15 @@ TEST_F(EventTrackerTest, FirstTimesCountOncePerInstallation) {
     tracker->TrackingIAPComplete(4.99_dec, "EUR");
   }
   EXPECT_THAT(attribution.events, ElementsAre("spin1", "max1", "buy1 4.99EUR", "buy1 4.99EUR"));
+}
+
+TEST_F(EventTrackerTest, ABuildWithoutAnAccountSendsNothing) {
+  settings.url = "https://attribution.example";
+  for (const char* none : {"", "0"}) {
+    settings.appToken = settings.tokens["FirstSpin"] = none;
+    EXPECT_FALSE(settings.IsValid());
+    EXPECT_EQ(settings.TokenOf(AdjustToken::FirstSpin), "");
+  }
 }
 
 TEST_F(EventTrackerTest, AServiceThatIsOffLeavesNoMarks) {

@@ -1,3 +1,4 @@
+#include "analytics/award_details.h"
 #include "analytics/bi_event_details.h"
 #include "analytics/bi_events_list.h"
 #include "analytics/multi_step_timer.h"
@@ -57,6 +58,19 @@ TEST(EventDetailsTest, ListPackagesWhosePriceMayBeUnknown) {
   AddSmartPurchasePackage(details, "smart", "other", 500, std::nullopt);
   EXPECT_EQ(details.ToJsonText(), R"({"spkgs":[{"sp":"smart","pp":"package","cInfo":{"c":"USD","v":4.99,"cp":500.0}},)"
                                   R"({"sp":"smart","pp":"other","cInfo":{"c":"USD","v":"?","cp":500.0}}]})");
+}
+
+TEST(EventDetailsTest, ListCollectiblesWithWhatComesAfterThem) {
+  const network::AwardItemInfo chips{.subtype = "Chips", .amount = 500};
+  const network::AwardItemInfo shell{.id = "Shell", .type = "Collectible", .rarity = "Rare", .status = "New"};
+  network::AwardItemInfo pearl = shell;
+  pearl.id = "Pearl";
+  pearl.nextItems = {{.type = "Giftbox", .items = {chips, chips}}};
+  AWSBIEventDetails details;
+  AddCollectibleAwardInfo(details, {chips, {.type = "Giftbox", .items = {pearl}}, shell});
+  EXPECT_EQ(details.ToJsonText(),
+            R"({"cll":[{"clInfo":{"clid":"Pearl","rr":"Rare","cls":"New","c1":1000.0,"t1":0.0,"ts1":0.0,"tg1":0.0}},)"
+            R"({"clInfo":{"clid":"Shell","rr":"Rare","cls":"New","c1":0.0,"t1":0.0,"ts1":0.0,"tg1":0.0}}]})");
 }
 
 TEST(RecordedEventsTest, TakeDownEventsAndTheirDetails) {

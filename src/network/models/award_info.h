@@ -32,7 +32,7 @@ struct AwardItemInfo {
   // Types that have a meaning here; the server sends others, such as "GachaBall".
   static constexpr std::string_view kNone = "None", kGiftbox = "Giftbox";  // containers
   static constexpr std::string_view kCurrency = "Currency", kConsumable = "Consumable",
-                                    kConsumableQuest = "ConsumableQuest";
+                                    kConsumableQuest = "ConsumableQuest", kCollectible = "Collectible";
 };
 void Describe(Fields& f, AwardItemInfo& a);
 
