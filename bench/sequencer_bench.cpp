@@ -1,7 +1,8 @@
 #include "base/random.h"
-#include "engine/frame_loop.h"
+#include "engine/scene.h"
 #include "framework/context.h"
 #include "sequencer/action_map.h"
+#include "sequencer/actions/actions.h"
 #include "sequencer/event_params.h"
 #include "sequencer/event_sequencer.h"
 #include "sequencer/expressions.h"
@@ -89,6 +90,32 @@ void RunsInProgress(benchmark::State& state) {
   for (auto _ : state) bench.frames.Run(1.0 / 60);
 }
 BENCHMARK(RunsInProgress);
+
+struct OneView final : ViewLookup {
+  explicit OneView(GameObject& v) : view(v) {}
+  GameObject* GetViewObjectByName(std::string_view) const override { return &view; }
+  bool IsTop(const GameObject&) const override { return true; }
+  GameObject& view;
+};
+
+/// A frame in which 200 actions move, scale, turn and fade something.
+void MovingActions(benchmark::State& state) {
+  SequencerBench bench;
+  AddBasicActions(bench.actions);
+  Scene scene(bench.frames);
+  const OneView views(scene.Create("Card"));
+  const ActionParams params(Json::Parse(R"({"Target": "Card", "Duration": 1e9, "Alpha": 0, "PositionProperty":
+    {"TargetValue": {"y": 300}}, "ScaleProperty": {"TargetValue": {}}, "RotationProperty": {"TargetValue": {"z": 90}}})"),
+                            views);
+  std::vector<std::unique_ptr<SequenceAction>> actions;
+  TaskScope tasks(bench.context->Runner());
+  for (int i = 0; i < 200; ++i) {
+    tasks.Start(actions.emplace_back(bench.actions.Get("TransformTo", params))->CoExecute());
+  }
+  for (auto _ : state) bench.frames.Run(1.0 / 60);
+  if (views.view.LocalPosition().y == 0) state.SkipWithError("Nothing moves.");
+}
+BENCHMARK(MovingActions);
 
 }  // namespace
 }  // namespace velkor::sequencer
