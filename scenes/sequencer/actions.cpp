@@ -144,7 +144,7 @@ class Gallery {
   config::LocalAssetBundleLoader bundles_;
   network::ScriptedServer web_{stage_.Frames()};
   network::Downloader downloader_{web_, root_.Runner()};
-  config::WWWImageGet pictures_{downloader_, root_.Get<Device>(), stage_.Textures(), Logger::Get("NETWORK")};
+  config::WWWImageGet pictures_{downloader_, root_.Get<Device>(), stage_.GetEngine().textures, Logger::Get("NETWORK")};
   config::AssetManifestModel assets_{stage_.GetResources(), texts_, Logger::Get("ASSETBUNDLES")};
   ContextView* view_;
   std::shared_ptr<EventSequences> sequences_ = std::make_shared<EventSequences>();
