@@ -50,7 +50,7 @@ Task<> Outbox::CoDeliver() {
     request.headers.Set("Content-Type", "application/json");
     request.headers.Set(std::string(network::kRequestIdHeader), requestId_);
     request.postData = WriteBatch();
-    const HttpReply reply = co_await network_.CoSend(std::move(request), {});
+    const HttpReply reply = co_await network_.CoSendElsewhere(std::move(request));
 
     if (TakeReply(reply)) {
       pause = 1;

@@ -49,7 +49,7 @@ void WebSocialNetwork::Initialize(std::function<void()> done) {
 
 Task<> WebSocialNetwork::CoSend(network::Request request, std::function<void(const network::HttpReply&)> done) {
   if (token_) request.headers.Set("Authorization", "Bearer " + token_->text);
-  done(co_await network_.CoSend(std::move(request), {}));
+  done(co_await network_.CoSendElsewhere(std::move(request)));
 }
 
 void WebSocialNetwork::LogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) {

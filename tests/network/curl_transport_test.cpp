@@ -5,13 +5,37 @@
 #include "network/transport/request.h"
 
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
+#include <openssl/ssl.h>
+#include <openssl/x509.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <atomic>
+#include <semaphore>
 #include <thread>
+
+namespace {
+
+std::binary_semaphore nameServer{0};
+std::atomic<int> openQuestions = 0;
+
+}  // namespace
+
+/// Takes the system's place: nobody knows "slow.example" before the test lets `nameServer` speak.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (name && std::string_view(name) == "slow.example") {
+    ++openQuestions;
+    nameServer.try_acquire_for(std::chrono::seconds(5));
+    --openQuestions;
+    return EAI_AGAIN;
+  }
+  static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return system(name, service, hints, found);
+}
 
 namespace velkor::network {
 namespace {
@@ -23,14 +47,15 @@ using testing::HasSubstr;
 /// Takes one connection, writes some bytes whatever was asked, and hangs up.
 class RawServer {
  public:
-  explicit RawServer(std::string reply) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+  /// With a context it speaks TLS.
+  explicit RawServer(std::string reply, SSL_CTX* secure = nullptr) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     socklen_t size = sizeof address;
     if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 1) != 0)
       throw std::runtime_error("no socket");
     getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
     uri = fmt::format("127.0.0.1:{}/", ntohs(address.sin_port));
-    thread_ = std::jthread([this, reply = std::move(reply)] { Serve(reply); });
+    thread_ = std::jthread([=, this] { secure ? ServeSecurely(secure) : Serve(reply); });
   }
   ~RawServer() {
     shutdown(socket_, SHUT_RDWR);
@@ -55,6 +80,15 @@ class RawServer {
     }
     shutdown(connection, SHUT_WR);
     while (recv(connection, bytes, sizeof bytes, 0) > 0) continue;  // hanging up first could lose the reply
+  }
+
+  void ServeSecurely(SSL_CTX* context) {
+    connection_ = accept(socket_, nullptr, nullptr);
+    SSL* connection = SSL_new(context);
+    SSL_set_fd(connection, connection_);
+    if (SSL_accept(connection) == 1) SSL_write(connection, "HTTP/1.1 200 OK\r\n\r\n", 19);
+    SSL_free(connection);
+    shutdown(connection_, SHUT_WR);
   }
 
   int socket_;
@@ -133,6 +167,31 @@ TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {
   };
   EXPECT_EQ(Get(request).body.size(), kSize);
   EXPECT_EQ(last, kSize);
+}
+
+TEST_F(CurlTransportTest, RefusesAServerThatNobodyVouchesFor) {
+  const std::unique_ptr<EVP_PKEY, void (*)(EVP_PKEY*)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
+  const std::unique_ptr<X509, void (*)(X509*)> certificate(X509_new(), &X509_free);
+  const std::unique_ptr<SSL_CTX, void (*)(SSL_CTX*)> context(SSL_CTX_new(TLS_server_method()), &SSL_CTX_free);
+  X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -60);
+  X509_gmtime_adj(X509_getm_notAfter(certificate.get()), 60);
+  X509_set_pubkey(certificate.get(), key.get());
+  ASSERT_GT(X509_sign(certificate.get(), key.get(), EVP_sha256()), 0);
+  ASSERT_EQ(SSL_CTX_use_certificate(context.get(), certificate.get()), 1);
+  ASSERT_EQ(SSL_CTX_use_PrivateKey(context.get(), key.get()), 1);
+  RawServer server("", context.get());
+  const HttpReply reply = Get(Request::Get("https://" + server.uri));
+  EXPECT_EQ(reply.status, 0);
+  EXPECT_THAT(reply.error, HasSubstr("certificate"));
+}
+
+TEST_F(CurlTransportTest, NoFrameWaitsForASlowNameServer) {
+  Subscription request = transport.Send(Request::Get("http://slow.example/"), [](auto&&) {});
+  while (openQuestions == 0) frames.Run(0.01);
+  request.End();
+  EXPECT_EQ(openQuestions, 1);
+  nameServer.release();
+  while (openQuestions > 0) std::this_thread::yield();
 }
 
 TEST_F(CurlTransportTest, AnEndedRequestIsNeverHeardOfAgain) {

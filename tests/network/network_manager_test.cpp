@@ -56,6 +56,24 @@ TEST_F(NetworkTest, CredentialsGoToTheConfiguredServerOnly) {
   }
 }
 
+TEST_F(NetworkTest, OtherServicesGetTheirOwnCredentialsOnly) {
+  WriteFile(folder / "AppConfig.json", Json::Object({{"NETWORK_ENDPOINT", "https://game.example/"},
+                                                     {"NETWORK_HEADERS", Json::Object({{"X-Key", "9"}})}})
+                                           .ToText());
+  ConfigManager config(folder.Path(), prefs);
+  NetworkManager network(server, config, device, context->Runner(), Logger::Get("NETWORK"));
+  HttpReply reply;
+  for (const char* scheme : {"https", "http"}) {
+    Run(CoKeep(network.CoSendElsewhere(Request::Get(fmt::format("{}://friends.example/me", scheme),
+                                                    {{"Authorization", "Bearer friend"}})),
+               &reply));
+  }
+  EXPECT_THAT(reply.error, testing::HasSubstr("https"));
+  ASSERT_EQ(server.requests.size(), 1);
+  EXPECT_EQ(server.requests[0].headers["Authorization"], "Bearer friend");
+  EXPECT_EQ(server.requests[0].headers["X-Key"], "");
+}
+
 TEST_F(NetworkTest, AResetEndsWhatIsInFlight) {
   server.answers["heartbeat"] = [](auto&) { return std::nullopt; };
   NetworkManager& network = Get<NetworkManager>();

@@ -57,6 +57,15 @@ class CurlTransport::Exchange final : public Endable {
     connections_->Remove(*this);
   }
 
+  /// Not while the library calls back: then nobody may end a request.
+  void TellProgress() {
+    if (!done_ || !onProgress_ || received_.size() == told_) return;
+    told_ = received_.size();
+    curl_off_t total = 0;
+    curl_easy_getinfo(easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+    onProgress_(told_, static_cast<size_t>(std::max<curl_off_t>(total, 0)));
+  }
+
   void Finish(CURLcode result) {
     if (!done_) return;
     HttpReply reply;
@@ -95,6 +104,7 @@ class CurlTransport::Exchange final : public Endable {
 
   void SetLimits() {
     curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);  // ending a request doesn't wait for a slow name server
     curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(largestReply_));
     curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
@@ -105,11 +115,6 @@ class CurlTransport::Exchange final : public Endable {
 
   static size_t TakeBody(const char* data, size_t, size_t size, Exchange* self) {
     self->received_.append(data, size);
-    if (self->onProgress_) {
-      curl_off_t total = 0;
-      curl_easy_getinfo(self->easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-      self->onProgress_(self->received_.size(), static_cast<size_t>(std::max<curl_off_t>(total, 0)));
-    }
     return self->received_.size() > self->largestReply_ ? 0 : size;  // 0 ends the transfer
   }
 
@@ -134,6 +139,7 @@ class CurlTransport::Exchange final : public Endable {
   std::vector<HttpHeaders::Entry> headers_;
   size_t headerSize_ = 0;
   std::string received_;
+  size_t told_ = 0;  // of these bytes
   char errorText_[CURL_ERROR_SIZE] = {};
 };
 
@@ -151,6 +157,7 @@ void CurlTransport::Connections::Poll() {
   if (active_.empty()) return;
   int running = 0;
   curl_multi_perform(multi_, &running);
+  for (const auto& exchange : std::vector(active_)) exchange->TellProgress();
   std::vector<std::pair<Shared<Exchange>, CURLcode>> finished;
   for (int left = 0; const CURLMsg* message = curl_multi_info_read(multi_, &left);) {
     Exchange* exchange = nullptr;

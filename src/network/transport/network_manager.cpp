@@ -42,7 +42,7 @@ bool NetworkManager::IsReachable() const {
   return device_.IsOnline() || IsOwnMachine(OriginOf(config_.Config().networkEndpoint));
 }
 
-Task<HttpReply> NetworkManager::CoSend(Request request, HttpHeaders authentication) {
+Task<HttpReply> NetworkManager::CoTransmit(Request request, std::optional<HttpHeaders> authentication) {
   const int generation = generation_;
   const double end = clock_.RealTime() + kLongestWait;
   std::optional<HttpReply> reply;
@@ -60,17 +60,21 @@ Task<HttpReply> NetworkManager::CoSend(Request request, HttpHeaders authenticati
   co_return std::move(*reply);
 }
 
-void NetworkManager::Prepare(Request& request, const HttpHeaders& authentication) const {
+void NetworkManager::Prepare(Request& request, const std::optional<HttpHeaders>& authentication) const {
   const AppConfig& config = config_.Config();
   request.uri = ResolveUri(config.networkEndpoint, request.uri);
-  for (const auto& [name, value] : config.networkHeaders) request.headers.Set(name, value);
-  if (const std::string_view server = OriginOf(config.networkEndpoint); OriginOf(request.uri) != server) {
-    request.headers.Remove("Authorization");
-  } else if (!IsSafe(server)) {
-    throw std::runtime_error("NETWORK_ENDPOINT must begin with https:// or lead to this machine");
-  } else {
-    request.headers.AddMissing(authentication);
+  const std::string_view origin = OriginOf(request.uri);
+  const bool isGameServer = origin == OriginOf(config.networkEndpoint);
+  if (authentication) {
+    for (const auto& [name, value] : config.networkHeaders) request.headers.Set(name, value);
+    if (isGameServer) {
+      request.headers.AddMissing(*authentication);
+    } else {
+      request.headers.Remove("Authorization");
+    }
   }
+  if ((isGameServer || request.headers.Find("Authorization")) && !IsSafe(origin))
+    throw std::runtime_error("the address must begin with https:// or lead to this machine");
 }
 
 }  // namespace velkor::network

@@ -5,7 +5,7 @@
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
 
-#include <string>
+#include <optional>
 #include <utility>
 
 namespace velkor {
@@ -16,8 +16,8 @@ class Logger;
 
 namespace velkor::network {
 
-/// Sends requests to the configured game server, with the headers of the running session. What an outcome means is for
-/// the `MobileServer` to judge.
+/// Sends requests, above all to the configured game server with the headers of the running session. What an outcome
+/// means is for the `MobileServer` to judge.
 class NetworkManager {
  public:
   INJECT(NetworkManager(HttpTransport& transport, ConfigManager& config, Device& device, CoroutineRunner& runner,
@@ -33,14 +33,21 @@ class NetworkManager {
 
   /// Always ends: with the server's reply, or without one after `kLongestWait` or a `Reset`. The configured headers
   /// win over the request's own, these over the authentication, which only ever goes to the configured server.
-  Task<HttpReply> CoSend(Request request, HttpHeaders authentication);
+  [[clang::coro_wrapper]] Task<HttpReply> CoSend(Request request, HttpHeaders authentication) {
+    return CoTransmit(std::move(request), std::move(authentication));
+  }
+  /// The same for other services, which get the request's own headers only.
+  [[clang::coro_wrapper]] Task<HttpReply> CoSendElsewhere(Request request) {
+    return CoTransmit(std::move(request), std::nullopt);
+  }
   /// Aborts every request in flight.
   void Reset() { ++generation_; }
 
   static constexpr double kLongestWait = 30;  // seconds
 
  private:
-  void Prepare(Request& request, const HttpHeaders& authentication) const;
+  Task<HttpReply> CoTransmit(Request request, std::optional<HttpHeaders> authentication);
+  void Prepare(Request& request, const std::optional<HttpHeaders>& authentication) const;
 
   HttpTransport& transport_;
   ConfigManager& config_;
