@@ -64,8 +64,8 @@ TEST_F(NetworkTest, OtherServicesGetTheirOwnCredentialsOnly) {
   NetworkManager network(server, config, device, context->Runner(), Logger::Get("NETWORK"));
   HttpReply reply;
   for (const char* scheme : {"https", "http"}) {
-    Run(CoKeep(network.CoSendElsewhere(Request::Get(fmt::format("{}://friends.example/me", scheme),
-                                                    {{"Authorization", "Bearer friend"}})),
+    Run(CoKeep(network.CoSendElsewhere(
+                   Request::Get(fmt::format("{}://friends.example/me", scheme), {{"Authorization", "Bearer friend"}})),
                &reply));
   }
   EXPECT_THAT(reply.error, testing::HasSubstr("https"));

@@ -13,6 +13,7 @@ TEST(SecretMaskTest, HidesSecretsAndNothingElse) {
       {R"({"a":[{"accessToken" : "x","n":1}],"Email":null})", R"({"a":[{"accessToken" :"***","n":1}],"Email":"***"})"},
       {R"({"Tokens":["a",{"b":"}]"}],"FirstName":"Ann"})", R"({"Tokens":"***","FirstName":"***"})"},
       {R"({"Text":"the password: \"x\"","Count":3})", R"({"Text":"the password: \"x\"","Count":3})"},
+      {R"({"id":"7","name":"Ann Lee","first_name":"Ann"})", R"({"id":"7","name":"***","first_name":"***"})"},
       {R"({"SessionKey":"cut o)", R"({"SessionKey":"***")"},
       {R"({"Password)", R"({"Password)"},
       {"<html>", "<html>"},
@@ -23,7 +24,7 @@ TEST(SecretMaskTest, HidesSecretsAndNothingElse) {
 
 TEST(SecretMaskTest, CutsLongBodiesWithoutShowingHalfASecret) {
   const std::string body =
-      "{\"a\":\"" + std::string(32'700, 'x') + R"(","Password":"abcdefghijklmnopqrstuvwxyz0123456789","b":1})";
+      "{\"a\":\"" + std::string(4'050, 'x') + R"(","Password":"abcdefghijklmnopqrstuvwxyz0123456789","b":1})";
   const std::string logged = MaskSecrets(body);
   EXPECT_EQ(logged.find("abc"), logged.npos);
   EXPECT_LT(logged.size(), body.size());

@@ -8,13 +8,14 @@ namespace velkor::network {
 
 namespace {
 
-constexpr size_t kLongestBody = 32 << 10;
+constexpr size_t kLongestBody = 4 << 10;  // enough to see what it is
 
 /// Any key that has one of these in it, in lower case.
-constexpr std::string_view kSecretKeys[] = {"password", "token",     "sessionkey", "secret",
-                                            "email",    "firstname", "lastname",   "receipt"};
+constexpr std::string_view kSecretKeys[] = {"password", "token",      "sessionkey", "secret",    "email",
+                                            "receipt",  "first_name", "last_name",  "firstname", "lastname"};
 
 bool IsSecret(std::string_view key) {
+  if (key == "name") return true;  // of a person, in the replies of social networks; documents have "Name"
   return std::ranges::any_of(
       kSecretKeys, [&](std::string_view secret) { return !std::ranges::search(key, secret, {}, ToLower).empty(); });
 }
@@ -70,7 +71,7 @@ std::string MaskSecrets(std::string_view body) {
   const size_t end = std::min(body.size(), kLongestBody);
   for (size_t at = body.find('"'); at < end; at = body.find('"', at)) {
     const size_t keyEnd = EndOfText(body, at), colon = SkipBlanks(body, keyEnd);
-    const std::string_view key = body.substr(at + 1, keyEnd - at - 1);
+    const std::string_view key = body.substr(at + 1, keyEnd - at - 2);
     at = keyEnd;
     if (colon >= body.size() || body[colon] != ':' || !judge.IsSecretKey(key)) continue;
     masked.append(body.substr(copied, colon + 1 - copied)).append("\"***\"");
