@@ -28,13 +28,13 @@ FailureDialogs::FailureDialogs(CoroutineRunner& runner, EventManager& events, ui
       tasks_(runner) {
   const Action restart = [this] { events_.restartAppWithStartup.Dispatch(); };
   failures_ += events.fatalFailureSignal.AddListener(
-      [this, restart] { Show({"DIALOG/CONNECTION_ERROR_TITLE", "DIALOG/CONNECTION_ERROR_CONTENT"}, restart); });
+      [this, restart] { EndPlay({"DIALOG/CONNECTION_ERROR_TITLE", "DIALOG/CONNECTION_ERROR_CONTENT"}, restart); });
   failures_ += events.serverMaintenanceSignal.AddListener(
-      [this, restart] { Show({"DIALOG/SERVER_MAINTENANCE_TITLE", "DIALOG/SERVER_MAINTENANCE_CONTENT"}, restart); });
+      [this, restart] { EndPlay({"DIALOG/SERVER_MAINTENANCE_TITLE", "DIALOG/SERVER_MAINTENANCE_CONTENT"}, restart); });
   failures_ += events.upgradeRequiredSignal.AddListener([this] { AskForUpgrade(); });
   failures_ += events.accountResetSignal.AddListener([this] {
-    Show({"DIALOG/ACCOUNT_RESET_TITLE", "DIALOG/ACCOUNT_RESET_CONTENT", "META/UI_RESET_BUTTON"},
-         [this] { ResetAccount(); });
+    EndPlay({"DIALOG/ACCOUNT_RESET_TITLE", "DIALOG/ACCOUNT_RESET_CONTENT", "META/UI_RESET_BUTTON"},
+            [this] { ResetAccount(); });
   });
   failures_ += events.multipleDeviceActivitySignal.AddListener([this] { return tasks_.Start(CoTellOfOtherDevice()); });
 }
@@ -52,24 +52,33 @@ void FailureDialogs::Show(const Notice& notice, Action pressed) {
   dialogs_.ShowDialog(ui::DialogPriority::ERROR, dialog);
 }
 
+/// Once until the player has pressed: calls that fail together mostly do so for one reason, and after the restart a
+/// second dialog would end play again.
+void FailureDialogs::EndPlay(const Notice& notice, Action pressed) {
+  if (!endOfPlay_.expired()) return;
+  const auto end = std::make_shared<Action>(std::move(pressed));
+  endOfPlay_ = end;
+  Show(notice, [this, end] {
+    endOfPlay_.reset();
+    (*end)();
+  });
+}
+
 /// The last that can be done for a task that failed.
 void FailureDialogs::Handle(const std::exception_ptr& error) {
   log_.Error(error, "Exception");
-  if (std::exchange(isErrorDialogOpen_, true)) return;
-  Show({"DIALOG/GENERIC_ERROR_TITLE", "DIALOG/GENERIC_ERROR_CONTENT", "DIALOG/GENERIC_ERROR_BUTTON"}, [this] {
-    isErrorDialogOpen_ = false;
-    events_.restartAppWithStartup.Dispatch();
-  });
+  EndPlay({"DIALOG/GENERIC_ERROR_TITLE", "DIALOG/GENERIC_ERROR_CONTENT", "DIALOG/GENERIC_ERROR_BUTTON"},
+          [this] { events_.restartAppWithStartup.Dispatch(); });
 }
 
 void FailureDialogs::AskForUpgrade() {
   const bool isKorean = config_.Config().appName.ends_with("KO");
-  Show({"DIALOG/NEW_VERSION_TITLE", isKorean ? "DIALOG/NEW_VERSION_CONTENT_KO" : "DIALOG/NEW_VERSION_CONTENT",
-        "META/UI_UPDATE_BUTTON"},
-       [this] {
-         device_.OpenAddress(config_.Config().AppStoreUrl());
-         AskForUpgrade();
-       });
+  EndPlay({"DIALOG/NEW_VERSION_TITLE", isKorean ? "DIALOG/NEW_VERSION_CONTENT_KO" : "DIALOG/NEW_VERSION_CONTENT",
+           "META/UI_UPDATE_BUTTON"},
+          [this] {
+            device_.OpenAddress(config_.Config().AppStoreUrl());
+            AskForUpgrade();
+          });
 }
 
 /// The server knows this account no more: the restart makes another.
@@ -81,10 +90,9 @@ void FailureDialogs::ResetAccount() {
 
 Task<> FailureDialogs::CoTellOfOtherDevice() {
   Answer<> pressed;
-  Show({"DIALOG/MULTIPLE_DEVICE_TITLE", "DIALOG/MULTIPLE_DEVICE_CONTENT", "DIALOG/MULTIPLE_DEVICE_BUTTON"},
-       [giver = pressed.Giver()] { giver(); });
-  co_await pressed;
-  events_.restartAppWithStartup.Dispatch();
+  EndPlay({"DIALOG/MULTIPLE_DEVICE_TITLE", "DIALOG/MULTIPLE_DEVICE_CONTENT", "DIALOG/MULTIPLE_DEVICE_BUTTON"},
+          [giver = pressed.Giver()] { giver(); });
+  if (co_await pressed) events_.restartAppWithStartup.Dispatch();
 }
 
 void FailureDialogs::ShowNetworkDialog(const Notice& notice, Action pressed) {

@@ -9,6 +9,7 @@
 
 #include <exception>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -53,6 +54,7 @@ class FailureDialogs final : public IExceptionHandler, public network::INetworkE
     std::string_view title, message, button = "META/UI_OK_BUTTON";
   };
   void Show(const Notice& notice, Action pressed);
+  void EndPlay(const Notice& notice, Action pressed);
   void ShowNetworkDialog(const Notice& notice, Action pressed);
   void AskForUpgrade();
   void ResetAccount();
@@ -67,7 +69,8 @@ class FailureDialogs final : public IExceptionHandler, public network::INetworkE
   platform::PersistentPlayerPrefsManager& prefs_;
   Logger& log_;
   std::vector<Action> waiting_;  // for the network dialog that is open
-  bool isNetworkDialogOpen_ = false, isErrorDialogOpen_ = false;
+  bool isNetworkDialogOpen_ = false;
+  std::weak_ptr<Action> endOfPlay_;  // lasts as long as the dialog that tells of one
   Subscriptions failures_;
   TaskScope tasks_;
 };
