@@ -68,7 +68,7 @@ std::string AWSLogger::WriteRecord(const BIEvent& event, const AWSBIEventDetails
       .Add("BTS", Whole(balances.premiumSilver))
       .Add("BTG", Whole(balances.premiumGold))
       .Add("BX", Whole(balances.experience))
-      .Add("PL", balances.level)
+      .Add("PL", isComplete_ ? player_.GetLevel() : 0)
       .Add("PP", Whole(balances.levelIndexPoint))
       .Add("EG", event.awsEventGroup)
       .Add("EN", event.awsEventName)

@@ -16,6 +16,8 @@ class IPlayerState {
  public:
   virtual ~IPlayerState() = default;
   virtual const network::Balances& GetBalances() const = 0;
+  /// That the server last announced.
+  virtual int GetLevel() const = 0;
   virtual const IpMatch& GetIpMatch() const = 0;
 };
 

@@ -22,6 +22,7 @@ class PlayerProgressManager final : public analytics::IPlayerState {
   INJECT(PlayerProgressManager(CommonResponseProcessor& replies, EventManager& events));
 
   const Balances& GetBalances() const override { return balances_; }
+  int GetLevel() const override { return levelInfo_.level; }
   const LevelInfo& GetLevelInfo() const { return levelInfo_; }
   const LevelInfo& GetNextLevelInfo() const { return nextLevelInfo_; }
   const Decimal& VipValue() const { return vipValue_; }

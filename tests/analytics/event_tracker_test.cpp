@@ -28,6 +28,7 @@ using testing::SizeIs;
 
 struct Player final : IPlayerState {
   const network::Balances& GetBalances() const override { return balances; }
+  int GetLevel() const override { return 18; }
   const IpMatch& GetIpMatch() const override { return match; }
   network::Balances balances;
   IpMatch match;
@@ -68,7 +69,6 @@ struct EventTrackerTest : network::NetworkTest {
   EventTrackerTest() {
     settings.tokens = {{"FirstSpin", "spin1"}, {"FirstTimeMaxBet", "max1"}, {"IAPComplete", "buy1"}};
     player.balances.credits = 1500.5_dec;
-    player.balances.level = 18;
     player.match.country = "JP";
     StartContext();
     tracker = &Get<IEventTracker>();
