@@ -31,6 +31,8 @@ class FrameClock {
 
   /// After a stall the game goes on where it was instead of jumping ahead.
   static constexpr double kLongestFrame = 1.0 / 3;
+  /// Stands for a frame's length where that is 0, as while the game stands still.
+  static constexpr double kFixedStep = 0.02;
 
  private:
   double time_ = 0, delta_ = 0, unscaledTime_ = 0, unscaledDelta_ = 0, realTime_ = 0, timeScale_ = 1;

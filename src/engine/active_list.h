@@ -28,6 +28,7 @@ class ActiveList {
  public:
   void Add(T& member, ListPlace& place) {
     if (place.IsIn()) return;
+    if (2 * holes_ > entries_.size() && !walkers_) Close();  // nobody may walk it for hours
     place.index_ = static_cast<uint32_t>(entries_.size());
     entries_.push_back({&member, &place});
   }

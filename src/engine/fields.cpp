@@ -1,5 +1,7 @@
 #include "engine/fields.h"
 
+#include "base/log.h"
+
 #include <fmt/format.h>
 
 namespace velkor {
@@ -31,15 +33,19 @@ class MessageFinder final : public FieldVisitor {
   std::string_view name_;
 };
 
-/// The component that can take the message, with its method.
-std::pair<Component*, std::optional<Message>> FindReceiver(const GameObject& object, std::string_view message) {
+struct Receiver {
+  Ref<Component> component;
+  Message method;
+};
+std::vector<Receiver> FindReceivers(const GameObject& object, std::string_view message) {
+  std::vector<Receiver> receivers;
   for (const auto& component : object.Components()) {
     if (!component->Type().describe) continue;
     MessageFinder finder(message);
     component->Type().describe(finder, *component);
-    if (finder.found) return {component.get(), finder.found};
+    if (finder.found) receivers.push_back({*component, *finder.found});
   }
-  return {};
+  return receivers;
 }
 
 /// Text that must name a method of the target, which the field before it has given.
@@ -47,7 +53,7 @@ struct AsMessageOfTarget {
   static void Read(FieldContext&, const Json& json, MessageCall& call) {
     call.message = json.AsText();
     if (!call.target) throw JsonError("needs a Target");
-    if (call.message.empty() || FindReceiver(*call.target, call.message).first) return;
+    if (call.message.empty() || call.target->Takes(call.message)) return;
     throw JsonError(fmt::format("{} has no message \"{}\"", call.target->Name(), call.message));
   }
   static Json Write(FieldContext&, const MessageCall& call) { return call.message; }
@@ -92,10 +98,18 @@ Json JsonForm<Rectangle>::Write(FieldContext&, const Rectangle& value) {
 }
 
 bool GameObject::Send(std::string_view message, const Json& argument) {
-  const auto [component, method] = FindReceiver(*this, message);
-  if (component) method->Call(*component, argument);
-  return component;
+  const std::vector<Receiver> receivers = FindReceivers(*this, message);
+  for (const Receiver& receiver : receivers) {
+    if (!receiver.component) continue;  // one before has ended it
+    try {
+      receiver.method.Call(*receiver.component, argument);
+    } catch (const std::exception& error) {
+      Logger::Get("ENGINE").Error(error, "{} failed to take the message \"{}\"", Path(), message);
+    }
+  }
+  return !receivers.empty();
 }
+bool GameObject::Takes(std::string_view message) const { return !FindReceivers(*this, message).empty(); }
 bool GameObject::Send(std::string_view message) { return Send(message, {}); }
 
 void MessageCall::Send() const { Send({}); }

@@ -114,7 +114,28 @@ GameObject* GameObject::Find(std::string_view path) const { return detail::FindI
 
 GameObject* GameObject::FindDeep(std::string_view name) const { return detail::FindDeepIn(children_, name, false); }
 
-std::string GameObject::Path() const { return parent_ ? parent_->Path() + "/" + name_ : name_; }
+std::string GameObject::Path(const GameObject* above) const {
+  return parent_ && parent_ != above ? parent_->Path(above) + "/" + name_ : name_;
+}
+
+bool GameObject::ComesAfter(const GameObject& other) const {
+  const auto depthOf = [](const GameObject* object) {
+    int depth = 0;
+    while ((object = object->parent_)) ++depth;
+    return depth;
+  };
+  const GameObject *a = this, *b = &other;
+  int depthA = depthOf(a), depthB = depthOf(b);
+  const bool isDeeper = depthA > depthB;
+  for (; depthA > depthB; --depthA) a = a->parent_;
+  for (; depthB > depthA; --depthB) b = b->parent_;
+  if (a == b) return isDeeper;
+  while (a->parent_ != b->parent_) {
+    a = a->parent_;
+    b = b->parent_;
+  }
+  return a->SiblingIndex() > b->SiblingIndex();
+}
 
 void GameObject::SetActive(bool active) {
   if (active_ == active || isEnding_) return;
@@ -200,7 +221,6 @@ void GameObject::PrepareEnd(SceneHooks& hooks) {
 
 void GameObject::Die() {
   SetTag({});
-  for (const auto& component : components_) component->End();  // those that a hook has added meanwhile
   for (GameObject* child : children_) child->Die();
   scene_->endedObjects_.push_back(this);
   Entity::Die();

@@ -57,8 +57,10 @@ class GameObject final : public Entity {
   GameObject* Find(std::string_view path) const;
   /// The first of that name below this object, depth first.
   GameObject* FindDeep(std::string_view name) const;
-  /// From the scene's root: "Root/Body/Title".
-  std::string Path() const;
+  /// From the scene's root, or from an object above: "Root/Body/Title".
+  std::string Path(const GameObject* above = nullptr) const;
+  /// In the order of the tree: parents before children, first siblings first.
+  bool ComesAfter(const GameObject& other) const;
 
   bool IsActive() const { return active_; }                        // its own flag
   bool IsActiveInHierarchy() const { return activeInHierarchy_; }  // and every parent's
@@ -138,9 +140,11 @@ class GameObject final : public Entity {
     return present ? *present : AddComponent<T>();
   }
 
-  /// Calls the method that a component of this object lists under that name; false when there is none.
+  /// Calls the method that components of this object list under that name, of each that has one; false when none has.
+  /// What they throw is logged.
   bool Send(std::string_view message, const Json& argument);
   bool Send(std::string_view message);
+  bool Takes(std::string_view message) const;
 
   /// Hooks run at once and lookups no longer find it from now on; its memory lasts to the end of the frame.
   void Destroy();

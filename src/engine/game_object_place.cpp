@@ -67,8 +67,11 @@ void GameObject::MarkPlaceStale() {
 }
 
 void GameObject::UpdateToWorld() const {
-  Matrix local = Matrix::FromPlace(position_, rotation_, scale_);
-  toWorld_ = parent_ ? parent_->ToWorld() * local : local;
+  if (parent_) {
+    toWorld_ = parent_->ToWorld() * Matrix::FromPlace(position_, rotation_, scale_);
+  } else {
+    toWorld_ = Matrix::FromPlace(position_, rotation_, scale_);
+  }
   isPlaceStale_ = false;
   ++placeVersion_;
 }

@@ -56,16 +56,6 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t) {
   return {q.x / length, q.y / length, q.z / length, q.w / length};
 }
 
-Matrix Matrix::FromPlace(Vector3 p, Quaternion q, Vector3 s) {
-  float xx = 2 * q.x * q.x, yy = 2 * q.y * q.y, zz = 2 * q.z * q.z;
-  float xy = 2 * q.x * q.y, xz = 2 * q.x * q.z, yz = 2 * q.y * q.z;
-  float wx = 2 * q.w * q.x, wy = 2 * q.w * q.y, wz = 2 * q.w * q.z;
-  return {{(1 - yy - zz) * s.x, (xy + wz) * s.x, (xz - wy) * s.x, 0,  //
-           (xy - wz) * s.y, (1 - xx - zz) * s.y, (yz + wx) * s.y, 0,  //
-           (xz + wy) * s.z, (yz - wx) * s.z, (1 - xx - yy) * s.z, 0,  //
-           p.x, p.y, p.z, 1}};
-}
-
 Matrix Matrix::Orthographic(float left, float right, float bottom, float top, float near, float far) {
   Matrix r;
   r.m[0] = 2 / (right - left);

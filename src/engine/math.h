@@ -107,7 +107,16 @@ Quaternion Slerp(Quaternion a, Quaternion b, float t);
 struct Matrix {
   std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
-  static Matrix FromPlace(Vector3 position, Quaternion rotation, Vector3 scale);
+  /// Position, rotation and scale. Inline, as every moving object needs it in every frame.
+  static constexpr Matrix FromPlace(Vector3 p, Quaternion q, Vector3 s) {
+    const float xx = 2 * q.x * q.x, yy = 2 * q.y * q.y, zz = 2 * q.z * q.z;
+    const float xy = 2 * q.x * q.y, xz = 2 * q.x * q.z, yz = 2 * q.y * q.z;
+    const float wx = 2 * q.w * q.x, wy = 2 * q.w * q.y, wz = 2 * q.w * q.z;
+    return {{(1 - yy - zz) * s.x, (xy + wz) * s.x, (xz - wy) * s.x, 0,  //
+             (xy - wz) * s.y, (1 - xx - zz) * s.y, (yz + wx) * s.y, 0,  //
+             (xz + wy) * s.z, (yz - wx) * s.z, (1 - xx - yy) * s.z, 0,  //
+             p.x, p.y, p.z, 1}};
+  }
   static Matrix Orthographic(float left, float right, float bottom, float top, float near, float far);
   static Matrix Perspective(float verticalDegrees, float aspect, float near, float far);
 

@@ -119,6 +119,9 @@ GameObject& TemplateReader::ReadObject(const Json& json, GameObject* parent, Gam
   GameObject& object = present ? *present : MakeObject(fields, parent);
   if (!top_) top_ = &object;
   for (const JsonError& error : reader.Errors()) AddMistake(object, error);
+  if (present && !fields.original.empty()) {
+    AddMistake(object, JsonError("the object comes from another template already").Within("Template"));
+  }
   if (!present && !fields.original.empty() && fields.name) object.SetName(*fields.name);
   if (fields.active) object.active_ = *fields.active;
   if (fields.tag) object.SetTag(*fields.tag);
@@ -187,13 +190,7 @@ Shared<RefCounted> TemplateReader::LoadResource(TypeKey type, std::string_view p
 }
 
 void TemplateReader::AddMistake(const GameObject& object, const JsonError& error) {
-  std::string path = ".";
-  if (&object != top_ && object.Parent()) {
-    path = object.Name();
-    for (const GameObject* above = object.Parent(); above && above != top_; above = above->Parent()) {
-      path = above->Name() + "/" + path;
-    }
-  }
+  std::string path = &object == top_ ? "." : object.Path(top_);
   mistakes_.push_back({std::string(file_), std::move(path), error.what()});
 }
 

@@ -105,7 +105,7 @@ TEST_F(AnimationTest, BeginsAnewWhenTheObjectIsActivatedButNotWhenPaused) {
   figure.SetActive(true);
   frames.Run(0.1);
   EXPECT_EQ(door.StateName(), "Open");
-  door.Play("Swinging");
+  door.Play("Base.Swinging");
   EXPECT_EQ(door.StateName(), "Swinging");
   door.Play("Nowhere");
   door.Rebind();

@@ -88,8 +88,10 @@ std::string PngHead(uint32_t width, uint32_t height) {
 
 TEST_F(DrawResources, LooksAtPicturesBeforeDecodingThem) {
   EXPECT_EQ(ReadPictureSize(PngHead(640, 480)), (PictureSize{640, 480}));
+  // A marker without a length: whoever reads one finds the small frame, and a decoder the large one before it.
+  const std::string hidden("\xFF\xD8\xFF\xD0\xFF\xC0\0\x11\x08\xFF\xFF\xFF\xFF", 13);
   for (const std::string& file : {PngHead(100'000, 100'000), PngHead(0, 5), PngHead(0xFFFFFFFF, 5), std::string(),
-                                  std::string("GIF89a"), std::string("\xFF\xD8\xFF\xE0\0\0", 6)}) {
+                                  std::string("GIF89a"), std::string("\xFF\xD8\xFF\xE0\0\0", 6), hidden}) {
     EXPECT_THROW(ReadPictureSize(file), PictureError) << file.size();
   }
   Texture broken(PngHead(64, 64), workers_);

@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/log_capture.h"
 #include "engine/fields.h"
 #include "engine/templates.h"
 #include "tests/temporary_folder.h"
@@ -20,7 +21,10 @@ class Label final : public Component {
 
 class Dialog final : public Component {
  public:
-  void Collect() { ++collected; }
+  void Collect() {
+    ++collected;
+    if (onCollect) onCollect();
+  }
   void Choose(int choice) { collected += choice; }
 
   Ref<Label> title;
@@ -28,10 +32,18 @@ class Dialog final : public Component {
   Shared<Template> row;
   Shared<TextAsset> note;
   int collected = 0;
+  std::function<void()> onCollect;
   friend void Describe(Fields& f, Dialog& d) {
     f("Title", d.title)("Body", d.body)("Row", d.row)("Note", d.note);
     f.Message("Collect", &Dialog::Collect).Message("Choose", &Dialog::Choose);
   }
+};
+
+class OtherDialog final : public Component {
+ public:
+  void Collect() { ++collected; }
+  int collected = 0;
+  friend void Describe(Fields& f, OtherDialog&) { f.Message("Collect", &OtherDialog::Collect); }
 };
 
 class Button final : public Component {
@@ -122,8 +134,11 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
         "Components": { "Label": { "Size": "big", "Colour": 1 }, "Lable": {} } },
       { "Components": { "Button": { "Target": ".", "Message": "Refuse" } } },
       { "Name": "Last", "Template": "Parts/None", "Components": [], "Children": {} }, 5 ] })");
+  Write("Button.template", kButton);
+  Write("Button2.template", R"({ "Template": "Button", "Children": [ { "Name": "Light", "Template": "Button" } ] })");
   EXPECT_THAT(Check(),
               ElementsAre("Broken: .: line 1, column 11: unexpected '}'",
+                          "Button2: Light: Template: the object comes from another template already",
                           "Circle: Inner: Template: there is no template \"Circle\"",
                           "Wrong: .: Posiion: there is no such field",
                           "Wrong: Body: Layer: expected a name of velkor::RenderLayer, found text \"Attic\"",
@@ -138,6 +153,20 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
                           "Wrong: Body: Label.Size: expected a whole number, found text \"big\"",
                           "Wrong: Body: Label.Colour: there is no such field",
                           "Wrong: Unnamed: Button.Message: Wrong has no message \"Refuse\""));
+}
+
+TEST_F(TemplateTest, MessagesReachAllWhoTakeThemWhateverOneOfThemDoes) {
+  LogCapture log;
+  GameObject& object = scene.Create("Object");
+  auto& broken = object.AddComponent<Dialog>();
+  broken.onCollect = [] { throw std::runtime_error("expected by the test"); };
+  auto& gone = object.AddComponent<OtherDialog>();
+  EXPECT_TRUE(object.Send("Collect"));
+  EXPECT_EQ(gone.collected, 1);
+  EXPECT_EQ(log.Take().size(), 1);
+  broken.onCollect = [&] { gone.Remove(); };
+  EXPECT_TRUE(object.Send("Collect"));
+  EXPECT_EQ(gone.collected, 1);
 }
 
 TEST_F(TemplateTest, AWrongFieldDoesNotCostTheRest) {

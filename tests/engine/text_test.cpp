@@ -57,7 +57,7 @@ TEST_F(TextTest, MeasuresAreRightAtOnce) {
 }
 
 TEST_F(TextTest, LeavesOutWhatIsLargerThanItsBounds) {
-  const Vector2 bounds = text_->Measure("Löwe...");
+  const Vector2 bounds = text_->Measure("Löwenz");
   for (const auto& [text, shown] : {std::pair("Löwe", "Löwe"), {"Löwenzahnwiese", "Löwe..."}}) {
     text_->SetBoundedText(text, bounds);
     EXPECT_EQ(text_->GetText(), shown);

@@ -40,6 +40,10 @@ TEST_F(AnimationTest, TimelinesPlayPauseAndShowAnyMoment) {
   timeline.Play();
   frames.Run(0.1);
   EXPECT_EQ(x(), 1);
+  figure.SetActive(false);
+  figure.SetActive(true);
+  frames.Run(0.1);
+  EXPECT_EQ(x(), 1) << "shown again, it begins anew";
   timeline.Stop();
   EXPECT_EQ(timeline.Time(), 0);
 }

@@ -6,7 +6,7 @@
 #include "engine/animation/animator_controller.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/sound/audio.h"
-#include "engine/templates.h"
+#include "engine/template_checks.h"
 #include "startup/engine.h"
 
 #include <fmt/format.h>
@@ -44,10 +44,13 @@ int main(int argumentCount, char** arguments) {
   for (int i = 1; i < argumentCount; ++i) resources.AddFolder(arguments[i]);
 
   Templates templates(frames, components, resources);
-  const size_t files = resources.List(Template::kEnding).size();
-  const std::vector<TemplateMistake> mistakes = templates.Check();
+  std::vector<TemplateMistake> mistakes = templates.Check();
+  for (const std::string& path : resources.List(Template::kEnding)) {
+    const Shared<Template> loaded = resources.Load<Template>(path);
+    if (loaded) std::ranges::move(CheckTemplate(path, *loaded), std::back_inserter(mistakes));
+  }
   for (const TemplateMistake& mistake : mistakes) fmt::print("{}\n", mistake.ToText());
   const size_t count = mistakes.size() + CheckAnimations(components, resources);
-  fmt::print("{} templates, {} mistakes\n", files, count);
+  fmt::print("{} templates, {} mistakes\n", resources.List(Template::kEnding).size(), count);
   return count == 0 ? 0 : 1;
 }

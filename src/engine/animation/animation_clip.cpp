@@ -20,12 +20,14 @@ T& As(void* place) {
 Vector3 ToVector(const AnimatedNumbers& numbers) { return {numbers.at[0], numbers.at[1], numbers.at[2]}; }
 AnimatedNumbers ToNumbers(Vector3 vector) { return {{vector.x, vector.y, vector.z}}; }
 
-/// The component of exactly that type.
-Component* FindComponent(const GameObject& object, const ComponentType& type) {
-  for (const auto& component : object.Components()) {
-    if (&component->Type() == &type) return component.get();
+/// The object that a track changes, and its component of exactly the track's type.
+std::pair<GameObject*, Component*> FindTarget(const AnimationClip::Track& track, GameObject& animated) {
+  GameObject* object = track.object.empty() ? &animated : animated.Find(track.object);
+  if (!object) return {};
+  for (const auto& component : object->Components()) {
+    if (&component->Type() == track.field.component) return {object, component.get()};
   }
-  return nullptr;
+  return {object, nullptr};
 }
 
 }  // namespace
@@ -105,15 +107,23 @@ void AnimatedField::Set(void* field, const AnimatedNumbers& numbers) const {
 BoundClip::BoundClip(Shared<AnimationClip> clip, GameObject& animated) : clip_(std::move(clip)) {
   targets_.reserve(clip_->tracks.size());
   for (const AnimationClip::Track& track : clip_->tracks) {
-    GameObject* object = track.object.empty() ? &animated : animated.Find(track.object);
-    Component* component = object && track.field.component ? FindComponent(*object, *track.field.component) : nullptr;
-    if (object && (component || !track.field.component)) {
-      targets_.push_back({&track, *object, component, {}});
-    } else {
-      Logger::Get("ENGINE").Warn("Animation \"{}\" of {} finds no {} \"{}\"", clip_->name, animated.Path(),
-                                 object ? track.field.component->key->name : "object", track.object);
-    }
+    const auto [object, component] = FindTarget(track, animated);
+    if (object && (component || !track.field.component)) targets_.push_back({&track, *object, component, {}});
   }
+  if (targets_.size() == clip_->tracks.size()) return;
+  for (const std::string& missing : FindMissing(*clip_, animated)) {
+    Logger::Get("ENGINE").Warn("Animation \"{}\" of {} finds no {}", clip_->name, animated.Path(), missing);
+  }
+}
+
+std::vector<std::string> FindMissing(const AnimationClip& clip, GameObject& animated) {
+  std::vector<std::string> missing;
+  for (const AnimationClip::Track& track : clip.tracks) {
+    const auto [object, component] = FindTarget(track, animated);
+    if (object && (component || !track.field.component)) continue;
+    missing.push_back(fmt::format("{} \"{}\"", object ? track.field.component->key->name : "object", track.object));
+  }
+  return missing;
 }
 
 void* BoundClip::Target::Field() const { return reinterpret_cast<char*>(component.Get()) + track->field.offset; }

@@ -91,6 +91,9 @@ struct AnimationClip final : RefCounted {
   float PlaceAt(double time) const;
 };
 
+/// What the clip would change at or below an object and that isn't there: "velkor::Text \"Title\"".
+std::vector<std::string> FindMissing(const AnimationClip& clip, GameObject& animated);
+
 /// Sends the events of a clip that come after `from` and up to `to`, both times since it began, while `goesOn` answers
 /// true.
 void SendEvents(Shared<AnimationClip> clip, GameObject& animated, double from, double to,

@@ -55,7 +55,7 @@ float Animator::NormalizedTime() const {
 }
 
 void Animator::Play(std::string_view state) {
-  const auto index = state_ ? controller_->FindState(state) : std::nullopt;
+  const auto index = state_ ? controller_->FindState(WithoutPath(state)) : std::nullopt;
   if (index) Enter(*index, 0);
 }
 

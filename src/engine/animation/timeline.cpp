@@ -47,6 +47,11 @@ void Timeline::OnEnabled() {
   if (playsWhenEnabled_ && state_ == State::Stopped) Play();
 }
 
+void Timeline::OnDisabled() {
+  StopMoving();
+  if (playsWhenEnabled_ && !Object().IsActiveInHierarchy()) Stop();
+}
+
 void Timeline::Move(float seconds) {
   if (!IsPlaying() || !clip_) return;
   time_ += seconds;

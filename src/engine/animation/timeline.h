@@ -8,9 +8,11 @@
 
 namespace velkor {
 
-/// Plays one clip over its object and those below it, or shows any moment of it.
+/// Plays one clip over its object and those below it, or shows any moment of it. One that plays when it is enabled
+/// begins anew whenever its object is activated.
 class Timeline final : public Component, public Mover {
  public:
+  const Shared<AnimationClip>& Clip() const { return clip_; }
   void SetClip(Shared<AnimationClip> clip);
 
   /// From where it stands, or from the beginning when it has run to its end.
@@ -30,7 +32,7 @@ class Timeline final : public Component, public Mover {
   void Evaluate();
 
   void OnEnabled() override;
-  void OnDisabled() override { StopMoving(); }
+  void OnDisabled() override;
 
  private:
   friend void Describe(Fields& f, Timeline& timeline);

@@ -57,6 +57,12 @@ inline void Drawing::Entry::Update(Vector3 viewDirection) {
   place.part = renderer->place_;
 }
 
+bool Drawing::IsOver(Renderer& a, Renderer& b) {
+  Entry over{.renderer = &a}, under{.renderer = &b};
+  for (Entry* entry : {&over, &under}) entry->Update({0, 0, 1});
+  return over.place > under.place;
+}
+
 void Drawing::SortFor(Vector3 viewDirection) {
   // Most have kept their order since last time: only those that haven't are sorted.
   strays_.clear();
@@ -68,7 +74,8 @@ void Drawing::SortFor(Vector3 viewDirection) {
       strays_.push_back(entry);
     } else {
       entry.renderer->index_ = static_cast<uint32_t>(kept);
-      renderers_[kept++] = entry;
+      if (&renderers_[kept] != &entry) renderers_[kept] = entry;
+      ++kept;
     }
   }
   renderers_.resize(kept);

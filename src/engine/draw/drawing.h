@@ -29,6 +29,9 @@ class Drawing {
   /// The enabled cameras in the order in which they draw.
   std::vector<Camera*> Cameras();
 
+  /// Whether a camera that looks along z draws `a` over `b`.
+  static bool IsOver(Renderer& a, Renderer& b);
+
   /// Draws now, without waiting for the frame.
   void Draw();
   /// What was drawn last.

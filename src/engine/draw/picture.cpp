@@ -26,7 +26,8 @@ std::optional<PictureSize> ReadJpegSize(std::string_view file) {
       ++at;
       continue;
     }
-    if (marker < 0xFFC0) return {};
+    const bool hasNoLength = marker >= 0xFFD0 && marker <= 0xFFD9;  // and no place here: they would hide another frame
+    if (marker < 0xFFC0 || hasNoLength) return {};
     bool startsFrame = marker <= 0xFFCF && marker != 0xFFC4 && marker != 0xFFC8 && marker != 0xFFCC;
     if (startsFrame) {
       return PictureSize{static_cast<int>(ReadBigEndian(&file[at + 7], 2)),
@@ -74,7 +75,7 @@ PictureSize ReadPictureSize(std::string_view file, int largestSide) {
 }
 
 Picture DecodePicture(std::string_view file, int largestSide) {
-  ReadPictureSize(file, largestSide);
+  const PictureSize size = ReadPictureSize(file, largestSide);
   static std::once_flag formatsLoaded;  // loading them isn't safe on several threads
   std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
 
@@ -84,6 +85,7 @@ Picture DecodePicture(std::string_view file, int largestSide) {
     SDL_TLSCleanup();  // on threads that SDL hasn't made, it would leak its message
     throw error;
   }
+  if (PictureSize{surface->w, surface->h} != size) throw PictureError("A picture isn't as large as its head says.");
   bool hasAlpha = SDL_ISPIXELFORMAT_ALPHA(surface->format->format) || SDL_HasColorKey(surface.get());
   if (surface->format->format != SDL_PIXELFORMAT_RGBA32) {
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));

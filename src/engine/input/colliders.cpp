@@ -14,26 +14,6 @@ namespace {
 /// Distances that differ less are the same: rounding must not decide who is in front.
 constexpr float kSameDistance = 0.01f;
 
-int DepthInTree(const GameObject* object) {
-  int depth = 0;
-  while ((object = object->Parent())) ++depth;
-  return depth;
-}
-
-/// In the order of the scene's tree: parents before children, first siblings first.
-bool ComesAfter(const GameObject* a, const GameObject* b) {
-  int depthA = DepthInTree(a), depthB = DepthInTree(b);
-  bool isDeeper = depthA > depthB;
-  for (; depthA > depthB; --depthA) a = a->Parent();
-  for (; depthB > depthA; --depthB) b = b->Parent();
-  if (a == b) return isDeeper;
-  while (a->Parent() != b->Parent()) {
-    a = a->Parent();
-    b = b->Parent();
-  }
-  return a->SiblingIndex() > b->SiblingIndex();
-}
-
 /// Whether a clip rectangle hides that point of the object: a list's lines can't be touched where they aren't seen.
 bool IsClippedAway(const GameObject* object, Vector3 point) {
   for (; object; object = object->Parent()) {
@@ -62,7 +42,7 @@ std::optional<RayHit> Colliders::Raycast(const Ray& ray, float length, RenderLay
     if (!hit || IsClippedAway(&collider.Object(), hit->point)) return;
     bool isNearer = !nearest || hit->distance < nearest->distance - kSameDistance;
     if (isNearer || (hit->distance < nearest->distance + kSameDistance &&
-                     ComesAfter(&collider.Object(), &nearest->collider->Object()))) {
+                     collider.Object().ComesAfter(nearest->collider->Object()))) {
       nearest = hit;
     }
   });

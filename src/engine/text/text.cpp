@@ -51,15 +51,16 @@ void Text::SetText(std::string text) {
 }
 
 void Text::SetBoundedText(std::string text, Vector2 size) {
-  const auto fits = [this, size](std::string_view words) {
+  const auto isTooLarge = [this, size](std::string_view words) {
     const Vector2 needed = Measure(words);
-    return needed.x <= size.x && needed.y <= size.y;
+    return needed.x > size.x || needed.y > size.y;
   };
-  if (!fits(text)) {
-    do {
-      DropLastCharacter(text);
-    } while (!text.empty() && !fits(text + "..."));
-    if (!text.empty()) text += "...";
+  bool isCut = false;
+  for (; !text.empty() && isTooLarge(text); isCut = true) DropLastCharacter(text);
+  if (isCut && !text.empty()) {
+    DropLastCharacter(text);
+    DropLastCharacter(text);
+    text += "...";
   }
   SetText(std::move(text));
 }

@@ -41,7 +41,7 @@ class Text final : public Renderer {
  public:
   const std::string& GetText() const { return text_; }
   void SetText(std::string text);
-  /// Leaves out the end of a text that is larger, and shows "..." in its place.
+  /// Leaves out the end of a text that is larger, and shows "..." instead of the last two letters that fit.
   void SetBoundedText(std::string text, Vector2 size);
   /// After the text has changed.
   ReadOnlySignal<>& Changed() { return changed_; }
