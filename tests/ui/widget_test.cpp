@@ -19,8 +19,10 @@ struct Widget : GuiWidgetBase {
     if (touch && touch->IsDown()) return false;
     ++taps;
     ResetPressWaitTimer();
+    if (whenTapped) whenTapped();
     return true;
   }
+  std::function<void()> whenTapped;
   int frames = 0, taps = 0;
   bool fails = false;
 };
@@ -73,6 +75,21 @@ TEST_F(WidgetTest, AFailingWidgetDoesntEndInputForTheOthers) {
   bad.fails = false;
   Tap({0, 0});
   EXPECT_EQ(bad.taps, 1);
+}
+
+TEST_F(WidgetTest, ATapMayTakeItsWidgetAwayAndBringOthers) {
+  Widget &close = Add({0, 0, 0}), &behind = Add({0, 0, 100});
+  Ref<Widget> next;
+  close.whenTapped = [&] {
+    close.Object().Destroy();
+    behind.Object().Destroy();
+    next = Add({0, 0, 50});
+  };
+  Tap({0, 0});
+  ASSERT_TRUE(next);
+  EXPECT_EQ(next->taps, 0);
+  Tap({0, 0});
+  EXPECT_EQ(next->taps, 1);
 }
 
 TEST_F(WidgetTest, APressOutlivesATimeWithoutInput) {
