@@ -28,11 +28,11 @@ class INetworkErrorHandler {
   virtual void ShowCoreUserForgottenDialog(Action dismissed) = 0;
 };
 
-/// Fetches the player's state anew.
+/// Fetches the player's state anew, until that succeeds.
 class IStartupController {
  public:
   virtual ~IStartupController() = default;
-  virtual TaskHandle LoopStartupUntilSuccess() = 0;
+  virtual Task<> CoLoopStartupUntilSuccess() = 0;
 };
 
 /// Applies a start-up reply, as the server wrote it, to the player's state. The task fails when it can't be used.

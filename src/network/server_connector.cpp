@@ -50,7 +50,7 @@ Task<> ServerConnector::CoConnect() {
     co_return;
   }
   progress_.SetBootstrapLoadingProgressState(State::LoadingPlayerState, 0);
-  co_await startup_.LoopStartupUntilSuccess();
+  co_await startup_.CoLoopStartupUntilSuccess();
   progress_.SetBootstrapLoadingProgressState(State::LoadingPlayerState, 1);
 }
 

@@ -36,7 +36,7 @@ class LoggedNetworkErrors final : public INetworkErrorHandler {
 /// Until the program has its start-up: the player has no state to fetch.
 class NoStartup final : public IStartupController, public IStartupResponseProcessor, public IStartupLocale {
  public:
-  TaskHandle LoopStartupUntilSuccess() override { return {}; }
+  Task<> CoLoopStartupUntilSuccess() override { co_return; }
   TaskHandle ProcessStartupInfo(std::string, DateTime) override { return {}; }
   Locale GetStartupLocale() const override { return {"en", ""}; }
 };

@@ -57,7 +57,7 @@ Task<> ForcedSocialAuthFlowController::CoLogin(std::string origin) {
   log_.Info("Advertising PreloadRewardedVideoAd");
   co_await advertising_.PreloadRewardedVideoAd();
   log_.Info("Startup");
-  co_await startup_->LoopStartupUntilSuccess();
+  co_await startup_->CoLoopStartupUntilSuccess();
 }
 
 Task<bool> ForcedSocialAuthFlowController::CoConnect() {

@@ -5,13 +5,7 @@
 
 namespace velkor::startup {
 
-StartupController::StartupController(CoroutineRunner& runner, network::StartupApiController& api,
-                                     network::INetworkErrorHandler& dialogs)
-    : api_(api), dialogs_(dialogs), tasks_(runner) {}
-
-TaskHandle StartupController::LoopStartupUntilSuccess() { return tasks_.Start(CoLoopStartup()); }
-
-Task<> StartupController::CoLoopStartup() {
+Task<> StartupController::CoLoopStartupUntilSuccess() {
   for (int pause = 1; !co_await api_.CoStartup(); ++pause) {
     co_await RealSeconds(pause);
     Answer<> dismissed;

@@ -10,7 +10,10 @@ namespace {
 
 /// Counts how often the player's state is fetched.
 struct CountedStartup final : network::IStartupController {
-  TaskHandle LoopStartupUntilSuccess() override { return ++count, TaskHandle(); }
+  Task<> CoLoopStartupUntilSuccess() override {
+    ++count;
+    co_return;
+  }
   int count = 0;
 };
 

@@ -136,6 +136,17 @@ TEST_F(ConnectionTest, AStartThatFailsIsRepeatedWithLongerPauses) {
   EXPECT_EQ(Player().GetBalances().credits, 1'000'000);
 }
 
+TEST_F(ConnectionTest, AStartThatIsGivenUpAsksThePlayerNothingMore) {
+  gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 0});
+  const TaskHandle connection = context->Runner().Start(Get<ServerConnector>().CoConnect());
+  Play(10);
+  const size_t asked = dialogs.size();
+  EXPECT_GT(asked, 0);
+  connection.Stop();
+  Play(30);
+  EXPECT_EQ(dialogs.size(), asked);
+}
+
 Task<> CoReadQuests(std::shared_ptr<const network::StartUpResponse> state, Decimal& credits,
                     const network::PlayerProgressManager& player) {
   EXPECT_EQ(state->levelInfo.level, 1);

@@ -227,7 +227,7 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   log_.Warn("Attempting to recover from {} transaction[{}] failure: errorCode[{}]", attempt.Kind(), attempt.Uri(),
             status);
   reports_.sessionEndedSignal.Dispatch();
-  co_await startup_->LoopStartupUntilSuccess();
+  co_await startup_->CoLoopStartupUntilSuccess();
   attempt.hasRecovered = true;
   co_return Next::Again;
 }
