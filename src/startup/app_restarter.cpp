@@ -84,7 +84,7 @@ Task<> AppRestarter::CoFetchItems() { co_await items_.CoLoadStartupItems(); }
 Task<> AppRestarter::CoFetchEverything() {
   co_await accounts_.CreateAnonymousAccount();
   co_await manifest_.LoadManifest({});
-  co_await startup_.LoopStartupUntilSuccess();
+  co_await startup_.CoLoopStartupUntilSuccess();
   co_await items_.CoLoadStartupItems();
   co_await terms_.VerifyLatestTermsAccepted();
 }

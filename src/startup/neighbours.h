@@ -5,6 +5,8 @@
 #include "network/neighbours.h"
 #include "sequencer/event_action.h"
 
+#include <string>
+
 // What start and restart ask of features that stand elsewhere. `StartupBindings` binds stand-ins until they do.
 
 namespace velkor::startup {
@@ -16,6 +18,8 @@ class IStoreCurrencyResolver {
   virtual void GetCurrency() = 0;
   /// Within a few seconds, with the currency that is most likely if the store doesn't answer.
   virtual bool IsResolved() const = 0;
+  /// ISO 4217; empty until it is resolved.
+  virtual std::string CurrencyISO() const = 0;
 };
 
 class IAgeGateController {

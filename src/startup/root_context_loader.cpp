@@ -1,6 +1,7 @@
 #include "startup/root_context_loader.h"
 
 #include "framework/i_loadable.h"
+#include "sequencer/game_manifest_model.h"
 #include "sequencer/preset_event_action_loader.h"
 
 #include <exception>
@@ -11,6 +12,7 @@ namespace velkor::startup {
 std::vector<ILoadable*> RootContextLoader::FindServices() const {
   return {
       &services_.Get<sequencer::PresetEventActionLoader>(),
+      &services_.Get<sequencer::GameManifestModel>(),
   };
 }
 

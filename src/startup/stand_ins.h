@@ -2,12 +2,15 @@
 
 #include "startup/neighbours.h"
 
+#include <string>
+
 namespace velkor::startup {
 
 /// There is nothing to buy.
 struct AlwaysUsdStoreCurrencyResolver final : IStoreCurrencyResolver {
   void GetCurrency() override {}
   bool IsResolved() const override { return true; }
+  std::string CurrencyISO() const override { return "USD"; }
 };
 
 struct NoAgeGate final : IAgeGateController {

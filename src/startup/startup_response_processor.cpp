@@ -15,6 +15,7 @@
 #include "network/controllers/common_response_processor.h"
 #include "network/models/startup_response.h"
 #include "network/player_progress_manager.h"
+#include "startup/neighbours.h"
 
 namespace velkor::startup {
 
@@ -23,8 +24,8 @@ using network::StartUpResponse;
 StartupResponseProcessor::StartupResponseProcessor(
     CoroutineRunner& runner, ServerTime& time, network::PlayerProgressManager& player, EventManager& events,
     analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
-    config::Localizer& texts, LoadingProgressModel& progress, PlayerPrefs& prefs,
-    network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log)
+    config::Localizer& texts, const IStoreCurrencyResolver& currency, LoadingProgressModel& progress,
+    PlayerPrefs& prefs, network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log)
     : time_(time),
       player_(player),
       events_(events),
@@ -32,6 +33,7 @@ StartupResponseProcessor::StartupResponseProcessor(
       facts_(facts),
       device_(device),
       texts_(texts),
+      currency_(currency),
       progress_(progress),
       prefs_(prefs),
       common_(common),
@@ -81,8 +83,8 @@ void StartupResponseProcessor::ReportFirstReply() {
 }
 
 void StartupResponseProcessor::SetLocale(const StartUpResponse& state) {
-  const config::Locale locale =
-      config::GetFinalLocale(texts_.GetStartupLocale().languageCode, state.regionCode, state.countryCode, "");
+  const config::Locale locale = config::GetFinalLocale(texts_.GetStartupLocale().languageCode, state.regionCode,
+                                                       state.countryCode, currency_.CurrencyISO());
   texts_.SetCurrentLanguageCode(locale.languageCode);
   texts_.SetCurrentRegionCode(locale.regionCode);
   log_.Info("LanguageCode={} RegionCode={}", texts_.CurrentLanguageCode(), texts_.CurrentRegionCode());

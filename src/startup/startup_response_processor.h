@@ -29,6 +29,8 @@ struct StartUpResponse;
 
 namespace velkor::startup {
 
+class IStoreCurrencyResolver;
+
 /// Applies the server's answer to the start-up request: who plays, where, in which language, and what they own.
 /// Features hear of their share through `EventManager::startupReplySignal`.
 class StartupResponseProcessor final : public network::IStartupResponseProcessor {
@@ -36,7 +38,8 @@ class StartupResponseProcessor final : public network::IStartupResponseProcessor
   INJECT(StartupResponseProcessor(CoroutineRunner& runner, ServerTime& time, network::PlayerProgressManager& player,
                                   EventManager& events, analytics::IEventTracker& tracker,
                                   const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
-                                  config::Localizer& texts, LoadingProgressModel& progress, PlayerPrefs& prefs,
+                                  config::Localizer& texts, const IStoreCurrencyResolver& currency,
+                                  LoadingProgressModel& progress, PlayerPrefs& prefs,
                                   network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log));
 
   TaskHandle ProcessStartupInfo(std::string reply, DateTime requestTime) override;
@@ -54,6 +57,7 @@ class StartupResponseProcessor final : public network::IStartupResponseProcessor
   const analytics::BIEventFacts& facts_;
   network::DeviceInfoApiController& device_;
   config::Localizer& texts_;
+  const IStoreCurrencyResolver& currency_;
   LoadingProgressModel& progress_;
   PlayerPrefs& prefs_;
   network::CommonResponseProcessor& common_;

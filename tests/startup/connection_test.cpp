@@ -9,6 +9,7 @@
 #include "network/transport/curl_transport.h"
 #include "server/game_server.h"
 #include "startup/connection_bindings.h"
+#include "startup/stand_ins.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
 
@@ -53,6 +54,7 @@ struct ConnectionTest : network::ClientTest {
     context.AddModule<analytics::AnalyticsBindings>();
     context.AddModule<ConnectionBindings>();
     context.AddModule<TestModule>([this](TestModule& module) {
+      module.Bind<IStoreCurrencyResolver>().To<AlwaysUsdStoreCurrencyResolver>();
       module.Rebind<network::ISocialAuthFlowController>().To(static_cast<network::ISocialAuthFlowController&>(signIn));
     });
   }
