@@ -36,6 +36,11 @@ TaskHandle CachedPrefabsModel::CachePrefabs(const EventSequences& sequences) {
   return runner_.RunInParallel(std::move(loading));
 }
 
+Shared<Template> CachedPrefabsModel::GetPrefab(const config::AssetData& prefab) const {
+  const auto found = prefabs_.find(prefab);
+  return found == prefabs_.end() ? Shared<Template>() : found->second;
+}
+
 Task<> CachedPrefabsModel::CoLoad(config::AssetData prefab) {
   const Shared<Template> loaded = co_await bundles_.GetAssetFromBundle<Template>(prefab);
   if (loaded) prefabs_[prefab] = loaded;

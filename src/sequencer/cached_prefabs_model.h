@@ -33,7 +33,8 @@ class CachedPrefabsModel {
 
   /// All at the same time. An empty handle when none has to be waited for.
   TaskHandle CachePrefabs(const EventSequences& sequences);
-  bool HasPrefab(const config::AssetData& prefab) const { return prefabs_.contains(prefab); }
+  /// Null when it hasn't been loaded.
+  Shared<Template> GetPrefab(const config::AssetData& prefab) const;
 
  private:
   Task<> CoLoad(config::AssetData prefab);

@@ -5,15 +5,17 @@
 namespace velkor::sequencer {
 
 void CoroutineWithIdTracker::Add(std::string_view id, TaskHandle task) {
-  std::exchange(tasks_[id], std::move(task)).Stop();
+  Remove(id);
+  std::erase_if(tasks_, [](const auto& entry) { return !entry.second.IsRunning(); });
+  tasks_.emplace(id, std::move(task));
 }
 
 void CoroutineWithIdTracker::Remove(std::string_view id) {
-  const TaskHandle* task = tasks_.Find(id);
-  if (!task) return;
-  const TaskHandle stopped = *task;
-  tasks_.Remove(id);
-  stopped.Stop();
+  const auto found = tasks_.find(id);
+  if (found == tasks_.end()) return;
+  const TaskHandle task = found->second;
+  tasks_.erase(found);
+  task.Stop();
 }
 
 void CoroutineWithIdTracker::Clear() {
@@ -23,8 +25,8 @@ void CoroutineWithIdTracker::Clear() {
 TaskHandle CoroutineWithIdTracker::WaitFor(const std::vector<std::string>& ids) {
   std::vector<TaskHandle> running;
   for (const std::string& id : ids) {
-    const TaskHandle* task = tasks_.Find(id);
-    if (task && task->IsRunning()) running.push_back(*task);
+    const auto found = tasks_.find(id);
+    if (found != tasks_.end() && found->second.IsRunning()) running.push_back(found->second);
   }
   return runner_.RunInParallel(std::move(running));
 }

@@ -1,9 +1,10 @@
 #pragma once
 
 #include "base/inject.h"
-#include "base/ordered_map.h"
 #include "base/task_loop.h"
 
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,7 +25,7 @@ class CoroutineWithIdTracker {
 
  private:
   CoroutineRunner& runner_;
-  OrderedMap<std::string, TaskHandle> tasks_;
+  std::map<std::string, TaskHandle, std::less<>> tasks_;
 };
 
 }  // namespace velkor::sequencer

@@ -16,6 +16,8 @@ namespace {
 constexpr int kLongestChain = 1000;  // without delay
 constexpr size_t kMostItemsAtOnce = 5000;
 
+constexpr const char* kEndless = "Items follow one another without end.";
+
 std::exception_ptr ErrorOf(std::string text) { return std::make_exception_ptr(std::runtime_error(std::move(text))); }
 
 }  // namespace
@@ -44,8 +46,7 @@ void EventSequenceRun::Proceed() {
       BeginItem(next.itemId);
       continue;
     }
-    services_.actions.LogException({info_.eventName, next.itemId, nullptr},
-                                   ErrorOf("Items follow one another without end."));
+    services_.actions.LogException({info_.eventName, next.itemId, nullptr}, ErrorOf(kEndless));
     if (next.chain < kLongestChain) ready_.clear();
   }
   chain_ = 0;
@@ -82,7 +83,7 @@ bool EventSequenceRun::BeginAction(Execution& execution) {
     if (action) action->ExecuteInstant();
     return true;
   });
-  if (isDone) services_.signals.finishedAction.Dispatch(info_, execution.info);
+  if (isDone && !execution.isInterrupted) services_.signals.finishedAction.Dispatch(info_, execution.info);
   return isDone;
 }
 
@@ -200,6 +201,8 @@ void EventSequenceRun::AddPending(const std::vector<std::string_view>& itemIds, 
     const EventSequenceItem* item = FindItem(itemId);
     if (!item) continue;
     const PlayedItem played{info_.eventName, itemId, item};
+    if (skippedItems_ > kMostItemsAtOnce) break;
+    if (++skippedItems_ > kMostItemsAtOnce) services_.actions.LogException(played, ErrorOf(kEndless));
     const double duration = services_.actions.DurationOf(*item, *params_);
     added.push_back({startTime + std::max(item->delayMS, 0) + duration, played, nullptr, before});
   }

@@ -5,6 +5,7 @@
 #include "sequencer/event_sequence_signals.h"
 #include "sequencer/item_actions.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -102,7 +103,8 @@ class EventSequenceRun {
   std::vector<Ready> ready_;  // the next one last
   std::vector<std::unique_ptr<Execution>> executions_;
   std::vector<std::string_view> itemsDone_;  // only where done flags ask for them
-  std::vector<Pending> pending_;
+  std::deque<Pending> pending_;
+  size_t skippedItems_ = 0;
   int itemCount_ = 0;
   int chain_ = 0;  // of what follows from the item that is being begun
   bool isProceeding_ = false, isFastForwarding_ = false, isFastForwarded_ = false, hasFinished_ = false;

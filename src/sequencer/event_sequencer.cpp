@@ -15,6 +15,9 @@ EventSequencer::EventSequencer(CoroutineRunner& runner, const ItemActions& actio
 EventSequencer::~EventSequencer() = default;
 
 std::unique_ptr<EventSequenceRun> EventSequencer::MakeRun(std::string_view event, Sequence sequence, Params params) {
+  constexpr int kDeepest = 50;
+  isEndless_ = depth_ > 0 && (isEndless_ || depth_ >= kDeepest);
+  if (isEndless_) throw std::runtime_error("Events raise one another without end.");
   if (!params) throw std::invalid_argument("Null Event Params");
   if (!sequence) throw std::invalid_argument("Null Event Sequence");
   params->eventCount = counter_.IncrementCount(event);
@@ -25,7 +28,9 @@ std::unique_ptr<EventSequenceRun> EventSequencer::MakeRun(std::string_view event
 
 TaskHandle EventSequencer::DoEvent(std::string_view event, Sequence sequence, Params params) {
   std::unique_ptr<EventSequenceRun> run = MakeRun(event, std::move(sequence), std::move(params));
+  ++depth_;
   run->Play();
+  --depth_;
   TaskHandle finish;
   if (!run->HasFinished()) finish = tasks_.Start(run->CoWaitForFinish());
   Keep(std::move(run), finish);
@@ -35,7 +40,9 @@ TaskHandle EventSequencer::DoEvent(std::string_view event, Sequence sequence, Pa
 void EventSequencer::DoEventInstantly(std::string_view event, Sequence sequence, Params params) {
   FastForwardEvent(event);
   std::unique_ptr<EventSequenceRun> run = MakeRun(event, std::move(sequence), std::move(params));
+  ++depth_;
   run->PlayInstantly();
+  --depth_;
   Keep(std::move(run), {});
 }
 

@@ -55,6 +55,8 @@ class EventSequencer {
   RunServices services_;
   EventCounter& counter_;
   std::vector<Playing> playing_;
+  int depth_ = 0;           // events that are being raised within one another
+  bool isEndless_ = false;  // then none of those can raise another
   TaskScope tasks_;
 };
 

@@ -17,6 +17,8 @@ namespace {
 
 using Keys = std::vector<std::string_view>;
 
+bool IsAmong(const Keys& ids, std::string_view id) { return std::ranges::find(ids, id) != ids.end(); }
+
 bool Contains(const Keys& keys, std::string_view key) {
   return std::ranges::any_of(keys, [key](std::string_view known) { return EqualIgnoringCase(known, key); });
 }
@@ -31,10 +33,14 @@ class Checker {
   void CheckSequence(const Json& sequence) {
     at_.sequence = sequence["Id"].AsText("");
     at_.item.clear();
+    if (IsAmong(sequenceIds_, at_.sequence)) Report("Id", "there is more than one such sequence");
+    sequenceIds_.push_back(sequence["Id"].AsText(""));
     itemIds_.clear();
+    const Json& items = sequence["Items"];
+    if (items && !items.IsArray()) Report("Items", "expected an array, found " + items.Describe());
     for (const Json& item : ItemsOf(sequence, "Items")) {
       const std::string_view id = item["Id"].AsText("");
-      if (Contains(itemIds_, id)) Report("Items", fmt::format("there is more than one item \"{}\"", id));
+      if (IsAmong(itemIds_, id)) Report("Items", fmt::format("there is more than one item \"{}\"", id));
       itemIds_.push_back(id);
     }
     CheckMembers<EventSequence>(sequence, "Items");
@@ -64,6 +70,7 @@ class Checker {
   /// Reads each member on its own, so that every wrong one is found.
   template <class T>
   void CheckMembers(const Json& record, std::string_view except) {
+    if (!record.IsObject()) return Report("expected an object, found " + record.Describe());
     const Keys known = KeysOf(T());
     for (const auto& [key, value] : record.Members()) {
       if (key == "Id" || key == except) continue;
@@ -77,7 +84,7 @@ class Checker {
 
   void CheckItemId(std::string_view key, const Json& id) {
     const std::string_view text = id.AsText("");
-    if (std::ranges::find(itemIds_, text) == itemIds_.end()) Report(key, fmt::format("there is no item \"{}\"", text));
+    if (!IsAmong(itemIds_, text)) Report(key, fmt::format("there is no item \"{}\"", text));
   }
   void CheckItemIds(std::string_view key, const Json& ids) {
     for (size_t i = 0; ids.IsArray() && i < ids.Size(); ++i) CheckItemId(key, ids[i]);
@@ -100,7 +107,7 @@ class Checker {
     CheckParamName(kKey, requirement["Key"].AsText(""));
     const std::string_view type = requirement["ComparisonType"].AsText("==");
     const Keys types{"==", "!=", ">", ">=", "<", "<=", "divisible"};
-    if (std::ranges::find(types, type) == types.end()) Report(kKey, fmt::format("nothing compares by \"{}\"", type));
+    if (!IsAmong(types, type)) Report(kKey, fmt::format("nothing compares by \"{}\"", type));
     CheckExpressions(kKey, requirement["Value"]);
     CheckExpressions(kKey, requirement["Values"]);
   }
@@ -146,7 +153,7 @@ class Checker {
   const EventSequencerActionMap& actions_;
   const ViewLookup& views_;
   SequenceMistake at_;
-  Keys itemIds_;
+  Keys sequenceIds_, itemIds_;
 };
 
 }  // namespace

@@ -21,7 +21,11 @@ struct ViewPools::Pool {
 };
 
 ViewPools::ViewPools(Scene& scene, config::IAssetBundleLoader& bundles) : scene_(scene), bundles_(bundles) {}
-ViewPools::~ViewPools() = default;
+ViewPools::~ViewPools() {
+  for (const auto& pool : pools_) {
+    if (pool->home) pool->home->Destroy();
+  }
+}
 
 Task<> ViewPools::CoCreatePool(AssetData prefab, int size, bool autoExpand) {
   Shared<Template> original = co_await bundles_.GetAssetFromBundle<Template>(prefab);

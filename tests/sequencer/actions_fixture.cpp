@@ -79,6 +79,7 @@ ActionsTest::ActionsTest() {
     module.Bind<IViewContainer>().To(container);
     module.Bind<ViewPools>().To(pools);
     module.Bind<CoroutineWithIdTracker>().To(tasks);
+    module.Bind<CachedPrefabsModel>().To(prefabs);
   });
   AddBasicActions(actions);
   AddExtraActions(actions);

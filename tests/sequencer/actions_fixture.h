@@ -6,6 +6,7 @@
 #include "engine/resources.h"
 #include "engine/templates.h"
 #include "framework/player_prefs.h"
+#include "sequencer/cached_prefabs_model.h"
 #include "sequencer/child_view_container.h"
 #include "sequencer/coroutine_with_id_tracker.h"
 #include "sequencer/view_pools.h"
@@ -47,6 +48,7 @@ class ActionsTest : public SequencerTest {
   config::LocalAssetBundleLoader bundles{resources, Logger::Get("ASSETBUNDLES")};
   ChildViewContainer container;
   ViewPools pools{scene, bundles};
+  CachedPrefabsModel prefabs{context->Runner(), bundles, variables};
   CoroutineWithIdTracker tasks{context->Runner()};
 };
 

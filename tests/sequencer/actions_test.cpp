@@ -82,6 +82,21 @@ TEST_F(ActionsTest, ALostTargetEndsItsAction) {
   EXPECT_THAT(log.Take(), IsEmpty());
 }
 
+TEST_F(ActionsTest, AnActionWaitsForEachAnimatorByItself) {
+  GameObject& owl = scene.Instantiate(Get("Panel/Fox"));
+  owl.SetName("Owl");
+  owl.GetComponent<Animator>()->SetEnabled(false);
+  const TaskHandle run = Do("MecanimSetBool", R"({"Targets": ["Owl", "Panel/Fox"],
+    "Mecanim": {"Id": "Show", "Value": "True", "CompleteState": "Here"}})");
+  Run(0.1);
+  Get("Panel/Fox").GetComponent<Animator>()->SetBool("Show", false);
+  Run(1);
+  EXPECT_TRUE(run.IsRunning());
+  owl.GetComponent<Animator>()->SetEnabled(true);
+  Run(0.1);
+  EXPECT_FALSE(run.IsRunning());
+}
+
 struct Mistake {
   const char *method, *params, *message;
 };
@@ -138,6 +153,13 @@ TEST_F(ActionsTest, TextsFollowTheLanguage) {
   EXPECT_EQ(TextOf(Get("Panel/Title")), "+1,500 chips");
   localizer.SetCurrentLanguageCode("de");
   EXPECT_EQ(TextOf(Get("Panel/Title")), "+1.500 Chips");
+  for (const char* method : {"SetText", "TweenTextValue"}) {
+    Do("SetText", R"({"Target": "Panel/Title", "Text": "TEST/CHIPS", "Args": ["1500"]})");
+    Do(method, R"({"Target": "Panel/Title", "Text": "7", "EndValue": 7})");
+    const std::string shown = TextOf(Get("Panel/Title"));
+    localizer.SetCurrentLanguageCode("en");
+    EXPECT_EQ(TextOf(Get("Panel/Title")), shown);
+  }
 }
 
 TEST_F(ActionsTest, NumbersCountFromWhatPlayersSee) {
@@ -210,6 +232,26 @@ TEST_F(ActionsTest, PooledViewsReturnAndLostOnesAreForgotten) {
   Do("RemoveView", R"({"Target": "Panel/Group"})");  // takes what it holds back first
   EXPECT_TRUE(pools.HasPool(prize));
   EXPECT_THAT(log.Take(), IsEmpty());
+}
+
+TEST_F(ActionsTest, ViewsOfLoadedTemplatesTakeNoTime) {
+  const auto sequence = Item("CreateView", R"({"GameObjectName": "Won", "Parent": "Panel", "Prefab": {
+    "Bundle": "prizes", "Asset": "Prize"}})");
+  EXPECT_FALSE(sequencer.IsInstant("Test", *sequence, *Params()));
+  prefabs.CachePrefabs({{"Test", *sequence}});
+  EXPECT_TRUE(sequencer.IsInstant("Test", *sequence, *Params()));
+  sequencer.DoEvent("Test", sequence, Params());
+  EXPECT_TRUE(Get("Panel/Won").Find("Amount"));
+}
+
+TEST_F(ActionsTest, PoolsLeaveNothingBehind) {
+  const size_t before = scene.Roots().size();
+  {
+    ViewPools own(scene, bundles);
+    context->Runner().Start(own.CoCreatePool({"prizes", "Prize"}, 3, false));
+    EXPECT_EQ(scene.Roots().size(), before + 1);
+  }
+  EXPECT_EQ(scene.Roots().size(), before);
 }
 
 TEST_F(ActionsTest, AGroupKeepsTheOpacityThatItWasMadeWith) {

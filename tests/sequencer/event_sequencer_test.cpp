@@ -73,6 +73,16 @@ INSTANTIATE_TEST_SUITE_P(
                "Invalid Comparison Type '='."},
         Broken{R"({"Id": "x", "NextItems": ["x"]})", "without end"}));
 
+TEST_F(SequencerTest, EventsThatRaiseOneAnotherEnd) {
+  const auto sequence = Sequence(R"({"Root": "a", "Items": [
+    {"Id": "a", "Method": "Again", "NextItems": ["b", "c"]}, {"Id": "b", "Method": "Again"},
+    {"Id": "c", "Method": "Note", "MethodParams": {"Text": "c"}}]})");
+  actions.AddInstant("Again", [&] { sequencer.DoEvent("Open", sequence, Params()); });
+  EXPECT_FALSE(sequencer.DoEvent("Open", sequence, Params()));
+  EXPECT_EQ(TakeNotes().size(), 50);
+  EXPECT_THAT(log.Take()[0].text, HasSubstr("Events raise one another without end."));
+}
+
 TEST_F(SequencerTest, DoneFlagsFinishTheRunAndTheRestGoesOn) {
   const TaskHandle run =
       sequencer.DoEvent("Open", Sequence(R"({"Root": "a", "DoneFlagList": [["b", "c"], ["never"]], "Items": [

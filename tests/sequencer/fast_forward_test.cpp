@@ -64,6 +64,16 @@ TEST_F(SequencerTest, FastForwardEndsLoopsAfterOneRound) {
   EXPECT_THAT(TakeNotes(), IsEmpty());
 }
 
+TEST_F(SequencerTest, FastForwardEndsWhereAllItemsFollowAll) {
+  auto sequence = std::make_shared<EventSequence>();
+  sequence->rootItem = "0";
+  for (int i = 0; i < 20; ++i) {
+    for (int j = 0; j < 20; ++j) sequence->items[std::to_string(i)].nextItems.push_back(std::to_string(j));
+  }
+  sequencer.DoEventInstantly("Idle", sequence, Params());
+  ASSERT_EQ(log.Take().size(), 1);
+}
+
 TEST_F(SequencerTest, FastForwardWaitsForWhatMustLoadButKeepsNobodyWaiting) {
   const TaskHandle run = sequencer.DoEvent("Open", Sequence(R"({"Root": "a", "Items": [
     {"Id": "a", "DelayMS": 100, "Method": "Load", "MethodParams": {"Text": "loaded"}, "NextItems": ["b"]},

@@ -14,14 +14,16 @@ TEST_F(SequencerTest, ReportsAllMistakesOfADocumentAtOnce) {
       {"Id": "a", "DelayMS": "soon", "Method": "Note", "NextItems": ["b", "c"],
        "MethodParams": {"Text": "@target", "Duration": "long", "Colour": 3},
        "RequiredEventParams": [{"Key": "amount", "ComparisonType": "=>", "Value": "@{Amount"}]},
-      {"Id": "b", "Methode": "Note", "Method": "note"}]},
+      {"Id": "b", "Methode": "Note", "Method": "note"}, "c", {"Id": "A"}, {"Id": "a"}]},
     {"Id": "Close", "Root": "a", "Items": [
-      {"Id": "a", "Method": "Note", "MethodParams": {"Text": "@{Target}/$Theme$"}}]}])");
+      {"Id": "a", "Method": "Note", "MethodParams": {"Text": "@{Target}/$Theme$"}}]},
+    {"Id": "Close", "Items": {}}])");
   std::vector<std::string> texts;
   for (const SequenceMistake& mistake : CheckSequences("Card", document, actions, views)) {
     texts.push_back(mistake.ToText());
   }
-  EXPECT_THAT(texts, ElementsAre(StartsWith("Card: Open: GroupType: expected a name"),
+  EXPECT_THAT(texts, ElementsAre("Card: Open: Items: there is more than one item \"a\"",
+                                 StartsWith("Card: Open: GroupType: expected a name"),
                                  "Card: Open: Root: there is no item \"z\"",
                                  "Card: Open: item a: DelayMS: expected a whole number, found text \"soon\"",
                                  "Card: Open: item a: NextItems: there is no item \"c\"",
@@ -32,7 +34,11 @@ TEST_F(SequencerTest, ReportsAllMistakesOfADocumentAtOnce) {
                                  "Card: Open: item a: MethodParams.Duration: expected a number, found text \"long\"",
                                  "Card: Open: item a: MethodParams.Colour: Note has no such parameter",
                                  "Card: Open: item b: Methode: there is no such key",
-                                 "Card: Open: item b: Method: there is no action \"note\""));
+                                 "Card: Open: item b: Method: there is no action \"note\"",
+                                 "Card: Open: expected an object, found text \"c\"",
+                                 "Card: Close: Id: there is more than one such sequence",
+                                 "Card: Close: Items: expected an array, found an object",
+                                 "Card: Close: Root: there is no item \"\""));
 }
 
 }  // namespace

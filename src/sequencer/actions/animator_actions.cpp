@@ -44,12 +44,19 @@ class SetParameterAction final : public SequenceAction {
   void ExecuteInstant() override { SetAll(); }
   Task<> CoExecute() override {
     const std::string& state = *params_.parameter.completeState;
-    for (const Ref<Animator>& animator : SetAll()) {
-      if (animator && !animator->HasState(state)) {
-        throw InvalidMethodParamsException(fmt::format("'{}' has no state '{}'.", animator->Object().Name(), state));
-      }
-      co_await Until([&] { return !animator || animator->IsInState(state); });
-    }
+    std::vector<Ref<Animator>> waiting = SetAll();
+    std::string mistake;
+    // Each for itself: one may leave the state before another has reached it.
+    co_await Until([&] {
+      std::erase_if(waiting, [&](const Ref<Animator>& animator) {
+        if (!animator || animator->IsInState(state)) return true;
+        if (animator->HasState(state)) return false;
+        mistake = fmt::format("'{}' has no state '{}'.", animator->Object().Name(), state);
+        return true;
+      });
+      return waiting.empty();
+    });
+    if (!mistake.empty()) throw InvalidMethodParamsException(mistake);
   }
   // The animators go on by themselves.
   Task<> CoInterrupt(TaskHandle) override { co_return; }

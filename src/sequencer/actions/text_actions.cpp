@@ -24,6 +24,12 @@ std::vector<Text*> FindTexts(const TargetGameObject& target, bool isRecursive) {
   throw InvalidMethodParamsException(fmt::format("'{}' has no text.", target.Path()));
 }
 
+/// A change of language leaves the text alone from now on.
+void Unbind(const Text& text, const Localizer& localizer) {
+  if (localizer.GetLocalizeComponentKey(text.Object()).empty()) return;
+  localizer.SetLocalizeComponentAndKey(text.Object(), "");
+}
+
 struct SetTextParams : TargetsParams {
   std::string format, text;
   std::vector<std::string> args;
@@ -63,6 +69,7 @@ void SetText(SetTextParams p, const Localizer& localizer, Named<Logger, "OMBRANT
         if (p.prefix.empty() && p.suffix.empty() && p.modifier.empty()) continue;
         localizer.SetLocalizeComponentValue(text->Object(), p.prefix, p.suffix, p.modifier);
       } else if (!p.format.empty() || !p.text.empty()) {
+        Unbind(*text, localizer);
         text->SetText(localizer.ReplaceTokens(p.format.empty() ? p.text : p.format, args));
       } else {
         log->Warn("Text is null in SetTextSequenceAction");
@@ -125,6 +132,7 @@ class CountAction : public TweenAction {
       const Decimal now = progress < 1 ? (from + way).Round(decimals) : to;
       text->SetText(pattern.empty() ? now.Ceiling().ToText() : localizer.ReplaceTokens(pattern, {now}));
     };
+    Unbind(text, localizer_);
     AddTween(text.Object()).Value(0.f, 1, show);
   }
   const std::string& TextKey() const { return textKey_; }
@@ -210,6 +218,7 @@ class SetExpressionTextAction final : public CountAction {
     for (const TargetGameObject& target : params_.targets) {
       for (Text* text : FindTexts(target, params_.isRecursive)) {
         if (params_.text.empty()) {
+          Unbind(*text, GetLocalizer());
           text->SetText(result.ToText());
         } else {
           GetLocalizer().SetLocalizeComponentAndKey(text->Object(), params_.text, {result});

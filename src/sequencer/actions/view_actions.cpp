@@ -4,6 +4,7 @@
 #include "sequencer/action_map.h"
 #include "sequencer/actions/action_groups.h"
 #include "sequencer/actions/opacity.h"
+#include "sequencer/cached_prefabs_model.h"
 #include "sequencer/i_view_container.h"
 #include "sequencer/param_values.h"
 #include "sequencer/view_pools.h"
@@ -47,28 +48,61 @@ void Place(GameObject& view, const CreateViewParams& p) {
   if (p.alpha) SetOpacity(view, *p.alpha);
 }
 
-// Both are done at once when the device has the bundle.
+class CreateViewAction final : public SequenceAction {
+ public:
+  INJECT(CreateViewAction(CreateViewParams params, IViewContainer& views, const CachedPrefabsModel& prefabs,
+                          config::IAssetBundleLoader& bundles))
+      : params_(std::move(params)), views_(views), prefabs_(prefabs), bundles_(bundles) {}
 
-Task<> CoCreateView(IViewContainer& views, config::IAssetBundleLoader& bundles, CreateViewParams p) {
-  if (Exists(p)) co_return;
-  if (!p.prefab) co_return Place(views.InstantiateEmptyWithName(p.gameObjectName, p.parent.Get()), p);
-  const Shared<Template> prefab = co_await bundles.GetAssetFromBundle<Template>(*p.prefab);
-  if (!prefab) {
-    throw InvalidMethodParamsException(
-        fmt::format("Could not load Bundle {} with Asset {}.", p.prefab->bundle, p.prefab->asset));
+  bool IsInstant() const override { return !params_.prefab || prefabs_.GetPrefab(*params_.prefab); }
+  void ExecuteInstant() override { Create(params_.prefab ? prefabs_.GetPrefab(*params_.prefab) : Shared<Template>()); }
+  Task<> CoExecute() override {
+    if (Exists(params_)) co_return;
+    const config::AssetData& asset = *params_.prefab;
+    const Shared<Template> prefab = co_await bundles_.GetAssetFromBundle<Template>(asset);
+    if (!prefab) {
+      throw InvalidMethodParamsException(
+          fmt::format("Could not load Bundle {} with Asset {}.", asset.bundle, asset.asset));
+    }
+    Create(prefab);
   }
-  if (!Exists(p)) Place(views.InstantiatePrefab(*prefab, p.parent.Get()), p);
-}
 
-Task<> CoCreatePooledView(ViewPools& pools, CreateViewParams p) {
-  if (Exists(p)) co_return;
-  if (!p.prefab) throw InvalidMethodParamsException("Cannot create pooled view with null prefab.");
-  if (!pools.HasPool(*p.prefab)) {
-    co_await pools.CoCreatePool(*p.prefab, 0, true);
-    if (Exists(p)) co_return;
+ private:
+  void Create(const Shared<Template>& prefab) {
+    if (Exists(params_)) return;
+    GameObject& parent = params_.parent.Get();
+    Place(prefab ? views_.InstantiatePrefab(*prefab, parent)
+                 : views_.InstantiateEmptyWithName(params_.gameObjectName, parent),
+          params_);
   }
-  Place(pools.GetPooledView(*p.prefab), p);
-}
+
+  const CreateViewParams params_;
+  IViewContainer& views_;
+  const CachedPrefabsModel& prefabs_;
+  config::IAssetBundleLoader& bundles_;
+};
+
+class CreatePooledViewAction final : public SequenceAction {
+ public:
+  INJECT(CreatePooledViewAction(CreateViewParams params, ViewPools& pools))
+      : params_(std::move(params)), pools_(pools) {}
+
+  bool IsInstant() const override { return !params_.prefab || pools_.HasPool(*params_.prefab); }
+  void ExecuteInstant() override {
+    if (Exists(params_)) return;
+    if (!params_.prefab) throw InvalidMethodParamsException("Cannot create pooled view with null prefab.");
+    Place(pools_.GetPooledView(*params_.prefab), params_);
+  }
+  Task<> CoExecute() override {
+    if (Exists(params_)) co_return;
+    co_await pools_.CoCreatePool(*params_.prefab, 0, true);
+    ExecuteInstant();
+  }
+
+ private:
+  const CreateViewParams params_;
+  ViewPools& pools_;
+};
 
 struct CloneViewParams : TargetsParams {
   std::string gameObjectName;
@@ -130,8 +164,8 @@ void Describe(Fields& f, SetParentParams& p) {
 }  // namespace
 
 void AddViewActions(EventSequencerActionMap& actions) {
-  actions.AddCoroutine("CreateView", &CoCreateView);
-  actions.AddCoroutine("CreatePooledView", &CoCreatePooledView);
+  actions.Add<CreateViewAction>("CreateView");
+  actions.Add<CreatePooledViewAction>("CreatePooledView");
   actions.AddInstant("CloneView", &CloneView);
   actions.AddInstant("RemoveView", &RemoveView);
   actions.AddInstant("RemoveChildren", &RemoveChildren);
