@@ -7,6 +7,7 @@
 #include "network/network_bindings.h"
 #include "platform/platform_bindings.h"
 #include "sequencer/sequencer_bindings.h"
+#include "social/social_bindings.h"
 #include "startup/action_router_bindings.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
@@ -24,6 +25,7 @@ void AddRootModules(Context& root) {
   root.AddModule<ui::ViewBindings>();
   root.AddModule<ConnectionBindings>();
   root.AddModule<platform::PlatformBindings>();
+  root.AddModule<social::SocialBindings>();
   root.AddModule<ActionRouterBindings>();
   root.AddModule<sequencer::SharedSequencerBindings>();
   root.AddModule<StartupBindings>();

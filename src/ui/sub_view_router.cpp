@@ -1,0 +1,18 @@
+#include "ui/sub_view_router.h"
+
+#include "base/log.h"
+#include "sequencer/event_action.h"
+#include "ui/i_main_controller.h"
+#include "ui/i_sub_view_responder.h"
+
+namespace velkor::ui {
+
+TaskHandle SubViewRouter::StartAction(const sequencer::EventAction& action) {
+  log_.Info("StartAction {}", action.GetLoggingName());
+  if (!services_.TryGet<ISubViewResponder>(action.system)) {
+    throw std::runtime_error(fmt::format("responder is null for system:{}", EnumName(action.system)));
+  }
+  return mainController_.Transition(action, {.type = sequencer::TransitionType::Menu});
+}
+
+}  // namespace velkor::ui
