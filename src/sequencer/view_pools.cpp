@@ -2,6 +2,7 @@
 
 #include "config/asset_bundle_loader.h"
 #include "engine/templates.h"
+#include "framework/context.h"
 
 #include <fmt/format.h>
 
@@ -20,23 +21,25 @@ struct ViewPools::Pool {
   std::vector<Ref<GameObject>> free, taken;  // the next free one last
 };
 
-ViewPools::ViewPools(Scene& scene, config::IAssetBundleLoader& bundles) : scene_(scene), bundles_(bundles) {}
-ViewPools::~ViewPools() {
-  for (const auto& pool : pools_) {
-    if (pool->home) pool->home->Destroy();
-  }
-}
+ViewPools::ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
+                     ContextDestroyedSignal& closing)
+    : scene_(scene), bundles_(bundles), services_(services), closing_(closing.AddListener([this] {
+        for (const auto& pool : pools_) {
+          if (pool->home) pool->home->Destroy();
+        }
+      })) {}
+ViewPools::~ViewPools() = default;
 
 Task<> ViewPools::CoCreatePool(AssetData prefab, int size, bool autoExpand) {
   Shared<Template> original = co_await bundles_.GetAssetFromBundle<Template>(prefab);
   if (!original || HasPool(prefab)) co_return;
-  GameObject& home = scene_.Create(fmt::format("Pool: {}/{}", prefab.bundle, prefab.asset));
+  GameObject& home = scene_.Create(fmt::format("Pool: {}/{}", prefab.bundle, prefab.asset), nullptr, &services_);
   Pool& pool = *pools_.emplace_back(new Pool{std::move(prefab), std::move(original), autoExpand, home, {}, {}});
   for (int i = 0; i < size; ++i) pool.free.emplace_back(MakeView(pool));
 }
 
 GameObject& ViewPools::MakeView(Pool& pool) {
-  GameObject& view = scene_.InstantiateInactive(*pool.original, pool.home.Get());
+  GameObject& view = scene_.InstantiateInactive(*pool.original, pool.home.Get(), &services_);
   view.SetActive(false);
   return view;
 }

@@ -2,6 +2,7 @@
 
 #include "base/inject.h"
 #include "base/ref_counted.h"
+#include "base/subscription.h"
 #include "base/task.h"
 #include "config/asset_data.h"
 #include "engine/ref.h"
@@ -10,6 +11,7 @@
 #include <vector>
 
 namespace velkor {
+class ContextDestroyedSignal;
 class GameObject;
 class Scene;
 class Template;
@@ -23,7 +25,9 @@ namespace velkor::sequencer {
 /// Copies of templates that are used again and again. Those that were destroyed instead of returned are forgotten.
 class ViewPools {
  public:
-  INJECT(ViewPools(Scene& scene, config::IAssetBundleLoader& bundles));
+  /// The copies get these services, and go when the context closes.
+  INJECT(ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
+                   ContextDestroyedSignal& closing));
   ~ViewPools();
 
   /// With so many copies to begin with; `autoExpand` makes more when they are used up. Without the template there is no
@@ -43,7 +47,9 @@ class ViewPools {
 
   Scene& scene_;
   config::IAssetBundleLoader& bundles_;
+  Services& services_;
   std::vector<std::unique_ptr<Pool>> pools_;
+  Subscription closing_;
 };
 
 }  // namespace velkor::sequencer

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "config/texts/localization_config.h"
+#include "config/texts/localized_text.h"
 #include "engine/animation/resources.h"
 #include "engine/draw/resources.h"
 #include "engine/text/resources.h"
@@ -25,7 +26,7 @@ constexpr const char* kPanel = R"({ "Name": "Panel", "Position": [10, 20], "Chil
   { "Name": "Fox", "Components": { "Animator": { "Animation": "Fox" } } } ] })";
 
 constexpr const char* kPrize = R"({ "Name": "Prize", "Components": { "Sprite": {} }, "Children": [
-  { "Name": "Amount", "Components": { "Text": { "Text": "0" } } } ] })";
+  { "Name": "Amount", "Components": { "Text": { "Text": "0" }, "LocalizedText": {} } } ] })";
 
 constexpr const char* kFox = R"({ "Parameters": { "Show": false }, "States": {
   "Away": { "Transitions": [ { "To": "Here", "When": { "Show": true } } ] },
@@ -66,6 +67,7 @@ ActionsTest::ActionsTest() {
   AddAnimationResources(resources, components);
   AddDrawingComponents(components);
   AddTextComponents(components);
+  config::AddComponents(components);
   localizer.Import({.language = "en",
                     .languageSource = {.font = {}, .data = {{"TEST/CHIPS", "{0:L} chips"}, {"TEST/PLAY", "Play"}}}});
   localizer.Import({.language = "de", .languageSource = {.font = {}, .data = {{"TEST/CHIPS", "{0:L} Chips"}}}});

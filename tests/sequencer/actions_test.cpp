@@ -79,6 +79,7 @@ TEST_F(ActionsTest, ALostTargetEndsItsAction) {
   Get("Panel").Destroy();
   Run(0.5);
   for (const TaskHandle& run : {moving, counting, waiting}) EXPECT_FALSE(run.IsRunning());
+  EXPECT_FALSE(Do("WaitForTap", R"({"Duration": -1})").IsRunning());  // there is nothing to touch
   EXPECT_THAT(log.Take(), IsEmpty());
 }
 
@@ -246,11 +247,11 @@ TEST_F(ActionsTest, ViewsOfLoadedTemplatesTakeNoTime) {
 
 TEST_F(ActionsTest, PoolsLeaveNothingBehind) {
   const size_t before = scene.Roots().size();
-  {
-    ViewPools own(scene, bundles);
-    context->Runner().Start(own.CoCreatePool({"prizes", "Prize"}, 3, false));
-    EXPECT_EQ(scene.Roots().size(), before + 1);
-  }
+  Context::Pointer dialog = Context::Create(*context);
+  ViewPools own(scene, bundles, *dialog, dialog->Get<ContextDestroyedSignal>());
+  dialog->Runner().Start(own.CoCreatePool({"prizes", "Prize"}, 3, false));
+  EXPECT_EQ(scene.Roots().size(), before + 1);
+  dialog.reset();
   EXPECT_EQ(scene.Roots().size(), before);
 }
 

@@ -51,7 +51,7 @@ class WaitAction final : public SequenceAction {
 };
 
 struct WaitForTapParams : TargetsParams {
-  float duration = 0;  // in milliseconds; negative: as long as it takes
+  float duration = 0;  // in milliseconds; negative: as long as there is something to touch
 };
 void Describe(Fields& f, WaitForTapParams& p) {
   Describe(f, static_cast<TargetsParams&>(p));
@@ -68,12 +68,11 @@ class WaitForTapAction final : public SequenceAction {
   Task<> CoExecute() override {
     if (params_.duration == 0) co_return;
     for (const TargetGameObject& target : params_.targets) AddWidget(target.Get());
-    const double end =
-        params_.duration < 0 ? std::numeric_limits<double>::infinity() : runner_.Time() + params_.duration / 1000;
+    const double end = runner_.Time() + params_.duration / 1000;
     co_await Until([this, end] {
-      return runner_.Time() >= end || std::ranges::any_of(widgets_, [](const Ref<ui::GuiWidgetBase>& widget) {
-               return widget && widget->IsTrackingPress();
-             });
+      std::erase_if(widgets_, [](const Ref<ui::GuiWidgetBase>& widget) { return !widget; });
+      const bool isOver = params_.duration < 0 ? widgets_.empty() : runner_.Time() >= end;
+      return isOver || std::ranges::any_of(widgets_, [](const auto& widget) { return widget->IsTrackingPress(); });
     });
     RemoveAdded();
   }
