@@ -38,7 +38,8 @@ class Player {
 
  private:
   void BuildView(const ViewConfig& view, const OmbrantConfig& config);
-  void PlayEvent(std::string_view event);
+  void PlayAll(std::shared_ptr<const EventSequences> sequences, EventSequenceSource source);
+  void PlayEvent(std::string_view event, EventSequenceSource source);
   void Print(const EventSequenceItemInstanceInfo& item, std::string_view what);
   void PrintLog();
   double Now() const { return stage_.Frames().Clock().Time(); }
@@ -76,9 +77,13 @@ Player::Player(Stage& stage)
 
 void Player::Play(const std::shared_ptr<const OmbrantConfig>& config) {
   for (const ViewConfig& view : config->views) BuildView(view, *config);
-  context_->Get<EventSequenceLibraries>().AddEventSequenceLibrary({config, &config->eventSequences},
-                                                                  EventSequenceSource::Events);
-  for (const auto& [event, sequence] : config->eventSequences) PlayEvent(event);
+  PlayAll({config, &config->initSequences}, EventSequenceSource::Init);
+  PlayAll({config, &config->eventSequences}, EventSequenceSource::Events);
+}
+
+void Player::PlayAll(std::shared_ptr<const EventSequences> sequences, EventSequenceSource source) {
+  context_->Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, source);
+  for (const auto& [event, sequence] : *sequences) PlayEvent(event, source);
 }
 
 void Player::BuildView(const ViewConfig& view, const OmbrantConfig& config) {
@@ -96,12 +101,12 @@ void Player::BuildView(const ViewConfig& view, const OmbrantConfig& config) {
   object.SetActive(view.active);
 }
 
-void Player::PlayEvent(std::string_view event) {
+void Player::PlayEvent(std::string_view event, EventSequenceSource source) {
   constexpr double kLongest = 60;
   fmt::print("{}\n", event);
   begin_ = Now();
   auto& executor = context_->Get<IEventExecutor>();
-  const TaskHandle run = executor.DoEvent(event);
+  const TaskHandle run = executor.DoEvent(event, source);
   PrintLog();
   while (run.IsRunning() && Now() < begin_ + kLongest) {
     stage_.Frames().Run(1.0 / 60);
@@ -127,6 +132,14 @@ void Player::PrintLog() {
   }
 }
 
+/// Some documents have their init sequences in an object, by id.
+Json AsArray(const Json& sequences) {
+  if (!sequences.IsObject()) return sequences;
+  Json array = Json::Array();
+  for (const auto& [id, sequence] : sequences.Members()) array.Append(Json(sequence).Set("Id", id));
+  return array;
+}
+
 }  // namespace
 
 bool PlaySequences(const std::filesystem::path& document) {
@@ -137,9 +150,14 @@ bool PlaySequences(const std::filesystem::path& document) {
   Workers workers;
   Stage stage(workers, nullptr);
   Player player(stage);
-  const std::vector<SequenceMistake> mistakes = player.Check(document.stem().string(), json["EventSequences"]);
-  for (const SequenceMistake& mistake : mistakes) fmt::print("{}\n", mistake.ToText());
-  if (!mistakes.empty()) return false;
+  bool isRight = true;
+  for (const char* key : {"InitSequences", "EventSequences"}) {
+    for (const SequenceMistake& mistake : player.Check(document.stem().string(), AsArray(json[key]))) {
+      fmt::print("{}\n", mistake.ToText());
+      isRight = false;
+    }
+  }
+  if (!isRight) return false;
 
   player.Play(std::make_shared<OmbrantConfig>(Read<OmbrantConfig>(json)));
   return !player.HasErrors();
