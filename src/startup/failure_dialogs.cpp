@@ -61,6 +61,8 @@ void FailureDialogs::EndPlay(const Notice& notice, Action pressed) {
   Show(notice, [this, end] {
     endOfPlay_.reset();
     (*end)();
+    const bool isOver = endOfPlay_.expired() && !isNetworkDialogOpen_;
+    if (isOver) waiting_.clear();  // what they would have tried again, the restart does
   });
 }
 
@@ -97,7 +99,8 @@ Task<> FailureDialogs::CoTellOfOtherDevice() {
 
 void FailureDialogs::ShowNetworkDialog(const Notice& notice, Action pressed) {
   waiting_.push_back(std::move(pressed));
-  if (std::exchange(isNetworkDialogOpen_, true)) return;
+  if (isNetworkDialogOpen_ || !endOfPlay_.expired()) return;
+  isNetworkDialogOpen_ = true;
   Show(notice, [this] {
     isNetworkDialogOpen_ = false;
     for (const Action& action : std::exchange(waiting_, {})) {

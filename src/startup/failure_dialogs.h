@@ -68,7 +68,7 @@ class FailureDialogs final : public IExceptionHandler, public network::INetworkE
   Lazy<network::SessionController> session_;
   platform::PersistentPlayerPrefsManager& prefs_;
   Logger& log_;
-  std::vector<Action> waiting_;  // for the network dialog that is open
+  std::vector<Action> waiting_;  // for the player to press
   bool isNetworkDialogOpen_ = false;
   std::weak_ptr<Action> endOfPlay_;  // lasts as long as the dialog that tells of one
   Subscriptions failures_;

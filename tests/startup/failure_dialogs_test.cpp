@@ -66,6 +66,8 @@ struct FailureDialogsTest : network::NetworkTest {
   EventManager& Events() { return Get<EventManager>(); }
 };
 
+Task<> CoWaitFor(Answer<>& answer) { co_await answer; }
+
 TEST_F(FailureDialogsTest, CallsThatFailTogetherEndPlayOnce) {
   Events().accountResetSignal.Dispatch();
   Events().accountResetSignal.Dispatch();
@@ -73,8 +75,13 @@ TEST_F(FailureDialogsTest, CallsThatFailTogetherEndPlayOnce) {
   const TaskHandle telling = Events().multipleDeviceActivitySignal.Dispatch();
   frames.Run(0.1);
   EXPECT_FALSE(telling.IsRunning());
+  Answer<> retry;
+  Get<FailureDialogs>().ShowNetworkErrorDialog(retry.Giver());
+  const TaskHandle waiting = context->Runner().Start(CoWaitFor(retry));
   EXPECT_THAT(notices.Press(), ElementsAre("DIALOG/ACCOUNT_RESET_TITLE"));
   EXPECT_EQ(restarts, 1);
+  frames.Run(0.1);
+  EXPECT_FALSE(waiting.IsRunning());
 
   Events().fatalFailureSignal.Dispatch();
   EXPECT_THAT(notices.Press(), ElementsAre("DIALOG/CONNECTION_ERROR_TITLE"));
