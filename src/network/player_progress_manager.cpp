@@ -6,13 +6,15 @@
 namespace velkor::network {
 
 PlayerProgressManager::PlayerProgressManager(CommonResponseProcessor& replies, EventManager& events) : events_(events) {
-  replies_ += replies.At(CommonStep::Levels).AddListener([this](const CommonResponseBlock& common, DateTime) {
+  listening_ += replies.At(CommonStep::Levels).AddListener([this](const CommonResponseBlock& common, DateTime) {
     if (common.levelUpEvent) levelInfo_ = *common.levelUpEvent;
     if (common.nextLevelInfo) nextLevelInfo_ = *common.nextLevelInfo;
   });
-  replies_ += replies.At(CommonStep::Balances).AddListener([this](const CommonResponseBlock& common, DateTime) {
+  listening_ += replies.At(CommonStep::Balances).AddListener([this](const CommonResponseBlock& common, DateTime) {
     UpdateBalances(*common.balances);
   });
+  // Another player's balances come with the server's next reply.
+  listening_ += events.resetPlayerStateSignal.AddListener([this] { balances_ = {}; });
 }
 
 void PlayerProgressManager::InitLevel(LevelInfo levelInfo, Decimal vipValue) {

@@ -36,8 +36,6 @@ class PlayerProgressManager final : public analytics::IPlayerState {
   void SetMonetizer(bool isMonetizer) { isMonetizer_ = isMonetizer; }
   /// A negative amount says nothing, and the one before stays.
   void UpdateBalances(const Balances& balances);
-  /// Forgets what the player owns, until the server's next reply.
-  void Clear() { balances_ = {}; }
 
  private:
   EventManager& events_;
@@ -46,7 +44,7 @@ class PlayerProgressManager final : public analytics::IPlayerState {
   Decimal vipValue_;
   analytics::IpMatch ipMatch_;
   bool isMonetizer_ = false;
-  Subscriptions replies_;
+  Subscriptions listening_;
 };
 
 }  // namespace velkor::network

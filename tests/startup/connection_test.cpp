@@ -12,6 +12,7 @@
 #include "startup/stand_ins.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
+#include "tests/recorded_events.h"
 
 namespace velkor::startup {
 namespace {
@@ -54,6 +55,7 @@ struct ConnectionTest : network::ClientTest {
     context.AddModule<analytics::AnalyticsBindings>();
     context.AddModule<ConnectionBindings>();
     context.AddModule<TestModule>([this](TestModule& module) {
+      module.Rebind<analytics::IEventTracker>().To(static_cast<analytics::IEventTracker&>(events)).CrossContext();
       module.Bind<IStoreCurrencyResolver>().To<AlwaysUsdStoreCurrencyResolver>();
       module.Rebind<network::ISocialAuthFlowController>().To(static_cast<network::ISocialAuthFlowController&>(signIn));
     });
@@ -79,6 +81,7 @@ struct ConnectionTest : network::ClientTest {
   ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
   config::ConfigProgram configProgram;
   HesitantPlayer signIn{frames.Clock()};
+  analytics::RecordedEvents events;
   server::GameServer gameServer{{.seed = 1}, clock};
   network::CurlTransport transport{frames};
   std::vector<float> stages;  // as the loading bar shows them
@@ -103,6 +106,16 @@ TEST_F(ConnectionTest, AReturningPlayerKeepsTheirAccount) {
   EXPECT_THAT(stages, ElementsAre(1, 5, 10, 15, 15, 17.5f, 20));
   EXPECT_FALSE(Get<ServerConnector>().IsFreshInstall());
   EXPECT_EQ(Player().GetBalances().credits, 1'000'000);
+}
+
+TEST_F(ConnectionTest, OnlyTheFirstReplyTellsHowLongTheStartTook) {
+  const auto reports = [this] {
+    return std::ranges::count_if(events.lines, [](auto& line) { return line.starts_with("m/10-als"); });
+  };
+  Connect();
+  EXPECT_EQ(reports(), 1);
+  Connect();
+  EXPECT_EQ(reports(), 1);
 }
 
 TEST_F(ConnectionTest, WithoutANetworkThePlayerIsAskedUntilThereIsOne) {

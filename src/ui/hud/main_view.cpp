@@ -6,6 +6,7 @@
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "network/controllers/common_response_processor.h"
+#include "network/player_progress_manager.h"
 #include "ui/hud_item.h"
 #include "ui/viewport/nine_point_anchor.h"
 
@@ -14,17 +15,10 @@
 
 namespace velkor::ui {
 
-using network::CommonResponseBlock;
-using network::CommonStep;
-
 MainView::MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config,
-                   network::CommonResponseProcessor& replies)
-    : resources_(resources), config_(config), tasks_(runner) {
-  replies_ += replies.At(CommonStep::Balances).AddListener([this](const CommonResponseBlock& common, DateTime) {
-    balances_ = *common.balances;
-    if (common.nextLevelInfo) nextLevelTotal_ = common.nextLevelInfo->levelIndexPointTotal;
-    ResetMeters();
-  });
+                   const network::PlayerProgressManager& player, network::CommonResponseProcessor& replies)
+    : resources_(resources), config_(config), player_(player), tasks_(runner) {
+  replies_ += replies.At(network::CommonStep::Balances).AddListener([this](auto&, DateTime) { ResetMeters(); });
 }
 
 void MainView::Init(GameObject& parent) { anchors_ = parent.AddComponent<CameraNinePointAnchor>(); }
@@ -78,9 +72,10 @@ void MainView::ResetMeters() {
   const auto write = [this](std::string_view path, const Decimal& number) {
     hud_->Find(path)->GetComponent<Text>()->SetText(NumberFormatter().Format(number));
   };
-  write("Left/Coins/Amount", balances_.credits);
-  write("Left/Gems/Amount", balances_.premium);
-  write("Right/Level/Number", Decimal(balances_.level));
+  const network::Balances& balances = player_.GetBalances();
+  write("Left/Coins/Amount", balances.credits);
+  write("Left/Gems/Amount", balances.premium);
+  write("Right/Level/Number", Decimal(balances.level));
 }
 
 Vector3 MainView::GetResourceFlyoffTargetPos(ResourceFlyOffType type) const {

@@ -4,7 +4,6 @@
 #include "base/subscription.h"
 #include "base/task_loop.h"
 #include "engine/ref.h"
-#include "network/models/common_response.h"
 #include "ui/i_main_view.h"
 
 #include <functional>
@@ -19,7 +18,8 @@ class Resources;
 }  // namespace velkor
 namespace velkor::network {
 class CommonResponseProcessor;
-}
+class PlayerProgressManager;
+}  // namespace velkor::network
 
 namespace velkor::ui {
 
@@ -27,7 +27,7 @@ namespace velkor::ui {
 class MainView final : public IMainView {
  public:
   INJECT(MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config,
-                  network::CommonResponseProcessor& replies));
+                  const network::PlayerProgressManager& player, network::CommonResponseProcessor& replies));
 
   void Init(GameObject& parent) override;
   TaskHandle PrepareView() override;
@@ -60,10 +60,9 @@ class MainView final : public IMainView {
 
   Resources& resources_;
   ConfigManager& config_;
+  const network::PlayerProgressManager& player_;
   Ref<CameraNinePointAnchor> anchors_;
   Ref<GameObject> hud_;
-  network::Balances balances_;
-  Decimal nextLevelTotal_;
   std::function<void()> backButton_;
   Signal<> hide_;
   int lastClaim_ = 0;
