@@ -65,6 +65,7 @@ Task<> OptionalSocialAuthFlowController::CoInit() {
     account_.UpdateToken();
     co_await sdk_.LoadPlayerProfile();
     if (sdk_.GetPlayerProfile()) {
+      if (account_.IsOfAnotherUser()) co_await account_.CoOpenAccount();
       ReportSdkSuccess();
       co_return;
     }

@@ -14,22 +14,26 @@ SocialAccountLink::SocialAccountLink(const ISocialSdkController& sdk, network::S
 
 bool SocialAccountLink::IsLoggedIn() const { return sdk_.IsLoggedIntoSdk() && credentials_.HasSocialAuthCredentials(); }
 
+bool SocialAccountLink::IsOfAnotherUser() const {
+  const std::string lastUser = prefs_.GetString(kLastUserKey);
+  return credentials_.HasSocialAuthCredentials() && !lastUser.empty() && lastUser != sdk_.GetSDKUserId();
+}
+
 Task<SocialAccountLink::Reply> SocialAccountLink::CoOpenAccount() {
   const std::string user = sdk_.GetSDKUserId(), token = sdk_.GetSDKAccessToken();
-  const std::string lastUser = prefs_.GetString(kLastUserKey);
   Reply reply;
   if (!credentials_.HasSocialAuthCredentials()) {
     reply = co_await link_.LinkToSocialAccount(user, token);
-  } else if (lastUser.empty() || lastUser == user) {
-    UpdateToken();
-    session_.SessionExpired();
-    reply.value.emplace();
-  } else {
+  } else if (IsOfAnotherUser()) {
     const std::string lastAccount = credentials_.GetQvaId();
     auto login = co_await login_.Login(user, token);
     reply.status = login.status;
     reply.errorText = login.errorText;
     if (login) reply.value.emplace().hasChangedAccount = login->qvaId != lastAccount;
+  } else {
+    UpdateToken();
+    session_.SessionExpired();
+    reply.value.emplace();
   }
   if (reply) {
     prefs_.SetString(kLastUserKey, user);

@@ -24,6 +24,9 @@ class SocialAccountLink {
   /// Whether this device plays an account that the player is signed in to.
   bool IsLoggedIn() const;
 
+  /// Whether the stored account belongs to somebody else than the partner's present user.
+  bool IsOfAnotherUser() const;
+
   using Reply = network::ApiReply<network::AuthResponse>;
   /// Ties an anonymous account to the partner's user. When that user's own account is stored already, it only gets the
   /// new token, and the status is 0. That of another user stays theirs, and this user's is opened.

@@ -12,11 +12,6 @@ namespace {
 
 constexpr std::string_view kNoAnswer = "The social network doesn't answer.";
 
-Task<> CoCallNextFrame(std::function<void()> done) {
-  co_await NextFrame();
-  done();
-}
-
 }  // namespace
 
 static void Describe(Fields& f, SocialNetworkSettings& s) { f("Url", s.url); }
@@ -44,7 +39,7 @@ void WebSocialNetwork::Initialize(std::function<void()> done) {
     log_.Warn(error, "The last login can't be read; the player has to log in again:");
   }
   isInitialized_ = true;
-  tasks_.Start(CoCallNextFrame(std::move(done)));
+  done();
 }
 
 Task<> WebSocialNetwork::CoSend(network::Request request, std::function<void(const network::HttpReply&)> done) {

@@ -24,7 +24,7 @@ struct Request;
 
 namespace velkor::social {
 
-/// What the game uses of the social network's own library. Each callback is called once, later, in a frame.
+/// What the game uses of the social network's own library. Each callback is called once, at once or in a later frame.
 class ISocialNetwork {
  public:
   struct AccessToken {

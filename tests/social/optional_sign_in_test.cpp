@@ -110,6 +110,16 @@ TEST_F(OptionalSignInTest, ALoginThatThePartnerForgotLeavesAnAnonymousPlayer) {
   EXPECT_EQ(Account(), account);
 }
 
+TEST_F(OptionalSignInTest, WhoeverThePartnerKnowsAtTheStartGetsTheirOwnAccount) {
+  Wait(Flow().Login("6"));
+  const std::string annas = Account();
+  SetNextLogin(Json::Object({{"User", "ben"}}));
+  Wait(Sdk().LoginSDK());
+  Start();
+  EXPECT_TRUE(Flow().IsLoggedIn());
+  EXPECT_NE(Account(), annas);
+}
+
 TEST_F(OptionalSignInTest, LoggingInAgainOnlyRenewsTheTokenAndAnotherPersonGetsTheirOwnAccount) {
   Wait(Flow().Login("6"));
   const std::string annas = Account(), token = Credentials().GetSocialAccessToken();

@@ -256,8 +256,10 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
   if (error.shouldAuthenticateFacebook || error.shouldRefreshBraskSessionKey) {
     co_await (error.shouldAuthenticateFacebook ? social_.LoginSDK() : social_.RefreshToken());
     const std::string token = social_.IsLoggedIntoSdk() ? social_.GetSDKAccessToken() : std::string();
-    if (!token.empty() && credentials_.HasAny())
+    // An anonymous account opens with its password only, which the token would replace.
+    if (!token.empty() && credentials_.HasSocialAuthCredentials()) {
       credentials_.StoreSocialAuthCredentials(credentials_.GetQvaId(), token);
+    }
   }
   if (attempt.transaction.recoveryStrategy == RecoveryStrategy::NoRecovery) co_return Next::End;
   // A server that refuses every new session, too, is a failure like others.
