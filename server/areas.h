@@ -39,10 +39,10 @@ struct World {
 /// An area of the server is a file in areas/ with one such function, which says who answers its paths.
 using AddArea = void(Routes& routes, World& world);
 
-AddArea AddAccounts, AddAnalytics, AddConfiguration, AddControl, AddPurse, AddSessions, AddSlots, AddSocialNetwork,
-    AddStartUp;
+AddArea AddAccounts, AddAnalytics, AddAssets, AddConfiguration, AddControl, AddPurse, AddSessions, AddSlots,
+    AddSocialNetwork, AddStartUp;
 
-inline constexpr AddArea* kAreas[] = {AddAccounts, AddAnalytics, AddConfiguration, AddControl, AddPurse,
-                                      AddSessions, AddSlots,     AddSocialNetwork, AddStartUp};
+inline constexpr AddArea* kAreas[] = {AddAccounts, AddAnalytics, AddAssets, AddConfiguration, AddControl,
+                                      AddPurse,    AddSessions,  AddSlots,  AddSocialNetwork, AddStartUp};
 
 }  // namespace velkor::server

@@ -35,12 +35,12 @@ bool AssetManifestApiController::IsTheSameAsPreviousSession(std::string_view cur
 
 std::optional<AssetManifest> AssetManifestApiController::GetCachedManifest() {
   try {
-    return Read<AssetManifest>(Json::Parse(ReadFile(file_).value_or("")));
+    if (const auto text = ReadFile(file_)) return Read<AssetManifest>(Json::Parse(*text));
   } catch (const std::exception& error) {
     log_.Error(error, "The stored manifest of the asset bundles is lost.");
-    prefs_.DeleteKey(kManifestHash);
-    return std::nullopt;
   }
+  prefs_.DeleteKey(kManifestHash);
+  return std::nullopt;
 }
 
 Task<std::optional<AssetManifest>> AssetManifestApiController::CoGetManifest(std::string assetManifestUrl) {
