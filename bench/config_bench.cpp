@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "base/workers.h"
+#include "config/assets/asset_bundle_loader.h"
 #include "config/config_bindings.h"
 #include "config/config_loader.h"
 #include "config/documents/yendra_active_cache.h"
@@ -11,6 +12,7 @@
 #include "framework/framework_bindings.h"
 #include "framework/player_prefs.h"
 #include "network/network_bindings.h"
+#include "tests/make_zip.h"
 #include "tests/temporary_folder.h"
 #include "tests/test_context.h"
 
@@ -35,9 +37,9 @@ struct Sequences {
 };
 void Describe(Fields& f, Sequences& s) { f("EventSequences", s.sequences); }
 
-/// A start of the program whose 60 documents, together 4 MB, are on the device.
+/// A start of the program whose 60 documents, together 4 MB, and 20 asset bundles are on the device.
 struct Start {
-  static constexpr int kDocuments = 60;
+  static constexpr int kDocuments = 60, kBundles = 20;
 
   Start() {
     context->AddValueBinding(frames);
@@ -45,11 +47,17 @@ struct Start {
     context->AddValueBinding(prefs);
     context->AddValueBinding(config);
     context->AddValueBinding(workers);
+    context->AddValueBinding(resources);
     context->AddModule<FrameworkBindings>();
     context->AddModule<network::NetworkBindings>();
     context->AddModule<ConfigBindings>();
-    velkor::Start(*context);
+    velkor::Start(*context,
+                  [](TestModule& m) { m.Rebind<IAssetBundleLoader>().To<AssetBundleLoader>().CrossContext(); });
+    WriteDocuments();
+    WriteBundles();
+  }
 
+  void WriteDocuments() {
     Sequences sequences;
     for (int i = 0; i < 70; ++i) {
       for (int k = 0; k < 7; ++k)
@@ -69,6 +77,28 @@ struct Start {
     context->Get<YendraModel>().SetManifest(std::move(manifest));
   }
 
+  void WriteBundles() {
+    std::map<std::string, std::string> content{{"Art-0.png", std::string(500'000, 'x')}};
+    for (int i = 0; i < 50; ++i) content[fmt::format("Parts/Part{}.txt", i)] = std::string(2000, 'x');
+    const std::string archive = MakeZip(content);
+    AssetManifest manifest;
+    for (int i = 0; i < kBundles; ++i) {
+      bundles.push_back(fmt::format("games/game{}", i));
+      manifest.bundles[bundles.back()] = {.type = "exported", .file = "1.zip", .crc = 1, .hash = "1"};
+      WriteFile(folder / fmt::format("Bundles/{}/1.zip", bundles.back()), archive);
+    }
+    context->Get<AssetManifestModel>().UpdateAssetManifestFromCdn(std::move(manifest));
+  }
+
+  /// Loads all bundles, and an asset of each.
+  Task<> CoLoadBundles() {
+    auto& loader = context->Get<IAssetBundleLoader>();
+    co_await loader.CoDownloadBundles(bundles, {});
+    for (const std::string& id : bundles) {
+      read += bool(co_await loader.GetAssetFromBundle<TextAsset>({id, "Parts/Part7"}));
+    }
+  }
+
   Task<> CoReadAll() {
     auto& loader = context->Get<IYendraConfigLoader>();
     loader.BatchLoadConfigs(ids);
@@ -81,8 +111,9 @@ struct Start {
   ConfigManager config{folder.Path(), prefs};
   Device device{frames, folder.Path()};
   Workers workers;
+  Resources resources;
   Context::Pointer context = Context::Create(frames.Tasks());
-  std::vector<std::string> ids;
+  std::vector<std::string> ids, bundles;
   std::vector<std::filesystem::path> files;
   size_t bytes = 0;
   int read = 0;
@@ -109,6 +140,16 @@ void DocumentsFromDevice(benchmark::State& state) {
   state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * start.bytes));
 }
 BENCHMARK(DocumentsFromDevice)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void BundlesFromDevice(benchmark::State& state) {
+  Start start;
+  for (auto _ : state) {
+    start.context->Get<IAssetBundleLoader>().UnloadAllBundles();
+    start.context->Runner().Start(start.CoLoadBundles());
+  }
+  if (start.read != state.iterations() * Start::kBundles) state.SkipWithError("assets are missing");
+}
+BENCHMARK(BundlesFromDevice)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
 }  // namespace velkor::config
