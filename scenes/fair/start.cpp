@@ -18,7 +18,7 @@ Task<> CoFairStart(Stage& stage) {
   const DeviceClock clock;
   server::GameServer server({.seed = 1}, clock);
   DirectTransport transport(stage.Frames(), server);
-  Workers workers(1);
+  Workers workers(0);
   TemporaryFolder profile;
   startup::Program program(stage.GetEngine(), workers, {.profile = profile.Path(), .configure = [&](AppConfig& config) {
                                                           config.networkEndpoint = server.Url();

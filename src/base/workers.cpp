@@ -22,6 +22,7 @@ Workers::~Workers() {
 }
 
 void Workers::Run(std::function<void()> job) {
+  if (threads_.empty()) return job();
   {
     std::lock_guard lock(mutex_);
     jobs_.push_back(std::move(job));

@@ -16,6 +16,7 @@ class Workers {
  public:
   /// As many threads as there are cores to spare, at most four.
   Workers();
+  /// Without threads, each job runs at once: for tests, whose frames take no time.
   explicit Workers(int threads);
   /// Waits for the jobs that have started and drops the others.
   ~Workers();

@@ -54,8 +54,9 @@ using AssetRequest = ConvertedTask<Shared<T>, Shared<RefCounted>, &AsAsset<T>>;
 ///   Shared<Template> gift = co_await bundles.GetAssetFromBundle<Template>(config.giftDialog);
 ///   if (!gift) co_return;
 ///
-/// Any type that `Resources` load will do. What an asset refers to is looked for in its own bundle, in those that this
-/// one depends on, and among the program's resources. Assets outlive their bundle for as long as somebody holds them.
+/// Any type that `Resources` load will do. Assets, and what they refer to, are looked for in the bundle, then in those
+/// that it depends on, then among the program's resources. They outlive their bundle for as long as somebody holds
+/// them.
 class IAssetBundleLoader {
  public:
   virtual ~IAssetBundleLoader() = default;

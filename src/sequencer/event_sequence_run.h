@@ -5,6 +5,7 @@
 #include "sequencer/event_sequence_signals.h"
 #include "sequencer/item_actions.h"
 
+#include <cstddef>
 #include <deque>
 #include <functional>
 #include <memory>

@@ -1,5 +1,6 @@
 #include "startup/root_context_loader.h"
 
+#include "config/assets/asset_manifest_loader.h"
 #include "framework/i_loadable.h"
 #include "sequencer/game_manifest_model.h"
 #include "sequencer/preset_event_action_loader.h"
@@ -11,6 +12,7 @@ namespace velkor::startup {
 /// `PostLoad` goes in this order.
 std::vector<ILoadable*> RootContextLoader::FindServices() const {
   return {
+      &services_.Get<config::AssetManifestLoader>(),
       &services_.Get<sequencer::PresetEventActionLoader>(),
       &services_.Get<sequencer::GameManifestModel>(),
   };

@@ -8,12 +8,10 @@
 #include "tests/make_zip.h"
 #include "tests/network/network_fixture.h"
 
-#include <chrono>
 #include <filesystem>
 #include <map>
 #include <string>
 #include <string_view>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -61,18 +59,10 @@ struct AssetBundlesTest : network::NetworkTest {
   }
 
   IAssetBundleLoader& Bundles() { return Get<IAssetBundleLoader>(); }
-  /// Other threads write the files, so frames alone wouldn't do.
-  TaskOutcome Wait(const TaskHandle& task) {
-    for (int frame = 0; frame < 20'000 && task.IsRunning(); ++frame) {
-      frames.Run(0.1);
-      std::this_thread::sleep_for(std::chrono::microseconds(100));
-    }
-    return task.Outcome();
-  }
   /// "none" when it can't be had.
   std::string TextOf(std::string bundle, std::string path) {
     std::string text;
-    EXPECT_EQ(Wait(context->Runner().Start(CoAsk({std::move(bundle), std::move(path)}, text))), TaskOutcome::Finished);
+    EXPECT_EQ(Run(CoAsk({std::move(bundle), std::move(path)}, text)), TaskOutcome::Finished);
     return text;
   }
   Task<> CoAsk(AssetData asset, std::string& text) {
@@ -81,7 +71,7 @@ struct AssetBundlesTest : network::NetworkTest {
   }
   bool Download(std::vector<std::string> ids, BundleOptions options = {}) {
     bool isThere = false;
-    Wait(context->Runner().Start(CoDownload(std::move(ids), std::move(options), isThere)));
+    Run(CoDownload(std::move(ids), std::move(options), isThere));
     return isThere;
   }
   Task<> CoDownload(std::vector<std::string> ids, BundleOptions options, bool& isThere) {

@@ -89,11 +89,10 @@ TEST_F(AssetBundlesTest, CanBeCancelledWhileTheyWait) {
   int reports = 0;
   const Subscription listening = Bundles().AssetBundleErrorSignal().AddListener([&](auto&...) { ++reports; });
   std::string a, b;
-  const TaskHandle first = context->Runner().Start(CoAsk({"a", "Rules"}, a));
-  const TaskHandle second = context->Runner().Start(CoAsk({"b", "Rules"}, b));
+  context->Runner().Start(CoAsk({"a", "Rules"}, a));
+  context->Runner().Start(CoAsk({"b", "Rules"}, b));
   Bundles().CancelBundleDownloads();
-  Wait(first);
-  Wait(second);
+  frames.RunFor(1);
   EXPECT_EQ(a, "a") << "had begun";
   EXPECT_EQ(b, "none");
   EXPECT_EQ(reports, 0);

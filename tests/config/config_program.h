@@ -17,7 +17,7 @@ struct ConfigProgram {
     root.AddModule<ConfigBindings>();
   }
 
-  Workers workers{2};
+  Workers workers{0};
   Resources resources;
   TextureLoader textures{workers};
 };

@@ -6,8 +6,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <thread>
-
 namespace velkor::config {
 
 using network::HttpReply;
@@ -26,17 +24,11 @@ struct WWWImageGetTest : network::NetworkTest {
   ~WWWImageGetTest() override { context.reset(); }
   void AddModules(Context& root) override { program.AddTo(root); }
 
+  Task<> CoAsk(std::string path, Shared<Texture>& picture) {
+    picture = co_await Get<WWWImageGet>().CoGetDataForImageURL("https://pictures.example/" + std::move(path));
+  }
   TaskHandle Ask(std::string path, Shared<Texture>& picture) {
-    return context->Runner().Start(CoAsk("https://pictures.example/" + std::move(path), picture));
-  }
-  Task<> CoAsk(std::string url, Shared<Texture>& picture) {
-    picture = co_await Get<WWWImageGet>().CoGetDataForImageURL(std::move(url));
-  }
-  void Wait(const TaskHandle& task) {
-    for (int frame = 0; frame < 20'000 && task.IsRunning(); ++frame) {
-      frames.Run(0.1);
-      std::this_thread::sleep_for(std::chrono::microseconds(100));  // for the thread that decodes
-    }
+    return context->Runner().Start(CoAsk(std::move(path), picture));
   }
 
   std::string fox;
@@ -46,7 +38,7 @@ struct WWWImageGetTest : network::NetworkTest {
 TEST_F(WWWImageGetTest, FetchesEachPictureOnce) {
   Shared<Texture> first, second, third;
   Ask("fox.png", first);
-  Wait(Ask("fox.png", second));
+  Run(CoAsk("fox.png", second));
   ASSERT_TRUE(first);
   EXPECT_EQ(first->Width(), 3);
   EXPECT_TRUE(first->IsReady());
@@ -63,10 +55,10 @@ TEST_F(WWWImageGetTest, FollowsRedirectsAndRefusesWhatIsNoPicture) {
   server.answers["huge.png"] = [this](auto&) { return HttpReply{200, {}, fox.replace(16, 4, "\x7F\xFF\xFF\xFF")}; };
   server.answers["broken.png"] = [this](auto&) { return HttpReply{200, {}, fox.substr(0, 40)}; };
   Shared<Texture> picture;
-  Wait(Ask("moved", picture));
+  Run(CoAsk("moved", picture));
   EXPECT_TRUE(picture);
   for (const char* path : {"missing", "circle", "page", "broken.png", "huge.png"}) {
-    Wait(Ask(path, picture));
+    Run(CoAsk(path, picture));
     EXPECT_FALSE(picture) << path;
   }
 }
@@ -84,7 +76,7 @@ TEST_F(WWWImageGetTest, WaitsForANetworkAndItsTurn) {
   device.SetOnline(true);
   frames.RunFor(59);
   EXPECT_TRUE(asking.IsRunning());
-  Wait(asking);
+  frames.RunFor(2);
   EXPECT_TRUE(fox);
   EXPECT_EQ(server.requests.size(), 2);
 }

@@ -203,7 +203,7 @@ Task<Shared<RefCounted>> AssetBundleLoader::CoGetAsset(TypeKey type, AssetData a
     Report(name, asset.asset, fmt::format("Unable to load bundle[{}] to get asset at path[{}]", id, asset.asset));
     co_return {};
   }
-  Shared<RefCounted> found = bundle->resources.LoadOwn(type, asset.asset);
+  Shared<RefCounted> found = bundle->resources.Load(type, asset.asset);
   if (!found && options.logMissingAssetError) {
     Report(name, asset.asset, fmt::format("Bundle does not contain asset: bundle[{}] path[{}]", id, asset.asset));
   }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/inject.h"
-#include "base/task.h"
+#include "framework/i_loadable.h"
 
 #include <string>
 
@@ -22,7 +22,7 @@ class ConfigsMap;
 struct ConfigEvents;
 
 /// Finds out which manifest of asset bundles belongs to this version of the program, and gets it.
-class AssetManifestLoader {
+class AssetManifestLoader final : public ILoadable {
  public:
   INJECT(AssetManifestLoader(ConfigManager& config, ConfigsMap& configs, AssetManifestApiController& api,
                              AssetManifestModel& model, ConfigEvents& reports, const network::INativeBridge& bridge,
@@ -30,7 +30,7 @@ class AssetManifestLoader {
 
   /// At the start of the program and at each restart, before bundles are asked for. Without the server, the manifest of
   /// the last time will do. Throws a `ConfigException` when no document says where the manifest is.
-  Task<> CoLoad();
+  Task<> CoLoad() override;
 
  private:
   Task<bool> CoLoadAssetManifest(std::string assetManifestUrl);

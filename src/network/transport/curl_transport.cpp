@@ -104,7 +104,8 @@ class CurlTransport::Exchange final : public Endable {
 
   void SetLimits() {
     curl_easy_setopt(easy_, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);  // ending a request doesn't wait for a slow name server
+    curl_easy_setopt(easy_, CURLOPT_QUICK_EXIT, 1L);          // ending a request doesn't wait for a slow name server
+    curl_easy_setopt(easy_, CURLOPT_BUFFERSIZE, 512L << 10);  // a frame takes a hundred times that at most
     curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(largestReply_));
     curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
@@ -146,6 +147,8 @@ class CurlTransport::Exchange final : public Endable {
 void CurlTransport::Connections::Add(Shared<Exchange> exchange) {
   curl_multi_add_handle(multi_, exchange->Easy());
   active_.push_back(std::move(exchange));
+  int running = 0;
+  curl_multi_perform(multi_, &running);  // the request goes out now, so the reply may be there in the next frame
 }
 
 void CurlTransport::Connections::Remove(const Exchange& exchange) {
