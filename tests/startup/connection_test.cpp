@@ -28,7 +28,7 @@ struct HesitantPlayer final : network::ISocialAuthFlowController {
   TaskHandle Init() override { return {}; }
   TaskHandle Login(std::string origin) override {
     EXPECT_EQ(origin, "force");
-    asked.push_back(std::round(clock.RealTime()));
+    asked.push_back(clock.RealTime());
     return {};
   }
   TaskHandle Logout() override { return {}; }
@@ -136,7 +136,7 @@ TEST_F(ConnectionTest, SignInIsAskedForAgainAndAgainWhereItMustBe) {
   config.Clear();
   Connect();
   ASSERT_EQ(signIn.asked.size(), 4);
-  EXPECT_EQ(signIn.asked[3] - signIn.asked[0], 1 + 2 + 3);
+  EXPECT_NEAR(signIn.asked[3] - signIn.asked[0], 1 + 2 + 3, 0.5);
   EXPECT_EQ(stages.back(), 15) << "the sign-in fetches the player's state itself";
 }
 
