@@ -25,9 +25,6 @@ class DirectTransport final : public network::HttpTransport {
         server_(server),
         steps_(frames.At(FrameStep::Network).AddListener([this] { Deliver(); })) {}
 
-  /// While it is set, the server can't be reached.
-  bool isServerAway = false;
-
   Subscription Send(const network::Request& request, std::function<void(network::HttpReply)> done) override {
     waiting_.push_back({++lastNumber_, request, std::move(done)});
     return Subscription([this, number = lastNumber_] { std::erase_if(waiting_, IsNumber{number}); });
@@ -56,16 +53,12 @@ class DirectTransport final : public network::HttpTransport {
   }
 
   void Deliver(Exchange& exchange) {
-    network::HttpReply reply{.error = "there is no connection"};
-    if (!isServerAway) {
-      if (!exchange.reply) Ask(exchange);
-      using enum server::Delivery;
-      if (exchange.due > clock_.RealTime() || exchange.reply->delivery == Nothing ||
-          exchange.reply->delivery == Stalled)
-        return;
-      if (exchange.reply->delivery == Whole)
-        reply = {exchange.reply->status, exchange.reply->headers, std::move(exchange.reply->body)};
-    }
+    using enum server::Delivery;
+    if (!exchange.reply) Ask(exchange);
+    const server::HttpReply& given = *exchange.reply;
+    if (exchange.due > clock_.RealTime() || given.delivery == Nothing || given.delivery == Stalled) return;
+    network::HttpReply reply{.error = "the connection has closed"};
+    if (given.delivery == Whole) reply = {given.status, given.headers, given.body, {}};
     const auto done = std::move(exchange.done);
     std::erase_if(waiting_, IsNumber{exchange.number});
     done(std::move(reply));

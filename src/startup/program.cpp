@@ -9,7 +9,6 @@
 #include "startup/root_context.h"
 
 #include <memory>
-#include <string_view>
 #include <utility>
 
 namespace velkor::startup {
@@ -18,12 +17,6 @@ namespace {
 std::unique_ptr<PreferenceStore> StoreIn(const std::filesystem::path& profile) {
   return std::make_unique<PreferenceStore>(std::make_unique<TextFile>(profile / "preferences.json"),
                                            std::make_unique<TextFile>(profile / "credentials.json"));
-}
-
-/// Such a server can be reached while the device is offline.
-bool IsOnThisDevice(std::string_view address) {
-  const std::string_view host = address.substr(address.find("//") + 2);
-  return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
 }
 
 }  // namespace
@@ -35,7 +28,6 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
       prefs_(engine.frames.Tasks(), StoreIn(options.profile)),
       config_(ContentFolder(), prefs_) {
   if (options.configure) config_.SetOverride(options.configure);
-  if (IsOnThisDevice(config_.Config().networkEndpoint)) device_.SetOnline(true);
 
   Context::Pointer context = Context::Create(engine.frames.Tasks());
   root_ = context.get();

@@ -45,10 +45,14 @@ const std::string& Device::Id() {
   const std::filesystem::path file = folder_ / "device-id";
   try {
     id_ = ReadFile(file).value_or("");
-    if (id_.size() == 32) return id_;
-    id_.clear();
-    std::random_device lot;
-    for (int i = 0; i < 4; ++i) id_ += fmt::format("{:08x}", lot());
+  } catch (const std::exception& error) {
+    Log().Error(error, "The device's identifier can't be read, and another takes its place:");
+  }
+  if (id_.size() == 32) return id_;
+  id_.clear();
+  std::random_device lot;
+  for (int i = 0; i < 4; ++i) id_ += fmt::format("{:08x}", lot());
+  try {
     WriteFile(file, id_);
   } catch (const std::exception& error) {
     Log().Error(error, "The device's identifier can't be kept:");

@@ -1,6 +1,6 @@
 #include "ui/hud/main_view.h"
 
-#include "base/number_formatter.h"
+#include "config/localizer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/templates.h"
 #include "engine/text/text.h"
@@ -15,9 +15,9 @@
 
 namespace velkor::ui {
 
-MainView::MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config,
+MainView::MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config, const config::Localizer& texts,
                    const network::PlayerProgressManager& player, network::CommonResponseProcessor& replies)
-    : resources_(resources), config_(config), player_(player), tasks_(runner) {
+    : resources_(resources), config_(config), texts_(texts), player_(player), tasks_(runner) {
   replies_ += replies.At(network::CommonStep::Balances).AddListener([this](auto&, DateTime) { ResetMeters(); });
 }
 
@@ -69,13 +69,26 @@ GameObject& MainView::InstantiateAndAnchorPrefab(const Template& prefab, AnchorL
 
 void MainView::ResetMeters() {
   if (!hud_) return;
-  const auto write = [this](std::string_view path, const Decimal& number) {
-    hud_->Find(path)->GetComponent<Text>()->SetText(NumberFormatter().Format(number));
-  };
   const network::Balances& balances = player_.GetBalances();
+  const auto write = [this](std::string_view path, const Decimal& number) {
+    hud_->Find(path)->GetComponent<Text>()->SetText(texts_.GetFormattedNumber(number));
+  };
   write("Left/Coins/Amount", balances.credits);
   write("Left/Gems/Amount", balances.premium);
-  write("Right/Level/Number", Decimal(balances.level));
+  write("Right/Level/Number", balances.level);
+  ShowProgress(balances.levelIndexPoint, player_.GetLevelInfo().levelIndexPointTotal);
+}
+
+/// The bar keeps its round ends, so it is as long as it is high at least.
+void MainView::ShowProgress(const Decimal& points, const Decimal& levelTotal) {
+  const Vector2 groove = hud_->Find("Right/Level/Groove")->GetComponent<SpriteRenderer>()->Size();
+  GameObject& fill = *hud_->Find("Right/Level/Fill");
+  const float share =
+      levelTotal.Sign() > 0 ? std::clamp(static_cast<float>((points / levelTotal).ToDouble()), 0.0f, 1.0f) : 0;
+  const float width = groove.y + (groove.x - groove.y) * share;
+  const Vector3 place = hud_->Find("Right/Level/Groove")->LocalPosition();
+  fill.GetComponent<SpriteRenderer>()->SetSize(Vector2(width, groove.y));
+  fill.SetLocalPosition({place.x + (width - groove.x) / 2, place.y, place.z});
 }
 
 Vector3 MainView::GetResourceFlyoffTargetPos(ResourceFlyOffType type) const {

@@ -16,6 +16,9 @@ namespace velkor {
 class ConfigManager;
 class Resources;
 }  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
 namespace velkor::network {
 class CommonResponseProcessor;
 class PlayerProgressManager;
@@ -26,7 +29,7 @@ namespace velkor::ui {
 /// The HUD's first form: what the player owns, and the level. Claims don't hold anything back yet.
 class MainView final : public IMainView {
  public:
-  INJECT(MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config,
+  INJECT(MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config, const config::Localizer& texts,
                   const network::PlayerProgressManager& player, network::CommonResponseProcessor& replies));
 
   void Init(GameObject& parent) override;
@@ -57,9 +60,11 @@ class MainView final : public IMainView {
  private:
   Task<> CoShow();
   Task<> CoHide();
+  void ShowProgress(const Decimal& points, const Decimal& levelTotal);
 
   Resources& resources_;
   ConfigManager& config_;
+  const config::Localizer& texts_;
   const network::PlayerProgressManager& player_;
   Ref<CameraNinePointAnchor> anchors_;
   Ref<GameObject> hud_;

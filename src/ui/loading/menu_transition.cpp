@@ -1,5 +1,6 @@
 #include "ui/loading/menu_transition.h"
 
+#include "config/assets/asset_manifest_model.h"
 #include "config/localizer.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
@@ -23,15 +24,21 @@ void Answer(std::function<void()>& callback) {
   if (const auto once = std::exchange(callback, nullptr)) once();
 }
 
+std::string ContentKeyOf(const config::AssetManifestModel& content) {
+  if (!content.ManifestHash().empty()) return content.ManifestHash();
+  return content.ManifestDate().empty() ? "RuvaZaza" : content.ManifestDate().substr(0, 13);
+}
+
 }  // namespace
 
 void MenuTransition::Inject(ConfigManager& config, config::Localizer& texts, LoadingProgressModel& progress,
-                            EventManager& events, const network::DeviceProfile& device,
-                            const network::SessionController& session) {
+                            EventManager& events, const config::AssetManifestModel& content,
+                            const network::DeviceProfile& device, const network::SessionController& session) {
   config_ = &config;
   texts_ = &texts;
   progress_ = &progress;
   events_ = &events;
+  content_ = &content;
   device_ = &device;
   session_ = &session;
 }
@@ -41,6 +48,7 @@ void MenuTransition::OnCreated() {
   ShowInfo();
   Keep(progress_->BootstrapSignal().AddListener([this](const std::string& textKey, float) { ShowStatus(textKey); }));
   Keep(events_->playerProgressUpdatedSignal.AddListener([this] { ShowInfo(); }));
+  Keep(events_->assetManifestUpdatedSignal.AddListener([this] { ShowInfo(); }));
 }
 
 void MenuTransition::ShowStatus(const std::string& textKey) {
@@ -51,9 +59,9 @@ void MenuTransition::ShowStatus(const std::string& textKey) {
 
 /// Players quote this line to customer support.
 void MenuTransition::ShowInfo() {
-  texts_->SetLocalizeComponentAndKey(
-      info_->Object(), "META/LOADING_VERSION",
-      {device_->ClientVersion() + device_->ClientEnvironment(), session_->Session().accountSupportCode, "RuvaZaza"});
+  texts_->SetLocalizeComponentAndKey(info_->Object(), "META/LOADING_VERSION",
+                                     {device_->ClientVersion() + device_->ClientEnvironment(),
+                                      session_->Session().accountSupportCode, ContentKeyOf(*content_)});
 }
 
 void MenuTransition::StartTransition(Callbacks callbacks) {

@@ -13,8 +13,9 @@ class EventManager;
 class LoadingProgressModel;
 }  // namespace velkor
 namespace velkor::config {
+class AssetManifestModel;
 class Localizer;
-}
+}  // namespace velkor::config
 namespace velkor::network {
 class DeviceProfile;
 class SessionController;
@@ -26,7 +27,8 @@ namespace velkor::ui {
 class MenuTransition final : public Component, public ITransition {
  public:
   void Inject(ConfigManager& config, config::Localizer& texts, LoadingProgressModel& progress, EventManager& events,
-              const network::DeviceProfile& device, const network::SessionController& session);
+              const config::AssetManifestModel& content, const network::DeviceProfile& device,
+              const network::SessionController& session);
   void SetLogo(GameObject& logo) { logo_ = logo; }
 
   /// On a screen that is up already, it only answers.
@@ -48,6 +50,7 @@ class MenuTransition final : public Component, public ITransition {
   config::Localizer* texts_ = nullptr;
   LoadingProgressModel* progress_ = nullptr;
   EventManager* events_ = nullptr;
+  const config::AssetManifestModel* content_ = nullptr;
   const network::DeviceProfile* device_ = nullptr;
   const network::SessionController* session_ = nullptr;
 

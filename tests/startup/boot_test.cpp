@@ -1,0 +1,94 @@
+#include "base/files.h"
+#include "framework/player_prefs.h"
+#include "network/account/stored_credentials.h"
+#include "network/player_progress_manager.h"
+#include "tests/startup/program_fixture.h"
+
+namespace velkor::startup {
+namespace {
+
+using server::Misbehaviour;
+using server::Trouble;
+using testing::Contains;
+using testing::IsEmpty;
+
+TEST_F(ProgramTest, APlayerArrivesAtTheHomeScreenAndFindsTheAccountAgain) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_EQ(Get<network::PlayerProgressManager>().GetBalances().credits, 1'000'000);
+  const std::string account = Get<network::StoredCredentials>().GetQvaId();
+  const std::string installed = Get<PlayerPrefs>().GetString(PlayerPrefsKey::InstallDate);
+  EXPECT_EQ(installed, "133541136000000000");
+  EXPECT_EQ(Get<PlayerPrefs>().GetInt(PlayerPrefsKey::SessionCount), 1);
+
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_EQ(Get<network::StoredCredentials>().GetQvaId(), account);
+  EXPECT_EQ(Get<PlayerPrefs>().GetString(PlayerPrefsKey::InstallDate), installed);
+  EXPECT_EQ(Get<PlayerPrefs>().GetInt(PlayerPrefsKey::SessionCount), 2);
+  EXPECT_THAT(messages, IsEmpty());
+}
+
+Misbehaviour Refuse(std::string path, int status, std::string_view flag = "") {
+  Json body = Json::Object();
+  if (!flag.empty()) body.Set(flag, true);
+  return {.path = std::move(path), .trouble = Trouble::Status, .status = status, .body = body};
+}
+
+struct TroubleAtStart {
+  const char* name;
+  Misbehaviour misbehaviour;
+  const char* message = nullptr;  // that the player must read, if any
+  bool lasts = false;             // until then
+};
+void PrintTo(const TroubleAtStart& trouble, std::ostream* stream) { *stream << trouble.name; }
+
+struct BootTroubleTest : ProgramTest, testing::WithParamInterface<TroubleAtStart> {};
+
+TEST_P(BootTroubleTest, ThePlayerLearnsWhatIsWrongAndGetsHomeAllTheSame) {
+  const auto& [name, misbehaviour, message, lasts] = GetParam();
+  Misbehaviour trouble = misbehaviour;
+  if (lasts) trouble.times = 0;
+  server.Misbehave(trouble);
+  onMessage = [this](const std::string&) { server.GetWorld().misbehaviours.Clear(); };
+  StartProgram();
+  EXPECT_TRUE(ArriveHome());
+  if (message) {
+    EXPECT_THAT(messages, Contains(message));
+  } else {
+    EXPECT_THAT(messages, IsEmpty());
+  }
+  EXPECT_GT(Get<network::PlayerProgressManager>().GetBalances().credits, 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, BootTroubleTest,
+    testing::Values(
+        TroubleAtStart{"NoAccountYet", Refuse("users/device", 500)},
+        TroubleAtStart{"SessionEnded", Refuse("yendra/manifest", 401)},
+        TroubleAtStart{"AccountUnknown", Refuse("initial", 401, "ShouldCreateNewAccount"),
+                       "DIALOG/ACCOUNT_RESET_TITLE"},
+        TroubleAtStart{"OtherDevice", Refuse("initial", 401, "SessionAcquiredElsewhere"),
+                       "DIALOG/MULTIPLE_DEVICE_TITLE"},
+        TroubleAtStart{"SignInNeeded", Refuse("initial", 401, "ShouldAuthenticateFacebook"),
+                       "DIALOG/CONNECTION_ERROR_TITLE"},
+        TroubleAtStart{"Forbidden", Refuse("initial", 403), "DIALOG/CONNECTION_ERROR_TITLE"},
+        TroubleAtStart{"Maintenance", Refuse("initial", 418), "DIALOG/SERVER_MAINTENANCE_TITLE"},
+        TroubleAtStart{"Unavailable", Refuse("initial", 503), "DIALOG/CONNECTION_ERROR_TITLE"},
+        TroubleAtStart{
+            "BrokenState", {.path = "initial", .trouble = Trouble::BrokenJson}, "DIALOG/GENERIC_ERROR_TITLE"},
+        TroubleAtStart{"NoAnswer", {.path = "initial", .trouble = Trouble::NoAnswer}, "DIALOG/CONNECTION_ERROR_TITLE"},
+        TroubleAtStart{"NoDocument", Refuse("yendraconfig/PreloadItems", 404), "DIALOG/CONNECTION_ERROR_TITLE", true},
+        TroubleAtStart{"NothingWorks", {.trouble = Trouble::Dropped}, "DIALOG/CONNECTION_TIMEOUT_TITLE", true}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_F(ProgramTest, AFullDiskKeepsNobodyFromPlaying) {
+  WriteFile(profile / "full", "");
+  profileFolder = profile / "full" / "profile";  // where nothing can be written
+  StartProgram();
+  EXPECT_TRUE(ArriveHome());
+  EXPECT_THAT(messages, IsEmpty());
+}
+
+}  // namespace
+}  // namespace velkor::startup

@@ -1,0 +1,81 @@
+#include "framework/player_prefs.h"
+#include "network/account/stored_credentials.h"
+#include "network/transport/network_manager.h"
+#include "tests/startup/program_fixture.h"
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#endif
+
+namespace velkor::startup {
+namespace {
+
+size_t MemoryInUse() {
+#if __has_feature(address_sanitizer)
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return 0;
+#endif
+}
+
+struct RestartTest : ProgramTest {
+  RestartTest() {
+    StartProgram();
+    EXPECT_TRUE(ArriveHome());
+  }
+  EventManager& Events() { return Get<EventManager>(); }
+
+  /// Whether its task ends, and the player is home.
+  bool Finishes(const TaskHandle& restart) {
+    for (int frame = 0; frame < 12'000 && restart.IsRunning(); ++frame) RunFrame();
+    return !restart.IsRunning() && IsHome();
+  }
+};
+
+TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehind) {
+  int loads = 0;
+  const auto load = [this, &loads] {
+    ++loads;
+    return program->Root().Runner().Start([]() -> Task<> { co_await Seconds(1); }());
+  };
+  size_t before = 0;
+  for (int round = 0; round < 25; ++round) {
+    ASSERT_TRUE(Finishes(Events().restartAppWithStartup.Dispatch()));
+    ASSERT_TRUE(Finishes(Events().restartAppWithLoadAndStartup.Dispatch(load)));
+    ASSERT_TRUE(Finishes(Events().restartAppNoStartup.Dispatch()));
+    ASSERT_TRUE(Finishes(Events().refreshedManifest.Dispatch()));
+    log.Take();
+    if (round == 4) before = MemoryInUse();
+  }
+  EXPECT_EQ(loads, 25);
+  EXPECT_LT(MemoryInUse(), before + 100'000);
+  EXPECT_THAT(messages, testing::IsEmpty());
+}
+
+TEST_F(RestartTest, ARestartTakesThePlaceOfOneThatIsStuck) {
+  const TaskHandle stuck = Events().restartAppWithLoadAndStartup.Dispatch(
+      [this] { return program->Root().Runner().Start([]() -> Task<> { co_await Seconds(1e9); }()); });
+  for (int frame = 0; frame < 100; ++frame) RunFrame();
+  EXPECT_FALSE(IsHome());
+  EXPECT_TRUE(Finishes(Events().restartAppWithStartup.Dispatch()));
+  EXPECT_FALSE(stuck.IsRunning());
+}
+
+TEST_F(RestartTest, AnAccountThatTheServerForgotMakesRoomForANewOne) {
+  Get<PlayerPrefs>().SetBool(PlayerPrefsKey::PlayerPrefs_MusicOn, false);
+  const std::string old = Get<network::StoredCredentials>().GetQvaId();
+  Events().accountResetSignal.Dispatch();
+  RunFrame();
+  EXPECT_TRUE(ArriveHome());
+  EXPECT_NE(Get<network::StoredCredentials>().GetQvaId(), old);
+  EXPECT_FALSE(Get<PlayerPrefs>().GetBool(PlayerPrefsKey::PlayerPrefs_MusicOn));
+}
+
+TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {
+  server.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 2, .status = 503});
+  EXPECT_TRUE(Finishes(Events().restartAppWithStartup.Dispatch()));
+  EXPECT_THAT(messages, testing::Contains("DIALOG/CONNECTION_ERROR_TITLE"));
+}
+
+}  // namespace
+}  // namespace velkor::startup
