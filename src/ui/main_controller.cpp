@@ -71,6 +71,7 @@ TaskHandle MainController::Transition(const EventAction& action, const Transitio
 Task<> MainController::CoTransition(EventAction action, TransitionData transition, std::function<TaskHandle()> load) {
   Subscription lock = locker_.Lock(LockerResponsible::Transition);
   isTransitioning_ = true;
+  ++transitions_;
   const Subscription end([this] { isTransitioning_ = false; });
   const auto loader = std::make_shared<Loader>();
   co_await CoCover(std::move(transition), loader);
@@ -103,7 +104,7 @@ Task<> MainController::CoReroute(EventAction action, std::function<TaskHandle()>
   log_.Info("REROUTE DETECTED! {}", action.GetLoggingName());
   if (load) co_await load();
   Build(action);
-  co_await Until([this] { return !isTransitioning_; });
+  co_await Until([this, mine = transitions_] { return !isTransitioning_ || transitions_ != mine; });
 }
 
 /// The latest destination counts. What was being built for an earlier one goes.

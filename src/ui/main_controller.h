@@ -70,7 +70,8 @@ class MainController final : public IMainController {
   std::vector<sequencer::EventAction> way_;  // back to where the player came from; the present screen last
   Ref<GameObject> subView_;
   bool isTransitioning_ = false;
-  Subscription ready_;  // the sub view's
+  int transitions_ = 0;  // so far
+  Subscription ready_;   // the sub view's
   TaskHandle building_;
   TaskScope tasks_;
 };

@@ -33,9 +33,10 @@ namespace velkor::startup {
 struct ProgramTest : testing::Test {
   ~ProgramTest() override {
     StopProgram();
-    if (getenv("SHOWLOG"))
-      for (auto& line : log.Take())
-        if (line.level >= LogLevel::Warn) fmt::print("{} {}\n", line.logger, line.text);
+    if (!HasFailure()) return;
+    for (const LogCapture::Line& line : log.Take()) {
+      if (line.level >= LogLevel::Error) fmt::print("{}: {}\n", line.logger, line.text);
+    }
   }
 
   void StartProgram() {
