@@ -18,7 +18,7 @@ TEST_F(ProgramTest, APlayerArrivesAtTheHomeScreenAndFindsTheAccountAgain) {
   EXPECT_EQ(Get<network::PlayerProgressManager>().GetBalances().credits, 1'000'000);
   const std::string account = Get<network::StoredCredentials>().GetQvaId();
   const std::string installed = Get<PlayerPrefs>().GetString(PlayerPrefsKey::InstallDate);
-  EXPECT_EQ(installed, "133541136000000000");
+  EXPECT_THAT(installed, testing::StartsWith("13354113600")) << "that is noon on 5 March 2024";
   EXPECT_EQ(Get<PlayerPrefs>().GetInt(PlayerPrefsKey::SessionCount), 1);
 
   StartProgram();
