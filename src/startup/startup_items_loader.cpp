@@ -9,8 +9,9 @@
 #include "config/configs_map.h"
 #include "config/texts/language_loader.h"
 #include "framework/loading_progress.h"
-#include "network/neighbours.h"
+#include "network/session_controller.h"
 #include "startup/root_context_loader.h"
+#include "ui/i_legacy_dialog_factory.h"
 
 #include <algorithm>
 #include <utility>
@@ -32,7 +33,8 @@ StartupItemsLoader::StartupItemsLoader(CoroutineRunner&, config::ConfigsMap& con
                                        config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
                                        config::LanguageLoader& texts, RootContextLoader& services,
                                        LoadingProgressModel& progress, analytics::IEventTracker& tracker,
-                                       network::INetworkErrorHandler& dialogs, Named<Logger, "STARTUP"> log)
+                                       ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
+                                       Named<Logger, "STARTUP"> log)
     : configs_(configs),
       loader_(loader),
       bundles_(bundles),
@@ -41,6 +43,7 @@ StartupItemsLoader::StartupItemsLoader(CoroutineRunner&, config::ConfigsMap& con
       progress_(progress),
       tracker_(tracker),
       dialogs_(dialogs),
+      session_(session),
       log_(log) {}
 
 Task<> StartupItemsLoader::CoLoadStartupItems() {
@@ -87,7 +90,8 @@ void StartupItemsLoader::LogMissingBundles() const {
   tracker_.LogEvent(StartupBundlesDownloadStart, details);
 }
 
-/// Tries again until the device has all of them, and asks the player to look at the connection now and then.
+/// Tries again until the device has all of them, and tells the player now and then: the connection may be at fault, or
+/// a full disk.
 Task<> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options) {
   constexpr int kAttemptsBetweenDialogs = 5;
   std::erase_if(bundleIds, [this](const std::string& id) {
@@ -101,11 +105,21 @@ Task<> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config
     if (bundleIds.empty()) co_return;
     log_.Error("Retrying bundles in 2 seconds");
     co_await Seconds(2);
-    if (attempt % kAttemptsBetweenDialogs != 0) continue;
-    Answer<> tryAgain;
-    dialogs_.ShowNetworkTimeoutDialog([giver = tryAgain.Giver()] { giver(); }, {});
-    co_await tryAgain;
+    if (attempt % kAttemptsBetweenDialogs == 0) co_await CoTellOfMissing(bundleIds.front());
   }
+}
+
+Task<> StartupItemsLoader::CoTellOfMissing(std::string bundleId) {
+  Answer<> read;
+  ui::GenericDialog dialog;
+  dialog.title = "DIALOG/ASSET_ERROR_TITLE";
+  dialog.message = "DIALOG/ASSET_ERROR_CONTENT";
+  dialog.messageParams = {bundleId, "", session_.Session().accountSupportCode};
+  dialog.ok = "DIALOG/ASSET_ERROR_BUTTON";
+  dialog.okPressed = [giver = read.Giver()](ui::Dialog&) { giver(); };
+  dialogs_.ShowDialog(ui::DialogPriority::WARNING, dialog);
+  dialog = {};  // so that the answer is dropped with the dialog
+  co_await read;
 }
 
 }  // namespace velkor::startup

@@ -21,7 +21,10 @@ class IYendraConfigLoader;
 class LanguageLoader;
 }  // namespace velkor::config
 namespace velkor::network {
-class INetworkErrorHandler;
+class SessionController;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
 }
 
 namespace velkor::startup {
@@ -43,8 +46,8 @@ class StartupItemsLoader {
   INJECT(StartupItemsLoader(CoroutineRunner& runner, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
                             config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
                             RootContextLoader& services, LoadingProgressModel& progress,
-                            analytics::IEventTracker& tracker, network::INetworkErrorHandler& dialogs,
-                            Named<Logger, "STARTUP"> log));
+                            analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
+                            const network::SessionController& session, Named<Logger, "STARTUP"> log));
 
   /// Throws what can't be mended by trying again.
   Task<> CoLoadStartupItems();
@@ -56,6 +59,7 @@ class StartupItemsLoader {
 
  private:
   Task<> CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options);
+  Task<> CoTellOfMissing(std::string bundleId);
   void LogMissingBundles() const;
 
   config::ConfigsMap& configs_;
@@ -65,7 +69,8 @@ class StartupItemsLoader {
   RootContextLoader& services_;
   LoadingProgressModel& progress_;
   analytics::IEventTracker& tracker_;
-  network::INetworkErrorHandler& dialogs_;
+  ui::ILegacyDialogFactory& dialogs_;
+  const network::SessionController& session_;
   Logger& log_;
   std::shared_ptr<const PreloadItemsConfig> config_ = std::make_shared<PreloadItemsConfig>();
 };

@@ -82,12 +82,24 @@ INSTANTIATE_TEST_SUITE_P(
         TroubleAtStart{"NothingWorks", {.trouble = Trouble::Dropped}, "DIALOG/CONNECTION_TIMEOUT_TITLE", true}),
     [](const auto& info) { return info.param.name; });
 
-TEST_F(ProgramTest, AFullDiskKeepsNobodyFromPlaying) {
+TEST_F(ProgramTest, AFullDiskIsNoDeadEnd) {
   WriteFile(profile / "full", "");
   profileFolder = profile / "full" / "profile";  // where nothing can be written
+  onMessage = [this](const std::string&) { std::filesystem::remove(profile / "full"); };
   StartProgram();
   EXPECT_TRUE(ArriveHome());
-  EXPECT_THAT(messages, IsEmpty());
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/ASSET_ERROR_TITLE"));
+}
+
+TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIsSkipped) {
+  server.Misbehave({.path = "assets/dunmarrow/common", .trouble = Trouble::Status, .times = 7, .status = 404});
+  server.Misbehave({.path = "yendraconfig/PreloadItems",
+                    .trouble = Trouble::Status,
+                    .status = 200,
+                    .body = Json::Parse(R"({"PersistentBundles": ["dunmarrow/nothing", "dunmarrow/common"]})")});
+  StartProgram();
+  EXPECT_TRUE(ArriveHome());
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/ASSET_ERROR_TITLE"));
 }
 
 }  // namespace
