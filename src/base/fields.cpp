@@ -57,6 +57,24 @@ namespace detail {
 
 namespace {
 
+void AddPlace(const JsonPlace& place, FieldContext& context, size_t firstMissing) {
+  for (size_t i = firstMissing; i < context.missing.size(); ++i) {
+    context.missing[i] = JoinJsonPath(place.ToText(), context.missing[i]);
+  }
+}
+
+/// Inline, for lists with many items.
+[[gnu::always_inline]] inline void ReadHere(const JsonPlace& place, FieldContext& context, const Json& json,
+                                            void* field, const FieldType& type) {
+  const size_t missing = context.missing.size();
+  try {
+    type.Read(context, json, field);
+  } catch (const JsonError& error) {
+    throw error.Within(place.ToText());
+  }
+  if (context.missing.size() > missing) AddPlace(place, context, missing);
+}
+
 class RecordReader final : public FieldVisitor {
  public:
   RecordReader(FieldContext& context, const Json& json) : context_(context), json_(json) {}
@@ -68,7 +86,7 @@ class RecordReader final : public FieldVisitor {
       if (field.required) context_.missing.emplace_back(field.key);
       return;
     }
-    ReadAt({field.key}, context_, value, field.place, *field.type);
+    ReadHere({field.key}, context_, value, field.place, *field.type);
   }
 
   FieldContext& context_;
@@ -120,15 +138,7 @@ class KeyCollector final : public FieldVisitor {
 }  // namespace
 
 void ReadAt(const JsonPlace& place, FieldContext& context, const Json& json, void* field, const FieldType& type) {
-  const size_t missing = context.missing.size();
-  try {
-    type.Read(context, json, field);
-  } catch (const JsonError& error) {
-    throw error.Within(place.ToText());
-  }
-  for (size_t i = missing; i < context.missing.size(); ++i) {
-    context.missing[i] = JoinJsonPath(place.ToText(), context.missing[i]);
-  }
+  ReadHere(place, context, json, field, type);
 }
 
 // `Describe` takes a record that can be changed, since reading needs one; writing and copying only look.
@@ -160,13 +170,12 @@ constinit const FieldType::Functions kRecordFunctions{
 constinit const FieldType::Functions kListFunctions{
     [](FieldContext& context, const Json& json, void* list, const void* details) {
       const auto& type = *static_cast<const ListType*>(details);
-      const JsonItems items = json.Items();
-      char* place = type.renew(list, json.Size()).first;
-      size_t index = 0;
-      for (const Json& item : items) {
-        ReadAt({{}, index++}, context, item, place, *type.item);
-        place += type.itemSize;
-      }
+      if (!json.IsArray()) json.Items();  // says what it is instead
+      const size_t size = json.Size();
+      char* place = type.renew(list, size).first;
+      const Json* item = &json[0];
+      for (size_t index = 0; index < size; ++index, ++item, place += type.itemSize)
+        ReadHere({{}, index}, context, *item, place, *type.item);
     },
     [](FieldContext& context, const void* list, const void* details) {
       const auto& type = *static_cast<const ListType*>(details);

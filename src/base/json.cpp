@@ -33,6 +33,17 @@ std::optional<T> FromText(std::string_view text) {
   return std::nullopt;
 }
 
+/// The short way for what most numbers are; -1 for all others.
+int32_t FewDigits(std::string_view text) {
+  if (text.empty() || text.size() > 9) return -1;
+  int32_t value = 0;
+  for (const char c : text) {
+    if (c < '0' || c > '9') return -1;
+    value = value * 10 + (c - '0');
+  }
+  return value;
+}
+
 std::optional<int64_t> WholeNumber(std::string_view text) {
   if (const auto value = FromText<int64_t>(text)) return value;
   // 5.0 and 1e3 are whole numbers too.
@@ -184,6 +195,7 @@ std::string_view Json::AsText() const {
 
 int64_t Json::AsLong() const {
   if (IsScalar(*this)) {
+    if (const int32_t value = FewDigits(node_.Characters()); value >= 0) return value;
     if (const auto value = WholeNumber(node_.Characters())) return *value;
   }
   FailAs("a whole number");
@@ -204,6 +216,7 @@ double Json::AsDouble() const {
 
 Decimal Json::AsDecimal() const {
   if (IsScalar(*this)) {
+    if (const int32_t value = FewDigits(node_.Characters()); value >= 0) return value;
     if (const auto value = Decimal::Parse(node_.Characters())) return *value;
   }
   FailAs("a decimal number");

@@ -25,6 +25,23 @@ std::string Explain(const boost::json::error_code& error, std::string_view rest)
                                      : fmt::format("unexpected byte 0x{:02X}", found);
 }
 
+/// In pieces of fixed sizes that may overlap. Such texts are most of what a parser copies.
+void CopyShort(std::string_view text, char* to) {
+  const size_t size = text.size();
+  const char* from = text.data();
+  if (size >= 8) {
+    std::memcpy(to, from, 8);
+    std::memcpy(to + size - 8, from + size - 8, 8);
+  } else if (size >= 4) {
+    std::memcpy(to, from, 4);
+    std::memcpy(to + size - 4, from + size - 4, 4);
+  } else if (size > 0) {
+    to[0] = from[0];
+    to[size / 2] = from[size / 2];
+    to[size - 1] = from[size - 1];
+  }
+}
+
 }  // namespace
 
 /// Takes the parser's events: finished nodes wait on a stack until their array or object ends, which copies them into
@@ -58,10 +75,12 @@ class JsonBuilder {
   bool on_object_end(size_t count, Error&) {
     auto size = static_cast<uint32_t>(count);
     JsonNode* members = size ? Take(count * 2, JsonKeys::SlotsFor(size)) : nullptr;
-    if (!JsonKeys::Index(members, size)) {
+    if (!HasKeysOfLastObject(members, size) && !JsonKeys::Index(members, size)) {
       size = JsonKeys::DropOverwritten(members, size);
       JsonKeys::Index(members, size);
     }
+    last_ = members;
+    lastSize_ = size;
     JsonNode& object = Next(JsonKind::Object);
     if (members) object.SetBlock(members, size);
     return true;
@@ -86,6 +105,14 @@ class JsonBuilder {
   bool on_comment(Text, Error&) { return true; }
 
  private:
+  /// Objects in a list mostly have the same keys, which needn't be looked through again.
+  bool HasKeysOfLastObject(const JsonNode* members, uint32_t size) const {
+    if (size != lastSize_ || JsonKeys::SlotsFor(size) > 0) return false;
+    for (size_t i = 0; i < size * size_t{2}; i += 2) {
+      if (std::memcmp(&members[i], &last_[i], sizeof(JsonNode)) != 0) return false;
+    }
+    return true;
+  }
   JsonNode& Next(JsonKind kind) {
     JsonNode& node = nodes_.emplace_back();
     node.kind = kind;
@@ -96,6 +123,13 @@ class JsonBuilder {
     return true;
   }
   bool Add(JsonKind kind, Text text) {
+    if (!parts_.empty() || text.size() > JsonNode::kLongestInPlace) return AddLong(kind, text);
+    JsonNode& node = Next(kind);
+    node.length = static_cast<uint8_t>(text.size());
+    CopyShort(text, node.bytes);
+    return true;
+  }
+  [[gnu::noinline]] bool AddLong(JsonKind kind, Text text) {
     if (!parts_.empty()) {
       Keep(text);
       text = parts_;
@@ -121,6 +155,8 @@ class JsonBuilder {
   JsonArena* arena_;
   std::vector<JsonNode> nodes_;
   std::string parts_;
+  const JsonNode* last_ = nullptr;  // members of the object that ended last
+  uint32_t lastSize_ = 0;
 };
 
 Json Json::Parse(std::string_view text) {
