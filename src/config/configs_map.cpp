@@ -36,17 +36,23 @@ ConfigsMap::ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settin
       unloading_(loader.ConfigsUnloadedSignal().AddListener(
           [this](const std::vector<std::string>& configIds) { tasks_.Start(CoTellUnloaded(configIds)); })) {}
 
+/// The loader has the current one, and at once. When that can't be had, the last one serves on.
+Task<std::shared_ptr<const ConfigsMapConfig>> ConfigsMap::CoGetMap() {
+  auto map = co_await loader_.GetYendraConfig<ConfigsMapConfig>(settings_.configsMapInAppId);
+  if (map) map_ = std::move(map);
+  co_return map_;
+}
+
 Task<std::shared_ptr<const void>> ConfigsMap::CoGetConfig(ConfigKey key, const ConfigType& type) {
-  // The loader has the current one, and at once.
-  map_ = co_await loader_.GetYendraConfig<ConfigsMapConfig>(settings_.configsMapInAppId);
-  if (!map_) co_return nullptr;
-  const std::string* id = map_->FindId(key.key);
+  const auto map = co_await CoGetMap();
+  if (!map) co_return nullptr;
+  const std::string* id = map->FindId(key.key);
   if (!id) log_.Error("Missing ConfigId for key: {}", key.key);
   co_return co_await loader_.CoGetConfig(id ? *id : std::string(key.key), type);
 }
 
 Task<> ConfigsMap::CoTellUnloaded(std::vector<std::string> configIds) {
-  const auto map = co_await loader_.GetYendraConfig<ConfigsMapConfig>(settings_.configsMapInAppId);
+  const auto map = co_await CoGetMap();
   std::vector<ConfigKey> keys;
   for (const std::string& id : configIds) {
     const std::string* key = map ? map->FindKey(id) : nullptr;

@@ -45,6 +45,7 @@ class ConfigsMap {
   }
 
  private:
+  Task<std::shared_ptr<const ConfigsMapConfig>> CoGetMap();
   Task<> CoTellUnloaded(std::vector<std::string> configIds);
   Task<std::shared_ptr<const void>> CoGetConfig(ConfigKey key, const ConfigType& type);
 

@@ -58,6 +58,8 @@ TEST_F(ConfigsMapTest, FindsDocumentsUnderTheIdThatTheServerSays) {
               testing::ElementsAre(testing::Field(&LogCapture::Line::text, "Missing ConfigId for key: DialogMeta")));
   given.documents["ConfigsMap"] = Json::Parse(R"({"Configs": [{"ConfigId": "DialogMeta", "ConfigKey": "HudMeta"}]})");
   EXPECT_EQ(Greet(ConfigKeys::HudMeta), "Hello") << "after a refresh";
+  given.documents.erase("ConfigsMap");
+  EXPECT_EQ(Greet(ConfigKeys::HudMeta), "Hello") << "when the new map can't be had";
 }
 
 TEST_F(ConfigsMapTest, TellsTheKeysOfChangedDocuments) {

@@ -5,12 +5,6 @@
 
 namespace velkor::config {
 
-namespace {
-
-std::string ToText(const std::optional<int32_t>& overlay) { return overlay ? std::to_string(*overlay) : ""; }
-
-}  // namespace
-
 std::shared_ptr<ConfigDocument> YendraActiveCache::Find(std::string_view configId) const {
   const auto entry = documents_.find(configId);
   return entry == documents_.end() ? nullptr : entry->second.document;

@@ -53,11 +53,15 @@ Task<std::shared_ptr<const void>> YendraConfigLoader::CoGetConfig(std::string co
     } catch (const std::exception& error) {
       ReportBroken(configId, model_.GetManifestItem(configId), error, document->Text());
     }
+    if (local_.FindFile(configId)) {
+      log_.Error("Error Loading Local config file: {}", configId);
+      active_.Clear(configId);
+      co_return nullptr;
+    }
     device_.ClearSavedCache(configId);
     // The server would send the same once more.
     if (!document->IsFromFile()) co_return nullptr;
     active_.Clear(configId);
-    if (local_.FindFile(configId)) co_return nullptr;
   }
   co_return nullptr;
 }
@@ -112,6 +116,7 @@ Task<> YendraConfigLoader::CoDownload(std::string configId) {
     const YendraManifestItem* now = model_.GetManifestItem(configId);
     if (!now) break;
     const YendraManifestItem item = *now;
+    log_.Debug("Loading server config: {}, {}", configId, item.ToText());
     const network::ApiReply<network::HttpReply> reply = co_await api_.LoadConfig(configId, item);
     if (!reply) co_return;
     const std::string& text = reply->body;
@@ -144,7 +149,7 @@ Task<> YendraConfigLoader::CoDownload(std::string configId) {
                                    {.configInAppId = configId, .item = item, .loadTime = loadTime});
     co_return;
   }
-  log_.Error("Failed to get config {} after {} retries", configId, kMostAttempts);
+  log_.Error("Failed to get config after {} retries: {}", kMostAttempts, configId);
 }
 
 TaskHandle YendraConfigLoader::BatchLoadConfigs(std::vector<std::string> configIds) {
@@ -172,6 +177,8 @@ Task<> YendraConfigLoader::CoBatchLoad(std::vector<std::string> configIds) {
 }
 
 Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
+  log_.Info("Loading server BATCH configs)");
+  for (const auto& [id, item] : batch) log_.Info("       Batch Config: {}, {}", id, item.ToText());
   Json documents;
   for (int attempt = 0; !documents.IsObject(); ++attempt) {
     if (attempt == kMostAttempts) co_return;
@@ -189,7 +196,9 @@ Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
     const Json& document = documents[id];
     if (!document) continue;
     const YendraManifestItem* now = model_.GetManifestItem(id);
-    if (now && *now == item) {
+    if (!now) {
+      log_.Error("Could not find config with name: {} in YendraManifest!", id);
+    } else if (*now == item) {
       Accept(id, item, document.ToText(), document);
     } else {
       LogMismatch(id);

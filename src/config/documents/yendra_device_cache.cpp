@@ -60,12 +60,15 @@ void YendraDeviceCache::ClearSavedCache(std::string_view configId) {
 void YendraDeviceCache::RemoveEditions(std::string_view configId, const std::filesystem::path& except) const {
   const std::string beginning = fmt::format("{}-{}-", configId, environment_);
   std::error_code error;
-  for (const auto& entry : std::filesystem::directory_iterator(folder_, error)) {
-    const std::string name = entry.path().stem().string();
-    if (!name.starts_with(beginning) || entry.path() == except) continue;
-    const bool isOfThisId = name.find_first_not_of("0123456789-so", beginning.size()) == name.npos;
-    if (isOfThisId) std::filesystem::remove(entry.path(), error);
+  std::vector<std::filesystem::path> editions;
+  for (std::filesystem::directory_iterator entry(folder_, error), end; entry != end; entry.increment(error)) {
+    const std::string name = entry->path().filename().string();
+    if (!name.starts_with(beginning) || entry->path() == except) continue;
+    // More after the ending: the program was ended while it wrote this one.
+    const size_t ending = name.find_first_not_of("0123456789-so", beginning.size());
+    if (ending != name.npos && name.substr(ending).starts_with(".json")) editions.push_back(entry->path());
   }
+  for (const std::filesystem::path& file : editions) std::filesystem::remove(file, error);
 }
 
 void YendraDeviceCache::ClearSavedCache() {

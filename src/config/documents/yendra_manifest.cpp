@@ -20,6 +20,13 @@ Json JsonForm<config::YendraManifestItem>::Write(FieldContext&, const config::Ye
 
 namespace config {
 
+std::string ToText(const std::optional<int32_t>& overlay) { return overlay ? std::to_string(*overlay) : ""; }
+
+std::string YendraManifestItem::ToText() const {
+  return fmt::format("version: {}, segmentOverlay: {}, overlay: {}", version, config::ToText(segmentConfigOverlayId),
+                     config::ToText(configOverlayId));
+}
+
 YendraManifest YendraManifest::FromReply(const Json& reply) {
   const Json& manifest = reply["Manifest"];
   const bool isOlder = !manifest["ManifestList"];

@@ -15,7 +15,11 @@ struct YendraManifestItem {
   int32_t version = 0;
   std::optional<int32_t> segmentConfigOverlayId = {}, configOverlayId = {};
   bool operator==(const YendraManifestItem&) const = default;
+  /// For the log: "version: 12, segmentOverlay: 3, overlay: 0".
+  std::string ToText() const;
 };
+/// Empty for an overlay that isn't there.
+std::string ToText(const std::optional<int32_t>& overlay);
 
 /// What the server publishes for this player just now.
 struct YendraManifest {

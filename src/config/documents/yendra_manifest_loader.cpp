@@ -67,6 +67,7 @@ bool YendraManifestLoader::Refresh(YendraManifest manifest) {
   log_.Info("Refreshing Manifest");
   const bool hasMoved = model_.Manifest()->yendraConfigUrl != manifest.yendraConfigUrl;
   model_.SetManifest(std::move(manifest));
+  log_.Info("Manifest refreshed, checking if we have to unload any configs.");
   const bool hasChanges = active_.ClearOutdated(model_);
   log_.Info("Refresh manifest is complete.");
   return hasMoved || hasChanges;
