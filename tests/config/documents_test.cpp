@@ -211,12 +211,14 @@ TEST_F(DocumentsTest, ThatTheDeviceHasLostOrDamagedAreFetchedAgain) {
   const std::filesystem::path file = Files()[0];
   for (const std::string& damaged : {text.substr(0, 10), std::string(), std::string(40, '\0')}) {
     WriteFile(file, damaged);
+    WriteFile(file.string() + ".Ab12Cd", "a write that the end of the program cut off");
     StartAgain();
     Prepare({"Fox"});
     EXPECT_EQ(TitleOf("Fox"), "Fox");
     EXPECT_THAT(Asked(), ElementsAre("Fox/1"));
     Quit();
     EXPECT_EQ(ReadFile(file), text);
+    EXPECT_EQ(Files().size(), 1);
   }
 }
 
