@@ -1,5 +1,6 @@
 #include "engine/content.h"
 
+#include "engine/device/device_info.h"
 #include "engine/draw/resources.h"
 
 namespace velkor {
@@ -15,8 +16,11 @@ std::filesystem::path BuildFolder() {
 std::filesystem::path ContentFolder() { return BuildFolder() / "../../content"; }
 
 void AddContent(Resources& resources, const Screen& screen) {
+  constexpr int kMemoryForLargeArt = 1024;  // megabytes
+  const int memory = DeviceInfo::Read().memoryMegabytes;
+  const bool isSmall = memory > 0 && memory < kMemoryForLargeArt;
   resources.AddFolder(ContentFolder() / "resources");
-  resources.AddFolder(BuildFolder() / "art" / ArtFolderFor(screen));
+  resources.AddFolder(BuildFolder() / "art" / (isSmall ? "small" : ArtFolderFor(screen)));
   resources.AddFolder(BuildFolder() / "sound");
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/inject.h"
 #include "base/task_loop.h"
+#include "framework/app_version.h"
 #include "network/neighbours.h"
 
 #include <optional>
@@ -41,11 +42,11 @@ class NoStartup final : public IStartupController, public IStartupResponseProces
   Locale GetStartupLocale() const override { return {"en", ""}; }
 };
 
-/// For computers.
-class DesktopBridge final : public INativeBridge {
+/// What every computer answers.
+class DesktopBridge : public INativeBridge {
  public:
-  std::string AppVersion() const override { return "1.0.0"; }
-  int AppBuildNumber() const override { return 1; }
+  std::string AppVersion() const override { return kAppVersion; }
+  int AppBuildNumber() const override { return kAppBuildNumber; }
   std::string AdvertisingId() const override { return {}; }
   bool IsTablet() const override { return false; }
 };

@@ -1,9 +1,23 @@
 #include "platform/platform_bindings.h"
 
+#include "platform/native_bridge.h"
 #include "platform/persistent_player_prefs_manager.h"
+#include "platform/quality_manager.h"
+#include "platform/thread_manager.h"
 
 namespace velkor::platform {
 
-void PlatformBindings::OnBind() { Bind<PersistentPlayerPrefsManager>().ToSelf().CrossContext(); }
+void PlatformBindings::OnBind() {
+  Rebind<network::INativeBridge>().Bind<NativeBridge>().To<NativeBridge>().CrossContext();
+  Bind<PersistentPlayerPrefsManager>().ToSelf().CrossContext();
+  Bind<QualityManager>().ToSelf().CrossContext();
+  Bind<ThreadManager>().ToSelf().CrossContext();
+}
+
+void PlatformBindings::OnInit() {
+  GetInstance<NativeBridge>();  // saves the preferences, and does so before others hear that the program is out of
+                                // sight
+  GetInstance<QualityManager>();
+}
 
 }  // namespace velkor::platform

@@ -8,6 +8,7 @@ namespace velkor::platform {
 class PlatformBindings final : public ContextBindingModule {
  private:
   void OnBind() override;
+  void OnInit() override;
 };
 
 }  // namespace velkor::platform

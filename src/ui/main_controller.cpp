@@ -11,6 +11,7 @@
 #include "ui/i_view_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/nine_point_anchor.h"
+#include "ui/viewport/orientation_controller.h"
 
 #include <algorithm>
 #include <iterator>
@@ -28,7 +29,8 @@ struct MainController::Loader {
 
 MainController::MainController(CoroutineRunner& runner, Services& services, EventManager& events,
                                LoadingProgressModel& progress, IViewManager& views, IMainView& mainView,
-                               ViewLockerManager& locker, config::IAssetBundleLoader& bundles,
+                               ViewLockerManager& locker, OrientationController& orientation,
+                               const sequencer::GameManifestModel& games, config::IAssetBundleLoader& bundles,
                                Named<Logger, "VIEW"> log)
     : services_(services),
       events_(events),
@@ -36,6 +38,8 @@ MainController::MainController(CoroutineRunner& runner, Services& services, Even
       views_(views),
       mainView_(mainView),
       locker_(locker),
+      orientation_(orientation),
+      games_(games),
       bundles_(bundles),
       log_(log),
       tasks_(runner) {}
@@ -129,7 +133,10 @@ Task<> MainController::CoBuild(EventAction action) {
   if (!subView) throw ConfigException(fmt::format("SubView [{}] failed to load", action.GetLoggingName()));
   progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingData, 1);
 
+  const auto game = action.system == EventActionSystem::Game ? games_.GetFromConfigId(action.actionId) : nullptr;
+  orientation_.ChangeOrientation(game ? game->orientation : GameOrientation::Landscape);
   std::vector<std::string> bundles = subView->GetBundleDependencies();
+  if (game) bundles.insert(bundles.end(), game->requiredBundles.begin(), game->requiredBundles.end());
   progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingBundles, 0);
   if (!bundles.empty()) {
     co_await bundles_.CoDownloadBundles(std::move(bundles), {.priority = config::AssetBundleLoadPriority::ViewLoad});

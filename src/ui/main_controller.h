@@ -23,17 +23,24 @@ namespace velkor::config {
 class IAssetBundleLoader;
 }
 
+namespace velkor::sequencer {
+class GameManifestModel;
+}
+
 namespace velkor::ui {
 
 class IMainView;
 class IViewManager;
+class OrientationController;
 class ViewLockerManager;
 
 class MainController final : public IMainController {
  public:
   INJECT(MainController(CoroutineRunner& runner, Services& services, EventManager& events,
                         LoadingProgressModel& progress, IViewManager& views, IMainView& mainView,
-                        ViewLockerManager& locker, config::IAssetBundleLoader& bundles, Named<Logger, "VIEW"> log));
+                        ViewLockerManager& locker, OrientationController& orientation,
+                        const sequencer::GameManifestModel& games, config::IAssetBundleLoader& bundles,
+                        Named<Logger, "VIEW"> log));
   ~MainController() override;
 
   TaskHandle Transition(const sequencer::EventAction& action, const sequencer::TransitionData& transition,
@@ -64,6 +71,8 @@ class MainController final : public IMainController {
   IViewManager& views_;
   IMainView& mainView_;
   ViewLockerManager& locker_;
+  OrientationController& orientation_;
+  const sequencer::GameManifestModel& games_;
   config::IAssetBundleLoader& bundles_;
   Logger& log_;
 

@@ -4,10 +4,12 @@
 #include "ui/hud/main_view.h"
 #include "ui/main_controller.h"
 #include "ui/view_manager.h"
+#include "ui/viewport/orientation_controller.h"
 
 namespace velkor::ui {
 
 void ViewBindings::OnBind() {
+  Bind<OrientationController>().ToSelf().CrossContext();
   Bind<IViewManager>().To<ViewManager>().CrossContext();
   Bind<IMainView>().To<MainView>().CrossContext();
   Bind<IMainController>().To<MainController>().CrossContext();

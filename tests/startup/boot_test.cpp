@@ -2,6 +2,7 @@
 #include "framework/player_prefs.h"
 #include "network/account/stored_credentials.h"
 #include "network/player_progress_manager.h"
+#include "platform/quality_manager.h"
 #include "tests/startup/program_fixture.h"
 
 namespace velkor::startup {
@@ -101,6 +102,36 @@ TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIs
   EXPECT_TRUE(ArriveHome());
   EXPECT_THAT(messages, testing::ElementsAre("DIALOG/ASSET_ERROR_TITLE"));
 }
+
+TEST_F(ProgramTest, ANewPlayersBatteryIsSparedWhereConfigurationSaysSo) {
+  server.Misbehave({.path = "yendraconfig/ClientMeta",
+                    .trouble = Trouble::Status,
+                    .status = 200,
+                    .body = Json::Object({{"FirstTimePowerMode", "Low"}})});
+  StartProgram();
+  EXPECT_TRUE(ArriveHome());
+  for (int frame = 0; frame < 10; ++frame) RunFrame();
+  EXPECT_EQ(engine->frames.FramesPerSecond(), 30);
+  StartProgram();
+  EXPECT_EQ(engine->frames.FramesPerSecond(), 30) << "it is remembered";
+  Get<platform::QualityManager>().TogglePowerSaving();
+  EXPECT_EQ(engine->frames.FramesPerSecond(), 60);
+  StartProgram();
+  EXPECT_EQ(engine->frames.FramesPerSecond(), 60) << "the player's choice wins";
+}
+
+struct EditionTest : ProgramTest, testing::WithParamInterface<SocialAuthProvider> {};
+
+TEST_P(EditionTest, EveryServiceCanBeHad) {
+  configure = [](AppConfig& config) { config.socialAuthProvider = GetParam(); };
+  StartProgram();
+  EXPECT_THAT(program->Root().CheckBindings(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, EditionTest,
+                         testing::Values(SocialAuthProvider::Facebook, SocialAuthProvider::Tevash,
+                                         SocialAuthProvider::Brask),
+                         [](const auto& info) { return std::string(EnumName(info.param)); });
 
 }  // namespace
 }  // namespace velkor::startup

@@ -93,11 +93,11 @@ struct ProgramTest : testing::Test {
   }
 
   LogCapture log;
-  Workers workers{1};
   ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
   server::GameServer server{{.seed = 1}, clock};
   TemporaryFolder profile;
   std::filesystem::path profileFolder = profile.Path();
+  Workers workers{1};
   std::function<void(AppConfig&)> configure;
   std::function<void(const std::string& title)> onMessage;
   std::vector<std::string> messages;  // that the player has read

@@ -100,6 +100,27 @@ void Device::KeepAwake(bool isAwake) {
   isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
+void Device::TurnScreen(bool isPortrait, bool followsHands) {
+  const SDL_DisplayOrientation held = SDL_GetDisplayOrientation(0);
+  const char* ways = isPortrait ? "Portrait PortraitUpsideDown" : "LandscapeLeft LandscapeRight";
+  if (!followsHands && isPortrait) {
+    ways = held == SDL_ORIENTATION_PORTRAIT_FLIPPED ? "PortraitUpsideDown" : "Portrait";
+  } else if (!followsHands) {
+    ways = held == SDL_ORIENTATION_LANDSCAPE_FLIPPED ? "LandscapeRight" : "LandscapeLeft";
+  }
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, ways);
+  SDL_Window* window = SDL_GL_GetCurrentWindow();
+  if (!window) return;
+  if (info_.IsPhoneOrTablet()) {  // which look at the hint when this changes
+    SDL_SetWindowResizable(window, SDL_FALSE);
+    SDL_SetWindowResizable(window, SDL_TRUE);
+    return;
+  }
+  int width = 0, height = 0;
+  SDL_GetWindowSize(window, &width, &height);
+  if ((height > width) != isPortrait) SDL_SetWindowSize(window, height, width);
+}
+
 void Device::Quit() {
   if (std::exchange(isQuitting_, true)) return;
   quitting_.Dispatch();

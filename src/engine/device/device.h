@@ -43,6 +43,9 @@ class Device {
   virtual void CopyText(const std::string& text);
   /// Keeps the screen on, or leaves it to the device's own setting.
   virtual void KeepAwake(bool isAwake);
+  /// To the way in which the player holds the device, or both ways of that orientation as the hands turn. Computers
+  /// give the window the other shape.
+  virtual void TurnScreen(bool isPortrait, bool followsHands);
   /// Ends the program after this frame.
   void Quit();
 

@@ -1,0 +1,42 @@
+#include "platform/native_bridge.h"
+
+#include "base/log.h"
+#include "engine/device/device.h"
+#include "framework/player_prefs.h"
+
+#include <SDL_messagebox.h>
+
+#include <utility>
+
+namespace velkor::platform {
+
+NativeBridge::NativeBridge(Device& device, PlayerPrefs& prefs, Named<Logger, "DEFAULT"> log) : log_(log) {
+  lifeCycle_ += device.Paused().AddListener([this, &prefs] {
+    log_.Info("App background");
+    prefs.SaveAndWait();
+  });
+  lifeCycle_ += device.Resumed().AddListener([this] {
+    log_.Info("App foreground");
+    deeplinkHandle_.Dispatch();
+  });
+  lifeCycle_ += device.Quitting().AddListener([&prefs] { prefs.SaveAndWait(); });
+}
+
+void NativeBridge::OpenDeeplink(std::string url) {
+  deeplinkUrl_ = std::move(url);
+  deeplinkHandle_.Dispatch();
+}
+
+bool NativeBridge::ShowNativeAlert(const std::string& title, const std::string& message, const std::string& okText,
+                                   const std::string& cancelText) {
+  const SDL_MessageBoxButtonData buttons[] = {{SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, okText.c_str()},
+                                              {SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, cancelText.c_str()}};
+  const SDL_MessageBoxData box{SDL_MESSAGEBOX_INFORMATION, nullptr, title.c_str(), message.c_str(),
+                               cancelText.empty() ? 1 : 2, buttons, nullptr};
+  int pressed = 0;
+  if (SDL_ShowMessageBox(&box, &pressed) == 0) return pressed == 1;
+  log_.Error("The message \"{}\" can't be shown.", title);
+  return false;
+}
+
+}  // namespace velkor::platform
