@@ -19,7 +19,7 @@ class CurlTransport::Connections final : public RefCounted {
   void Add(Shared<Exchange> exchange);
   void Remove(const Exchange& exchange);
   void Poll();
-  void Wait(int milliseconds) { curl_multi_poll(multi_, nullptr, 0, milliseconds, nullptr); }
+  void Wait(int milliseconds);
   void Close();
 
  private:
@@ -169,6 +169,13 @@ void CurlTransport::Connections::Poll() {
   }
   for (const auto& [exchange, result] : finished) Remove(*exchange);
   for (const auto& [exchange, result] : finished) exchange->Finish(result);  // may send others or end them
+}
+
+void CurlTransport::Connections::Wait(int milliseconds) {
+  int running = 0;
+  curl_multi_perform(multi_, &running);
+  const bool hasFinishedOnes = static_cast<size_t>(running) < active_.size();
+  if (!hasFinishedOnes) curl_multi_poll(multi_, nullptr, 0, milliseconds, nullptr);
 }
 
 void CurlTransport::Connections::Close() {

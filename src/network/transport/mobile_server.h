@@ -35,7 +35,7 @@ struct ServerCall {
   std::function<Transaction()> getTransaction;  // asked anew for each attempt
   std::function<ApiCallbackResult(const Transaction&)> onSuccess;
   std::function<bool(const Transaction&)> onFailure;   // true when that failure is dealt with: no dialog, no recovery
-  std::function<void(const Transaction& last)> onEnd;  // once, however the call ended, unless it was stopped
+  std::function<void(const Transaction& last)> onEnd;  // once, unless the call was stopped or threw
   bool emitsFatalFailure = true;  // whether a failure may end play: with false it ends the call quietly
 };
 
