@@ -14,7 +14,7 @@ namespace {
 
 // More than any sequence needs: items that follow one another in a ring would never end.
 constexpr int kLongestChain = 1000;  // without delay
-constexpr size_t kMostItemsAtOnce = 5000;
+constexpr size_t kMostItemsAtOnce = 2000;
 
 constexpr const char* kEndless = "Items follow one another without end.";
 
@@ -47,7 +47,9 @@ void EventSequenceRun::Proceed() {
       continue;
     }
     services_.actions.LogException({info_.eventName, next.itemId, nullptr}, ErrorOf(kEndless));
-    if (next.chain < kLongestChain) ready_.clear();
+    if (next.chain >= kLongestChain) continue;  // the other branches may be sound
+    isEndless_ = true;
+    ready_.clear();
   }
   chain_ = 0;
   isProceeding_ = false;
@@ -117,6 +119,7 @@ void EventSequenceRun::End(Execution& execution) {
 /// After the item's action.
 void EventSequenceRun::Follow(const PlayedItem& item) {
   if (!sequence_->doneFlagList.empty() && !hasFinished_) CheckDoneFlags(item.id);
+  if (isEndless_) return;
   const std::vector<std::string_view> next = DrawNextItems(*item.item);
   if (isFastForwarded_) {
     AddPending(next, 0, {item.id});

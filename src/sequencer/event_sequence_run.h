@@ -109,6 +109,7 @@ class EventSequenceRun {
   int itemCount_ = 0;
   int chain_ = 0;  // of what follows from the item that is being begun
   bool isProceeding_ = false, isFastForwarding_ = false, isFastForwarded_ = false, hasFinished_ = false;
+  bool isEndless_ = false;  // then nothing follows any more
   std::function<void()> whenFinished_, whenIdle_;
   TaskScope tasks_;
 };

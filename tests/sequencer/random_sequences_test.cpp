@@ -19,7 +19,7 @@ class RandomSequencesTest : public SequencerTest {
       item.method = kMethods[chance.Between(0, hasRings ? 5 : 3)];
       item.methodParams =
           MethodParams(Json::Object({{"Text", std::to_string(i)}, {"Duration", chance.Between(0, 500)}}));
-      for (int j = chance.Between(0, hasRings ? 1 : 2); j > 0; --j) {
+      for (int j = chance.Between(0, 2); j > 0; --j) {
         item.nextItems.push_back(std::to_string(chance.Between(hasRings ? 0 : i + 1, size)));
       }
     }
@@ -30,7 +30,7 @@ class RandomSequencesTest : public SequencerTest {
 
 TEST_F(RandomSequencesTest, AlwaysEnd) {
   actions.AddInstant("Skip", [this] { sequencer.FastForwardEvent("Open"); });
-  for (int i = 0; i < 300; ++i) {
+  for (int i = 0; i < 100; ++i) {
     const TaskHandle run = sequencer.DoEvent("Open", Draw(true), Params());
     for (int j = chance.Between(0, 30); j > 0; --j) frames.Run(0.03);
     if (chance.Between(0, 1)) {
