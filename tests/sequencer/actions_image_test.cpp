@@ -59,6 +59,16 @@ TEST_F(ActionsImageTest, TheLatestPictureOfAViewIsShown) {
   EXPECT_EQ(Get("Panel/Icon").GetComponent<SpriteRenderer>()->Size(), Vector2(30, 20));
 }
 
+TEST_F(ActionsImageTest, AMissingPictureLeavesTheViewHidden) {
+  server.answers["today/Gone.png"] = [](auto&) { return network::HttpReply{.status = 404}; };
+  SetImage("Gone.png");
+  Run(0.1);
+  EXPECT_FALSE(Get("Panel/Icon").IsActive());
+  EXPECT_THAT(log.Take(), testing::Contains(testing::Field(
+                              &LogCapture::Line::text,
+                              testing::StartsWith("Error loading image[https://assets.example/today/Gone.png]: "))));
+}
+
 TEST_F(ActionsImageTest, OnlyTheWebIsAsked) {
   SetImage("file:///etc/passwd");
   Run(0.1);

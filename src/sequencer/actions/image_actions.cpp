@@ -28,8 +28,9 @@ void Show(const Shared<Texture>& picture, GameObject& view) {
   }
 }
 
-Task<> CoShowPicture(config::WWWImageGet& pictures, std::string url, Ref<GameObject> view, Vector3 scale) {
-  const Shared<Texture> picture = co_await pictures.CoGetDataForImageURL(std::move(url));
+Task<> CoShowPicture(config::WWWImageGet& pictures, std::string url, Ref<GameObject> view, Vector3 scale, Logger& log) {
+  const Shared<Texture> picture = co_await pictures.CoGetDataForImageURL(url);
+  if (!picture) log.Error("Error loading image[{}]: there is no such picture.", url);
   if (!picture || !view) co_return;
   Show(picture, *view);
   view->SetLocalScale(scale);
@@ -53,7 +54,7 @@ void SetImage(const SetImageParams& p, config::WWWImageGet& pictures, const conf
     log->Error("Error loading image[{}]: it is no address of the web.", url);
     return;
   }
-  tasks.Add(id, runner.Start(CoShowPicture(pictures, url, view, p.scale)));
+  tasks.Add(id, runner.Start(CoShowPicture(pictures, url, view, p.scale, log)));
 }
 
 }  // namespace
