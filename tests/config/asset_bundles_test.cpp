@@ -53,6 +53,15 @@ TEST_F(AssetBundlesTest, AreFetchedAnewWhenDamaged) {
   EXPECT_THAT(Asked(), ElementsAre("fox"));
 }
 
+TEST_F(AssetBundlesTest, CanBeUsedWhenTheDiskIsFull) {
+  Publish("fox", {{"Rules.txt", "Foxes first"}});
+  StartAgain();
+  WriteFile(folder / "Bundles", "no room for a folder");
+  EXPECT_TRUE(Download({"fox"}, {.loadAfterDownload = false}));
+  EXPECT_EQ(TextOf("fox", "Rules"), "Foxes first");
+  EXPECT_THAT(Asked(), ElementsAre("fox"));
+}
+
 TEST_F(AssetBundlesTest, ComeInTheOrderOfTheirPriorities) {
   for (const char* id : {"a", "b", "c", "d", "e"}) Publish(id, {});
   StartAgain();

@@ -71,6 +71,7 @@ TEST_F(AssetManifestLoaderTest, GoesOnWithTheOldOneAndTriesAgain) {
   StartAgain();
   Load();
   EXPECT_EQ(Model().ManifestHash(), "h1");
+  EXPECT_TRUE(signals.empty()) << "play goes on";
   server.answers["assets/h2/Manifest.json"] = answer;
   Load();
   EXPECT_EQ(Model().ManifestHash(), "h2");

@@ -1,6 +1,7 @@
 #include "config/assets/zip_archive.h"
 
 #include "base/base64.h"
+#include "base/files.h"
 #include "tests/temporary_folder.h"
 
 #include <gtest/gtest.h>
@@ -13,37 +14,31 @@ constexpr std::string_view kArchive =
     "AD3O92oKAAAACgAAAAcAAABPd2wudHh0T3dscywgdG9vLlBLAQIUAxQAAAAIAAAAIQB3EgnKHAAAAKQBAAANAAAAAAAAAAAAAACAAQAAAABSdWxl"
     "cy9Gb3gudHh0UEsBAhQDFAAAAAAAAAAhAD3O92oKAAAACgAAAAcAAAAAAAAAAAAAAIABRwAAAE93bC50eHRQSwUGAAAAAAIAAgBwAAAAdgAAAAAA";
 
-struct ZipArchiveTest : testing::Test {
-  std::filesystem::path Write(std::string_view content) const {
-    std::ofstream(folder / "Bundle.zip", std::ios::binary) << content;
-    return folder / "Bundle.zip";
+/// What can be read of it, "broken" where that throws.
+std::string ReadAll(std::string content) {
+  try {
+    ZipArchive archive(std::move(content));
+    return archive.Read("Rules/Fox.txt").value_or("") + archive.Read("Owl.txt").value_or("");
+  } catch (const std::runtime_error&) {
+    return "broken";
   }
-  /// What can be read of it, "broken" where that throws.
-  std::string ReadAll(std::string_view content) const {
-    try {
-      ZipArchive archive(Write(content));
-      return archive.Read("Rules/Fox.txt").value_or("") + archive.Read("Owl.txt").value_or("");
-    } catch (const std::runtime_error&) {
-      return "broken";
-    }
-  }
+}
 
-  TemporaryFolder folder;
-  std::string archive = DecodeBase64(kArchive);
-};
-
-TEST_F(ZipArchiveTest, GivesItsFiles) {
-  ZipArchive bundle(Write(archive));
+TEST(ZipArchiveTest, GivesItsFiles) {
+  const TemporaryFolder folder;
+  WriteFile(folder / "Bundle.zip", DecodeBase64(kArchive));
+  ZipArchive bundle(folder / "Bundle.zip");
   EXPECT_EQ(bundle.Read("Owl.txt"), "Owls, too.");
   EXPECT_EQ(bundle.Read("rules/fox.TXT")->substr(0, 21), "Foxes come at night. ");
   EXPECT_EQ(bundle.Read("Rules/Fox.txt")->size(), 420);
   EXPECT_EQ(bundle.Read("Fox.txt"), std::nullopt);
+  EXPECT_THROW(ZipArchive(folder / "Missing.zip"), std::runtime_error);
 }
 
-TEST_F(ZipArchiveTest, NoticesDamage) {
-  const std::string whole = ReadAll(archive);
-  for (size_t size = 0; size < archive.size(); size += 5) EXPECT_EQ(ReadAll(archive.substr(0, size)), "broken") << size;
+TEST(ZipArchiveTest, NoticesDamage) {
+  const std::string archive = DecodeBase64(kArchive), whole = ReadAll(archive);
   for (size_t i = 0; i < archive.size(); i += 5) {
+    EXPECT_EQ(ReadAll(archive.substr(0, i)), "broken") << i;
     std::string damaged = archive;
     damaged[i] = static_cast<char>(damaged[i] ^ 0xFF);
     const std::string read = ReadAll(damaged);

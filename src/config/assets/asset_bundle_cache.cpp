@@ -41,12 +41,14 @@ std::optional<std::filesystem::path> AssetBundleCache::FindFile(std::string_view
   return std::filesystem::is_regular_file(file, error) ? std::optional(std::move(file)) : std::nullopt;
 }
 
-void AssetBundleCache::Store(const std::filesystem::path& file, std::string_view content,
-                             const AssetManifestBundle& bundle) {
+void AssetBundleCache::Check(std::string_view content, const AssetManifestBundle& bundle) {
   // A manifest that doesn't know the checksum says 0.
   if (bundle.crc.value_or(0) != 0 && Crc32(content) != *bundle.crc) {
     throw std::runtime_error("the download is damaged: its checksum isn't that of the manifest");
   }
+}
+
+void AssetBundleCache::Store(const std::filesystem::path& file, std::string_view content) {
   WriteFile(file, content);
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator(file.parent_path(), error)) {

@@ -28,8 +28,11 @@ class AssetBundleCache {
   std::optional<std::filesystem::path> FindFile(std::string_view localizedBundleId,
                                                 const AssetManifestBundle& bundle) const;
 
-  /// On any thread. Puts a download in the place of older ones. Throws when it is damaged or can't be written.
-  static void Store(const std::filesystem::path& file, std::string_view content, const AssetManifestBundle& bundle);
+  // On any thread:
+  /// Throws when a download is damaged.
+  static void Check(std::string_view content, const AssetManifestBundle& bundle);
+  /// Puts it in the place of older ones. Throws a `std::system_error` when it can't be written.
+  static void Store(const std::filesystem::path& file, std::string_view content);
 
  private:
   const std::filesystem::path folder_;

@@ -109,7 +109,7 @@ bool AssetBundleLoader::AskFor(const Name& name, const BundleOptions& options) {
   cancelled_.erase(id);
   Download& download = downloads_[id];
   download.loadAfterDownload |= options.loadAfterDownload;
-  download.isPersistent = options.persistent;
+  download.isPersistent |= options.persistent;
   if (download.hasBegun || (!isNew && !options.bypassLoadQueue && options.priority <= download.priority)) return true;
   download.priority = options.priority;
   queue_.Remove(name);
@@ -171,16 +171,23 @@ Task<> AssetBundleLoader::CoDownload(Name name) {
 
 Task<> AssetBundleLoader::CoKeep(Name name, AssetManifestBundle bundle, std::string content, Subscription downloading) {
   const std::string& id = name.localizedBundleId;
+  const auto shared = std::make_shared<std::string>(std::move(content));
+  bool isKept = true;
   try {
-    co_await workers_.CoRun([file = cache_.FileOf(id, bundle), bundle, content = std::move(content)] {
-      AssetBundleCache::Store(file, content, bundle);
+    co_await workers_.CoRun([shared, bundle, file = cache_.FileOf(id, bundle)] {
+      AssetBundleCache::Check(*shared, bundle);
+      AssetBundleCache::Store(file, *shared);
     });
+  } catch (const std::system_error& error) {
+    log_.Warn(error, "The device can't keep the bundle {}, so it stays in memory.", id);
+    isKept = false;
   } catch (const std::exception& error) {
     log_.Error(error, "Error loading bundle name[{}] url[{}]:", id, UrlOf(bundle));
     co_return;
   }
   const Download download = downloads_.at(id);
   downloading.End();
+  if (!isKept) Add(name, download.isPersistent, ReadFrom(id, bundle, std::move(*shared)));
   const bool isLoaded = download.loadAfterDownload && Open(name, download.isPersistent);
   log_.Info("Completed caching {}bundle name[{}] url[{}]", isLoaded ? "and loading " : "", id, UrlOf(bundle));
   bundleCachedSignal_.Dispatch(name.bundleId);
@@ -218,11 +225,20 @@ void AssetBundleLoader::Report(const Name& name, const std::string& assetPath, s
 AssetBundleLoader::Loaded* AssetBundleLoader::Open(const Name& name, bool isPersistent) {
   const std::string& id = name.localizedBundleId;
   if (const auto loaded = loaded_.find(id); loaded != loaded_.end()) {
-    loaded->second.isPersistent = isPersistent;
+    loaded->second.isPersistent |= isPersistent;  // others needn't know that it is
     return &loaded->second;
   }
   const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(id);
-  Resources::ReadBundleFile read = bundle ? OpenFiles(id, *bundle) : nullptr;
+  if (IsOfType(bundle, AssetManifestBundle::kResource)) {
+    return Add(name, isPersistent, [this, folder = "Bundles/" + id + "/"](std::string_view file) {
+      return program_.Read(folder + std::string(file), {""});
+    });
+  }
+  const auto file = bundle ? cache_.FindFile(id, *bundle) : std::nullopt;
+  return file ? Add(name, isPersistent, ReadFrom(id, *bundle, *file)) : nullptr;
+}
+
+AssetBundleLoader::Loaded* AssetBundleLoader::Add(const Name& name, bool isPersistent, Resources::ReadBundleFile read) {
   if (!read) return nullptr;
   std::vector<Name> neighbours = manifest_.GetWithDependencies({name.bundleId});
   std::erase(neighbours, name);
@@ -235,27 +251,20 @@ AssetBundleLoader::Loaded* AssetBundleLoader::Open(const Name& name, bool isPers
     return program_.Load(type, path);
   };
   Loaded loaded{Resources(program_, std::move(read), std::move(lookElsewhere)), isPersistent};
-  return &loaded_.emplace(id, std::move(loaded)).first->second;
+  return &loaded_.insert_or_assign(name.localizedBundleId, std::move(loaded)).first->second;
 }
 
-Resources::ReadBundleFile AssetBundleLoader::OpenFiles(const std::string& localizedBundleId,
-                                                       const AssetManifestBundle& bundle) {
-  if (IsOfType(&bundle, AssetManifestBundle::kResource)) {
-    return [this, folder = "Bundles/" + localizedBundleId + "/"](std::string_view file) {
-      return program_.Read(folder + std::string(file), {""});
-    };
-  }
-  const auto file = cache_.FindFile(localizedBundleId, bundle);
-  if (!file) return nullptr;
-  // What is broken is fetched anew next time.
-  const auto discard = [this, file = *file,
-                        isOurs = AssetBundleCache::IsDownload(bundle)](const std::exception& error) {
-    log_.Error(error, "A bundle is damaged:");
+/// Nothing when the archive is broken. A broken file of the cache goes, so that the bundle is downloaded anew.
+template <class Source>
+Resources::ReadBundleFile AssetBundleLoader::ReadFrom(const std::string& localizedBundleId,
+                                                      const AssetManifestBundle& bundle, Source source) {
+  const auto discard = [this, id = localizedBundleId, bundle](const std::exception& error) {
+    log_.Error(error, "The bundle {} is damaged:", id);
     std::error_code ignored;
-    if (isOurs) std::filesystem::remove(file, ignored);
+    if (AssetBundleCache::IsDownload(bundle)) std::filesystem::remove(cache_.FileOf(id, bundle), ignored);
   };
   try {
-    return [archive = std::make_shared<ZipArchive>(*file), discard](std::string_view name) {
+    return [archive = std::make_shared<ZipArchive>(std::move(source)), discard](std::string_view name) {
       try {
         return archive->Read(name);
       } catch (const std::exception& error) {

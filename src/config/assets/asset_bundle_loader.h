@@ -77,7 +77,10 @@ class AssetBundleLoader final : public IAssetBundleLoader {
 
   /// Null when the device doesn't have it.
   Loaded* Open(const Name& name, bool isPersistent);
-  Resources::ReadBundleFile OpenFiles(const std::string& localizedBundleId, const AssetManifestBundle& bundle);
+  Loaded* Add(const Name& name, bool isPersistent, Resources::ReadBundleFile read);
+  template <class Source>
+  Resources::ReadBundleFile ReadFrom(const std::string& localizedBundleId, const AssetManifestBundle& bundle,
+                                     Source source);
 
   Workers& workers_;
   Resources& program_;

@@ -47,7 +47,8 @@ Task<std::optional<AssetManifest>> AssetManifestApiController::CoGetManifest(std
   if (assetManifestUrl.empty()) co_return std::nullopt;
   const network::ApiReply<network::HttpReply> reply =
       co_await Send<network::HttpReply>(network::Request::Get(assetManifestUrl, {{"Cache-Control", "no-cache"}}),
-                                        {.unauthenticated = network::HttpHeaders()});
+                                        {.emitsFatalFailure = !std::filesystem::exists(file_),  // an old one will do
+                                         .unauthenticated = network::HttpHeaders()});
   if (!reply) co_return std::nullopt;
   std::optional<AssetManifest> manifest;
   try {

@@ -4,6 +4,8 @@
 
 #include <bit>
 #include <cstring>
+#include <fstream>
+#include <sstream>
 #include <stdexcept>
 
 namespace velkor::config {
@@ -24,15 +26,38 @@ T NumberAt(std::string_view bytes, size_t place) {
   return number;
 }
 
+[[noreturn]] void Fail(std::string_view what) { throw std::runtime_error(fmt::format("The archive {}.", what)); }
+
+std::string Unpack(const std::string& packed, size_t size) {
+  constexpr size_t kBestRatio = 1032;  // of this method: a larger size isn't true, and might not fit into memory
+  if (size / kBestRatio > packed.size()) Fail("is damaged");
+  std::string content(size, '\0');
+  z_stream stream{};
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+  stream.avail_in = static_cast<uInt>(packed.size());
+  stream.next_out = reinterpret_cast<Bytef*>(content.data());
+  stream.avail_out = static_cast<uInt>(size);
+  if (inflateInit2(&stream, -MAX_WBITS) != Z_OK) throw std::bad_alloc();
+  const int result = inflate(&stream, Z_FINISH);
+  inflateEnd(&stream);
+  if (result != Z_STREAM_END || stream.total_out != size) Fail("is damaged");
+  return content;
+}
+
 }  // namespace
 
 uint32_t Crc32(std::string_view bytes) {
   return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
 }
 
-ZipArchive::ZipArchive(const std::filesystem::path& file) : path_(file), file_(file, std::ios::binary | std::ios::ate) {
-  if (!file_) Fail("can't be opened");
-  size_ = static_cast<uint64_t>(file_.tellg());
+ZipArchive::ZipArchive(const std::filesystem::path& file)
+    : ZipArchive(std::make_unique<std::ifstream>(file, std::ios::binary)) {}
+
+ZipArchive::ZipArchive(std::string content) : ZipArchive(std::make_unique<std::istringstream>(std::move(content))) {}
+
+ZipArchive::ZipArchive(std::unique_ptr<std::istream> bytes) : bytes_(std::move(bytes)) {
+  if (!bytes_->seekg(0, std::ios::end)) Fail("can't be opened");
+  size_ = static_cast<uint64_t>(bytes_->tellg());
 
   const size_t tailSize = std::min<uint64_t>(size_, kEndOfTableSize + kLongestComment);
   const std::string tail = ReadBytes(size_ - tailSize, tailSize);
@@ -71,29 +96,9 @@ std::optional<std::string> ZipArchive::Read(std::string_view name) {
 std::string ZipArchive::ReadBytes(uint64_t place, size_t size) {
   if (place + size > size_) Fail("is cut short");
   std::string bytes(size, '\0');
-  file_.seekg(static_cast<std::streamoff>(place));
-  if (!file_.read(bytes.data(), static_cast<std::streamsize>(size))) Fail("can't be read");
+  bytes_->seekg(static_cast<std::streamoff>(place));
+  if (!bytes_->read(bytes.data(), static_cast<std::streamsize>(size))) Fail("can't be read");
   return bytes;
-}
-
-std::string ZipArchive::Unpack(const std::string& packed, size_t size) const {
-  constexpr size_t kBestRatio = 1032;  // of this method: a larger size isn't true, and might not fit into memory
-  if (size / kBestRatio > packed.size()) Fail("is damaged");
-  std::string content(size, '\0');
-  z_stream stream{};
-  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
-  stream.avail_in = static_cast<uInt>(packed.size());
-  stream.next_out = reinterpret_cast<Bytef*>(content.data());
-  stream.avail_out = static_cast<uInt>(size);
-  if (inflateInit2(&stream, -MAX_WBITS) != Z_OK) throw std::bad_alloc();
-  const int result = inflate(&stream, Z_FINISH);
-  inflateEnd(&stream);
-  if (result != Z_STREAM_END || stream.total_out != size) Fail("is damaged");
-  return content;
-}
-
-void ZipArchive::Fail(std::string_view what) const {
-  throw std::runtime_error(fmt::format("The archive {} {}.", path_.string(), what));
 }
 
 }  // namespace velkor::config

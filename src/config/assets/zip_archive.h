@@ -5,35 +5,35 @@
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
-#include <fstream>
+#include <istream>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 namespace velkor::config {
 
-/// An ordinary zip archive on the device. It stays there: only what is asked for comes into memory. Letter case makes
-/// no difference in names.
+/// An ordinary zip archive. Of one on the device, only what is asked for comes into memory. Letter case makes no
+/// difference in names.
 class ZipArchive {
  public:
-  /// Throws `std::runtime_error` when its table of contents can't be read.
+  // Both throw a `std::runtime_error` when its table of contents can't be read.
   explicit ZipArchive(const std::filesystem::path& file);
+  explicit ZipArchive(std::string content);
 
   /// Empty when there is no such file in it. Throws `std::runtime_error` when that is damaged.
   std::optional<std::string> Read(std::string_view name);
 
  private:
+  explicit ZipArchive(std::unique_ptr<std::istream> bytes);
   struct Entry {
     uint32_t place, packedSize, size, checksum;
     bool isPacked;
   };
   std::string ReadBytes(uint64_t place, size_t size);
-  std::string Unpack(const std::string& packed, size_t size) const;
-  [[noreturn]] void Fail(std::string_view what) const;
 
-  std::filesystem::path path_;
-  std::ifstream file_;
+  std::unique_ptr<std::istream> bytes_;
   uint64_t size_ = 0;
   std::map<std::string, Entry, LessIgnoringCase> entries_;
 };
