@@ -1,6 +1,8 @@
 #include "ui/sub_view_router.h"
 
 #include "base/log.h"
+#include "config/documents/yendra_manifest_loader.h"
+#include "framework/event_manager.h"
 #include "sequencer/event_action.h"
 #include "ui/i_main_controller.h"
 #include "ui/i_sub_view_responder.h"
@@ -12,7 +14,11 @@ TaskHandle SubViewRouter::StartAction(const sequencer::EventAction& action) {
   if (!services_.TryGet<ISubViewResponder>(action.system)) {
     throw std::runtime_error(fmt::format("responder is null for system:{}", EnumName(action.system)));
   }
-  return mainController_.Transition(action, {.type = sequencer::TransitionType::Menu});
+  // Documents that have changed come while the loading screen covers everything. By then, this router may be gone.
+  const auto refresh = [&manifest = manifest_, &events = events_] {
+    return manifest.TryManualRefresh([&events] { return events.refreshedManifest.Dispatch(); });
+  };
+  return mainController_.Transition(action, {.type = sequencer::TransitionType::Menu}, refresh);
 }
 
 }  // namespace velkor::ui

@@ -1,6 +1,8 @@
 #include "framework/player_prefs.h"
 #include "network/account/stored_credentials.h"
 #include "network/transport/network_manager.h"
+#include "sequencer/event_action.h"
+#include "sequencer/i_action_router.h"
 #include "tests/startup/program_fixture.h"
 
 #if __has_feature(address_sanitizer)
@@ -77,6 +79,25 @@ TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {
   server.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 2, .status = 503});
   EXPECT_TRUE(Finishes(Events().restartAppWithStartup.Dispatch()));
   EXPECT_THAT(messages, testing::Contains("DIALOG/CONNECTION_ERROR_TITLE"));
+}
+
+TEST_F(RestartTest, WhatHasChangedOnTheServerComesWithTheNextScreen) {
+  int refreshes = 0;
+  const Subscription listening = Events().refreshedManifest.AddListener([&] { return ++refreshes, TaskHandle(); });
+  const auto goHome = [this] {
+    return Finishes(Get<sequencer::IActionRouter>().StartAction(*Get<ui::IMainController>().GetCurrentAction()));
+  };
+  server.Misbehave({.path = "yendra/manifest",
+                    .trouble = server::Trouble::Status,
+                    .status = 200,
+                    .body = Json::Object({{"YendraConfigUrl", server.Url() + "yendraconfig/"},
+                                          {"Manifest", Json::Object({{"ManifestList", Json::Object()}})}})});
+  EXPECT_TRUE(goHome());
+  EXPECT_EQ(refreshes, 0) << "the last look was a moment ago";
+  engine->frames.Run(301);
+  EXPECT_TRUE(goHome());
+  EXPECT_EQ(refreshes, 1);
+  EXPECT_THAT(messages, testing::IsEmpty());
 }
 
 }  // namespace
