@@ -41,7 +41,10 @@ struct HesitantPlayer final : network::ISocialAuthFlowController {
 /// From the first contact to the player's state, with the real game server.
 struct ConnectionTest : network::ClientTest {
   ConnectionTest() { StartProgram(); }
-  ~ConnectionTest() override { context.reset(); }  // which uses the transport
+  ~ConnectionTest() override {
+    context.reset();  // which uses the transport
+    frames.Run(0);    // and writes its last files then
+  }
 
   void StartProgram() {
     StartContext(transport, gameServer.Url());
