@@ -8,6 +8,7 @@
 #include "ui/sound/sound_controller.h"
 #include "ui/viewport/cover_screen.h"
 #include "ui/viewport/nine_point_anchor.h"
+#include "ui/viewport/portrait_place.h"
 
 namespace velkor::ui {
 
@@ -18,6 +19,7 @@ void AddComponents(Components& components) {
   components.Add<HudItem>("HudItem");
   components.Add<LoadingBar>("LoadingBar");
   components.Add<MenuTransition>("MenuTransition");
+  components.Add<PortraitPlace>("PortraitPlace");
   components.Add<SoundController>("SoundController");
 }
 
