@@ -15,6 +15,7 @@
 #include "startup/engine.h"
 #include "startup/program.h"
 
+#include <csignal>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
@@ -43,6 +44,8 @@ struct Options {
   std::string profile = DataFolder(), server, language;
   std::optional<uint16_t> automationPort;
 };
+
+volatile std::sig_atomic_t isAskedToEnd = 0;
 
 [[noreturn]] void ExplainUse() {
   std::fputs(kUsage, stderr);
@@ -85,6 +88,10 @@ void Run(const Options& options) {
                                       if (!options.server.empty()) config.networkEndpoint = options.server;
                                       if (options.quitsAtHome) config.masterAnimationTuningFactor = 0;
                                     }});
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
+  const Subscription end = engine.frames.At(FrameStep::Free).AddListener([&program] {
+    if (isAskedToEnd) program.GetDevice().Quit();
+  });
   std::optional<devtools::AutomationServer> automation;
   if (options.automationPort) {
     automation.emplace(engine, program.Root(), *options.automationPort);

@@ -2,6 +2,7 @@
 
 #include "framework/context.h"
 #include "startup/app_restarter.h"
+#include "startup/binding_modules.h"
 #include "startup/bootstrapper.h"
 #include "startup/failure_dialogs.h"
 #include "startup/root_context_loader.h"
@@ -20,6 +21,7 @@ struct NoPostBinder final : IContextPostBinder {
 
 void StartupBindings::OnBind() {
   Bind<IContextPostBinder>().To<NoPostBinder>();
+  Bind<NamedTable<ContextBindingModule>>().To(ListBindingModules()).CrossContext();
   Bind<Bootstrapper>().ToSelf();
   Bind<AppRestarter>().ToSelf();
   Bind<StartupItemsLoader>().ToSelf().CrossContext();
