@@ -169,6 +169,16 @@ TEST_F(AssetBundlesTest, SpeakThePlayersLanguage) {
   EXPECT_EQ(TextOf("sign", "Text"), "営業中");
 }
 
+TEST_F(AssetBundlesTest, MayBeAskedForByTwoNames) {
+  for (const char* id : {"fox", "sign/_ja/default", "owl"}) Publish(id, {});
+  StartAgain();
+  Get<Localizer>().SetCurrentLanguageCode("ja");
+  Bundles().DownloadBundlesIfRequired({"fox", "sign"}, {});
+  Bundles().DownloadBundlesIfRequired({"sign/_ja/default"}, {.priority = AssetBundleLoadPriority::Dialog});
+  EXPECT_TRUE(Download({"owl"}));
+  EXPECT_THAT(Asked(), ElementsAre("fox", "sign/_ja/default", "owl"));
+}
+
 TEST_F(AssetBundlesTest, StayWhileAScreenUsesThem) {
   Publish("common", {});
   Publish("card", {}, {"common"});

@@ -20,7 +20,8 @@ class Localizer;
 struct AssetBundleNameInfo {
   std::string bundleId;
   std::string localizedBundleId;  // under which the manifest has it for the player's language
-  bool operator==(const AssetBundleNameInfo&) const = default;
+  /// Whether it is the same bundle, by whatever id.
+  bool operator==(const AssetBundleNameInfo& other) const { return localizedBundleId == other.localizedBundleId; }
 };
 
 /// Which asset bundles there are: those that the program was built with, and what the server has said since.
