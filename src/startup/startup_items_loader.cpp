@@ -90,8 +90,7 @@ void StartupItemsLoader::LogMissingBundles() const {
   tracker_.LogEvent(StartupBundlesDownloadStart, details);
 }
 
-/// Tries again until the device has all of them, and tells the player now and then: the connection may be at fault, or
-/// a full disk.
+/// Tries again until all of them are there, and tells the player now and then: the connection may be at fault.
 Task<> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options) {
   constexpr int kAttemptsBetweenDialogs = 5;
   std::erase_if(bundleIds, [this](const std::string& id) {

@@ -137,6 +137,7 @@ Task<> MainController::CoBuild(EventAction action) {
   orientation_.ChangeOrientation(game ? game->orientation : GameOrientation::Landscape);
   std::vector<std::string> bundles = subView->GetBundleDependencies();
   if (game) bundles.insert(bundles.end(), game->requiredBundles.begin(), game->requiredBundles.end());
+  bundles_.UnloadUnusedBundles(bundles, false);
   progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingBundles, 0);
   if (!bundles.empty()) {
     co_await bundles_.CoDownloadBundles(std::move(bundles), {.priority = config::AssetBundleLoadPriority::ViewLoad});

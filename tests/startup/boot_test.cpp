@@ -86,10 +86,9 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(ProgramTest, AFullDiskIsNoDeadEnd) {
   WriteFile(profile / "full", "");
   profileFolder = profile / "full" / "profile";  // where nothing can be written
-  onMessage = [this](const std::string&) { std::filesystem::remove(profile / "full"); };
   StartProgram();
   EXPECT_TRUE(ArriveHome());
-  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/ASSET_ERROR_TITLE"));
+  EXPECT_THAT(messages, IsEmpty()) << "what can't be kept stays in memory";
 }
 
 TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIsSkipped) {

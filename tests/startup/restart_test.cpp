@@ -1,3 +1,4 @@
+#include "config/asset_bundle_loader.h"
 #include "framework/player_prefs.h"
 #include "network/account/stored_credentials.h"
 #include "network/transport/network_manager.h"
@@ -33,6 +34,10 @@ struct RestartTest : ProgramTest {
   bool Finishes(const TaskHandle& restart) {
     for (int frame = 0; frame < 12'000 && restart.IsRunning(); ++frame) RunFrame();
     return !restart.IsRunning() && IsHome();
+  }
+  /// As if the player had chosen another screen, although there is only one yet.
+  bool GoHome() {
+    return Finishes(Get<sequencer::IActionRouter>().StartAction(*Get<ui::IMainController>().GetCurrentAction()));
   }
 };
 
@@ -81,21 +86,28 @@ TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {
   EXPECT_THAT(messages, testing::Contains("DIALOG/CONNECTION_ERROR_TITLE"));
 }
 
+TEST_F(RestartTest, TheNextScreenTakesTheMemoryOfTheLast) {
+  auto& bundles = Get<config::IAssetBundleLoader>();
+  bundles.DownloadBundlesIfRequired({"dunmarrow/lanternmoor"}, {});
+  for (int frame = 0; frame < 12'000 && bundles.AreBundlesDownloading({"dunmarrow/lanternmoor"}); ++frame) RunFrame();
+  EXPECT_TRUE(bundles.AreBundlesLoaded({"dunmarrow/lanternmoor", "dunmarrow/common"}));
+  EXPECT_TRUE(GoHome());
+  EXPECT_FALSE(bundles.AreBundlesLoaded({"dunmarrow/lanternmoor"}));
+  EXPECT_TRUE(bundles.AreBundlesLoaded({"dunmarrow/common"}));
+}
+
 TEST_F(RestartTest, WhatHasChangedOnTheServerComesWithTheNextScreen) {
   int refreshes = 0;
   const Subscription listening = Events().refreshedManifest.AddListener([&] { return ++refreshes, TaskHandle(); });
-  const auto goHome = [this] {
-    return Finishes(Get<sequencer::IActionRouter>().StartAction(*Get<ui::IMainController>().GetCurrentAction()));
-  };
   server.Misbehave({.path = "yendra/manifest",
                     .trouble = server::Trouble::Status,
                     .status = 200,
                     .body = Json::Object({{"YendraConfigUrl", server.Url() + "yendraconfig/"},
                                           {"Manifest", Json::Object({{"ManifestList", Json::Object()}})}})});
-  EXPECT_TRUE(goHome());
+  EXPECT_TRUE(GoHome());
   EXPECT_EQ(refreshes, 0) << "the last look was a moment ago";
   engine->frames.Run(301);
-  EXPECT_TRUE(goHome());
+  EXPECT_TRUE(GoHome());
   EXPECT_EQ(refreshes, 1);
   EXPECT_THAT(messages, testing::IsEmpty());
 }
