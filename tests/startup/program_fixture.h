@@ -97,7 +97,7 @@ struct ProgramTest : testing::Test {
   server::GameServer server{{.seed = 1}, clock};
   TemporaryFolder profile;
   std::filesystem::path profileFolder = profile.Path();
-  Workers workers{1};
+  Workers workers{0};
   std::function<void(AppConfig&)> configure;
   std::function<void(const std::string& title)> onMessage;
   std::vector<std::string> messages;  // that the player has read
