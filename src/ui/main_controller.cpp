@@ -75,17 +75,19 @@ TaskHandle MainController::Transition(const EventAction& action, const Transitio
 Task<> MainController::CoTransition(EventAction action, TransitionData transition, std::function<TaskHandle()> load) {
   Subscription lock = locker_.Lock(LockerResponsible::Transition);
   isTransitioning_ = true;
+  isCovered_ = isRerouted_ = false;
   ++transitions_;
-  const Subscription end([this] { isTransitioning_ = false; });
+  Subscription end([this] { isTransitioning_ = false; });
   const auto loader = std::make_shared<Loader>();
   co_await CoCover(std::move(transition), loader);
   DestroySubView();
+  isCovered_ = true;
   if (load) co_await load();
-  Build(action);
+  if (!isRerouted_) Build(action);
   co_await Until([&loader] { return loader->isComplete; });
   mainView_.ShowMainViewHudItems();
   lock.End();
-  isTransitioning_ = false;
+  end.End();
   ShowSubView();
 }
 
@@ -106,7 +108,9 @@ Task<> MainController::CoCover(TransitionData transition, std::shared_ptr<Loader
 /// The running transition goes on to wait for its loading screen, which goes when the new destination stands.
 Task<> MainController::CoReroute(EventAction action, std::function<TaskHandle()> load) {
   log_.Info("REROUTE DETECTED! {}", action.GetLoggingName());
+  isRerouted_ = true;
   if (load) co_await load();
+  co_await Until([this] { return isCovered_; });
   Build(action);
   co_await Until([this, mine = transitions_] { return !isTransitioning_ || transitions_ != mine; });
 }

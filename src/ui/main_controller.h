@@ -79,8 +79,9 @@ class MainController final : public IMainController {
   std::vector<sequencer::EventAction> way_;  // back to where the player came from; the present screen last
   Ref<GameObject> subView_;
   bool isTransitioning_ = false;
-  int transitions_ = 0;  // so far
-  Subscription ready_;   // the sub view's
+  bool isCovered_ = false, isRerouted_ = false;  // the present transition
+  int transitions_ = 0;                          // so far
+  Subscription ready_;                           // the sub view's
   TaskHandle building_;
   TaskScope tasks_;
 };

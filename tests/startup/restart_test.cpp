@@ -70,6 +70,15 @@ TEST_F(RestartTest, ARestartTakesThePlaceOfOneThatIsStuck) {
   EXPECT_FALSE(stuck.IsRunning());
 }
 
+TEST_F(RestartTest, ARestartAtTheBeginningOfAChangeOfScreenDecidesWhereItLeads) {
+  int screens = 0;
+  const Subscription loading = Events().subViewLoadSignal.AddListener([&screens] { ++screens; });
+  Get<ui::IMainController>().Transition(*Get<ui::IMainController>().GetCurrentAction(),
+                                        {.type = sequencer::TransitionType::Menu});
+  EXPECT_TRUE(Finishes(Events().restartAppNoStartup.Dispatch()));
+  EXPECT_EQ(screens, 1);
+}
+
 TEST_F(RestartTest, AnAccountThatTheServerForgotMakesRoomForANewOne) {
   Get<PlayerPrefs>().SetBool(PlayerPrefsKey::PlayerPrefs_MusicOn, false);
   const std::string old = Get<network::StoredCredentials>().GetQvaId();
