@@ -169,6 +169,22 @@ TEST_F(AssetBundlesTest, SpeakThePlayersLanguage) {
   EXPECT_EQ(TextOf("sign", "Text"), "営業中");
 }
 
+TEST_F(AssetBundlesTest, ServeOnUntilTheirNextContentHasCome) {
+  Publish("fox", {{"Rules.txt", "Foxes first"}});
+  StartAgain();
+  EXPECT_TRUE(Download({"fox"}, {.persistent = true}));
+  auto& answer = Publish("fox", {{"Rules.txt", "Owls first"}});
+  const auto whole = std::exchange(answer, [](auto&) { return network::HttpReply{503}; });
+  Get<AssetManifestModel>().UpdateAssetManifestFromCdn(manifest);
+  EXPECT_FALSE(Download({"fox"}));
+  EXPECT_EQ(TextOf("fox", "Rules"), "Foxes first");
+  answer = whole;
+  EXPECT_TRUE(Download({"fox"}));
+  EXPECT_EQ(TextOf("fox", "Rules"), "Owls first");
+  Bundles().UnloadUnusedBundles({}, false);
+  EXPECT_TRUE(Bundles().AreBundlesLoaded({"fox"})) << "still persistent";
+}
+
 TEST_F(AssetBundlesTest, MayBeAskedForByTwoNames) {
   for (const char* id : {"fox", "sign/_ja/default", "owl"}) Publish(id, {});
   StartAgain();

@@ -38,6 +38,7 @@ struct PublishedAssetsTest : PublishedEditionTest {
   }
   Task<> CoAsk(AssetData asset, std::string& text) {
     co_await Get<AssetManifestLoader>().CoLoad();
+    co_await Get<IAssetBundleLoader>().CoDownloadBundles({asset.bundle}, {});  // as screens do
     const auto found = co_await Get<IAssetBundleLoader>().GetAssetFromBundle<TextAsset>(std::move(asset));
     text = found ? found->text : "none";
   }
@@ -58,7 +59,6 @@ TEST_F(PublishedAssetsTest, ReachARunningClientWhenTheirFilesChange) {
 
   Pack("Owls first");
   Refresh();
-  Get<IAssetBundleLoader>().UnloadAllBundles();
   EXPECT_EQ(TextOf("fair/fox", "Fox"), "Owls first");
   EXPECT_EQ(CountServed("assets/"), 2) << "the other bundle is as it was";
 }

@@ -43,8 +43,14 @@ bool AssetBundleLoader::IsBundleCached(const std::string& bundleId) {
   return IsCached(manifest_.GetBundleNameInfo(bundleId));
 }
 
+bool AssetBundleLoader::IsCurrent(const std::string& localizedBundleId) const {
+  const auto loaded = loaded_.find(localizedBundleId);
+  const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(localizedBundleId);
+  return loaded != loaded_.end() && bundle && loaded->second.hash == bundle->hash;
+}
+
 bool AssetBundleLoader::IsLoaded(const Name& name) const {
-  return loaded_.contains(name.localizedBundleId) ||
+  return IsCurrent(name.localizedBundleId) ||
          IsOfType(manifest_.GetBundleFromManifest(name.localizedBundleId), AssetManifestBundle::kResource);
 }
 
@@ -187,7 +193,7 @@ Task<> AssetBundleLoader::CoKeep(Name name, AssetManifestBundle bundle, std::str
   }
   const Download download = downloads_.at(id);
   downloading.End();
-  if (!isKept) Add(name, download.isPersistent, ReadFrom(id, bundle, std::move(*shared)));
+  if (!isKept) Add(name, bundle.hash, download.isPersistent, ReadFrom(id, bundle, std::move(*shared)));
   const bool isLoaded = download.loadAfterDownload && Open(name, download.isPersistent);
   log_.Info("Completed caching {}bundle name[{}] url[{}]", isLoaded ? "and loading " : "", id, UrlOf(bundle));
   bundleCachedSignal_.Dispatch(name.bundleId);
@@ -202,6 +208,8 @@ Task<Shared<RefCounted>> AssetBundleLoader::CoGetAsset(TypeKey type, AssetData a
                                {.persistent = options.persistent, .bypassLoadQueue = options.bypassLoadQueue});
   }
   Loaded* bundle = Open(name, options.persistent);
+  const auto old = loaded_.find(id);
+  if (!bundle && old != loaded_.end()) bundle = &old->second;  // until a screen downloads the new one
   if (!bundle && cancelled_.contains(id)) {
     log_.Warn("Load was cancelled for bundle[{}] to get asset at path[{}]", id, asset.asset);
     co_return {};
@@ -225,20 +233,21 @@ void AssetBundleLoader::Report(const Name& name, const std::string& assetPath, s
 AssetBundleLoader::Loaded* AssetBundleLoader::Open(const Name& name, bool isPersistent) {
   const std::string& id = name.localizedBundleId;
   if (const auto loaded = loaded_.find(id); loaded != loaded_.end()) {
-    loaded->second.isPersistent |= isPersistent;  // others needn't know that it is
-    return &loaded->second;
+    isPersistent = loaded->second.isPersistent |= isPersistent;  // others needn't know that it is
+    if (IsCurrent(id)) return &loaded->second;
   }
   const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(id);
   if (IsOfType(bundle, AssetManifestBundle::kResource)) {
-    return Add(name, isPersistent, [this, folder = "Bundles/" + id + "/"](std::string_view file) {
+    return Add(name, bundle->hash, isPersistent, [this, folder = "Bundles/" + id + "/"](std::string_view file) {
       return program_.Read(folder + std::string(file), {""});
     });
   }
   const auto file = bundle ? cache_.FindFile(id, *bundle) : std::nullopt;
-  return file ? Add(name, isPersistent, ReadFrom(id, *bundle, *file)) : nullptr;
+  return file ? Add(name, bundle->hash, isPersistent, ReadFrom(id, *bundle, *file)) : nullptr;
 }
 
-AssetBundleLoader::Loaded* AssetBundleLoader::Add(const Name& name, bool isPersistent, Resources::ReadBundleFile read) {
+AssetBundleLoader::Loaded* AssetBundleLoader::Add(const Name& name, const std::string& hash, bool isPersistent,
+                                                  Resources::ReadBundleFile read) {
   if (!read) return nullptr;
   std::vector<Name> neighbours = manifest_.GetWithDependencies({name.bundleId});
   std::erase(neighbours, name);
@@ -250,7 +259,7 @@ AssetBundleLoader::Loaded* AssetBundleLoader::Add(const Name& name, bool isPersi
     }
     return program_.Load(type, path);
   };
-  Loaded loaded{Resources(program_, std::move(read), std::move(lookElsewhere)), isPersistent};
+  Loaded loaded{Resources(program_, std::move(read), std::move(lookElsewhere)), hash, isPersistent};
   return &loaded_.insert_or_assign(name.localizedBundleId, std::move(loaded)).first->second;
 }
 

@@ -51,6 +51,7 @@ class AssetBundleLoader final : public IAssetBundleLoader {
   using Name = AssetBundleNameInfo;
   struct Loaded {
     Resources resources;
+    std::string hash;  // of its content; the manifest may want another by now
     bool isPersistent;
   };
   /// One that is asked for, until it is on the device or has failed.
@@ -63,6 +64,8 @@ class AssetBundleLoader final : public IAssetBundleLoader {
   Task<Shared<RefCounted>> CoGetAsset(TypeKey type, AssetData asset, AssetOptions options) override;
   void Report(const Name& name, const std::string& assetPath, std::string error);
 
+  /// Whether it is loaded with the content that the manifest wants.
+  bool IsCurrent(const std::string& localizedBundleId) const;
   bool IsLoaded(const Name& name) const;
   bool IsCached(const Name& name) const;
   bool IsDownloading(const Name& name) const { return downloads_.contains(name.localizedBundleId); }
@@ -77,7 +80,7 @@ class AssetBundleLoader final : public IAssetBundleLoader {
 
   /// Null when the device doesn't have it.
   Loaded* Open(const Name& name, bool isPersistent);
-  Loaded* Add(const Name& name, bool isPersistent, Resources::ReadBundleFile read);
+  Loaded* Add(const Name& name, const std::string& hash, bool isPersistent, Resources::ReadBundleFile read);
   template <class Source>
   Resources::ReadBundleFile ReadFrom(const std::string& localizedBundleId, const AssetManifestBundle& bundle,
                                      Source source);
