@@ -9,6 +9,18 @@
 
 namespace velkor::startup {
 
+namespace {
+
+Task<> CoLoadOne(ILoadable& service, std::exception_ptr& error) {
+  try {
+    co_await service.CoLoad();
+  } catch (...) {
+    error = std::current_exception();
+  }
+}
+
+}  // namespace
+
 /// `PostLoad` goes in this order.
 std::vector<ILoadable*> RootContextLoader::FindServices() const {
   return {
@@ -21,19 +33,12 @@ std::vector<ILoadable*> RootContextLoader::FindServices() const {
 Task<> RootContextLoader::CoLoad() {
   const std::vector<ILoadable*> loadables = FindServices();
   std::exception_ptr error;
+  TaskScope tasks(runner_);  // a restart that takes this one's place ends them with it
   std::vector<TaskHandle> loading;
-  for (ILoadable* service : loadables) loading.push_back(tasks_.Start(CoLoadOne(*service, error)));
+  for (ILoadable* service : loadables) loading.push_back(tasks.Start(CoLoadOne(*service, error)));
   co_await CoAll(std::move(loading));
   if (error) std::rethrow_exception(error);
   for (ILoadable* service : loadables) service->PostLoad();
-}
-
-Task<> RootContextLoader::CoLoadOne(ILoadable& service, std::exception_ptr& error) const {
-  try {
-    co_await service.CoLoad();
-  } catch (...) {
-    error = std::current_exception();
-  }
 }
 
 }  // namespace velkor::startup

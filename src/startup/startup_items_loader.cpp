@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "config/configs_map.h"
 #include "config/texts/language_loader.h"
+#include "framework/event_manager.h"
 #include "framework/loading_progress.h"
 #include "network/session_controller.h"
 #include "startup/root_context_loader.h"
@@ -29,13 +30,14 @@ void Describe(Fields& f, PreloadItemsConfig& c) {
   f("PersistentBundles", c.persistentBundles)("GameDownloadBundles", c.gameDownloadBundles);
 }
 
-StartupItemsLoader::StartupItemsLoader(CoroutineRunner&, config::ConfigsMap& configs,
+StartupItemsLoader::StartupItemsLoader(EventManager& events, config::ConfigsMap& configs,
                                        config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
                                        config::LanguageLoader& texts, RootContextLoader& services,
                                        LoadingProgressModel& progress, analytics::IEventTracker& tracker,
                                        ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
                                        Named<Logger, "STARTUP"> log)
-    : configs_(configs),
+    : events_(events),
+      configs_(configs),
       loader_(loader),
       bundles_(bundles),
       texts_(texts),
@@ -58,6 +60,7 @@ Task<> StartupItemsLoader::CoLoadStartupItems() {
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.2f);
   progress_.SetBootstrapLoadingProgressState(LoadingMetaItems, 0);
   co_await services_.CoLoad();
+  events_.assetManifestUpdatedSignal.Dispatch();  // it is among these services
   co_await texts_.InitLanguageSource();
   tracker_.LogEvent(LanguageSourceInitialized);
   progress_.SetBootstrapLoadingProgressState(LoadingMetaItems, 1);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/inject.h"
-#include "base/task_loop.h"
+#include "base/task.h"
 #include "config/asset_bundle_loader.h"
 
 #include <memory>
@@ -9,6 +9,8 @@
 #include <vector>
 
 namespace velkor {
+class EventManager;
+class Fields;
 class LoadingProgressModel;
 class Logger;
 }  // namespace velkor
@@ -43,7 +45,7 @@ void Describe(Fields& f, PreloadItemsConfig& c);
 /// Brings what everything else needs: documents, the services of the whole program, texts, bundles.
 class StartupItemsLoader {
  public:
-  INJECT(StartupItemsLoader(CoroutineRunner& runner, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
+  INJECT(StartupItemsLoader(EventManager& events, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
                             config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
                             RootContextLoader& services, LoadingProgressModel& progress,
                             analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
@@ -62,6 +64,7 @@ class StartupItemsLoader {
   Task<> CoTellOfMissing(std::string bundleId);
   void LogMissingBundles() const;
 
+  EventManager& events_;
   config::ConfigsMap& configs_;
   config::IYendraConfigLoader& loader_;
   config::IAssetBundleLoader& bundles_;

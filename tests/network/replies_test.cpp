@@ -32,14 +32,15 @@ TEST(BalancesTest, ChangesAddUpByCurrencyReasonAndMilestone) {
     {"Amount": 5, "CurrencyType": "Loyalty", "Reason": "DailyBonus"},
     {"Amount": 7, "CurrencyType": "Credits", "Reason": "Quest", "MetaData": "first"},
     {"Amount": 9, "CurrencyType": "Credits", "Reason": "Quest", "MetaData": "second"},
-    {"Amount": 3, "CurrencyType": "Credits", "Reason": "AReasonOfNextYear"}]})");
+    {"Amount": 3, "CurrencyType": "Credits", "Reason": "AReasonOfNextYear"},
+    {"Amount": 2, "CurrencyType": "Credits", "Reason": null}]})");
   using enum DeltaCurrencyType;
   EXPECT_EQ(balances.GetDeltaTotal(Credits, DeltaReason::DailyBonus), 150.5_dec);
   EXPECT_EQ(balances.GetDeltaTotal(Loyalty, DeltaReason::DailyBonus), 5);
   EXPECT_EQ(balances.GetDeltaTotal(Credits, DeltaReason::Coupon), 0);
   EXPECT_EQ(balances.GetDeltaTotal(Credits, DeltaReason::Quest, "first"), 7);
   EXPECT_EQ(balances.GetDeltaTotal(Credits, DeltaReason::Quest, std::nullopt), 0);
-  EXPECT_EQ(balances.GetDeltaTotal(Credits, DeltaReason::Unknown), 3);
+  EXPECT_EQ(balances.GetDeltaTotal(Credits, DeltaReason::Unknown), 5);
   EXPECT_EQ(Write(balances.deltas[1]).ToText(),
             R"({"Amount":50.5,"CurrencyType":"Credits","Reason":"DailyBonus","MetaData":null})");
 }

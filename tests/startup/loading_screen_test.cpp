@@ -1,3 +1,4 @@
+#include "config/assets/asset_manifest_model.h"
 #include "engine/text/text.h"
 #include "sequencer/event_action.h"
 #include "tests/startup/program_fixture.h"
@@ -12,6 +13,7 @@ TEST_F(ProgramTest, TheLoadingScreenShowsTheWayHomeAndNeverGoesBack) {
   configure = [](AppConfig& config) { config.masterAnimationTuningFactor = 1; };
   StartProgram();
   std::vector<std::string> texts;
+  std::string info;
   float shown = 0;
   double time = 0;
   while (GameObject* loader = engine->scene.FindDeep("MenuTransition")) {
@@ -20,6 +22,7 @@ TEST_F(ProgramTest, TheLoadingScreenShowsTheWayHomeAndNeverGoesBack) {
     shown = width;
     const std::string& text = loader->FindDeep("Loading")->Find("Text")->GetComponent<Text>()->GetText();
     if (texts.empty() || texts.back() != text) texts.push_back(text);
+    info = loader->FindDeep("Info")->GetComponent<Text>()->GetText();
     RunFrame();
     ASSERT_LT(time += 0.05, 20);
   }
@@ -27,6 +30,7 @@ TEST_F(ProgramTest, TheLoadingScreenShowsTheWayHomeAndNeverGoesBack) {
   EXPECT_GE(time, 3) << "it comes and goes in its own time";
   EXPECT_GE(texts.size(), 3U);
   EXPECT_EQ(texts.back(), "Opening the gate");
+  EXPECT_THAT(info, testing::HasSubstr(Get<config::AssetManifestModel>().ManifestHash()));
 }
 
 TEST_F(ProgramTest, ALoadingScreenThatIsLeavingDoesNotServeTheNextChange) {

@@ -10,7 +10,7 @@ namespace {
 struct OrUnknownForm {
   template <class Enum>
   static void Read(FieldContext&, const Json& json, Enum& value) {
-    value = ParseEnum<Enum>(json.AsText(), LetterCase::Ignored).value_or(Enum::Unknown);
+    value = ParseEnum<Enum>(json.AsText(""), LetterCase::Ignored).value_or(Enum::Unknown);
   }
   template <class Enum>
   static Json Write(FieldContext&, Enum value) {

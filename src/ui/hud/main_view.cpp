@@ -44,7 +44,10 @@ TaskHandle MainView::HideMainViewHudItems() {
 Task<> MainView::CoShow() {
   if (!hud_) co_return;
   const AppConfig& config = config_.Config();
-  for (HudItem* item : hud_->GetComponentsInChildren<HudItem>(true)) {
+  const std::vector<HudItem*> found = hud_->GetComponentsInChildren<HudItem>(true);
+  const std::vector<Ref<HudItem>> items(found.begin(), found.end());  // some may go while others come
+  for (const Ref<HudItem>& item : items) {
+    if (!item) continue;
     item->Show();
     if (float pause = config.MasterAnimationTuner(config.mainviewHudItemsCascadeInterval); pause > 0) {
       co_await Seconds(pause);
