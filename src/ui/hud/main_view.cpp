@@ -27,6 +27,8 @@ TaskHandle MainView::PrepareView() {
   if (hud_) return {};
   GameObject& parent = anchors_->Object();
   hud_ = parent.GetScene().Instantiate(*resources_.Load<Template>("Parts/Hud"), &parent);
+  for (HudItem* item : hud_->GetComponentsInChildren<HudItem>())
+    item->Object().SetActive(false);  // until they are shown
   ResetMeters();
   return {};
 }
