@@ -8,6 +8,7 @@
 #include "devtools/automation/automation_server.h"
 #include "framework/context.h"
 #include "network/account/stored_credentials.h"
+#include "network/player_progress_manager.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
 #include "server/game_server.h"
@@ -100,6 +101,7 @@ TEST_F(WholeProgramTest, AReplacedDocumentIsReadAgain) {
 TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachTime) {
   auto& signIn = program_.Root().Get<social::ISocialAuthFlowController>();
   const auto& credentials = program_.Root().Get<network::StoredCredentials>();
+  const auto& player = program_.Root().Get<network::PlayerProgressManager>();
   const std::string account = credentials.GetQvaId();
   const TaskHandle login = signIn.Login("6");
   for (int message = 0; message < 2; ++message) {
@@ -112,6 +114,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_EQ(login.Outcome(), TaskOutcome::Finished);
   EXPECT_TRUE(signIn.IsLoggedIn());
   EXPECT_EQ(credentials.GetQvaId(), account);
+  EXPECT_EQ(player.GetBalances().credits, 1'050'000) << "with the chips for signing in";
   EXPECT_TRUE(WaitFor("/q/scene//Lobby"));
 
   signIn.Logout();
@@ -119,6 +122,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_FALSE(signIn.IsLoggedIn());
   EXPECT_TRUE(credentials.HasAnonymousCredentials());
   EXPECT_NE(credentials.GetQvaId(), account);
+  EXPECT_EQ(player.GetBalances().credits, 1'000'000);
   EXPECT_TRUE(WaitFor("/q/scene//Lobby"));
   EXPECT_EQ(Ask("/q/scene//*%5BDialog%5D"), "[]\n") << Ask("/scene");
 }

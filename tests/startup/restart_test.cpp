@@ -1,11 +1,9 @@
 #include "config/asset_bundle_loader.h"
 #include "framework/player_prefs.h"
 #include "network/account/stored_credentials.h"
-#include "network/player_progress_manager.h"
 #include "network/transport/network_manager.h"
 #include "sequencer/event_action.h"
 #include "sequencer/i_action_router.h"
-#include "social/social_auth_flow_controller.h"
 #include "tests/startup/program_fixture.h"
 
 #if __has_feature(address_sanitizer)
@@ -89,22 +87,6 @@ TEST_F(RestartTest, AnAccountThatTheServerForgotMakesRoomForANewOne) {
   EXPECT_TRUE(ArriveHome());
   EXPECT_NE(Get<network::StoredCredentials>().GetQvaId(), old);
   EXPECT_FALSE(Get<PlayerPrefs>().GetBool(PlayerPrefsKey::PlayerPrefs_MusicOn));
-}
-
-TEST_F(RestartTest, SigningInAndOutLeadsHomeWithTheRightAccount) {
-  auto& flow = Get<social::ISocialAuthFlowController>();
-  const std::string own = Get<network::StoredCredentials>().GetQvaId();
-  EXPECT_TRUE(Finishes(flow.Login("6")));
-  EXPECT_TRUE(flow.IsLoggedIn());
-  EXPECT_EQ(Get<network::StoredCredentials>().GetQvaId(), own);
-  EXPECT_EQ(Get<network::PlayerProgressManager>().GetBalances().credits, 1'050'000);
-  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
-
-  Finishes(flow.Logout());
-  EXPECT_TRUE(ArriveHome());
-  EXPECT_FALSE(flow.IsLoggedIn());
-  EXPECT_NE(Get<network::StoredCredentials>().GetQvaId(), own);
-  EXPECT_EQ(Get<network::PlayerProgressManager>().GetBalances().credits, 1'000'000);
 }
 
 TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {
