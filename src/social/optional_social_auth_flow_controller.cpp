@@ -62,13 +62,15 @@ Task<> OptionalSocialAuthFlowController::CoInit() {
   co_await sdk_.InitSDK();
 
   if (account_.IsLoggedIn()) {
-    account_.UpdateToken();
     co_await sdk_.LoadPlayerProfile();
-    if (sdk_.GetPlayerProfile()) {
-      if (account_.IsOfAnotherUser()) co_await account_.CoOpenAccount();
-      ReportSdkSuccess();
-      co_return;
+    const bool isKnown = sdk_.GetPlayerProfile() != nullptr;
+    if (isKnown && account_.IsOfAnotherUser()) {
+      const auto reply = co_await account_.CoOpenAccount();
+      if (reply && reply->hasChangedAccount) resetter_.Reset();
+    } else {
+      account_.UpdateToken();
     }
+    if (isKnown) co_return ReportSdkSuccess();
   } else if (sdk_.IsLoggedIntoSdk()) {
     co_await sdk_.LogoutSDK();
   } else {

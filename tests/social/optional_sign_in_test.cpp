@@ -112,12 +112,19 @@ TEST_F(OptionalSignInTest, ALoginThatThePartnerForgotLeavesAnAnonymousPlayer) {
 
 TEST_F(OptionalSignInTest, WhoeverThePartnerKnowsAtTheStartGetsTheirOwnAccount) {
   Wait(Flow().Login("6"));
-  const std::string annas = Account();
+  const std::string annas = Account(), token = Credentials().GetSocialAccessToken();
   SetNextLogin(Json::Object({{"User", "ben"}}));
   Wait(Sdk().LoginSDK());
+  gameServer.Misbehave({.path = "login", .trouble = server::Trouble::Status, .times = 0, .status = 403});
+  Start();
+  EXPECT_EQ(Account(), annas);
+  EXPECT_EQ(Credentials().GetSocialAccessToken(), token) << "nobody else's opens this account";
+
+  gameServer.GetWorld().misbehaviours.Clear();
   Start();
   EXPECT_TRUE(Flow().IsLoggedIn());
   EXPECT_NE(Account(), annas);
+  EXPECT_EQ(resets, 1);
 }
 
 TEST_F(OptionalSignInTest, LoggingInAgainOnlyRenewsTheTokenAndAnotherPersonGetsTheirOwnAccount) {
