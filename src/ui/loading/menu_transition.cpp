@@ -1,5 +1,6 @@
 #include "ui/loading/menu_transition.h"
 
+#include "base/text.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/localizer.h"
 #include "engine/animation/animator.h"
@@ -59,9 +60,10 @@ void MenuTransition::ShowStatus(const std::string& textKey) {
 
 /// Players quote this line to customer support.
 void MenuTransition::ShowInfo() {
-  texts_->SetLocalizeComponentAndKey(info_->Object(), "META/LOADING_VERSION",
-                                     {device_->ClientVersion() + device_->ClientEnvironment(),
-                                      session_->Session().accountSupportCode, ContentKeyOf(*content_)});
+  const std::string version = device_->ClientVersion() + device_->ClientEnvironment();  // may end with a blank
+  texts_->SetLocalizeComponentAndKey(
+      info_->Object(), "META/LOADING_VERSION",
+      {std::string(Trim(version)), session_->Session().accountSupportCode, ContentKeyOf(*content_)});
 }
 
 void MenuTransition::StartTransition(Callbacks callbacks) {
