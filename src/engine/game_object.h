@@ -91,11 +91,6 @@ class GameObject final : public Entity {
   }
   /// The way back. Directions that are scaled to nothing count as scaled by 1.
   Matrix FromWorld() const;
-  /// Changes whenever `ToWorld` has changed.
-  uint32_t PlaceVersion() const {
-    if (isPlaceStale_) UpdateToWorld();
-    return placeVersion_;
-  }
 
   /// A component of that type, or one that implements that interface; null when there is none.
   template <class T>
@@ -201,7 +196,6 @@ class GameObject final : public Entity {
   mutable Matrix toWorld_;
   Vector3 position_, scale_{1, 1, 1};
   Quaternion rotation_;
-  mutable uint32_t placeVersion_ = 0;
 
   uint32_t creationNumber_;
   uint32_t ownerIndex_ = 0;           // in the scene's list

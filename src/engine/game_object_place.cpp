@@ -73,7 +73,6 @@ void GameObject::UpdateToWorld() const {
     toWorld_ = Matrix::FromPlace(position_, rotation_, scale_);
   }
   isPlaceStale_ = false;
-  ++placeVersion_;
 }
 
 }  // namespace velkor

@@ -39,23 +39,6 @@ Vector3 Quaternion::ToEuler() const {
   return {FullTurn(degrees.x), FullTurn(degrees.y), FullTurn(degrees.z)};
 }
 
-Quaternion Slerp(Quaternion a, Quaternion b, float t) {
-  float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  float sign = cosine < 0 ? -1.0f : 1.0f;
-  cosine *= sign;
-  float fromA = 1 - t, fromB = t;
-  if (cosine < 0.9995f) {
-    float angle = std::acos(cosine), sine = std::sin(angle);
-    fromA = std::sin(fromA * angle) / sine;
-    fromB = std::sin(fromB * angle) / sine;
-  }
-  fromB *= sign;
-  Quaternion q{a.x * fromA + b.x * fromB, a.y * fromA + b.y * fromB, a.z * fromA + b.z * fromB,
-               a.w * fromA + b.w * fromB};
-  float length = std::sqrt(q.x * q.x + q.y * q.y + q.z * q.z + q.w * q.w);
-  return {q.x / length, q.y / length, q.z / length, q.w / length};
-}
-
 Matrix Matrix::Orthographic(float left, float right, float bottom, float top, float near, float far) {
   Matrix r;
   r.m[0] = 2 / (right - left);

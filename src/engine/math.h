@@ -100,9 +100,6 @@ struct Quaternion {
   }
 };
 
-/// The shorter way round.
-Quaternion Slerp(Quaternion a, Quaternion b, float t);
-
 /// Four by four, column by column, as OpenGL takes it.
 struct Matrix {
   std::array<float, 16> m{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
@@ -143,9 +140,6 @@ struct Matrix {
 struct Rectangle {
   float x = 0, y = 0, width = 0, height = 0;  // x, y: the corner with the smallest coordinates
 
-  static constexpr Rectangle AroundCenter(Vector2 center, Vector2 size) {
-    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
-  }
   static constexpr Rectangle FromCorners(Vector2 low, Vector2 high) {
     return {low.x, low.y, high.x - low.x, high.y - low.y};
   }

@@ -151,6 +151,22 @@ TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
   EXPECT_EQ(columns(), (Places{{-1, 0}, {0, 0.2f}, {0, 0.8f}, {1, 1}}));
 }
 
+TEST_F(DrawScene, FlippedSpritesStayWhereTheyAre) {
+  auto* sprite = AddSprite(1);
+  sprite->SetSprite(Shared(new Sprite(texture_, {0, 0, 1, 1}, {10, 10}, {4, 0, 0, 0})));
+  sprite->SetSize(Vector2(20, 10));
+  sprite->SetPivot({0, 0});
+  sprite->SetFlip(true, false);
+  const auto placeOfLeftEdge = [&] {
+    const Vertex* end = Draw().Vertices().Data() + Draw().Vertices().Size();
+    return std::find_if(Draw().Vertices().Data(), end, [](const Vertex& v) { return v.uv.x == 0; })->position.x;
+  };
+  for (SpriteMode mode : {SpriteMode::Simple, SpriteMode::Sliced}) {
+    sprite->SetMode(mode);
+    EXPECT_EQ(placeOfLeftEdge(), 20);
+  }
+}
+
 TEST_F(DrawScene, LinesKeepTheirWidthAroundCorners) {
   auto* line = AddTo<LineRenderer>("Line", {100, 0});
   line->SetPoints({{0, 0}, {50, 0}, {50, 0}, {50, 50}, {50, 0}});
@@ -167,6 +183,10 @@ TEST_F(DrawScene, LinesKeepTheirWidthAroundCorners) {
   for (size_t i = 0; i < list.Vertices().Size(); ++i) {  // where it turns back, too
     EXPECT_LT(Length(corner(i)), 200) << i;
   }
+  line->SetInWorldSpace(true);
+  EXPECT_EQ(line->WorldBounds().XY(), (Rectangle{-5, -5, 60, 60}));
+  Draw();
+  EXPECT_EQ(corner(0), Vector3(0, 5));
 }
 
 TEST_F(DrawScene, CamerasLeadFromTheScreenToTheWorldAndBack) {

@@ -28,7 +28,6 @@ class GlyphAtlas {
 
   /// It stays where it is at least to the end of the frame, and as long as somebody holds its page.
   const DrawnGlyph& Get(const Glyph& glyph, const GlyphLook& look);
-  Shared<Texture> PageOf(const DrawnGlyph& glyph) const { return Shared<Texture>(glyph.page); }
 
  private:
   struct Key {

@@ -35,7 +35,7 @@ struct TextOutline {
   bool operator==(const TextOutline&) const = default;
 };
 
-/// Shows a text: at its object, or inside the rectangle that an `AnchoredRect` of the same object gives it. Measures
+/// Shows a text: at its object, or inside the rectangle that an `AnchoredRectangle` of the same object gives it. Measures
 /// are right at once after every change. Letters are drawn for the pixels of the screen.
 class Text final : public Renderer {
  public:
