@@ -59,13 +59,13 @@ void Component::Call(void (Component::*hook)()) {
 }
 
 void Component::Create() {
-  if (isCreated_ || !IsAlive() || !object_->IsActiveInHierarchy()) return;
+  if (isCreated_ || isEnding_ || !object_->IsActiveInHierarchy()) return;
   isCreated_ = true;
   Call(&Component::OnCreated);
 }
 
 void Component::Enable() {
-  if (isActive_ || !isCreated_ || !IsAlive() || !IsActiveAndEnabled()) return;
+  if (isActive_ || !isCreated_ || isEnding_ || !IsActiveAndEnabled()) return;
   isActive_ = true;
   Scene& scene = GetScene();
   if (type_->hasFirstFrame && !hadFirstFrame_) scene.firstFrames_.Add(*this, firstFrame_);
@@ -90,6 +90,7 @@ void Component::Destroy() {
 
 void Component::End() {
   if (!IsAlive()) return;
+  isEnding_ = true;  // now no hook can bring it back
   Disable();
   Destroy();
   StopTasks();

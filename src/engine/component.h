@@ -103,6 +103,7 @@ class Component : public Entity {
   bool isCreated_ = false;
   bool isActive_ = false;  // enabled hook has run, disabled hook not yet
   bool hadFirstFrame_ = false;
+  bool isEnding_ = false;
 };
 
 /// Names a component in lines of `QvLog`: "velkor::ui::Slider[Volume]: ".

@@ -151,8 +151,10 @@ void GameObject::ApplyActivity() {
   if (active) {
     hooks.ForEach([](Component& component) { component.Create(); });
     hooks.ForEach([](Component& component) { component.Enable(); });
-  } else {
-    hooks.ForEach([](Component& component) { component.Disable(); });
+  } else {  // a hook may have activated it again
+    hooks.ForEach([](Component& component) {
+      if (!component.IsActiveAndEnabled()) component.Disable();
+    });
     hooks.ForEach([](Component& component) {
       if (!component.Object().IsActiveInHierarchy()) component.StopTasks();
     });

@@ -112,6 +112,32 @@ TEST_F(SceneTest, HooksMayChangeTheWholeTreeUnderTheirFeet) {
                                        "New created", "New enabled"));
 }
 
+TEST_F(SceneTest, AHookMayShowAgainWhatIsBeingHidden) {
+  GameObject& root = scene.Create("Root");
+  Recorder& a = Make("A", &root);
+  Make("B", &root);
+  a.Do("disabled", [&] { root.SetActive(true); });
+  TakeCalls();
+  root.SetActive(false);
+  EXPECT_THAT(TakeCalls(), ElementsAre("A disabled", "A enabled"));
+  Frame();
+  EXPECT_THAT(TakeCalls(), ElementsAre("B first frame", "A first frame", "B update", "A update", "B late", "A late"));
+}
+
+TEST_F(SceneTest, ARemovedComponentDoesNotComeBack) {
+  Recorder& a = Make("A");
+  for (const char* hook : {"disabled", "destroyed"}) {
+    a.Do(hook, [&] {
+      a.Object().SetActive(false);
+      a.Object().SetActive(true);
+    });
+  }
+  TakeCalls();
+  a.Remove();
+  Frame();
+  EXPECT_THAT(TakeCalls(), ElementsAre("A disabled", "A destroyed"));
+}
+
 TEST_F(SceneTest, WhatAHookMakesWaitsForTheNextUpdateButHasItsFirstFrame) {
   Recorder& a = Make("A");
   a.Do("first frame", [&] { a.Do("update", [&] { a.Do("update", [] {}), Make("B"); }); });
