@@ -35,8 +35,8 @@ struct TextOutline {
   bool operator==(const TextOutline&) const = default;
 };
 
-/// Shows a text: at its object, or inside the rectangle that an `AnchoredRectangle` of the same object gives it. Measures
-/// are right at once after every change. Letters are drawn for the pixels of the screen.
+/// Shows a text: at its object, or inside the rectangle that an `AnchoredRectangle` of the same object gives it.
+/// Measures are right at once after every change. Letters are drawn for the pixels of the screen.
 class Text final : public Renderer {
  public:
   const std::string& GetText() const { return text_; }
