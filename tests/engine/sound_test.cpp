@@ -88,8 +88,8 @@ TEST_F(SoundTest, ReadsLengthsFromTheHeadsOfFiles) {
   ogg += std::string("OggS\0\4\x88\x58\1\0\0\0\0\0", 14);  // 88200 steps of 44100 a second
   EXPECT_DOUBLE_EQ(AudioClip("", ogg).Length(), 2);
   const std::string wav = MakeWav(1);
-  for (const std::string& file : {std::string(), std::string("ID3"), wav.substr(0, 20), wav.substr(0, 40),
-                                  std::string("OggS"), ogg.substr(0, 40)}) {
+  for (const std::string& file : {std::string(), std::string("ID3"), wav.substr(0, 5), wav.substr(0, 20),
+                                  wav.substr(0, 40), std::string("OggS"), ogg.substr(0, 40)}) {
     EXPECT_THROW(AudioClip("", file), SoundError) << file.size();
   }
 }

@@ -38,7 +38,7 @@ double ReadOggLength(std::string_view file) {
 
 double ReadLength(std::string_view file) {
   double seconds = 0;
-  if (file.starts_with("RIFF") && file.substr(8).starts_with("WAVE")) {
+  if (file.starts_with("RIFF") && file.find("WAVE", 8) == 8) {
     seconds = ReadWavLength(file);
   } else if (file.starts_with("OggS")) {
     seconds = ReadOggLength(file);
