@@ -19,6 +19,7 @@ struct World {
   std::filesystem::path content;  // the folder of the edition that is played
   std::filesystem::path bundles;  // what the build has packed of it
   std::string url;                // of this server, with "/" at its end
+  bool printsEvents;              // the client's analytics, as they arrive
   Random chance;
   Accounts accounts;
   Sessions sessions{clock, accounts};

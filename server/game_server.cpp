@@ -27,6 +27,7 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
              .content = options.content,
              .bundles = options.bundles.empty() ? BuildFolder() / "bundles" : options.bundles,
              .url = {},
+             .printsEvents = options.printsEvents,
              .chance = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data),
              .misbehaviours = {},

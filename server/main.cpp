@@ -34,7 +34,7 @@ T NumberOf(std::string_view text) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-  server::GameServer::Options options{.port = 8690, .data = DataFolder("server")};
+  server::GameServer::Options options{.port = 8690, .data = DataFolder("server"), .printsEvents = true};
   std::vector<server::Misbehaviour> misbehaviours;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];

@@ -9,6 +9,7 @@ namespace velkor::server {
 namespace {
 
 struct Sink {
+  bool prints;
   std::deque<std::string> last;  // for whoever asks
   int toRefuse = 0;
 
@@ -19,8 +20,10 @@ struct Sink {
     } catch (const JsonError&) {
       return false;
     }
-    fmt::print("{}{}", record, record.ends_with('\n') ? "" : "\n");
-    std::fflush(stdout);
+    if (prints) {
+      fmt::print("{}{}", record, record.ends_with('\n') ? "" : "\n");
+      std::fflush(stdout);
+    }
     last.emplace_back(record);
     if (last.size() > 1'000) last.pop_front();
     return true;
@@ -29,9 +32,9 @@ struct Sink {
 
 }  // namespace
 
-/// The place that the client's events go to: prints each as a line of JSON.
-void AddAnalytics(Routes& routes, World&) {
-  const auto sink = std::make_shared<Sink>();
+/// The place that the client's events go to: prints each as a line of JSON, where the server is a program.
+void AddAnalytics(Routes& routes, World& world) {
+  const auto sink = std::make_shared<Sink>(world.printsEvents);
   routes.OnOpen("POST analytics/records", [sink](Call& call) {
     Json refused = Json::Array();
     int place = 0;

@@ -37,7 +37,9 @@ void AddAllResources(Resources& resources, const Components& components, Texture
 }
 
 Engine::Engine(Workers& workers, Graphics* window, Screen screen)
-    : nothing_(window ? nullptr : MakeNullGraphics(screen)), graphics(window ? *window : *nothing_), textures(workers) {
+    : nothing_(window ? nullptr : MakeNullGraphics(screen)),
+      graphics(window ? *window : *nothing_),
+      textures(workers, window != nullptr) {
   AddAllComponents(components);
   AddAllResources(resources, components, textures, audio);
   AddContent(resources, graphics.GetScreen());

@@ -3,6 +3,7 @@
 #include "base/device_clock.h"
 #include "base/log_capture.h"
 #include "base/workers.h"
+#include "engine/draw/drawing.h"
 #include "framework/context.h"
 #include "framework/event_manager.h"
 #include "server/game_server.h"
@@ -68,6 +69,8 @@ struct ProgramTest : testing::Test {
 
   void RunFrame() {
     clock.Advance(std::chrono::milliseconds(50));
+    // Nobody watches: a few frames show whether all can be drawn.
+    engine->scene.System<Drawing>().SetGraphics(++frames % 10 == 0 ? &engine->graphics : nullptr);
     engine->frames.Run(0.05);
     ui::Dialog* message = engine->scene.Roots().empty() ? nullptr : FindMessage();
     if (!message) return;
@@ -101,6 +104,7 @@ struct ProgramTest : testing::Test {
   std::function<void(AppConfig&)> configure;
   std::function<void(const std::string& title)> onMessage;
   std::vector<std::string> messages;  // that the player has read
+  int frames = 0;
   std::optional<Engine> engine;
   std::optional<DirectTransport> transport;
   std::optional<Program> program;

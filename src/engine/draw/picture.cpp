@@ -53,6 +53,16 @@ uint8_t Multiply(unsigned value, unsigned alpha) {
   return static_cast<uint8_t>((product + (product >> 8)) >> 8);
 }
 
+void MultiplyRow(const uint8_t* from, uint8_t* to, int width) {
+  for (const uint8_t* end = from + static_cast<ptrdiff_t>(width) * 4; from != end; from += 4, to += 4) {
+    const unsigned alpha = from[3];
+    to[0] = Multiply(from[0], alpha);
+    to[1] = Multiply(from[1], alpha);
+    to[2] = Multiply(from[2], alpha);
+    to[3] = from[3];
+  }
+}
+
 }  // namespace
 
 Picture::Picture(int width, int height)
@@ -96,13 +106,10 @@ Picture DecodePicture(std::string_view file, int largestSide) {
   for (int y = 0; y < surface->h; ++y) {
     const uint8_t* from = static_cast<const uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
     uint8_t* to = picture.At(0, y);
-    if (!hasAlpha) {
+    if (hasAlpha) {
+      MultiplyRow(from, to, surface->w);
+    } else {
       std::memcpy(to, from, static_cast<size_t>(surface->w) * 4);
-      continue;
-    }
-    for (int x = 0; x < surface->w; ++x, from += 4, to += 4) {
-      for (int channel = 0; channel < 3; ++channel) to[channel] = Multiply(from[channel], from[3]);
-      to[3] = from[3];
     }
   }
   return picture;

@@ -8,7 +8,9 @@
 namespace velkor {
 
 struct Texture::Decoding {
+  Workers& workers;
   std::string file;
+  bool hasBegun = false;
   Picture picture;
   std::string error;
   std::atomic<bool> isDone = false;
@@ -19,9 +21,12 @@ Texture::Texture(PictureSize size) : size_(size), right_(size.width), bottom_(si
 Texture::Texture(Picture picture) : Texture(picture.Size()) { picture_ = std::move(picture); }
 
 Texture::Texture(std::string file, Workers& workers) : Texture(ReadPictureSize(file)) {
-  decoding_ = std::make_shared<Decoding>();
-  decoding_->file = std::move(file);
-  workers.Run([waiting = std::weak_ptr(decoding_)] {
+  decoding_ = std::make_shared<Decoding>(workers, std::move(file));
+}
+
+void Texture::Decode() {
+  decoding_->hasBegun = true;
+  decoding_->workers.Run([waiting = std::weak_ptr(decoding_)] {
     std::shared_ptr<Decoding> decoding = waiting.lock();
     if (!decoding) return;  // nobody wants it any more
     try {
@@ -43,6 +48,7 @@ Texture::~Texture() = default;
 
 bool Texture::IsReady() {
   if (!decoding_) return !hasFailed_;
+  if (!decoding_->hasBegun) Decode();
   if (!decoding_->isDone.load(std::memory_order_acquire)) return false;
   hasFailed_ = !decoding_->error.empty();
   if (hasFailed_) Logger::Get("GRAPHICS").Error("A texture is left out: {}", decoding_->error);

@@ -20,8 +20,8 @@ class Workers;
 class Texture final : public RefCounted {
  public:
   explicit Texture(Picture picture);
-  /// Decodes a PNG or JPEG file on a worker thread; its size is known at once. Throws `PictureError` when the head of
-  /// the file is wrong already.
+  /// Decodes a PNG or JPEG file on a worker thread, from the first time that somebody asks whether it is ready; its
+  /// size is known at once. Throws `PictureError` when the head of the file is wrong already.
   Texture(std::string file, Workers& workers);
   /// Empty, with one byte a pixel: white of that opacity. For letters, written in one by one.
   static Shared<Texture> ForCoverage(int width, int height);
@@ -52,6 +52,7 @@ class Texture final : public RefCounted {
   friend class GlTextures;  // takes the changes and keeps the copy
   struct Decoding;
   explicit Texture(PictureSize size);
+  void Decode();
   std::optional<Change> TakeChange();
 
   PictureSize size_;

@@ -5,7 +5,11 @@
 namespace velkor {
 
 Shared<Texture> TextureLoader::Load(std::string file) {
-  return waiting_.emplace_back(new Texture(std::move(file), workers_));
+  // Without a window nothing is ever handed over.
+  std::erase_if(waiting_, [](const Shared<Texture>& texture) { return texture.IsOnlyOne(); });
+  const Shared<Texture>& texture = waiting_.emplace_back(new Texture(std::move(file), workers_));
+  if (decodesAtOnce_) texture->IsReady();
+  return texture;
 }
 
 void TextureLoader::HandOver(Graphics& graphics) {

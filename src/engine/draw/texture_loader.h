@@ -13,7 +13,9 @@ class Workers;
 /// Makes textures of files: decodes them on worker threads, and gives them to the graphics before they are drawn.
 class TextureLoader {
  public:
-  explicit TextureLoader(Workers& workers) : workers_(workers) {}
+  /// Where nothing is drawn, pictures need not be decoded before somebody asks for them.
+  explicit TextureLoader(Workers& workers, bool decodesAtOnce = true)
+      : workers_(workers), decodesAtOnce_(decodesAtOnce) {}
 
   /// PNG or JPEG. Its size is known at once; throws `PictureError` when the head of the file is wrong already.
   Shared<Texture> Load(std::string file);
@@ -25,6 +27,7 @@ class TextureLoader {
 
  private:
   Workers& workers_;
+  const bool decodesAtOnce_;
   std::vector<Shared<Texture>> waiting_;
 };
 
