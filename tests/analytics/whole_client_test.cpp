@@ -30,7 +30,7 @@ struct SinkTest : network::ClientTest {
 
   ManualClock clock;
   network::CurlTransport transport{frames};
-  server::GameServer gameServer{{.seed = 1}, clock};
+  server::GameServer gameServer{{.seed = 1, .printsEvents = true}, clock};
 };
 
 TEST_F(SinkTest, EventsArriveThoughTheSinkRefusesSomeAndStalls) {
