@@ -73,7 +73,7 @@ struct EventTrackerTest : network::NetworkTest {
     StartContext();
     tracker = &Get<IEventTracker>();
   }
-  ~EventTrackerTest() override { context.reset(); }
+  ~EventTrackerTest() override { Quit(); }
 
   void AddModules(Context& context) override {
     context.AddValueBinding(resources);

@@ -11,7 +11,7 @@ namespace {
 /// The real outbox, HTTP client and game server on one thread.
 struct SinkTest : network::ClientTest {
   SinkTest() { StartContext(transport, gameServer.Url()); }
-  ~SinkTest() override { context.reset(); }  // which uses the transport
+  ~SinkTest() override { Quit(); }
 
   void Play(double seconds) {
     for (double time = 0; time < seconds; time += 0.1) {

@@ -33,10 +33,6 @@ struct AssetBundlesTest : network::NetworkTest {
       module.Rebind<IYendraConfigLoader>().To(configs).CrossContext();
     });
   }
-  void Quit() {
-    context.reset();
-    frames.Run(0);
-  }
   void StartAgain() {
     Quit();
     server.requests.clear();

@@ -9,6 +9,7 @@ namespace velkor::config {
 
 struct AssetManifestTest : network::NetworkTest {
   AssetManifestTest() { StartContext(); }
+  ~AssetManifestTest() override { Quit(); }
   void AddModules(Context& root) override { program.AddTo(root); }
 
   std::optional<AssetManifest> Download(std::string_view reply) {

@@ -44,11 +44,6 @@ struct DocumentsTest : network::NetworkTest {
   ~DocumentsTest() override { Quit(); }
 
   void AddModules(Context& root) override { program.AddTo(root); }
-  /// Ends the program; what it writes is written then.
-  void Quit() {
-    context.reset();
-    frames.Run(0);
-  }
   void StartAgain() {
     Quit();
     server.requests.clear();

@@ -26,10 +26,6 @@ struct PublishedEditionTest : network::ClientTest {
   ~PublishedEditionTest() override { Quit(); }
 
   void AddModules(Context& root) override { program.AddTo(root); }
-  void Quit() {
-    context.reset();
-    frames.Run(0);
-  }
   void StartAgain() {
     Quit();
     StartContext(transport, gameServer.Url());

@@ -21,7 +21,7 @@ struct WWWImageGetTest : network::NetworkTest {
     fox = ReadFile(file).value();
     server.answers["fox.png"] = [this](auto&) { return HttpReply{200, {}, fox}; };
   }
-  ~WWWImageGetTest() override { context.reset(); }
+  ~WWWImageGetTest() override { Quit(); }
   void AddModules(Context& root) override { program.AddTo(root); }
 
   Task<> CoAsk(std::string path, Shared<Texture>& picture) {

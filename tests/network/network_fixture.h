@@ -114,6 +114,12 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
     Listen();
   }
 
+  /// Ends the program: its last files are written then, and its services end, while what they use is there.
+  void Quit() {
+    context.reset();
+    frames.Run(0);
+  }
+
   /// For tests of rooms that build on this one; they start the context once more.
   virtual void AddModules(Context&) {}
 
@@ -177,7 +183,7 @@ struct NetworkTest : ClientTest {
     server.answers["heartbeat"] = [](auto&) { return JsonReply(R"({"ServerTime":"2024-03-05T13:00:00Z"})"); };
     StartContext();
   }
-  ~NetworkTest() override { context.reset(); }  // which uses the server
+  ~NetworkTest() override { Quit(); }
 
   void StartContext() { ClientTest::StartContext(server, "https://game.example/"); }
 

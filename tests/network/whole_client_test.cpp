@@ -42,7 +42,7 @@ struct WholeClientTest : ClientTest {
     StartContext(transport, gameServer.Url());
     Wait(Get<AnonymousAccountCreater>().CreateAnonymousAccount());
   }
-  ~WholeClientTest() override { context.reset(); }  // which uses the transport
+  ~WholeClientTest() override { Quit(); }
 
   void Wait(const TaskHandle& task) {
     for (int frame = 0; frame < 6000 && task.IsRunning(); ++frame) {

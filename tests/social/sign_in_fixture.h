@@ -39,7 +39,7 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory {
 /// A client that can sign in, and the real game server, which plays the social network, too.
 struct SignInTest : network::ClientTest {
   SignInTest() { configProgram.resources.AddFolder("content/resources"); }
-  ~SignInTest() override { context.reset(); }  // which uses the transport
+  ~SignInTest() override { Quit(); }
 
   /// As at the program's start: the partner first, then an account.
   template <class Controller>

@@ -41,10 +41,7 @@ struct HesitantPlayer final : network::ISocialAuthFlowController {
 /// From the first contact to the player's state, with the real game server.
 struct ConnectionTest : network::ClientTest {
   ConnectionTest() { StartProgram(); }
-  ~ConnectionTest() override {
-    context.reset();  // which uses the transport
-    frames.Run(0);    // and writes its last files then
-  }
+  ~ConnectionTest() override { Quit(); }
 
   void StartProgram() {
     StartContext(transport, gameServer.Url());

@@ -46,7 +46,7 @@ struct FailureDialogsTest : network::NetworkTest {
       return TaskHandle();
     });
   }
-  ~FailureDialogsTest() override { context.reset(); }
+  ~FailureDialogsTest() override { Quit(); }
 
   void AddModules(Context& context) override {
     program.AddTo(context);

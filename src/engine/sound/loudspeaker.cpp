@@ -28,7 +28,13 @@ std::string TakeError() {
 
 }  // namespace
 
-void Loudspeaker::Prepare() { SDL_InitSubSystem(SDL_INIT_AUDIO); }
+void Loudspeaker::Prepare() {
+  SDL_InitSubSystem(SDL_INIT_AUDIO);
+  // Decoding looks for hints in SDL's list, which has no lock: those that `Device` sets later must have their place.
+  for (const char* hint : {SDL_HINT_VIDEO_ALLOW_SCREENSAVER, SDL_HINT_ORIENTATIONS}) {
+    if (!SDL_GetHint(hint)) SDL_SetHint(hint, nullptr);
+  }
+}
 
 Loudspeaker::Loudspeaker(std::function<void(std::span<int16_t>)> mix) : mix_(std::move(mix)) {
   const std::lock_guard lock(opening);
