@@ -13,9 +13,7 @@
 namespace velkor::startup {
 namespace {
 
-/// With the pictures that are still being decoded.
-size_t MemoryInUse(Engine& engine) {
-  while (engine.textures.IsBusy()) engine.textures.HandOver(engine.graphics);
+size_t MemoryInUse() {
 #if __has_feature(address_sanitizer)
   return __sanitizer_get_current_allocated_bytes();
 #else
@@ -54,10 +52,10 @@ TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehin
     ASSERT_TRUE(Finishes(Events().restartAppNoStartup.Dispatch()));
     ASSERT_TRUE(Finishes(Events().refreshedManifest.Dispatch()));
     log.Take();
-    if (round == 4) before = MemoryInUse(*engine);
+    if (round == 4) before = MemoryInUse();
   }
   EXPECT_EQ(loads, 25);
-  EXPECT_LT(MemoryInUse(*engine), before + 300'000) << "the server's own records are half of that";
+  EXPECT_LT(MemoryInUse(), before + 300'000) << "the server's own records are half of that";
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 
