@@ -20,6 +20,7 @@ Scene::Scene(FrameLoop& frames) : frames_(frames), tasks_(frames.Tasks(), LogTas
 Scene::~Scene() {
   while (!roots_.empty()) roots_.back()->Destroy();
   Free();
+  frames_.Tasks().FreeAll();  // services of contexts that lived here, while what they use is there
   while (!systems_.empty()) systems_.pop_back();
 }
 

@@ -24,7 +24,7 @@ class Scene {
   explicit Scene(FrameLoop& frames);
   Scene(const Scene&) = delete;
   Scene& operator=(const Scene&) = delete;
-  /// Destroys all objects, hooks included. Not from inside a frame.
+  /// Destroys all objects, hooks included, and what they left to the end of the frame. Not from inside a frame.
   ~Scene();
 
   /// An empty object. Components that it gets are injected with `services`, by default those of its parent.

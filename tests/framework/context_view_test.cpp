@@ -61,5 +61,16 @@ TEST_F(ContextViewTest, TheObjectEndsWithItsContext) {
   frames.Run(0.01);
 }
 
+TEST_F(ContextViewTest, ServicesEndWithTheScene) {
+  const auto sound = std::make_shared<std::string>("Bell");
+  {
+    Scene game(frames);
+    Context::Pointer context = Context::Create(frames.Tasks());
+    context->AddValueBinding(std::make_unique<std::shared_ptr<std::string>>(sound));
+    ContextView::Create(game, "Game", nullptr, std::move(context));
+  }
+  EXPECT_EQ(sound.use_count(), 1) << "what they use may be gone a moment later";
+}
+
 }  // namespace
 }  // namespace velkor
