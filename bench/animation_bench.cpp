@@ -70,13 +70,13 @@ class BusyScreen {
   CoroutineRunner tasks_{frames_.Tasks(), {}};
 };
 
-void BM_FrameOfBusySlotScreen(benchmark::State& state) {
+void FrameOfBusySlotScreen(benchmark::State& state) {
   BusyScreen screen;
   for (auto _ : state) screen.Run();
 }
-BENCHMARK(BM_FrameOfBusySlotScreen)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfBusySlotScreen)->Unit(benchmark::kMicrosecond);
 
-void BM_StartingATween(benchmark::State& state) {
+void StartingATween(benchmark::State& state) {
   FrameLoop frames;
   Scene scene(frames);
   GameObject& card = scene.Create("Card");
@@ -86,7 +86,7 @@ void BM_StartingATween(benchmark::State& state) {
   }
   state.SetItemsProcessed(state.iterations() * 100);
 }
-BENCHMARK(BM_StartingATween)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StartingATween)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace velkor

@@ -10,7 +10,7 @@ namespace velkor {
 namespace {
 
 /// A touch on a busy screen: 100 colliders that can be hit and 500 hidden ones.
-void BM_RayThroughBusyScene(benchmark::State& state) {
+void RayThroughBusyScene(benchmark::State& state) {
   FrameLoop frames;
   Scene scene(frames);
   const auto& camera = scene.Create("Camera").AddComponent<Camera>();
@@ -25,10 +25,10 @@ void BM_RayThroughBusyScene(benchmark::State& state) {
     benchmark::DoNotOptimize(scene.System<Colliders>().Raycast(Ray::Through(camera, {960, 540})));
   }
 }
-BENCHMARK(BM_RayThroughBusyScene);
+BENCHMARK(RayThroughBusyScene);
 
 /// A second of twenty sounds at once.
-void BM_MixSecondOfTwentySounds(benchmark::State& state) {
+void MixSecondOfTwentySounds(benchmark::State& state) {
   detail::Mixer mixer;
   auto sound = std::make_shared<detail::Sound>();
   sound->samples.assign(100'000, 1000);
@@ -44,7 +44,7 @@ void BM_MixSecondOfTwentySounds(benchmark::State& state) {
     for (int i = 0; i < 100; ++i) mixer.Mix(block);
   }
 }
-BENCHMARK(BM_MixSecondOfTwentySounds)->Unit(benchmark::kMillisecond);
+BENCHMARK(MixSecondOfTwentySounds)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace velkor

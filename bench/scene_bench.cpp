@@ -25,7 +25,7 @@ class Symbol final : public Component {
 };
 
 /// What a slot screen's scene objects cost without drawing: 500 hidden copies, 60 moving ones with a child each.
-void BM_FrameOfBusyScene(benchmark::State& state) {
+void FrameOfBusyScene(benchmark::State& state) {
   FrameLoop frames;
   Scene scene(frames);
   GameObject& hidden = scene.Create("Hidden");
@@ -41,9 +41,9 @@ void BM_FrameOfBusyScene(benchmark::State& state) {
     for (size_t i = 500; i < lights.size(); ++i) benchmark::DoNotOptimize(lights[i]->ToWorld());
   }
 }
-BENCHMARK(BM_FrameOfBusyScene)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FrameOfBusyScene)->Unit(benchmark::kMicrosecond);
 
-void BM_Moving5000Objects(benchmark::State& state) {
+void MovingFiveThousandObjects(benchmark::State& state) {
   FrameLoop frames;
   Scene scene(frames);
   GameObject& parent = scene.Create("Parent");
@@ -55,9 +55,9 @@ void BM_Moving5000Objects(benchmark::State& state) {
     for (GameObject* object : parent.Children()) benchmark::DoNotOptimize(object->ToWorld());
   }
 }
-BENCHMARK(BM_Moving5000Objects)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MovingFiveThousandObjects)->Unit(benchmark::kMicrosecond);
 
-void BM_ShowingAndHiding500Objects(benchmark::State& state) {
+void ShowingAndHiding500Objects(benchmark::State& state) {
   FrameLoop frames;
   Scene scene(frames);
   GameObject& parent = scene.Create("Parent");
@@ -67,10 +67,10 @@ void BM_ShowingAndHiding500Objects(benchmark::State& state) {
     parent.SetActive(true);
   }
 }
-BENCHMARK(BM_ShowingAndHiding500Objects)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ShowingAndHiding500Objects)->Unit(benchmark::kMicrosecond);
 
 /// 10,000 objects, a component with five fields on each, in 1,000 copies of a template.
-void BM_10000ObjectsFromTemplates(benchmark::State& state) {
+void TenThousandObjectsFromTemplates(benchmark::State& state) {
   TemporaryFolder folder;
   std::string children;
   for (int i = 0; i < 9; ++i) {
@@ -96,10 +96,10 @@ void BM_10000ObjectsFromTemplates(benchmark::State& state) {
     state.ResumeTiming();
   }
 }
-BENCHMARK(BM_10000ObjectsFromTemplates)->Unit(benchmark::kMillisecond);
+BENCHMARK(TenThousandObjectsFromTemplates)->Unit(benchmark::kMillisecond);
 
 /// The same number of objects written out in one file, parsing included.
-void BM_10000ObjectsInOneFile(benchmark::State& state) {
+void TenThousandObjectsInOneFile(benchmark::State& state) {
   TemporaryFolder folder;
   std::string rows;
   for (int i = 0; i < 9999; ++i) {
@@ -118,7 +118,7 @@ void BM_10000ObjectsInOneFile(benchmark::State& state) {
     benchmark::DoNotOptimize(resources.Load<Template>("All"));
   }
 }
-BENCHMARK(BM_10000ObjectsInOneFile)->Unit(benchmark::kMillisecond);
+BENCHMARK(TenThousandObjectsInOneFile)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace velkor

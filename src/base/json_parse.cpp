@@ -55,7 +55,9 @@ class JsonBuilder {
   static constexpr size_t max_key_size = UINT32_MAX;
   static constexpr size_t max_string_size = UINT32_MAX;
 
-  explicit JsonBuilder(size_t textSize) : arena_(JsonArena::Make(textSize * 2)) { nodes_.reserve(256); }
+  explicit JsonBuilder(size_t textSize) : arena_(JsonArena::Make(textSize * 2)) {
+    nodes_.reserve(std::clamp<size_t>(textSize / 8, 64, 8192));
+  }
   ~JsonBuilder() { JsonArena::Release(arena_); }
   JsonBuilder(const JsonBuilder&) = delete;
   JsonBuilder& operator=(const JsonBuilder&) = delete;
