@@ -11,6 +11,7 @@ namespace velkor::ui {
 
 TaskHandle SubViewRouter::StartAction(const sequencer::EventAction& action) {
   log_.Info("StartAction {}", action.GetLoggingName());
+  if (action.system == sequencer::EventActionSystem::ExpectedReroute) return mainController_.Transition(action, {});
   if (!services_.TryGet<ISubViewResponder>(action.system)) {
     throw std::runtime_error(fmt::format("responder is null for system:{}", EnumName(action.system)));
   }

@@ -59,6 +59,18 @@ TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehin
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 
+TEST_F(RestartTest, AnActionWithoutADestinationYetWaitsForItsReroute) {
+  sequencer::EventAction home = *Get<ui::IMainController>().GetCurrentAction(), somewhere;
+  somewhere.system = sequencer::EventActionSystem::ExpectedReroute;
+  const TaskHandle transition = Get<sequencer::IActionRouter>().StartAction(somewhere);
+  for (int frame = 0; frame < 300; ++frame) RunFrame();
+  EXPECT_TRUE(transition.IsRunning());
+  EXPECT_FALSE(IsHome());
+  home.isReroute = true;
+  Get<ui::IMainController>().Transition(home, {});
+  EXPECT_TRUE(Finishes(transition));
+}
+
 TEST_F(RestartTest, ARestartTakesThePlaceOfOneThatIsStuck) {
   const TaskHandle stuck = Events().restartAppWithLoadAndStartup.Dispatch(
       [this] { return program->Root().Runner().Start([]() -> Task<> { co_await Seconds(1e9); }()); });
