@@ -53,7 +53,7 @@ Text& Panel::AddButton(GameObject& parent, std::string text, Vector2 place, Vect
   Text& label = stage_->AddText(std::move(text), {}, 30);
   label.SetColor(kBright);
   label.SetMarkup(false);
-  label.SetAnchor(TextAnchor::MiddleLeft);
+  label.SetAnchor(AnchorLocation::MiddleLeft);
   label.SetSortingOrder(1);
   GameObject& button = label.Object();
   button.SetParent(&parent);

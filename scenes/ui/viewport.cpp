@@ -13,7 +13,7 @@ Task<> CoUiViewport(Stage& stage) {
   GameObject& view = stage.GetScene().Create("Hud", viewport.GetDepthAnchor("ViewAnchor"));
   auto& anchors = view.AddComponent<ui::CameraNinePointAnchor>();
 
-  for (ui::AnchorLocation location : EnumValues<ui::AnchorLocation>()) {
+  for (AnchorLocation location : EnumValues<AnchorLocation>()) {
     GameObject& sign = stage.AddSprite("Common/RoundLake", {});
     sign.SetName(std::string(EnumName(location)));
     const auto place = static_cast<int>(location);

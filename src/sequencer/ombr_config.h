@@ -3,10 +3,10 @@
 #include "base/color.h"
 #include "config/asset_data.h"
 #include "config/yendra_config.h"
+#include "engine/anchor_location.h"
 #include "engine/math.h"
 #include "sequencer/event_action.h"
 #include "sequencer/event_sequence.h"
-#include "ui/viewport/anchor_location.h"
 
 #include <optional>
 #include <set>
@@ -40,7 +40,7 @@ void Describe(Fields& f, SortingLayerInfo& i);
 struct ViewConfig {
   std::string id, parent, gameObjectName, instantiatableId;
   bool active = true;
-  ui::AnchorLocation anchor{};
+  AnchorLocation anchor{};
   Vector3 offset, rotation, scale{1, 1, 1};
   std::optional<SortingLayerInfo> sortingLayer;
   std::optional<Color> color;

@@ -2,9 +2,9 @@
 
 #include "base/decimal.h"
 #include "base/enum_names.h"
+#include "engine/anchor_location.h"
 #include "engine/math.h"
 #include "ui/i_view_controller.h"
-#include "ui/viewport/anchor_location.h"
 
 #include <cstdint>
 #include <functional>

@@ -94,7 +94,7 @@ TEST_F(TextLayoutTest, EvenDigitsStandStill) {
 
 TEST_F(TextLayoutTest, StandsAtItsAnchor) {
   for (int anchor = 0; anchor < 9; ++anchor) {
-    style_.anchor = static_cast<TextAnchor>(anchor);
+    style_.anchor = static_cast<AnchorLocation>(anchor);
     LayOut("Level\n18!");
     const Rectangle box = layout_.Box();
     const Vector2 point = box.Low() + Scale(ToPoint(style_.anchor), box.Size());
@@ -102,7 +102,7 @@ TEST_F(TextLayoutTest, StandsAtItsAnchor) {
     EXPECT_LT(layout_.Lines()[1].baseline, layout_.Lines()[0].baseline);
     EXPECT_GT(layout_.Lines()[1].baseline, box.y);
   }
-  style_.anchor = TextAnchor::MiddleRight;
+  style_.anchor = AnchorLocation::MiddleRight;
   LayOut("Level\n18!");
   for (const TextLine& line : layout_.Lines()) EXPECT_NEAR(line.left + line.width, 0, 0.01f);
 }

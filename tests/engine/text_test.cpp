@@ -51,7 +51,7 @@ TEST_F(TextTest, MeasuresAreRightAtOnce) {
   text_->SetWrapWidth(size.x);
   EXPECT_EQ(text_->TextSize(), Vector2(size.x, 2 * size.y));
   text_->SetArea(Rectangle{100, 0, 1000, 300});
-  text_->SetAnchor(TextAnchor::UpperLeft);
+  text_->SetAnchor(AnchorLocation::UpperLeft);
   EXPECT_EQ(text_->LocalBounds().low.XY(), Vector2(100, 300 - size.y));
   EXPECT_FLOAT_EQ(text_->LetterBox(0).x, 100);
 }

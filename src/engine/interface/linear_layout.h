@@ -1,9 +1,8 @@
 #pragma once
 
-#include "base/enum_names.h"
+#include "engine/anchor_location.h"
 #include "engine/component.h"
 #include "engine/draw/sprite.h"
-#include "engine/text/text_layout.h"
 
 #include <cstdint>
 #include <optional>
@@ -43,8 +42,8 @@ class LinearLayout : public Component {
   const Border& Padding() const { return padding_; }
   void SetPadding(const Border& padding) { padding_ = padding; }
   /// Where the children go when there is more room than they need.
-  TextAnchor Alignment() const { return alignment_; }
-  void SetAlignment(TextAnchor alignment) { alignment_ = alignment; }
+  AnchorLocation Alignment() const { return alignment_; }
+  void SetAlignment(AnchorLocation alignment) { alignment_ = alignment; }
   /// Whether it gives the children their preferred width and height, or takes them as they are.
   void SetControl(bool width, bool height) {
     controlsWidth_ = width;
@@ -81,7 +80,7 @@ class LinearLayout : public Component {
   LayoutDirection direction_ = LayoutDirection::Vertical;
   float spacing_ = 0;
   Border padding_;
-  TextAnchor alignment_ = TextAnchor::UpperLeft;
+  AnchorLocation alignment_ = AnchorLocation::UpperLeft;
   bool controlsWidth_ = false, controlsHeight_ = false;
   bool expandsWidth_ = false, expandsHeight_ = false;
   bool fitsWidth_ = false, fitsHeight_ = false;

@@ -57,8 +57,8 @@ class Text final : public Renderer {
   void SetGradient(std::optional<TextGradient> gradient) { look_.gradient = gradient; }
   const TextOutline& Outline() const { return look_.outline; }
   void SetOutline(const TextOutline& outline) { look_.outline = outline; }
-  TextAnchor Anchor() const { return style_.anchor; }
-  void SetAnchor(TextAnchor anchor) { style_.anchor = anchor; }
+  AnchorLocation Anchor() const { return style_.anchor; }
+  void SetAnchor(AnchorLocation anchor) { style_.anchor = anchor; }
   /// In hundredths of the size.
   float LetterSpacing() const { return style_.letterSpacing; }
   void SetLetterSpacing(float spacing) { style_.letterSpacing = spacing; }

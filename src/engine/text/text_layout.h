@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/enum_names.h"
+#include "engine/anchor_location.h"
 #include "engine/math.h"
 #include "engine/text/font.h"
 #include "engine/text/line_breaks.h"
@@ -13,26 +13,6 @@
 
 namespace velkor {
 
-/// Which point of a text stands where its object stands; lines are aligned to that side.
-enum class TextAnchor : uint8_t {
-  UpperLeft,
-  UpperCenter,
-  UpperRight,
-  MiddleLeft,
-  MiddleCenter,
-  MiddleRight,
-  LowerLeft,
-  LowerCenter,
-  LowerRight
-};
-ENUM_NAMES(TextAnchor, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
-           LowerCenter, LowerRight)
-/// As a share of width and height from the lower left corner.
-constexpr Vector2 ToPoint(TextAnchor anchor) {
-  const int number = static_cast<int>(anchor);
-  return {static_cast<float>(number % 3) / 2, 1 - static_cast<float>(number / 3) / 2};
-}
-
 /// All that decides where letters stand.
 struct TextStyle {
   Shared<Font> font{};
@@ -41,7 +21,8 @@ struct TextStyle {
   float lineSpacing = 0;
   float wrapWidth = 0;  // 0: lines end only where the text says so
   int mostLines = 0;    // what comes later is left out; 0: no limit
-  TextAnchor anchor = TextAnchor::MiddleCenter;
+  /// The point of the text that stands where its object stands; lines are aligned to that side.
+  AnchorLocation anchor = AnchorLocation::MiddleCenter;
   bool hasEvenDigits = false;  // all as wide as the widest, so that rolling numbers stand still
   bool hasMarkup = true;
   bool operator==(const TextStyle&) const = default;
@@ -89,7 +70,7 @@ class TextLayout {
   std::vector<LetterStyle> styles_;
   MarkupReader markup_;
   Vector2 size_;
-  TextAnchor anchor_ = TextAnchor::MiddleCenter;
+  AnchorLocation anchor_ = AnchorLocation::MiddleCenter;
   float pen_ = 0;  // where the next letter of the last line goes
 };
 

@@ -25,9 +25,9 @@ void CameraNinePointAnchor::OnLateUpdate() {
   Vector2 edge = size / 2;
   if (size.x >= size.y * kLongScreen) edge.x -= kInset;
   if (size.y >= size.x * kLongScreen) edge.y -= kInset;
-  for (int i = 0; i < 9; ++i) {
-    const auto column = static_cast<float>(i % 3 - 1), row = static_cast<float>(1 - i / 3);
-    anchors_[i]->SetLocalPosition({edge.x * column, edge.y * row});
+  for (AnchorLocation location : EnumValues<AnchorLocation>()) {
+    const Vector2 place = ToPoint(location) * 2 - Vector2(1, 1);
+    GetAnchor(location).SetLocalPosition({edge.x * place.x, edge.y * place.y});
   }
 }
 

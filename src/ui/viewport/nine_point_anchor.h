@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/anchor_location.h"
 #include "engine/component.h"
 #include "engine/draw/screen.h"
 #include "engine/math.h"
-#include "ui/viewport/anchor_location.h"
 
 #include <array>
 #include <cstddef>
