@@ -1,20 +1,21 @@
 #include "analytics/analytics_bindings.h"
-#include "analytics/bi_event_details.h"
-#include "analytics/bi_events_list.h"
+#include "analytics/backends/services.h"
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
-#include "analytics/services.h"
-#include "base/fields.h"
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
+#include "base/reflect/fields.h"
 #include "config/config_bindings.h"
 #include "engine/device/device.h"
-#include "engine/frame_loop.h"
 #include "engine/resources.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/config_manager.h"
 #include "framework/framework_bindings.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/network_bindings.h"
-#include "tests/temporary_folder.h"
-#include "tests/test_context.h"
+#include "player/player_bindings.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_context.h"
 
 #include <benchmark/benchmark.h>
 
@@ -46,13 +47,14 @@ void LogSpin(benchmark::State& state) {
   context->AddModule<network::NetworkBindings>();
   context->AddModule<config::ConfigBindings>();
   context->AddModule<AnalyticsBindings>();
+  context->AddModule<player::PlayerBindings>();
   Start(*context, [&](TestModule& module) { module.Rebind<IDataStream>().To(static_cast<IDataStream&>(stream)); });
   auto& tracker = context->Get<IEventTracker>();
 
   for (auto _ : state) {
     AWSBIEventDetails d;
     d.chipsDown = d.chipsUp = d.loyaltyUp = d.premiumUp = d.premiumSilverUp = d.premiumGoldUp = Decimal(1250);
-    d.averageBet = d.totalCoinsIn = d.spinsRemaining = d.sagaPercentageProgression = Decimal::FromUnits(1250, 2);
+    d.averegeBet = d.totalCoinsIn = d.spinsRemaining = d.sagaPercentageProgression = Decimal::FromUnits(1250, 2);
     d.gameName = d.chipBalanceChangeEvent = d.questInstanceId = d.consumableId = d.sagaZoneId = "LanternMoor";
     d.sagaNodeId = d.sagaDifficultyId = d.progressiveGameId = d.eventTriggeringOrigin = d.configInAppId = "Lantern2";
     d.betAmount = d.numSpinsThisSession = d.gameSpinMode = d.payTier = d.boosterMode = d.stars = 25;

@@ -2,11 +2,11 @@
 #include "engine/animation/particle_system.h"
 #include "engine/animation/resources.h"
 #include "engine/animation/tween.h"
-#include "engine/components.h"
 #include "engine/draw/resources.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/resources.h"
-#include "engine/scene.h"
+#include "engine/scene/components.h"
+#include "engine/scene/scene.h"
 
 #include <benchmark/benchmark.h>
 

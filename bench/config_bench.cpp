@@ -1,5 +1,5 @@
+#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/workers.h"
 #include "config/assets/asset_bundle_loader.h"
 #include "config/config_bindings.h"
 #include "config/config_loader.h"
@@ -7,14 +7,14 @@
 #include "config/documents/yendra_model.h"
 #include "config/yendra_settings.h"
 #include "engine/device/device.h"
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/config_manager.h"
 #include "framework/framework_bindings.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/network_bindings.h"
-#include "tests/make_zip.h"
-#include "tests/temporary_folder.h"
-#include "tests/test_context.h"
+#include "tests/support/make_zip.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_context.h"
 
 #include <benchmark/benchmark.h>
 

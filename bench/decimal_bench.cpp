@@ -1,5 +1,5 @@
 #include "base/decimal.h"
-#include "base/number_format.h"
+#include "base/text/number_format.h"
 #include "config/localized_format.h"
 
 #include <benchmark/benchmark.h>

@@ -2,7 +2,7 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <benchmark/benchmark.h>
 
@@ -20,7 +20,7 @@ struct MovingSprites {
     camera.SetClip(-10, 10);
     std::vector<Shared<Sprite>> sprites;
     for (int i = 0; i < kPages; ++i) {
-      Picture page(512, 512);
+      Image page(512, 512);
       std::ranges::fill(page.Bytes(), 255);
       sprites.emplace_back(new Sprite(Shared(new Texture(std::move(page)))));
     }

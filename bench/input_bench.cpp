@@ -1,8 +1,8 @@
+#include "engine/audio/mixer.h"
 #include "engine/draw/camera.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
-#include "engine/scene.h"
-#include "engine/sound/mixer.h"
+#include "engine/scene/scene.h"
 
 #include <benchmark/benchmark.h>
 

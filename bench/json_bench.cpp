@@ -1,5 +1,5 @@
-#include "base/fields.h"
-#include "base/json.h"
+#include "base/json/json.h"
+#include "base/reflect/fields.h"
 
 #include <benchmark/benchmark.h>
 #include <boost/json/basic_parser_impl.hpp>

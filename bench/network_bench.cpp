@@ -1,4 +1,4 @@
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "network/models/common_response.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/secret_mask.h"

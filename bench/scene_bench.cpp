@@ -1,7 +1,7 @@
 #include "base/files.h"
-#include "engine/fields.h"
-#include "engine/templates.h"
-#include "tests/temporary_folder.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/templates.h"
+#include "tests/support/temporary_folder.h"
 
 #include <benchmark/benchmark.h>
 

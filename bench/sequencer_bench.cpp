@@ -1,12 +1,12 @@
 #include "base/random.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "framework/context.h"
-#include "sequencer/action_map.h"
 #include "sequencer/actions/actions.h"
-#include "sequencer/event_params.h"
-#include "sequencer/event_sequencer.h"
-#include "sequencer/expressions.h"
-#include "sequencer/view_lookup.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/params/expressions.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_sequencer.h"
+#include "sequencer/views/view_lookup.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,4 +1,4 @@
-#include "base/signal.h"
+#include "base/async/signal.h"
 
 #include <benchmark/benchmark.h>
 

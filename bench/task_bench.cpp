@@ -1,5 +1,5 @@
-#include "base/answer.h"
-#include "base/task_loop.h"
+#include "base/async/answer.h"
+#include "base/async/task_loop.h"
 
 #include <benchmark/benchmark.h>
 

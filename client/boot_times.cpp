@@ -1,7 +1,7 @@
 #include "client/boot_times.h"
 
 #include "base/files.h"
-#include "base/text.h"
+#include "base/text/text.h"
 #include "framework/loading_progress.h"
 
 #include <unistd.h>

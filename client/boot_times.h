@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/device_clock.h"
-#include "base/ordered_map.h"
-#include "base/subscription.h"
+#include "base/async/subscription.h"
+#include "base/containers/ordered_map.h"
+#include "base/time/device_clock.h"
 
 #include <string>
 

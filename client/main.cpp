@@ -1,10 +1,10 @@
 // velkor: see kUsage.
 
-#include "base/device_clock.h"
+#include "base/async/workers.h"
 #include "base/exceptions.h"
 #include "base/files.h"
-#include "base/text.h"
-#include "base/workers.h"
+#include "base/text/text.h"
+#include "base/time/device_clock.h"
 #include "client/boot_times.h"
 #include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
@@ -83,7 +83,7 @@ void Run(const Options& options) {
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
   Engine engine(workers, window.get());
-  if (window) engine.audio.OpenLoudspeaker(workers);
+  if (window) engine.audio.OpenDevice(workers);
   Program program(engine, workers, {.profile = options.profile, .configure = [&options](AppConfig& config) {
                                       if (!options.server.empty()) config.networkEndpoint = options.server;
                                       if (options.quitsAtHome) config.masterAnimationTuningFactor = 0;

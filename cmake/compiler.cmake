@@ -7,9 +7,21 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/bin)
 set(CMAKE_VERIFY_INTERFACE_HEADER_SETS ON)
 
-set(CMAKE_CXX_FLAGS_DEV "-O0 -g -fsanitize=address,undefined -fno-sanitize-recover=all")
+# Line tables let sanitizer reports and backtraces name file and line. A debugger needs -DVELKOR_DEBUG_INFO=-g to show
+# variables.
+set(VELKOR_DEBUG_INFO -gline-tables-only CACHE STRING "Debug information of development builds")
+set(CMAKE_CXX_FLAGS_DEV "-O0 ${VELKOR_DEBUG_INFO} -gz -fsanitize=address,undefined -fno-sanitize-recover=all \
+-fsanitize-address-outline-instrumentation -fno-sanitize=alignment,pointer-overflow,object-size")
 set(CMAKE_CXX_FLAGS_THREADS "-O1 -g -fsanitize=thread")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
+
+# Development builds have many programs, which share the modules' code and aren't linked again when it changes.
+if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
+  set(BUILD_SHARED_LIBS ON)
+  set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
+  set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/lib)
+  add_compile_options(-fPIC -fvisibility-inlines-hidden)
+endif()
 
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough -Wnon-virtual-dtor -Werror -fdiagnostics-color=always -pthread)
 add_link_options(-fuse-ld=lld)

@@ -1,6 +1,6 @@
 #include "scenes/headless.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "scenes/scene_list.h"
 #include "scenes/stage.h"
 
@@ -12,15 +12,15 @@ namespace {
 /// Seconds of the scene's time after which a step must have ended.
 constexpr double kLongestStep = 60;
 
-class Pictures {
+class Images {
  public:
-  Pictures(std::string_view scene, const std::filesystem::path& folder) : folder_(folder), name_(scene) {
+  Images(std::string_view scene, const std::filesystem::path& folder) : folder_(folder), name_(scene) {
     std::ranges::replace(name_, '/', '-');
     if (!folder.empty()) std::filesystem::create_directories(folder);
   }
   void Take(Stage& stage) {
     if (folder_.empty()) return;
-    SavePng(stage.TakePicture(), (folder_ / fmt::format("{}-{}.png", name_, ++count_)).string());
+    SavePng(stage.TakeScreenshot(), (folder_ / fmt::format("{}-{}.png", name_, ++count_)).string());
   }
 
  private:
@@ -35,13 +35,13 @@ void PlayWithoutWindow(const SceneEntry& scene, Workers& workers, const Headless
   LogCapture log;
   {
     Stage stage(workers, nullptr, options.screen);
-    Pictures pictures(scene.name, options.pictures);
+    Images images(scene.name, options.images);
     stage.Play(scene.play);
     for (double stepBegan = 0; stage.IsPlaying();) {
       stage.Frames().Run(1.0 / 60);
       const double now = stage.Frames().Clock().RealTime();
       if (stage.IsWaiting()) {
-        pictures.Take(stage);
+        images.Take(stage);
         stage.GoOn();
         stepBegan = now;
       } else if (now > stepBegan + kLongestStep) {
@@ -49,7 +49,7 @@ void PlayWithoutWindow(const SceneEntry& scene, Workers& workers, const Headless
         break;
       }
     }
-    pictures.Take(stage);
+    images.Take(stage);
   }
   for (const LogCapture::Line& line : log.Take()) {
     if (line.level >= LogLevel::Error) ADD_FAILURE() << line.logger << ": " << line.text;

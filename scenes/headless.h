@@ -15,7 +15,7 @@ struct SceneEntry;
 struct HeadlessOptions {
   Screen screen{1280, 720};
   /// A folder for a picture of each step, "engine-tweens-1.png"; none when it is empty.
-  std::filesystem::path pictures;
+  std::filesystem::path images;
 };
 
 /// Plays all steps of a scene, a frame being a sixtieth of a second whatever it really takes. What is wrong becomes a

@@ -1,7 +1,7 @@
 // velkor-scenes: see kUsage.
 
+#include "base/async/workers.h"
 #include "base/exceptions.h"
-#include "base/workers.h"
 #include "scenes/headless.h"
 #include "scenes/scene_list.h"
 #include "scenes/sequence_player.h"
@@ -46,7 +46,7 @@ bool Read(int count, char** arguments, Options& options) {
       options.isTest = true;
     } else if (argument == "--picture" && hasNext) {
       options.isTest = true;
-      options.headless.pictures = arguments[++i];
+      options.headless.images = arguments[++i];
     } else if (argument == "--sequence" && hasNext) {
       options.sequence = arguments[++i];
     } else if (argument == "--size" && hasNext) {

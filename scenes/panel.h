@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/color.h"
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 #include <cstddef>
 #include <functional>

@@ -1,7 +1,7 @@
 #include "scenes/stage.h"
 
 #include "base/exceptions.h"
-#include "tests/root_context.h"
+#include "tests/support/root_context.h"
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::scenes {
@@ -16,7 +16,7 @@ Stage::Stage(Workers& workers, Graphics* window, Screen screen)
 Stage::~Stage() { tasks_.Close(); }
 
 Context& Stage::StartRootContext() {
-  Context& context = velkor::StartRootContext(GetScene(), GetResources(), GetAudio());
+  Context& context = velkor::StartRootContext(GetScene(), GetResources(), GetAudio(), &engine_.features);
   context.Get<ui::CameraManager>();
   camera_->SetEnabled(false);
   return context;
@@ -54,9 +54,9 @@ Task<> Stage::CoTap(Vector2 world) {
 
 Task<> Stage::CoTap(const GameObject& object) { co_await CoTap(object.Position().XY()); }
 
-Color Stage::ColorAt(const Picture& picture, Vector2 world) const {
+Color Stage::ColorAt(const Image& image, Vector2 world) const {
   const Vector2 place = ToScreen(world);
-  const uint8_t* pixel = picture.At(static_cast<int>(place.x), picture.Height() - 1 - static_cast<int>(place.y));
+  const uint8_t* pixel = image.At(static_cast<int>(place.x), image.Height() - 1 - static_cast<int>(place.y));
   return Color::FromBytes(pixel[0], pixel[1], pixel[2], pixel[3]);
 }
 

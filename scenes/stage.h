@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
@@ -81,9 +81,9 @@ class Stage {
   Task<> CoTap(const GameObject& object);
 
   /// What can be seen now, also where there is no window.
-  Picture TakePicture() { return engine_.TakePicture(); }
+  Image TakeScreenshot() { return engine_.TakeScreenshot(); }
   /// Its colour at a point of the world.
-  Color ColorAt(const Picture& picture, Vector2 world) const;
+  Color ColorAt(const Image& image, Vector2 world) const;
 
   // For whoever shows the scene.
   void Play(Task<> (*scene)(Stage&));

@@ -1,7 +1,7 @@
 #include "scenes/window.h"
 
-#include "base/device_clock.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/time/device_clock.h"
 #include "engine/device/device.h"
 #include "engine/device/system_events.h"
 #include "engine/draw/graphics.h"
@@ -22,7 +22,7 @@ std::optional<size_t> Show(size_t present, Workers& workers, Graphics& window) {
   FrameLoop& frames = stage.Frames();
   Device device(frames, std::filesystem::temp_directory_path());
   SystemEvents events(stage.GetInput(), device);
-  stage.GetAudio().OpenLoudspeaker(workers);
+  stage.GetAudio().OpenDevice(workers);
 
   std::optional<size_t> next;
   auto& panel = stage.Add<Panel>("Panel");

@@ -1,7 +1,7 @@
 #include "server/accounts.h"
 
-#include "base/fields.h"
 #include "base/files.h"
+#include "base/reflect/fields.h"
 
 #include <crypt.h>
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/decimal.h"
-#include "base/json.h"
-#include "base/ordered_map.h"
+#include "base/json/json.h"
 
 #include <filesystem>
 #include <string>

@@ -1,7 +1,7 @@
 #include "server/areas.h"
 
 #include "base/files.h"
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace velkor::server {
 

@@ -20,7 +20,7 @@ struct World {
   std::filesystem::path bundles;  // what the build has packed of it
   std::string url;                // of this server, with "/" at its end
   bool printsEvents;              // the client's analytics, as they arrive
-  Random chance;
+  Random random;
   Accounts accounts;
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours;
@@ -37,13 +37,8 @@ struct World {
   Json ReadAssetManifest() const;
 };
 
-/// An area of the server is a file in areas/ with one such function, which says who answers its paths.
-using AddArea = void(Routes& routes, World& world);
-
-AddArea AddAccounts, AddAnalytics, AddAssets, AddConfiguration, AddControl, AddPurse, AddSessions, AddSlots,
-    AddSocialNetwork, AddStartUp;
-
-inline constexpr AddArea* kAreas[] = {AddAccounts, AddAnalytics, AddAssets, AddConfiguration, AddControl,
-                                      AddPurse,    AddSessions,  AddSlots,  AddSocialNetwork, AddStartUp};
+/// Adds the routes of every area. An area is one file: `areas/start_up.cpp` defines
+/// `void AddStartUp(Routes& routes, World& world)`, and the build lists it.
+void AddAllAreas(Routes& routes, World& world);
 
 }  // namespace velkor::server

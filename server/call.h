@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/json.h"
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
+#include "base/json/json.h"
 #include "server/http.h"
 #include "server/player.h"
 

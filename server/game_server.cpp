@@ -1,7 +1,7 @@
 #include "server/game_server.h"
 
-#include "base/device_clock.h"
-#include "base/text.h"
+#include "base/text/text.h"
+#include "base/time/device_clock.h"
 #include "network/transport/request.h"
 #include "network/transport/secret_mask.h"
 
@@ -28,14 +28,14 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
              .bundles = options.bundles.empty() ? BuildFolder() / "bundles" : options.bundles,
              .url = {},
              .printsEvents = options.printsEvents,
-             .chance = options.seed ? Random(*options.seed) : Random(),
+             .random = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data),
              .misbehaviours = {},
              .commonParts = {},
              .startUpParts = {}},
       listener_(options.port, clock, [this](const HttpRequest& request) { return Answer(request); }) {
   world_.url = fmt::format("http://127.0.0.1:{}/", listener_.Port());
-  for (AddArea* add : kAreas) add(routes_, world_);
+  AddAllAreas(routes_, world_);
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "server/areas.h"
 #include "server/http.h"
 

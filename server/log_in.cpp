@@ -1,6 +1,6 @@
 #include "server/log_in.h"
 
-#include "base/base64.h"
+#include "base/text/base64.h"
 #include "server/accounts.h"
 #include "server/call.h"
 

@@ -1,6 +1,6 @@
-#include "base/device_clock.h"
 #include "base/files.h"
-#include "base/text.h"
+#include "base/text/text.h"
+#include "base/time/device_clock.h"
 #include "server/game_server.h"
 
 #include <cstdio>

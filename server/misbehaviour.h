@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/enum_names.h"
-#include "base/fields.h"
+#include "base/reflect/enum_names.h"
+#include "base/reflect/fields.h"
 #include "server/http.h"
 
 #include <optional>

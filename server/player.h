@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/decimal.h"
-#include "base/enum_names.h"
-#include "base/fields.h"
-#include "base/json.h"
+#include "base/json/json.h"
+#include "base/reflect/enum_names.h"
+#include "base/reflect/fields.h"
 #include "server/accounts.h"
 
 #include <functional>

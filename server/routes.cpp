@@ -1,6 +1,6 @@
 #include "server/routes.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "network/transport/request.h"
 
 namespace velkor::server {

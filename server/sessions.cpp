@@ -1,6 +1,6 @@
 #include "server/sessions.h"
 
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 #include "network/transport/random_id.h"
 #include "server/accounts.h"
 #include "server/call.h"

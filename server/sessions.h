@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/date_time.h"
-#include "base/json.h"
+#include "base/json/json.h"
+#include "base/time/date_time.h"
 #include "network/transport/http_headers.h"
 
 #include <chrono>

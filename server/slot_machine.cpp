@@ -12,9 +12,9 @@ SlotResult::SlotResult(const SlotRules& rules, std::vector<int> stops) : rules_(
   stops_.resize(rules.strips.size());
 }
 
-SlotResult SlotResult::Draw(const SlotRules& rules, Random& chance) {
+SlotResult SlotResult::Draw(const SlotRules& rules, Random& random) {
   std::vector<int> stops;
-  for (const auto& strip : rules.strips) stops.push_back(chance.Between(0, static_cast<int>(strip.size()) - 1));
+  for (const auto& strip : rules.strips) stops.push_back(random.Between(0, static_cast<int>(strip.size()) - 1));
   return {rules, std::move(stops)};
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/decimal.h"
-#include "base/fields.h"
-#include "base/ordered_map.h"
 #include "base/random.h"
+#include "base/reflect/fields.h"
 
 #include <cstddef>
 #include <string>
@@ -39,7 +39,7 @@ class SlotResult {
  public:
   SlotResult(const SlotRules& rules, std::vector<int> stops);
   /// Every stop of every reel is equally likely.
-  static SlotResult Draw(const SlotRules& rules, Random& chance);
+  static SlotResult Draw(const SlotRules& rules, Random& random);
 
   const std::vector<int>& Stops() const { return stops_; }
   /// What stands in a row of the reel; rows above the first have negative numbers.

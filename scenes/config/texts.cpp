@@ -1,13 +1,14 @@
-#include "base/fields.h"
 #include "base/files.h"
-#include "base/log.h"
+#include "base/log/log.h"
+#include "base/reflect/fields.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
 #include "engine/content.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "scenes/stage.h"
-#include "tests/test_services.h"
+#include "server/documents.h"
+#include "tests/support/test_services.h"
 
 namespace velkor::scenes {
 
@@ -17,10 +18,11 @@ Task<> CoConfigTexts(Stage& stage) {
   PlayerPrefs prefs(stage.Frames().Tasks());
   ConfigManager config(ContentFolder(), prefs);
   Localizer texts(config, prefs, stage.GetResources(), Logger::Get("LOC"));
-  const auto read = [](const std::string& file) { return Json::Parse(ReadFile(ContentFolder() / file).value()); };
-  const auto languages = Read<LanguageConfig>(read("documents/Languages.json")).availableLanguages;
+  const auto documents = server::ContentDocuments::Read(ContentFolder());
+  const auto read = [&](const std::string& id) { return documents.byId.Find(id)->json; };
+  const auto languages = Read<LanguageConfig>(read("Languages")).availableLanguages;
   for (const LanguageData& language : languages)
-    texts.Import(Read<LocalizationConfig>(read("documents/Localization_" + language.code + "_default.json")));
+    texts.Import(Read<LocalizationConfig>(read("Localization_" + language.code + "_default")));
   texts.SetCurrentLanguageCode("en");
 
   stage.Add("Fair/Background");

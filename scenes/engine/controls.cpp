@@ -1,7 +1,7 @@
-#include "engine/interface/anchored_rectangle.h"
-#include "engine/interface/button.h"
-#include "engine/interface/input_text.h"
-#include "engine/interface/scroll_rectangle.h"
+#include "engine/gui/anchored_rectangle.h"
+#include "engine/gui/button.h"
+#include "engine/gui/input_text.h"
+#include "engine/gui/scroll_rectangle.h"
 #include "scenes/stage.h"
 
 namespace velkor::scenes {

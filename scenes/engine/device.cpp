@@ -1,6 +1,6 @@
 #include "engine/device/device.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "scenes/stage.h"
 
 #include <filesystem>

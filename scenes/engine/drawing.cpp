@@ -26,11 +26,11 @@ Task<> CoEngineDrawing(Stage& stage) {
   const Ref<SpriteRenderer> shining = addFox(Shader::Sweep);
   addFox(Shader::Plain, Blend::Additive);
   addFox(Shader::Plain, Blend::Multiply);
-  Picture picture = stage.TakePicture();
+  Image image = stage.TakeScreenshot();
   const Vector2 brow(25, 45);
-  EXPECT_FALSE(IsGrey(stage.ColorAt(picture, Vector2(-750, 330) + brow)));
-  EXPECT_TRUE(IsGrey(stage.ColorAt(picture, Vector2(-450, 330) + brow)));
-  const Color green = stage.ColorAt(picture, Vector2(-150, 330) + brow);
+  EXPECT_FALSE(IsGrey(stage.ColorAt(image, Vector2(-750, 330) + brow)));
+  EXPECT_TRUE(IsGrey(stage.ColorAt(image, Vector2(-450, 330) + brow)));
+  const Color green = stage.ColorAt(image, Vector2(-150, 330) + brow);
   EXPECT_GT(green.g, green.r);
 
   co_await stage.Step("A sprite keeps its border when it is stretched, and another repeats its middle");
@@ -48,10 +48,10 @@ Task<> CoEngineDrawing(Stage& stage) {
   auto& whole = *stage.AddSprite("Symbols/Owl", {80, 0}, &clip.Object()).GetComponent<SpriteRenderer>();
   hidden.SetSortingLayer(SortingLayer::Symbol);
   whole.SetSortingLayer(SortingLayer::SymbolWinFG);
-  picture = stage.TakePicture();
+  image = stage.TakeScreenshot();
   const Vector2 ear(0, 75);
-  EXPECT_EQ(stage.ColorAt(picture, Vector2(-680, -300) + ear), night);
-  EXPECT_NE(stage.ColorAt(picture, Vector2(-520, -300) + ear), night);
+  EXPECT_EQ(stage.ColorAt(image, Vector2(-680, -300) + ear), night);
+  EXPECT_NE(stage.ColorAt(image, Vector2(-520, -300) + ear), night);
 
   co_await stage.Step("A mesh of its own, and a line whose colour changes");
   auto& kite = stage.Add<MeshRenderer>("Kite", {0, -300});

@@ -1,4 +1,4 @@
-#include "engine/sound/audio_source.h"
+#include "engine/audio/audio_source.h"
 #include "scenes/stage.h"
 
 namespace velkor::scenes {

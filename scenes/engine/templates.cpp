@@ -1,5 +1,5 @@
-#include "engine/interface/button.h"
-#include "engine/sound/audio_clip.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/gui/button.h"
 #include "scenes/stage.h"
 
 namespace velkor::scenes {

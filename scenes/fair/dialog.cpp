@@ -1,5 +1,5 @@
 #include "engine/animation/animator.h"
-#include "engine/interface/button.h"
+#include "engine/gui/button.h"
 #include "framework/context.h"
 #include "scenes/stage.h"
 

@@ -5,18 +5,18 @@
 #include "config/localizer.h"
 #include "config/www_image_get.h"
 #include "framework/context_view.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/transport/downloader.h"
 #include "scenes/stage.h"
-#include "sequencer/action_map.h"
 #include "sequencer/actions/count_down_util.h"
-#include "sequencer/event_sequence_executor.h"
-#include "sequencer/i_view_container.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_sequence_executor.h"
 #include "sequencer/sequencer_bindings.h"
-#include "sequencer/view_lookup.h"
+#include "sequencer/views/i_view_container.h"
+#include "sequencer/views/view_lookup.h"
 #include "tests/network/network_fixture.h"
-#include "tests/temporary_folder.h"
-#include "tests/test_context.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_context.h"
 #include "ui/viewport/viewport_manager.h"
 
 namespace velkor::scenes {
@@ -109,15 +109,15 @@ EventSequence ReadSequence(const Tile& tile) {
 std::string DrawMoon() {
   constexpr int kSide = 100;
   constexpr std::array<uint8_t, 4> kGold{248, 214, 140, 255}, kNothing{};
-  Picture picture(kSide, kSide);
+  Image image(kSide, kSide);
   for (int y = 0; y < kSide; ++y) {
     for (int x = 0; x < kSide; ++x) {
       const bool isMoon = std::hypot(x - kSide / 2, y - kSide / 2) < kSide / 2;
-      std::ranges::copy(isMoon ? kGold : kNothing, picture.At(x, y));
+      std::ranges::copy(isMoon ? kGold : kNothing, image.At(x, y));
     }
   }
   const TemporaryFolder folder;
-  SavePng(picture, folder / "Moon.png");
+  SavePng(image, folder / "Moon.png");
   return *ReadFile(folder / "Moon.png");
 }
 
@@ -144,7 +144,7 @@ class Gallery {
   config::LocalAssetBundleLoader bundles_;
   network::ScriptedServer web_{stage_.Frames()};
   network::Downloader downloader_{web_, root_.Runner()};
-  config::WWWImageGet pictures_{downloader_, root_.Get<Device>(), stage_.GetEngine().textures, Logger::Get("NETWORK")};
+  config::WWWImageGet images_{downloader_, root_.Get<Device>(), stage_.GetEngine().textures, Logger::Get("NETWORK")};
   config::AssetManifestModel assets_{stage_.GetResources(), texts_, Logger::Get("ASSETBUNDLES")};
   ContextView* view_;
   std::shared_ptr<EventSequences> sequences_ = std::make_shared<EventSequences>();
@@ -176,7 +176,7 @@ ContextView& Gallery::AddContext(std::string name, GameObject* parent, Context& 
     module.Bind<Scene>().To(stage_.GetScene());
     module.Bind<config::Localizer>().To(texts_);
     module.Bind<config::IAssetBundleLoader>().To(bundles_);
-    module.Bind<config::WWWImageGet>().To(pictures_);
+    module.Bind<config::WWWImageGet>().To(images_);
     module.Bind<config::AssetManifestModel>().To(assets_);
     module.Bind<CountDownUtil>().ToSelf();
   });

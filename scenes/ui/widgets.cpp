@@ -1,5 +1,5 @@
+#include "engine/audio/audio_clip.h"
 #include "engine/input/input.h"
-#include "engine/sound/audio_clip.h"
 #include "framework/context.h"
 #include "scenes/stage.h"
 #include "ui/view_locker_manager.h"

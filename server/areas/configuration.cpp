@@ -1,47 +1,38 @@
-#include "base/files.h"
-#include "base/log.h"
-#include "base/text.h"
+#include "base/log/log.h"
+#include "base/text/text.h"
 #include "server/areas.h"
+#include "server/documents.h"
+
+#include <set>
 
 namespace velkor::server {
 
 namespace {
 
-/// The configuration documents of the edition, one file each: HudMeta.json is the document HudMeta, and Intro.lua the
-/// script Intro. A changed file gets a new version, so that clients fetch it again.
+/// The edition's documents as they are sent. A changed document gets a new version, so that clients fetch it again.
 class Documents {
  public:
-  explicit Documents(const World& world) : world_(world), folder_(world.content / "documents") {}
+  explicit Documents(const World& world) : world_(world) {}
 
   struct Document {
-    std::filesystem::file_time_type changed;
     int32_t version = 0;
     std::string text;
   };
 
-  /// Reads what has changed. A broken file leaves the document as it was.
+  /// Reads the content folder again if anything has changed. A broken file leaves its document as it was.
   void Refresh() {
+    Sources sources{.assetHash = std::string(world_.ReadAssetManifest()["meta"]["_hash"].AsText("")), .files = {}};
+    for (const auto& file : ContentDocuments::Files(world_.content)) sources.files[file] = last_write_time(file);
+    if (sources == sources_) return;
+    sources_ = std::move(sources);
+
+    const ContentDocuments content = ContentDocuments::Read(world_.content);
     OrderedMap<std::string, Document> documents;
-    std::vector<std::filesystem::path> files;
-    if (std::filesystem::is_directory(folder_)) {
-      for (const auto& entry : std::filesystem::directory_iterator(folder_)) files.push_back(entry.path());
-    }
-    std::ranges::sort(files);
-    std::string assetHash(world_.ReadAssetManifest()["meta"]["_hash"].AsText(""));
-    const bool hasNewAssets = assetHash != assetHash_;
-    assetHash_ = std::move(assetHash);
-    for (const std::filesystem::path& file : files) {
+    for (const auto& [id, document] : content.byId) documents[id] = Publish(document.json);
+    for (const auto& [file, message] : content.errors) {
+      Logger::Get("SERVER").Error("Can't read {}: {}", file.string(), message);
       const std::string id = file.stem().string();
-      const auto changed = std::filesystem::last_write_time(file);
-      const Document* old = documents_.Find(id);
-      if (old) documents[id] = *old;
-      if (old && old->changed == changed && !hasNewAssets) continue;
-      try {
-        documents[id] = Load(file, changed);
-      } catch (const std::exception& error) {
-        Logger::Get("SERVER").Error(error, "Can't read {}.", file.string());
-        if (!old) documents.Remove(id);
-      }
+      if (const Document* old = documents_.Find(id)) documents[id] = *old;
     }
     if (!documents.Contains(kMap)) documents[kMap] = MakeMap(documents);
     documents_ = std::move(documents);
@@ -55,25 +46,28 @@ class Documents {
  private:
   static constexpr std::string_view kMap = "ConfigsMap";
 
-  Document Load(const std::filesystem::path& file, std::filesystem::file_time_type changed) const {
-    std::string text = ReadFile(file).value_or("");
-    if (file.extension() == ".lua") {
-      text = Json(Json::Object({{"Lua", text}}).ToText()).ToText();
-    } else {
-      // Documents name the server's own files without knowing its port, and the assets without knowing their content.
-      Replace(text, "{ServerUrl}", world_.url);
-      Replace(text, "{AssetHash}", assetHash_);
-      text = Json::Parse(text).ToText();
-    }
-    return {changed, VersionOf(text), std::move(text)};
+  struct Sources {
+    std::string assetHash;
+    std::map<std::filesystem::path, std::filesystem::file_time_type> files;
+    bool operator==(const Sources&) const = default;
+  };
+
+  Document Publish(const Json& json) const {
+    std::string text = json.ToText();
+    // Documents name the server's own files without knowing its port, and the assets without knowing their content.
+    Replace(text, "{ServerUrl}", world_.url);
+    Replace(text, "{AssetHash}", sources_->assetHash);
+    return {VersionOf(text), std::move(text)};
   }
 
   /// Each document can be asked for by a key that is its name, unless the edition has a map of its own.
   static Document MakeMap(const OrderedMap<std::string, Document>& documents) {
+    std::set<std::string> ids;  // sorted, so that the version depends only on which documents there are
+    for (const auto& [id, document] : documents) ids.insert(id);
     Json configs = Json::Array();
-    for (const auto& [id, document] : documents) configs.Append(Json::Object({{"ConfigId", id}, {"ConfigKey", id}}));
+    for (const std::string& id : ids) configs.Append(Json::Object({{"ConfigId", id}, {"ConfigKey", id}}));
     std::string text = Json::Object({{"Configs", configs}}).ToText();
-    return {{}, VersionOf(text), std::move(text)};
+    return {VersionOf(text), std::move(text)};
   }
 
   static int32_t VersionOf(std::string_view text) {
@@ -87,8 +81,7 @@ class Documents {
   }
 
   const World& world_;
-  const std::filesystem::path folder_;
-  std::string assetHash_;
+  std::optional<Sources> sources_;
   OrderedMap<std::string, Document> documents_;
 };
 

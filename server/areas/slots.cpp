@@ -1,4 +1,4 @@
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 #include "server/areas.h"
 #include "server/slot_machine.h"
 
@@ -85,7 +85,7 @@ void AddSlots(Routes& routes, World& world) {
     const Decimal bet = multiplier * rules.costToPlay;
     Player& player = *call.player;
     player.Spend(Currency::Credits, bet, "SlotsGamePlay");
-    const SlotResult result = SlotResult::Draw(rules, world.chance);
+    const SlotResult result = SlotResult::Draw(rules, world.random);
     player.Store(StateKey(call), result.Stops());
 
     Json reply = Json::Object({{"Stops", Write(result.Stops())},

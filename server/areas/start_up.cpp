@@ -1,4 +1,4 @@
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 #include "server/areas.h"
 
 namespace velkor::server {

@@ -1,13 +1,13 @@
 #include "analytics/analytics_bindings.h"
 
-#include "analytics/adjust_logger.h"
-#include "analytics/app_rating_bi_logger.h"
-#include "analytics/aws_logger.h"
-#include "analytics/bi_event_facts.h"
+#include "analytics/backends/adjust_logger.h"
+#include "analytics/backends/aws_logger.h"
+#include "analytics/backends/http_services.h"
+#include "analytics/backends/other_levels_logger.h"
 #include "analytics/event_tracker.h"
-#include "analytics/http_services.h"
-#include "analytics/other_levels_logger.h"
-#include "analytics/reported_events.h"
+#include "analytics/events/app_rating_bi_logger.h"
+#include "analytics/events/bi_event_facts.h"
+#include "analytics/events/reported_events.h"
 
 namespace velkor::analytics {
 

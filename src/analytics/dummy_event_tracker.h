@@ -1,8 +1,8 @@
 #pragma once
 
+#include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
-#include "analytics/multi_step_timer.h"
-#include "base/inject.h"
+#include "base/reflect/inject.h"
 
 #include <string_view>
 

@@ -1,10 +1,10 @@
 #include "analytics/event_tracker.h"
 
-#include "analytics/adjust_logger.h"
-#include "analytics/aws_logger.h"
-#include "analytics/other_levels_logger.h"
-#include "analytics/services.h"
-#include "base/log.h"
+#include "analytics/backends/adjust_logger.h"
+#include "analytics/backends/aws_logger.h"
+#include "analytics/backends/other_levels_logger.h"
+#include "analytics/backends/services.h"
+#include "base/log/log.h"
 
 namespace velkor::analytics {
 

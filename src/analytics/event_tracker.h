@@ -1,10 +1,10 @@
 #pragma once
 
+#include "analytics/backends/i_ubbo_logger.h"
+#include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
-#include "analytics/i_ubbo_logger.h"
-#include "analytics/multi_step_timer.h"
-#include "base/inject.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 
 #include <array>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "analytics/i_event_tracker.h"
 
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 
 namespace velkor::analytics {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "analytics/bi_event.h"
+#include "analytics/events/bi_event.h"
+#include "base/async/started_task.h"
 #include "base/decimal.h"
-#include "base/started_task.h"
 
 #include <cstdint>
 #include <string_view>

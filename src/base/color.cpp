@@ -1,6 +1,6 @@
 #include "base/color.h"
 
-#include "base/json.h"
+#include "base/json/json.h"
 
 #include <fmt/format.h>
 

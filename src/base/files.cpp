@@ -1,6 +1,6 @@
 #include "base/files.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 #include <fcntl.h>
 #include <sys/stat.h>

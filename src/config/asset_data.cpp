@@ -1,6 +1,6 @@
 #include "config/asset_data.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::config {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/converted_task.h"
-#include "base/fields.h"
-#include "base/signal.h"
-#include "base/type_key.h"
+#include "base/async/converted_task.h"
+#include "base/async/signal.h"
+#include "base/reflect/fields.h"
+#include "base/reflect/type_key.h"
 
 #include <memory>
 #include <string>

@@ -1,6 +1,6 @@
 #include "config/configs_map.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/yendra_settings.h"
 
 namespace velkor::config {

@@ -1,14 +1,14 @@
 #include "config/localizer.h"
 
-#include "base/fields.h"
-#include "base/log.h"
-#include "base/text.h"
+#include "base/log/log.h"
+#include "base/reflect/fields.h"
+#include "base/text/text.h"
 #include "config/texts/localization_config.h"
 #include "config/texts/localized_text.h"
 #include "engine/resources.h"
 #include "engine/text/font.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 namespace velkor::config {
 namespace {

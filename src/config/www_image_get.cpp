@@ -1,7 +1,7 @@
 #include "config/www_image_get.h"
 
-#include "base/log.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/log/log.h"
 #include "engine/device/device.h"
 #include "engine/draw/texture_loader.h"
 #include "network/transport/downloader.h"
@@ -26,10 +26,10 @@ WWWImageGet::WWWImageGet(network::Downloader& downloader, Device& device, Textur
     : downloader_(downloader), device_(device), textures_(textures), log_(log) {}
 
 Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
-  if (Shared<Texture> picture = FindInCache(url)) co_return picture;
+  if (Shared<Texture> image = FindInCache(url)) co_return image;
   const Turn turn(*this);
   co_await Until([&] { return turn.HasCome(); });
-  if (Shared<Texture> picture = FindInCache(url)) co_return picture;
+  if (Shared<Texture> image = FindInCache(url)) co_return image;
   if (!device_.IsOnline()) {
     log_.Info("Unable to reach the internet. Queueing transaction.");
     co_await Until([this] { return device_.IsOnline(); });
@@ -40,17 +40,17 @@ Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
     log_.Warn("The picture {} can't be had: {}", url, reply.error);
     co_return {};
   }
-  Shared<Texture> picture;
+  Shared<Texture> image;
   try {
-    picture = textures_.Load(std::move(reply.body));
+    image = textures_.Load(std::move(reply.body));
   } catch (const std::exception& error) {
     log_.Warn(error, "{} shows nothing:", url);
     co_return {};
   }
-  co_await Until([&] { return picture->IsReady() || picture->HasFailed(); });
-  if (picture->HasFailed()) co_return {};
-  Keep(std::move(url), picture);
-  co_return picture;
+  co_await Until([&] { return image->IsReady() || image->HasFailed(); });
+  if (image->HasFailed()) co_return {};
+  Keep(std::move(url), image);
+  co_return image;
 }
 
 Shared<Texture> WWWImageGet::FindInCache(std::string_view url) const {
@@ -58,9 +58,9 @@ Shared<Texture> WWWImageGet::FindInCache(std::string_view url) const {
   return found == cache_.end() ? Shared<Texture>() : found->second;
 }
 
-void WWWImageGet::Keep(std::string url, Shared<Texture> picture) {
+void WWWImageGet::Keep(std::string url, Shared<Texture> image) {
   constexpr size_t kEntryLimit = 100;
-  cache_.emplace_back(std::move(url), std::move(picture));
+  cache_.emplace_back(std::move(url), std::move(image));
   if (cache_.size() > kEntryLimit) cache_.erase(cache_.begin(), cache_.begin() + std::ssize(cache_) / 2);
 }
 

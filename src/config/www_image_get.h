@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task.h"
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
 #include "engine/draw/texture.h"
 
 #include <deque>
@@ -34,7 +34,7 @@ class WWWImageGet {
  private:
   class Turn;
   Shared<Texture> FindInCache(std::string_view url) const;
-  void Keep(std::string url, Shared<Texture> picture);
+  void Keep(std::string url, Shared<Texture> image);
 
   network::Downloader& downloader_;
   Device& device_;

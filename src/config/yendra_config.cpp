@@ -1,6 +1,6 @@
 #include "config/yendra_config.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::config {
 

@@ -1,8 +1,8 @@
 #include "engine/resources.h"
 
-#include "base/collections.h"
+#include "base/containers/collections.h"
 #include "base/files.h"
-#include "base/log.h"
+#include "base/log/log.h"
 
 #include <algorithm>
 #include <set>

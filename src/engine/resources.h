@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/ref_counted.h"
-#include "base/type_key.h"
+#include "base/reflect/type_key.h"
 
 #include <filesystem>
 #include <functional>

@@ -1,6 +1,6 @@
 #include "framework/app_config.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/enum_names.h"
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
+#include "base/reflect/enum_names.h"
 
 #include <string>
 

@@ -1,10 +1,10 @@
 #include "framework/config_manager.h"
 
-#include "base/fields.h"
 #include "base/files.h"
-#include "base/json_schema.h"
-#include "base/static_logger.h"
-#include "framework/player_prefs.h"
+#include "base/json/json_schema.h"
+#include "base/log/static_logger.h"
+#include "base/reflect/fields.h"
+#include "framework/prefs/player_prefs.h"
 
 namespace velkor {
 

@@ -1,6 +1,6 @@
 #include "framework/context.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "framework/context_binding_module.h"
 
 #include <cxxabi.h>

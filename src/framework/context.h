@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/async/signal.h"
+#include "base/async/task_loop.h"
 #include "base/ref_counted.h"
-#include "base/services.h"
-#include "base/signal.h"
-#include "base/task_loop.h"
+#include "base/reflect/services.h"
 #include "framework/binding.h"
 
 #include <cstddef>

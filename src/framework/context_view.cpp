@@ -1,6 +1,6 @@
 #include "framework/context_view.h"
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace velkor {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "framework/context.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/signal.h"
+#include "base/async/signal.h"
+#include "base/reflect/inject.h"
 
 #include <functional>
 #include <memory>

@@ -1,7 +1,7 @@
 #include "framework/framework_bindings.h"
 
-#include "base/device_clock.h"
-#include "base/log.h"
+#include "base/log/log.h"
+#include "base/time/device_clock.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
 #include "framework/server_time.h"

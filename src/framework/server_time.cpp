@@ -1,7 +1,7 @@
 #include "framework/server_time.h"
 
-#include "base/log.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/log/log.h"
 
 namespace velkor {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/device_clock.h"
-#include "base/inject.h"
-#include "base/task.h"
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
+#include "base/time/device_clock.h"
 
 #include <cstdint>
 

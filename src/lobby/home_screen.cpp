@@ -1,9 +1,9 @@
 #include "lobby/home_screen.h"
 
 #include "engine/animation/tween.h"
-#include "engine/fields.h"
-#include "engine/interface/button.h"
-#include "engine/templates.h"
+#include "engine/gui/button.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/templates.h"
 #include "framework/config_manager.h"
 
 namespace velkor::lobby {

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/component.h"
-#include "engine/ref.h"
-#include "ui/i_legacy_dialog_factory.h"
-#include "ui/i_sub_view_responder.h"
-#include "ui/i_view_controller.h"
+#include "engine/scene/component.h"
+#include "engine/scene/ref.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/navigation/i_sub_view_responder.h"
+#include "ui/navigation/i_view_controller.h"
 
 #include <string>
 #include <vector>
@@ -30,8 +30,8 @@ class HomeScreen final : public Component, public ui::ISubViewController {
   Context* GetContext() const override { return nullptr; }
   bool UseDefaultBackground() const override { return true; }
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType) const override { return true; }
-  void AddSubViewHudItem(ui::HudItem&) override {}
-  bool RemoveSubViewHudItem(ui::HudItem&) override { return false; }
+  void AddSubViewHudItem(ui::HUDItem&) override {}
+  bool RemoveSubViewHudItem(ui::HUDItem&) override { return false; }
 
   TaskHandle PrepareView() override;
   ReadOnlySignal<bool>& OnInitializationComplete() override { return initialized_; }

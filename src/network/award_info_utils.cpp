@@ -1,8 +1,7 @@
 #include "network/award_info_utils.h"
 
-#include "analytics/bi_event_details.h"
-#include "base/log.h"
-#include "network/neighbours.h"
+#include "base/log/log.h"
+#include "network/i_consumables.h"
 
 #include <utility>
 
@@ -71,15 +70,6 @@ AwardInfo AwardInfoUtils::CreateAwardInfo(std::vector<AwardItemInfo> items) {
   container.type = items.size() < 2 ? AwardItemInfo::kNone : AwardItemInfo::kGiftbox;
   container.items = std::move(items);
   return {.sourceType = "Gacha", .items = {std::move(container)}};
-}
-
-std::vector<analytics::BoosterPair> AwardInfoUtils::GetBoosterBIData(const AwardInfo& award) {
-  std::vector<analytics::BoosterPair> boosters;
-  if (award.items.empty()) return boosters;
-  for (const AwardItemInfo& item : award.items.front().items) {
-    if (item.type == AwardItemInfo::kConsumable) boosters.push_back({item.id, item.amount.ToText()});
-  }
-  return boosters;
 }
 
 }  // namespace velkor::network

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/inject.h"
+#include "base/reflect/inject.h"
 #include "network/models/award_info.h"
 #include "network/models/common_response.h"
 
@@ -36,8 +36,6 @@ class AwardInfoUtils {
   static AwardItemInfo CreateAwardItemInfoConsumableQuest(std::string name, const Decimal& amount);
   /// One container with all of it, a gift box for two items or more.
   static AwardInfo CreateAwardInfo(std::vector<AwardItemInfo> items);
-  /// The consumables that lie directly in the first container.
-  static std::vector<analytics::BoosterPair> GetBoosterBIData(const AwardInfo& award);
 
  private:
   const IConsumables& consumables_;

@@ -1,6 +1,6 @@
 #include "network/heartbeat_manager.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
 

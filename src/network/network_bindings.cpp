@@ -4,15 +4,23 @@
 #include "network/account/authenticator.h"
 #include "network/account/device_info_api_controller.h"
 #include "network/account/device_profile.h"
+#include "network/account/i_native_bridge.h"
+#include "network/account/i_sdk_login.h"
+#include "network/account/i_sign_in_flow.h"
 #include "network/account/sign_in_controllers.h"
 #include "network/account/stored_credentials.h"
 #include "network/award_info_utils.h"
 #include "network/controllers/startup_api_controller.h"
 #include "network/heartbeat_manager.h"
+#include "network/i_consumables.h"
+#include "network/i_network_error_handler.h"
+#include "network/i_startup_controller.h"
+#include "network/i_startup_locale.h"
+#include "network/i_startup_response_processor.h"
+#include "network/logged_network_errors.h"
 #include "network/network_events.h"
-#include "network/player_progress_manager.h"
+#include "network/no_startup.h"
 #include "network/session_controller.h"
-#include "network/stand_ins.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/downloader.h"
 #include "network/transport/network_manager.h"
@@ -41,12 +49,11 @@ void NetworkBindings::OnBind() {
   Bind<LogoutApiController>().ToSelf().CrossContext();
   Bind<DeviceInfoApiController>().ToSelf().CrossContext();
   Bind<StartupApiController>().ToSelf().CrossContext();
-  Bind<PlayerProgressManager>().Bind<analytics::IPlayerState>().To<PlayerProgressManager>().CrossContext();
   Bind<AwardInfoUtils>().ToSelf().CrossContext();
 
   Bind<INetworkErrorHandler>().To<LoggedNetworkErrors>().CrossContext();
-  Bind<ISocialSdkController>().To<NoSocialSdk>().CrossContext();
-  Bind<ISocialAuthFlowController>().To<AnonymousPlay>().CrossContext();
+  Bind<ISdkLogin>().To<NoSocialSdk>().CrossContext();
+  Bind<ISignInFlow>().To<AnonymousPlay>().CrossContext();
   Bind<IConsumables>().To<NoConsumables>().CrossContext();
   Bind<IStartupController>().Bind<IStartupResponseProcessor>().Bind<IStartupLocale>().To<NoStartup>().CrossContext();
 }

@@ -1,6 +1,6 @@
 #include "network/session_controller.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "framework/server_time.h"
 #include "network/account/authenticator.h"
 #include "network/heartbeat_manager.h"

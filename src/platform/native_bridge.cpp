@@ -1,8 +1,8 @@
 #include "platform/native_bridge.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/device/device.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include <SDL_messagebox.h>
 

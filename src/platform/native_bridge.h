@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/signal.h"
-#include "network/stand_ins.h"
+#include "base/async/signal.h"
+#include "base/reflect/inject.h"
+#include "network/account/i_native_bridge.h"
 
 #include <string>
 

@@ -1,6 +1,6 @@
 #include "platform/persistent_player_prefs_manager.h"
 
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include <string>
 

@@ -1,10 +1,10 @@
 #include "platform/quality_manager.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/configs_map.h"
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/event_manager.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/subscription.h"
-#include "base/task_loop.h"
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 
 namespace velkor {
 class EventManager;

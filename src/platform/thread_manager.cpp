@@ -1,8 +1,8 @@
 #include "platform/thread_manager.h"
 
-#include "base/log.h"
-#include "base/workers.h"
-#include "engine/frame_loop.h"
+#include "base/async/workers.h"
+#include "base/log/log.h"
+#include "engine/scene/frame_loop.h"
 
 #include <algorithm>
 #include <exception>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/subscription.h"
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
 
 #include <cstddef>
 #include <functional>

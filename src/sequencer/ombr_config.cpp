@@ -1,7 +1,7 @@
 #include "sequencer/ombr_config.h"
 
-#include "base/member_forms.h"
-#include "engine/fields.h"
+#include "base/reflect/member_forms.h"
+#include "engine/templates/fields.h"
 
 namespace velkor::sequencer {
 

@@ -3,10 +3,10 @@
 #include "base/color.h"
 #include "config/asset_data.h"
 #include "config/yendra_config.h"
-#include "engine/anchor_location.h"
 #include "engine/math.h"
-#include "sequencer/event_action.h"
-#include "sequencer/event_sequence.h"
+#include "engine/scene/anchor_location.h"
+#include "sequencer/playback/event_sequence.h"
+#include "sequencer/routing/event_action.h"
 
 #include <optional>
 #include <set>

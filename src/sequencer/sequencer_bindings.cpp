@@ -1,18 +1,21 @@
 #include "sequencer/sequencer_bindings.h"
 
 #include "base/random.h"
-#include "sequencer/action_map.h"
+#include "framework/context.h"
+#include "framework/feature_registry.h"
 #include "sequencer/actions/actions.h"
-#include "sequencer/cached_prefabs_model.h"
-#include "sequencer/child_view_container.h"
-#include "sequencer/coroutine_with_id_tracker.h"
-#include "sequencer/element_model_variable_replacer.h"
-#include "sequencer/event_params_factory.h"
-#include "sequencer/event_sequence_executor.h"
-#include "sequencer/event_sequence_meta.h"
-#include "sequencer/event_sequencer.h"
-#include "sequencer/view_container_lookup.h"
-#include "sequencer/view_pools.h"
+#include "sequencer/params/element_model_variable_replacer.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/coroutine_with_id_tracker.h"
+#include "sequencer/playback/event_sequence_executor.h"
+#include "sequencer/playback/event_sequence_meta.h"
+#include "sequencer/playback/event_sequencer.h"
+#include "sequencer/views/cached_prefabs_model.h"
+#include "sequencer/views/child_view_container.h"
+#include "sequencer/views/view_container_lookup.h"
+#include "sequencer/views/view_pools.h"
 
 namespace velkor::sequencer {
 
@@ -47,6 +50,7 @@ void SequencerBindings::OnPostBind() {
   auto& actions = GetInstance<EventSequencerActionMap>();
   AddBasicActions(actions);
   AddExtraActions(actions);
+  if (auto* features = GetContext().TryGet<FeatureRegistry>()) features->Table<CommonActions>().AddTo(actions);
 }
 
 }  // namespace velkor::sequencer

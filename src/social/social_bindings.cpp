@@ -1,17 +1,20 @@
 #include "social/social_bindings.h"
 
 #include "framework/config_manager.h"
+#include "network/account/i_sdk_login.h"
+#include "network/account/i_sign_in_flow.h"
 #include "network/account/player_resetter.h"
-#include "social/always_connected_social_auth_controller.h"
-#include "social/facebook_sdk_controller.h"
-#include "social/forced_social_auth_flow_controller.h"
-#include "social/neighbours.h"
-#include "social/optional_social_auth_flow_controller.h"
-#include "social/sign_in_messages.h"
-#include "social/social_account_link.h"
-#include "social/social_analytics_tracker.h"
-#include "social/social_network.h"
-#include "social/social_permission_manager.h"
+#include "social/auth/always_connected_social_auth_controller.h"
+#include "social/auth/facebook_sdk_controller.h"
+#include "social/auth/forced_social_auth_flow_controller.h"
+#include "social/auth/i_advertising_sdk_controller.h"
+#include "social/auth/i_saga_map_meta_model.h"
+#include "social/auth/optional_social_auth_flow_controller.h"
+#include "social/auth/sign_in_messages.h"
+#include "social/auth/social_account_link.h"
+#include "social/auth/social_analytics_tracker.h"
+#include "social/auth/social_network.h"
+#include "social/auth/social_permission_manager.h"
 
 namespace velkor::social {
 
@@ -28,13 +31,13 @@ void SocialBindings::OnBind() {
 
   Bind<SocialNetworkSettings>().ToSelf();
   Bind<ISocialNetwork>().To<WebSocialNetwork>();
-  Rebind<network::ISocialSdkController>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
+  Rebind<network::ISdkLogin>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
   Bind<SocialAccountLink>().ToSelf();
   Bind<SignInMessages>().ToSelf();
   Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
   Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
 
-  auto flow = Rebind<network::ISocialAuthFlowController>().Bind<ISocialAuthFlowController>();
+  auto flow = Rebind<network::ISignInFlow>().Bind<ISocialAuthFlowController>();
   switch (config.socialAuthStrategy) {
     case SocialAuthStrategy::Optional:
       flow.To<OptionalSocialAuthFlowController>().CrossContext();

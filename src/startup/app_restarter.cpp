@@ -3,12 +3,13 @@
 #include "config/documents/yendra_manifest_loader.h"
 #include "framework/event_manager.h"
 #include "network/account/anonymous_account_creater.h"
-#include "network/neighbours.h"
-#include "sequencer/preset_event_action_loader.h"
-#include "startup/neighbours.h"
+#include "network/i_startup_controller.h"
+#include "onboarding/i_gdpr_controller.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/routing/preset_event_action_loader.h"
 #include "startup/startup_items_loader.h"
-#include "ui/i_main_controller.h"
-#include "ui/i_main_view.h"
+#include "ui/hud/i_main_view.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
 
@@ -26,8 +27,8 @@ AppRestarter::AppRestarter(CoroutineRunner& runner, EventManager& events, ui::So
                            ui::IMainView& mainView, ui::IMainController& mainController, ui::ViewLockerManager& locker,
                            sequencer::PresetEventActionLoader& presets, StartupItemsLoader& items,
                            network::AnonymousAccountCreater& accounts, network::IStartupController& startup,
-                           config::YendraManifestLoader& manifest, ITessivarController& campaigns,
-                           IGdprController& terms)
+                           config::YendraManifestLoader& manifest, sequencer::ITessivarController& campaigns,
+                           onboarding::IGdprController& terms)
     : events_(events),
       sounds_(sounds),
       mainView_(mainView),

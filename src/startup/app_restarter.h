@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/subscription.h"
-#include "base/task_loop.h"
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 
 #include <functional>
 
@@ -26,10 +26,16 @@ class SoundManager;
 class ViewLockerManager;
 }  // namespace velkor::ui
 
+namespace velkor::onboarding {
+class IGdprController;
+}
+
+namespace velkor::sequencer {
+class ITessivarController;
+}
+
 namespace velkor::startup {
 
-class IGdprController;
-class ITessivarController;
 class StartupItemsLoader;
 
 /// Brings the running program back to a clean home screen. A restart that is asked for during another takes its place.
@@ -41,7 +47,8 @@ class AppRestarter {
                       ui::IMainController& mainController, ui::ViewLockerManager& locker,
                       sequencer::PresetEventActionLoader& presets, StartupItemsLoader& items,
                       network::AnonymousAccountCreater& accounts, network::IStartupController& startup,
-                      config::YendraManifestLoader& manifest, ITessivarController& campaigns, IGdprController& terms));
+                      config::YendraManifestLoader& manifest, sequencer::ITessivarController& campaigns,
+                      onboarding::IGdprController& terms));
 
   /// From now on the event hub's requests are heard.
   void Listen();
@@ -64,8 +71,8 @@ class AppRestarter {
   network::AnonymousAccountCreater& accounts_;
   network::IStartupController& startup_;
   config::YendraManifestLoader& manifest_;
-  ITessivarController& campaigns_;
-  IGdprController& terms_;
+  sequencer::ITessivarController& campaigns_;
+  onboarding::IGdprController& terms_;
   TaskHandle restarting_, preparing_;
   Subscriptions requests_;
   TaskScope tasks_;

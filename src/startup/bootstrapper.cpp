@@ -1,24 +1,24 @@
 #include "startup/bootstrapper.h"
 
-#include "analytics/bi_event_details.h"
-#include "analytics/bi_event_facts.h"
-#include "analytics/bi_events_list.h"
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_event_facts.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
-#include "analytics/multi_step_timer.h"
-#include "base/device_clock.h"
-#include "base/log.h"
-#include "engine/scene.h"
+#include "base/log/log.h"
+#include "base/time/device_clock.h"
+#include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
-#include "framework/player_prefs.h"
-#include "network/server_connector.h"
-#include "sequencer/preset_event_action_loader.h"
+#include "framework/prefs/player_prefs.h"
+#include "sequencer/routing/preset_event_action_loader.h"
 #include "startup/app_restarter.h"
-#include "startup/neighbours.h"
+#include "startup/boot_services.h"
+#include "startup/server_connector.h"
 #include "startup/startup_items_loader.h"
-#include "ui/i_main_controller.h"
-#include "ui/i_main_view.h"
-#include "ui/i_view_manager.h"
+#include "ui/hud/i_main_view.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_manager.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
 
@@ -45,7 +45,7 @@ Bootstrapper::Bootstrapper(CoroutineRunner& runner, EventManager& events, Loadin
                            analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts,
                            ui::SoundManager& sounds, ui::IViewManager& views, ui::ViewLockerManager& locker,
                            ui::IMainView& mainView, ui::IMainController& mainController,
-                           sequencer::PresetEventActionLoader& presets, network::ServerConnector& server,
+                           sequencer::PresetEventActionLoader& presets, ServerConnector& server,
                            StartupItemsLoader& items, AppRestarter& restarter, BootServices& services,
                            Named<Logger, "STARTUP"> log)
     : events_(events),

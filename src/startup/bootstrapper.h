@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/subscription.h"
-#include "base/task_loop.h"
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 
 namespace velkor {
 class DeviceClock;
@@ -16,9 +16,6 @@ namespace velkor::analytics {
 class BIEventFacts;
 class IEventTracker;
 }  // namespace velkor::analytics
-namespace velkor::network {
-class ServerConnector;
-}
 namespace velkor::sequencer {
 class EventAction;
 class PresetEventActionLoader;
@@ -33,6 +30,7 @@ class ViewLockerManager;
 
 namespace velkor::startup {
 
+class ServerConnector;
 class AppRestarter;
 class StartupItemsLoader;
 struct BootServices;
@@ -44,9 +42,8 @@ class Bootstrapper {
                       const DeviceClock& clock, Scene& scene, analytics::IEventTracker& tracker,
                       const analytics::BIEventFacts& facts, ui::SoundManager& sounds, ui::IViewManager& views,
                       ui::ViewLockerManager& locker, ui::IMainView& mainView, ui::IMainController& mainController,
-                      sequencer::PresetEventActionLoader& presets, network::ServerConnector& server,
-                      StartupItemsLoader& items, AppRestarter& restarter, BootServices& services,
-                      Named<Logger, "STARTUP"> log));
+                      sequencer::PresetEventActionLoader& presets, ServerConnector& server, StartupItemsLoader& items,
+                      AppRestarter& restarter, BootServices& services, Named<Logger, "STARTUP"> log));
 
   /// Until the home screen stands, a request to restart begins the boot anew: only dialogs that tell of a failure ask
   /// for it then, and it is their only way out. Afterwards it is the restarter's.
@@ -73,7 +70,7 @@ class Bootstrapper {
   ui::IMainView& mainView_;
   ui::IMainController& mainController_;
   sequencer::PresetEventActionLoader& presets_;
-  network::ServerConnector& server_;
+  ServerConnector& server_;
   StartupItemsLoader& items_;
   AppRestarter& restarter_;
   BootServices& services_;

@@ -1,33 +1,16 @@
 #include "startup/engine.h"
 
-#include "config/texts/localized_text.h"
 #include "engine/animation/resources.h"
 #include "engine/content.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
-#include "engine/input/box_collider.h"
-#include "engine/interface/components.h"
 #include "engine/text/resources.h"
-#include "lobby/components.h"
-#include "sequencer/components.h"
-#include "ui/components.h"
+#include "startup/features.h"
 
 #include <thread>
 
 namespace velkor::startup {
-
-void AddAllComponents(Components& components) {
-  AddAnimationComponents(components);
-  AddDrawingComponents(components);
-  AddInputComponents(components);
-  AddInterfaceComponents(components);
-  AddTextComponents(components);
-  config::AddComponents(components);
-  sequencer::AddComponents(components);
-  ui::AddComponents(components);
-  lobby::AddComponents(components);
-}
 
 void AddAllResources(Resources& resources, const Components& components, TextureLoader& textures, Audio& audio) {
   AddAnimationResources(resources, components);
@@ -40,7 +23,7 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
     : nothing_(window ? nullptr : MakeNullGraphics(screen)),
       graphics(window ? *window : *nothing_),
       textures(workers, window != nullptr) {
-  AddAllComponents(components);
+  AddAllFeatures(features);
   AddAllResources(resources, components, textures, audio);
   AddContent(resources, graphics.GetScreen());
   scene.System<Drawing>().SetGraphics(&graphics);
@@ -51,7 +34,7 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
 
 Engine::~Engine() = default;
 
-Picture Engine::TakePicture() {
+Image Engine::TakeScreenshot() {
   auto& drawing = scene.System<Drawing>();
   if (nothing_ && (!hidden_ || hidden_->GetScreen() != nothing_->GetScreen())) {
     hidden_.reset();
@@ -65,9 +48,9 @@ Picture Engine::TakePicture() {
   }
   drawing.SetGraphics(&window);
   drawing.Draw();
-  Picture picture = window.Capture();
+  Image image = window.Capture();
   drawing.SetGraphics(&graphics);
-  return picture;
+  return image;
 }
 
 }  // namespace velkor::startup

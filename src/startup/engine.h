@@ -1,13 +1,14 @@
 #pragma once
 
-#include "engine/components.h"
-#include "engine/draw/picture.h"
+#include "engine/audio/audio.h"
+#include "engine/draw/image.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
-#include "engine/scene.h"
-#include "engine/sound/audio.h"
-#include "engine/templates.h"
+#include "engine/scene/components.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/templates.h"
+#include "framework/feature_registry.h"
 
 #include <memory>
 
@@ -28,7 +29,7 @@ class Engine {
   Engine& operator=(const Engine&) = delete;
 
   /// What can be seen now, also where there is no window.
-  Picture TakePicture();
+  Image TakeScreenshot();
 
  private:
   // Where there is no window: nothing to draw on, and a hidden one, opened for the first picture since that takes a
@@ -38,7 +39,8 @@ class Engine {
  public:
   Graphics& graphics;
   TextureLoader textures;
-  Components components;
+  FeatureRegistry features;
+  Components& components = features.GetComponents();
   Resources resources;
   FrameLoop frames;
   Audio audio{frames};
@@ -49,8 +51,6 @@ class Engine {
   Subscriptions steps_;
 };
 
-/// The names under which templates know the components of all rooms.
-void AddAllComponents(Components& components);
 /// What resources can be loaded as. All of these are needed as long as the resources are.
 void AddAllResources(Resources& resources, const Components& components, TextureLoader& textures, Audio& audio);
 

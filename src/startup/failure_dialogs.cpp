@@ -1,12 +1,12 @@
 #include "startup/failure_dialogs.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/session_controller.h"
 #include "platform/persistent_player_prefs_manager.h"
-#include "ui/i_legacy_dialog_factory.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
 
 #include <utility>

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "base/answer.h"
-#include "base/inject.h"
-#include "base/subscription.h"
-#include "base/task_loop.h"
+#include "base/async/answer.h"
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 #include "framework/context.h"
-#include "network/neighbours.h"
+#include "network/i_network_error_handler.h"
 
 #include <exception>
 #include <functional>

@@ -3,10 +3,9 @@
 #include "engine/content.h"
 #include "engine/input/input.h"
 #include "framework/context_view.h"
-#include "framework/preference_store.h"
-#include "framework/stored_text.h"
+#include "framework/prefs/preference_store.h"
+#include "framework/prefs/stored_text.h"
 #include "startup/engine.h"
-#include "startup/root_context.h"
 
 #include <memory>
 #include <utility>
@@ -32,6 +31,8 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
   Context::Pointer context = Context::Create(engine.frames.Tasks());
   root_ = context.get();
   root_->AddCrossContextValue(workers);
+  root_->AddCrossContextValue(engine.features);
+  root_->AddCrossContextValue(engine.features.Modules());
   root_->AddCrossContextValue(engine.frames);
   root_->AddCrossContextValue(engine.resources);
   root_->AddCrossContextValue(engine.textures);
@@ -41,7 +42,7 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
   root_->AddCrossContextValue(prefs_);
   root_->AddCrossContextValue(config_);
   rootObject_ = ContextView::Create(engine.scene, "RootContext", nullptr, std::move(context)).Object();
-  AddRootModules(*root_);
+  for (const auto makeModule : engine.features.RootModules()) root_->AddModule(makeModule());
 }
 
 void Program::Start() { root_->Start(); }

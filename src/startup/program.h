@@ -2,10 +2,10 @@
 
 #include "engine/device/device.h"
 #include "engine/device/system_events.h"
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 #include "framework/app_config.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include <filesystem>
 #include <functional>

@@ -1,9 +1,7 @@
 #include "startup/root_context_loader.h"
 
-#include "config/assets/asset_manifest_loader.h"
+#include "framework/feature_registry.h"
 #include "framework/i_loadable.h"
-#include "sequencer/game_manifest_model.h"
-#include "sequencer/preset_event_action_loader.h"
 
 #include <exception>
 
@@ -21,17 +19,9 @@ Task<> CoLoadOne(ILoadable& service, std::exception_ptr& error) {
 
 }  // namespace
 
-/// `PostLoad` goes in this order.
-std::vector<ILoadable*> RootContextLoader::FindServices() const {
-  return {
-      &services_.Get<config::AssetManifestLoader>(),
-      &services_.Get<sequencer::PresetEventActionLoader>(),
-      &services_.Get<sequencer::GameManifestModel>(),
-  };
-}
-
 Task<> RootContextLoader::CoLoad() {
-  const std::vector<ILoadable*> loadables = FindServices();
+  std::vector<ILoadable*> loadables;
+  for (const auto find : services_.Get<FeatureRegistry>().Loadables()) loadables.push_back(&find(services_));
   std::exception_ptr error;
   TaskScope tasks(runner_);  // a restart that takes this one's place ends them with it
   std::vector<TaskHandle> loading;

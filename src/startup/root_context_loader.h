@@ -1,13 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task_loop.h"
-
-#include <vector>
-
-namespace velkor {
-class ILoadable;
-}
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 
 namespace velkor::startup {
 
@@ -20,8 +14,6 @@ class RootContextLoader {
   Task<> CoLoad();
 
  private:
-  std::vector<ILoadable*> FindServices() const;
-
   Services& services_;
   CoroutineRunner& runner_;
 };

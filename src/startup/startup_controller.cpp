@@ -1,6 +1,6 @@
 #include "startup/startup_controller.h"
 
-#include "base/answer.h"
+#include "base/async/answer.h"
 #include "network/controllers/startup_api_controller.h"
 
 namespace velkor::startup {

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "network/neighbours.h"
+#include "base/reflect/inject.h"
+#include "network/i_network_error_handler.h"
+#include "network/i_startup_controller.h"
 
 namespace velkor::network {
 class StartupApiController;

@@ -1,18 +1,18 @@
 #include "startup/startup_items_loader.h"
 
-#include "analytics/bi_event_details.h"
-#include "analytics/bi_events_list.h"
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
-#include "base/answer.h"
+#include "base/async/answer.h"
 #include "base/exceptions.h"
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/configs_map.h"
 #include "config/texts/language_loader.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
 #include "network/session_controller.h"
 #include "startup/root_context_loader.h"
-#include "ui/i_legacy_dialog_factory.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <algorithm>
 #include <utility>

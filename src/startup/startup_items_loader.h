@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task.h"
-#include "config/asset_bundle_loader.h"
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
+#include "config/i_asset_bundle_loader.h"
 
 #include <memory>
 #include <string>

@@ -1,30 +1,31 @@
 #include "startup/startup_response_processor.h"
 
-#include "analytics/bi_event_details.h"
-#include "analytics/bi_event_facts.h"
-#include "analytics/bi_events_list.h"
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_event_facts.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
-#include "analytics/multi_step_timer.h"
-#include "base/log.h"
+#include "base/log/log.h"
+#include "commerce/i_store_currency_resolver.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
 #include "network/account/device_info_api_controller.h"
 #include "network/controllers/common_response_processor.h"
+#include "network/i_startup_response_processor.h"
 #include "network/models/startup_response.h"
-#include "network/player_progress_manager.h"
-#include "startup/neighbours.h"
+#include "player/player_progress_manager.h"
 
 namespace velkor::startup {
 
 using network::StartUpResponse;
 
 StartupResponseProcessor::StartupResponseProcessor(
-    CoroutineRunner& runner, ServerTime& time, network::PlayerProgressManager& player, EventManager& events,
+    CoroutineRunner& runner, ServerTime& time, player::PlayerProgressManager& player, EventManager& events,
     analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
-    config::Localizer& texts, const IStoreCurrencyResolver& currency, LoadingProgressModel& progress,
+    config::Localizer& texts, const commerce::IStoreCurrencyResolver& currency, LoadingProgressModel& progress,
     PlayerPrefs& prefs, network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log)
     : time_(time),
       player_(player),

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task_loop.h"
-#include "network/neighbours.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "commerce/i_store_currency_resolver.h"
+#include "network/i_startup_response_processor.h"
 
 #include <string>
 
@@ -23,22 +24,26 @@ class Localizer;
 namespace velkor::network {
 class CommonResponseProcessor;
 class DeviceInfoApiController;
-class PlayerProgressManager;
 struct StartUpResponse;
 }  // namespace velkor::network
+namespace velkor::player {
+class PlayerProgressManager;
+}
+
+namespace velkor::commerce {
+class IStoreCurrencyResolver;
+}
 
 namespace velkor::startup {
-
-class IStoreCurrencyResolver;
 
 /// Applies the server's answer to the start-up request: who plays, where, in which language, and what they own.
 /// Features hear of their share through `EventManager::startupReplySignal`.
 class StartupResponseProcessor final : public network::IStartupResponseProcessor {
  public:
-  INJECT(StartupResponseProcessor(CoroutineRunner& runner, ServerTime& time, network::PlayerProgressManager& player,
+  INJECT(StartupResponseProcessor(CoroutineRunner& runner, ServerTime& time, player::PlayerProgressManager& player,
                                   EventManager& events, analytics::IEventTracker& tracker,
                                   const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
-                                  config::Localizer& texts, const IStoreCurrencyResolver& currency,
+                                  config::Localizer& texts, const commerce::IStoreCurrencyResolver& currency,
                                   LoadingProgressModel& progress, PlayerPrefs& prefs,
                                   network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log));
 
@@ -51,13 +56,13 @@ class StartupResponseProcessor final : public network::IStartupResponseProcessor
   void ReportFirstReply();
 
   ServerTime& time_;
-  network::PlayerProgressManager& player_;
+  player::PlayerProgressManager& player_;
   EventManager& events_;
   analytics::IEventTracker& tracker_;
   const analytics::BIEventFacts& facts_;
   network::DeviceInfoApiController& device_;
   config::Localizer& texts_;
-  const IStoreCurrencyResolver& currency_;
+  const commerce::IStoreCurrencyResolver& currency_;
   LoadingProgressModel& progress_;
   PlayerPrefs& prefs_;
   network::CommonResponseProcessor& common_;

@@ -1,6 +1,6 @@
 #include "ui/rendered_bounds.h"
 
-#include "base/static_logger.h"
+#include "base/log/static_logger.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/renderer.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/enum_names.h"
-#include "base/inject.h"
-#include "base/log.h"
-#include "base/signal.h"
+#include "base/async/signal.h"
+#include "base/log/log.h"
+#include "base/reflect/enum_names.h"
+#include "base/reflect/inject.h"
 
 #include <array>
 #include <cstddef>

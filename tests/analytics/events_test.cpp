@@ -1,10 +1,10 @@
-#include "analytics/award_details.h"
-#include "analytics/bi_event_details.h"
-#include "analytics/bi_events_list.h"
-#include "analytics/multi_step_timer.h"
-#include "analytics/purchase_details.h"
-#include "base/log_capture.h"
-#include "tests/recorded_events.h"
+#include "analytics/events/award_details.h"
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/events/multi_step_timer.h"
+#include "analytics/events/purchase_details.h"
+#include "base/log/log_capture.h"
+#include "tests/support/recorded_events.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
-#include "analytics/outbox.h"
+#include "analytics/backends/outbox.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 #include "tests/network/network_fixture.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
-#include "analytics/outbox.h"
-#include "base/device_clock.h"
+#include "analytics/backends/outbox.h"
+#include "base/time/device_clock.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/network_manager.h"
 #include "server/game_server.h"

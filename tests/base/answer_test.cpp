@@ -1,7 +1,7 @@
-#include "base/answer.h"
+#include "base/async/answer.h"
 
+#include "base/async/signal.h"
 #include "base/exceptions.h"
-#include "base/signal.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "base/event_controller.h"
+#include "base/async/event_controller.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 #include "base/decimal.h"
-#include "base/member_forms.h"
+#include "base/reflect/member_forms.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "base/files.h"
 
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "base/format.h"
+#include "base/text/format.h"
 
-#include "base/number_format.h"
+#include "base/text/number_format.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
-#include "base/json_schema.h"
+#include "base/json/json_schema.h"
 
-#include "base/json.h"
+#include "base/json/json.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
-#include "base/log_capture.h"
-#include "base/static_logger.h"
+#include "base/log/log_capture.h"
+#include "base/log/static_logger.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
-#include "base/named_table.h"
+#include "base/reflect/named_table.h"
 
-#include "tests/test_services.h"
+#include "tests/support/test_services.h"
 
 #include <gmock/gmock.h>
 

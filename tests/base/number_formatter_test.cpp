@@ -1,7 +1,7 @@
-#include "base/number_formatter.h"
+#include "base/text/number_formatter.h"
 
-#include "base/fields.h"
-#include "base/format_error.h"
+#include "base/reflect/fields.h"
+#include "base/text/format_error.h"
 
 #include <gtest/gtest.h>
 

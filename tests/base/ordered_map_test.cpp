@@ -1,4 +1,4 @@
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
 
 #include <gtest/gtest.h>
 

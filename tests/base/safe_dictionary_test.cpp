@@ -1,6 +1,6 @@
-#include "base/safe_dictionary.h"
+#include "base/containers/safe_dictionary.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
-#include "base/signal.h"
+#include "base/async/signal.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 
 #include <gmock/gmock.h>
 

@@ -1,5 +1,5 @@
-#include "base/log_capture.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/log/log_capture.h"
 
 #include <gmock/gmock.h>
 

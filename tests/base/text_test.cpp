@@ -1,6 +1,6 @@
-#include "base/text.h"
+#include "base/text/text.h"
 
-#include "base/number_format.h"
+#include "base/text/number_format.h"
 
 #include <gtest/gtest.h>
 

@@ -4,9 +4,9 @@
 #include "config/assets/asset_manifest_model.h"
 #include "config/assets/zip_archive.h"
 #include "tests/config/config_program.h"
-#include "tests/given_configs.h"
-#include "tests/make_zip.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/given_configs.h"
+#include "tests/support/make_zip.h"
 
 #include <filesystem>
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/workers.h"
+#include "base/async/workers.h"
 #include "config/config_bindings.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/resources.h"

@@ -1,13 +1,14 @@
 // The sample edition's texts, as players will see them.
 
-#include "base/fields.h"
 #include "base/files.h"
-#include "base/utf8.h"
+#include "base/reflect/fields.h"
+#include "base/text/utf8.h"
 #include "config/texts/localization_config.h"
 #include "engine/content.h"
 #include "engine/resources.h"
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
+#include "server/documents.h"
 
 #include <gmock/gmock.h>
 
@@ -20,10 +21,12 @@ using Texts = std::map<std::string, std::string>;
 
 Texts TextsIn(const std::string& language) {
   Texts texts;
-  for (const std::string& file : {"content/resources/Localization/Texts/Localization_" + language + ".json",
-                                  "content/documents/Localization_" + language + "_default.json"}) {
-    const auto document = Read<LocalizationConfig>(Json::Parse(ReadFile(file).value()));
-    EXPECT_EQ(document.language, language) << file;
+  const std::string builtIn =
+      ReadFile("content/resources/Localization/Texts/Localization_" + language + ".json").value();
+  const auto remote = server::ContentDocuments::Read("content");
+  for (const Json& json : {Json::Parse(builtIn), remote.byId.Find("Localization_" + language + "_default")->json}) {
+    const auto document = Read<LocalizationConfig>(json);
+    EXPECT_EQ(document.language, language);
     for (const TermNode& term : document.languageSource.data) {
       EXPECT_TRUE(texts.emplace(term.key, term.value.value()).second) << term.key << " stands twice";
     }

@@ -1,21 +1,21 @@
 #include "config/texts/language_loader.h"
 
 #include "base/files.h"
-#include "base/log_capture.h"
-#include "base/text.h"
+#include "base/log/log_capture.h"
+#include "base/text/text.h"
 #include "config/assets/local_asset_bundle_loader.h"
 #include "config/configs_map.h"
 #include "config/documents/yendra_local.h"
 #include "config/documents/yendra_model.h"
 #include "config/yendra_settings.h"
 #include "engine/content.h"
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
 #include "framework/config_manager.h"
-#include "tests/given_configs.h"
-#include "tests/given_texts.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/given_configs.h"
+#include "tests/support/given_texts.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
 #include "base/files.h"
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "config/assets/local_asset_bundle_loader.h"
-#include "engine/frame_loop.h"
 #include "engine/resources.h"
-#include "tests/temporary_folder.h"
+#include "engine/scene/frame_loop.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 #include "base/files.h"
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "config/documents/yendra_local.h"
 #include "config/yendra_config.h"
 #include "config/yendra_settings.h"
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
-#include "tests/temporary_folder.h"
+#include "framework/prefs/player_prefs.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

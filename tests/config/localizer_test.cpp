@@ -1,8 +1,8 @@
-#include "base/log_capture.h"
-#include "engine/scene.h"
+#include "base/log/log_capture.h"
+#include "engine/scene/scene.h"
 #include "engine/text/text.h"
-#include "tests/given_texts.h"
-#include "tests/test_services.h"
+#include "tests/support/given_texts.h"
+#include "tests/support/test_services.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

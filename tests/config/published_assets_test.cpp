@@ -1,5 +1,5 @@
-#include "config/asset_bundle_loader.h"
 #include "config/assets/asset_manifest_loader.h"
+#include "config/i_asset_bundle_loader.h"
 #include "tests/config/published_edition.h"
 
 #include <gmock/gmock.h>
@@ -13,7 +13,8 @@ struct PublishedAssetsTest : PublishedEditionTest {
   PublishedAssetsTest() {
     std::filesystem::create_directories(content / "documents");
     std::filesystem::copy_file("content/documents/AssetManifests.json", content / "documents/AssetManifests.json");
-    WriteFile(content / "Bundles.json", R"({"fair/common": {"Files": ["Signs/*"]},
+    std::filesystem::create_directories(content / "tables");
+    WriteFile(content / "tables/fair.json", R"({"fair/common": {"Files": ["Signs/*"]},
         "fair/fox": {"Files": ["Fox*", "*/Big.txt"], "Dependencies": ["fair/common"]}})");
     WriteFile(content / "resources/Signs/Open.txt", "Open");
     WriteFile(content / "resources/Big.txt", "not this one");
@@ -27,8 +28,8 @@ struct PublishedAssetsTest : PublishedEditionTest {
   /// As the build does.
   void Pack(const std::string& rules) {
     WriteFile(content / "resources/Fox.txt", rules);
-    const std::string command = fmt::format("tools/pack-bundles {0}/Bundles.json {1} {0}/resources", content.string(),
-                                            (folder / "bundles").string());
+    const std::string command =
+        fmt::format("tools/pack-bundles {0}/tables {1} {0}/resources", content.string(), (folder / "bundles").string());
     ASSERT_EQ(std::system(command.c_str()), 0);
   }
   std::string TextOf(std::string bundle, std::string path) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 #include "config/documents/yendra_manifest_loader.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/transport/curl_transport.h"

@@ -15,27 +15,27 @@ struct WWWImageGetTest : network::NetworkTest {
   WWWImageGetTest() {
     StartContext();
     const std::string file = folder / "Fox.png";
-    Picture picture(3, 2);
-    std::ranges::fill(picture.Bytes(), uint8_t{255});
-    SavePng(picture, file);
+    Image image(3, 2);
+    std::ranges::fill(image.Bytes(), uint8_t{255});
+    SavePng(image, file);
     fox = ReadFile(file).value();
     server.answers["fox.png"] = [this](auto&) { return HttpReply{200, {}, fox}; };
   }
   ~WWWImageGetTest() override { Quit(); }
   void AddModules(Context& root) override { program.AddTo(root); }
 
-  Task<> CoAsk(std::string path, Shared<Texture>& picture) {
-    picture = co_await Get<WWWImageGet>().CoGetDataForImageURL("https://pictures.example/" + std::move(path));
+  Task<> CoAsk(std::string path, Shared<Texture>& image) {
+    image = co_await Get<WWWImageGet>().CoGetDataForImageURL("https://pictures.example/" + std::move(path));
   }
-  TaskHandle Ask(std::string path, Shared<Texture>& picture) {
-    return context->Runner().Start(CoAsk(std::move(path), picture));
+  TaskHandle Ask(std::string path, Shared<Texture>& image) {
+    return context->Runner().Start(CoAsk(std::move(path), image));
   }
 
   std::string fox;
   ConfigProgram program;
 };
 
-TEST_F(WWWImageGetTest, FetchesEachPictureOnce) {
+TEST_F(WWWImageGetTest, FetchesEachImageOnce) {
   Shared<Texture> first, second, third;
   Ask("fox.png", first);
   Run(CoAsk("fox.png", second));
@@ -48,18 +48,18 @@ TEST_F(WWWImageGetTest, FetchesEachPictureOnce) {
   EXPECT_EQ(server.Count("fox.png"), 1);
 }
 
-TEST_F(WWWImageGetTest, FollowsRedirectsAndRefusesWhatIsNoPicture) {
+TEST_F(WWWImageGetTest, FollowsRedirectsAndRefusesWhatIsNoImage) {
   server.answers["moved"] = [](auto&) { return HttpReply{302, {{"location", "/fox.png"}}}; };
   server.answers["circle"] = [](auto&) { return HttpReply{302, {{"Location", "circle"}}}; };
   server.answers["page"] = [](auto&) { return HttpReply{200, {}, "<html>Not found</html>"}; };
   server.answers["huge.png"] = [this](auto&) { return HttpReply{200, {}, fox.replace(16, 4, "\x7F\xFF\xFF\xFF")}; };
   server.answers["broken.png"] = [this](auto&) { return HttpReply{200, {}, fox.substr(0, 40)}; };
-  Shared<Texture> picture;
-  Run(CoAsk("moved", picture));
-  EXPECT_TRUE(picture);
+  Shared<Texture> image;
+  Run(CoAsk("moved", image));
+  EXPECT_TRUE(image);
   for (const char* path : {"missing", "circle", "page", "broken.png", "huge.png"}) {
-    Run(CoAsk(path, picture));
-    EXPECT_FALSE(picture) << path;
+    Run(CoAsk(path, image));
+    EXPECT_FALSE(image) << path;
   }
 }
 

@@ -1,8 +1,8 @@
 #include "config/assets/zip_archive.h"
 
-#include "base/base64.h"
 #include "base/files.h"
-#include "tests/temporary_folder.h"
+#include "base/text/base64.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

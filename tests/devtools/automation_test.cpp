@@ -1,21 +1,21 @@
 // Drives a small scene through the automation's own port.
 
+#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/log_capture.h"
-#include "base/workers.h"
+#include "base/log/log_capture.h"
 #include "devtools/automation/automation_server.h"
 #include "engine/draw/camera.h"
+#include "engine/gui/button.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/input.h"
-#include "engine/interface/button.h"
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
 #include "startup/engine.h"
-#include "tests/temporary_folder.h"
-#include "tests/test_services.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_services.h"
 
 #include <gmock/gmock.h>
 
@@ -168,10 +168,10 @@ TEST_F(AutomationTest, ADragIsAPressMovesAndALift) {
   EXPECT_THAT(Ask("/touch?x=10"), StartsWith("400"));
 }
 
-TEST_F(AutomationTest, APictureShowsTheWholeScreen) {
+TEST_F(AutomationTest, AnImageShowsTheWholeScreen) {
   const HttpReply reply = Get("/picture");
   EXPECT_EQ(reply.headers["Content-Type"], "image/png");
-  EXPECT_EQ(ReadPictureSize(reply.body), (PictureSize{1280, 720}));
+  EXPECT_EQ(ReadImageSize(reply.body), (ImageSize{1280, 720}));
 }
 
 }  // namespace

@@ -5,10 +5,10 @@
 #include "devtools/automation/handler_commands.h"
 #include "devtools/cheats/i_cheat_manager.h"
 #include "network/transport/http_listener.h"
-#include "sequencer/event_action.h"
-#include "sequencer/i_action_router.h"
-#include "tests/temporary_folder.h"
-#include "tests/test_services.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_services.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>

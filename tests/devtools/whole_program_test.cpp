@@ -1,21 +1,21 @@
 // The whole game and its server, played through the automation.
 
-#include "base/device_clock.h"
+#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/log_capture.h"
-#include "base/workers.h"
+#include "base/log/log_capture.h"
+#include "base/time/device_clock.h"
 #include "config/documents/yendra_active_cache.h"
 #include "devtools/automation/automation_server.h"
 #include "framework/context.h"
 #include "network/account/stored_credentials.h"
-#include "network/player_progress_manager.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
+#include "player/player_progress_manager.h"
 #include "server/game_server.h"
-#include "social/social_auth_flow_controller.h"
+#include "social/auth/social_auth_flow_controller.h"
 #include "startup/engine.h"
 #include "startup/program.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -101,7 +101,7 @@ TEST_F(WholeProgramTest, AReplacedDocumentIsReadAgain) {
 TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachTime) {
   auto& signIn = program_.Root().Get<social::ISocialAuthFlowController>();
   const auto& credentials = program_.Root().Get<network::StoredCredentials>();
-  const auto& player = program_.Root().Get<network::PlayerProgressManager>();
+  const auto& player = program_.Root().Get<player::PlayerProgressManager>();
   const std::string account = credentials.GetQvaId();
   const TaskHandle login = signIn.Login("6");
   for (int message = 0; message < 2; ++message) {

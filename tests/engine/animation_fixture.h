@@ -2,10 +2,10 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/resources.h"
-#include "engine/components.h"
 #include "engine/draw/resources.h"
 #include "engine/resources.h"
-#include "engine/scene.h"
+#include "engine/scene/components.h"
+#include "engine/scene/scene.h"
 
 #include <gmock/gmock.h>
 

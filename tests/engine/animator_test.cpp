@@ -1,6 +1,6 @@
 #include "engine/animation/tween.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 #include "tests/engine/animation_fixture.h"
 
 namespace velkor {

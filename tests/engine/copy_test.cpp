@@ -1,6 +1,6 @@
-#include "engine/fields.h"
-#include "engine/scene.h"
-#include "tests/test_services.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
+#include "tests/support/test_services.h"
 
 #include <gmock/gmock.h>
 

@@ -2,13 +2,13 @@
 
 #include "engine/device/device.h"
 
-#include "base/device_clock.h"
 #include "base/files.h"
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
+#include "base/time/device_clock.h"
 #include "engine/device/system_events.h"
 #include "engine/input/input.h"
-#include "engine/scene.h"
-#include "tests/temporary_folder.h"
+#include "engine/scene/scene.h"
+#include "tests/support/temporary_folder.h"
 
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>

@@ -1,16 +1,16 @@
 // Pictures, atlases and materials, as files bring them.
 
+#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/json.h"
-#include "base/workers.h"
-#include "engine/components.h"
+#include "base/json/json.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/material.h"
 #include "engine/draw/resources.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
-#include "tests/temporary_folder.h"
+#include "engine/scene/components.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -28,9 +28,9 @@ class DrawResources : public testing::Test {
     AddDrawingResources(resources_, textures_);
   }
   void WritePage(const std::string& name, int width, int height) {
-    Picture picture(width, height);
-    std::ranges::fill(picture.Bytes(), 128);
-    SavePng(picture, (folder_ / name).string());
+    Image image(width, height);
+    std::ranges::fill(image.Bytes(), 128);
+    SavePng(image, (folder_ / name).string());
   }
   void Write(std::string_view name, std::string_view text) { WriteFile(folder_ / name, text); }
 
@@ -86,13 +86,13 @@ std::string PngHead(uint32_t width, uint32_t height) {
   return head + std::string("\x08\x06\0\0\0\0\0\0\0", 9);
 }
 
-TEST_F(DrawResources, LooksAtPicturesBeforeDecodingThem) {
-  EXPECT_EQ(ReadPictureSize(PngHead(640, 480)), (PictureSize{640, 480}));
+TEST_F(DrawResources, LooksAtImagesBeforeDecodingThem) {
+  EXPECT_EQ(ReadImageSize(PngHead(640, 480)), (ImageSize{640, 480}));
   // A marker without a length: whoever reads one finds the small frame, and a decoder the large one before it.
   const std::string hidden("\xFF\xD8\xFF\xD0\xFF\xC0\0\x11\x08\xFF\xFF\xFF\xFF", 13);
   for (const std::string& file : {PngHead(100'000, 100'000), PngHead(0, 5), PngHead(0xFFFFFFFF, 5), std::string(),
                                   std::string("GIF89a"), std::string("\xFF\xD8\xFF\xE0\0\0", 6), hidden}) {
-    EXPECT_THROW(ReadPictureSize(file), PictureError) << file.size();
+    EXPECT_THROW(ReadImageSize(file), ImageError) << file.size();
   }
   Texture broken(PngHead(64, 64), workers_);
   while (!broken.HasFailed()) std::this_thread::sleep_for(1ms);
@@ -100,11 +100,11 @@ TEST_F(DrawResources, LooksAtPicturesBeforeDecodingThem) {
 }
 
 TEST_F(DrawResources, TakesAFilesPixelsAsTheyAre) {
-  Picture picture(3, 2);
-  for (int i = 0; i < 24; ++i) picture.Bytes()[i] = static_cast<uint8_t>(i % 4 == 3 ? 255 : i * 10);
-  SavePng(picture, (folder_ / "Three.png").string());
-  Picture read = DecodePicture(*ReadFile(folder_ / "Three.png"));
-  EXPECT_TRUE(std::ranges::equal(read.Bytes(), picture.Bytes()));
+  Image image(3, 2);
+  for (int i = 0; i < 24; ++i) image.Bytes()[i] = static_cast<uint8_t>(i % 4 == 3 ? 255 : i * 10);
+  SavePng(image, (folder_ / "Three.png").string());
+  Image read = DecodeImage(*ReadFile(folder_ / "Three.png"));
+  EXPECT_TRUE(std::ranges::equal(read.Bytes(), image.Bytes()));
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/draw/graphics.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <gtest/gtest.h>
 
@@ -52,7 +52,7 @@ class DrawScene : public testing::Test {
   std::unique_ptr<Graphics> graphics_ = MakeNullGraphics();
   Scene scene_{frames_};
   Camera* camera_;
-  Shared<Texture> texture_{new Texture(Picture(10, 10))};
+  Shared<Texture> texture_{new Texture(Image(10, 10))};
 };
 
 using Numbers = std::vector<int>;

@@ -1,6 +1,6 @@
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 
 #include <gmock/gmock.h>
 

@@ -6,7 +6,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
 #include "engine/input/pointers.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <gmock/gmock.h>
 

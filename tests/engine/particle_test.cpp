@@ -1,9 +1,9 @@
 #include "base/files.h"
 #include "engine/animation/particle_system.h"
 #include "engine/draw/draw_list.h"
-#include "engine/templates.h"
+#include "engine/templates/templates.h"
 #include "tests/engine/animation_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor {
 namespace {

@@ -1,10 +1,10 @@
 // Hooks that do whatever they like to the scene, by lot: nothing may break, and in the end everything is as its flags
 // say.
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "base/random.h"
-#include "engine/fields.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 
 #include <gtest/gtest.h>
 

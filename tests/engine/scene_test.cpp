@@ -1,4 +1,4 @@
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <gmock/gmock.h>
 

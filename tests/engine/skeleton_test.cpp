@@ -2,9 +2,9 @@
 
 #include "base/files.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/templates.h"
+#include "engine/templates/templates.h"
 #include "tests/engine/animation_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor {
 namespace {

@@ -1,15 +1,15 @@
 // What sources play and how long, with and without a loudspeaker.
 
+#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/log_capture.h"
-#include "base/workers.h"
-#include "engine/frame_loop.h"
+#include "base/log/log_capture.h"
+#include "engine/audio/audio.h"
+#include "engine/audio/audio_source.h"
+#include "engine/audio/mixer.h"
 #include "engine/resources.h"
-#include "engine/sound/audio.h"
-#include "engine/sound/audio_source.h"
-#include "engine/sound/mixer.h"
-#include "tests/make_wav.h"
-#include "tests/temporary_folder.h"
+#include "engine/scene/frame_loop.h"
+#include "tests/support/make_wav.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -123,7 +123,7 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   EXPECT_EQ(heard.back(), 0);
 }
 
-TEST(Loudspeaker, PlaysWhatResourcesLoad) {
+TEST(AudioDevice, PlaysWhatResourcesLoad) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);  // SDL's loudspeaker for machines without one
   TemporaryFolder folder;
   WriteFile(folder / "Bell.wav", MakeWav(0.03, 1000));
@@ -132,7 +132,7 @@ TEST(Loudspeaker, PlaysWhatResourcesLoad) {
   Workers workers(2);
   FrameLoop frames;
   Audio audio(frames);
-  audio.OpenLoudspeaker(workers);
+  audio.OpenDevice(workers);
   Resources resources;
   resources.AddFolder(folder.Path());
   AddSoundResources(resources, audio);

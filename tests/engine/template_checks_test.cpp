@@ -1,12 +1,12 @@
-#include "engine/template_checks.h"
+#include "engine/templates/template_checks.h"
 
 #include "base/files.h"
 #include "engine/animation/resources.h"
-#include "engine/components.h"
 #include "engine/draw/resources.h"
+#include "engine/gui/components.h"
 #include "engine/input/box_collider.h"
-#include "engine/interface/components.h"
-#include "tests/temporary_folder.h"
+#include "engine/scene/components.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
 
@@ -21,7 +21,7 @@ class TemplateChecksTest : public testing::Test {
   TemplateChecksTest() {
     AddDrawingComponents(components_);
     AddInputComponents(components_);
-    AddInterfaceComponents(components_);
+    AddGuiComponents(components_);
     AddAnimationComponents(components_);
     AddAnimationResources(resources_, components_);
     resources_.AddFolder(folder_.Path());

@@ -1,8 +1,8 @@
 #include "base/files.h"
-#include "base/log_capture.h"
-#include "engine/fields.h"
-#include "engine/templates.h"
-#include "tests/temporary_folder.h"
+#include "base/log/log_capture.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/templates.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
 

@@ -3,11 +3,11 @@
 #include "engine/text/text_layout.h"
 
 #include "base/files.h"
-#include "base/utf8.h"
+#include "base/text/utf8.h"
 #include "engine/content.h"
 #include "engine/text/font.h"
 #include "engine/text/resources.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
 

@@ -6,7 +6,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "engine/text/resources.h"
 
 #include <gtest/gtest.h>

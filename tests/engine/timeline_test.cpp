@@ -2,7 +2,7 @@
 
 #include "base/files.h"
 #include "tests/engine/animation_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor {
 namespace {

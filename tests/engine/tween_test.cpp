@@ -1,9 +1,9 @@
 #include "engine/animation/tween.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "engine/animation/spline.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <gmock/gmock.h>
 

@@ -1,10 +1,10 @@
 #include "framework/config_manager.h"
 
-#include "base/fields.h"
 #include "base/files.h"
-#include "base/log_capture.h"
-#include "framework/player_prefs.h"
-#include "tests/temporary_folder.h"
+#include "base/log/log_capture.h"
+#include "base/reflect/fields.h"
+#include "framework/prefs/player_prefs.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "framework/context.h"
 
 #include "base/exceptions.h"
-#include "tests/test_context.h"
+#include "tests/support/test_context.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "framework/context_view.h"
 
-#include "engine/scene.h"
-#include "tests/test_context.h"
+#include "engine/scene/scene.h"
+#include "tests/support/test_context.h"
 
 #include <gtest/gtest.h>
 

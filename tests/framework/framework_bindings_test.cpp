@@ -1,7 +1,7 @@
 #include "framework/framework_bindings.h"
 
 #include "framework/loading_progress.h"
-#include "tests/test_context.h"
+#include "tests/support/test_context.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "framework/loading_progress.h"
 
 #include "base/files.h"
-#include "base/json.h"
+#include "base/json/json.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include "base/files.h"
-#include "framework/stored_text.h"
-#include "tests/temporary_folder.h"
+#include "framework/prefs/stored_text.h"
+#include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 

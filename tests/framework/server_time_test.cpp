@@ -1,6 +1,6 @@
 #include "framework/server_time.h"
 
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
 
 #include <gtest/gtest.h>
 

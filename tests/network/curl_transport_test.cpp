@@ -1,7 +1,7 @@
 #include "network/transport/curl_transport.h"
 
-#include "base/json.h"
-#include "engine/frame_loop.h"
+#include "base/json/json.h"
+#include "engine/scene/frame_loop.h"
 #include "network/transport/request.h"
 
 #include <arpa/inet.h>

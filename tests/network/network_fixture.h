@@ -1,19 +1,21 @@
 #pragma once
 
 #include "base/files.h"
-#include "base/log_capture.h"
+#include "base/json/json.h"
+#include "base/log/log_capture.h"
 #include "engine/device/device.h"
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/framework_bindings.h"
-#include "framework/player_prefs.h"
-#include "network/neighbours.h"
+#include "framework/prefs/player_prefs.h"
+#include "network/i_network_error_handler.h"
 #include "network/network_bindings.h"
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
-#include "tests/temporary_folder.h"
-#include "tests/test_context.h"
+#include "player/player_bindings.h"
+#include "tests/support/temporary_folder.h"
+#include "tests/support/test_context.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -106,6 +108,7 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
     context->AddValueBinding(config);
     context->AddModule<FrameworkBindings>();
     context->AddModule<NetworkBindings>();
+    context->AddModule<player::PlayerBindings>();
     AddModules(*context);
     Start(*context, [&](TestModule& module) {
       module.Rebind<HttpTransport>().To(transport).CrossContext();

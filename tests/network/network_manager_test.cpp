@@ -1,9 +1,9 @@
 #include "network/transport/network_manager.h"
 
 #include "base/files.h"
-#include "base/json.h"
+#include "base/json/json.h"
 #include "tests/network/network_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor::network {
 namespace {

@@ -1,13 +1,14 @@
-#include "analytics/bi_event_details.h"
-#include "base/fields.h"
-#include "base/log_capture.h"
-#include "engine/frame_loop.h"
+#include "analytics/events/award_details.h"
+#include "analytics/events/bi_event_details.h"
+#include "base/log/log_capture.h"
+#include "base/reflect/fields.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/event_manager.h"
 #include "network/award_info_utils.h"
 #include "network/controllers/common_response_processor.h"
+#include "network/i_consumables.h"
 #include "network/models/bonuses.h"
-#include "network/neighbours.h"
-#include "network/player_progress_manager.h"
+#include "player/player_progress_manager.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -75,7 +76,7 @@ TEST(PlayerProgressTest, KnowsWhatThePlayerOwnsAfterEachReply) {
   CoroutineRunner runner(frames.Tasks(), nullptr);
   EventManager events(runner);
   CommonResponseProcessor replies(events);
-  const PlayerProgressManager player(replies, events);
+  const player::PlayerProgressManager player(replies, events);
   int meters = 0;
   const Subscription vip = events.updateVipDisplaySignal.AddListener([&] { ++meters; });
 
@@ -112,7 +113,7 @@ TEST(AwardTest, CountsWhatContainersHold) {
   EXPECT_EQ(TotalAmount(award.items, "Chips"), 125);
   EXPECT_EQ(TotalAmount(award.items, "Premium"), 0);
   // The last things of a container come first, and what has no id can't be named.
-  EXPECT_THAT(AllBoosters(award.items), ElementsAre(FieldsAre("star", "2.50"), FieldsAre("clover", "3")));
+  EXPECT_THAT(analytics::AllBoosters(award.items), ElementsAre(FieldsAre("star", "2.50"), FieldsAre("clover", "3")));
 }
 
 struct Cupboard final : IConsumables {
@@ -154,7 +155,7 @@ TEST_F(AwardBuilderTest, APurchaseIsShownAsOneAward) {
   }
   EXPECT_THAT(shown, ElementsAre("Currency Chips  500", "Currency PremiumGold  3", "Consumable  clover-initializer 2",
                                  "ConsumableQuest ConsumableQuest ticket 1"));
-  EXPECT_THAT(AwardInfoUtils::GetBoosterBIData(award), ElementsAre(FieldsAre("clover-initializer", "2")));
+  EXPECT_THAT(analytics::GetBoosterBIData(award), ElementsAre(FieldsAre("clover-initializer", "2")));
 }
 
 TEST_F(AwardBuilderTest, WhatCantBeNamedIsNoAward) {
@@ -164,8 +165,8 @@ TEST_F(AwardBuilderTest, WhatCantBeNamedIsNoAward) {
   EXPECT_EQ(log.Take().size(), 2);
   const AwardInfo nothing = AwardInfoUtils::CreateAwardInfo({});
   EXPECT_EQ(nothing.items[0].type, "None");
-  EXPECT_THAT(AwardInfoUtils::GetBoosterBIData(nothing), IsEmpty());
-  EXPECT_THAT(AwardInfoUtils::GetBoosterBIData({}), IsEmpty());
+  EXPECT_THAT(analytics::GetBoosterBIData(nothing), IsEmpty());
+  EXPECT_THAT(analytics::GetBoosterBIData({}), IsEmpty());
 }
 
 }  // namespace

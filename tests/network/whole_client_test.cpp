@@ -1,4 +1,4 @@
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"

@@ -2,8 +2,8 @@
 
 #include "scenes/headless.h"
 
-#include "base/log.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/log/log.h"
 #include "scenes/scene_list.h"
 #include "scenes/stage.h"
 

@@ -1,7 +1,7 @@
-#include "sequencer/action_map.h"
+#include "sequencer/playback/action_map.h"
 
 #include "base/exceptions.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "framework/context.h"
 #include "tests/sequencer/sequencer_fixture.h"
 

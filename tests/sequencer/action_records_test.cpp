@@ -1,6 +1,6 @@
-#include "sequencer/action_records.h"
+#include "sequencer/params/action_records.h"
 
-#include "sequencer/param_values.h"
+#include "sequencer/params/param_values.h"
 
 #include <gmock/gmock.h>
 

@@ -12,7 +12,7 @@ void PrintTo(const Case& c, std::ostream* out) { *out << c.name; }
 class ActionsFastForwardTest : public ActionsTest, public testing::WithParamInterface<Case> {};
 
 /// However much of a sequence is left out, the scene is the same afterwards.
-TEST_P(ActionsFastForwardTest, LeavesTheSamePictureAsWaiting) {
+TEST_P(ActionsFastForwardTest, LeavesTheSameImageAsWaiting) {
   const auto sequence = Sequence(fmt::format(R"({{"Root": "a", "Items": [{}]}})", GetParam().items));
   const std::string before = Describe();
   TaskHandle run = sequencer.DoEvent("Open", sequence, Params());

@@ -7,7 +7,8 @@
 #include "engine/draw/resources.h"
 #include "engine/text/resources.h"
 #include "sequencer/actions/actions.h"
-#include "tests/test_context.h"
+#include "tests/support/test_context.h"
+#include "ui/widgets/wait_for_tap_action.h"
 
 #include <fmt/format.h>
 
@@ -67,7 +68,7 @@ ActionsTest::ActionsTest() {
   AddAnimationResources(resources, components);
   AddDrawingComponents(components);
   AddTextComponents(components);
-  config::AddComponents(components);
+  components.Add<config::LocalizedText>("LocalizedText");
   localizer.Import({.language = "en",
                     .languageSource = {.font = {}, .data = {{"TEST/CHIPS", "{0:L} chips"}, {"TEST/PLAY", "Play"}}}});
   localizer.Import({.language = "de", .languageSource = {.font = {}, .data = {{"TEST/CHIPS", "{0:L} Chips"}}}});
@@ -85,6 +86,7 @@ ActionsTest::ActionsTest() {
   });
   AddBasicActions(actions);
   AddExtraActions(actions);
+  ui::AddWaitForTapAction(actions);
   ResetScene();
 }
 

@@ -2,16 +2,16 @@
 
 #include "config/assets/local_asset_bundle_loader.h"
 #include "config/localizer.h"
-#include "engine/components.h"
 #include "engine/resources.h"
-#include "engine/templates.h"
-#include "framework/player_prefs.h"
-#include "sequencer/cached_prefabs_model.h"
-#include "sequencer/child_view_container.h"
-#include "sequencer/coroutine_with_id_tracker.h"
-#include "sequencer/view_pools.h"
+#include "engine/scene/components.h"
+#include "engine/templates/templates.h"
+#include "framework/prefs/player_prefs.h"
+#include "sequencer/playback/coroutine_with_id_tracker.h"
+#include "sequencer/views/cached_prefabs_model.h"
+#include "sequencer/views/child_view_container.h"
+#include "sequencer/views/view_pools.h"
 #include "tests/sequencer/sequencer_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 #include <memory>
 #include <string>

@@ -1,4 +1,4 @@
-#include "base/workers.h"
+#include "base/async/workers.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/www_image_get.h"
 #include "engine/device/device.h"
@@ -17,12 +17,12 @@ namespace {
 class ActionsImageTest : public ActionsTest {
  protected:
   ActionsImageTest() {
-    context->AddValueBinding(pictures);
+    context->AddValueBinding(images);
     context->AddValueBinding(assets);
     assets.UpdateAssetRootUrl("https://assets.example/today/");
-    Picture picture(30, 20);
-    std::ranges::fill(picture.Bytes(), uint8_t{255});
-    SavePng(picture, folder / "New.png");
+    Image image(30, 20);
+    std::ranges::fill(image.Bytes(), uint8_t{255});
+    SavePng(image, folder / "New.png");
     server.answers["today/New.png"] = [file = *ReadFile(folder / "New.png")](auto&) {
       return network::HttpReply{.status = 200, .body = file};
     };
@@ -39,11 +39,11 @@ class ActionsImageTest : public ActionsTest {
   Device device{frames, folder.Path()};
   network::ScriptedServer server{frames};
   network::Downloader downloader{server, context->Runner()};
-  config::WWWImageGet pictures{downloader, device, textures, Logger::Get("NETWORK")};
+  config::WWWImageGet images{downloader, device, textures, Logger::Get("NETWORK")};
   config::AssetManifestModel assets{resources, localizer, Logger::Get("ASSETBUNDLES")};
 };
 
-TEST_F(ActionsImageTest, TheLatestPictureOfAViewIsShown) {
+TEST_F(ActionsImageTest, TheLatestImageOfAViewIsShown) {
   SetImage("Old.png");
   Run(0.1);
   EXPECT_FALSE(Get("Panel/Icon").IsActive());
@@ -59,7 +59,7 @@ TEST_F(ActionsImageTest, TheLatestPictureOfAViewIsShown) {
   EXPECT_EQ(Get("Panel/Icon").GetComponent<SpriteRenderer>()->Size(), Vector2(30, 20));
 }
 
-TEST_F(ActionsImageTest, AMissingPictureLeavesTheViewHidden) {
+TEST_F(ActionsImageTest, AMissingImageLeavesTheViewHidden) {
   server.answers["today/Gone.png"] = [](auto&) { return network::HttpReply{.status = 404}; };
   SetImage("Gone.png");
   Run(0.1);

@@ -1,7 +1,7 @@
-#include "sequencer/coroutine_with_id_tracker.h"
-#include "sequencer/event_params_factory.h"
-#include "sequencer/event_sequence_executor.h"
-#include "sequencer/runnable_event_sequence.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/coroutine_with_id_tracker.h"
+#include "sequencer/playback/event_sequence_executor.h"
+#include "sequencer/playback/runnable_event_sequence.h"
 #include "tests/sequencer/sequencer_fixture.h"
 
 namespace velkor::sequencer {

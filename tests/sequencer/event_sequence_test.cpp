@@ -1,9 +1,9 @@
-#include "sequencer/event_sequence.h"
+#include "sequencer/playback/event_sequence.h"
 
-#include "base/fields.h"
-#include "sequencer/cached_prefabs_model.h"
-#include "sequencer/event_sequence_meta.h"
+#include "base/reflect/fields.h"
 #include "sequencer/ombr_config.h"
+#include "sequencer/playback/event_sequence_meta.h"
+#include "sequencer/views/cached_prefabs_model.h"
 #include "tests/sequencer/sequencer_fixture.h"
 
 namespace velkor::sequencer {

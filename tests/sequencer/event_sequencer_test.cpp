@@ -1,4 +1,4 @@
-#include "sequencer/event_sequencer.h"
+#include "sequencer/playback/event_sequencer.h"
 
 #include "tests/sequencer/sequencer_fixture.h"
 

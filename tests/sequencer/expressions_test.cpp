@@ -1,7 +1,7 @@
-#include "sequencer/expressions.h"
+#include "sequencer/params/expressions.h"
 
-#include "sequencer/event_param.h"
-#include "sequencer/requirement_selector.h"
+#include "sequencer/params/event_param.h"
+#include "sequencer/params/requirement_selector.h"
 #include "tests/sequencer/sequencer_fixture.h"
 
 namespace velkor::sequencer {

@@ -1,11 +1,11 @@
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "config/configs_map.h"
 #include "config/yendra_settings.h"
-#include "engine/frame_loop.h"
+#include "engine/scene/frame_loop.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
-#include "sequencer/game_manifest_model.h"
-#include "tests/given_configs.h"
+#include "framework/prefs/player_prefs.h"
+#include "sequencer/routing/game_manifest_model.h"
+#include "tests/support/given_configs.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

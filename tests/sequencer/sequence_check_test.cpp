@@ -1,4 +1,4 @@
-#include "sequencer/sequence_check.h"
+#include "sequencer/playback/sequence_check.h"
 
 #include "tests/sequencer/sequencer_fixture.h"
 

@@ -1,11 +1,11 @@
 #include "sequencer/sequencer_bindings.h"
 
 #include "framework/framework_bindings.h"
-#include "sequencer/element_model_variable_replacer.h"
-#include "sequencer/event_sequence_executor.h"
-#include "sequencer/i_view_container.h"
+#include "sequencer/params/element_model_variable_replacer.h"
+#include "sequencer/playback/event_sequence_executor.h"
+#include "sequencer/views/i_view_container.h"
 #include "tests/sequencer/actions_fixture.h"
-#include "tests/test_context.h"
+#include "tests/support/test_context.h"
 
 namespace velkor::sequencer {
 namespace {

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "base/random.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "framework/context.h"
-#include "sequencer/action_map.h"
-#include "sequencer/event_params.h"
-#include "sequencer/event_sequencer.h"
-#include "sequencer/expressions.h"
-#include "sequencer/view_lookup.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/params/expressions.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_sequencer.h"
+#include "sequencer/views/view_lookup.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "base/files.h"
 #include "tests/server/server_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor::server {
 namespace {
@@ -31,6 +31,21 @@ TEST_F(ConfigurationTest, TheManifestLeadsToTheDocuments) {
   const Json batch = Ask(Request::Get("yendraconfig/batch?configs=%7B%22Intro%22:[1],%22Nothing%22:[2]%7D"));
   EXPECT_EQ(batch.Size(), 1);
   EXPECT_EQ(Json::Parse(batch["Intro"].AsText())["Lua"], "return \"hello\"");
+}
+
+TEST_F(ConfigurationTest, FilesOfOneNameAndTheTextsOfAllFeaturesAreMerged) {
+  for (const char* folder : {"documents/inbox", "documents/store", "texts"}) create_directories(content / folder);
+  WriteFile(content / "documents/inbox/Presets.json", R"({"Presets": [1], "Sizes": {"Inbox": 2}})");
+  WriteFile(content / "documents/store/Presets.json", R"({"Presets": [3], "Sizes": {"Store": 4}})");
+  WriteFile(content / "texts/inbox.json", R"({"INBOX": {"Desc": "A title", "en": "Mail", "de": "Post"}})");
+  WriteFile(content / "texts/store.json", R"({"STORE": {"en": "Store", "de": "Laden"}})");
+  const Json versions = Versions();
+  const auto get = [&](std::string_view id) {
+    return Ask(Request::Get(fmt::format("yendraconfig/{}/{}", id, versions[id][0].AsInt())));
+  };
+  EXPECT_EQ(get("Presets"), Json::Parse(R"({"Presets": [1, 3], "Sizes": {"Inbox": 2, "Store": 4}})"));
+  EXPECT_EQ(get("Localization_de_default")["LanguageSource"]["Data"],
+            Json::Parse(R"([{"Key": "INBOX", "Value": "Post"}, {"Key": "STORE", "Value": "Laden"}])"));
 }
 
 TEST_F(ConfigurationTest, AChangedDocumentGetsANewVersionAndABrokenOneStays) {

@@ -1,6 +1,6 @@
 #include "base/files.h"
 #include "tests/server/server_fixture.h"
-#include "tests/temporary_folder.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor::server {
 namespace {

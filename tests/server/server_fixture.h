@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/base64.h"
-#include "base/device_clock.h"
-#include "base/log_capture.h"
-#include "engine/frame_loop.h"
+#include "base/log/log_capture.h"
+#include "base/text/base64.h"
+#include "base/time/device_clock.h"
+#include "engine/scene/frame_loop.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
 #include "server/game_server.h"

@@ -1,4 +1,4 @@
-#include "social/facebook_sdk_controller.h"
+#include "social/auth/facebook_sdk_controller.h"
 
 #include "tests/social/sign_in_fixture.h"
 

@@ -1,6 +1,6 @@
-#include "framework/player_prefs.h"
-#include "social/optional_social_auth_flow_controller.h"
-#include "social/social_user.h"
+#include "framework/prefs/player_prefs.h"
+#include "social/auth/optional_social_auth_flow_controller.h"
+#include "social/auth/social_user.h"
 #include "tests/social/sign_in_fixture.h"
 
 namespace velkor::social {

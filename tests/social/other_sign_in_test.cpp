@@ -1,8 +1,9 @@
 // Sign-in that isn't up to the player.
 
-#include "framework/player_prefs.h"
-#include "social/always_connected_social_auth_controller.h"
-#include "social/forced_social_auth_flow_controller.h"
+#include "framework/prefs/player_prefs.h"
+#include "network/i_startup_controller.h"
+#include "social/auth/always_connected_social_auth_controller.h"
+#include "social/auth/forced_social_auth_flow_controller.h"
 #include "tests/social/sign_in_fixture.h"
 
 namespace velkor::social {

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "analytics/analytics_bindings.h"
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 #include "framework/event_manager.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/player_resetter.h"
 #include "network/account/stored_credentials.h"
 #include "network/transport/curl_transport.h"
 #include "server/game_server.h"
-#include "social/social_auth_flow_controller.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "social/auth/social_sdk_controller.h"
 #include "social/social_bindings.h"
-#include "social/social_sdk_controller.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
-#include "ui/i_legacy_dialog_factory.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <chrono>
 #include <functional>
@@ -45,9 +45,7 @@ struct SignInTest : network::ClientTest {
   template <class Controller>
   void StartProgram() {
     bindFlow = [](TestModule& module) {
-      module.Rebind<network::ISocialAuthFlowController>()
-          .template Bind<ISocialAuthFlowController>()
-          .template To<Controller>();
+      module.Rebind<network::ISignInFlow>().template Bind<ISocialAuthFlowController>().template To<Controller>();
     };
     context.reset();
     listening = {};

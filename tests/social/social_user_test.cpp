@@ -1,9 +1,9 @@
-#include "social/social_user.h"
+#include "social/auth/social_user.h"
 
-#include "base/log_capture.h"
+#include "base/log/log_capture.h"
 #include "framework/event_manager.h"
-#include "framework/player_prefs.h"
-#include "social/social_permission_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "social/auth/social_permission_manager.h"
 
 #include <gmock/gmock.h>
 

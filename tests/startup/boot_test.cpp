@@ -1,9 +1,9 @@
 #include "base/files.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/account/stored_credentials.h"
-#include "network/player_progress_manager.h"
 #include "platform/quality_manager.h"
-#include "tests/startup/program_fixture.h"
+#include "player/player_progress_manager.h"
+#include "tests/support/program_fixture.h"
 
 namespace velkor::startup {
 namespace {
@@ -16,7 +16,7 @@ using testing::IsEmpty;
 TEST_F(ProgramTest, APlayerArrivesAtTheHomeScreenAndFindsTheAccountAgain) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
-  EXPECT_EQ(Get<network::PlayerProgressManager>().GetBalances().credits, 1'000'000);
+  EXPECT_EQ(Get<player::PlayerProgressManager>().GetBalances().credits, 1'000'000);
   const std::string account = Get<network::StoredCredentials>().GetQvaId();
   const std::string installed = Get<PlayerPrefs>().GetString(PlayerPrefsKey::InstallDate);
   EXPECT_THAT(installed, testing::StartsWith("13354113600")) << "that is noon on 5 March 2024";
@@ -59,7 +59,7 @@ TEST_P(BootTroubleTest, ThePlayerLearnsWhatIsWrongAndGetsHomeAllTheSame) {
   } else {
     EXPECT_THAT(messages, IsEmpty());
   }
-  EXPECT_GT(Get<network::PlayerProgressManager>().GetBalances().credits, 0);
+  EXPECT_GT(Get<player::PlayerProgressManager>().GetBalances().credits, 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(

@@ -1,29 +1,29 @@
 #include "analytics/analytics_bindings.h"
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
+#include "commerce/i_store_currency_resolver.h"
 #include "config/localizer.h"
 #include "framework/loading_progress.h"
 #include "framework/server_time.h"
+#include "network/account/i_sign_in_flow.h"
 #include "network/models/startup_response.h"
-#include "network/player_progress_manager.h"
-#include "network/server_connector.h"
 #include "network/transport/curl_transport.h"
+#include "player/player_progress_manager.h"
 #include "server/game_server.h"
 #include "startup/connection_bindings.h"
-#include "startup/stand_ins.h"
+#include "startup/server_connector.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
-#include "tests/recorded_events.h"
+#include "tests/support/recorded_events.h"
 
 namespace velkor::startup {
 namespace {
 
-using network::ServerConnector;
 using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 /// A sign-in that the player declines a few times.
-struct HesitantPlayer final : network::ISocialAuthFlowController {
+struct HesitantPlayer final : network::ISignInFlow {
   explicit HesitantPlayer(const FrameClock& clock) : clock(clock) {}
   TaskHandle Init() override { return {}; }
   TaskHandle Login(std::string origin) override {
@@ -56,8 +56,8 @@ struct ConnectionTest : network::ClientTest {
     context.AddModule<ConnectionBindings>();
     context.AddModule<TestModule>([this](TestModule& module) {
       module.Rebind<analytics::IEventTracker>().To(static_cast<analytics::IEventTracker&>(events)).CrossContext();
-      module.Bind<IStoreCurrencyResolver>().To<AlwaysUsdStoreCurrencyResolver>();
-      module.Rebind<network::ISocialAuthFlowController>().To(static_cast<network::ISocialAuthFlowController&>(signIn));
+      module.Bind<commerce::IStoreCurrencyResolver>().To<commerce::AlwaysUsdStoreCurrencyResolver>();
+      module.Rebind<network::ISignInFlow>().To(static_cast<network::ISignInFlow&>(signIn));
     });
   }
 
@@ -76,7 +76,7 @@ struct ConnectionTest : network::ClientTest {
     EXPECT_EQ(connection.Outcome(), TaskOutcome::Finished);
     return frames.Clock().RealTime() - start;
   }
-  const network::PlayerProgressManager& Player() { return Get<network::PlayerProgressManager>(); }
+  const player::PlayerProgressManager& Player() { return Get<player::PlayerProgressManager>(); }
 
   ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
   config::ConfigProgram configProgram;
@@ -163,7 +163,7 @@ TEST_F(ConnectionTest, AStartThatIsGivenUpAsksThePlayerNothingMore) {
 }
 
 Task<> CoReadQuests(std::shared_ptr<const network::StartUpResponse> state, Decimal& credits,
-                    const network::PlayerProgressManager& player) {
+                    const player::PlayerProgressManager& player) {
   EXPECT_EQ(state->levelInfo.level, 1);
   co_await RealSeconds(3);
   credits = player.GetBalances().credits;

@@ -1,6 +1,6 @@
 #include "startup/failure_dialogs.h"
 
-#include "engine/sound/audio.h"
+#include "engine/audio/audio.h"
 #include "platform/persistent_player_prefs_manager.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"

@@ -1,10 +1,10 @@
 #include "config/assets/asset_manifest_model.h"
 #include "engine/text/text.h"
-#include "sequencer/event_action.h"
-#include "tests/startup/program_fixture.h"
-#include "ui/i_view_manager.h"
+#include "sequencer/routing/event_action.h"
+#include "tests/support/program_fixture.h"
 #include "ui/loading/loading_bar.h"
 #include "ui/loading/view_loader.h"
+#include "ui/navigation/i_view_manager.h"
 
 namespace velkor::startup {
 namespace {

@@ -1,10 +1,13 @@
-#include "config/asset_bundle_loader.h"
-#include "framework/player_prefs.h"
+#include "config/i_asset_bundle_loader.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/account/stored_credentials.h"
 #include "network/transport/network_manager.h"
-#include "sequencer/event_action.h"
-#include "sequencer/i_action_router.h"
-#include "tests/startup/program_fixture.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/program_fixture.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/view_locker_manager.h"
 
 #if __has_feature(address_sanitizer)
 #include <sanitizer/allocator_interface.h>

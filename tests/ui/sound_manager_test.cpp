@@ -1,12 +1,12 @@
 #include "ui/sound/sound_manager.h"
 
-#include "base/log_capture.h"
-#include "config/asset_bundle_loader.h"
+#include "base/log/log_capture.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/audio/audio.h"
 #include "engine/device/device.h"
-#include "engine/frame_loop.h"
-#include "engine/sound/audio.h"
-#include "framework/player_prefs.h"
-#include "tests/make_wav.h"
+#include "engine/scene/frame_loop.h"
+#include "framework/prefs/player_prefs.h"
+#include "tests/support/make_wav.h"
 
 #include <gmock/gmock.h>
 

@@ -1,17 +1,17 @@
 #pragma once
 
-#include "base/fields.h"
-#include "base/log_capture.h"
-#include "engine/components.h"
+#include "base/log/log_capture.h"
+#include "base/reflect/fields.h"
+#include "engine/audio/audio.h"
 #include "engine/content.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
 #include "engine/input/input.h"
 #include "engine/resources.h"
-#include "engine/sound/audio.h"
-#include "engine/templates.h"
-#include "tests/root_context.h"
+#include "engine/scene/components.h"
+#include "engine/templates/templates.h"
+#include "tests/support/root_context.h"
 #include "ui/viewport/camera_manager.h"
 
 #include <gmock/gmock.h>

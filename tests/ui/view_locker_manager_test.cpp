@@ -1,7 +1,7 @@
 #include "ui/view_locker_manager.h"
 
-#include "base/log_capture.h"
-#include "engine/scene.h"
+#include "base/log/log_capture.h"
+#include "engine/scene/scene.h"
 #include "ui/widgets/gui_widget_manager.h"
 
 #include <gmock/gmock.h>

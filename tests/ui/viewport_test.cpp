@@ -2,7 +2,7 @@
 
 #include "engine/draw/sprite_renderer.h"
 #include "tests/ui/ui_fixture.h"
-#include "ui/hud_item.h"
+#include "ui/hud/hud_item.h"
 #include "ui/rendered_bounds.h"
 #include "ui/viewport/nine_point_anchor.h"
 #include "ui/viewport/viewport_manager.h"
@@ -86,7 +86,7 @@ TEST_F(ViewportTest, BoundsAreThoseOfAllThatIsSeen) {
 
 TEST_F(ViewportTest, AHudItemThatIsShownAgainWhileItHidesStays) {
   GameObject& object = scene.Create("Chips", &root);
-  auto& item = object.AddComponent<HudItem>();
+  auto& item = object.AddComponent<HUDItem>();
   ReadInto(Json::Parse(R"({"ShowingPosition": [0, 300], "HidingPosition": [0, 400], "VisiblePosition": [0, 100]})"),
            item);
   object.SetActive(false);

@@ -1,9 +1,9 @@
 // Turns a folder of SVG drawings into an atlas: pages of at most 2048 × 2048 pixels and the table that `Atlas` reads.
 
+#include "base/async/workers.h"
 #include "base/files.h"
-#include "base/json.h"
-#include "base/workers.h"
-#include "engine/draw/picture.h"
+#include "base/json/json.h"
+#include "engine/draw/image.h"
 #include "tools/art/packing.h"
 
 #include <fmt/format.h>
@@ -32,7 +32,7 @@ struct Drawing {
   std::string name;
   float width = 0, height = 0;
   Json border;
-  Picture picture;
+  Image image;
   std::string error;
 };
 
@@ -77,7 +77,7 @@ void Render(Drawing& drawing, float scale, const fs::path& temporary) {
   auto pixels = [scale](float units) { return std::to_string(std::max(1L, std::lround(units * scale))); };
   Run({"rsvg-convert", "--width", pixels(drawing.width), "--height", pixels(drawing.height), "--output",
        temporary.string(), drawing.file.string()});
-  drawing.picture = DecodePicture(ReadFile(temporary).value(), kPageSide - 2 * kEdge);
+  drawing.image = DecodeImage(ReadFile(temporary).value(), kPageSide - 2 * kEdge);
   fs::remove(temporary);
 }
 
@@ -127,12 +127,12 @@ std::vector<PackedPage> Pack(std::vector<Drawing>& drawings) {
   std::vector<const Drawing*> order;
   for (const Drawing& drawing : drawings) order.push_back(&drawing);
   std::ranges::sort(order, std::greater(), [](const Drawing* drawing) {
-    return std::pair(drawing->picture.Height(), std::string_view(drawing->name));
+    return std::pair(drawing->image.Height(), std::string_view(drawing->name));
   });
   std::vector<PackedPage> pages;
   for (const Drawing* drawing : order) {
     auto place = [drawing](PackedPage& page) {
-      auto found = page.places.Add(drawing->picture.Width() + 2 * kEdge, drawing->picture.Height() + 2 * kEdge);
+      auto found = page.places.Add(drawing->image.Width() + 2 * kEdge, drawing->image.Height() + 2 * kEdge);
       if (found) page.drawings.emplace_back(drawing, *found);
       return found.has_value();
     };
@@ -141,19 +141,19 @@ std::vector<PackedPage> Pack(std::vector<Drawing>& drawings) {
   return pages;
 }
 
-Picture Paint(const PackedPage& page) {
-  Picture picture(page.places.UsedWidth(), page.places.UsedHeight());
-  std::ranges::fill(picture.Bytes(), 0);
+Image Paint(const PackedPage& page) {
+  Image image(page.places.UsedWidth(), page.places.UsedHeight());
+  std::ranges::fill(image.Bytes(), 0);
   for (const auto& [drawing, place] : page.drawings) {
-    const Picture& from = drawing->picture;
+    const Image& from = drawing->image;
     for (int y = -kEdge; y < from.Height() + kEdge; ++y) {
       for (int x = -kEdge; x < from.Width() + kEdge; ++x) {
         const uint8_t* pixel = from.At(std::clamp(x, 0, from.Width() - 1), std::clamp(y, 0, from.Height() - 1));
-        std::copy_n(pixel, 4, picture.At(place.x + kEdge + x, place.y + kEdge + y));
+        std::copy_n(pixel, 4, image.At(place.x + kEdge + x, place.y + kEdge + y));
       }
     }
   }
-  return picture;
+  return image;
 }
 
 void WriteAtlas(const std::vector<PackedPage>& pages, const fs::path& output) {
@@ -165,7 +165,7 @@ void WriteAtlas(const std::vector<PackedPage>& pages, const fs::path& output) {
     for (const auto& [drawing, place] : pages[i].drawings) {
       Json row = Json::Object(
           {{"Page", i},
-           {"At", Json::Array({place.x + kEdge, place.y + kEdge, drawing->picture.Width(), drawing->picture.Height()})},
+           {"At", Json::Array({place.x + kEdge, place.y + kEdge, drawing->image.Width(), drawing->image.Height()})},
            {"Size", Json::Array({drawing->width, drawing->height})}});
       row.Set("Border", drawing->border);
       sprites.Set(drawing->name, row);

@@ -45,13 +45,13 @@ double PitchOf(std::string_view note) {
 
 /// Cloth, paper, a handful of coins: noise that swells and fades, the brighter the higher its pitch.
 Sound Rustle(double pitch) {
-  std::mt19937 chance(1);  // the same each time
+  std::mt19937 random(1);  // the same each time
   std::uniform_real_distribution<float> noise(-1, 1);
   Sound sound(ToSteps(0.22));
   const auto share = static_cast<float>(std::min(0.9, kTurn * pitch / kRate));
   float fast = 0, slow = 0;
   for (size_t i = 0; i < sound.size(); ++i) {
-    const float white = noise(chance), part = static_cast<float>(i) / static_cast<float>(sound.size());
+    const float white = noise(random), part = static_cast<float>(i) / static_cast<float>(sound.size());
     fast += share * (white - fast);
     slow += share / 4 * (white - slow);
     sound[i] = 2.5f * (fast - slow) * std::sqrt(part) * (1 - part) * (1 - part);

@@ -8,7 +8,7 @@
 // comment.
 
 #include "base/files.h"
-#include "base/text.h"
+#include "base/text/text.h"
 #include "tools/sounds/instruments.h"
 
 #include <fmt/format.h>

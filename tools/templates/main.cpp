@@ -1,13 +1,14 @@
 // velkor-templates <folder of resources>...
 // Reads every template and animation in these folders and names each mistake with its file, object and field.
 
-#include "base/log.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/log/log.h"
 #include "engine/animation/animator_controller.h"
+#include "engine/audio/audio.h"
 #include "engine/draw/texture_loader.h"
-#include "engine/sound/audio.h"
-#include "engine/template_checks.h"
+#include "engine/templates/template_checks.h"
 #include "startup/engine.h"
+#include "startup/features.h"
 
 #include <fmt/format.h>
 
@@ -35,11 +36,12 @@ int main(int argumentCount, char** arguments) {
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   Workers workers;
   TextureLoader textures(workers);
-  Components components;
+  FeatureRegistry features;
+  const Components& components = features.GetComponents();
   Resources resources;
   FrameLoop frames;
   Audio audio(frames);
-  startup::AddAllComponents(components);
+  startup::AddAllFeatures(features);
   startup::AddAllResources(resources, components, textures, audio);
   for (int i = 1; i < argumentCount; ++i) resources.AddFolder(arguments[i]);
 

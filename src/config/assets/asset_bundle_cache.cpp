@@ -1,7 +1,7 @@
 #include "config/assets/asset_bundle_cache.h"
 
 #include "base/files.h"
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 #include "config/assets/zip_archive.h"
 #include "engine/device/device.h"
 #include "engine/resources.h"

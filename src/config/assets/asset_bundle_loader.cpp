@@ -1,8 +1,8 @@
 #include "config/assets/asset_bundle_loader.h"
 
-#include "base/letter_case.h"
-#include "base/log.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/log/log.h"
+#include "base/text/letter_case.h"
 #include "config/assets/asset_bundle_cache.h"
 #include "config/assets/zip_archive.h"
 #include "network/transport/downloader.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/priority_queue.h"
-#include "base/task_loop.h"
-#include "config/asset_bundle_loader.h"
+#include "base/async/task_loop.h"
+#include "base/containers/priority_queue.h"
+#include "base/reflect/inject.h"
 #include "config/assets/asset_manifest_model.h"
+#include "config/i_asset_bundle_loader.h"
 #include "engine/resources.h"
 
 #include <functional>

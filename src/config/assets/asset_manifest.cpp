@@ -1,6 +1,6 @@
 #include "config/assets/asset_manifest.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::config {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,9 +1,9 @@
 #include "config/assets/asset_manifest_api_controller.h"
 
 #include "base/files.h"
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/device/device.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 namespace velkor::config {
 

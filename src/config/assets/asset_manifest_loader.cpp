@@ -1,8 +1,8 @@
 #include "config/assets/asset_manifest_loader.h"
 
 #include "base/exceptions.h"
-#include "base/format.h"
-#include "base/log.h"
+#include "base/log/log.h"
+#include "base/text/format.h"
 #include "config/assets/asset_manifest_api_controller.h"
 #include "config/assets/asset_manifest_config.h"
 #include "config/assets/asset_manifest_model.h"
@@ -10,7 +10,7 @@
 #include "config/documents/config_events.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
-#include "network/neighbours.h"
+#include "network/account/i_native_bridge.h"
 
 namespace velkor::config {
 

@@ -1,9 +1,9 @@
 #include "config/assets/asset_manifest_model.h"
 
-#include "base/collections.h"
-#include "base/fields.h"
-#include "base/letter_case.h"
-#include "base/log.h"
+#include "base/containers/collections.h"
+#include "base/log/log.h"
+#include "base/reflect/fields.h"
+#include "base/text/letter_case.h"
 #include "config/localizer.h"
 #include "engine/resources.h"
 

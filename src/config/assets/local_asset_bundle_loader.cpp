@@ -1,6 +1,6 @@
 #include "config/assets/local_asset_bundle_loader.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/resources.h"
 
 namespace velkor::config {

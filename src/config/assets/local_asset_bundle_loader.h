@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "config/asset_bundle_loader.h"
+#include "base/reflect/inject.h"
+#include "config/i_asset_bundle_loader.h"
 
 #include <string>
 #include <vector>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 
 #include <cstddef>
 #include <cstdint>

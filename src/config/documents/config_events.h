@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/enum_names.h"
-#include "base/signal.h"
+#include "base/async/signal.h"
+#include "base/reflect/enum_names.h"
 #include "config/documents/yendra_manifest.h"
 
 #include <optional>

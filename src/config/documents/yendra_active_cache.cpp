@@ -1,6 +1,6 @@
 #include "config/documents/yendra_active_cache.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/documents/yendra_model.h"
 
 namespace velkor::config {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/inject.h"
+#include "base/reflect/inject.h"
 #include "config/documents/config_document.h"
 #include "config/documents/yendra_manifest.h"
 

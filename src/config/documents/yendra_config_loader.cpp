@@ -1,7 +1,7 @@
 #include "config/documents/yendra_config_loader.h"
 
-#include "base/log.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/log/log.h"
 #include "config/documents/config_document.h"
 #include "config/documents/config_events.h"
 #include "config/documents/yendra_active_cache.h"

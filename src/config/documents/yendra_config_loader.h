@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 #include "config/config_loader.h"
 #include "config/documents/yendra_manifest.h"
 

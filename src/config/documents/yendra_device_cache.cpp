@@ -1,7 +1,7 @@
 #include "config/documents/yendra_device_cache.h"
 
 #include "base/files.h"
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/yendra_settings.h"
 #include "engine/device/device.h"
 

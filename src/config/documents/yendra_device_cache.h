@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/reflect/inject.h"
 #include "config/documents/yendra_manifest.h"
 
 #include <filesystem>

@@ -1,7 +1,7 @@
 #include "config/documents/yendra_local.h"
 
 #include "base/files.h"
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/documents/config_document.h"
 #include "config/yendra_settings.h"
 

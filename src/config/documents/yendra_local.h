@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/inject.h"
+#include "base/reflect/inject.h"
 #include "config/config_loader.h"
 
 #include <filesystem>

@@ -1,6 +1,6 @@
 #include "config/documents/yendra_manifest.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor {
 

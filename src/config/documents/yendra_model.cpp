@@ -1,6 +1,6 @@
 #include "config/documents/yendra_model.h"
 
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
 #include "config/documents/yendra_local.h"
 
 namespace velkor::config {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task.h"
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
 #include "config/documents/yendra_manifest.h"
 
 #include <optional>

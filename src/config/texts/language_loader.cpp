@@ -1,10 +1,10 @@
 #include "config/texts/language_loader.h"
 
-#include "base/collections.h"
-#include "base/log.h"
-#include "config/asset_bundle_loader.h"
+#include "base/containers/collections.h"
+#include "base/log/log.h"
 #include "config/configs_map.h"
 #include "config/documents/yendra_model.h"
+#include "config/i_asset_bundle_loader.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
 #include "engine/resources.h"

@@ -1,6 +1,6 @@
 #include "config/texts/locale.h"
 
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 #include "engine/device/device_info.h"
 
 namespace velkor::config {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "network/neighbours.h"
+#include "network/i_startup_locale.h"
 
 #include <functional>
 #include <optional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/number_formatter.h"
+#include "base/text/number_formatter.h"
 
 #include <optional>
 #include <string>

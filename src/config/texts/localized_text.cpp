@@ -1,9 +1,8 @@
 #include "config/texts/localized_text.h"
 
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 #include "config/localizer.h"
-#include "engine/components.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 #include "engine/text/text.h"
 
 namespace velkor::config {
@@ -64,7 +63,5 @@ void LocalizedText::Show() const {
 void Describe(Fields& f, LocalizedText& text) {
   f("Key", text.key_)("Prefix", text.prefix_)("Suffix", text.suffix_)("Modifier", text.modifier_);
 }
-
-void AddComponents(Components& components) { components.Add<LocalizedText>("LocalizedText"); }
 
 }  // namespace velkor::config

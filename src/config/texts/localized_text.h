@@ -1,17 +1,15 @@
 #pragma once
 
-#include "base/enum_names.h"
-#include "base/format.h"
-#include "engine/component.h"
+#include "base/reflect/enum_names.h"
+#include "base/text/format.h"
+#include "engine/scene/component.h"
 
 #include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class Components;
-}
+namespace velkor {}
 
 namespace velkor::config {
 
@@ -40,8 +38,5 @@ class LocalizedText final : public Component {
   TextModifier modifier_ = TextModifier::DontModify;
   std::vector<FormatArgument> arguments_;
 };
-
-/// Templates then know "LocalizedText".
-void AddComponents(Components& components);
 
 }  // namespace velkor::config

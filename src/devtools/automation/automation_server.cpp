@@ -1,9 +1,9 @@
 #include "devtools/automation/automation_server.h"
 
 #include "base/exceptions.h"
-#include "base/json.h"
-#include "base/services.h"
-#include "base/text.h"
+#include "base/json/json.h"
+#include "base/reflect/services.h"
+#include "base/text/text.h"
 #include "devtools/automation/file_route.h"
 #include "devtools/automation/handler_commands.h"
 #include "devtools/automation/handler_localize.h"

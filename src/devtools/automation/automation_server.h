@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/device_clock.h"
-#include "base/subscription.h"
-#include "engine/frame_loop.h"
+#include "base/async/subscription.h"
+#include "base/time/device_clock.h"
+#include "engine/scene/frame_loop.h"
 #include "network/transport/http_listener.h"
 
 #include <cstdint>

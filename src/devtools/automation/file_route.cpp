@@ -1,7 +1,7 @@
 #include "devtools/automation/file_route.h"
 
 #include "base/files.h"
-#include "base/text.h"
+#include "base/text/text.h"
 
 namespace velkor::devtools {
 

@@ -1,11 +1,11 @@
 #include "devtools/automation/handler_commands.h"
 
-#include "base/letter_case.h"
-#include "base/services.h"
+#include "base/reflect/services.h"
+#include "base/text/letter_case.h"
 #include "devtools/automation/query_path.h"
 #include "devtools/cheats/i_cheat_manager.h"
-#include "sequencer/event_action.h"
-#include "sequencer/i_action_router.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
 
 namespace velkor::devtools {
 

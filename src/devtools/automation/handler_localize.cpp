@@ -1,10 +1,10 @@
 #include "devtools/automation/handler_localize.h"
 
-#include "base/services.h"
+#include "base/reflect/services.h"
 #include "config/localizer.h"
 #include "config/texts/localized_text.h"
 #include "devtools/automation/page.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "engine/text/text.h"
 
 namespace velkor::devtools {

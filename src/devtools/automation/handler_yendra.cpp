@@ -1,9 +1,9 @@
 #include "devtools/automation/handler_yendra.h"
 
-#include "base/letter_case.h"
-#include "base/services.h"
-#include "base/static_logger.h"
-#include "base/text.h"
+#include "base/log/static_logger.h"
+#include "base/reflect/services.h"
+#include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "config/documents/yendra_active_cache.h"
 #include "config/documents/yendra_device_cache.h"
 #include "config/documents/yendra_model.h"

@@ -1,11 +1,11 @@
 #include "devtools/automation/scene_query.h"
 
-#include "base/letter_case.h"
-#include "base/text.h"
-#include "engine/components.h"
-#include "engine/fields.h"
+#include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "engine/resources.h"
-#include "engine/scene.h"
+#include "engine/scene/components.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 #include "engine/text/text.h"
 
 #include <algorithm>

@@ -1,9 +1,10 @@
 #include "devtools/automation/scene_routes.h"
 
-#include "base/json.h"
-#include "base/text.h"
+#include "base/json/json.h"
+#include "base/text/text.h"
 #include "devtools/automation/automation_server.h"
 #include "devtools/automation/scene_query.h"
+#include "devtools/automation/touch_point.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/renderer.h"
@@ -25,36 +26,6 @@ ENUM_NAMES(Gesture, Tap, Press, Move, Lift)
 
 /// Until a tap has pressed, lifted and been answered by the scene.
 constexpr int kFramesOfTap = 3;
-
-Vector3 CenterOf(const GameObject& object) {
-  if (const auto* collider = object.GetComponentInChildren<BoxCollider>()) {
-    return collider->Object().ToWorld().Point(collider->Center());
-  }
-  const auto* renderer = object.GetComponent<Renderer>();
-  return renderer ? renderer->WorldBounds().Center() : object.Position();
-}
-
-/// Throws when a finger there would touch something else.
-Vector2 FindTouchPoint(Scene& scene, const GameObject& object) {
-  if (!object.IsActiveInHierarchy()) throw std::runtime_error(object.Path() + " is inactive.");
-  auto& drawing = scene.System<Drawing>();
-  for (const Camera* camera : drawing.Cameras() | std::views::reverse) {
-    if (!camera->Layers().Contains(object.Layer())) continue;
-    const Vector2 point = camera->WorldToScreen(CenterOf(object)).XY();
-    const Screen screen = drawing.GetScreen();
-    const Vector2 size(static_cast<float>(screen.width), static_cast<float>(screen.height));
-    if (!Rectangle::FromCorners({}, size).Contains(point)) {
-      throw std::runtime_error(object.Path() + " is outside the screen.");
-    }
-    const GameObject* touched = scene.System<Pointers>().ObjectAt(point);
-    if (!touched) throw std::runtime_error(object.Path() + " takes no touches.");
-    if (touched != &object && !touched->IsBelow(object) && !object.IsBelow(*touched)) {
-      throw std::runtime_error(fmt::format("{} is covered by {}.", object.Path(), touched->Path()));
-    }
-    return point;
-  }
-  throw std::runtime_error("No camera shows " + object.Path() + ".");
-}
 
 /// "/touch?x=640&y=360", in pixels from the picture's upper left corner, or "/touch/scene//Collect".
 Reply Touch(startup::Engine& engine, const Request& request, std::string_view path) {
@@ -99,7 +70,7 @@ Reply Query(startup::Engine& engine, std::string_view path) {
 
 void AddSceneRoutes(AutomationServer& server, startup::Engine& engine) {
   server.AddRoute("/picture", [&engine](const Request&, std::string_view) {
-    return Reply{.headers = {{"Content-Type", "image/png"}}, .body = EncodePng(engine.TakePicture())};
+    return Reply{.headers = {{"Content-Type", "image/png"}}, .body = EncodePng(engine.TakeScreenshot())};
   });
   server.AddRoute("/scene", [&engine](const Request&, std::string_view) {
     return AutomationServer::Text(SceneQuery(engine.scene, engine.components, engine.resources).DescribeTree());

@@ -1,7 +1,7 @@
 #include "engine/animation/animation_clip.h"
 
-#include "base/log.h"
-#include "engine/fields.h"
+#include "base/log/log.h"
+#include "engine/templates/fields.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/json.h"
+#include "base/json/json.h"
 #include "base/ref_counted.h"
 #include "engine/animation/curve.h"
-#include "engine/component.h"
+#include "engine/scene/component.h"
 
 #include <array>
 #include <cstddef>

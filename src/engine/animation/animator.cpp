@@ -1,6 +1,6 @@
 #include "engine/animation/animator.h"
 
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/signal.h"
+#include "base/async/signal.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/animation/mover.h"
 

@@ -1,7 +1,7 @@
 #include "engine/animation/animator_controller.h"
 
 #include "engine/animation/clip_reader.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,8 +1,8 @@
 #include "engine/animation/clip_reader.h"
 
-#include "engine/components.h"
-#include "engine/fields.h"
 #include "engine/resources.h"
+#include "engine/scene/components.h"
+#include "engine/templates/fields.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,7 +1,7 @@
 #include "engine/animation/mover.h"
 
-#include "base/log.h"
-#include "engine/scene.h"
+#include "base/log/log.h"
+#include "engine/scene/scene.h"
 
 namespace velkor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/subscription.h"
-#include "engine/active_list.h"
+#include "base/async/subscription.h"
+#include "engine/scene/active_list.h"
 
 #include <cstdint>
 

@@ -1,8 +1,8 @@
 #include "engine/animation/particle_system.h"
 
 #include "base/random.h"
-#include "engine/fields.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 
 #include <algorithm>
 #include <cmath>

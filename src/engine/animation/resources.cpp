@@ -4,8 +4,8 @@
 #include "engine/animation/particle_system.h"
 #include "engine/animation/skeleton.h"
 #include "engine/animation/timeline.h"
-#include "engine/components.h"
 #include "engine/resources.h"
+#include "engine/scene/components.h"
 
 namespace velkor {
 

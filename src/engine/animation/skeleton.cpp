@@ -1,8 +1,8 @@
 #include "engine/animation/skeleton.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 
 #include <utility>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/ordered_map.h"
-#include "engine/component.h"
+#include "base/containers/ordered_map.h"
 #include "engine/draw/sprite.h"
+#include "engine/scene/component.h"
 
 #include <string>
 #include <string_view>

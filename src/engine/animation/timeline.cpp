@@ -1,6 +1,6 @@
 #include "engine/animation/timeline.h"
 
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "engine/animation/tween.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/animation/mover.h"
 #include "engine/animation/spline.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <algorithm>
 #include <cmath>

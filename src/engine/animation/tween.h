@@ -1,10 +1,10 @@
 #pragma once
 
+#include "base/async/task_loop.h"
 #include "base/color.h"
-#include "base/task_loop.h"
 #include "engine/animation/ease.h"
 #include "engine/math.h"
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 
 #include <coroutine>
 #include <cstdint>

@@ -1,8 +1,8 @@
 #include "engine/device/device.h"
 
 #include "base/files.h"
-#include "base/log.h"
-#include "engine/frame_loop.h"
+#include "base/log/log.h"
+#include "engine/scene/frame_loop.h"
 
 #include <SDL.h>
 #include <ifaddrs.h>

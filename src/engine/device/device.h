@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/signal.h"
+#include "base/async/signal.h"
 #include "engine/device/device_info.h"
 
 #include <chrono>

@@ -1,7 +1,7 @@
 #include "engine/device/device_info.h"
 
 #include "base/files.h"
-#include "base/text.h"
+#include "base/text/text.h"
 
 #include <SDL.h>
 #include <unistd.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/subscription.h"
+#include "base/async/subscription.h"
 #include "engine/math.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #include "engine/draw/atlas.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 #include "engine/draw/texture_loader.h"
 
 namespace velkor {

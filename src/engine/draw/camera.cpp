@@ -1,8 +1,8 @@
 #include "engine/draw/camera.h"
 
 #include "engine/draw/drawing.h"
-#include "engine/fields.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 
 namespace velkor {
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/color.h"
-#include "engine/active_list.h"
-#include "engine/component.h"
 #include "engine/draw/screen.h"
-#include "engine/render_layer.h"
+#include "engine/scene/active_list.h"
+#include "engine/scene/component.h"
+#include "engine/scene/render_layer.h"
 
 #include <cstdint>
 #include <optional>

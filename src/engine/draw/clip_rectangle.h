@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/component.h"
 #include "engine/draw/sorting_layer.h"
+#include "engine/scene/component.h"
 
 #include <array>
 #include <cstdint>

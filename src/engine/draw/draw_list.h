@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/color.h"
-#include "base/enum_names.h"
+#include "base/reflect/enum_names.h"
 #include "engine/draw/texture.h"
 #include "engine/math.h"
 

@@ -3,7 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/renderer.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace velkor {
 

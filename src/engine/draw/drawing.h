@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/subscription.h"
-#include "engine/active_list.h"
+#include "base/async/subscription.h"
 #include "engine/draw/clip_rectangle.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/screen.h"
+#include "engine/scene/active_list.h"
 
 #include <cstdint>
 #include <vector>

@@ -8,9 +8,9 @@ namespace velkor {
 namespace {
 
 Shared<Texture> MakeTexture(int width, auto&& opacityAt) {
-  Picture picture(width, 1);
-  for (int x = 0; x < width; ++x) std::fill_n(picture.At(x, 0), 4, opacityAt(x));
-  return Shared(new Texture(std::move(picture)));
+  Image image(width, 1);
+  for (int x = 0; x < width; ++x) std::fill_n(image.At(x, 0), 4, opacityAt(x));
+  return Shared(new Texture(std::move(image)));
 }
 
 }  // namespace

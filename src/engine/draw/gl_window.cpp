@@ -111,17 +111,17 @@ class GlWindow final : public Graphics {
     }
   }
 
-  Picture Capture() override {
+  Image Capture() override {
     Screen screen = GetScreen();
-    Picture picture(screen.width, screen.height);
+    Image image(screen.width, screen.height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Bytes().data());
+    glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, image.Bytes().data());
     size_t row = static_cast<size_t>(screen.width) * 4;
     for (int y = 0; y < screen.height / 2; ++y) {  // OpenGL's rows come from below
-      std::swap_ranges(picture.At(0, y), picture.At(0, y) + row, picture.At(0, screen.height - 1 - y));
+      std::swap_ranges(image.At(0, y), image.At(0, y) + row, image.At(0, screen.height - 1 - y));
     }
-    for (size_t alpha = 3; alpha < picture.Bytes().size(); alpha += 4) picture.Bytes()[alpha] = 255;
-    return picture;
+    for (size_t alpha = 3; alpha < image.Bytes().size(); alpha += 4) image.Bytes()[alpha] = 255;
+    return image;
   }
 
  private:

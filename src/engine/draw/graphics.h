@@ -8,7 +8,7 @@
 namespace velkor {
 
 class DrawList;
-class Picture;
+class Image;
 class Texture;
 
 /// What frames are drawn with: a window with OpenGL ES, or nothing at all.
@@ -24,7 +24,7 @@ class Graphics {
   /// Hands a decoded texture over before it is needed, so that its first frame isn't late.
   virtual void Prepare(Texture& texture) = 0;
   /// What has been drawn since the last `Present`.
-  virtual Picture Capture() = 0;
+  virtual Image Capture() = 0;
   /// Shows what was drawn, and waits for the screen where that is wanted.
   virtual void Present() = 0;
 };

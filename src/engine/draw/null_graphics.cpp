@@ -12,10 +12,10 @@ class NullGraphics final : public Graphics {
   int TexturesPerCall() const override { return DrawList::kMostTextures; }
   void Draw(const DrawList&) override {}
   void Prepare(Texture&) override {}
-  Picture Capture() override {
-    Picture picture(screen_.width, screen_.height);
-    std::ranges::fill(picture.Bytes(), 0);
-    return picture;
+  Image Capture() override {
+    Image image(screen_.width, screen_.height);
+    std::ranges::fill(image.Bytes(), 0);
+    return image;
   }
   void Present() override {}
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/component.h"
 #include "engine/draw/clip_rectangle.h"
 #include "engine/draw/material.h"
 #include "engine/draw/sorting_layer.h"
+#include "engine/scene/component.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,8 +1,7 @@
 #include "engine/draw/resources.h"
 
 #include "base/color.h"
-#include "base/fields.h"
-#include "engine/components.h"
+#include "base/reflect/fields.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/line_renderer.h"
@@ -11,6 +10,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
+#include "engine/scene/components.h"
 
 namespace velkor {
 namespace {
@@ -75,7 +75,7 @@ void AddDrawingResources(Resources& resources, TextureLoader& textures) {
         [&](const std::string& page) {
           std::string name(path.substr(0, folderEnd));
           std::optional<std::string> file = from.Read(name += page, {""});
-          if (!file) throw PictureError("The page " + name + " is missing.");
+          if (!file) throw ImageError("The page " + name + " is missing.");
           return std::move(*file);
         },
         textures));

@@ -1,6 +1,6 @@
 #include "engine/draw/sprite_renderer.h"
 
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 
 namespace velkor {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/draw/texture.h"
 
-#include "base/log.h"
-#include "base/workers.h"
+#include "base/async/workers.h"
+#include "base/log/log.h"
 
 #include <atomic>
 
@@ -11,16 +11,16 @@ struct Texture::Decoding {
   Workers& workers;
   std::string file;
   bool hasBegun = false;
-  Picture picture;
+  Image image;
   std::string error;
   std::atomic<bool> isDone = false;
 };
 
-Texture::Texture(PictureSize size) : size_(size), right_(size.width), bottom_(size.height) {}
+Texture::Texture(ImageSize size) : size_(size), right_(size.width), bottom_(size.height) {}
 
-Texture::Texture(Picture picture) : Texture(picture.Size()) { picture_ = std::move(picture); }
+Texture::Texture(Image image) : Texture(image.Size()) { image_ = std::move(image); }
 
-Texture::Texture(std::string file, Workers& workers) : Texture(ReadPictureSize(file)) {
+Texture::Texture(std::string file, Workers& workers) : Texture(ReadImageSize(file)) {
   decoding_ = std::make_shared<Decoding>(workers, std::move(file));
 }
 
@@ -30,7 +30,7 @@ void Texture::Decode() {
     std::shared_ptr<Decoding> decoding = waiting.lock();
     if (!decoding) return;  // nobody wants it any more
     try {
-      decoding->picture = DecodePicture(decoding->file);
+      decoding->image = DecodeImage(decoding->file);
     } catch (const std::exception& error) {
       decoding->error = error.what();
     }
@@ -39,7 +39,7 @@ void Texture::Decode() {
 }
 
 Shared<Texture> Texture::ForCoverage(int width, int height) {
-  Shared<Texture> texture(new Texture(PictureSize{width, height}));
+  Shared<Texture> texture(new Texture(ImageSize{width, height}));
   texture->coverage_.resize(static_cast<size_t>(width) * height);
   return texture;
 }
@@ -52,7 +52,7 @@ bool Texture::IsReady() {
   if (!decoding_->isDone.load(std::memory_order_acquire)) return false;
   hasFailed_ = !decoding_->error.empty();
   if (hasFailed_) Logger::Get("GRAPHICS").Error("A texture is left out: {}", decoding_->error);
-  picture_ = std::move(decoding_->picture);
+  image_ = std::move(decoding_->image);
   decoding_.reset();
   return !hasFailed_;
 }
@@ -86,8 +86,8 @@ std::optional<Texture::Change> Texture::TakeChange() {
   if (IsCoverage()) {
     change.pixels = &coverage_[static_cast<size_t>(change.y) * Width() + change.x];
   } else {
-    change.picture = std::move(picture_);
-    change.pixels = change.picture.At(0, 0);
+    change.image = std::move(image_);
+    change.pixels = change.image.At(0, 0);
   }
   return change;
 }

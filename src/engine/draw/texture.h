@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/ref_counted.h"
-#include "engine/draw/picture.h"
+#include "engine/draw/image.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -19,7 +19,7 @@ class Workers;
 /// them.
 class Texture final : public RefCounted {
  public:
-  explicit Texture(Picture picture);
+  explicit Texture(Image image);
   /// Decodes a PNG or JPEG file on a worker thread, from the first time that somebody asks whether it is ready; its
   /// size is known at once. Throws `PictureError` when the head of the file is wrong already.
   Texture(std::string file, Workers& workers);
@@ -45,20 +45,20 @@ class Texture final : public RefCounted {
   struct Change {
     int x = 0, y = 0, width = 0, height = 0;
     const uint8_t* pixels = nullptr;  // of the first one; rows are as long as the texture is wide
-    Picture picture;                  // keeps them where the texture doesn't need them any more
+    Image image;                      // keeps them where the texture doesn't need them any more
   };
 
  private:
   friend class GlTextures;  // takes the changes and keeps the copy
   struct Decoding;
-  explicit Texture(PictureSize size);
+  explicit Texture(ImageSize size);
   void Decode();
   std::optional<Change> TakeChange();
 
-  PictureSize size_;
+  ImageSize size_;
   std::shared_ptr<Decoding> decoding_;  // until its picture has been taken over
   bool hasFailed_ = false;
-  Picture picture_;  // until the graphics have it
+  Image image_;  // until the graphics have it
   std::vector<uint8_t> coverage_;
   int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;  // the changed part
   std::unique_ptr<Copy> copy_;

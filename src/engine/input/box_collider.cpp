@@ -1,9 +1,9 @@
 #include "engine/input/box_collider.h"
 
-#include "engine/components.h"
-#include "engine/fields.h"
 #include "engine/input/colliders.h"
-#include "engine/scene.h"
+#include "engine/scene/components.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 
 namespace velkor {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/active_list.h"
-#include "engine/component.h"
 #include "engine/input/ray.h"
+#include "engine/scene/active_list.h"
+#include "engine/scene/component.h"
 
 #include <optional>
 

@@ -4,7 +4,7 @@
 #include "engine/draw/clip_rectangle.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/pointers.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/active_list.h"
 #include "engine/input/ray.h"
-#include "engine/render_layer.h"
+#include "engine/scene/active_list.h"
+#include "engine/scene/render_layer.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "engine/input/input.h"
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace velkor {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/signal.h"
+#include "base/async/signal.h"
 #include "engine/input/key.h"
 #include "engine/math.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/enum_names.h"
+#include "base/reflect/enum_names.h"
 
 #include <cstdint>
 

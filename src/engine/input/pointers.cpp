@@ -1,12 +1,12 @@
 #include "engine/input/pointers.h"
 
-#include "base/log.h"
+#include "base/log/log.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
 #include "engine/input/input.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <ranges>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/subscription.h"
-#include "engine/game_object.h"
+#include "base/async/subscription.h"
+#include "engine/scene/game_object.h"
 
 #include <vector>
 

@@ -120,7 +120,7 @@ float FontFile::FindKerning(char32_t first, char32_t second) const {
   return static_cast<float>(kerning) * libraries_->scale;
 }
 
-GlyphPicture FontFile::Draw(uint32_t glyph, const GlyphLook& look) {
+GlyphImage FontFile::Draw(uint32_t glyph, const GlyphLook& look) {
   libraries_->Open();
   FT_Face face = libraries_->face.get();
   FT_Set_Char_Size(face, 0, To64ths(look.size), 72, 72);
@@ -128,17 +128,17 @@ GlyphPicture FontFile::Draw(uint32_t glyph, const GlyphLook& look) {
   if (look.isBold) FT_Outline_Embolden(&face->glyph->outline, To64ths(look.size * kBoldWidth));
   if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
   const FT_Bitmap& bitmap = face->glyph->bitmap;
-  GlyphPicture picture{face->glyph->bitmap_left,
-                       face->glyph->bitmap_top,
-                       static_cast<int>(bitmap.width),
-                       static_cast<int>(bitmap.rows),
-                       {}};
-  picture.coverage.reserve(static_cast<size_t>(bitmap.width) * bitmap.rows);
+  GlyphImage image{face->glyph->bitmap_left,
+                   face->glyph->bitmap_top,
+                   static_cast<int>(bitmap.width),
+                   static_cast<int>(bitmap.rows),
+                   {}};
+  image.coverage.reserve(static_cast<size_t>(bitmap.width) * bitmap.rows);
   for (unsigned row = 0; row < bitmap.rows; ++row) {
     const uint8_t* pixels = bitmap.buffer + static_cast<ptrdiff_t>(row) * bitmap.pitch;
-    picture.coverage.insert(picture.coverage.end(), pixels, pixels + bitmap.width);
+    image.coverage.insert(image.coverage.end(), pixels, pixels + bitmap.width);
   }
-  return look.outline > 0 && !picture.coverage.empty() ? libraries_->brush.Grow(picture, look.outline) : picture;
+  return look.outline > 0 && !image.coverage.empty() ? libraries_->brush.Grow(image, look.outline) : image;
 }
 
 }  // namespace velkor

@@ -19,7 +19,7 @@ struct GlyphLook {
 };
 
 /// How much of each pixel a letter covers; rows from the top.
-struct GlyphPicture {
+struct GlyphImage {
   int left = 0, top = 0;  // of its upper left corner, seen from the letter's place on the line, y up
   int width = 0, height = 0;
   std::vector<uint8_t> coverage;
@@ -52,7 +52,7 @@ class FontFile final : public RefCounted {
 
   /// How much wider bold letters are.
   static constexpr float kBoldWidth = 1 / 30.0f;
-  GlyphPicture Draw(uint32_t glyph, const GlyphLook& look);
+  GlyphImage Draw(uint32_t glyph, const GlyphLook& look);
 
  private:
   struct Libraries;

@@ -1,6 +1,6 @@
 #include "engine/text/glyph_atlas.h"
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 #include <algorithm>
 #include <bit>
@@ -28,16 +28,16 @@ const DrawnGlyph& GlyphAtlas::Get(const Glyph& glyph, const GlyphLook& look) {
   const auto [found, isNew] = glyphs_.try_emplace({glyph.file->Id(), glyph.index, look});
   DrawnGlyph& drawn = found->second;
   if (!isNew) return drawn;
-  const GlyphPicture picture = glyph.file->Draw(glyph.index, look);
-  const int width = picture.width + 2, height = picture.height + 2;
-  if (picture.coverage.empty() || width > kPageSide || height > kPageSide) return drawn;
+  const GlyphImage image = glyph.file->Draw(glyph.index, look);
+  const int width = image.width + 2, height = image.height + 2;
+  if (image.coverage.empty() || width > kPageSide || height > kPageSide) return drawn;
 
   const Place place = FindRoom(width, height);
-  place.page->WriteCoverage(place.x + 1, place.y + 1, picture.width, picture.height, picture.coverage);
+  place.page->WriteCoverage(place.x + 1, place.y + 1, image.width, image.height, image.coverage);
   const auto toUv = [](int pixels) { return static_cast<float>(pixels) / kPageSide; };
   drawn.page = place.page;
   drawn.uv = {toUv(place.x), toUv(place.y), toUv(width), toUv(height)};
-  drawn.pixels = {static_cast<float>(picture.left - 1), static_cast<float>(picture.top - picture.height - 1),
+  drawn.pixels = {static_cast<float>(image.left - 1), static_cast<float>(image.top - image.height - 1),
                   static_cast<float>(width), static_cast<float>(height)};
   return drawn;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/subscription.h"
+#include "base/async/subscription.h"
 #include "engine/draw/texture.h"
 #include "engine/math.h"
 #include "engine/text/font.h"

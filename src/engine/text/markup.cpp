@@ -1,6 +1,6 @@
 #include "engine/text/markup.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 
 #include <algorithm>
 

@@ -25,10 +25,10 @@ void OutlineBrush::Make(float width) {
   }
 }
 
-GlyphPicture OutlineBrush::Grow(const GlyphPicture& letter, float width) {
+GlyphImage OutlineBrush::Grow(const GlyphImage& letter, float width) {
   if (width != width_) Make(width);
   const int side = 2 * reach_ + 1;
-  GlyphPicture grown{
+  GlyphImage grown{
       letter.left - reach_, letter.top + reach_, letter.width + 2 * reach_, letter.height + 2 * reach_, {}};
   grown.coverage.resize(static_cast<size_t>(grown.width) * grown.height);
   const auto at = [&letter](int x, int y) {

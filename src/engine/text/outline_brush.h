@@ -6,13 +6,13 @@
 
 namespace velkor {
 
-struct GlyphPicture;
+struct GlyphImage;
 
 /// Grows letters by a round brush, as thick outlines need it. It is made anew whenever the width changes.
 class OutlineBrush {
  public:
   /// The letter, larger by so many pixels on all sides.
-  GlyphPicture Grow(const GlyphPicture& letter, float width);
+  GlyphImage Grow(const GlyphImage& letter, float width);
 
  private:
   void Make(float width);

@@ -1,8 +1,8 @@
 #include "engine/text/resources.h"
 
-#include "base/fields.h"
-#include "engine/components.h"
+#include "base/reflect/fields.h"
 #include "engine/resources.h"
+#include "engine/scene/components.h"
 #include "engine/text/text.h"
 
 namespace velkor {

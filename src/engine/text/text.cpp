@@ -1,9 +1,9 @@
 #include "engine/text/text.h"
 
-#include "base/utf8.h"
+#include "base/text/utf8.h"
 #include "engine/draw/drawing.h"
-#include "engine/fields.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 
 namespace velkor {
 namespace {

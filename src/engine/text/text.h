@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/signal.h"
+#include "base/async/signal.h"
 #include "engine/draw/renderer.h"
 #include "engine/text/glyph_atlas.h"
 #include "engine/text/text_layout.h"

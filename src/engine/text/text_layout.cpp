@@ -1,6 +1,6 @@
 #include "engine/text/text_layout.h"
 
-#include "base/utf8.h"
+#include "base/text/utf8.h"
 
 #include <algorithm>
 

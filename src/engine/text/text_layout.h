@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/anchor_location.h"
 #include "engine/math.h"
+#include "engine/scene/anchor_location.h"
 #include "engine/text/font.h"
 #include "engine/text/line_breaks.h"
 #include "engine/text/markup.h"

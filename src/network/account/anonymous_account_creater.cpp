@@ -2,9 +2,9 @@
 
 #include "network/account/device_profile.h"
 #include "network/account/stored_credentials.h"
-#include "network/neighbours.h"
+#include "network/i_network_error_handler.h"
 #include "network/network_events.h"
-#include "network/transport/patience.h"
+#include "network/transport/retry_backoff.h"
 
 namespace velkor::network {
 
@@ -36,18 +36,18 @@ TaskHandle AnonymousAccountCreater::CreateAnonymousAccount() {
 }
 
 Task<> AnonymousAccountCreater::CoCreateAnonymousAccount() {
-  Patience patience(clock_);
+  RetryBackoff backoff(clock_);
   while (!HasAnyAccount()) {
     co_await CoPostDeviceUser();
     if (HasAnyAccount()) break;
-    if (!patience.IsOver()) {
-      co_await patience.Pause();
+    if (!backoff.IsOver()) {
+      co_await backoff.Pause();
       continue;
     }
     Answer<> dismissed;
     dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
     co_await dismissed;
-    patience = Patience(clock_);
+    backoff = RetryBackoff(clock_);
   }
 }
 

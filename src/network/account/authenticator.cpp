@@ -1,11 +1,11 @@
 #include "network/account/authenticator.h"
 
-#include "base/base64.h"
 #include "base/exceptions.h"
+#include "base/text/base64.h"
 #include "framework/config_manager.h"
 #include "network/account/device_profile.h"
+#include "network/account/i_sdk_login.h"
 #include "network/account/stored_credentials.h"
-#include "network/neighbours.h"
 
 #include <stdexcept>
 
@@ -23,8 +23,8 @@ HttpHeaders AccountHeaders(std::string_view qvaId, std::string_view authorizatio
 
 }  // namespace
 
-Authenticator::Authenticator(const StoredCredentials& credentials, const DeviceProfile& device,
-                             const ISocialSdkController& social, ConfigManager& config)
+Authenticator::Authenticator(const StoredCredentials& credentials, const DeviceProfile& device, const ISdkLogin& social,
+                             ConfigManager& config)
     : credentials_(credentials), device_(device), social_(social), config_(config) {}
 
 HttpHeaders Authenticator::GetStoredAuthentication() const {

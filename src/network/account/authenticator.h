@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/inject.h"
+#include "base/reflect/inject.h"
 #include "network/transport/http_headers.h"
 
 #include <string>
@@ -13,14 +13,14 @@ class ConfigManager;
 namespace velkor::network {
 
 class DeviceProfile;
-class ISocialSdkController;
+class ISdkLogin;
 class StoredCredentials;
 
 /// Makes the headers that tell the server who asks.
 class Authenticator {
  public:
-  INJECT(Authenticator(const StoredCredentials& credentials, const DeviceProfile& device,
-                       const ISocialSdkController& social, ConfigManager& config));
+  INJECT(Authenticator(const StoredCredentials& credentials, const DeviceProfile& device, const ISdkLogin& social,
+                       ConfigManager& config));
 
   /// For opening a session: the stored account and the device. Throws `std::logic_error` when no account is stored.
   HttpHeaders GetStoredAuthentication() const;
@@ -33,7 +33,7 @@ class Authenticator {
 
   const StoredCredentials& credentials_;
   const DeviceProfile& device_;
-  const ISocialSdkController& social_;
+  const ISdkLogin& social_;
   ConfigManager& config_;
 };
 

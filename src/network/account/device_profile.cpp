@@ -2,8 +2,8 @@
 
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
-#include "framework/player_prefs.h"
-#include "network/neighbours.h"
+#include "framework/prefs/player_prefs.h"
+#include "network/account/i_native_bridge.h"
 
 #include <stdexcept>
 

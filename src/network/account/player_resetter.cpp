@@ -1,7 +1,7 @@
 #include "network/account/player_resetter.h"
 
 #include "framework/event_manager.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/session_controller.h"
 
 namespace velkor::network {

@@ -1,6 +1,6 @@
 #include "network/account/sign_in_controllers.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "framework/config_manager.h"
 #include "network/account/authenticator.h"
 #include "network/account/device_profile.h"

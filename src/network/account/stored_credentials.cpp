@@ -1,6 +1,6 @@
 #include "network/account/stored_credentials.h"
 
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include <stdexcept>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/answer.h"
+#include "base/async/answer.h"
 #include "network/transport/mobile_server.h"
 
 #include <coroutine>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/date_time.h"
-#include "base/inject.h"
-#include "base/signal.h"
+#include "base/async/signal.h"
+#include "base/reflect/inject.h"
+#include "base/time/date_time.h"
 
 #include <array>
 #include <cstddef>
@@ -30,6 +30,7 @@ enum class CommonStep : uint8_t {
   LevelUp,     // only with a new level
   Experience,  // only with balances; the event hub has heard of loyalty before
   Countables,
+  Count,
 };
 
 /// Spreads the common block of each reply over the features that keep a part of the player's state. Each listens at its
@@ -46,7 +47,7 @@ class CommonResponseProcessor {
 
  private:
   EventManager& events_;
-  std::array<Signal<const CommonResponseBlock&, DateTime>, 12> steps_;
+  std::array<Signal<const CommonResponseBlock&, DateTime>, static_cast<size_t>(CommonStep::Count)> steps_;
 };
 
 }  // namespace velkor::network

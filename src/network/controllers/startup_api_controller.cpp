@@ -1,8 +1,9 @@
 #include "network/controllers/startup_api_controller.h"
 
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 #include "network/account/device_profile.h"
-#include "network/neighbours.h"
+#include "network/i_startup_locale.h"
+#include "network/i_startup_response_processor.h"
 #include "network/network_events.h"
 
 namespace velkor::network {

@@ -1,7 +1,6 @@
 #include "network/models/award_info.h"
 
-#include "analytics/bi_event_details.h"
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::network {
 
@@ -40,12 +39,6 @@ OrderedMap<std::string, Decimal> AllBoosterDict(const std::vector<AwardItemInfo>
     }
   }
   return boosters;
-}
-
-std::vector<analytics::BoosterPair> AllBoosters(const std::vector<AwardItemInfo>& items) {
-  std::vector<analytics::BoosterPair> pairs;
-  for (const auto& [id, amount] : AllBoosterDict(items)) pairs.push_back({id, amount.ToText()});
-  return pairs;
 }
 
 }  // namespace velkor::network

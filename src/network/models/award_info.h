@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/decimal.h"
-#include "base/ordered_map.h"
 #include "network/models/inventory.h"
 
 #include <optional>
@@ -11,9 +11,6 @@
 
 namespace velkor {
 class Fields;
-}
-namespace velkor::analytics {
-struct BoosterPair;
 }
 
 namespace velkor::network {
@@ -49,6 +46,5 @@ std::vector<const AwardItemInfo*> ToEnumerable(const AwardItemInfo& parent [[cla
 Decimal TotalAmount(const std::vector<AwardItemInfo>& items, std::string_view subtype);
 /// How many of each consumable there are. Those without an id are left out.
 OrderedMap<std::string, Decimal> AllBoosterDict(const std::vector<AwardItemInfo>& items);
-std::vector<analytics::BoosterPair> AllBoosters(const std::vector<AwardItemInfo>& items);
 
 }  // namespace velkor::network

@@ -1,6 +1,6 @@
 #include "network/models/common_response.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::network {
 

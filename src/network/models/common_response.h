@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/decimal.h"
-#include "base/enum_names.h"
-#include "base/json.h"
+#include "base/json/json.h"
+#include "base/reflect/enum_names.h"
 #include "network/models/award_info.h"
 #include "network/models/inventory.h"
 

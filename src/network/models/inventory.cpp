@@ -1,6 +1,6 @@
 #include "network/models/inventory.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::network {
 

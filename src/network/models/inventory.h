@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/date_time.h"
+#include "base/containers/ordered_map.h"
 #include "base/decimal.h"
-#include "base/enum_names.h"
-#include "base/ordered_map.h"
+#include "base/reflect/enum_names.h"
+#include "base/time/date_time.h"
 
 #include <cstdint>
 #include <optional>

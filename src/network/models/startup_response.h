@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/json.h"
+#include "base/json/json.h"
 #include "network/models/bonuses.h"
 #include "network/models/common_response.h"
 

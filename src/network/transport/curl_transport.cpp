@@ -1,7 +1,7 @@
 #include "network/transport/curl_transport.h"
 
-#include "base/text.h"
-#include "engine/frame_loop.h"
+#include "base/text/text.h"
+#include "engine/scene/frame_loop.h"
 #include "network/transport/request.h"
 
 #include <curl/curl.h>

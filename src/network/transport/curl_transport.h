@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
 #include "base/ref_counted.h"
+#include "base/reflect/inject.h"
 #include "network/transport/http_transport.h"
 
 #include <chrono>

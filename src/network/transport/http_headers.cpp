@@ -1,6 +1,6 @@
 #include "network/transport/http_headers.h"
 
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 
 #include <algorithm>
 #include <stdexcept>

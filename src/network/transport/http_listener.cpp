@@ -1,6 +1,6 @@
 #include "network/transport/http_listener.h"
 
-#include "base/device_clock.h"
+#include "base/time/device_clock.h"
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>

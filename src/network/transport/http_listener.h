@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/date_time.h"
+#include "base/time/date_time.h"
 #include "network/transport/http_headers.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/subscription.h"
+#include "base/async/subscription.h"
 #include "network/transport/http_headers.h"
 
 #include <cstddef>

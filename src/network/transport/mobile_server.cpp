@@ -1,16 +1,18 @@
 #include "network/transport/mobile_server.h"
 
-#include "base/answer.h"
-#include "base/log.h"
+#include "base/async/answer.h"
+#include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
+#include "network/account/i_sdk_login.h"
 #include "network/account/stored_credentials.h"
-#include "network/neighbours.h"
+#include "network/i_network_error_handler.h"
+#include "network/i_startup_controller.h"
 #include "network/network_events.h"
 #include "network/session_controller.h"
 #include "network/transport/network_manager.h"
-#include "network/transport/patience.h"
 #include "network/transport/random_id.h"
+#include "network/transport/retry_backoff.h"
 #include "network/transport/secret_mask.h"
 
 namespace velkor::network {
@@ -83,7 +85,7 @@ struct MobileServer::Attempt {
 
 MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
                            Lazy<SessionController> session, Lazy<IStartupController> startup,
-                           INetworkErrorHandler& dialogs, ISocialSdkController& social, StoredCredentials& credentials,
+                           INetworkErrorHandler& dialogs, ISdkLogin& social, StoredCredentials& credentials,
                            NetworkEvents& reports, Named<Logger, "NETWORK"> log)
     : network_(network),
       events_(events),
@@ -150,7 +152,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
 
 Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
   const int endsOfPlay = endsOfPlay_;
-  Patience patience(clock_);
+  RetryBackoff backoff(clock_);
   while (!network_.IsAuthenticated()) {
     if (session_->ShouldWaitForSocialAuthCredentials()) {
       reports_.reportSignal.Dispatch(NetworkEvent::ServerRequestDuringLoginError, {.url = attempt.Uri()});
@@ -161,13 +163,13 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
     co_await session_->StartSession();
     if (network_.IsAuthenticated()) break;
     if (endsOfPlay != endsOfPlay_ || !credentials_.HasAny()) co_return false;
-    if (!patience.IsOver()) {
-      co_await patience.Pause();
+    if (!backoff.IsOver()) {
+      co_await backoff.Pause();
       continue;
     }
     if (!attempt.call.emitsFatalFailure) co_return false;
     if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return false;
-    patience = Patience(clock_);
+    backoff = RetryBackoff(clock_);
   }
   co_return true;
 }

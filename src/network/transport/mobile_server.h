@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/signal.h"
-#include "base/task_loop.h"
+#include "base/async/signal.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 #include "network/transport/transaction.h"
 
 #include <cstdint>
@@ -18,7 +18,7 @@ class ServerTime;
 namespace velkor::network {
 
 class INetworkErrorHandler;
-class ISocialSdkController;
+class ISdkLogin;
 class IStartupController;
 class NetworkManager;
 class SessionController;
@@ -45,7 +45,7 @@ class MobileServer {
  public:
   INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
                       Lazy<SessionController> session, Lazy<IStartupController> startup, INetworkErrorHandler& dialogs,
-                      ISocialSdkController& social, StoredCredentials& credentials, NetworkEvents& reports,
+                      ISdkLogin& social, StoredCredentials& credentials, NetworkEvents& reports,
                       Named<Logger, "NETWORK"> log));
 
   /// Goes on whatever becomes of its caller; stop the task to take it back.
@@ -74,7 +74,7 @@ class MobileServer {
   Lazy<SessionController> session_;
   Lazy<IStartupController> startup_;
   INetworkErrorHandler& dialogs_;
-  ISocialSdkController& social_;
+  ISdkLogin& social_;
   StoredCredentials& credentials_;
   NetworkEvents& reports_;
   Logger& log_;

@@ -1,7 +1,7 @@
 #include "network/transport/network_manager.h"
 
-#include "base/log.h"
-#include "base/text.h"
+#include "base/log/log.h"
+#include "base/text/text.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
 

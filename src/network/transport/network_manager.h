@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
 

@@ -1,6 +1,6 @@
 #include "network/transport/request.h"
 
-#include "base/json.h"
+#include "base/json/json.h"
 
 #include <fmt/core.h>
 

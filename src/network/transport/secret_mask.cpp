@@ -1,6 +1,6 @@
 #include "network/transport/secret_mask.h"
 
-#include "base/letter_case.h"
+#include "base/text/letter_case.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/date_time.h"
-#include "base/fields.h"
+#include "base/reflect/fields.h"
+#include "base/time/date_time.h"
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/game_object.h"
+#include "engine/scene/game_object.h"
 
 namespace velkor::sequencer {
 

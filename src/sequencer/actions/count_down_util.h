@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/date_time.h"
-#include "base/inject.h"
-#include "base/task_loop.h"
-#include "engine/ref.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "base/time/date_time.h"
+#include "engine/scene/ref.h"
 
 #include <functional>
 #include <utility>

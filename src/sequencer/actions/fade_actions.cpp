@@ -1,9 +1,9 @@
-#include "sequencer/action_map.h"
 #include "sequencer/actions/action_groups.h"
 #include "sequencer/actions/active_tree.h"
 #include "sequencer/actions/opacity.h"
 #include "sequencer/actions/tween_action.h"
-#include "sequencer/param_values.h"
+#include "sequencer/params/param_values.h"
+#include "sequencer/playback/action_map.h"
 
 namespace velkor::sequencer {
 

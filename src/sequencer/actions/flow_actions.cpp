@@ -1,13 +1,13 @@
-#include "base/log.h"
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
+#include "base/log/log.h"
 #include "engine/animation/animator.h"
-#include "engine/game_object.h"
+#include "engine/scene/game_object.h"
 #include "framework/context_view.h"
-#include "sequencer/action_map.h"
 #include "sequencer/actions/action_groups.h"
-#include "sequencer/coroutine_with_id_tracker.h"
-#include "sequencer/event_executor.h"
-#include "sequencer/event_params_factory.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/coroutine_with_id_tracker.h"
+#include "sequencer/playback/event_executor.h"
 
 #include <fmt/format.h>
 

@@ -1,13 +1,13 @@
-#include "base/letter_case.h"
-#include "base/log.h"
+#include "base/log/log.h"
+#include "base/text/letter_case.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/www_image_get.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 #include "network/transport/request.h"
-#include "sequencer/action_map.h"
 #include "sequencer/actions/action_groups.h"
-#include "sequencer/coroutine_with_id_tracker.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/coroutine_with_id_tracker.h"
 
 namespace velkor::sequencer {
 
@@ -20,19 +20,19 @@ struct SetImageParams {
 };
 void Describe(Fields& f, SetImageParams& p) { f("Target", p.target)("Url", p.url)("Scale", p.scale); }
 
-void Show(const Shared<Texture>& picture, GameObject& view) {
+void Show(const Shared<Texture>& image, GameObject& view) {
   if (auto* sprite = view.GetComponent<SpriteRenderer>()) {
-    sprite->SetSprite(Shared(new Sprite(picture)));
+    sprite->SetSprite(Shared(new Sprite(image)));
   } else if (auto* renderer = view.GetComponent<Renderer>()) {
-    renderer->OwnMaterial().Set("_MainTex", picture);
+    renderer->OwnMaterial().Set("_MainTex", image);
   }
 }
 
-Task<> CoShowPicture(config::WWWImageGet& pictures, std::string url, Ref<GameObject> view, Vector3 scale, Logger& log) {
-  const Shared<Texture> picture = co_await pictures.CoGetDataForImageURL(url);
-  if (!picture) log.Error("Error loading image[{}]: there is no such picture.", url);
-  if (!picture || !view) co_return;
-  Show(picture, *view);
+Task<> CoShowImage(config::WWWImageGet& images, std::string url, Ref<GameObject> view, Vector3 scale, Logger& log) {
+  const Shared<Texture> image = co_await images.CoGetDataForImageURL(url);
+  if (!image) log.Error("Error loading image[{}]: there is no such picture.", url);
+  if (!image || !view) co_return;
+  Show(image, *view);
   view->SetLocalScale(scale);
   view->SetActive(true);
 }
@@ -42,7 +42,7 @@ bool IsWebAddress(std::string_view url) {
 }
 
 /// The view stays hidden until the picture is there. Nobody waits for it, and a later one takes its place.
-void SetImage(const SetImageParams& p, config::WWWImageGet& pictures, const config::AssetManifestModel& assets,
+void SetImage(const SetImageParams& p, config::WWWImageGet& images, const config::AssetManifestModel& assets,
               CoroutineRunner& runner, CoroutineWithIdTracker& tasks, Named<Logger, "OMBRANT"> log) {
   GameObject& view = p.target.Get();
   view.SetActive(false);
@@ -54,7 +54,7 @@ void SetImage(const SetImageParams& p, config::WWWImageGet& pictures, const conf
     log->Error("Error loading image[{}]: it is no address of the web.", url);
     return;
   }
-  tasks.Add(id, runner.Start(CoShowPicture(pictures, url, view, p.scale, log)));
+  tasks.Add(id, runner.Start(CoShowImage(images, url, view, p.scale, log)));
 }
 
 }  // namespace

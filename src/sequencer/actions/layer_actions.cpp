@@ -1,8 +1,8 @@
-#include "engine/interface/canvas.h"
-#include "sequencer/action_map.h"
+#include "engine/gui/canvas.h"
 #include "sequencer/actions/action_groups.h"
 #include "sequencer/actions/active_tree.h"
-#include "sequencer/param_values.h"
+#include "sequencer/params/param_values.h"
+#include "sequencer/playback/action_map.h"
 
 #include <fmt/format.h>
 

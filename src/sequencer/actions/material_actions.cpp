@@ -1,10 +1,10 @@
 #include "base/random.h"
 #include "engine/animation/particle_system.h"
 #include "engine/animation/skeleton.h"
-#include "sequencer/action_map.h"
-#include "sequencer/action_records.h"
 #include "sequencer/actions/action_groups.h"
-#include "sequencer/param_values.h"
+#include "sequencer/params/action_records.h"
+#include "sequencer/params/param_values.h"
+#include "sequencer/playback/action_map.h"
 
 #include <fmt/format.h>
 

@@ -1,9 +1,9 @@
 #include "base/random.h"
-#include "engine/game_object.h"
-#include "sequencer/action_map.h"
-#include "sequencer/action_records.h"
+#include "engine/scene/game_object.h"
 #include "sequencer/actions/action_groups.h"
 #include "sequencer/actions/tween_action.h"
+#include "sequencer/params/action_records.h"
+#include "sequencer/playback/action_map.h"
 
 #include <algorithm>
 #include <cmath>

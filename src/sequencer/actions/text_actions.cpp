@@ -1,11 +1,11 @@
-#include "base/log.h"
+#include "base/log/log.h"
 #include "config/localizer.h"
 #include "engine/text/text.h"
-#include "sequencer/action_map.h"
-#include "sequencer/action_records.h"
 #include "sequencer/actions/action_groups.h"
 #include "sequencer/actions/tween_action.h"
-#include "sequencer/param_values.h"
+#include "sequencer/params/action_records.h"
+#include "sequencer/params/param_values.h"
+#include "sequencer/playback/action_map.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #include "sequencer/actions/tween_action.h"
 
-#include "base/task_loop.h"
+#include "base/async/task_loop.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/tween.h"
-#include "sequencer/sequence_action.h"
+#include "sequencer/playback/sequence_action.h"
 
 #include <utility>
 #include <vector>

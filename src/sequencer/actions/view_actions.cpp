@@ -1,13 +1,13 @@
-#include "config/asset_bundle_loader.h"
-#include "engine/fields.h"
-#include "engine/templates.h"
-#include "sequencer/action_map.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/templates.h"
 #include "sequencer/actions/action_groups.h"
 #include "sequencer/actions/opacity.h"
-#include "sequencer/cached_prefabs_model.h"
-#include "sequencer/i_view_container.h"
-#include "sequencer/param_values.h"
-#include "sequencer/view_pools.h"
+#include "sequencer/params/param_values.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/views/cached_prefabs_model.h"
+#include "sequencer/views/i_view_container.h"
+#include "sequencer/views/view_pools.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #include "ui/dialogs/dialog.h"
 
 #include "config/localizer.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 #include "engine/text/text.h"
 
 #include <optional>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/component.h"
-#include "engine/interface/button.h"
-#include "ui/i_legacy_dialog_factory.h"
+#include "engine/gui/button.h"
+#include "engine/scene/component.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <functional>
 #include <optional>

@@ -1,6 +1,6 @@
 #include "ui/dialogs/plain_dialogs.h"
 
-#include "engine/templates.h"
+#include "engine/templates/templates.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/viewport/viewport_manager.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/log.h"
-#include "engine/ref.h"
-#include "ui/i_legacy_dialog_factory.h"
+#include "base/log/log.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <functional>
 #include <string>

@@ -2,12 +2,12 @@
 
 #include "config/localizer.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/templates.h"
+#include "engine/templates/templates.h"
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "network/controllers/common_response_processor.h"
-#include "network/player_progress_manager.h"
-#include "ui/hud_item.h"
+#include "player/player_progress_manager.h"
+#include "ui/hud/hud_item.h"
 #include "ui/viewport/nine_point_anchor.h"
 
 #include <algorithm>
@@ -16,7 +16,7 @@
 namespace velkor::ui {
 
 MainView::MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config, const config::Localizer& texts,
-                   const network::PlayerProgressManager& player, network::CommonResponseProcessor& replies)
+                   const player::PlayerProgressManager& player, network::CommonResponseProcessor& replies)
     : resources_(resources), config_(config), texts_(texts), player_(player), tasks_(runner) {
   replies_ += replies.At(network::CommonStep::Balances).AddListener([this](auto&, DateTime) { ResetMeters(); });
 }
@@ -27,7 +27,7 @@ TaskHandle MainView::PrepareView() {
   if (hud_) return {};
   GameObject& parent = anchors_->Object();
   hud_ = parent.GetScene().Instantiate(*resources_.Load<Template>("Parts/Hud"), &parent);
-  for (HudItem* item : hud_->GetComponentsInChildren<HudItem>())
+  for (HUDItem* item : hud_->GetComponentsInChildren<HUDItem>())
     item->Object().SetActive(false);  // until they are shown
   ResetMeters();
   return {};
@@ -46,9 +46,9 @@ TaskHandle MainView::HideMainViewHudItems() {
 Task<> MainView::CoShow() {
   if (!hud_) co_return;
   const AppConfig& config = config_.Config();
-  const std::vector<HudItem*> found = hud_->GetComponentsInChildren<HudItem>(true);
-  const std::vector<Ref<HudItem>> items(found.begin(), found.end());  // some may go while others come
-  for (const Ref<HudItem>& item : items) {
+  const std::vector<HUDItem*> found = hud_->GetComponentsInChildren<HUDItem>(true);
+  const std::vector<Ref<HUDItem>> items(found.begin(), found.end());  // some may go while others come
+  for (const Ref<HUDItem>& item : items) {
     if (!item) continue;
     item->Show();
     if (float pause = config.MasterAnimationTuner(config.mainviewHudItemsCascadeInterval); pause > 0) {
@@ -60,7 +60,7 @@ Task<> MainView::CoShow() {
 Task<> MainView::CoHide() {
   if (!hud_) co_return;
   std::vector<TaskHandle> leaving;
-  for (HudItem* item : hud_->GetComponentsInChildren<HudItem>(true)) leaving.push_back(item->Hide());
+  for (HUDItem* item : hud_->GetComponentsInChildren<HUDItem>(true)) leaving.push_back(item->Hide());
   co_await CoAll(std::move(leaving));
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/subscription.h"
-#include "base/task_loop.h"
-#include "engine/ref.h"
-#include "ui/i_main_view.h"
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+#include "ui/hud/i_main_view.h"
 
 #include <functional>
 #include <string>
@@ -21,8 +21,10 @@ class Localizer;
 }
 namespace velkor::network {
 class CommonResponseProcessor;
-class PlayerProgressManager;
 }  // namespace velkor::network
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::ui {
 
@@ -30,7 +32,7 @@ namespace velkor::ui {
 class MainView final : public IMainView {
  public:
   INJECT(MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config, const config::Localizer& texts,
-                  const network::PlayerProgressManager& player, network::CommonResponseProcessor& replies));
+                  const player::PlayerProgressManager& player, network::CommonResponseProcessor& replies));
 
   void Init(GameObject& parent) override;
   TaskHandle PrepareView() override;
@@ -65,7 +67,7 @@ class MainView final : public IMainView {
   Resources& resources_;
   ConfigManager& config_;
   const config::Localizer& texts_;
-  const network::PlayerProgressManager& player_;
+  const player::PlayerProgressManager& player_;
   Ref<CameraNinePointAnchor> anchors_;
   Ref<GameObject> hud_;
   std::function<void()> backButton_;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/i_view_manager.h"
+#include "ui/navigation/i_view_manager.h"
 
 #include <string>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "ui/loading/loading_bar.h"
 
-#include "engine/fields.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 #include "framework/loading_progress.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/component.h"
 #include "engine/draw/sprite_renderer.h"
+#include "engine/scene/component.h"
 
 namespace velkor {
 class LoadingProgressModel;

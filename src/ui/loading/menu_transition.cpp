@@ -1,11 +1,11 @@
 #include "ui/loading/menu_transition.h"
 
-#include "base/text.h"
+#include "base/text/text.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/localizer.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/component.h"
+#include "engine/scene/component.h"
 #include "engine/text/text.h"
 #include "ui/loading/i_transition.h"
 

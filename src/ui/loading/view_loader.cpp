@@ -1,7 +1,7 @@
 #include "ui/loading/view_loader.h"
 
-#include "base/letter_case.h"
-#include "engine/templates.h"
+#include "base/text/letter_case.h"
+#include "engine/templates/templates.h"
 #include "framework/app_config.h"
 #include "ui/loading/menu_transition.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 #include "ui/loading/i_transition.h"
 
 #include <string_view>

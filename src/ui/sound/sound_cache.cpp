@@ -1,6 +1,6 @@
 #include "ui/sound/sound_cache.h"
 
-#include "config/asset_bundle_loader.h"
+#include "config/i_asset_bundle_loader.h"
 
 #include <algorithm>
 

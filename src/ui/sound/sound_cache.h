@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/log.h"
+#include "base/async/task.h"
+#include "base/log/log.h"
 #include "base/ref_counted.h"
-#include "base/task.h"
 #include "config/asset_data.h"
-#include "engine/sound/audio_clip.h"
+#include "engine/audio/audio_clip.h"
 
 #include <vector>
 

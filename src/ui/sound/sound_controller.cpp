@@ -1,7 +1,7 @@
 #include "ui/sound/sound_controller.h"
 
 #include "base/random.h"
-#include "engine/fields.h"
+#include "engine/templates/fields.h"
 #include "ui/sound/sound_manager.h"
 
 namespace velkor::ui {

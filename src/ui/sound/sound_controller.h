@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/component.h"
-#include "engine/sound/audio_clip.h"
+#include "engine/audio/audio_clip.h"
+#include "engine/scene/component.h"
 
 #include <vector>
 

@@ -1,9 +1,9 @@
 #include "ui/sound/sound_manager.h"
 
-#include "config/asset_bundle_loader.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/audio/audio_clip.h"
 #include "engine/device/device.h"
-#include "engine/sound/audio_clip.h"
-#include "framework/player_prefs.h"
+#include "framework/prefs/player_prefs.h"
 
 #include <algorithm>
 #include <utility>

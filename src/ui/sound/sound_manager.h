@@ -1,12 +1,12 @@
 #pragma once
 
-#include "base/enum_names.h"
-#include "base/inject.h"
-#include "base/log.h"
-#include "base/subscription.h"
-#include "base/task_loop.h"
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/log/log.h"
+#include "base/reflect/enum_names.h"
+#include "base/reflect/inject.h"
 #include "config/asset_data.h"
-#include "engine/sound/audio_source.h"
+#include "engine/audio/audio_source.h"
 #include "ui/sound/sound_cache.h"
 #include "ui/sound/sound_list.h"
 

@@ -1,7 +1,7 @@
 #include "ui/viewport/camera_manager.h"
 
-#include "engine/scene.h"
-#include "engine/templates.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/templates.h"
 #include "ui/viewport/viewport_config.h"
 #include "ui/viewport/viewport_manager.h"
 

@@ -1,7 +1,7 @@
 #include "ui/viewport/nine_point_anchor.h"
 
 #include "engine/draw/drawing.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 
 namespace velkor::ui {
 namespace {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/anchor_location.h"
-#include "engine/component.h"
 #include "engine/draw/screen.h"
 #include "engine/math.h"
+#include "engine/scene/anchor_location.h"
+#include "engine/scene/component.h"
 
 #include <array>
 #include <cstddef>

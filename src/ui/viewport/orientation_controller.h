@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/task_loop.h"
-#include "sequencer/game_manifest_model.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "sequencer/routing/game_manifest_model.h"
 
 namespace velkor {
 class Device;

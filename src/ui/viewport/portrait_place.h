@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/component.h"
 #include "engine/draw/screen.h"
 #include "engine/math.h"
+#include "engine/scene/component.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "ui/viewport/viewport_config.h"
 
-#include "base/fields.h"
+#include "base/reflect/fields.h"
 #include "engine/resources.h"
 
 #include <stdexcept>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/ordered_map.h"
+#include "base/containers/ordered_map.h"
+#include "base/reflect/inject.h"
 
 #include <string>
 #include <string_view>

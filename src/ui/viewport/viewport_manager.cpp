@@ -1,6 +1,6 @@
 #include "ui/viewport/viewport_manager.h"
 
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "ui/viewport/viewport_config.h"
 
 #include <stdexcept>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/log.h"
+#include "base/log/log.h"
+#include "base/reflect/inject.h"
 #include "engine/math.h"
-#include "engine/ref.h"
+#include "engine/scene/ref.h"
 
 #include <string_view>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/component.h"
 #include "engine/input/ray.h"
+#include "engine/scene/component.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/gui_widget_manager.h"
 
-#include "base/static_logger.h"
-#include "engine/scene.h"
+#include "base/log/static_logger.h"
+#include "engine/scene/scene.h"
 #include "ui/widgets/gui_widget_base.h"
 
 #include <algorithm>

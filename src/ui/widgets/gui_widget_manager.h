@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/inject.h"
-#include "base/subscription.h"
-#include "engine/ref.h"
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
 
 #include <vector>
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
-#include "engine/scene.h"
+#include "engine/scene/scene.h"
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::ui {

@@ -1,0 +1,86 @@
+# A module is one folder of src/. It becomes the library velkor-<module>, and tests/<module>/ its test program
+# <module>-tests. Both appear as soon as their folder holds a .cpp file.
+
+# The target whose precompiled header new libraries and programs use.
+set(VELKOR_PCH velkor-pch)
+
+# velkor_library(<name> <folder> <base of its include paths>) makes a library of the .cpp files in a folder, except
+# main.cpp.
+function(velkor_library name folder base)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${folder}/*.h)
+  list(FILTER sources EXCLUDE REGEX /main\\.cpp$)
+  if(NOT sources)
+    return()
+  endif()
+  add_library(${name} ${sources})
+  set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # would not match the precompiled header
+  target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${base} FILES ${headers})
+  target_precompile_headers(${name} REUSE_FROM ${VELKOR_PCH})
+endfunction()
+
+# velkor_module(<module> [libraries that its .cpp files use]) declares the next module. It can use all earlier ones.
+function(velkor_module module)
+  get_property(below GLOBAL PROPERTY VELKOR_TOP_LIBRARY)
+  set_property(GLOBAL APPEND PROPERTY VELKOR_MODULES ${module})
+  velkor_library(velkor-${module} ${module} ${PROJECT_SOURCE_DIR}/src)
+  if(TARGET velkor-${module})
+    target_link_libraries(velkor-${module} PUBLIC fmt::fmt ${below} PRIVATE ${ARGN})
+    velkor_tidy(velkor-${module})
+    set_property(GLOBAL PROPERTY VELKOR_TOP_LIBRARY velkor-${module})
+  endif()
+endfunction()
+
+# velkor_program(<name> <module> <folder> [libraries]) makes a program of all .cpp files in a folder, if there are any.
+# It can use <module> and all earlier ones.
+function(velkor_program name module folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  if(NOT sources)
+    return()
+  endif()
+  add_executable(${name} ${sources})
+  target_link_libraries(${name} PRIVATE velkor-${module} ${ARGN} velkor-sanitizers)
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR})
+  target_precompile_headers(${name} REUSE_FROM ${VELKOR_PCH})
+endfunction()
+
+# velkor_camel_case(<variable> <path>) turns engine/life_cycle into EngineLifeCycle.
+function(velkor_camel_case variable path)
+  set(result)
+  string(REGEX MATCHALL "[a-z0-9]+" words ${path})
+  foreach(word ${words})
+    string(SUBSTRING ${word} 0 1 initial)
+    string(SUBSTRING ${word} 1 -1 rest)
+    string(TOUPPER ${initial} initial)
+    string(APPEND result ${initial}${rest})
+  endforeach()
+  set(${variable} ${result} PARENT_SCOPE)
+endfunction()
+
+# The target tidy runs clang-tidy on each file of a library that changed, or whose own header did, since it last passed.
+# Tests go without: what these checks look for, the sanitizers see there, and GoogleTest makes it slow.
+add_custom_target(tidy)
+function(velkor_tidy target)
+  get_target_property(sources ${target} SOURCES)
+  get_target_property(folder ${target} SOURCE_DIR)
+  set(passed)
+  foreach(source ${sources})
+    cmake_path(ABSOLUTE_PATH source BASE_DIRECTORY ${folder})
+    cmake_path(REPLACE_EXTENSION source LAST_ONLY .h OUTPUT_VARIABLE header)
+    if(NOT EXISTS ${header})
+      set(header)
+    endif()
+    cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${folder} OUTPUT_VARIABLE name)
+    set(stamp ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.tidy)
+    add_custom_command(
+      OUTPUT ${stamp}
+      COMMAND ${PROJECT_SOURCE_DIR}/tools/tidy ${PROJECT_BINARY_DIR} ${source} ${stamp}
+      DEPENDS ${source} ${header} ${PROJECT_SOURCE_DIR}/.clang-tidy
+      COMMENT "Checking ${source}"
+      VERBATIM)
+    list(APPEND passed ${stamp})
+  endforeach()
+  add_custom_target(${target}-tidy DEPENDS ${passed})
+  add_dependencies(${target}-tidy ${target})
+  add_dependencies(tidy ${target}-tidy)
+endfunction()

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/containers/ordered_map.h"
+#include "base/json/json.h"
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace velkor::server {
+
+/// The configuration documents of a content folder, as the server publishes them.
+///
+/// - `documents/HudMeta.json` is the document "HudMeta", in whichever subfolder it lies. Files of the same name are
+///   merged, so that each feature keeps its presets or manifest entries in its own folder: objects by key, arrays one
+///   after the other, in the order of the files' paths.
+/// - `documents/Intro.lua` is the script "Intro".
+/// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
+///   "Desc" for translators. Together they are the documents "Localization_<language>_default".
+struct ContentDocuments {
+  struct Document {
+    Json json;
+    std::vector<std::filesystem::path> files;
+  };
+  struct Error {
+    std::filesystem::path file;
+    std::string message;
+  };
+
+  /// A file that can't be read or merged is left out and listed in `errors`.
+  static ContentDocuments Read(const std::filesystem::path& content);
+  /// The files that `Read` reads, sorted.
+  static std::vector<std::filesystem::path> Files(const std::filesystem::path& content);
+
+  OrderedMap<std::string, Document> byId;
+  std::vector<Error> errors;
+};
+
+}  // namespace velkor::server

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "analytics/backends/i_ubbo_logger.h"
+#include "analytics/events/bi_event.h"
+#include "base/reflect/inject.h"
+
+namespace velkor {
+class PlayerPrefs;
+}  // namespace velkor
+
+namespace velkor::analytics {
+
+struct AdjustSettings;
+class IAttributionService;
+struct Revenue;
+
+/// Tells the attribution service what its settings have a token for. First times count once per installation.
+class AdjustLogger final : public IUbboLogger {
+ public:
+  INJECT(AdjustLogger(IAttributionService& service, const AdjustSettings& settings, PlayerPrefs& prefs));
+
+  bool HandleEvent(const BIEvent& event, const AWSBIEventDetails* details, const Pending& pending) override;
+  void Track(AdjustToken event, const Revenue* revenue = nullptr, const Pending& pending = {});
+
+ private:
+  IAttributionService& service_;
+  const AdjustSettings& settings_;
+  PlayerPrefs& prefs_;
+};
+
+}  // namespace velkor::analytics

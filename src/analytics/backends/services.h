@@ -1,0 +1,48 @@
+#pragma once
+
+#include "analytics/backends/outbox.h"
+#include "analytics/events/bi_event.h"
+#include "base/decimal.h"
+
+#include <string>
+#include <string_view>
+
+// The partners that events go to. Phones have the partners' own libraries; elsewhere `http_services.h` stands for them.
+// Nothing is asked of a service that is off.
+
+namespace velkor::analytics {
+
+/// The cloud data stream, where everything is evaluated.
+class IDataStream {
+ public:
+  virtual ~IDataStream() = default;
+  virtual bool IsOn() const = 0;
+  virtual void PutRecord(std::string record, Pending pending) = 0;
+};
+
+struct Revenue {
+  Decimal amount;
+  std::string_view currency;  // ISO 4217
+};
+
+/// Tells which advertisement brought a player.
+class IAttributionService {
+ public:
+  virtual ~IAttributionService() = default;
+  virtual bool IsOn() const = 0;
+  /// The token names the event in the partner's books.
+  virtual void TrackEvent(std::string_view token, const Revenue* revenue, Pending pending) = 0;
+  /// By which the partner knows this device; empty until it has said so.
+  virtual const std::string& DeviceId() const = 0;
+};
+
+/// Sends players messages, and chooses whom by their events and tags.
+class IPushService {
+ public:
+  virtual ~IPushService() = default;
+  virtual bool IsOn() const = 0;
+  virtual void RegisterEvent(const PushEvent& event, Pending pending) = 0;
+  virtual void SetTagValue(const PushTag& tag, Pending pending) = 0;
+};
+
+}  // namespace velkor::analytics

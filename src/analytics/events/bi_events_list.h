@@ -1,0 +1,203 @@
+#pragma once
+
+#include "analytics/events/bi_event.h"
+
+#include <string_view>
+
+namespace velkor::analytics {
+
+/// Every event that the game logs: `tracker.LogEvent(BIEventsList::ViewDialog, {.dialogName = "Gift"})`.
+///
+/// The evaluation of the events knows them by their group and code, which therefore never change. The steps of a flow
+/// have numbers: 10 begins, 20 is its end, 90 and above are failures.
+namespace BIEventsList {
+
+inline constexpr std::string_view kMeta = "m";
+inline constexpr std::string_view kGame = "g";
+inline constexpr std::string_view kDiceGame = "dg";
+inline constexpr std::string_view kGachaGame = "ga";
+inline constexpr std::string_view kTutorial = "t";
+inline constexpr std::string_view kPeriodicBonus = "pb";
+inline constexpr std::string_view kPurchase = "p";
+inline constexpr std::string_view kSocial = "s";
+inline constexpr std::string_view kRewards = "r";
+inline constexpr std::string_view kCoupon = "c";
+inline constexpr std::string_view kGameProgression = "gp";
+inline constexpr std::string_view kProgressives = "pg";
+inline constexpr std::string_view kQuest = "q";
+inline constexpr std::string_view kBooster = "bs";
+inline constexpr std::string_view kSaga = "j";
+inline constexpr std::string_view kCollection = "cl";
+inline constexpr std::string_view kGifting = "gf";
+
+inline constexpr BIEvent AppInitialized{kMeta, "05-ali"};
+inline constexpr BIEvent AppLoadStart{kMeta, "10-als", AdjustToken::AppLoadStart};
+inline constexpr BIEvent AppLoadComplete{kMeta, "20-alc"};
+inline constexpr BIEvent ConfigDownloaded{kMeta, "cd"};
+inline constexpr BIEvent ConfigDownloadError{kMeta, "cde"};
+inline constexpr BIEvent CreateDeviceAccountSuccess{kMeta, "06-das"};
+inline constexpr BIEvent CreateDeviceAccountFailure{kMeta, "91-daf"};
+inline constexpr BIEvent StartupInfoSuccess{kMeta, "08-sis"};
+inline constexpr BIEvent StartupInfoFailure{kMeta, "92-sif"};
+inline constexpr BIEvent DeviceInfoSuccess{kMeta, "12-dis"};
+inline constexpr BIEvent DeviceInfoFailure{kMeta, "93-dif"};
+inline constexpr BIEvent AssetManifestSuccess{kMeta, "13-ams"};
+inline constexpr BIEvent AssetManifestFailure{kMeta, "94-amf"};
+inline constexpr BIEvent LanguageSourceInitialized{kMeta, "14-lsi"};
+inline constexpr BIEvent StartupConfigsDownloaded{kMeta, "15-scd"};
+inline constexpr BIEvent StartupBundlesDownloadStart{kMeta, "16a-sbds"};
+inline constexpr BIEvent StartupBundlesDownloaded{kMeta, "16-sbd"};
+inline constexpr BIEvent StartupCurrencyResolved{kMeta, "17-scr"};
+inline constexpr BIEvent ViewDialog{kMeta, "vd"};
+inline constexpr BIEvent ViewIAPDialog{kMeta, "vdi"};
+inline constexpr BIEvent ViewErrorDialog{kMeta, "vde"};
+inline constexpr BIEvent ViewDialogFailed{kMeta, "vdf"};
+inline constexpr BIEvent ViewGacha{kGachaGame, "vga"};
+inline constexpr BIEvent OpenIAPDialog{kMeta, "odi"};
+inline constexpr BIEvent CurrencyLimitReached{kMeta, "lt"};
+inline constexpr BIEvent SettingsChanged{kMeta, "set"};
+inline constexpr BIEvent GameLoadStart{kGame, "10-gls"};
+inline constexpr BIEvent GameLoadComplete{kGame, "20-glc"};
+inline constexpr BIEvent GameLoadBonusGame{kGame, "15-glbg"};
+inline constexpr BIEvent DiceGameLoadStart{kDiceGame, "10-gls"};
+inline constexpr BIEvent DiceGameLoadComplete{kDiceGame, "20-glc"};
+inline constexpr BIEvent GachaGameLoadStart{kGachaGame, "10-gls"};
+inline constexpr BIEvent GachaGameLoadComplete{kGachaGame, "20-glc"};
+inline constexpr BIEvent TutorialFirstSpin{kTutorial, "fs"};
+inline constexpr BIEvent TutorialMaxBet{kTutorial, "mb"};
+inline constexpr BIEvent TutorialAutoSpin{kTutorial, "mb"};
+inline constexpr BIEvent Spin{kGame, "s", AdjustToken::FirstSpin};
+inline constexpr BIEvent DiceRoll{kDiceGame, "dr"};
+inline constexpr BIEvent GachaDraw{kGachaGame, "gd"};
+inline constexpr BIEvent BonusGameLoadStart{kGame, "10-bgls"};
+inline constexpr BIEvent BonusGameLoadComplete{kGame, "20-bglc"};
+inline constexpr BIEvent BonusGameComplete{kGame, "30-bgc"};
+inline constexpr BIEvent PeriodicBonusCollect{kPeriodicBonus, "c"};
+inline constexpr BIEvent IAPStart{kPurchase, "30-pst"};
+inline constexpr BIEvent IAPComplete{kPurchase, "40-pcm", AdjustToken::None, PushTag{"Monetizer", "True", "string"}};
+inline constexpr BIEvent IAPCancel{kPurchase, "90-pcx"};
+inline constexpr BIEvent IAPAttempt{kPurchase, "25-pst"};
+inline constexpr BIEvent IAPStorePurchaseRequest{kPurchase, "30-psr"};
+inline constexpr BIEvent IAPStorePurchaseSuccess{kPurchase, "32-pss"};
+inline constexpr BIEvent IAPStorePurchaseFailure{kPurchase, "90-psf"};
+inline constexpr BIEvent IAPPurchaseValidationRequest{kPurchase, "35-pvr"};
+inline constexpr BIEvent IAPPurchaseValidationRetryRequest{kPurchase, "36-pvrr"};
+inline constexpr BIEvent IAPPurchaseValidationSuccess{kPurchase, "40-pvs"};
+inline constexpr BIEvent IAPPurchaseValidationFailure{kPurchase, "92-pvf"};
+inline constexpr BIEvent IAPConfirmPurchaseRequest{kPurchase, "80-pcr"};
+inline constexpr BIEvent IAPConfirmPurchaseSuccess{kPurchase, "81-pcs"};
+inline constexpr BIEvent IAPConfirmPurchaseFailure{kPurchase, "85-pcf"};
+inline constexpr BIEvent IAPPackagesUpdated{kPurchase, "spkg"};
+inline constexpr BIEvent IAPPackagesUpdatedError{kPurchase, "e-spkg"};
+inline constexpr BIEvent PurchasePackageDisplayError{kPurchase, "e-dpp"};
+inline constexpr BIEvent SmartPackageDisplayError{kPurchase, "e-dsp"};
+inline constexpr BIEvent TevashExchangeRequest{kPurchase, "10-tvxr"};
+inline constexpr BIEvent TevashExchangeSuccess{kPurchase, "20-tvxs"};
+inline constexpr BIEvent TevashExchangeFailure{kPurchase, "90-tvxf"};
+inline constexpr BIEvent ViewRewardCard{kRewards, "vrc"};
+inline constexpr BIEvent ViewRewardDetails{kRewards, "vrd"};
+inline constexpr BIEvent ViewRewardPurchaseForm{kRewards, "10-rpf"};
+inline constexpr BIEvent CheckRewardTermsAndConditions{kRewards, "vrtc"};
+inline constexpr BIEvent CheckRewardUserDataTermsAndConditions{kRewards, "vrudtc"};
+inline constexpr BIEvent ViewRewardTermsAndConditions{kRewards, "vrtcd"};
+inline constexpr BIEvent RewardPurchaseStart{kRewards, "20-rps"};
+inline constexpr BIEvent RewardPurchaseComplete{kRewards, "30-rpc"};
+inline constexpr BIEvent RewardPurchaseFailed{kRewards, "90-rpx"};
+inline constexpr BIEvent LobbyLoadingStart{kMeta, "10-lls"};
+inline constexpr BIEvent LobbyLoadingCompleted{kMeta, "20-llc"};
+inline constexpr BIEvent LobbyViewed{kMeta, "vl"};
+inline constexpr BIEvent OpenCouponDialog{kCoupon, "10-rd"};
+inline constexpr BIEvent RedeemCouponStart{kCoupon, "30-rs"};
+inline constexpr BIEvent RedeemCouponComplete{kCoupon, "40-rc"};
+inline constexpr BIEvent RedeemCouponFailed{kCoupon, "90-rf"};
+inline constexpr BIEvent LevelUpAwarding{kGameProgression, "lvup"};
+inline constexpr BIEvent Button{kMeta, "b"};
+inline constexpr BIEvent Question{kMeta, "ques"};
+inline constexpr BIEvent AutoSpinCancel{kGame, "asc"};
+inline constexpr BIEvent AutoSpinSet{kGame, "ass"};
+inline constexpr BIEvent ProgressiveWin{kProgressives, "w"};
+inline constexpr BIEvent ProgressiveViewedOtherWin{kProgressives, "vw"};
+inline constexpr BIEvent QuestMilestoneComplete{kQuest, "qmc"};
+inline constexpr BIEvent QuestStart{kQuest, "qst"};
+inline constexpr BIEvent QuestPointsAward{kQuest, "qpa"};
+inline constexpr BIEvent ScreenshotTaken{kMeta, "ss"};
+inline constexpr BIEvent PurchaseSupport{kPurchase, "ps"};
+inline constexpr BIEvent Deeplink{kMeta, "dpl"};
+inline constexpr BIEvent NativeShareStart{kMeta, "10-nss"};
+inline constexpr BIEvent NativeShareComplete{kMeta, "20-nsc"};
+inline constexpr BIEvent AppRequestStart{kSocial, "10-fbrs"};
+inline constexpr BIEvent AppRequestComplete{kSocial, "20-fbrs"};
+inline constexpr BIEvent AppRequestFailed{kSocial, "90-fbrf"};
+inline constexpr BIEvent BoostActivated{kBooster, "bst"};
+inline constexpr BIEvent PellaqOpen{kPeriodicBonus, "pcp"};
+inline constexpr BIEvent PellaqClaim{kPeriodicBonus, "pcc"};
+inline constexpr BIEvent PellaqReopen{kPeriodicBonus, "pcr"};
+inline constexpr BIEvent SagaViewChallengeDialog{kSaga, "vc"};
+inline constexpr BIEvent SagaViewChallengeDifficulty{kSaga, "vcd"};
+inline constexpr BIEvent SagaStartChallenge{kSaga, "sc"};
+inline constexpr BIEvent SagaFinishChallenge{kSaga, "fc"};
+inline constexpr BIEvent SagaUnlockZone{kSaga, "uz"};
+inline constexpr BIEvent SagaOpenWidget{kSaga, "tw"};
+inline constexpr BIEvent SagaCloseWidget{kSaga, "cw"};
+inline constexpr BIEvent SagaViewZone{kSaga, "vz"};
+inline constexpr BIEvent SagaLoadingStart{kSaga, "10-jls"};
+inline constexpr BIEvent SagaLoadingCompleted{kSaga, "20-jlc"};
+inline constexpr BIEvent CollectionsLobbyLoadingStart{kCollection, "10-clls"};
+inline constexpr BIEvent CollectionsLobbyLoadingCompleted{kCollection, "20-cllc"};
+inline constexpr BIEvent ViewCollection{kCollection, "vcl"};
+inline constexpr BIEvent SocialConnectStart{kSocial, "10-scs"};
+inline constexpr BIEvent SocialConnectSdkSuccess{kSocial, "12-lfs"};
+inline constexpr BIEvent SocialConnectSdkFailure{kSocial, "92-lff"};
+inline constexpr BIEvent SocialConnectProfileSuccess{kSocial, "14-lps"};
+inline constexpr BIEvent SocialConnectProfileFailure{kSocial, "94-lpf"};
+inline constexpr BIEvent SocialConnectLinkSuccess{kSocial, "16-las"};
+inline constexpr BIEvent SocialConnectLinkFailure{kSocial, "96-laf"};
+inline constexpr BIEvent SocialConnectComplete{kSocial, "20-sco"};
+inline constexpr BIEvent SocialConnectFailed{kSocial, "90-scf"};
+inline constexpr BIEvent SocialDisconnectComplete{kSocial, "80-sd"};
+inline constexpr BIEvent SocialAlreadyConnected{kSocial, "01-sac"};
+inline constexpr BIEvent BoostersUpdated{kBooster, "bsd"};
+inline constexpr BIEvent BoosterCrafted{kBooster, "05-bsc"};
+inline constexpr BIEvent BoosterInventoryExpanded{kBooster, "10-bsv"};
+inline constexpr BIEvent BoosterSelected{kBooster, "20-bss"};
+inline constexpr BIEvent BoosterActivated{kBooster, "30-bsa"};
+inline constexpr BIEvent SpinBoosted{kBooster, "40-bssp"};
+inline constexpr BIEvent BoosterInSaga{kBooster, "fcbs"};
+inline constexpr BIEvent OpenInbox{kMeta, "10-oib"};
+inline constexpr BIEvent TapNews{kMeta, "15-tib"};
+inline constexpr BIEvent SendingGift{kGifting, "sgf"};
+inline constexpr BIEvent SendingGiftError{kGifting, "90-sge"};
+inline constexpr BIEvent ReceivingGift{kGifting, "rgf"};
+inline constexpr BIEvent ReceivingGiftError{kGifting, "90-rge"};
+inline constexpr BIEvent ReceivingAwards{kMeta, "30-iba"};
+inline constexpr BIEvent ReceivingAwardsError{kMeta, "90-ibx"};
+inline constexpr BIEvent AgeGateDialogOpen{kMeta, "10-ago"};
+inline constexpr BIEvent AgeGateOkPressed{kMeta, "20-agt"};
+inline constexpr BIEvent AgeGateRetry{kMeta, "30-agr"};
+inline constexpr BIEvent AgeGateLockDialogOpen{kMeta, "40-agl"};
+inline constexpr BIEvent AppRatingDialogOpen{kMeta, "10-rto"};
+inline constexpr BIEvent SendFeedbackInAppRating{kMeta, "20-rtfb"};
+inline constexpr BIEvent AppRatingDialogClose{kMeta, "30-rtx"};
+inline constexpr BIEvent RateInStore{kMeta, "40-rtc"};
+inline constexpr BIEvent CrossPromoOpenWhenBackToLobby{kMeta, "10-cpo"};
+inline constexpr BIEvent HitDownloadInCrossPromo{kMeta, "20-cpd"};
+inline constexpr BIEvent HitCloseInCrossPromo{kMeta, "30-cpx"};
+inline constexpr BIEvent GoBrokeDiaogPopUp{kMeta, "10-gbp"};
+inline constexpr BIEvent GoBrokeAward{kMeta, "20-gbp"};
+inline constexpr BIEvent GoBrokeFreeCoins{kMeta, "30-gbp"};
+inline constexpr BIEvent GdprBlockerDisplayed{kMeta, "10-tso"};
+inline constexpr BIEvent TermsOfServiceOrPrivacyPolicyPressed{kMeta, "20-tsd"};
+inline constexpr BIEvent GdprAccepted{kMeta, "30-tsa"};
+inline constexpr BIEvent DialogButtonClicked{kMeta, "vdb"};
+inline constexpr BIEvent BoosterPurchasedStarted{kBooster, "20-bsst"};
+inline constexpr BIEvent BoosterPurchasedSuccess{kBooster, "40-bsvs"};
+inline constexpr BIEvent BoosterPurchasedFailed{kBooster, "90-bssf"};
+inline constexpr BIEvent AppOpenEvent{kMeta, "ao"};
+inline constexpr BIEvent PurchaseBonusDialogPopUp{kPurchase, "10-pbd"};
+inline constexpr BIEvent CompletePurchaseBonusGame{kPurchase, "30-pbc"};
+inline constexpr BIEvent PurchaseBonusError{kPurchase, "90-pbx"};
+inline constexpr BIEvent ServerRequestDuringLoginError{kSocial, "e-rdsc"};
+
+}  // namespace BIEventsList
+
+}  // namespace velkor::analytics

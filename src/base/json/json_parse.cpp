@@ -1,0 +1,184 @@
+#include "base/json/json.h"
+#include "base/json/json_arena.h"
+#include "base/json/json_keys.h"
+
+#include <boost/json/basic_parser_impl.hpp>
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+namespace {
+
+constexpr size_t kDeepest = 500;
+
+/// `rest` begins where reading stopped.
+std::string Explain(const boost::json::error_code& error, std::string_view rest) {
+  if (error == boost::json::error::too_deep) return fmt::format("more than {} levels", kDeepest);
+  if (rest.empty()) return "the text ends too early";
+  const auto found = static_cast<unsigned char>(rest[0]);
+  return found > ' ' && found < 0x7F ? fmt::format("unexpected '{}'", rest[0])
+                                     : fmt::format("unexpected byte 0x{:02X}", found);
+}
+
+/// In pieces of fixed sizes that may overlap. Such texts are most of what a parser copies.
+void CopyShort(std::string_view text, char* to) {
+  const size_t size = text.size();
+  const char* from = text.data();
+  if (size >= 8) {
+    std::memcpy(to, from, 8);
+    std::memcpy(to + size - 8, from + size - 8, 8);
+  } else if (size >= 4) {
+    std::memcpy(to, from, 4);
+    std::memcpy(to + size - 4, from + size - 4, 4);
+  } else if (size > 0) {
+    to[0] = from[0];
+    to[size / 2] = from[size / 2];
+    to[size - 1] = from[size - 1];
+  }
+}
+
+}  // namespace
+
+/// Takes the parser's events: finished nodes wait on a stack until their array or object ends, which copies them into
+/// one block of the arena.
+class JsonBuilder {
+ public:
+  using Error = boost::json::error_code;
+  using Text = boost::json::string_view;
+  static constexpr size_t max_object_size = UINT32_MAX / 2;
+  static constexpr size_t max_array_size = UINT32_MAX;
+  static constexpr size_t max_key_size = UINT32_MAX;
+  static constexpr size_t max_string_size = UINT32_MAX;
+
+  explicit JsonBuilder(size_t textSize) : arena_(JsonArena::Make(textSize * 2)) {
+    nodes_.reserve(std::clamp<size_t>(textSize / 8, 64, 8192));
+  }
+  ~JsonBuilder() { JsonArena::Release(arena_); }
+  JsonBuilder(const JsonBuilder&) = delete;
+  JsonBuilder& operator=(const JsonBuilder&) = delete;
+
+  Json Result() const { return Json::Of(nodes_[0]); }
+
+  bool on_document_begin(Error&) { return true; }
+  bool on_document_end(Error&) { return true; }
+  bool on_array_begin(Error&) { return true; }
+  bool on_object_begin(Error&) { return true; }
+  bool on_array_end(size_t count, Error&) {
+    JsonNode* items = count ? Take(count, 0) : nullptr;
+    JsonNode& array = Next(JsonKind::Array);
+    if (items) array.SetBlock(items, static_cast<uint32_t>(count));
+    return true;
+  }
+  bool on_object_end(size_t count, Error&) {
+    auto size = static_cast<uint32_t>(count);
+    JsonNode* members = size ? Take(count * 2, JsonKeys::SlotsFor(size)) : nullptr;
+    if (!HasKeysOfLastObject(members, size) && !JsonKeys::Index(members, size)) {
+      size = JsonKeys::DropOverwritten(members, size);
+      JsonKeys::Index(members, size);
+    }
+    last_ = members;
+    lastSize_ = size;
+    JsonNode& object = Next(JsonKind::Object);
+    if (members) object.SetBlock(members, size);
+    return true;
+  }
+  bool on_key_part(Text part, size_t, Error&) { return Keep(part); }
+  bool on_key(Text text, size_t, Error&) { return Add(JsonKind::Text, text); }
+  bool on_string_part(Text part, size_t, Error&) { return Keep(part); }
+  bool on_string(Text text, size_t, Error&) { return Add(JsonKind::Text, text); }
+  bool on_number_part(Text part, Error&) { return Keep(part); }
+  bool on_int64(int64_t, Text text, Error&) { return Add(JsonKind::Number, text); }
+  bool on_uint64(uint64_t, Text text, Error&) { return Add(JsonKind::Number, text); }
+  bool on_double(double, Text text, Error&) { return Add(JsonKind::Number, text); }
+  bool on_bool(bool value, Error&) {
+    Next(JsonKind::Bool).bytes[0] = value;
+    return true;
+  }
+  bool on_null(Error&) {
+    Next(JsonKind::Null);
+    return true;
+  }
+  bool on_comment_part(Text, Error&) { return true; }
+  bool on_comment(Text, Error&) { return true; }
+
+ private:
+  /// Objects in a list mostly have the same keys, which needn't be looked through again.
+  bool HasKeysOfLastObject(const JsonNode* members, uint32_t size) const {
+    if (size != lastSize_ || JsonKeys::SlotsFor(size) > 0) return false;
+    for (size_t i = 0; i < size * size_t{2}; i += 2) {
+      if (std::memcmp(&members[i], &last_[i], sizeof(JsonNode)) != 0) return false;
+    }
+    return true;
+  }
+  JsonNode& Next(JsonKind kind) {
+    JsonNode& node = nodes_.emplace_back();
+    node.kind = kind;
+    return node;
+  }
+  bool Keep(Text part) {
+    parts_.append(part.data(), part.size());
+    return true;
+  }
+  bool Add(JsonKind kind, Text text) {
+    if (!parts_.empty() || text.size() > JsonNode::kLongestInPlace) return AddLong(kind, text);
+    JsonNode& node = Next(kind);
+    node.length = static_cast<uint8_t>(text.size());
+    CopyShort(text, node.bytes);
+    return true;
+  }
+  [[gnu::noinline]] bool AddLong(JsonKind kind, Text text) {
+    if (!parts_.empty()) {
+      Keep(text);
+      text = parts_;
+    }
+    JsonNode& node = Next(kind);
+    if (text.size() <= JsonNode::kLongestInPlace) {
+      node.SetInPlace(text);
+    } else {
+      node.SetBlock(arena_->CopyText(text), static_cast<uint32_t>(text.size()));
+    }
+    parts_.clear();
+    return true;
+  }
+  /// Moves the last nodes from the stack into a block of the arena.
+  JsonNode* Take(size_t count, uint32_t slots) {
+    JsonNode* block = arena_->NodeBlock(static_cast<uint32_t>(count), slots);
+    const auto first = nodes_.end() - static_cast<ptrdiff_t>(count);
+    std::copy(first, nodes_.end(), block);
+    nodes_.erase(first, nodes_.end());
+    return block;
+  }
+
+  JsonArena* arena_;
+  std::vector<JsonNode> nodes_;
+  std::string parts_;
+  const JsonNode* last_ = nullptr;  // members of the object that ended last
+  uint32_t lastSize_ = 0;
+};
+
+Json Json::Parse(std::string_view text) {
+  constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+  if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
+
+  boost::json::parse_options options;
+  options.max_depth = kDeepest;
+  boost::json::basic_parser<JsonBuilder> parser(options, text.size());
+  boost::json::error_code error;
+  size_t read = parser.write_some(false, text.data(), text.size(), error);
+  if (!error && read < text.size()) error = boost::json::error::extra_data;
+  if (!error) return parser.handler().Result();
+
+  const std::string_view before = text.substr(0, read);
+  const size_t line = std::ranges::count(before, '\n') + 1;
+  const std::string_view thisLine = before.substr(before.rfind('\n') + 1);
+  const size_t column =
+      std::ranges::count_if(thisLine, [](char c) { return (c & 0xC0) != 0x80; }) + 1;  // in characters
+  throw JsonError(fmt::format("line {}, column {}: {}", line, column, Explain(error, text.substr(read))));
+}
+
+}  // namespace velkor

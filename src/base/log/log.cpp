@@ -1,0 +1,71 @@
+#include "base/log/log.h"
+
+#include "base/log/log_capture.h"
+
+#include <spdlog/async.h>
+#include <spdlog/async_logger.h>
+#include <spdlog/sinks/stdout_color_sinks.h>
+
+#include <atomic>
+#include <map>
+
+namespace velkor {
+
+namespace {
+
+/// When the console is slower than the program, the oldest of more waiting lines are lost.
+constexpr size_t kMostWaitingLines = 8192;
+
+std::atomic<LogCapture*> innermostCapture;
+
+struct Console {
+  std::shared_ptr<spdlog::sinks::sink> sink = std::make_shared<spdlog::sinks::stderr_color_sink_mt>();
+  std::shared_ptr<spdlog::details::thread_pool> thread =
+      std::make_shared<spdlog::details::thread_pool>(kMostWaitingLines, 1);
+};
+
+Console& TheConsole() {
+  static Console console;
+  return console;
+}
+
+}  // namespace
+
+Logger& Logger::Get(std::string_view name) {
+  TheConsole();  // made before the loggers, so that it writes their last lines
+  static std::mutex mutex;
+  static std::map<std::string, Logger, std::less<>> all;
+  const std::lock_guard lock(mutex);
+  const auto found = all.find(name);
+  return found != all.end() ? found->second : all.try_emplace(std::string(name), std::string(name)).first->second;
+}
+
+Logger::Logger(std::string name) : name_(std::move(name)) {
+  const Console& console = TheConsole();
+  console_ = std::make_shared<spdlog::async_logger>(name_, console.sink, console.thread,
+                                                    spdlog::async_overflow_policy::overrun_oldest);
+  console_->set_level(spdlog::level::trace);
+}
+
+Logger::~Logger() = default;
+
+void Logger::Write(LogLevel level, std::string_view text) const {
+  if (LogCapture* capture = innermostCapture) return capture->Add({level, name_, std::string(text)});
+  console_->log(static_cast<spdlog::level::level_enum>(level), text);
+}
+
+LogCapture::LogCapture() : outer_(innermostCapture.exchange(this)) {}
+
+LogCapture::~LogCapture() { innermostCapture = outer_; }
+
+void LogCapture::Add(Line line) {
+  const std::lock_guard lock(mutex_);
+  lines_.push_back(std::move(line));
+}
+
+std::vector<LogCapture::Line> LogCapture::Take() {
+  const std::lock_guard lock(mutex_);
+  return std::exchange(lines_, {});
+}
+
+}  // namespace velkor

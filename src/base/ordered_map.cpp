@@ -1,7 +1,0 @@
-#include "base/ordered_map.h"
-
-namespace velkor::detail {
-
-template class KeyIndex<std::string>;
-
-}  // namespace velkor::detail

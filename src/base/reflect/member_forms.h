@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/json/json_forms.h"
+
+#include <string>
+
+namespace velkor {
+
+// JSON forms that single members ask for: `f("Items", sequence.items, AsIdArray)`.
+
+namespace detail {
+
+struct ZeroOrOneForm {
+  static void Read(FieldContext&, const Json& json, bool& value) { value = json.AsBool(); }
+  static Json Write(FieldContext&, bool value) { return value ? 1 : 0; }
+};
+
+struct NumericTextForm {
+  static void Read(FieldContext&, const Json& json, std::string& text) { text = json.AsText(); }
+  static Json Write(FieldContext& context, const std::string& text);
+};
+
+// Maps as arrays.
+extern const FieldType::Functions kIdArrayFunctions, kKeyValueArrayFunctions;
+
+struct IdArrayForm {};
+template <class Key, class Value>
+inline constexpr FieldType kMemberType<OrderedMap<Key, Value>, IdArrayForm>{kIdArrayFunctions, &kMapType<Key, Value>};
+
+struct KeyValueArrayForm {};
+template <class Key, class Value>
+inline constexpr FieldType kMemberType<OrderedMap<Key, Value>, KeyValueArrayForm>{kKeyValueArrayFunctions,
+                                                                                  &kMapType<Key, Value>};
+
+}  // namespace detail
+
+/// A flag as the number 0 or 1.
+inline constexpr detail::ZeroOrOneForm AsZeroOrOne;
+/// Text that is written as a number where it is one, and may be anything else, such as an expression.
+inline constexpr detail::NumericTextForm AsNumericText;
+/// A map of records as an array of objects that carry their keys: [{"Id": "a", …}].
+inline constexpr detail::IdArrayForm AsIdArray;
+/// A map as an array of pairs: [{"Key": "a", "Value": …}].
+inline constexpr detail::KeyValueArrayForm AsKeyValueArray;
+
+}  // namespace velkor

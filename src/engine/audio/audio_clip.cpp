@@ -1,0 +1,62 @@
+#include "engine/audio/audio_clip.h"
+
+#include "engine/audio/mixer.h"
+
+#include <cstring>
+
+namespace velkor {
+namespace {
+
+template <class T>
+T ReadNumber(std::string_view file, size_t at) {
+  T number;
+  if (at + sizeof number > file.size()) throw SoundError("The file ends in its head.");
+  std::memcpy(&number, file.data() + at, sizeof number);
+  return number;
+}
+
+double ReadWavLength(std::string_view file) {
+  double bytesPerSecond = 0;
+  for (size_t at = 12; at + 8 <= file.size();) {
+    auto size = ReadNumber<uint32_t>(file, at + 4);
+    if (file.substr(at, 4) == "fmt ") bytesPerSecond = ReadNumber<uint32_t>(file, at + 16);
+    if (file.substr(at, 4) == "data") {
+      return static_cast<double>(std::min<size_t>(size, file.size() - at - 8)) / bytesPerSecond;
+    }
+    at += 8 + static_cast<size_t>(size) + size % 2;
+  }
+  throw SoundError("There is no sound in the file.");
+}
+
+/// The last page tells how many steps there are up to its end.
+double ReadOggLength(std::string_view file) {
+  constexpr std::string_view kVorbis("\x01vorbis", 7);
+  const size_t head = file.find(kVorbis), lastPage = file.rfind("OggS");
+  if (head == file.npos) throw SoundError("The file is Ogg, but not Vorbis.");
+  return static_cast<double>(ReadNumber<int64_t>(file, lastPage + 6)) / ReadNumber<uint32_t>(file, head + 12);
+}
+
+double ReadLength(std::string_view file) {
+  double seconds = 0;
+  if (file.starts_with("RIFF") && file.find("WAVE", 8) == 8) {
+    seconds = ReadWavLength(file);
+  } else if (file.starts_with("OggS")) {
+    seconds = ReadOggLength(file);
+  } else {
+    throw SoundError("The file is neither WAV nor Ogg Vorbis.");
+  }
+  if (!std::isfinite(seconds) || seconds < 0) throw SoundError("The file's length makes no sense.");
+  return seconds;
+}
+
+}  // namespace
+
+AudioClip::AudioClip(std::string name, std::string file)
+    : name_(std::move(name)), sound_(std::make_shared<detail::Sound>()) {
+  sound_->seconds = ReadLength(file);
+  sound_->file = std::move(file);
+}
+
+double AudioClip::Length() const { return sound_->seconds; }
+
+}  // namespace velkor

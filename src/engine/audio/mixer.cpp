@@ -1,0 +1,78 @@
+#include "engine/audio/mixer.h"
+
+namespace velkor::detail {
+namespace {
+
+/// How much louder or softer a voice gets in a step: from silent to full in 5 ms.
+constexpr float kVolumeStep = 1.0f / (0.005f * kSoundRate);
+
+void Move(Voice& voice, double steps, double length) {
+  voice.position += steps;
+  if (voice.position < length) return;
+  if (voice.isLooping && length > 0) {
+    voice.position = std::fmod(voice.position, length);
+  } else {
+    voice.isOver = true;
+  }
+}
+
+}  // namespace
+
+double Sound::Length() const {
+  return isDecoded.load(std::memory_order_acquire) ? static_cast<double>(samples.size() / 2) : seconds * kSoundRate;
+}
+
+void Mixer::Add(std::shared_ptr<Voice> voice) {
+  voice->heard = voice->volume;
+  voices_.push_back(std::move(voice));
+}
+
+void Mixer::Advance(double seconds) {
+  const auto lock = Lock();
+  if (!isHeard_) {
+    for (const auto& voice : voices_) {
+      voice->isOver |= voice->isStopping;
+      if (!voice->isPaused) Move(*voice, seconds * kSoundRate, voice->sound->Length());
+    }
+  }
+  std::erase_if(voices_, [](const auto& voice) { return voice->isOver; });
+}
+
+void Mixer::Mix(std::span<int16_t> samples) {
+  const auto lock = Lock();
+  isHeard_ = true;
+  sum_.assign(samples.size(), 0);
+  for (const auto& voice : voices_) MixVoice(*voice);
+  std::ranges::transform(sum_, samples.begin(),
+                         [](float sample) { return static_cast<int16_t>(std::clamp(sample, -32768.0f, 32767.0f)); });
+}
+
+void Mixer::MixVoice(Voice& voice) {
+  if (!voice.sound->isDecoded.load(std::memory_order_acquire)) {
+    voice.isOver |= voice.isStopping;
+    return;  // it begins as soon as it can
+  }
+  const std::vector<int16_t>& samples = voice.sound->samples;
+  const size_t length = samples.size() / 2, wanted = sum_.size() / 2;
+  const float volume = voice.isPaused || voice.isStopping ? 0 : voice.volume;
+  for (size_t done = 0; done < wanted && !voice.isOver;) {
+    const float missing = volume - voice.heard;
+    if (volume == 0 && missing == 0 && (voice.isPaused || voice.isStopping)) {
+      voice.isOver = voice.isStopping;
+      return;
+    }
+    // Up to the end of the sound, or until the volume is reached.
+    const size_t at = std::min(static_cast<size_t>(voice.position), length);
+    const auto changing = static_cast<size_t>(std::ceil(std::abs(missing) / kVolumeStep));
+    const size_t count = std::min({wanted - done, length - at, changing ? changing : wanted});
+    const float change = changing ? missing / static_cast<float>(changing) : 0;
+    for (size_t i = 0; i < 2 * count; ++i) {
+      sum_[2 * done + i] += (voice.heard + change * static_cast<float>(i / 2)) * samples[2 * at + i];
+    }
+    voice.heard = count == changing ? volume : voice.heard + change * static_cast<float>(count);
+    done += count;
+    Move(voice, static_cast<double>(count), static_cast<double>(length));
+  }
+}
+
+}  // namespace velkor::detail

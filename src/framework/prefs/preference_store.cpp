@@ -1,0 +1,102 @@
+#include "framework/prefs/preference_store.h"
+
+#include "base/json/json.h"
+#include "base/log/log.h"
+#include "framework/prefs/player_prefs_key.h"
+#include "framework/prefs/stored_text.h"
+
+namespace velkor {
+
+namespace {
+
+/// The account's id is no secret, but a power cut between two writes must not leave it beside another's password.
+bool IsSecret(std::string_view key) {
+  static constexpr PlayerPrefsKey kSecret[] = {PlayerPrefsKey::user_qvaid, PlayerPrefsKey::user_password,
+                                               PlayerPrefsKey::fb_access_token,
+                                               PlayerPrefsKey::PlayerPrefs_RewardInfo_Email};
+  return std::ranges::any_of(kSecret, [key](PlayerPrefsKey secret) { return EnumName(secret) == key; });
+}
+
+Preferences FromJson(const Json& json) {
+  Preferences preferences;
+  for (const auto& [key, value] : json.Members()) {
+    if (value.IsText()) {
+      preferences.emplace(key, std::string(value.AsText()));
+    } else {
+      preferences.emplace(key, value.AsInt());
+    }
+  }
+  return preferences;
+}
+
+}  // namespace
+
+struct PreferenceStore::Part {
+  const char* name;
+  bool isSecret;
+  std::unique_ptr<StoredText> text;
+  std::string saved;  // written last
+};
+
+PreferenceStore::PreferenceStore(std::unique_ptr<StoredText> plain, std::unique_ptr<StoredText> secret)
+    : plain_(new Part{"preferences", false, std::move(plain), {}}),
+      secret_(new Part{"credentials", true, std::move(secret), {}}) {}
+
+PreferenceStore::~PreferenceStore() { WaitUntilSaved(); }
+
+Preferences PreferenceStore::Load() {
+  WaitUntilSaved();
+  Preferences preferences = LoadPart(*plain_);
+  preferences.merge(LoadPart(*secret_));
+  return preferences;
+}
+
+Preferences PreferenceStore::LoadPart(Part& part) {
+  Logger& log = Logger::Get("STARTUP");
+  try {
+    const std::optional<std::string> text = part.text->Read();
+    if (!text) return {};
+    part.saved = *text;
+    return FromJson(Json::Parse(*text));
+  } catch (const std::exception& error) {
+    log.Error(error, "The player's {} can't be read. They are set aside, and the program starts without them.",
+              part.name);
+  }
+  part.saved.clear();
+  try {
+    part.text->SetAside();
+  } catch (const std::exception& error) {
+    log.Error(error, "The player's damaged {} can't be set aside and will be overwritten.", part.name);
+  }
+  return {};
+}
+
+void PreferenceStore::Save(Preferences preferences) {
+  saving_ = std::async(std::launch::async,
+                       [this, preferences = std::move(preferences), earlier = std::move(saving_)]() mutable {
+                         if (earlier.valid()) earlier.wait();
+                         SavePart(*secret_, preferences);
+                         SavePart(*plain_, preferences);
+                       });
+}
+
+void PreferenceStore::SavePart(Part& part, const Preferences& preferences) {
+  try {
+    Json json = Json::Object();
+    for (const auto& [key, value] : preferences) {
+      if (IsSecret(key) == part.isSecret) std::visit([&](const auto& v) { json.Set(key, v); }, value);
+    }
+    std::string text = json.ToText(2);
+    if (text == part.saved) return;
+    part.text->Write(text);
+    part.saved = std::move(text);
+  } catch (const std::exception& error) {
+    Logger::Get("STARTUP").Error(error, "The player's {} can't be saved.", part.name);
+  }
+}
+
+void PreferenceStore::WaitUntilSaved() {
+  if (saving_.valid()) saving_.wait();
+}
+
+}  // namespace velkor

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/async/started_task.h"
+
+#include <string>
+
+namespace velkor::network {
+
+/// How players sign in with an account of a social network or partner: if they like, or before they can play.
+class ISignInFlow {
+ public:
+  virtual ~ISignInFlow() = default;
+  virtual TaskHandle Init() = 0;
+  /// The origin tells analytics where the player was asked.
+  virtual TaskHandle Login(std::string origin) = 0;
+  virtual TaskHandle Logout() = 0;
+  virtual bool IsLoggedIn() const = 0;
+};
+
+/// For editions without sign-in: everybody plays anonymously.
+class AnonymousPlay final : public ISignInFlow {
+ public:
+  TaskHandle Init() override { return {}; }
+  TaskHandle Login(std::string) override { return {}; }
+  TaskHandle Logout() override { return {}; }
+  bool IsLoggedIn() const override { return false; }
+};
+
+}  // namespace velkor::network

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::network {
+
+/// The player's boosters and other consumables.
+class IConsumables {
+ public:
+  struct Consumable {
+    std::string id;
+    std::vector<std::string> tags;
+    int delta = 0;  // by the last reply
+    bool HasTag(std::string_view tag) const { return std::ranges::find(tags, tag) != tags.end(); }
+  };
+  virtual ~IConsumables() = default;
+  virtual std::vector<Consumable> GetConsumables() const = 0;
+  /// Under which awards name it; nothing for one that doesn't exist.
+  virtual std::optional<std::string> GetConsumableInitializerId(std::string_view consumableId) const = 0;
+  virtual std::string GetConsumableIdFromShortId(std::string_view shortId) const = 0;
+};
+
+// STUB: until boosters exist, the player owns no consumables.
+class NoConsumables final : public IConsumables {
+ public:
+  std::vector<Consumable> GetConsumables() const override { return {}; }
+  std::optional<std::string> GetConsumableInitializerId(std::string_view) const override { return {}; }
+  std::string GetConsumableIdFromShortId(std::string_view) const override { return {}; }
+};
+
+}  // namespace velkor::network

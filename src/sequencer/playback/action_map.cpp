@@ -1,0 +1,67 @@
+#include "sequencer/playback/action_map.h"
+
+#include "base/exceptions.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+namespace velkor::sequencer {
+
+namespace {
+
+using InstantFunction = std::function<void(const ActionParams&)>;
+
+class InstantAction final : public SequenceAction {
+ public:
+  InstantAction(std::shared_ptr<const InstantFunction> function, const ActionParams& params)
+      : function_(std::move(function)), params_(params) {}
+  bool IsInstant() const override { return true; }
+  void ExecuteInstant() override { (*function_)(params_); }
+
+ private:
+  std::shared_ptr<const InstantFunction> function_;
+  ActionParams params_;
+};
+
+}  // namespace
+
+Task<> detail::CoWaitFor(TaskHandle task) { co_await task; }
+
+EventSequencerActionMap::EventSequencerActionMap(Services& services) : services_(services) {}
+
+void EventSequencerActionMap::AddRow(std::string_view name, detail::ActionRow row) {
+  if (rows_.Contains(name)) throw std::logic_error(fmt::format("There is a sequence action \"{}\" already.", name));
+  rows_[name] = std::move(row);
+}
+
+void EventSequencerActionMap::AddInstantRow(std::string_view name, InstantFunction function, AddRecords addRecords) {
+  AddRow(name, {[function = std::make_shared<const InstantFunction>(std::move(function))](const ActionParams& params) {
+                  return std::make_unique<InstantAction>(function, params);
+                },
+                addRecords});
+}
+
+std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view name, const ActionParams& params) const {
+  const detail::ActionRow* row = rows_.Find(name);
+  if (!row) {
+    throw ConfigException(
+        fmt::format("Error creating sequence action '{}': this context has no action of that name.", name));
+  }
+  return row->make(params);
+}
+
+detail::RecordList EventSequencerActionMap::RecordsOf(std::string_view name) const {
+  detail::RecordList records;
+  const detail::ActionRow* row = rows_.Find(name);
+  if (row && row->addRecords) row->addRecords(records);
+  return records;
+}
+
+std::vector<std::string> EventSequencerActionMap::Names() const {
+  std::vector<std::string> names;
+  for (const auto& [name, row] : rows_) names.push_back(name);
+  return names;
+}
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,56 @@
+#include "sequencer/playback/item_actions.h"
+
+#include "sequencer/params/expressions.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_sequence.h"
+#include "sequencer/routing/event_action.h"
+
+namespace velkor::sequencer {
+
+ItemActions::ItemActions(const EventSequencerActionMap& actions, const ViewLookup& views,
+                         const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
+                         const EventAction* current, Named<Logger, "OMBRANT"> log)
+    : actions_(actions), views_(views), replacer_(replacer), checker_(checker), current_(current), log_(log) {}
+
+bool ItemActions::Passes(const PlayedItem& item, const EventParams& params) const {
+  if (item.item->requiredEventParams.empty()) return true;
+  return Try(item, false, [&] { return checker_.Passes(item.item->requiredEventParams, params); });
+}
+
+std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item, const EventParams& params) const {
+  if (item.item->method.empty()) return nullptr;
+  return Try(item, std::unique_ptr<SequenceAction>(),
+             [&] { return actions_.Get(item.item->method, ParamsOf(*item.item, params)); });
+}
+
+double ItemActions::DurationOf(const EventSequenceItem& item, const EventParams& params) const {
+  if (item.method.empty() || !item.methodParams.Values()["Duration"]) return 0;
+  try {
+    const ActionParams actionParams = ParamsOf(item, params);
+    const double duration = actionParams.Values()["Duration"].AsDouble(0);
+    return duration <= 0 || actions_.Get(item.method, actionParams)->IsInstant() ? 0 : duration;
+  } catch (const std::exception&) {
+    return 0;  // reported when the item is played
+  }
+}
+
+ActionParams ItemActions::ParamsOf(const EventSequenceItem& item, const EventParams& params) const {
+  return {item.methodParams.Evaluate(replacer_, params), views_};
+}
+
+void ItemActions::LogException(const PlayedItem& item, const std::exception_ptr& error) const {
+  const std::string text = fmt::format(
+      "<color='red'><b>SEQUENCE ACTION ERROR!</b></color>\n<b>ConfigId:</b> {}\n<b>Event:</b> '{}'\n<b>Id:</b> '{}'\n"
+      "<b>Method:</b> '{}'\n<b>Exception:</b> {}",
+      current_ ? current_->actionId : "", item.eventName, item.id, item.item ? item.item->method : "",
+      MessageOf(error));
+  try {
+    std::rethrow_exception(error);
+  } catch (const ViewNotFoundException&) {
+    log_.Warn(text);  // views come and go
+  } catch (...) {
+    log_.Error(text);
+  }
+}
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "base/log/log.h"
+#include "base/reflect/inject.h"
+#include "sequencer/playback/sequence_action.h"
+
+#include <exception>
+#include <memory>
+#include <string_view>
+
+namespace velkor::sequencer {
+
+class ActionParams;
+class EventAction;
+class EventSequencerActionMap;
+class PassthroughParamsReplacer;
+class RequirementPassChecker;
+class ViewLookup;
+struct EventParams;
+struct EventSequenceItem;
+
+/// An item of a sequence that is being played.
+struct PlayedItem {
+  std::string_view eventName, id;
+  const EventSequenceItem* item;  // in messages null for an id that names none
+};
+
+/// Makes the actions of items, and keeps what goes wrong with them from their sequence: it is logged with the item's
+/// name.
+class ItemActions {
+ public:
+  /// `current` is what opened this context, null if nothing did.
+  INJECT(ItemActions(const EventSequencerActionMap& actions, const ViewLookup& views,
+                     const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
+                     const EventAction* current, Named<Logger, "OMBRANT"> log));
+
+  /// Whether the event meets the item's conditions; not if one of them can't be tested.
+  bool Passes(const PlayedItem& item, const EventParams& params) const;
+  /// Null when there is nothing to do.
+  std::unique_ptr<SequenceAction> Make(const PlayedItem& item, const EventParams& params) const;
+  /// The milliseconds that the action takes, by its parameters.
+  double DurationOf(const EventSequenceItem& item, const EventParams& params) const;
+
+  /// Answers what the function does, or `otherwise` when it fails.
+  template <class Function, class T>
+  T Try(const PlayedItem& item, T otherwise, Function function) const {
+    try {
+      return function();
+    } catch (...) {
+      LogException(item, std::current_exception());
+      return otherwise;
+    }
+  }
+  void LogException(const PlayedItem& item, const std::exception_ptr& error) const;
+
+ private:
+  ActionParams ParamsOf(const EventSequenceItem& item, const EventParams& params) const;
+
+  const EventSequencerActionMap& actions_;
+  const ViewLookup& views_;
+  const PassthroughParamsReplacer& replacer_;
+  const RequirementPassChecker& checker_;
+  const EventAction* current_;
+  Logger& log_;
+};
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "sequencer/playback/event_executor.h"
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace velkor::sequencer {
+
+/// Events to raise one after another, gathered while a feature reads a server's result. Those without sequences are
+/// skipped.
+class RunnableEventSequence {
+ public:
+  using Params = IEventExecutor::Params;
+  explicit RunnableEventSequence(IEventExecutor& executor) : executor_(executor) {}
+
+  void Add(EventName event, Params params) { items_.push_back({std::string(event), {std::move(params)}, false}); }
+  /// Once for each bag, in the way that the event's sequence says.
+  void AddGrouped(EventName event, std::vector<Params> params) {
+    items_.push_back({std::string(event), std::move(params), true});
+  }
+  /// The list may go meanwhile.
+  TaskHandle Execute(CoroutineRunner& runner) const { return runner.Start(CoExecute(executor_, items_)); }
+  /// Whether nothing of it would take time.
+  bool IsInstant() const;
+
+ private:
+  struct Item {
+    std::string event;
+    std::vector<Params> params;
+    bool isGrouped;
+  };
+  static Task<> CoExecute(IEventExecutor& executor, std::vector<Item> items);
+
+  IEventExecutor& executor_;
+  std::vector<Item> items_;
+};
+
+}  // namespace velkor::sequencer

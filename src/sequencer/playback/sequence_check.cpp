@@ -1,0 +1,172 @@
+#include "sequencer/playback/sequence_check.h"
+
+#include "base/text/letter_case.h"
+#include "sequencer/params/event_param.h"
+#include "sequencer/params/expressions.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_sequence.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <exception>
+
+namespace velkor::sequencer {
+
+namespace {
+
+using Keys = std::vector<std::string_view>;
+
+bool IsAmong(const Keys& ids, std::string_view id) { return std::ranges::find(ids, id) != ids.end(); }
+
+bool Contains(const Keys& keys, std::string_view key) {
+  return std::ranges::any_of(keys, [key](std::string_view known) { return EqualIgnoringCase(known, key); });
+}
+
+class Checker {
+ public:
+  Checker(std::string_view document, const EventSequencerActionMap& actions, const ViewLookup& views)
+      : actions_(actions), views_(views), at_{std::string(document), {}, {}, {}} {}
+
+  std::vector<SequenceMistake> mistakes;
+
+  void CheckSequence(const Json& sequence) {
+    at_.sequence = sequence["Id"].AsText("");
+    at_.item.clear();
+    if (IsAmong(sequenceIds_, at_.sequence)) Report("Id", "there is more than one such sequence");
+    sequenceIds_.push_back(sequence["Id"].AsText(""));
+    itemIds_.clear();
+    const Json& items = sequence["Items"];
+    if (items && !items.IsArray()) Report("Items", "expected an array, found " + items.Describe());
+    for (const Json& item : ItemsOf(sequence, "Items")) {
+      const std::string_view id = item["Id"].AsText("");
+      if (IsAmong(itemIds_, id)) Report("Items", fmt::format("there is more than one item \"{}\"", id));
+      itemIds_.push_back(id);
+    }
+    CheckMembers<EventSequence>(sequence, "Items");
+    CheckItemId("Root", sequence["Root"]);
+    for (const Json& flag : ItemsOf(sequence, "DoneFlagList")) CheckItemIds("DoneFlagList", flag);
+    for (const Json& item : ItemsOf(sequence, "Items")) CheckItem(item);
+  }
+
+ private:
+  static JsonItems ItemsOf(const Json& record, std::string_view key) {
+    return (record[key].IsArray() ? record[key] : Json()).Items();
+  }
+
+  void Report(std::string message) { mistakes.emplace_back(at_).message = std::move(message); }
+  void Report(std::string_view key, std::string_view message) { Report(fmt::format("{}: {}", key, message)); }
+
+  /// The error names the key within that of `outer`.
+  template <class Function>
+  void TryRead(std::string_view outer, Function read) {
+    try {
+      read();
+    } catch (const JsonError& error) {
+      Report((outer.empty() ? error : error.Within(outer)).what());
+    }
+  }
+
+  /// Reads each member on its own, so that every wrong one is found.
+  template <class T>
+  void CheckMembers(const Json& record, std::string_view except) {
+    if (!record.IsObject()) return Report("expected an object, found " + record.Describe());
+    const Keys known = KeysOf(T());
+    for (const auto& [key, value] : record.Members()) {
+      if (key == "Id" || key == except) continue;
+      if (!Contains(known, key)) {
+        Report(key, "there is no such key");
+      } else {
+        TryRead("", [&] { Read<T>(Json::Object({{key, value}})); });
+      }
+    }
+  }
+
+  void CheckItemId(std::string_view key, const Json& id) {
+    const std::string_view text = id.AsText("");
+    if (!IsAmong(itemIds_, text)) Report(key, fmt::format("there is no item \"{}\"", text));
+  }
+  void CheckItemIds(std::string_view key, const Json& ids) {
+    for (size_t i = 0; ids.IsArray() && i < ids.Size(); ++i) CheckItemId(key, ids[i]);
+  }
+
+  void CheckItem(const Json& item) {
+    at_.item = item["Id"].AsText("");
+    CheckMembers<EventSequenceItem>(item, "");
+    CheckItemIds("NextItems", item["NextItems"]);
+    for (const Json& group : ItemsOf(item, "RandomNextItems")) {
+      for (size_t i = 0; group.IsArray() && i < group.Size(); ++i) CheckItemId("RandomNextItems", group[i]["ItemId"]);
+    }
+    for (const Json& requirement : ItemsOf(item, "RequiredEventParams")) CheckRequirement(requirement);
+    CheckExpressions("MethodParams", item["MethodParams"]);
+    CheckAction(item["Method"].AsText(""), item["MethodParams"]);
+  }
+
+  void CheckRequirement(const Json& requirement) {
+    constexpr std::string_view kKey = "RequiredEventParams";
+    CheckParamName(kKey, requirement["Key"].AsText(""));
+    const std::string_view type = requirement["ComparisonType"].AsText("==");
+    const Keys types{"==", "!=", ">", ">=", "<", "<=", "divisible"};
+    if (!IsAmong(types, type)) Report(kKey, fmt::format("nothing compares by \"{}\"", type));
+    CheckExpressions(kKey, requirement["Value"]);
+    CheckExpressions(kKey, requirement["Values"]);
+  }
+
+  void CheckParamName(std::string_view key, std::string_view name) {
+    const bool isKnown = PassthroughParamsReplacer::IsExpression(name) || EventParam::Find(name);
+    if (!isKnown) Report(key, fmt::format("events have no value \"{}\"", name));
+  }
+
+  void CheckExpressions(std::string_view key, const Json& json) {
+    if (json.IsText() && PassthroughParamsReplacer::IsExpression(json.AsText())) {
+      try {
+        PassthroughParamsReplacer::VisitValues(json.AsText(),
+                                               [&](std::string_view name, bool) { CheckParamName(key, name); });
+      } catch (const PassthroughParamsParseException& error) {
+        Report(key, error.what());
+      }
+    } else if (json.IsArray()) {
+      for (const Json& item : json.Items()) CheckExpressions(key, item);
+    } else if (json.IsObject()) {
+      for (const auto& [name, value] : json.Members()) CheckExpressions(JoinJsonPath(key, name), value);
+    }
+  }
+
+  void CheckAction(std::string_view method, const Json& params) {
+    if (method.empty()) return;
+    if (!actions_.Contains(method)) return Report("Method", fmt::format("there is no action \"{}\"", method));
+    const detail::RecordList records = actions_.RecordsOf(method);
+    if (records.empty() || !params.IsObject()) return;
+    for (const auto& [key, value] : params.Members()) {
+      const std::string path = JoinJsonPath("MethodParams", key);
+      bool isKnown = false;
+      for (const detail::ParamsRecord& record : records) {
+        if (!Contains(record.keys, key)) continue;
+        isKnown = true;
+        if (HasExpressions(value)) continue;  // what it will be, the event decides
+        TryRead("MethodParams", [&] { record.read(ActionParams(Json::Object({{key, value}}), views_)); });
+      }
+      if (!isKnown) Report(path, fmt::format("{} has no such parameter", method));
+    }
+  }
+
+  const EventSequencerActionMap& actions_;
+  const ViewLookup& views_;
+  SequenceMistake at_;
+  Keys sequenceIds_, itemIds_;
+};
+
+}  // namespace
+
+std::string SequenceMistake::ToText() const {
+  return fmt::format("{}: {}: {}{}", document, sequence, item.empty() ? "" : "item " + item + ": ", message);
+}
+
+std::vector<SequenceMistake> CheckSequences(std::string_view document, const Json& sequences,
+                                            const EventSequencerActionMap& actions, const ViewLookup& views) {
+  Checker checker(document, actions, views);
+  for (const Json& sequence : sequences.Items()) checker.CheckSequence(sequence);
+  return std::move(checker.mistakes);
+}
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,57 @@
+#include "sequencer/routing/game_manifest_model.h"
+
+#include "base/exceptions.h"
+#include "base/log/log.h"
+#include "config/configs_map.h"
+
+#include <algorithm>
+
+namespace velkor::sequencer {
+
+void Describe(Fields& f, BonusGameManifestItem& b) { f("Id", b.id)("EventAction", b.eventAction); }
+void Describe(Fields& f, GameManifestItem& g) {
+  f("Id", g.id)("ServerId", g.serverId)("EventAction", g.eventAction)("RequiredBundles", g.requiredBundles);
+  f("BonusGames", g.bonusGames)("Orientation", g.orientation);
+}
+void Describe(Fields& f, GameManifest& m) { f("GameConfigs", m.gameConfigs); }
+
+Task<> GameManifestModel::CoLoad() {
+  const auto manifest = co_await configs_.GetYendraConfig<GameManifest>(config::ConfigKeys::GameConfigsList);
+  if (!manifest) co_return;
+  games_.clear();
+  entries_.clear();
+  for (const GameManifestItem& item : manifest->gameConfigs) games_.emplace_back(manifest, &item);
+  for (const Game& game : games_) {
+    Add(game->id, game->eventAction, game);
+    for (const BonusGameManifestItem& bonus : game->bonusGames) Add(bonus.id, bonus.eventAction, game);
+  }
+}
+
+void GameManifestModel::Add(std::string_view id, const std::optional<EventActionConfig>& action, const Game& game) {
+  Entry& entry = entries_.emplace_back(id, std::nullopt, &game);
+  if (!action) return;
+  try {
+    entry.action.emplace(*action);
+  } catch (const ConfigException& error) {
+    log_.Error(error, "The game {} can't be opened.", id);
+  }
+}
+
+GameManifestModel::Game GameManifestModel::Find(std::predicate<const Entry&> auto fits) const {
+  const auto found = std::ranges::find_if(entries_, fits);
+  return found == entries_.end() ? nullptr : *found->game;
+}
+
+GameManifestModel::Game GameManifestModel::GetFromGameName(std::string_view gameName) const {
+  return Find([&](const Entry& entry) { return entry.id == gameName; });
+}
+
+GameManifestModel::Game GameManifestModel::GetFromConfigId(std::string_view configId) const {
+  return Find([&](const Entry& entry) { return entry.action && entry.action->actionId == configId; });
+}
+
+GameManifestModel::Game GameManifestModel::GetFromAction(const EventAction& action, bool checkActionId) const {
+  return Find([&](const Entry& entry) { return entry.action && entry.action->Matches(action, checkActionId); });
+}
+
+}  // namespace velkor::sequencer

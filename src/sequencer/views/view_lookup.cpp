@@ -1,0 +1,66 @@
+#include "sequencer/views/view_lookup.h"
+
+#include "engine/scene/game_object.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace velkor::sequencer {
+
+namespace {
+
+GameObject* ChildOf(const GameObject& parent, std::string_view name) {
+  for (GameObject* child : parent.Children()) {
+    if (child->Name() == name) return child;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+GameObject* ViewLookup::GetView(std::string_view namePath) const {
+  size_t end = namePath.find('/');
+  GameObject* object = GetViewObjectByName(namePath.substr(0, end));
+  while (object && end != namePath.npos) {
+    const size_t begin = end + 1;
+    end = namePath.find('/', begin);
+    object = ChildOf(*object, namePath.substr(begin, end - begin));
+  }
+  return object ? object : GetById(namePath);
+}
+
+std::string ViewLookup::GetFullNameOfObject(const GameObject& object) const {
+  std::string path = object.Name();
+  for (const GameObject* at = &object; !IsTop(*at) && at->Parent();) {
+    at = at->Parent();
+    path = at->Name() + "/" + path;
+  }
+  return path;
+}
+
+void ViewLookup::AddById(std::string id, GameObject& view) {
+  for (auto& [known, object] : viewsById_) {
+    if (known != id) continue;
+    if (object) throw std::invalid_argument(fmt::format("View with identifier '{}' already exists.", id));
+    object = view;
+    return;
+  }
+  viewsById_.emplace_back(std::move(id), view);
+}
+
+void ViewLookup::RemoveById(std::string_view id) {
+  if (std::erase_if(viewsById_, [id](const auto& entry) { return entry.first == id; }) == 0) {
+    throw std::invalid_argument(fmt::format("Cannot remove view with nonexistant identifier '{}'.", id));
+  }
+}
+
+GameObject* ViewLookup::GetById(std::string_view id) const {
+  for (const auto& [known, object] : viewsById_) {
+    if (known == id) return object.Get();
+  }
+  return nullptr;
+}
+
+}  // namespace velkor::sequencer

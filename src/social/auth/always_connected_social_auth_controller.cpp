@@ -1,0 +1,35 @@
+#include "social/auth/always_connected_social_auth_controller.h"
+
+#include "base/log/log.h"
+#include "framework/prefs/player_prefs.h"
+#include "network/account/sign_in_controllers.h"
+#include "social/auth/social_account_link.h"
+#include "social/auth/social_sdk_controller.h"
+
+namespace velkor::social {
+
+AlwaysConncetedSocialAuthController::AlwaysConncetedSocialAuthController(ISocialSdkController& sdk,
+                                                                         network::LoginApiController& login,
+                                                                         PlayerPrefs& prefs, CoroutineRunner& runner,
+                                                                         Named<Logger, "SOCIAL"> log)
+    : sdk_(sdk), login_(login), prefs_(prefs), log_(log), tasks_(runner) {}
+
+const SocialUser* AlwaysConncetedSocialAuthController::GetCurrentUser() const { return sdk_.GetPlayerProfile(); }
+
+Task<> AlwaysConncetedSocialAuthController::CoInit() {
+  co_await sdk_.InitSDK();
+  co_await sdk_.LoadPlayerProfile();
+  const std::string user = sdk_.GetSDKUserId(), token = sdk_.GetSDKAccessToken();
+  // A partner that didn't start gives the user 0 or none. That isn't another player, whose arrival clears the device.
+  if (user.empty() || user == "0" || token.empty()) {
+    log_.Error("The sign-in partner doesn't say who plays.");
+    co_return;
+  }
+  const std::string lastUser = prefs_.GetString(kLastUserKey);
+  if (!lastUser.empty() && lastUser != "0" && lastUser != user) prefs_.DeleteAll();
+  prefs_.SetString(kLastUserKey, user);
+  prefs_.Save();
+  co_await login_.Login(user, token);
+}
+
+}  // namespace velkor::social

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "social/auth/social_auth_flow_controller.h"
+
+#include <string>
+
+namespace velkor {
+class Logger;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::network {
+class LoginApiController;
+}
+
+namespace velkor::social {
+
+class ISocialSdkController;
+
+/// For partners in whose program the game runs: the player is signed in by being there.
+class AlwaysConncetedSocialAuthController final : public SilentSocialAuthFlowController {
+ public:
+  INJECT(AlwaysConncetedSocialAuthController(ISocialSdkController& sdk, network::LoginApiController& login,
+                                             PlayerPrefs& prefs, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
+
+  TaskHandle Init() override { return tasks_.Start(CoInit()); }
+  TaskHandle Login(std::string) override { return {}; }
+  TaskHandle Logout() override { return {}; }
+  bool IsLoggedIn() const override { return true; }
+  const SocialUser* GetCurrentUser() const override;
+
+ private:
+  Task<> CoInit();
+
+  ISocialSdkController& sdk_;
+  network::LoginApiController& login_;
+  PlayerPrefs& prefs_;
+  Logger& log_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::social

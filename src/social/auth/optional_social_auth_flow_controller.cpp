@@ -1,0 +1,167 @@
+#include "social/auth/optional_social_auth_flow_controller.h"
+
+#include "base/async/answer.h"
+#include "base/log/log.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "network/account/anonymous_account_creater.h"
+#include "network/account/player_resetter.h"
+#include "network/i_network_error_handler.h"
+#include "network/transport/network_manager.h"
+#include "social/auth/sign_in_messages.h"
+#include "social/auth/social_account_link.h"
+#include "social/auth/social_analytics_tracker.h"
+#include "social/auth/social_sdk_controller.h"
+#include "social/auth/waiting_alert.h"
+
+namespace velkor::social {
+
+OptionalSocialAuthFlowController::OptionalSocialAuthFlowController(
+    ISocialSdkController& sdk, SocialAccountLink& account, const SocialAnalyticsTracker& analytics,
+    const SignInMessages& messages, EventManager& events, PlayerPrefs& prefs, network::NetworkManager& network,
+    network::INetworkErrorHandler& dialogs, network::AnonymousAccountCreater& accounts,
+    network::PlayerResetter& resetter, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
+    : sdk_(sdk),
+      account_(account),
+      analytics_(analytics),
+      messages_(messages),
+      events_(events),
+      prefs_(prefs),
+      network_(network),
+      dialogs_(dialogs),
+      accounts_(accounts),
+      resetter_(resetter),
+      log_(log),
+      tasks_(runner) {}
+
+bool OptionalSocialAuthFlowController::IsLoggedIn() const { return account_.IsLoggedIn(); }
+
+const SocialUser* OptionalSocialAuthFlowController::GetCurrentUser() const { return sdk_.GetPlayerProfile(); }
+
+void OptionalSocialAuthFlowController::ReportSdkSuccess() {
+  const std::string token = sdk_.GetSDKAccessToken();
+  loginFailure_.StopAutoDispatching();
+  loginSdkSuccess_.Dispatch(token);
+  loginSdkSuccess_.StartAutoDispatching(token);
+}
+
+void OptionalSocialAuthFlowController::ReportFailure() {
+  analytics_.LogConnectFailed();
+  loginSdkSuccess_.StopAutoDispatching();
+  loginFailure_.Dispatch();
+  loginFailure_.StartAutoDispatching();
+}
+
+Task<> OptionalSocialAuthFlowController::CoInit() {
+  while (!network_.IsReachable()) {
+    log_.Error("NO CONNECTION");
+    Answer<> retry;
+    dialogs_.ShowNetworkUnreachableDialog(retry.Giver(), {});
+    const bool isAsked = (co_await retry).has_value();
+    co_await RealSeconds(isAsked ? 0 : 1);
+  }
+  co_await sdk_.InitSDK();
+
+  if (account_.IsLoggedIn()) {
+    co_await sdk_.LoadPlayerProfile();
+    const bool isKnown = sdk_.GetPlayerProfile() != nullptr;
+    if (isKnown && account_.IsOfAnotherUser()) {
+      const auto reply = co_await account_.CoOpenAccount();
+      if (reply && reply->hasChangedAccount) resetter_.Reset();
+    } else {
+      account_.UpdateToken();
+    }
+    if (isKnown) co_return ReportSdkSuccess();
+  } else if (sdk_.IsLoggedIntoSdk()) {
+    co_await sdk_.LogoutSDK();
+  } else {
+    account_.Leave();
+  }
+  loginFailure_.Dispatch();
+}
+
+TaskHandle OptionalSocialAuthFlowController::Login(std::string origin) {
+  loginAttempted_.Dispatch();
+  return tasks_.Start(CoLogin(std::move(origin)));
+}
+
+Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
+  if (isBusy_) co_return;
+  if (!network_.IsReachable()) {
+    log_.Error("NO CONNECTION");
+    dialogs_.ShowNetworkUnreachableDialog({}, {});
+    co_return;
+  }
+  isBusy_ = true;
+  Subscription busy([this] { isBusy_ = false; });
+  WaitingAlert alert(events_);
+  co_await alert.CoShow("ALERT/SOCIAL_CONNECT_FACEBOOK");
+  co_await sdk_.InitSDK();
+  if (IsLoggedIn()) co_return;
+
+  analytics_.LogConnectAttempt(origin);
+  authResponse_.reset();
+  bool isConnected = false;
+  try {
+    isConnected = co_await CoConnect();
+  } catch (const std::exception& error) {
+    log_.Error(error, "The player can't be signed in:");
+  }
+  if (!isConnected) {
+    alert.Hide();
+    ReportFailure();
+    co_return;
+  }
+
+  const network::AuthResponse response = *authResponse_;
+  ReportSdkSuccess();
+  analytics_.LogConnectSuccess(response);
+  co_await alert.CoHide();
+  co_await messages_.CoShow(response.creditsAwarded.ToInteger<int64_t>());
+  busy.End();
+  co_await events_.restartAppWithLoadAndStartup.Dispatch([this, hasMoved = response.hasChangedAccount] {
+    if (hasMoved) resetter_.Reset();
+    return TaskHandle();
+  });
+  loginSuccess_.Dispatch();
+}
+
+Task<bool> OptionalSocialAuthFlowController::CoConnect() {
+  co_await sdk_.LoginSDK();
+  if (!sdk_.IsLoggedIntoSdk()) co_return false;
+  analytics_.LogSdkSuccess();
+  co_await sdk_.LoadPlayerProfile();
+  if (!sdk_.GetPlayerProfile()) co_return false;
+  analytics_.LogProfileSuccess();
+
+  auto reply = co_await account_.CoOpenAccount();
+  if (!reply) {
+    analytics_.LogLinkFailed(fmt::format("{} {}", reply.status ? std::to_string(reply.status) : "", reply.errorText));
+    co_return false;
+  }
+  if (reply.status != 0) {  // otherwise the stored account has only got a new token
+    analytics_.LogLinkSuccess();
+    prefs_.DeleteKey(PlayerPrefsKey::gdpr_tos_version);  // the terms are asked again, for this account
+  }
+  authResponse_ = std::move(reply.value);
+  co_return true;
+}
+
+Task<> OptionalSocialAuthFlowController::CoLogout() {
+  if (isBusy_) co_return;
+  isBusy_ = true;
+  const Subscription busy([this] { isBusy_ = false; });
+  analytics_.LogDisconnect();
+  WaitingAlert alert(events_);
+  co_await alert.CoShow("ALERT/SOCIAL_LOGOUT");
+  account_.Leave();
+  co_await sdk_.LogoutSDK();
+  events_.restartAppWithLoadAndStartup.Dispatch([this] {
+    resetter_.Reset();
+    return accounts_.CreateAnonymousAccount();
+  });
+  co_await alert.CoHide();
+  logoutSuccess_.Dispatch();
+}
+
+}  // namespace velkor::social

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+
+#include <string_view>
+
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+}  // namespace velkor::analytics
+namespace velkor::network {
+struct AuthResponse;
+}
+
+namespace velkor::social {
+
+/// Tells the analytics how far players get with signing in.
+class SocialAnalyticsTracker {
+ public:
+  INJECT(SocialAnalyticsTracker(Lazy<analytics::IEventTracker> tracker, Lazy<analytics::BIEventFacts> facts));
+
+  void LogConnectAttempt(std::string_view origin) const;
+  void LogConnectFailed() const;
+  void LogConnectSuccess(const network::AuthResponse& response) const;
+  void LogDisconnect() const;
+
+  void LogSdkSuccess() const;
+  void LogSdkFailed(std::string_view reason) const;
+  void LogProfileSuccess() const;
+  void LogProfileFailed(std::string_view reason) const;
+  void LogLinkSuccess() const;
+  void LogLinkFailed(std::string_view reason) const;
+
+ private:
+  // Events tell who is signed in, so these two need the sign-in.
+  Lazy<analytics::IEventTracker> tracker_;
+  Lazy<analytics::BIEventFacts> facts_;
+};
+
+}  // namespace velkor::social

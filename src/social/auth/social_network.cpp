@@ -1,0 +1,82 @@
+#include "social/auth/social_network.h"
+
+#include "base/files.h"
+#include "base/log/log.h"
+#include "base/reflect/fields.h"
+#include "engine/device/device.h"
+#include "engine/resources.h"
+#include "network/transport/network_manager.h"
+
+namespace velkor::social {
+namespace {
+
+constexpr std::string_view kNoAnswer = "The social network doesn't answer.";
+
+}  // namespace
+
+static void Describe(Fields& f, SocialNetworkSettings& s) { f("Url", s.url); }
+
+static void Describe(Fields& f, ISocialNetwork::AccessToken& t) { f("AccessToken", t.text)("UserId", t.userId); }
+
+SocialNetworkSettings::SocialNetworkSettings(Resources& resources) {
+  if (const auto text = resources.Load<TextAsset>("SocialNetworkSettings")) ReadInto(Json::Parse(text->text), *this);
+}
+
+WebSocialNetwork::WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network,
+                                   Device& device, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
+    : settings_(settings),
+      network_(network),
+      log_(log),
+      file_(device.Folder() / "social-network.json"),
+      tasks_(runner) {}
+
+void WebSocialNetwork::Initialize(std::function<void()> done) {
+  try {
+    const auto text = ReadFile(file_);
+    AccessToken token = text ? Read<AccessToken>(Json::Parse(*text)) : AccessToken();
+    if (!token.text.empty()) token_ = std::move(token);
+  } catch (const std::exception& error) {
+    log_.Warn(error, "The last login can't be read; the player has to log in again:");
+  }
+  isInitialized_ = true;
+  done();
+}
+
+Task<> WebSocialNetwork::CoSend(network::Request request, std::function<void(const network::HttpReply&)> done) {
+  if (token_) request.headers.Set("Authorization", "Bearer " + token_->text);
+  done(co_await network_.CoSendElsewhere(std::move(request)));
+}
+
+void WebSocialNetwork::LogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) {
+  const Json body = Json::Object({{"Permissions", Write(permissions)}});
+  tasks_.Start(CoSend(network::Request::Post(settings_.url + "/login", body), [this, done](const auto& reply) {
+    LoginResult result{.error = std::string(kNoAnswer)};
+    try {
+      const Json answer = Json::Parse(reply.body);
+      result = {.isCancelled = answer["IsCancelled"].AsBool(false), .error = std::string(answer["Error"].AsText(""))};
+      auto token = Read<AccessToken>(answer);
+      if (!token.text.empty()) Keep(std::move(token));
+    } catch (const JsonError& error) {
+      log_.Error(error, "The social network's answer can't be read:");
+    }
+    done(std::move(result));
+  }));
+}
+
+void WebSocialNetwork::Get(std::string path, std::function<void(GraphReply)> done) {
+  tasks_.Start(CoSend(network::Request::Get(settings_.url + path), [done](const auto& reply) {
+    const bool isAnswered = reply.status > 0;
+    done({.error = isAnswered ? "" : std::string(kNoAnswer), .text = reply.body});
+  }));
+}
+
+void WebSocialNetwork::Keep(std::optional<AccessToken> token) {
+  token_ = std::move(token);
+  try {
+    WriteFile(file_, token_ ? Write(*token_).ToText() : "{}");
+  } catch (const std::exception& error) {
+    log_.Warn(error, "The login can't be kept; the player has to log in again next time:");
+  }
+}
+
+}  // namespace velkor::social

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "commerce/i_store_currency_resolver.h"
+#include "network/account/i_sign_in_flow.h"
+#include "onboarding/i_age_gate_controller.h"
+#include "onboarding/i_gdpr_controller.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+#include "ui/i_slots_tutorial_manager.h"
+
+namespace velkor::startup {
+
+/// The features that take part in the boot.
+struct BootServices {
+  INJECT(BootServices(network::ISignInFlow& signIn, commerce::IStoreCurrencyResolver& currency,
+                      onboarding::IAgeGateController& ageGate, onboarding::IGdprController& terms,
+                      sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial))
+      : signIn(signIn), currency(currency), ageGate(ageGate), terms(terms), campaigns(campaigns), tutorial(tutorial) {}
+
+  network::ISignInFlow& signIn;
+  commerce::IStoreCurrencyResolver& currency;
+  onboarding::IAgeGateController& ageGate;
+  onboarding::IGdprController& terms;
+  sequencer::ITessivarController& campaigns;
+  ui::ISlotsTutorialManager& tutorial;
+};
+
+}  // namespace velkor::startup

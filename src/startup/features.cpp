@@ -1,0 +1,56 @@
+#include "startup/features.h"
+
+#include "analytics/analytics_bindings.h"
+#include "commerce/commerce_feature.h"
+#include "config/config_feature.h"
+#include "engine/animation/resources.h"
+#include "engine/draw/resources.h"
+#include "engine/gui/components.h"
+#include "engine/input/box_collider.h"
+#include "engine/text/resources.h"
+#include "framework/feature_registry.h"
+#include "framework/framework_bindings.h"
+#include "lobby/lobby_feature.h"
+#include "network/network_bindings.h"
+#include "onboarding/onboarding_feature.h"
+#include "platform/platform_bindings.h"
+#include "player/player_bindings.h"
+#include "sequencer/sequencer_feature.h"
+#include "social/social_bindings.h"
+#include "startup/connection_bindings.h"
+#include "startup/startup_bindings.h"
+#include "ui/ui_feature.h"
+
+namespace velkor::startup {
+namespace {
+
+void AddEngineComponents(Components& components) {
+  AddAnimationComponents(components);
+  AddDrawingComponents(components);
+  AddInputComponents(components);
+  AddGuiComponents(components);
+  AddTextComponents(components);
+}
+
+}  // namespace
+
+// One line a feature, in the order of the modules: a later feature may rebind what an earlier one bound.
+void AddAllFeatures(FeatureRegistry& features) {
+  AddEngineComponents(features.GetComponents());
+  features.AddRootModule<FrameworkBindings>();
+  features.AddRootModule<network::NetworkBindings>();
+  config::AddConfig(features);
+  features.AddRootModule<analytics::AnalyticsBindings>();
+  sequencer::AddSequencer(features);
+  features.AddRootModule<player::PlayerBindings>();
+  ui::AddUi(features);
+  features.AddRootModule<platform::PlatformBindings>();
+  commerce::AddCommerce(features);
+  features.AddRootModule<social::SocialBindings>();
+  lobby::AddLobby(features);
+  onboarding::AddOnboarding(features);
+  features.AddRootModule<ConnectionBindings>();
+  features.AddRootModule<StartupBindings>();
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::startup {
+
+/// Registers the engine's components and every feature of the program.
+void AddAllFeatures(FeatureRegistry& features);
+
+}  // namespace velkor::startup

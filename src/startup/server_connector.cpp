@@ -1,0 +1,79 @@
+#include "startup/server_connector.h"
+
+#include "base/async/answer.h"
+#include "base/log/log.h"
+#include "config/documents/yendra_manifest_loader.h"
+#include "framework/config_manager.h"
+#include "framework/loading_progress.h"
+#include "network/account/anonymous_account_creater.h"
+#include "network/account/i_sign_in_flow.h"
+#include "network/i_network_error_handler.h"
+#include "network/i_startup_controller.h"
+#include "network/transport/network_manager.h"
+
+namespace velkor::startup {
+
+using namespace network;
+
+using State = BootstrapProgressState;
+
+ServerConnector::ServerConnector(NetworkManager& network, IStartupController& startup, ConfigManager& config,
+                                 ISignInFlow& signIn, INetworkErrorHandler& dialogs,
+                                 config::YendraManifestLoader& manifest, AnonymousAccountCreater& accounts,
+                                 LoadingProgressModel& progress, Named<Logger, "NETWORK"> log)
+    : network_(network),
+      startup_(startup),
+      config_(config),
+      signIn_(signIn),
+      dialogs_(dialogs),
+      manifest_(manifest),
+      accounts_(accounts),
+      progress_(progress),
+      log_(log) {}
+
+Task<> ServerConnector::CoConnect() {
+  progress_.SetBootstrapLoadingProgressState(State::InitializingSocialSdk, 0);
+  network_.Reset();
+  co_await NextFrame();
+  co_await CoWaitForNetwork();
+  progress_.SetBootstrapLoadingProgressState(State::InitializingSocialSdk, 1);
+
+  if (!accounts_.HasAnyAccount()) {
+    progress_.SetBootstrapLoadingProgressState(State::CreatingAccount, 0);
+    isFreshInstall_ = true;
+    co_await accounts_.CreateAnonymousAccount();
+    progress_.SetBootstrapLoadingProgressState(State::CreatingAccount, 1);
+  }
+
+  progress_.SetBootstrapLoadingProgressState(State::LoadingManifest, 0);
+  co_await manifest_.LoadManifest([] { return TaskHandle(); });
+  progress_.SetBootstrapLoadingProgressState(State::LoadingManifest, 1);
+
+  if (config_.Config().socialAuthStrategy == SocialAuthStrategy::Forced) {
+    co_await CoForceSignIn();  // which also fetches the player's state
+    co_return;
+  }
+  progress_.SetBootstrapLoadingProgressState(State::LoadingPlayerState, 0);
+  co_await startup_.CoLoopStartupUntilSuccess();
+  progress_.SetBootstrapLoadingProgressState(State::LoadingPlayerState, 1);
+}
+
+Task<> ServerConnector::CoWaitForNetwork() {
+  while (!network_.IsReachable()) {
+    log_.Error("NO CONNECTION");
+    co_await RealSeconds(2);
+    Answer<> retry;
+    dialogs_.ShowNetworkUnreachableDialog(retry.Giver(), nullptr);
+    co_await retry;
+  }
+}
+
+Task<> ServerConnector::CoForceSignIn() {
+  co_await signIn_.Login("force");
+  for (int pause = 1; !signIn_.IsLoggedIn(); ++pause) {
+    co_await RealSeconds(pause);
+    co_await signIn_.Login("force");
+  }
+}
+
+}  // namespace velkor::startup

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
+
+namespace velkor {
+class ConfigManager;
+class LoadingProgressModel;
+class Logger;
+}  // namespace velkor
+namespace velkor::config {
+class YendraManifestLoader;
+}
+
+namespace velkor::network {
+class AnonymousAccountCreater;
+class INetworkErrorHandler;
+class ISignInFlow;
+class IStartupController;
+class NetworkManager;
+}  // namespace velkor::network
+
+namespace velkor::startup {
+
+/// The step of the boot that gets the player an account, the list of configuration documents, and the player's state.
+class ServerConnector {
+ public:
+  INJECT(ServerConnector(network::NetworkManager& network, network::IStartupController& startup, ConfigManager& config,
+                         network::ISignInFlow& signIn, network::INetworkErrorHandler& dialogs,
+                         config::YendraManifestLoader& manifest, network::AnonymousAccountCreater& accounts,
+                         LoadingProgressModel& progress, Named<Logger, "NETWORK"> log));
+
+  /// Ends once the player can play. Until then it repeats what fails, and asks the player where that helps.
+  Task<> CoConnect();
+  /// Whether this device got its first account since the program's start. The tutorials begin then.
+  bool IsFreshInstall() const { return isFreshInstall_; }
+
+ private:
+  Task<> CoWaitForNetwork();
+  Task<> CoForceSignIn();
+
+  network::NetworkManager& network_;
+  network::IStartupController& startup_;
+  ConfigManager& config_;
+  network::ISignInFlow& signIn_;
+  network::INetworkErrorHandler& dialogs_;
+  config::YendraManifestLoader& manifest_;
+  network::AnonymousAccountCreater& accounts_;
+  LoadingProgressModel& progress_;
+  Logger& log_;
+  bool isFreshInstall_ = false;
+};
+
+}  // namespace velkor::startup

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "base/text/format.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor {
+class Template;
+}
+
+namespace velkor::ui {
+
+class Dialog;
+
+/// The texts and buttons of a dialog that asks or tells something.
+struct GenericDialog {
+  bool useKeys = true;  // the texts are keys of the localizer
+  std::string title, message;
+  std::vector<FormatArgument> messageParams;
+  float messageMaxLineWidth = 0;
+  bool messageWrapText = false;
+  float messageScale = 1;
+  std::optional<std::string> ok, cancel;  // no button without a text
+  bool hideCloseButton = false;
+  bool isOkButtonDismissing = true;
+  std::function<void(Dialog&)> shown, okPressed, cancelPressed;
+};
+
+/// Queues dialogs that are made from templates. Nothing is built before its turn has come.
+class ILegacyDialogFactory {
+ public:
+  virtual ~ILegacyDialogFactory() = default;
+  virtual void ShowDialog(DialogPriority priority, const GenericDialog& dialog) = 0;
+  /// With a template of its own among the resources.
+  virtual void ShowCustomGenericDialog(DialogPriority priority, std::string assetPath, const GenericDialog& dialog) = 0;
+  virtual void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+                          std::function<void(Dialog&)> shown = {}) = 0;
+  virtual void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+                          const GenericDialog& dialog) = 0;
+  virtual TaskHandle ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName,
+                                             std::string dialogPrefabPath, std::function<void(Dialog&)> loaded = {},
+                                             std::function<void()> loadFailed = {}) = 0;
+};
+
+}  // namespace velkor::ui

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/animation/tween.h"
+#include "engine/scene/component.h"
+
+namespace velkor {
+class ConfigManager;
+}
+
+namespace velkor::ui {
+
+/// A part of the heads-up display, which slides in and out.
+class HUDItem : public Component {
+ public:
+  void Inject(ConfigManager& config) { config_ = &config; }
+
+  virtual void Show();
+  /// Ends when it is out of sight.
+  virtual TaskHandle Hide();
+  /// From `Show` on, until `Hide`.
+  bool IsShown() const { return isShown_; }
+
+ private:
+  friend void Describe(Fields& f, HUDItem& item);
+  Task<> CoWaitForSlide();
+  /// Takes the place of an earlier slide.
+  Tween& Slide(Vector3 position, EaseCurve ease);
+
+  ConfigManager* config_ = nullptr;
+  // In its parent: where it comes from, where it goes, and where it rests in between.
+  Vector3 showingPosition_, hidingPosition_, visiblePosition_;
+  bool isShown_ = false;
+  Tween slide_;
+};
+void Describe(Fields& f, HUDItem& item);
+
+}  // namespace velkor::ui

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/reflect/enum_names.h"
+#include "engine/math.h"
+#include "engine/scene/anchor_location.h"
+#include "ui/navigation/i_view_controller.h"
+
+#include <cstdint>
+#include <functional>
+
+namespace velkor {
+class Template;
+}
+
+namespace velkor::ui {
+
+class CameraNinePointAnchor;
+class MainViewHudItem;
+
+/// The items of the common HUD. Configuration knows them by these names.
+enum class MainViewHudItemType : uint8_t {
+  HEADERBAR,
+  BACKBUTTON,
+  MAINMENU,
+  MAINMENUBUTTON,
+  CHIPS,
+  LOCALCHIPS,
+  LOYALTY,
+  PREMIUM,
+  PREMIUMSILVER,
+  PREMIUMGOLD,
+  VIP,
+  POPSICLE,
+  ACCUMULATOR,
+  SPINBUTTON,
+  STOREBUTTON,
+  GENERIC,
+};
+ENUM_NAMES(MainViewHudItemType, HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON, CHIPS, LOCALCHIPS, LOYALTY, PREMIUM,
+           PREMIUMSILVER, PREMIUMGOLD, VIP, POPSICLE, ACCUMULATOR, SPINBUTTON, STOREBUTTON, GENERIC)
+
+/// A currency that flies to its meter.
+enum class ResourceFlyOffType : uint8_t { Chip, Loyalty, Premium, PremiumSilver, PremiumGold };
+ENUM_NAMES(ResourceFlyOffType, Chip, Loyalty, Premium, PremiumSilver, PremiumGold)
+
+/// The HUD that all sub views share: balances, level, menu, the way back.
+class IMainView : public IViewController {
+ public:
+  virtual void Init(GameObject& parent) = 0;
+  virtual TaskHandle PrepareView() = 0;
+
+  /// The main controller dispatches it when a change of sub views hides the HUD.
+  virtual Signal<>& MainViewHide() = 0;
+  virtual TaskHandle HideMainViewHudItems() = 0;
+  virtual TaskHandle ShowMainViewHudItems() = 0;
+  virtual void UpdateMainViewHudItems() = 0;
+  /// Null before the HUD has been prepared.
+  virtual MainViewHudItem* GetHeaderBar() const = 0;
+
+  virtual CameraNinePointAnchor& ViewAnchors() const = 0;
+  virtual GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset = {}) = 0;
+  virtual GameObject& InstantiateAndAnchorPrefab(const Template& prefab, AnchorLocation location,
+                                                 Vector3 offset = {}) = 0;
+
+  /// Amounts that the meters don't show yet. The number that each returns goes to the claim signals of `EventManager`.
+  virtual int AddChipClaim(Decimal value) = 0;
+  virtual int AddLocalChipClaim(Decimal value) = 0;
+  virtual int AddLoyaltyClaim(Decimal value) = 0;
+  virtual int AddPremiumClaim(Decimal value) = 0;
+  virtual void ResetMeters() = 0;
+  /// Where a flying currency lands, in the world.
+  virtual Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const = 0;
+
+  /// The back button calls this instead of going back, until it is cancelled. A new one replaces it.
+  virtual void SetBackButtonOverride(std::function<void()> callback) = 0;
+  virtual void CancelBackButtonOverride() = 0;
+  /// False when there is none.
+  virtual bool TryActivateBackButtonOverride() = 0;
+};
+
+}  // namespace velkor::ui

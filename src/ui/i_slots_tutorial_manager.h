@@ -1,0 +1,17 @@
+#pragma once
+
+namespace velkor::ui {
+
+class ISlotsTutorialManager {
+ public:
+  virtual ~ISlotsTutorialManager() = default;
+  /// At level one and without experience.
+  virtual bool IsPlayerNew() const = 0;
+};
+
+// STUB: tutorials are missing; everybody begins at the same home screen.
+struct NoTutorial final : ISlotsTutorialManager {
+  bool IsPlayerNew() const override { return false; }
+};
+
+}  // namespace velkor::ui

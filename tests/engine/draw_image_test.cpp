@@ -1,0 +1,117 @@
+// What OpenGL makes of a draw list, seen in its pixels.
+
+#include "engine/draw/draw_list.h"
+#include "engine/draw/graphics.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor {
+namespace {
+
+constexpr int kSide = 64;
+
+/// One hidden window for all tests: opening one takes a while.
+Graphics& Window() {
+  static std::unique_ptr<Graphics> window = OpenWindow({.width = kSide, .height = kSide, .isHidden = true});
+  return *window;
+}
+
+Shared<Texture> PlainTexture(Color color) {
+  Image image(4, 4);
+  uint32_t packed = Paint{}.Pack(color);
+  for (int i = 0; i < 16; ++i) std::memcpy(image.Bytes().data() + i * 4, &packed, 4);
+  return Shared(new Texture(std::move(image)));
+}
+
+class DrawImage : public testing::Test {
+ protected:
+  DrawImage() : list_(Window().TexturesPerCall()) {
+    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+  }
+
+  void AddSquare(const Paint& paint, float x, float y, float side, Color color = {}) {
+    Vertex* corner = list_.AddQuads(paint, 1);
+    uint32_t packed = paint.Pack(color);
+    corner[0].Set({x, y}, {0, 1}, packed);
+    corner[1].Set({x, y + side}, {0, 0}, packed);
+    corner[2].Set({x + side, y + side}, {1, 0}, packed);
+    corner[3].Set({x + side, y}, {1, 1}, packed);
+  }
+
+  void Draw() {
+    Window().Draw(list_);
+    image_ = Window().Capture();
+  }
+  /// Red, green and blue at a point, y up.
+  std::array<int, 3> At(int x, int y) {
+    const uint8_t* pixel = image_.At(x, kSide - 1 - y);
+    return {pixel[0], pixel[1], pixel[2]};
+  }
+
+  DrawList list_;
+  Image image_;
+};
+
+using Pixel = std::array<int, 3>;
+
+TEST_F(DrawImage, BlendsAndTints) {
+  Shared<Texture> white = PlainTexture({});
+  AddSquare({.texture = white.Get()}, 0, 0, 32, {1, 0, 0, 1});
+  AddSquare({.texture = white.Get()}, 0, 0, 16, {0, 0, 1, 0.5f});
+  AddSquare({.texture = white.Get(), .blend = Blend::Additive}, 16, 16, 16, {0, 0.4f, 0, 0.5f});
+  AddSquare({.blend = Blend::Multiply}, 16, 0, 16, {0.2f, 1, 1, 1});
+  Draw();
+  EXPECT_EQ(At(8, 8), (Pixel{127, 0, 128}));
+  EXPECT_EQ(At(24, 24), (Pixel{255, 51, 0}));
+  EXPECT_EQ(At(24, 8), (Pixel{51, 0, 0}));
+  EXPECT_EQ(At(40, 40), (Pixel{0, 0, 0}));
+}
+
+TEST_F(DrawImage, DrawsWithSeveralTexturesAtOnce) {
+  list_ = DrawList(DrawList::kMostTextures);  // as on a GPU
+  list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+  std::vector<Shared<Texture>> textures;
+  for (int i = 0; i < 10; ++i) {
+    textures.push_back(PlainTexture({static_cast<float>(i * 20) / 255, 0, 1, 1}));
+    AddSquare({.texture = textures[i].Get()}, static_cast<float>(i * 6), 0, 6);
+  }
+  Draw();
+  EXPECT_EQ(list_.Calls().size(), 2u);
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(At(i * 6 + 3, 3), (Pixel{i * 20, 0, 255})) << i;
+}
+
+TEST_F(DrawImage, ChangesColoursByShader) {
+  Shared<Texture> red = PlainTexture({1, 0, 0, 1});
+  Effect effect{.hue = 120};
+  effect.lightU = {1.0f / 16, 0, 0, -2};  // the band's middle at x = 40
+  AddSquare({.texture = red.Get(), .shader = Shader::Grey, .effect = &effect}, 0, 0, 16);
+  AddSquare({.texture = red.Get(), .shader = Shader::Hue, .effect = &effect}, 16, 0, 16);
+  AddSquare({.texture = red.Get(), .shader = Shader::Sweep, .effect = &effect}, 32, 0, 16);
+  Draw();
+  EXPECT_EQ(At(8, 8), (Pixel{76, 76, 76}));
+  EXPECT_EQ(At(24, 8), (Pixel{0, 255, 0}));
+  EXPECT_EQ(At(33, 8), (Pixel{255, 0, 0}));
+  EXPECT_GT(At(40, 8)[1], 240);
+}
+
+TEST_F(DrawImage, ShowsLettersAsTheyAreWritten) {
+  Shared<Texture> letters = Texture::ForCoverage(64, 64);
+  auto draw = [&] {
+    AddSquare({.texture = letters.Get()}, 0, 0, kSide, {0, 1, 1, 1});
+    Draw();
+  };
+  std::vector<uint8_t> solid(100, 255);
+  letters->WriteCoverage(10, 0, 10, 10, solid);
+  draw();
+  EXPECT_EQ(At(15, 60), (Pixel{0, 255, 255}));
+  EXPECT_EQ(At(5, 60), (Pixel{0, 0, 0}));
+  letters->WriteCoverage(0, 0, 10, 10, solid);
+  letters->WriteCoverage(30, 30, 10, 10, solid);
+  draw();
+  EXPECT_EQ(At(5, 60), (Pixel{0, 255, 255}));
+  EXPECT_EQ(At(35, 30), (Pixel{0, 255, 255}));
+  EXPECT_THROW(letters->WriteCoverage(60, 0, 10, 10, solid), std::out_of_range);
+}
+
+}  // namespace
+}  // namespace velkor
