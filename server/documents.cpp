@@ -19,6 +19,56 @@ Json Merge(Json first, const Json& second, std::string_view key = {}) {
   return first;
 }
 
+/// What tells an entry of an array from the others; missing when it has no such member.
+Json IdOf(const Json& item) {
+  for (const char* key : {"Id", "Key", "GameObjectName"}) {
+    if (item.IsObject() && !item[key].IsMissing()) return item[key];
+  }
+  return {};
+}
+
+Json Override(Json base, const Json& changes) {
+  if (base.IsObject() && changes.IsObject()) {
+    for (const auto& [name, value] : changes.Members()) base.Set(name, Override(base[name], value));
+    return base;
+  }
+  const auto hasId = [](const Json& item) { return !IdOf(item).IsMissing(); };
+  if (!base.IsArray() || !changes.IsArray() || !std::ranges::any_of(changes.Items(), hasId)) return changes;
+
+  std::vector<Json> items(base.Items().begin(), base.Items().end());
+  for (const Json& change : changes.Items()) {
+    const auto same = hasId(change) ? std::ranges::find(items, IdOf(change), IdOf) : items.end();
+    if (same == items.end()) {
+      items.push_back(change);
+    } else {
+      *same = Override(*same, change);
+    }
+  }
+  Json merged = Json::Array();
+  for (const Json& item : items) merged.Append(item);
+  return merged;
+}
+
+Json ResolveIncludes(Json document, const fs::path& content, int depth = 0) {
+  constexpr int kMaxDepth = 8;
+  if (!document.IsObject() || document["Include"].IsMissing()) return document;
+  if (depth == kMaxDepth) throw std::runtime_error("its parts include each other");
+  const Json includes = document["Include"];
+  Json base;
+  for (const Json& name : includes.Items()) {
+    const std::string part = fmt::format("parts/{}.json", name.AsText());
+    const std::optional<std::string> text = ReadFile(content / part);
+    if (!text) throw std::runtime_error(fmt::format("it includes {}, which doesn't exist", part));
+    try {
+      base = Override(base, ResolveIncludes(Json::Parse(*text), content, depth + 1));
+    } catch (const JsonError& error) {
+      throw std::runtime_error(fmt::format("{}: {}", part, error.what()));
+    }
+  }
+  document.Remove("Include");
+  return Override(base, document);
+}
+
 void Add(ContentDocuments& documents, const std::string& id, const Json& part, const fs::path& file) {
   const auto* known = documents.byId.Find(id);
   Json merged = known ? Merge(known->json, part) : part;
@@ -47,7 +97,7 @@ void AddTexts(ContentDocuments& documents, const Json& texts, const fs::path& fi
 
 std::vector<fs::path> ContentDocuments::Files(const fs::path& content) {
   std::vector<fs::path> files;
-  for (const char* folder : {"documents", "texts"}) {
+  for (const char* folder : {"documents", "parts", "texts"}) {
     if (!fs::is_directory(content / folder)) continue;
     for (const auto& entry : fs::recursive_directory_iterator(content / folder)) {
       const fs::path extension = entry.path().extension();
@@ -61,14 +111,16 @@ std::vector<fs::path> ContentDocuments::Files(const fs::path& content) {
 ContentDocuments ContentDocuments::Read(const fs::path& content) {
   ContentDocuments documents;
   for (const fs::path& file : Files(content)) {
+    const fs::path folder = *file.lexically_relative(content).begin();
+    if (folder == "parts") continue;
     try {
       const std::string text = ReadFile(file).value_or("");
-      if (*file.lexically_relative(content).begin() == "texts") {
+      if (folder == "texts") {
         AddTexts(documents, Json::Parse(text), file);
       } else if (file.extension() == ".lua") {
         Add(documents, file.stem().string(), Json::Object({{"Lua", text}}).ToText(), file);
       } else {
-        Add(documents, file.stem().string(), Json::Parse(text), file);
+        Add(documents, file.stem().string(), ResolveIncludes(Json::Parse(text), content), file);
       }
     } catch (const std::exception& error) {
       documents.errors.push_back({file, error.what()});

@@ -14,6 +14,9 @@ namespace velkor::server {
 /// - `documents/HudMeta.json` is the document "HudMeta", in whichever subfolder it lies. Files of the same name are
 ///   merged, so that each feature keeps its presets or manifest entries in its own folder: objects by key, arrays one
 ///   after the other, in the order of the files' paths.
+/// - `"Include": ["Slots/Common/Wins"]` starts a document from `parts/Slots/Common/Wins.json`. Later parts override
+///   earlier ones and the document overrides them all: objects by key, arrays of objects by "Id", "Key" or
+///   "GameObjectName"; any other value is replaced. Parts may include parts.
 /// - `documents/Intro.lua` is the script "Intro".
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
 ///   "Desc" for translators. Together they are the documents "Localization_<language>_default".

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/color.h"
+#include "base/decimal.h"
+#include "base/reflect/inject.h"
+#include "engine/math.h"
+#include "engine/scene/ref.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor {
+class GameObject;
+}
+namespace velkor::analytics {
+struct AWSBIEventDetails;
+}
+
+/// Where optional features join a slot's life cycle and its spins. The machine knows none of them: a feature's binding
+/// module rebinds its interface, whose default bodies are a slot without that feature, or listens to a signal.
+namespace velkor::slots {
+
+struct PopsicleConfig;
+
+/// Moments that any number of features may share. The machine waits for the tasks of the first two.
+class SlotHooks {
+ public:
+  INJECT(SlotHooks(CoroutineRunner& runner)) : buildSidebars(runner), reelsBuilt(runner) {}
+
+  CoroutineSignal<> buildSidebars;  // before the reels exist: accumulators and other side bar items
+  CoroutineSignal<> reelsBuilt;     // before the win display exists: views that lie on the reels
+  Signal<> controllerInitialized;
+  Signal<> updateAccumulatedFreeSpin;  // at the end of a spin, and when free spins begin
+  /// The analytics record of a spin or tumble is about to be logged; listeners add what they know.
+  Signal<analytics::AWSBIEventDetails&> describeSpin;
+  Signal<Decimal /*totalBet*/> spinLogged;  // not for tumbles
+};
+
+/// How the spin button looks while a jackpot can be won.
+struct SpinButtonAnimation {
+  Ref<GameObject> object;
+  Vector3 offset;
+  Color color;
+};
+
+// STUB: progressive jackpots; the default bodies are a slot without any.
+class IProgressiveSlotsController {
+ public:
+  virtual ~IProgressiveSlotsController() = default;
+
+  virtual TaskHandle Init() { return {}; }
+  virtual TaskHandle Intro() { return {}; }
+  virtual TaskHandle PostSpinStart() { return {}; }
+  /// Whether jackpot symbols make this reel anticipate.
+  virtual bool ShouldAnticipate(int /*reelIndex*/) const { return false; }
+  virtual TaskHandle Anticipate(int /*reelIndex*/, GameObject& /*reel*/) { return {}; }
+  virtual void AnticipateInstantly(int /*reelIndex*/, GameObject& /*reel*/) {}
+  virtual TaskHandle OnReelLanded(int /*reelIndex*/) { return {}; }
+  /// Before the other celebrations of a spin.
+  virtual TaskHandle Celebrate() { return {}; }
+  virtual TaskHandle FreeSpinTransition(bool /*toFreeSpinMode*/) { return {}; }
+  virtual void Pause() {}
+  virtual void Resume() {}
+  virtual TaskHandle Outro() { return {}; }
+  virtual void CleanUp() {}
+
+  /// At the current bet.
+  virtual std::vector<std::string> GetActivePoolIds() const { return {}; }
+  bool IsAnyProgressivePoolActive() const { return !GetActivePoolIds().empty(); }
+  virtual Task<std::optional<SpinButtonAnimation>> CoGetButtonAnimation() { co_return std::nullopt; }
+  /// The sounds that it sets replace those of the bet bar.
+  virtual const PopsicleConfig* GetPopsicleSounds() const { return nullptr; }
+  virtual std::optional<std::string> GetProgressiveGameId() const { return {}; }
+};
+
+// STUB: quests; the default bodies are a slot without any.
+class IQuestSlotsController {
+ public:
+  virtual ~IQuestSlotsController() = default;
+
+  virtual TaskHandle Init() { return {}; }
+  /// After the win celebration.
+  virtual TaskHandle Celebrate() { return {}; }
+  virtual void CleanUp() {}
+};
+
+}  // namespace velkor::slots

@@ -1,0 +1,44 @@
+#include "server/documents.h"
+
+#include "base/files.h"
+#include "tests/support/temporary_folder.h"
+
+namespace velkor::server {
+namespace {
+
+using testing::HasSubstr;
+
+struct DocumentPartsTest : testing::Test {
+  void Write(const std::string& path, std::string_view text) {
+    std::filesystem::create_directories((folder.Path() / path).parent_path());
+    WriteFile(folder.Path() / path, text);
+  }
+
+  TemporaryFolder folder;
+};
+
+TEST_F(DocumentPartsTest, LaterPartsOverrideByKeyAndById) {
+  Write("parts/Base.json", R"({"Lines": [[0], [1]], "Button": {"Idle": 1, "Name": "Spin"},
+                               "Views": [{"Id": "a", "X": 1, "Y": 1}, {"Id": "b"}]})");
+  Write("parts/Big/Look.json", R"({"Include": ["Base"], "Views": [{"Id": "a", "X": 2}, {"Id": "c"}]})");
+  Write("documents/Game.json", R"({"Include": ["Big/Look"], "Lines": [[2]], "Button": {"Idle": 2}})");
+
+  const ContentDocuments documents = ContentDocuments::Read(folder.Path());
+  EXPECT_EQ(documents.byId.Size(), 1u);
+  EXPECT_EQ(documents.byId.At("Game").json, Json::Parse(R"({"Lines": [[2]], "Button": {"Idle": 2, "Name": "Spin"},
+                                           "Views": [{"Id": "a", "X": 2, "Y": 1}, {"Id": "b"}, {"Id": "c"}]})"));
+}
+
+TEST_F(DocumentPartsTest, AMissingPartAndACycleAreErrors) {
+  Write("parts/Loop.json", R"({"Include": ["Loop"]})");
+  Write("documents/A.json", R"({"Include": ["Absent"]})");
+  Write("documents/B.json", R"({"Include": ["Loop"]})");
+
+  const ContentDocuments documents = ContentDocuments::Read(folder.Path());
+  ASSERT_EQ(documents.errors.size(), 2u);
+  EXPECT_THAT(documents.errors[0].message, HasSubstr("parts/Absent.json"));
+  EXPECT_THAT(documents.errors[1].message, HasSubstr("include each other"));
+}
+
+}  // namespace
+}  // namespace velkor::server
