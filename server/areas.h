@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "server/accounts.h"
+#include "server/levels.h"
 #include "server/misbehaviour.h"
 #include "server/player.h"
 #include "server/routes.h"
@@ -25,6 +26,7 @@ struct World {
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours;
   std::vector<ReplyPart> commonParts, startUpParts;
+  LevelRules levels = Rules<LevelRules>("Levels");
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when
   /// there is no such file.

@@ -68,8 +68,7 @@ HttpReply GameServer::Handle(const HttpRequest& request) {
 /// A client that has lost the reply asks again with the same request id, and must not pay or win twice.
 HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& request) {
   Call call{.request = request, .arguments = match.arguments, .query = {}, .body = {}, .player = {}, .reply = {}};
-  if (match.route->access == Access::Session)
-    call.player.emplace(world_.accounts, world_.sessions.Find(request.headers), world_.commonParts);
+  if (match.route->access == Access::Session) call.player.emplace(world_, world_.sessions.Find(request.headers));
 
   const std::string_view id = request.method == "GET" ? std::string_view() : request.headers[network::kRequestIdHeader];
   const std::string key =

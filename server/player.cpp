@@ -1,27 +1,11 @@
 #include "server/player.h"
 
+#include "server/areas.h"
 #include "server/call.h"
 
 namespace velkor::server {
 
-namespace {
-
-// A point is 100 chips played. Levels take more and more of them, so that no bet earns its own price by levels alone.
-Decimal PointsOfLevel(int level) { return Decimal(100) * level * level; }
-Decimal CreditsForLevel(int level) { return Decimal(10'000) * level; }
-
-/// What completing the level takes and gives.
-Json InfoOfLevel(int level) {
-  return Json::Object({{"Level", level},
-                       {"LevelIndexPointTotal", PointsOfLevel(level)},
-                       {"CreditsAwardedForCompletion", CreditsForLevel(level)},
-                       {"LoyaltyAwardedForCompletion", 10},
-                       {"PremiumAwardedForCompletion", 1},
-                       {"PremiumSilverAwardedForCompletion", 0},
-                       {"PremiumGoldAwardedForCompletion", 0}});
-}
-
-}  // namespace
+Player::Player(World& world, Account& account) : accounts_(world.accounts), account_(account), world_(world) {}
 
 Decimal Player::Balance(Currency currency) const {
   const Decimal* balance = account_.balances.Find(EnumName(currency));
@@ -46,16 +30,34 @@ void Player::Spend(Currency currency, const Decimal& amount, std::string_view re
   Add(currency, -amount, reason);
 }
 
+void Player::AddExperienceForBet(const Decimal& credits, std::string_view reason) {
+  const Decimal points = world_.levels.PointsForBet(credits);
+  Add(Currency::Experience, points, reason);
+  Add(Currency::LevelIndexPoint, points, reason);
+}
+
 void Player::LevelUp() {
-  while (Balance(Currency::LevelIndexPoint) >= PointsOfLevel(account_.level)) {
-    Decimal& points = account_.balances[EnumName(Currency::LevelIndexPoint)];
-    points = points - PointsOfLevel(account_.level);
-    Add(Currency::Credits, CreditsForLevel(account_.level), "LevelUp");
-    Add(Currency::Loyalty, 10, "LevelUp");
-    Add(Currency::Premium, 1, "LevelUp");
+  while (true) {
+    const LevelRules::Level level = world_.levels.At(account_.level);
+    if (Balance(Currency::LevelIndexPoint) < level.points) return;
+    account_.balances[EnumName(Currency::LevelIndexPoint)] -= level.points;
+    Add(Currency::Credits, level.credits, "LevelUp");
+    Add(Currency::Loyalty, level.loyalty, "LevelUp");
+    Add(Currency::Premium, level.premium, "LevelUp");
     ++account_.level;
     hasLevelledUp_ = true;
   }
+}
+
+Json Player::InfoOfLevel(int number) const {
+  const LevelRules::Level level = world_.levels.At(number);
+  return Json::Object({{"Level", number},
+                       {"LevelIndexPointTotal", level.points},
+                       {"CreditsAwardedForCompletion", level.credits},
+                       {"LoyaltyAwardedForCompletion", level.loyalty},
+                       {"PremiumAwardedForCompletion", level.premium},
+                       {"PremiumSilverAwardedForCompletion", 0},
+                       {"PremiumGoldAwardedForCompletion", 0}});
 }
 
 Json Player::LevelInfo() const { return InfoOfLevel(account_.level); }
@@ -69,7 +71,7 @@ Json Player::Balances() const {
 Json Player::Common() {
   Json common = Json::Object({{"Balances", Balances()}, {"NextLevelInfo", InfoOfLevel(account_.level + 1)}});
   if (hasLevelledUp_) common.Set("LevelUpEvent", LevelInfo());
-  for (const ReplyPart& add : commonParts_) add(*this, common);
+  for (const ReplyPart& add : world_.commonParts) add(*this, common);
   return common;
 }
 

@@ -17,14 +17,14 @@ enum class Currency { Credits, LevelIndexPoint, Experience, Loyalty, Premium, Pr
 ENUM_NAMES(Currency, Credits, LevelIndexPoint, Experience, Loyalty, Premium, PremiumSilver, PremiumGold)
 
 class Player;
+struct World;
 /// Adds an area's share to a reply that tells the client how its player stands.
 using ReplyPart = std::function<void(Player& player, Json& reply)>;
 
 /// The player whose call is being answered, with what the call has changed so far.
 class Player {
  public:
-  Player(Accounts& accounts, Account& account, const std::vector<ReplyPart>& commonParts)
-      : accounts_(accounts), account_(account), commonParts_(commonParts) {}
+  Player(World& world, Account& account);
 
   const std::string& Id() const { return account_.id; }
   int Level() const { return account_.level; }
@@ -34,6 +34,8 @@ class Player {
   void Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData = {});
   /// Refuses the call when the player hasn't that much.
   void Spend(Currency currency, const Decimal& amount, std::string_view reason);
+  /// Gives the experience and level points that playing so many credits earns.
+  void AddExperienceForBet(const Decimal& credits, std::string_view reason);
 
   /// What an area remembers of the player: a new record when there is none.
   template <class T>
@@ -55,10 +57,12 @@ class Player {
 
  private:
   void LevelUp();
+  /// What completing the level takes and gives.
+  Json InfoOfLevel(int number) const;
 
   Accounts& accounts_;
   Account& account_;
-  const std::vector<ReplyPart>& commonParts_;
+  const World& world_;
   Json deltas_ = Json::Array();
   bool hasLevelledUp_ = false;
 };

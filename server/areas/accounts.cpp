@@ -60,7 +60,7 @@ void AddAccounts(Routes& routes, World& world) {
     }
     const int credits = account.socialUser.empty() ? kCreditsForSigningIn : 0;
     world.accounts.Link(account, login.user, login.token);
-    Player(world.accounts, account, world.commonParts).Add(Currency::Credits, credits, "FacebookAssociation");
+    Player(world, account).Add(Currency::Credits, credits, "FacebookAssociation");
     return Json::Object({{"CreditsAwarded", credits}, {"LoyaltyAwarded", 0}});
   };
   routes.OnOpen("POST auth", link);

@@ -1,102 +1,169 @@
-#include "base/text/letter_case.h"
+#include "network/transport/request.h"
 #include "server/areas.h"
-#include "server/slot_machine.h"
+#include "server/slots/forced_outcome.h"
+#include "server/slots/slot_machine.h"
+#include "server/slots/slot_replies.h"
+
+#include <deque>
+#include <map>
 
 namespace velkor::server {
 
 namespace {
 
-constexpr int kSuccess = 1;
+enum ResultCode { kSuccess = 1, kReloadState = 2 };
 
-SlotRules RulesOf(const World& world, const Call& call) {
-  SlotRules rules = world.Rules<SlotRules>("Slots/" + call.arguments[0]);
-  if (rules.strips.empty()) throw Refusal(404, fmt::format("There is no slot machine {}.", call.arguments[0]));
+constexpr std::string_view kReason = "SlotsGamePlay";
+constexpr std::chrono::seconds kSlowReplyDelay(4);
+
+/// What an account keeps of one machine.
+struct SavedGame {
+  Json machine;
+  // The server's own memory of request ids ends with its process; a spin must not be played twice even then.
+  std::string lastRequestId;
+  Json lastReply;
+};
+void Describe(Fields& f, SavedGame& g) {
+  f("Machine", g.machine)("LastRequestId", g.lastRequestId)("LastReply", g.lastReply);
+}
+
+Json ReadSlotRules(const World& world, std::string_view gameId) {
+  Json rules = world.ReadRules(fmt::format("Slots/{}", gameId));
+  if (!rules) throw Refusal(404, fmt::format("There is no slot machine {}.", gameId));
   return rules;
 }
 
-std::string StateKey(const Call& call) { return "Slots/" + call.arguments[0]; }
-
-Json PaddedReels(const SlotRules& rules, const SlotResult& result) {
-  Json reels = Json::Array();
-  for (size_t reel = 0; reel < rules.strips.size(); ++reel) {
-    Json symbols = Json::Array();
-    for (int row = -rules.padding; row < rules.rows + rules.padding; ++row)
-      symbols.Append(std::ranges::find(rules.symbols, result.At(reel, row)) - rules.symbols.begin());
-    reels.Append(symbols);
-  }
-  return reels;
+ForcedOutcome FindOutcome(const World& world, const Json& rules, std::string_view name) {
+  if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
+  const Json common = world.ReadRules("SlotOutcomes");
+  const Json& outcome = rules["Outcomes"][name] ? rules["Outcomes"][name] : common[name];
+  if (!outcome) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
+  return Read<ForcedOutcome>(outcome);
 }
 
-Json PaddingLengths(const SlotRules& rules) { return Write(std::vector<int>(rules.strips.size(), rules.padding)); }
-
-/// The bet's multiplier, when the body holds one of the machine's bets: [total bet, cost to play, multiplier].
-Decimal MultiplierOf(const SlotRules& rules, const Json& bet) {
-  const Decimal multiplier = bet[2].AsDecimal();
-  if (std::ranges::find(rules.betMultipliers, multiplier) == rules.betMultipliers.end() ||
-      bet[0].AsDecimal() != multiplier * rules.costToPlay)
-    throw Refusal(400, fmt::format("{} is no bet of this machine.", bet.ToText()));
-  return multiplier;
-}
-
-/// Pays the player and says for what.
-void AddWins(Json& reply, Player& player, const SlotRules& rules, const SlotResult& result, const Decimal& multiplier) {
-  Decimal total;
-  Json lines = Json::Array(), wins = Json::Array(), masks = Json::Array(), multipliers = Json::Array();
-  for (const LineWin& win : result.LineWins()) {
-    lines.Append(win.line);
-    wins.Append(multiplier * win.pay);
-    masks.Append((1 << win.count) - 1);
-    multipliers.Append(1);
-    total = total + multiplier * win.pay;
+/// One request to a player's machine.
+class SlotCall {
+ public:
+  SlotCall(World& world, Call& call)
+      : world_(world),
+        call_(call),
+        player_(*call.player),
+        key_("SlotMachines/" + call.arguments[0]),
+        rulesJson_(ReadSlotRules(world, call.arguments[0])),
+        rules_(SlotRules::Parse(rulesJson_)),
+        saved_(player_.Load<SavedGame>(key_)),
+        machine_(rules_, world.random) {
+    machine_.Load(saved_.machine);
   }
-  reply.Set("Paylines", lines).Set("PaylineWins", wins).Set("PaylineMasks", masks);
-  reply.Set("PaylineMultipliers", multipliers);
 
-  const auto scatters = result.Scatters();
-  if (const size_t count = std::min(scatters.size(), rules.scatterPays.size());
-      count > 0 && rules.scatterPays[count - 1] > 0) {
-    const Decimal chips = multiplier * rules.costToPlay * rules.scatterPays[count - 1];
-    Json places = Json::Array();
-    for (const auto& [reel, row] : scatters) places.Append(Json::Array({reel, row}));
-    reply.Set("ScatterPayWins", Json::Array({Json::Object({{"Chips", chips}, {"Pos", places}})}));
-    total = total + chips;
+  Json State() { return Complete(StateReply(machine_), kSuccess); }
+
+  /// `cheat` names a forced outcome, or is empty.
+  Json Spin(std::string_view cheat) {
+    if (IsRepeat()) return saved_.lastReply;
+    const Decimal betMultiplier = ReadBetMultiplier();
+    const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rulesJson_, cheat);
+    if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain) return Complete({}, kReloadState);
+
+    if (cheat.empty()) {
+      machine_.Spin(betMultiplier);
+    } else if (!SpinForced(machine_, world_.random, betMultiplier, outcome)) {
+      throw Refusal(400, fmt::format("This machine can't give the outcome \"{}\".", cheat));
+    }
+    if (const Round& round = machine_.LastRound(); !round.isFree) {
+      const Decimal bet = round.betMultiplier * rules_.costToPlay;
+      player_.Spend(Currency::Credits, bet, kReason);  // nothing is saved yet if this refuses
+      player_.AddExperienceForBet(bet, kReason);
+    }
+    return WithFault(PayAndSave(), outcome.fault);
   }
-  if (total.Sign() > 0) player.Add(Currency::Credits, total, "SlotsGamePlay");
-}
+
+  Json Tumble() {
+    if (IsRepeat()) return saved_.lastReply;
+    if (!machine_.LastRound().tumblesAgain) return Complete({}, kReloadState);
+    machine_.Tumble();
+    return PayAndSave();
+  }
+
+ private:
+  std::string_view RequestId() const { return call_.request.headers[network::kRequestIdHeader]; }
+  bool IsRepeat() const { return !RequestId().empty() && RequestId() == saved_.lastRequestId; }
+
+  /// The body holds [total bet, cost to play, multiplier].
+  Decimal ReadBetMultiplier() const {
+    const Json& bet = call_.body["CLP"];
+    const Decimal multiplier = bet[2].AsDecimal();
+    if (std::ranges::find(rules_.betMultipliers, multiplier) == rules_.betMultipliers.end() ||
+        bet[1].AsDecimal() != rules_.costToPlay || bet[0].AsDecimal() != multiplier * rules_.costToPlay)
+      throw Refusal(400, fmt::format("{} is no bet of this machine.", bet.ToText()));
+    return multiplier;
+  }
+
+  Json Complete(Json reply, ResultCode code) {
+    return reply.Set("ResultCode", static_cast<int>(code)).Set("Common", player_.Common());
+  }
+
+  Json PayAndSave() {
+    const Round& round = machine_.LastRound();
+    player_.Add(Currency::Credits, round.betMultiplier * round.TotalPay(), kReason);
+    saved_ = {machine_.Save(), std::string(RequestId()), Complete(RoundReply(machine_), kSuccess)};
+    player_.Store(key_, saved_);
+    return saved_.lastReply;
+  }
+
+  Json WithFault(Json reply, ReplyFault fault) {
+    switch (fault) {
+      case ReplyFault::Slow:
+        call_.reply.delay = kSlowReplyDelay;
+        return reply;
+      case ReplyFault::BrokenJson:
+        call_.reply.body = reply.ToText();
+        Spoil(call_.reply, {.trouble = Trouble::BrokenJson});
+        return {};
+      case ReplyFault::MalformedEvents:
+        return reply.Set("ReelSpinEvents", Json::Parse(R"([{"Type": "NoSuchEvent"},
+            {"Type": "TransformSymbol", "Value": [{"Pos": [99, -7], "Orig": 1000}]}])"));
+      default:
+        return reply;
+    }
+  }
+
+  World& world_;
+  Call& call_;
+  Player& player_;
+  const std::string key_;
+  const Json rulesJson_;
+  const SlotRules rules_;
+  SavedGame saved_;
+  SlotMachine machine_;
+};
 
 }  // namespace
 
 void AddSlots(Routes& routes, World& world) {
-  routes.On("GET Velkor/*/state", [&world](Call& call) {
-    const SlotRules rules = RulesOf(world, call);
-    const SlotResult last(rules, call.player->Load<std::vector<int>>(StateKey(call)));
-    return Json::Object({{"SymbolsAtIndexPosition", Write(rules.symbols)},
-                         {"LastSpinPaddingLengths", PaddingLengths(rules)},
-                         {"LastSpinPaddedSymbols", PaddedReels(rules, last)},
-                         {"CostToPlay", rules.costToPlay},
-                         {"ValidBetMultipliers", Write(rules.betMultipliers)},
-                         {"ResultCode", kSuccess},
-                         {"Common", call.player->Common()}});
+  // By game id: the outcomes of the next ordinary spins, whoever plays them.
+  const auto queued = std::make_shared<std::map<std::string, std::deque<std::string>>>();
+
+  routes.On("GET Velkor/*/state", [&world](Call& call) { return SlotCall(world, call).State(); });
+  routes.On("POST Velkor/*/spin", [&world, queued](Call& call) {
+    SlotCall slot(world, call);
+    std::string cheat;
+    if (std::deque<std::string>& names = (*queued)[call.arguments[0]]; !names.empty()) {
+      cheat = std::move(names.front());
+      names.pop_front();
+    }
+    return slot.Spin(cheat);
   });
+  routes.On("POST Velkor/*/cheat",
+            [&world](Call& call) { return SlotCall(world, call).Spin(call.body["CHEAT"].AsText("")); });
+  routes.On("POST Velkor/*/tumble", [&world](Call& call) { return SlotCall(world, call).Tumble(); });
 
-  routes.On("POST Velkor/*/spin", [&world](Call& call) {
-    const SlotRules rules = RulesOf(world, call);
-    const Decimal multiplier = MultiplierOf(rules, call.body["CLP"]);
-    const Decimal bet = multiplier * rules.costToPlay;
-    Player& player = *call.player;
-    player.Spend(Currency::Credits, bet, "SlotsGamePlay");
-    const SlotResult result = SlotResult::Draw(rules, world.random);
-    player.Store(StateKey(call), result.Stops());
-
-    Json reply = Json::Object({{"Stops", Write(result.Stops())},
-                               {"Reels", PaddedReels(rules, result)},
-                               {"SymbolsMapping", Write(rules.symbols)},
-                               {"PaddingLengths", PaddingLengths(rules)}});
-    AddWins(reply, player, rules, result, multiplier);
-    const Decimal points = (bet * Decimal::FromUnits(1, 2)).Ceiling();
-    player.Add(Currency::Experience, points, "SlotsGamePlay");
-    player.Add(Currency::LevelIndexPoint, points, "SlotsGamePlay");
-    return reply.Set("ResultCode", kSuccess).Set("Common", player.Common());
+  routes.OnOpen("POST control/slots/*", [&world, queued](Call& call) {
+    const Json rules = ReadSlotRules(world, call.arguments[0]);
+    const auto names = Read<std::vector<std::string>>(call.body["Outcomes"]);
+    for (const std::string& name : names) FindOutcome(world, rules, name);
+    (*queued)[call.arguments[0]].assign(names.begin(), names.end());
+    return Json::Object();
   });
 }
 

@@ -88,13 +88,13 @@ TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
 
 TEST_F(ServerTest, EnoughPointsLeadToTheNextLevel) {
   World& world = server->GetWorld();
-  Player player(world.accounts, world.accounts.Create("device", "password"), world.commonParts);
-  player.Add(Currency::LevelIndexPoint, 100 + 400 + 7, "SlotsGamePlay");
+  Player player(world, world.accounts.Create("device", "password"));
+  player.Add(Currency::LevelIndexPoint, 100 + 170 + 7, "SlotsGamePlay");
   const Json common = player.Common();
   EXPECT_EQ(common["LevelUpEvent"]["Level"], 3);
   EXPECT_EQ(common["NextLevelInfo"]["Level"], 4);
   EXPECT_EQ(common["Balances"]["LevelIndexPoint"], 7);
-  EXPECT_EQ(common["Balances"]["Credits"], 30'000);
+  EXPECT_EQ(common["Balances"]["Credits"], 22'000);
   EXPECT_TRUE(player.Common()["LevelUpEvent"]);
 }
 

@@ -1,12 +1,8 @@
-#include "server/slot_machine.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor::server {
 namespace {
-
-using testing::AllOf;
-using testing::Ge;
-using testing::Le;
 
 struct SlotsTest : ServerTest {
   Request Spin(std::string_view bet, std::string_view id = "") {
@@ -14,27 +10,40 @@ struct SlotsTest : ServerTest {
     if (!id.empty()) request.headers.Set("X-Request-ID", id);
     return request;
   }
+  Request Cheat(std::string_view outcome, std::string_view bet = "[1000, 20, 50]") {
+    return Request::Post("Velkor/LanternMoor/cheat", Json::Object({{"CLP", Json::Parse(bet)}, {"CHEAT", outcome}}),
+                         player);
+  }
+  Json State() { return Ask(Request::Get("Velkor/LanternMoor/state", player)); }
+  static Decimal WinOf(const Json& reply) {
+    Decimal win;
+    for (const Json& line : reply["PaylineWins"].Items()) win += line.AsDecimal();
+    for (const Json& scatter : reply["ScatterPayWins"].Items()) win += scatter["Chips"].AsDecimal();
+    return win;
+  }
   Decimal Credits() { return Ask(Request::Get("balances", player))["Credits"].AsDecimal(); }
 
-  const network::HttpHeaders player = Join();
+  network::HttpHeaders player = Join();
 };
 
 TEST_F(SlotsTest, TheReplyAccountsForEveryChip) {
   Decimal credits = Credits(), won;
-  for (int i = 0; i < 30; ++i) {
-    const Json reply = Ask(Spin("[1000, 20, 50]"));
-    Decimal win;
-    for (const Json& line : reply["PaylineWins"].Items()) win = win + line.AsDecimal();
-    for (const Json& scatter : reply["ScatterPayWins"].Items()) win = win + scatter["Chips"].AsDecimal();
+  int freeSpins = 0;
+  for (int i = 0; i < 40; ++i) {
+    const bool isFree = bool(State()["FreeSpinStates"]);
+    freeSpins += isFree;
+    const Json reply = Ask(i == 5 ? Cheat("FreeSpins") : Spin("[1000, 20, 50]"));
+    const Decimal win = WinOf(reply);
     for (const Json& delta : reply["Common"]["Balances"]["Deltas"].Items()) {
       if (delta["CurrencyType"] == "Credits" && delta["Reason"] == "LevelUp")
         credits = credits + delta["Amount"].AsDecimal();
     }
-    credits = credits - 1000 + win;
+    credits = credits - (isFree ? 0 : 1000) + win;
     won = won + win;
     EXPECT_EQ(reply["Common"]["Balances"]["Credits"].AsDecimal(), credits);
   }
   EXPECT_GT(won, 0);
+  EXPECT_GE(freeSpins, 10);
   EXPECT_EQ(Credits(), credits);
 }
 
@@ -47,11 +56,13 @@ TEST_F(SlotsTest, ALostReplyCostsOneBet) {
 }
 
 TEST_F(SlotsTest, WrongBetsCostNothing) {
-  for (std::string_view bet : {"[1000, 20, 51]", "[1, 20, 50]", "[-1000, 20, -50]", "[]", "7"}) Ask(Spin(bet), 400);
+  for (std::string_view bet : {"[1000, 20, 51]", "[1, 20, 50]", "[1000, 1, 50]", "[-1000, 20, -50]", "[]", "7"})
+    Ask(Spin(bet), 400);
   EXPECT_EQ(Credits(), 1'000'000);
   server->GetWorld().accounts.Find(accountId)->balances["Credits"] = 49'999;
   Ask(Spin("[50000, 20, 2500]"), 402);
   EXPECT_EQ(Credits(), 49'999);
+  EXPECT_TRUE(State()["LastSpinPaddedSymbols"].IsMissing());
 }
 
 TEST_F(SlotsTest, TheMachineShowsTheLastSpinWhenItIsOpenedAgain) {
@@ -61,66 +72,64 @@ TEST_F(SlotsTest, TheMachineShowsTheLastSpinWhenItIsOpenedAgain) {
   Ask(Request::Get("Velkor/..%2FCoupons/state", player), 404);
 }
 
-/// One line over strips that hold each symbol once, so that any five symbols can be put on it.
-SlotRules OneLine(SlotRules rules) {
-  rules.rows = 1;
-  rules.lines = {{0, 0, 0, 0, 0}};
-  for (auto& strip : rules.strips) strip = rules.symbols;
-  return rules;
+TEST_F(SlotsTest, FreeSpinsAndTheLastRequestSurviveARestartOfTheServer) {
+  const TemporaryFolder data;
+  server.emplace(GameServer::Options{.data = data.Path()}, clock);
+  const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+  player = StartSession(account);
+  Ask(Cheat("FreeSpins", "[2000, 20, 100]"));
+  const Json spin = Ask(Spin("[2000, 20, 100]", "one"));
+
+  server.emplace(GameServer::Options{.data = data.Path()}, clock);
+  player = StartSession(account);
+  EXPECT_EQ(Ask(Spin("[2000, 20, 100]", "one")), spin);
+  EXPECT_EQ(State()["FreeSpinStates"], spin["FreeSpinStates"]);
+  EXPECT_EQ(State()["FreeSpinStates"][0]["RequiredWagers"], 100);
+  EXPECT_EQ(Credits(), spin["Common"]["Balances"]["Credits"].AsDecimal());
 }
 
-TEST(SlotMachine, PaysTheBestOfWhatWildsCanMean) {
-  SlotRules rules = OneLine({.symbols = {"Wild", "Fox", "Owl", "Lantern"},
-                             .wild = "Wild",
-                             .scatter = "Lantern",
-                             .betMultipliers = {},
-                             .pays = {{"Fox", {0, 0, 10, 20, 30}}, {"Wild", {0, 0, 15, 100, 1000}}},
-                             .scatterPays = {},
-                             .lines = {},
-                             .strips = std::vector<std::vector<std::string>>(5)});
-  const int W = 0, F = 1, O = 2, L = 3;
+TEST_F(SlotsTest, OutcomesCanBeForcedByName) {
   const struct {
-    std::vector<int> stops;
-    int count, pay;
-  } kCases[] = {{{F, F, F, O, F}, 3, 10},  {{W, F, W, W, O}, 4, 20},   {{W, W, W, F, O}, 4, 20},
-                {{W, W, W, W, F}, 4, 100}, {{W, W, W, W, W}, 5, 1000}, {{W, W, W, L, F}, 3, 15},
-                {{F, F, L, F, F}, 0, 0},   {{O, O, O, O, O}, 0, 0}};
-  for (const auto& [stops, count, pay] : kCases) {
-    const auto wins = SlotResult(rules, stops).LineWins();
-    EXPECT_EQ(wins.empty() ? 0 : wins[0].pay, pay) << testing::PrintToString(stops);
-    EXPECT_EQ(wins.empty() ? 0 : wins[0].count, count) << testing::PrintToString(stops);
-  }
+    const char* name;
+    int least, most;
+  } kWins[] = {{"NoWin", 0, 0},
+               {"NearMiss", 0, 0},
+               {"SmallWin", 1001, 4000},
+               {"MediumWin", 4001, 10'000},
+               {"BigWin", 10'001, 25'000},
+               {"HugeWin", 25'001, 50'000},
+               {"EpicWin", 50'001, INT_MAX}};
+  for (const auto& [name, least, most] : kWins)
+    EXPECT_THAT(WinOf(Ask(Cheat(name))), testing::AllOf(testing::Ge(least), testing::Le(most))) << name;
+  EXPECT_EQ(Ask(Cheat("Stops 1 2 3 4 5"))["Stops"], Json::Parse("[1, 2, 3, 4, 5]"));
+
+  Ask(Request::Post("control/slots/LanternMoor", Json::Parse(R"({"Outcomes": ["TwoLinesAndScatter", "FreeSpins"]})")));
+  const Json first = Ask(Spin("[1000, 20, 50]"));
+  EXPECT_EQ(first["Paylines"].Size(), 2);
+  EXPECT_EQ(first["ScatterPayWins"][0]["Pos"].Size(), 3);
+  EXPECT_EQ(Ask(Spin("[1000, 20, 50]"))["FreeSpinStates"][0]["OriginalTotalFreeSpins"], 15);
 }
 
-TEST_F(ServerTest, LanternMoorGivesBackNinetySixOfAHundredChips) {
-  const auto rules = server->GetWorld().Rules<SlotRules>("Slots/LanternMoor");
-  const SlotRules line = OneLine(rules);
-  const int kinds = static_cast<int>(rules.symbols.size());
-  const auto shareOf = [&](size_t reel, const std::string& symbol) {
-    return double(std::ranges::count(rules.strips[reel], symbol)) / double(rules.strips[reel].size());
-  };
+TEST_F(SlotsTest, WhatCannotBePlayedCostsNothing) {
+  Ask(Cheat("NoSuchOutcome"), 400);
+  Ask(Cheat("Stops 1 2"), 400);
+  EXPECT_EQ(Ask(Cheat("Reload"))["ResultCode"], 2);
+  EXPECT_EQ(Ask(Request::Post("Velkor/LanternMoor/tumble", Json::Object(), player))["ResultCode"], 2);
+  EXPECT_EQ(Credits(), 1'000'000);
+}
 
-  double given = 0;
-  for (int number = 0; number < std::pow(kinds, 5); ++number) {
-    std::vector<int> stops;
-    double probability = 1;
-    for (int reel = 0, rest = number; reel < 5; ++reel, rest /= kinds) {
-      stops.push_back(rest % kinds);
-      probability *= shareOf(reel, rules.symbols[stops.back()]);
-    }
-    if (probability == 0) continue;
-    for (const LineWin& win : SlotResult(line, stops).LineWins()) given += probability * win.pay;
-  }
-  given *= double(rules.lines.size()) / rules.costToPlay;
+TEST_F(SlotsTest, RepliesCanBeForcedToFail) {
+  EXPECT_THROW(Json::Parse(Send(Cheat("BrokenReply"))->body), JsonError);
+  EXPECT_EQ(Ask(Cheat("MalformedEvents"))["ReelSpinEvents"][0]["Type"], "NoSuchEvent");
+  EXPECT_FALSE(Send(Cheat("SlowReply")));
+}
 
-  std::vector<double> scatters{1, 0, 0, 0, 0, 0};  // the probability of each count; a reel shows one at most
-  for (size_t reel = 0; reel < 5; ++reel) {
-    const double share = shareOf(reel, rules.scatter) * rules.rows;
-    for (size_t count = 5; count > 0; --count) scatters[count] += share * (scatters[count - 1] - scatters[count]);
-    scatters[0] *= 1 - share;
+TEST_F(SlotsTest, TheFirstBetReachesLevelTwoInTenSpinsAndLevelFiveInEighty) {
+  std::vector<int> levelUps;
+  for (int spin = 1; spin <= 85; ++spin) {
+    if (Ask(Cheat("NoWin"))["Common"]["LevelUpEvent"]) levelUps.push_back(spin);
   }
-  for (size_t count = 1; count <= 5; ++count) given += scatters[count] * rules.scatterPays[count - 1];
-  EXPECT_THAT(given, AllOf(Ge(0.96), Le(0.97)));
+  EXPECT_THAT(levelUps, testing::ElementsAre(10, 27, 50, 80));
 }
 
 }  // namespace

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/reflect/fields.h"
+
+#include <vector>
+
+namespace velkor::server {
+
+/// content/rules/Levels.json: how fast players advance, and what each level gives.
+struct LevelRules {
+  /// What completing a level takes and gives.
+  struct Level {
+    Decimal points, credits, loyalty, premium;
+  };
+
+  /// Levels beyond the list go on from its last one, by `step` for each.
+  Level At(int level) const;
+  Decimal PointsForBet(const Decimal& credits) const { return (credits * pointsPerCredit).Ceiling(); }
+
+  Decimal pointsPerCredit;
+  std::vector<Level> levels;  // from level 1
+  Level step;
+};
+void Describe(Fields& f, LevelRules& r);
+
+}  // namespace velkor::server

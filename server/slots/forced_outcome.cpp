@@ -1,0 +1,79 @@
+#include "server/slots/forced_outcome.h"
+
+#include "base/random.h"
+#include "server/slots/slot_machine.h"
+
+#include <sstream>
+
+namespace velkor::server {
+
+namespace {
+
+constexpr int kMaximumAttempts = 50'000;
+
+using Measures = OrderedMap<std::string, double>;
+
+/// Plays a spin with all its tumbles.
+Measures Measure(SlotMachine& machine, const Decimal& betMultiplier) {
+  const SlotRules& rules = machine.Rules();
+  Measures measures;
+  const Round* round = &machine.Spin(betMultiplier);
+  measures["Combinations"] = static_cast<double>(round->wins.size());
+  Pay won = 0;
+  for (;; round = &machine.Tumble()) {
+    won += round->TotalPay();
+    for (const Json& event : round->events) ++measures[event["Type"].AsText()];
+    if (!round->tumblesAgain) break;
+    ++measures["Tumbles"];
+  }
+  measures["Win"] = static_cast<double>(won) / rules.costToPlay;
+  const std::vector<Cell> scatters = round->grid.Find(rules.scatter);
+  measures["Scatters"] = static_cast<double>(scatters.size());
+  measures["LastScatterReel"] = scatters.empty() ? -1 : scatters.back().reel;
+  return measures;
+}
+
+bool Meets(Measures measures, const ForcedOutcome& outcome) {
+  return std::ranges::all_of(outcome.ranges, [&](const auto& entry) {
+    const auto& [name, range] = entry;
+    const double value = measures[name];
+    return (range.empty() || value >= range[0]) && (range.size() < 2 || value <= range[1]);
+  });
+}
+
+}  // namespace
+
+void Describe(Fields& f, ForcedOutcome& o) { f("Stops", o.stops)("Where", o.ranges)("Fault", o.fault); }
+
+std::optional<ForcedOutcome> ForcedOutcome::ParseStops(std::string_view text) {
+  constexpr std::string_view kPrefix = "Stops ";
+  if (!text.starts_with(kPrefix)) return std::nullopt;
+  std::istringstream numbers{std::string(text.substr(kPrefix.size()))};
+  ForcedOutcome outcome;
+  for (int16_t stop = 0; numbers >> stop;) outcome.stops.push_back(stop);
+  if (outcome.stops.empty()) return std::nullopt;
+  return outcome;
+}
+
+bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultiplier, const ForcedOutcome& outcome) {
+  if (!outcome.stops.empty()) {
+    if (outcome.stops.size() != machine.Rules().strips.size()) return false;
+    machine.Spin(betMultiplier, outcome.stops);
+    return true;
+  }
+
+  // Trying plays the tumbles too, so the spin that fits is played again from the same random numbers.
+  const Json saved = machine.Save();
+  for (int attempt = 0; attempt < kMaximumAttempts; ++attempt) {
+    const Random before = random;
+    const bool fits = Meets(Measure(machine, betMultiplier), outcome);
+    machine.Load(saved);
+    if (!fits) continue;
+    random = before;
+    machine.Spin(betMultiplier);
+    return true;
+  }
+  return false;
+}
+
+}  // namespace velkor::server

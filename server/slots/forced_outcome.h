@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/containers/ordered_map.h"
+#include "base/decimal.h"
+#include "base/reflect/enum_names.h"
+#include "base/reflect/fields.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+class Random;
+}
+
+namespace velkor::server {
+
+class SlotMachine;
+
+/// What is wrong with the reply to a forced spin.
+enum class ReplyFault { None, Reload, Slow, BrokenJson, MalformedEvents };
+ENUM_NAMES(ReplyFault, None, Reload, Slow, BrokenJson, MalformedEvents)
+
+/// A spin that developers ask for by name: its stops, or conditions that it has to meet. README.md lists the measures.
+struct ForcedOutcome {
+  /// "Stops 4 0 17 2 9"; empty for any other text.
+  static std::optional<ForcedOutcome> ParseStops(std::string_view text);
+
+  std::vector<int> stops;
+  OrderedMap<std::string, std::vector<double>> ranges;  // by measure: [least] or [least, most]
+  ReplyFault fault = ReplyFault::None;
+};
+void Describe(Fields& f, ForcedOutcome& o);
+
+/// Plays the spin; `random` is the machine's. False, with the machine as it was, when its rules don't give that
+/// outcome.
+bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultiplier, const ForcedOutcome& outcome);
+
+}  // namespace velkor::server

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "server/slots/round.h"
+
+#include <memory>
+#include <string_view>
+
+namespace velkor {
+class Random;
+}
+
+namespace velkor::server {
+
+/// A feature of a slot machine, switched on by its name under "Mechanisms" in the rules. Each step of a round is run
+/// for all mechanisms, in the order of the rules, before the next step.
+class Mechanism {
+ public:
+  virtual ~Mechanism() = default;
+
+  /// Before anything is drawn or charged: may change the bet, the strips and the win multiplier.
+  virtual void OnStart(Round&) {}
+  /// The grid is there and may be changed.
+  virtual void OnLanded(Round&, Random&) {}
+  /// The grid's wins are known; may ask for a tumble.
+  virtual void OnWins(Round&) {}
+  /// All pays are final: the step for awards and counters.
+  virtual void OnEnd(Round&, Random&) {}
+
+  /// Adds its state to a spin, tumble or state reply.
+  virtual void Report(const Round& /*last*/, Json& /*reply*/) const {}
+  /// What it remembers between requests. `Load` gets a missing value for a new player.
+  virtual Json Save() const { return {}; }
+  virtual void Load(const Json&) {}
+};
+
+/// Each is a file in mechanisms/ and a row in mechanism.cpp.
+using MechanismFactory = std::unique_ptr<Mechanism>(const SlotRules& rules, const Json& settings);
+MechanismFactory MakeFreeSpins, MakeTumble;
+
+/// Throws a `ConfigException` for an unknown name or wrong settings.
+std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings);
+
+}  // namespace velkor::server

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "server/slots/wins.h"
+
+#include <optional>
+#include <vector>
+
+namespace velkor::server {
+
+/// What one request plays: a spin, or one tumble of it. Mechanisms read and change it while it is played.
+struct Round {
+  bool isTumble = false;
+  Decimal betMultiplier;
+  bool isFree = false;
+  int winMultiplier = 1;
+  const Strips* strips = nullptr;
+
+  std::vector<int> stops;
+  Grid grid;
+
+  // Their pays include the win multiplier.
+  std::vector<Win> wins;
+  std::optional<Win> scatterWin;  // only in the last round of a spin
+  bool tumblesAgain = false;
+
+  std::vector<Json> events;  // {"Type": …, "Value": …}, in the order in which they happened
+  Json extras;               // further members of this round's reply
+
+  Pay TotalPay() const {
+    Pay total = scatterWin ? scatterWin->pay : 0;
+    for (const Win& win : wins) total += win.pay;
+    return total;
+  }
+};
+
+}  // namespace velkor::server

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "games/slots/wins/i_post_win_features.h"
+
+namespace velkor::ui {
+class IDialogQueueManager;
+}
+
+namespace velkor::slots {
+
+class BasicSlotsModel;
+class FillPaylineController;
+class IFreeSpinsController;
+class IProgressiveSlotsController;
+class IQuestSlotsController;
+class SlotsChoreographer;
+
+/// What the spin controller calls at each moment at which features run. `Intro` comes once, when the slot is entered.
+/// A spin then goes through:
+///
+///   PreSpinStart         the last wins are cleared; the request is not sent yet
+///   PostSpinStart        the request is on its way and the reels turn
+///   ReceivedSpinResult   the reply is there; nobody waits for this moment, so it may overlap the next ones
+///   PreSpinStop          the minimum spin time has passed; the reels still turn
+///   PostSpinStop         all reels have stopped
+///   PreWinCelebration    after the jackpot celebration; before early free-spin and fill-payline celebrations
+///   PostWinCelebration   after the win celebration, the claim of the chips and the quest celebration
+///
+/// A tumble has only the last two. The tasks end even when a feature fails.
+class SlotsGameFeaturesController final : public IPostWinFeatures {
+ public:
+  INJECT(SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
+                                     const BasicSlotsModel& model, Lazy<IFreeSpinsController> freeSpins,
+                                     Lazy<IProgressiveSlotsController> jackpots, Lazy<IQuestSlotsController> quests,
+                                     ui::IDialogQueueManager& dialogs, FillPaylineController& fillPaylines));
+
+  TaskHandle Intro();
+  TaskHandle PreSpinStart();
+  TaskHandle PostSpinStart();
+  TaskHandle ReceivedSpinResult();
+  TaskHandle PreSpinStop();
+  TaskHandle PostSpinStop();
+  TaskHandle PreWinCelebration();
+  /// Ends by releasing the dialogs that the spin held back, and waits until none is visible.
+  TaskHandle PostWinCelebration();
+  bool PostWinCelebrationIsInstant() override;
+
+ private:
+  Task<> CoPreWinCelebration();
+  Task<> CoPostWinCelebration();
+
+  SlotsChoreographer& choreographer_;
+  const BasicSlotsModel& model_;
+  Lazy<IFreeSpinsController> freeSpins_;
+  Lazy<IProgressiveSlotsController> jackpots_;
+  Lazy<IQuestSlotsController> quests_;
+  ui::IDialogQueueManager& dialogs_;
+  FillPaylineController& fillPaylines_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::slots
