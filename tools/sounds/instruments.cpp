@@ -59,11 +59,29 @@ Sound Rustle(double pitch) {
   return sound;
 }
 
+/// A breathy note that swells and gains vibrato.
+Sound Flute(double pitch) {
+  constexpr double kLength = 0.8;
+  std::mt19937 random(1);
+  std::uniform_real_distribution<double> noise(-1, 1);
+  Sound sound(ToSteps(kLength));
+  double phase = 0, breath = 0;
+  for (size_t i = 0; i < sound.size(); ++i) {
+    const double seconds = static_cast<double>(i) / kRate, part = seconds / kLength;
+    phase += kTurn * pitch * (1 + 0.008 * part * std::sin(kTurn * 5.2 * seconds)) / kRate;
+    breath += 0.15 * (noise(random) - breath);
+    const double tone = std::sin(phase) + 0.22 * std::sin(2 * phase) + 0.08 * std::sin(3 * phase) + 0.08 * breath;
+    sound[i] = static_cast<float>(tone * (1 - std::exp(-seconds / 0.035)) * (1 + std::cos(kTurn / 2 * part)) / 2);
+  }
+  return sound;
+}
+
 }  // namespace
 
 Sound Play(std::string_view instrument, std::string_view note) {
   const double pitch = PitchOf(note);
   if (instrument == "rustle") return Rustle(pitch);
+  if (instrument == "flute") return Flute(pitch);
   const double lasting = std::min(1.6, std::pow(440 / pitch, 0.4));  // low notes ring longer
   Sound sound;
   for (const Overtone& overtone : OvertonesOf(instrument)) {
