@@ -19,8 +19,7 @@ TaskHandle HomeScreen::PrepareView() {
       dialogs_->ShowDialog(ui::DialogPriority::DEFAULT, soon);
     }));
   }
-  initialized_.Dispatch(true);
-  initialized_.StartAutoDispatching(true);
+  InitializationHasCompleted();
   return {};
 }
 

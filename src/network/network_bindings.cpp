@@ -21,6 +21,7 @@
 #include "network/network_events.h"
 #include "network/no_startup.h"
 #include "network/session_controller.h"
+#include "network/transport/auxiliary_network_manager.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/downloader.h"
 #include "network/transport/network_manager.h"
@@ -31,6 +32,9 @@ void NetworkBindings::OnBind() {
   Bind<HttpTransport>().To<CurlTransport>().CrossContext();
   Bind<Downloader>().ToSelf().CrossContext();
   Bind<NetworkManager>().ToSelf().CrossContext();
+  Bind<AuxiliaryNetworkSettings>().ToSelf().CrossContext();
+  Bind<AuxiliaryNetworkSignals>().ToSelf().CrossContext();
+  Bind<AuxiliaryNetworkManager>().ToSelf().CrossContext();
   Bind<MobileServer>().ToSelf().CrossContext();
   Bind<EndPointsIndex>().ToSelf().CrossContext();
   Bind<CommonResponseProcessor>().ToSelf().CrossContext();

@@ -5,6 +5,7 @@
 #include "network/account/authenticator.h"
 #include "network/heartbeat_manager.h"
 #include "network/network_events.h"
+#include "network/transport/auxiliary_network_manager.h"
 #include "network/transport/network_manager.h"
 
 namespace velkor::network {
@@ -16,10 +17,12 @@ void Describe(Fields& f, SessionResponse& r) {
 }
 
 SessionController::SessionController(ApiServices& api, CoroutineRunner& runner, NetworkManager& network,
-                                     const Authenticator& authenticator, HeartbeatManager& heartbeat, ServerTime& time,
-                                     NetworkEvents& events, Named<Logger, "NETWORK"> log)
+                                     AuxiliaryNetworkManager& auxiliary, const Authenticator& authenticator,
+                                     HeartbeatManager& heartbeat, ServerTime& time, NetworkEvents& events,
+                                     Named<Logger, "NETWORK"> log)
     : ApiController(api, api.endPoints.session),
       network_(network),
+      auxiliary_(auxiliary),
       authenticator_(authenticator),
       heartbeat_(heartbeat),
       time_(time),
@@ -52,6 +55,7 @@ Task<> SessionController::CoStartSession() {
   log_.Info("Session started successfully");
   session_ = std::move(*reply);
   network_.SetAuthentication(authenticator_.GetTokenAuthentication(session_.accessToken));
+  auxiliary_.SetAuthentication(network_.GetAuthentication());
   heartbeat_.Start(session_.heartbeatIntervalSeconds);
   if (session_.serverTime) time_.SetServerTime(*session_.serverTime);
   sessionStarted_.Dispatch(session_);
@@ -61,6 +65,7 @@ void SessionController::SessionExpired() {
   log_.Info("Session expired. Clearing authentication");
   starting_.Stop();  // it may be for an account that is no longer the player's
   network_.SetAuthentication({});
+  auxiliary_.SetAuthentication({});
   events_.sessionEndedSignal.Dispatch();
   heartbeat_.Stop();
 }

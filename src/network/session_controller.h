@@ -9,6 +9,7 @@ namespace velkor::network {
 
 class Authenticator;
 class HeartbeatManager;
+class AuxiliaryNetworkManager;
 class NetworkManager;
 struct NetworkEvents;
 
@@ -26,8 +27,9 @@ void Describe(Fields& f, SessionResponse& r);
 class SessionController : public ApiController {
  public:
   INJECT(SessionController(ApiServices& api, CoroutineRunner& runner, NetworkManager& network,
-                           const Authenticator& authenticator, HeartbeatManager& heartbeat, ServerTime& time,
-                           NetworkEvents& events, Named<Logger, "NETWORK"> log));
+                           AuxiliaryNetworkManager& auxiliary, const Authenticator& authenticator,
+                           HeartbeatManager& heartbeat, ServerTime& time, NetworkEvents& events,
+                           Named<Logger, "NETWORK"> log));
 
   /// One request, however many ask for it. Afterwards the network manager is authenticated, or it failed.
   TaskHandle StartSession();
@@ -47,6 +49,7 @@ class SessionController : public ApiController {
   Task<> CoStartSession();
 
   NetworkManager& network_;
+  AuxiliaryNetworkManager& auxiliary_;
   const Authenticator& authenticator_;
   HeartbeatManager& heartbeat_;
   ServerTime& time_;

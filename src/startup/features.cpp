@@ -19,6 +19,8 @@
 #include "social/social_bindings.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
+#include "ui/dialogs/dialogs_feature.h"
+#include "ui/navigation/navigation_feature.h"
 #include "ui/ui_feature.h"
 
 namespace velkor::startup {
@@ -44,6 +46,8 @@ void AddAllFeatures(FeatureRegistry& features) {
   sequencer::AddSequencer(features);
   features.AddRootModule<player::PlayerBindings>();
   ui::AddUi(features);
+  ui::AddNavigation(features);
+  ui::AddDialogs(features);
   features.AddRootModule<platform::PlatformBindings>();
   commerce::AddCommerce(features);
   features.AddRootModule<social::SocialBindings>();

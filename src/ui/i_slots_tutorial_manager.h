@@ -7,6 +7,10 @@ class ISlotsTutorialManager {
   virtual ~ISlotsTutorialManager() = default;
   /// At level one and without experience.
   virtual bool IsPlayerNew() const = 0;
+  /// Forgets the progress that it holds in memory; before a failure dialog.
+  virtual void Reset() {}
+  /// Hides its overlay; before any dialog.
+  virtual void DeactivateShroud() {}
 };
 
 // STUB: tutorials are missing; everybody begins at the same home screen.

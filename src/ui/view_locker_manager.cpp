@@ -22,6 +22,7 @@ void ViewLockerManager::Change(LockerResponsible responsible, int locks) {
   for (LockerResponsible holder : holders) names.append(" ").append(EnumName(holder));
   log_.Info("locker enableui {} responsible {} count {}, total lockers: {}", locks < 0 ? "True" : "False",
             EnumName(responsible), holders.size(), names);
+  detailedLockViewSignal_.StartAutoDispatching(true, holders);
   Publish();
 }
 
@@ -31,6 +32,7 @@ void ViewLockerManager::Publish() {
   isLocked_ = isLocked;
   (isLocked ? unlockViewSignal_ : lockViewSignal_).StopAutoDispatching();
   (isLocked ? lockViewSignal_ : unlockViewSignal_).Publish();
+  if (isLocked && isLocked_) detailedLockViewSignal_.Dispatch(true, Holders());
 }
 
 std::vector<LockerResponsible> ViewLockerManager::Holders() const {

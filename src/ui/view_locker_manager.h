@@ -59,6 +59,10 @@ class ViewLockerManager {
   /// Dispatched when the last lock has ended. From then on until the next lock, new listeners are called at once.
   ReadOnlySignal<>& UnlockViewSignal() { return unlockViewSignal_; }
 
+  /// Like `LockViewSignal`, with the holders. From the first lock on, new listeners are called at once with true and
+  /// the current holders, who may be none; `UnlockViewSignal` tells when the screen is free again.
+  ReadOnlySignal<bool, std::vector<LockerResponsible>>& DetailedLockViewSignal() { return detailedLockViewSignal_; }
+
   /// Whether the press is to be swallowed: as long as widgets take no input at all. Locks don't matter here.
   bool OnAndroidBackButtonPressed() const;
 
@@ -71,6 +75,7 @@ class ViewLockerManager {
   std::array<int, static_cast<size_t>(LockerResponsible::Bootstrapper) + 1> locks_{};
   bool isLocked_ = false;
   Signal<> lockViewSignal_, unlockViewSignal_;
+  Signal<bool, std::vector<LockerResponsible>> detailedLockViewSignal_;
 };
 
 }  // namespace velkor::ui

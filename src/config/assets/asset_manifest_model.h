@@ -32,6 +32,11 @@ class AssetManifestModel {
   /// Of the server's latest manifest; empty before there is one.
   const std::string& ManifestHash() const { return manifest_.meta.hash; }
   const std::string& ManifestDate() const { return manifest_.meta.date; }
+  /// Names the content for customer support.
+  std::string ContentKey() const {
+    if (!ManifestHash().empty()) return ManifestHash();
+    return ManifestDate().empty() ? "RuvaZaza" : ManifestDate().substr(0, 13);
+  }
   /// Below it the server has bundles and other files.
   const std::string& AssetRootUrl() const { return assetRootUrl_; }
 

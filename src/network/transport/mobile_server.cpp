@@ -10,6 +10,7 @@
 #include "network/i_startup_controller.h"
 #include "network/network_events.h"
 #include "network/session_controller.h"
+#include "network/transport/auxiliary_network_manager.h"
 #include "network/transport/network_manager.h"
 #include "network/transport/random_id.h"
 #include "network/transport/retry_backoff.h"
@@ -83,11 +84,12 @@ struct MobileServer::Attempt {
   bool EmitsFatalFailure() const { return call.emitsFatalFailure || hasRecovered; }
 };
 
-MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
-                           Lazy<SessionController> session, Lazy<IStartupController> startup,
-                           INetworkErrorHandler& dialogs, ISdkLogin& social, StoredCredentials& credentials,
-                           NetworkEvents& reports, Named<Logger, "NETWORK"> log)
+MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
+                           EventManager& events, ServerTime& time, Lazy<SessionController> session,
+                           Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
+                           StoredCredentials& credentials, NetworkEvents& reports, Named<Logger, "NETWORK"> log)
     : network_(network),
+      auxiliary_(auxiliary),
       events_(events),
       time_(time),
       session_(session),
@@ -137,6 +139,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     }
     attempt.authentication = network_.GetAuthentication();
   }
+  co_await auxiliary_.CoWaitForAuxiliaryNetwork();
   log_.Info("[SERVER REQUEST SENT]: {} {}", name, body);
   {
     Subscription inProgress;

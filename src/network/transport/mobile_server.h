@@ -20,6 +20,7 @@ namespace velkor::network {
 class INetworkErrorHandler;
 class ISdkLogin;
 class IStartupController;
+class AuxiliaryNetworkManager;
 class NetworkManager;
 class SessionController;
 class StoredCredentials;
@@ -43,10 +44,10 @@ struct ServerCall {
 /// the player, and raises the signals that end play. Every call ends.
 class MobileServer {
  public:
-  INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, EventManager& events, ServerTime& time,
-                      Lazy<SessionController> session, Lazy<IStartupController> startup, INetworkErrorHandler& dialogs,
-                      ISdkLogin& social, StoredCredentials& credentials, NetworkEvents& reports,
-                      Named<Logger, "NETWORK"> log));
+  INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
+                      EventManager& events, ServerTime& time, Lazy<SessionController> session,
+                      Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
+                      StoredCredentials& credentials, NetworkEvents& reports, Named<Logger, "NETWORK"> log));
 
   /// Goes on whatever becomes of its caller; stop the task to take it back.
   TaskHandle PerformAuthenticatedRequest(ServerCall call);
@@ -69,6 +70,7 @@ class MobileServer {
   void EndPlay(Signal<>& signal);
 
   NetworkManager& network_;
+  AuxiliaryNetworkManager& auxiliary_;
   EventManager& events_;
   ServerTime& time_;
   Lazy<SessionController> session_;

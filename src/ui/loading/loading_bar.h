@@ -2,30 +2,28 @@
 
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/component.h"
-
-namespace velkor {
-class LoadingProgressModel;
-}
+#include "engine/text/text.h"
 
 namespace velkor::ui {
 
-/// Shows how far loading has come, from 0 to 100. It never goes back.
+/// Rolls up to the progress that its owner reports, from 0 to 100, and never goes back. The percentage text and the
+/// thumb at the end of the fill are optional.
 class LoadingBar final : public Component {
  public:
-  void Inject(LoadingProgressModel& progress) { progress_ = &progress; }
+  /// It jumps to 100.
   void RollUpProgress(float percentage);
-  /// Whether it shows the end.
-  bool IsFull() const { return shown_ >= 100; }
+  float DisplayedPercentage() const { return shown_; }
 
-  void OnEnabled() override;
+  void OnEnabled() override { Show(target_ = 0); }
   void OnUpdate() override;
 
  private:
   friend void Describe(Fields& f, LoadingBar& bar);
   void Show(float percentage);
 
-  LoadingProgressModel* progress_ = nullptr;
   Ref<SpriteRenderer> fill_;
+  Ref<Text> percentage_;
+  Ref<GameObject> thumb_;
   float width_ = 0;  // of the full bar
   float target_ = 0, shown_ = 0;
 };

@@ -11,6 +11,7 @@
 #include "framework/loading_progress.h"
 #include "network/account/device_profile.h"
 #include "network/session_controller.h"
+#include "ui/loading/loading_bar.h"
 
 #include <string_view>
 #include <utility>
@@ -23,11 +24,6 @@ constexpr std::string_view kEllipsis = " . . .";
 
 void Answer(std::function<void()>& callback) {
   if (const auto once = std::exchange(callback, nullptr)) once();
-}
-
-std::string ContentKeyOf(const config::AssetManifestModel& content) {
-  if (!content.ManifestHash().empty()) return content.ManifestHash();
-  return content.ManifestDate().empty() ? "RuvaZaza" : content.ManifestDate().substr(0, 13);
 }
 
 }  // namespace
@@ -47,9 +43,15 @@ void MenuTransition::Inject(ConfigManager& config, config::Localizer& texts, Loa
 void MenuTransition::OnCreated() {
   ShowStatus("META/LOADING");
   ShowInfo();
-  Keep(progress_->BootstrapSignal().AddListener([this](const std::string& textKey, float) { ShowStatus(textKey); }));
   Keep(events_->playerProgressUpdatedSignal.AddListener([this] { ShowInfo(); }));
   Keep(events_->assetManifestUpdatedSignal.AddListener([this] { ShowInfo(); }));
+}
+
+void MenuTransition::OnFirstFrame() {
+  Keep(progress_->BootstrapSignal().AddListener([this](const std::string& textKey, float percentage) {
+    ShowStatus(textKey);
+    if (bar_) bar_->RollUpProgress(percentage);
+  }));
 }
 
 void MenuTransition::ShowStatus(const std::string& textKey) {
@@ -63,7 +65,7 @@ void MenuTransition::ShowInfo() {
   const std::string version = device_->ClientVersion() + device_->ClientEnvironment();  // may end with a blank
   texts_->SetLocalizeComponentAndKey(
       info_->Object(), "META/LOADING_VERSION",
-      {std::string(Trim(version)), session_->Session().accountSupportCode, ContentKeyOf(*content_)});
+      {std::string(Trim(version)), session_->Session().accountSupportCode, content_->ContentKey()});
 }
 
 void MenuTransition::StartTransition(Callbacks callbacks) {
@@ -109,6 +111,7 @@ Task<> MenuTransition::CoAnimate(bool isComing) {
     logo_->SetLocalScale({});
     Tween(*logo_, seconds, Ease::BackOut).ScaleTo(1).Start();
   } else if (logo_) {
+    if (auto* animator = logo_->GetComponent<Animator>()) animator->SetBool("FadeOut", true);
     Tween(*logo_, seconds * 2 / 3, Ease::BackIn).ScaleTo(0).Start();
   }
   if (seconds > 0) co_await Seconds(seconds);
@@ -123,6 +126,7 @@ Task<> MenuTransition::CoMoveEllipsis() {
 
 void Describe(Fields& f, MenuTransition& transition) {
   f("Status", transition.status_)("Ellipsis", transition.ellipsis_)("Info", transition.info_);
+  f("LoadingBar", transition.bar_);
 }
 
 }  // namespace velkor::ui

@@ -23,6 +23,8 @@ class SessionController;
 
 namespace velkor::ui {
 
+class LoadingBar;
+
 /// The loading screen: what is being done, how far it has come, and which version of the game this is.
 class MenuTransition final : public Component, public ITransition {
  public:
@@ -36,6 +38,7 @@ class MenuTransition final : public Component, public ITransition {
   void EndTransition() override;
 
   void OnCreated() override;
+  void OnFirstFrame() override;
 
  private:
   friend void Describe(Fields& f, MenuTransition& transition);
@@ -55,6 +58,7 @@ class MenuTransition final : public Component, public ITransition {
   const network::SessionController* session_ = nullptr;
 
   Ref<Text> status_, ellipsis_, info_;
+  Ref<LoadingBar> bar_;
   Ref<GameObject> logo_;
   Callbacks callbacks_;
   bool isPlaying_ = false, isEnding_ = false;

@@ -29,6 +29,8 @@ class IMainController {
   /// Takes the latest step off the way back.
   virtual std::optional<sequencer::EventAction> PopPreviousAction() = 0;
   virtual bool SubViewCurrentlyLoaded(const sequencer::EventAction& action) const = 0;
+  /// Goes back one screen, whatever back button override is set. Does nothing on the first screen.
+  virtual void PreviousTransitionHelper() = 0;
 };
 
 }  // namespace velkor::ui

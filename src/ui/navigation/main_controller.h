@@ -50,6 +50,7 @@ class MainController final : public IMainController {
   const sequencer::EventAction* GetCurrentAction() const override;
   std::optional<sequencer::EventAction> PopPreviousAction() override;
   bool SubViewCurrentlyLoaded(const sequencer::EventAction& action) const override;
+  void PreviousTransitionHelper() override {}  // STUB: back navigation is missing
 
  private:
   struct Loader;  // what the loading screen has reported

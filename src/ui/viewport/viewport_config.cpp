@@ -11,11 +11,16 @@ static void Describe(Fields& f, ViewportConfig::DepthAnchor& anchor) { f("ZPos",
 
 static void Describe(Fields& f, ViewportConfig::Camera& camera) {
   f("AssetPath", camera.assetPath)("ZPos", camera.zPos)("DepthAnchor", camera.depthAnchor);
-  f("IsMainCamera", camera.isMainCamera);
+  f("Depth", camera.depth)("IsMainCamera", camera.isMainCamera)("IsUICamera", camera.isUICamera);
+}
+
+static void Describe(Fields& f, ViewportConfig::Canvas& canvas) {
+  f("ReferencePixelsPerUnit", canvas.referencePixelsPerUnit);
 }
 
 static void Describe(Fields& f, ViewportConfig& config) {
   f("DepthAnchors", config.depthAnchors)("Cameras", config.cameras);
+  f("Canvas", config.canvas)("TestCameras", config.testCameras);
 }
 
 ViewportConfig::ViewportConfig(Resources& resources) : ViewportConfig(resources, kViewportConfigFilePath) {}

@@ -5,6 +5,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor {
 class Resources;
@@ -24,7 +25,11 @@ struct ViewportConfig {
     std::string assetPath;  // of its template
     float zPos = 0;
     std::string depthAnchor;  // the farthest that it sees
-    bool isMainCamera = false;
+    float depth = 0;          // deprecated: when above 0, the far clip distance
+    bool isMainCamera = false, isUICamera = false;
+  };
+  struct Canvas {
+    float referencePixelsPerUnit = 0;  // accepted only: a unit is always a pixel of the design
   };
 
   INJECT(ViewportConfig(Resources& resources));
@@ -34,6 +39,8 @@ struct ViewportConfig {
   std::string filePath;
   OrderedMap<std::string, DepthAnchor> depthAnchors;
   OrderedMap<std::string, Camera> cameras;
+  Canvas canvas;
+  std::vector<std::string> testCameras;  // scene paths of cameras to deactivate
 };
 
 }  // namespace velkor::ui

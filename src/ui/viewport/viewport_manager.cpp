@@ -1,5 +1,8 @@
 #include "ui/viewport/viewport_manager.h"
 
+#include "engine/draw/camera.h"
+#include "engine/gui/anchored_rectangle.h"
+#include "engine/gui/canvas.h"
 #include "engine/scene/scene.h"
 #include "ui/viewport/viewport_config.h"
 
@@ -15,6 +18,8 @@ ViewportManager::ViewportManager(Scene& scene, const ViewportConfig& config, Nam
     throw std::runtime_error("[ViewportManager] Required Viewport parent GameObject not found at /RootContext");
   }
   viewport_ = scene.Create("Viewport", root);
+  viewport_->AddComponent<AnchoredRectangle>();
+  viewport_->AddComponent<Canvas>().SetFillsScreen(true);
   depthAnchors_ = scene.Create("DepthAnchors", viewport_.Get());
   for (const auto& [name, anchor] : config.depthAnchors) {
     scene.Create(name, depthAnchors_.Get()).SetLocalPosition({0, 0, anchor.zPos});
@@ -31,6 +36,13 @@ GameObject* ViewportManager::GetDepthAnchor(std::string_view name) const {
   }
   return anchor;
 }
+
+float ViewportManager::GetDepthAnchorDepth(std::string_view name) const {
+  const GameObject* anchor = GetDepthAnchor(name);
+  return anchor ? anchor->Position().z : 0;
+}
+
+void ViewportManager::SetUICamera(Camera& camera) { uiCamera_ = camera; }
 
 void ViewportManager::AttachGameObjectToDepthAnchor(GameObject& object, Vector3 offset, std::string_view anchorName) {
   const std::string ofLayer = std::string(EnumName(object.Layer())) + "Anchor";

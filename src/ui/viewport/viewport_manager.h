@@ -8,6 +8,7 @@
 #include <string_view>
 
 namespace velkor {
+class Camera;
 class GameObject;
 class Scene;
 }  // namespace velkor
@@ -24,17 +25,24 @@ class ViewportManager {
 
   /// "DialogAnchor"; null, and an error in the log, when the document has none of that name.
   GameObject* GetDepthAnchor(std::string_view name) const;
+  /// Its z in the world; 0 when it is missing.
+  float GetDepthAnchorDepth(std::string_view name) const;
   /// Without a name, an object goes to the anchor of its layer: one on layer Dialog to "DialogAnchor". Where there is
   /// no such anchor, it stays where it was.
   void AttachGameObjectToDepthAnchor(GameObject& object, Vector3 offset = {}, std::string_view anchorName = {});
 
-  /// "/RootContext/Viewport".
+  /// The camera that shows the viewport's canvas; null when the document names none.
+  Camera* UICamera() const { return uiCamera_.Get(); }
+  void SetUICamera(Camera& camera);
+
+  /// "/RootContext/Viewport", a canvas that fills the screen.
   GameObject& Viewport() const { return *viewport_; }
 
  private:
   const ViewportConfig& config_;
   Logger& log_;
   Ref<GameObject> viewport_, depthAnchors_;
+  Ref<Camera> uiCamera_;
 };
 
 }  // namespace velkor::ui

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/async/started_task.h"
+
+#include <string>
+#include <vector>
+
+namespace velkor::sequencer {
+class EventAction;
+}
+
+namespace velkor::ui {
+
+/// The overlays that belong to screens, as a change of screen drives them, in this order.
+// STUB: the default bodies do nothing; root elements are missing.
+class IRootElements {
+ public:
+  virtual ~IRootElements() = default;
+
+  virtual TaskHandle Outro() { return {}; }
+  virtual TaskHandle FastForwardOutro() { return {}; }
+  /// Destroys, without outro, those that don't persist into this screen.
+  virtual TaskHandle TransitionDestroy(const sequencer::EventAction& /*action*/) { return {}; }
+  virtual std::vector<std::string> GetActiveBundleDependencies() const { return {}; }
+  /// Creates this screen's, without intro.
+  virtual TaskHandle TransitionCreate(const sequencer::EventAction& /*action*/) { return {}; }
+  virtual TaskHandle Intro() { return {}; }
+};
+
+}  // namespace velkor::ui
