@@ -15,6 +15,7 @@
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_network.h"
 #include "social/auth/social_permission_manager.h"
+#include "social/partner/i_brask_event_tracker.h"
 
 namespace velkor::social {
 
@@ -36,6 +37,7 @@ void SocialBindings::OnBind() {
   Bind<SignInMessages>().ToSelf();
   Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
   Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
+  Bind<IBraskEventTracker>().ToSelf().CrossContext();
 
   auto flow = Rebind<network::ISignInFlow>().Bind<ISocialAuthFlowController>();
   switch (config.socialAuthStrategy) {

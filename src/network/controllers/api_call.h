@@ -18,9 +18,10 @@ class CommonResponseProcessor;
 template <class T = std::monostate>
 struct ApiReply {
   std::optional<T> value;
-  int status = 0;         // of the last attempt; 0 when the server didn't answer
-  std::string errorText;  // what it wrote instead
-  DateTime requestTime;   // by the server's clock, when the last attempt began
+  int status = 0;             // of the last attempt; 0 when the server didn't answer
+  std::string errorText;      // what it wrote instead
+  DateTime requestTime;       // by the server's clock, when the last attempt began
+  bool hasEndedPlay = false;  // a failure during the call has raised a dialog that restarts the application
 
   explicit operator bool() const { return value.has_value(); }
   const T& operator*() const { return *value; }
@@ -43,6 +44,7 @@ class PendingCall : public RefCounted {
   int status = 0;
   std::string errorText;
   DateTime requestTime;
+  bool hasEndedPlay = false;
 };
 
 template <class T>
@@ -87,7 +89,8 @@ class [[nodiscard]] ApiCall {
     explicit Wait(const Shared<detail::PendingReply<T>>& call)
         : Answer<>::Wait(call->ended.operator co_await()), call_(call) {}
     ApiReply<T> await_resume() {
-      return {std::move(call_->value), call_->status, std::move(call_->errorText), call_->requestTime};
+      return {std::move(call_->value), call_->status, std::move(call_->errorText), call_->requestTime,
+              call_->hasEndedPlay};
     }
 
    private:

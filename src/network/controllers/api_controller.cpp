@@ -30,7 +30,9 @@ void ApiController::Start(const Shared<detail::PendingCall>& call, std::function
   };
   served.onSuccess = [call, &common = api_.common](const Transaction& reply) { return call->Receive(reply, common); };
   served.onFailure = std::move(options.onFailure);
-  served.onEnd = [call, give = call->ended.Giver()](const Transaction& last) {
+  served.onEnd = [call, give = call->ended.Giver(), &server = api_.server,
+                  endsOfPlay = api_.server.EndsOfPlay()](const Transaction& last) {
+    call->hasEndedPlay = server.EndsOfPlay() != endsOfPlay;
     call->status = last.reply.status;
     call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;

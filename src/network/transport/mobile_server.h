@@ -54,6 +54,9 @@ class MobileServer {
   /// Needs no session. The headers say who asks, if anybody.
   TaskHandle PerformUnauthenticatedRequest(HttpHeaders authentication, ServerCall call);
 
+  /// How often a failure has ended play so far.
+  int EndsOfPlay() const { return endsOfPlay_; }
+
  private:
   struct Attempt;
   enum class Next : uint8_t;

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "base/reflect/enum_names.h"
+
+namespace velkor::slots {
+
+/// The events that a slot raises. Its document gives them sequences under these names.
+enum class BasicSlotsEvent {
+  // Entering the slot, and its controls.
+  SymbolInit,
+  ReelIntro,
+  SymbolIntro,
+  TallSymbolIntro,
+  IdleStart,
+  IdleEnd,
+  PopsicleOpen,
+  PopsicleClose,
+  BetTierChanged,
+
+  // The reels.
+  ReelsStart,
+  ReelsStop,
+  ReelLandedEarly,
+  ReelLanded,
+  SymbolLanded,
+  TallSymbolLanded,
+  ReelBounced,
+  SymbolBounced,
+  TallSymbolBounced,
+  Anticipate,
+  SymbolAnticipate,
+  PostAnticipate,
+  SymbolReelSwap,
+  ReelAppear,
+  SymbolAppear,
+  ReelDisappear,
+  SymbolDisappear,
+
+  // Wins.
+  WinCelebration,
+  WinCelebrationSkipped,
+  ScatterWinCelebration,
+  PaylineWinCelebration,
+  SymbolWinCelebration,
+  SymbolGroupWinCelebration,
+  SymbolFirstCelebrate,
+  TallSymbolFirstCelebrate,
+  FillPaylineCelebrationStart,
+  SymbolFillPaylineCelebration,
+  FillPaylineCelebrationEnd,
+  PaylineHighlight,
+  PaylineHide,
+  SymbolWonStart,
+  SymbolHighlight,
+  SymbolWonEnd,
+  SymbolHighlightEnd,
+  TallSymbolWonStart,
+  TallSymbolHighlight,
+  TallSymbolWonEnd,
+
+  // Free spins and bonus games.
+  EarlyInitialFreeSpinCelebration,
+  EarlyExtraFreeSpinCelebration,
+  InitialFreeSpinCelebration,
+  RecoverFreeSpinCelebration,
+  ExtraFreeSpinCelebration,
+  FinalFreeSpinCelebration,
+  TransitionToFreeSpinStarted,
+  TransitionToFreeSpinFinished,
+  TransitionFromFreeSpinStarted,
+  TransitionFromFreeSpinFinished,
+  TransitionSwitchFreeSpinStarted,
+  TransitionSwitchFreeSpinFinished,
+  SymbolTransitionToFreeSpinStarted,
+  SymbolTransitionToFreeSpin,
+  SymbolTransitionToFreeSpinFinished,
+  SymbolTransitionFromFreeSpinStarted,
+  SymbolTransitionFromFreeSpin,
+  SymbolTransitionFromFreeSpinFinished,
+  SymbolTransitionSwitchFreeSpinStarted,
+  SymbolTransitionSwitchFreeSpin,
+  SymbolTransitionSwitchFreeSpinFinished,
+  TransitionToBonusGameStarted,
+};
+ENUM_NAMES(BasicSlotsEvent, SymbolInit, ReelIntro, SymbolIntro, TallSymbolIntro, IdleStart, IdleEnd, PopsicleOpen,
+           PopsicleClose, BetTierChanged, ReelsStart, ReelsStop, ReelLandedEarly, ReelLanded, SymbolLanded,
+           TallSymbolLanded, ReelBounced, SymbolBounced, TallSymbolBounced, Anticipate, SymbolAnticipate,
+           PostAnticipate, SymbolReelSwap, ReelAppear, SymbolAppear, ReelDisappear, SymbolDisappear, WinCelebration,
+           WinCelebrationSkipped, ScatterWinCelebration, PaylineWinCelebration, SymbolWinCelebration,
+           SymbolGroupWinCelebration, SymbolFirstCelebrate, TallSymbolFirstCelebrate, FillPaylineCelebrationStart,
+           SymbolFillPaylineCelebration, FillPaylineCelebrationEnd, PaylineHighlight, PaylineHide, SymbolWonStart,
+           SymbolHighlight, SymbolWonEnd, SymbolHighlightEnd, TallSymbolWonStart, TallSymbolHighlight, TallSymbolWonEnd,
+           EarlyInitialFreeSpinCelebration, EarlyExtraFreeSpinCelebration, InitialFreeSpinCelebration,
+           RecoverFreeSpinCelebration, ExtraFreeSpinCelebration, FinalFreeSpinCelebration, TransitionToFreeSpinStarted,
+           TransitionToFreeSpinFinished, TransitionFromFreeSpinStarted, TransitionFromFreeSpinFinished,
+           TransitionSwitchFreeSpinStarted, TransitionSwitchFreeSpinFinished, SymbolTransitionToFreeSpinStarted,
+           SymbolTransitionToFreeSpin, SymbolTransitionToFreeSpinFinished, SymbolTransitionFromFreeSpinStarted,
+           SymbolTransitionFromFreeSpin, SymbolTransitionFromFreeSpinFinished, SymbolTransitionSwitchFreeSpinStarted,
+           SymbolTransitionSwitchFreeSpin, SymbolTransitionSwitchFreeSpinFinished, TransitionToBonusGameStarted)
+
+}  // namespace velkor::slots

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+
+#include <string>
+#include <vector>
+
+namespace velkor::slots {
+
+/// What a slot needs from boosters and other consumables.
+// STUB: the default bodies stand in for the consumables feature.
+class ISlotConsumables {
+ public:
+  virtual ~ISlotConsumables() = default;
+
+  /// Forgets the boosts that the last reply announced.
+  virtual void ClearPendingBoosts() {}
+  /// The tags of all triggered consumables.
+  virtual std::vector<std::string> GetTriggeredTags() const { return {}; }
+};
+
+/// The tags of the consumables that were triggered when the current spin began. One for the application.
+class SpinTriggeredConsumablesModel {
+ public:
+  INJECT(SpinTriggeredConsumablesModel(const ISlotConsumables& consumables)) : consumables_(consumables) {}
+
+  void UpdateTriggeredConsumables();
+  const std::vector<std::string>& TriggeredConsumablesThisSpin() const { return tags_; }
+
+ private:
+  const ISlotConsumables& consumables_;
+  std::vector<std::string> tags_;
+};
+
+}  // namespace velkor::slots

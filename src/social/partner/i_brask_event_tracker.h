@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string_view>
+
+namespace velkor::social {
+
+/// Milestones of play that the publishing partner records.
+// STUB: the default bodies stand in for the partner integration.
+class IBraskEventTracker {
+ public:
+  virtual ~IBraskEventTracker() = default;
+
+  virtual void LogSlotsGameStarted(std::string_view /*gameId*/) {}
+  virtual void LogSpin() {}
+};
+
+}  // namespace velkor::social
