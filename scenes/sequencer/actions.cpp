@@ -180,7 +180,6 @@ ContextView& Gallery::AddContext(std::string name, GameObject* parent, Context& 
     module.Bind<config::AssetManifestModel>().To(assets_);
     module.Bind<CountDownUtil>().ToSelf();
   });
-  AddCountDownAction(context->Get<EventSequencerActionMap>());
   return ContextView::Create(stage_.GetScene(), std::move(name), parent, std::move(context));
 }
 

@@ -1,10 +1,13 @@
 #include "lobby/home_screen.h"
 
+#include "config/documents/yendra_manifest_loader.h"
 #include "engine/animation/tween.h"
 #include "engine/gui/button.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/templates.h"
 #include "framework/config_manager.h"
+#include "framework/event_manager.h"
+#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::lobby {
 
@@ -42,6 +45,15 @@ Task<> HomeScreen::CoDealCards() {
 }
 
 void Describe(Fields& f, HomeScreen& screen) { f("Cards", screen.cards_); }
+
+TaskHandle HomeSystem::StartAction(const sequencer::EventAction& action) {
+  // Documents that have changed are fetched behind the loading screen.
+  const auto refresh = [&services = services_] {
+    return services.Get<config::YendraManifestLoader>().TryManualRefresh(
+        [&events = services.Get<EventManager>()] { return events.refreshedManifest.Dispatch(); });
+  };
+  return services_.Get<ui::IMainController>().Transition(action, {.type = sequencer::TransitionType::Menu}, refresh);
+}
 
 Task<GameObject*> HomeSystem::CoInitSubView(sequencer::EventAction) {
   const Shared<Template> original = resources_.Load<Template>("Screens/Lobby");

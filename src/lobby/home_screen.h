@@ -2,8 +2,8 @@
 
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
+#include "sequencer/routing/i_action_responder.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/navigation/i_sub_view_responder.h"
 #include "ui/navigation/sub_view_controller.h"
 
 #include <string>
@@ -40,10 +40,11 @@ class HomeScreen final : public ui::SubViewController {
 };
 
 /// Leads to the home screen.
-class HomeSystem final : public ui::ISubViewResponder {
+class HomeSystem final : public sequencer::ISubViewResponder {
  public:
   INJECT(HomeSystem(Services& services, Scene& scene, Resources& resources))
       : services_(services), scene_(scene), resources_(resources) {}
+  TaskHandle StartAction(const sequencer::EventAction& action) override;
   Task<GameObject*> CoInitSubView(sequencer::EventAction action) override;
 
  private:

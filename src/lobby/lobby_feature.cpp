@@ -8,7 +8,7 @@ namespace {
 
 class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
-    Bind<ui::ISubViewResponder>().To<HomeSystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
+    Bind<sequencer::IActionResponder>().To<HomeSystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
   }
 };
 

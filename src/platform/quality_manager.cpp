@@ -1,6 +1,7 @@
 #include "platform/quality_manager.h"
 
 #include "base/log/log.h"
+#include "config/client_meta_config.h"
 #include "config/configs_map.h"
 #include "engine/scene/frame_loop.h"
 #include "framework/event_manager.h"
@@ -12,11 +13,6 @@ namespace velkor::platform {
 namespace {
 
 using Key = PlayerPrefsKey;
-
-struct ClientMeta {
-  std::string firstTimePowerMode;  // "High" or "Low"; anything else leaves it to the player
-};
-void Describe(Fields& f, ClientMeta& c) { f("FirstTimePowerMode", c.firstTimePowerMode); }
 
 }  // namespace
 
@@ -50,7 +46,7 @@ void QualityManager::TogglePowerSaving() {
 
 /// Once for each installation.
 Task<> QualityManager::CoChooseForNewPlayer() {
-  const auto meta = co_await configs_.GetYendraConfig<ClientMeta>(config::ConfigKeys::ClientMeta);
+  const auto meta = co_await configs_.GetYendraConfig<config::ClientMetaConfig>(config::ConfigKeys::ClientMeta);
   if (!meta) co_return;
   const std::string& mode = meta->firstTimePowerMode;
   if (mode == "High" || mode == "Low") {

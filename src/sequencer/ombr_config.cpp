@@ -46,6 +46,12 @@ void Describe(Fields& f, ViewPoolConfig& c) {
   f("Prefab", c.prefab)("PoolSize", c.poolSize)("AutoExpand", c.autoExpand);
 }
 
+void Describe(Fields& f, BIEventInfo& i) { f("ButtonName", i.buttonName); }
+
+void Describe(Fields& f, QuestionBIevent& e) {
+  f("QuestionValue", e.questionValue)("QuestionAnswer", e.questionAnswer);
+}
+
 void Describe(Fields& f, ButtonActionConfig& c) {
   f("RespondsToLock", c.respondsToLock)("GameObjectPath", c.gameObjectPath);
   f("EventSequenceIdToPlay", c.eventSequenceIdToPlay)("EventSequenceIdsToPlay", c.eventSequenceIdsToPlay);
@@ -68,6 +74,8 @@ void Describe(Fields& f, OmbrConfig& c) {
   f("EventSequences", c.eventSequences, AsIdArray)("Elements", c.elements);
   f("ButtonsActions", c.buttonsActions)("Views", c.views)("ViewPools", c.viewPools);
 }
+
+void Describe(Fields& f, ScreenConfig& c) { f("Views", c.views); }
 
 void Describe(Fields& f, InitSettingConfig& c) { f("ScreenIds", c.screenIds)("InitSequence", c.initSequence); }
 

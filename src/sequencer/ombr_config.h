@@ -54,13 +54,24 @@ struct ViewPoolConfig {
 };
 void Describe(Fields& f, ViewPoolConfig& c);
 
+struct BIEventInfo {
+  std::string buttonName;
+};
+void Describe(Fields& f, BIEventInfo& i);
+
+struct QuestionBIevent {
+  std::string questionValue, questionAnswer;
+};
+void Describe(Fields& f, QuestionBIevent& e);
+
 /// What a button does when it is pressed.
 struct ButtonActionConfig {
   bool respondsToLock = false, once = false;
   std::string gameObjectPath, eventSequenceIdToPlay;
   std::vector<std::string> eventSequenceIdsToPlay, eventSequenceArgs;
   std::vector<EventActionConfig> actions;
-  Json buttonBiEvent, questionBiEvent;  // for analytics
+  std::optional<BIEventInfo> buttonBiEvent;
+  std::optional<QuestionBIevent> questionBiEvent;
 };
 void Describe(Fields& f, ButtonActionConfig& c);
 
@@ -78,6 +89,11 @@ struct OmbrConfig : config::YendraConfig {
   std::set<std::string> GetRequiredBundles() const override;
 };
 void Describe(Fields& f, OmbrConfig& c);
+
+struct ScreenConfig {
+  std::vector<ViewConfig> views;
+};
+void Describe(Fields& f, ScreenConfig& c);
 
 /// Screens to build at the start, and the sequence that begins them.
 struct InitSettingConfig {

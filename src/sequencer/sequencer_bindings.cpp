@@ -20,6 +20,7 @@
 namespace velkor::sequencer {
 
 void SharedSequencerBindings::OnBind() {
+  Bind<GlobalViewPools>().ToSelf().CrossContext();
   Bind<SharedViewLookup>().ToSelf().CrossContext();
   Bind<EventSequenceMetaModel>().ToSelf().CrossContext();
 }

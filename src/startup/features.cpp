@@ -15,11 +15,13 @@
 #include "onboarding/onboarding_feature.h"
 #include "platform/platform_bindings.h"
 #include "player/player_bindings.h"
+#include "sequencer/routing/routing_feature.h"
 #include "sequencer/sequencer_feature.h"
 #include "social/social_bindings.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
 #include "ui/dialogs/dialogs_feature.h"
+#include "ui/elements/elements_feature.h"
 #include "ui/navigation/navigation_feature.h"
 #include "ui/ui_feature.h"
 
@@ -44,10 +46,12 @@ void AddAllFeatures(FeatureRegistry& features) {
   config::AddConfig(features);
   features.AddRootModule<analytics::AnalyticsBindings>();
   sequencer::AddSequencer(features);
+  sequencer::AddRouting(features);
   features.AddRootModule<player::PlayerBindings>();
   ui::AddUi(features);
   ui::AddNavigation(features);
   ui::AddDialogs(features);
+  ui::AddElements(features);
   features.AddRootModule<platform::PlatformBindings>();
   commerce::AddCommerce(features);
   features.AddRootModule<social::SocialBindings>();

@@ -24,9 +24,14 @@ using testing::ElementsAre;
 
 struct Started final : sequencer::IActionRouter, ICheatManager {
   TaskHandle StartAction(const sequencer::EventAction& action) override {
-    all.push_back(action.GetLoggingName() + " " + action.actionParams.At("Bet"));
+    const Json bet = action.Param("Bet");
+    all.push_back(fmt::format("{} {}", action.GetLoggingName(), bet.AsText()));
     return {};
   }
+  TaskHandle StartAction(sequencer::EventActionPreset) override { return {}; }
+  bool CanStart(const sequencer::EventAction&) override { return true; }
+  Task<GameObject*> CoInitSubView(sequencer::EventAction) override { co_return nullptr; }
+  void GoToPrevious(bool, const sequencer::EventAction&) override {}
   void ShowCheatPanel() override { all.emplace_back("open"); }
   void ClearCheatPanel() override { all.emplace_back("close"); }
   std::vector<std::string> all;

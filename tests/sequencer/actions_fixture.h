@@ -47,7 +47,7 @@ class ActionsTest : public SequencerTest {
   config::Localizer localizer{prefs, resources, Logger::Get("LOC")};
   config::LocalAssetBundleLoader bundles{resources, Logger::Get("ASSETBUNDLES")};
   ChildViewContainer container;
-  ViewPools pools{scene, bundles, *context, context->Get<ContextDestroyedSignal>()};
+  ViewPools pools{scene, bundles, *context, context->Get<ContextDestroyedSignal>(), nullptr};
   CachedPrefabsModel prefabs{context->Runner(), bundles, variables};
   CoroutineWithIdTracker tasks{context->Runner()};
 };

@@ -248,7 +248,7 @@ TEST_F(ActionsTest, ViewsOfLoadedTemplatesTakeNoTime) {
 TEST_F(ActionsTest, PoolsLeaveNothingBehind) {
   const size_t before = scene.Roots().size();
   Context::Pointer dialog = Context::Create(*context);
-  ViewPools own(scene, bundles, *dialog, dialog->Get<ContextDestroyedSignal>());
+  ViewPools own(scene, bundles, *dialog, dialog->Get<ContextDestroyedSignal>(), nullptr);
   dialog->Runner().Start(own.CoCreatePool({"prizes", "Prize"}, 3, false));
   EXPECT_EQ(scene.Roots().size(), before + 1);
   dialog.reset();

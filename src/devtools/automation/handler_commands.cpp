@@ -4,8 +4,8 @@
 #include "base/text/letter_case.h"
 #include "devtools/automation/query_path.h"
 #include "devtools/cheats/i_cheat_manager.h"
-#include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
 
 namespace velkor::devtools {
 
@@ -18,7 +18,10 @@ Reply HandlerActionCommand::Execute(const AutomationServer::Request&, std::strin
   }
   if (command.arguments.empty()) return AutomationServer::Text("This needs an action in parentheses.\n", 400);
   const Json action = Json::Parse(fmt::format("{}", fmt::join(command.arguments, "")));
-  const sequencer::EventAction event(Read<sequencer::EventActionConfig>(action));
+  const auto config = Read<sequencer::EventActionConfig>(action);
+  const sequencer::EventAction event = config.preset.empty()
+                                           ? sequencer::EventAction(config)
+                                           : root_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(config);
   root_.Get<sequencer::IActionRouter>().StartAction(event);
   return AutomationServer::After(1, AutomationServer::Text(""));
 }

@@ -3,6 +3,7 @@
 #include "sequencer/params/event_params.h"
 
 #include <memory>
+#include <stdexcept>
 #include <string_view>
 
 namespace velkor::sequencer {
@@ -16,7 +17,11 @@ class ICommonEventParamsFactory {
   virtual std::shared_ptr<EventParams> CreateEventParams() = 0;
   /// May leave out what no sequence of that event reads. The bag is always a new one.
   virtual std::shared_ptr<EventParams> CreateEventParams(std::string_view /*eventName*/) { return CreateEventParams(); }
-  std::shared_ptr<EventParams> CreateEventParamsWithCustomOverlay(const EventParamsOverlay& overlay) {
+  /// Adds the feature's own values to a bag that came from elsewhere.
+  virtual void AddData(EventParams&) {}
+
+  virtual std::shared_ptr<EventParams> CreateEventParamsWithCustomOverlay(const EventParamsOverlay& overlay) {
+    if (!overlay) throw std::invalid_argument("overlay");
     std::shared_ptr<EventParams> params = CreateEventParams();
     overlay(*params);
     return params;

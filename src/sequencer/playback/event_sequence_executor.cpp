@@ -12,6 +12,10 @@ void EventSequenceLibraries::AddEventSequenceLibrary(std::shared_ptr<const Event
   if (sequences) libraries_.emplace_back(source, std::move(sequences));
 }
 
+void EventSequenceLibraries::RemoveEventSequenceLibrary(const std::shared_ptr<const EventSequences>& sequences) {
+  std::erase_if(libraries_, [&](const auto& library) { return library.second == sequences; });
+}
+
 std::vector<std::shared_ptr<const EventSequence>> EventSequenceLibraries::GetEvents(std::string_view eventName,
                                                                                     EventSequenceSource source) const {
   std::vector<std::shared_ptr<const EventSequence>> found;

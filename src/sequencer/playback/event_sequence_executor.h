@@ -21,6 +21,7 @@ class EventSequenceLibraries {
  public:
   /// `sequences` usually points into the document that holds them.
   void AddEventSequenceLibrary(std::shared_ptr<const EventSequences> sequences, EventSequenceSource source);
+  void RemoveEventSequenceLibrary(const std::shared_ptr<const EventSequences>& sequences);
   /// One from each library that has the event, in the order in which they were added.
   std::vector<std::shared_ptr<const EventSequence>> GetEvents(std::string_view eventName,
                                                               EventSequenceSource source) const;

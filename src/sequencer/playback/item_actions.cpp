@@ -9,7 +9,7 @@ namespace velkor::sequencer {
 
 ItemActions::ItemActions(const EventSequencerActionMap& actions, const ViewLookup& views,
                          const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
-                         const EventAction* current, Named<Logger, "OMBRANT"> log)
+                         const ISource<EventAction>* current, Named<Logger, "OMBRANT"> log)
     : actions_(actions), views_(views), replacer_(replacer), checker_(checker), current_(current), log_(log) {}
 
 bool ItemActions::Passes(const PlayedItem& item, const EventParams& params) const {
@@ -42,7 +42,7 @@ void ItemActions::LogException(const PlayedItem& item, const std::exception_ptr&
   const std::string text = fmt::format(
       "<color='red'><b>SEQUENCE ACTION ERROR!</b></color>\n<b>ConfigId:</b> {}\n<b>Event:</b> '{}'\n<b>Id:</b> '{}'\n"
       "<b>Method:</b> '{}'\n<b>Exception:</b> {}",
-      current_ ? current_->actionId : "", item.eventName, item.id, item.item ? item.item->method : "",
+      current_ ? current_->Get().actionId : "", item.eventName, item.id, item.item ? item.item->method : "",
       MessageOf(error));
   try {
     std::rethrow_exception(error);

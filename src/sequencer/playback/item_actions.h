@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "sequencer/playback/sequence_action.h"
 
 #include <exception>
@@ -32,7 +33,7 @@ class ItemActions {
   /// `current` is what opened this context, null if nothing did.
   INJECT(ItemActions(const EventSequencerActionMap& actions, const ViewLookup& views,
                      const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
-                     const EventAction* current, Named<Logger, "OMBRANT"> log));
+                     const ISource<EventAction>* current, Named<Logger, "OMBRANT"> log));
 
   /// Whether the event meets the item's conditions; not if one of them can't be tested.
   bool Passes(const PlayedItem& item, const EventParams& params) const;
@@ -60,7 +61,7 @@ class ItemActions {
   const ViewLookup& views_;
   const PassthroughParamsReplacer& replacer_;
   const RequirementPassChecker& checker_;
-  const EventAction* current_;
+  const ISource<EventAction>* current_;
   Logger& log_;
 };
 

@@ -11,6 +11,9 @@ namespace velkor::sequencer {
 /// For contexts that are a part of another one's view.
 class ChildViewContainer final : public IViewContainer {
  public:
+  /// One that was made elsewhere.
+  GameObject& AddView(GameObject& view) { return *views_.emplace_back(view); }
+
   std::vector<GameObject*> GetViews() override;
   GameObject& InstantiatePrefab(const GameObject& prefab, GameObject& parent) override;
   GameObject& InstantiateEmptyWithName(std::string name, GameObject& parent) override;

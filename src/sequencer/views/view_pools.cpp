@@ -2,7 +2,7 @@
 
 #include "config/i_asset_bundle_loader.h"
 #include "engine/templates/templates.h"
-#include "framework/context.h"
+#include "framework/context_view.h"
 
 #include <fmt/format.h>
 
@@ -22,8 +22,8 @@ struct ViewPools::Pool {
 };
 
 ViewPools::ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
-                     ContextDestroyedSignal& closing)
-    : scene_(scene), bundles_(bundles), services_(services), closing_(closing.AddListener([this] {
+                     ContextDestroyedSignal& closing, GlobalViewPools* global)
+    : scene_(scene), bundles_(bundles), services_(services), global_(global), closing_(closing.AddListener([this] {
         for (const auto& pool : pools_) {
           if (pool->home) pool->home->Destroy();
         }
@@ -32,8 +32,10 @@ ViewPools::~ViewPools() = default;
 
 Task<> ViewPools::CoCreatePool(AssetData prefab, int size, bool autoExpand) {
   Shared<Template> original = co_await bundles_.GetAssetFromBundle<Template>(prefab);
-  if (!original || HasPool(prefab)) co_return;
-  GameObject& home = scene_.Create(fmt::format("Pool: {}/{}", prefab.bundle, prefab.asset), nullptr, &services_);
+  if (!original || FindOwn(prefab)) co_return;
+  const ContextView* root = services_.TryGet<ContextView>();
+  GameObject& home = scene_.Create(fmt::format("Pool: {}/{}", prefab.bundle, prefab.asset),
+                                   root ? &root->Object() : nullptr, &services_);
   Pool& pool = *pools_.emplace_back(new Pool{std::move(prefab), std::move(original), autoExpand, home, {}, {}});
   for (int i = 0; i < size; ++i) pool.free.emplace_back(MakeView(pool));
 }
@@ -44,20 +46,26 @@ GameObject& ViewPools::MakeView(Pool& pool) {
   return view;
 }
 
-const ViewPools::Pool* ViewPools::Find(const AssetData& prefab) const {
+ViewPools::Pool* ViewPools::FindOwn(const AssetData& prefab) const {
   const auto found = std::ranges::find(pools_, prefab, [](const auto& pool) { return pool->prefab; });
   return found == pools_.end() ? nullptr : found->get();
+}
+
+ViewPools::Pool* ViewPools::Find(const AssetData& prefab) const {
+  Pool* own = FindOwn(prefab);
+  return own || !global_ ? own : global_->Find(prefab);
 }
 
 ViewPools::Pool* ViewPools::FindTaken(const GameObject& view) const {
   const auto found = std::ranges::find_if(pools_, [&view](const auto& pool) {
     return std::ranges::find(pool->taken, &view, &Ref<GameObject>::Get) != pool->taken.end();
   });
-  return found == pools_.end() ? nullptr : found->get();
+  if (found != pools_.end()) return found->get();
+  return global_ ? global_->FindTaken(view) : nullptr;
 }
 
 GameObject& ViewPools::GetPooledView(const AssetData& prefab) {
-  Pool* pool = const_cast<Pool*>(Find(prefab));
+  Pool* pool = Find(prefab);
   if (!pool) {
     throw std::invalid_argument(
         fmt::format("Could not find pooled view with bundle '{}' and path '{}'.", prefab.bundle, prefab.asset));

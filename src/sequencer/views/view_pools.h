@@ -22,34 +22,49 @@ class IAssetBundleLoader;
 
 namespace velkor::sequencer {
 
-/// Copies of templates that are used again and again. Those that were destroyed instead of returned are forgotten.
+class GlobalViewPools;
+
+/// Instances of templates for reuse. The context's own pools are asked first, then the global ones. Instances that were
+/// destroyed instead of returned are forgotten.
 class ViewPools {
  public:
-  /// The copies get these services, and go when the context closes.
+  /// The instances get these services, and are destroyed when the context closes.
   INJECT(ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
-                   ContextDestroyedSignal& closing));
+                   ContextDestroyedSignal& closing, GlobalViewPools* global));
   ~ViewPools();
 
-  /// With so many copies to begin with; `autoExpand` makes more when they are used up. Without the template there is no
-  /// pool afterwards.
+  /// With `size` instances; `autoExpand` makes more when they are used up. When the template can't be loaded there is
+  /// no pool afterwards.
   Task<> CoCreatePool(config::AssetData prefab, int size, bool autoExpand);
   bool HasPool(const config::AssetData& prefab) const { return Find(prefab); }
-  /// An active one, which stands where it was left. Throws when there is no pool, or when it is used up.
+
+  /// An active instance, still below the pool's object. Throws when there is no pool, or when it is used up.
   GameObject& GetPooledView(const config::AssetData& prefab);
+  /// Whether a pool has handed it out.
   bool IsPooledView(const GameObject& view) const { return FindTaken(view); }
   void ReturnPooledView(GameObject& view);
 
  private:
   struct Pool;
-  const Pool* Find(const config::AssetData& prefab) const;
+  Pool* FindOwn(const config::AssetData& prefab) const;
+  Pool* Find(const config::AssetData& prefab) const;
   Pool* FindTaken(const GameObject& view) const;
   GameObject& MakeView(Pool& pool);
 
   Scene& scene_;
   config::IAssetBundleLoader& bundles_;
   Services& services_;
+  const ViewPools* global_;
   std::vector<std::unique_ptr<Pool>> pools_;
   Subscription closing_;
+};
+
+/// The pools that all contexts share; they last as long as the program.
+class GlobalViewPools final : public ViewPools {
+ public:
+  INJECT(GlobalViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
+                         ContextDestroyedSignal& closing))
+      : ViewPools(scene, bundles, services, closing, nullptr) {}
 };
 
 }  // namespace velkor::sequencer

@@ -6,8 +6,8 @@
 #include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
+#include "sequencer/routing/i_action_router.h"
 #include "ui/hud/i_main_view.h"
-#include "ui/navigation/i_sub_view_responder.h"
 #include "ui/navigation/i_view_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/nine_point_anchor.h"
@@ -128,10 +128,8 @@ void MainController::Build(const EventAction& action) {
 Task<> MainController::CoBuild(EventAction action) {
   Remember(action);
   events_.subViewLoadSignal.Dispatch();
-  auto* responder = services_.TryGet<ISubViewResponder>(action.system);
-  if (!responder) throw ConfigException("Nothing can show the sub view " + action.GetLoggingName());
   progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingData, 0);
-  GameObject* object = co_await responder->CoInitSubView(action);
+  GameObject* object = co_await services_.Get<sequencer::IActionRouter>().CoInitSubView(action);
   if (!object) throw ConfigException("NULL Subview Gameobject " + action.systemType);
   subView_ = object;
   object->SetParent(&mainView_.ViewAnchors().GetAnchor(AnchorLocation::MiddleCenter), false);

@@ -11,7 +11,8 @@ constexpr float kLongScreen = 2, kInset = 120;
 
 }  // namespace
 
-void CameraNinePointAnchor::OnCreated() {
+void CameraNinePointAnchor::CreateAnchors() {
+  if (anchors_[0]) return;
   for (AnchorLocation location : EnumValues<AnchorLocation>()) {
     anchors_[static_cast<size_t>(location)] = GetScene().Create(std::string(EnumName(location)), &Object());
   }

@@ -19,7 +19,10 @@ class CameraNinePointAnchor final : public Component {
   GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset = {});
   GameObject& AnchorPrefab(const GameObject& prefab, AnchorLocation location, Vector3 offset = {});
 
-  void OnCreated() override;
+  /// For use before the object is first active.
+  void CreateAnchors();
+
+  void OnCreated() override { CreateAnchors(); }
   void OnLateUpdate() override;
 
  private:

@@ -1,0 +1,32 @@
+#include "ui/client_config_loader.h"
+
+#include "config/configs_map.h"
+#include "sequencer/ombr_config.h"
+#include "ui/hud/hud_meta_config.h"
+
+namespace velkor::ui {
+namespace {
+
+template <class T>
+Task<> CoLoadInto(config::ConfigsMap& configs, config::ConfigKey key, std::shared_ptr<const T>& document) {
+  if (auto loaded = co_await configs.GetYendraConfig<T>(key)) document = std::move(loaded);
+}
+
+}  // namespace
+
+ClientConfigLoader::ClientConfigLoader(config::ConfigsMap& configs)
+    : configs_(configs),
+      hud_(std::make_shared<HudMetaConfig>()),
+      clientMeta_(std::make_shared<config::ClientMetaConfig>()),
+      dialogMeta_(std::make_shared<sequencer::DialogMetaConfig>()),
+      localNotification_(std::make_shared<Json>(Json::Object())) {}
+
+Task<> ClientConfigLoader::CoLoad() {
+  using config::ConfigKeys;
+  co_await CoLoadInto(configs_, ConfigKeys::HudMeta, hud_);
+  co_await CoLoadInto(configs_, ConfigKeys::ClientMeta, clientMeta_);
+  co_await CoLoadInto(configs_, ConfigKeys::DialogMeta, dialogMeta_);
+  co_await CoLoadInto(configs_, ConfigKeys::LocalNotification, localNotification_);
+}
+
+}  // namespace velkor::ui

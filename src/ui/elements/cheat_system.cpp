@@ -1,0 +1,14 @@
+#include "ui/elements/cheat_system.h"
+
+#include "base/log/log.h"
+#include "ui/elements/context_configs.h"
+
+namespace velkor::ui {
+
+void CheatSystem::StartCheatAction(const sequencer::EventAction& action) {
+  if (action.systemType != "ReloadConfig") return log_.Error("No cheat available for {}.", action.systemType);
+  runner_.Start(configs_.CoReload());
+  log_.Info("Config reloaded!");
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+
+namespace velkor {
+class Logger;
+}
+namespace velkor::sequencer {
+class EventAction;
+}
+
+namespace velkor::ui {
+
+class ContextConfigs;
+
+/// Handles the "Cheat" actions of one context. Only bound in builds with cheats.
+class CheatSystem {
+ public:
+  INJECT(CheatSystem(CoroutineRunner& runner, ContextConfigs& configs, Named<Logger, "CHEAT"> log))
+      : runner_(runner), configs_(configs), log_(log) {}
+
+  /// The system type "ReloadConfig" fetches the context's document again.
+  void StartCheatAction(const sequencer::EventAction& action);
+
+ private:
+  CoroutineRunner& runner_;
+  ContextConfigs& configs_;
+  Logger& log_;
+};
+
+}  // namespace velkor::ui

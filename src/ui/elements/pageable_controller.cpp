@@ -1,0 +1,42 @@
+#include "ui/elements/pageable_controller.h"
+
+#include "base/log/log.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/routing/init_data.h"
+#include "ui/elements/element.h"
+#include "ui/elements/element_event_executor.h"
+#include "ui/elements/views/configurable_view_builder.h"
+
+namespace velkor::ui {
+
+TaskHandle PageableController::Advance() {
+  ++advancing_;
+  return runner_.Start(CoAdvance(nextPage_++));
+}
+
+Task<> PageableController::CoAdvance(int page) {
+  if (Element* leaving = currentPage_ ? FindPage(*currentPage_) : nullptr) co_await leaving->Outro();
+
+  const bool isPastLastPage = page >= PageCount();
+  if (!isPastLastPage) {
+    currentPage_ = page;
+    if (Element* arriving = FindPage(page)) co_await arriving->Intro();
+    --advancing_;
+  }
+  const auto params = params_.CreateEventParams();
+  params->pageIndex = page;
+  params->isLastPage = isPastLastPage;
+  co_await events_.DoEvent(ContextEventEnums::Advance, params);
+}
+
+int PageableController::PageCount() const { return static_cast<int>(initData_.Get().pages.size()); }
+
+Element* PageableController::FindPage(int page) const {
+  const std::vector<Ref<Element>>& pages = views_.Pages();
+  Element* element = page < std::ssize(pages) ? pages[static_cast<size_t>(page)].Get() : nullptr;
+  if (!element) log_.Error("Page {} is skipped: its element isn't there.", page);
+  return element;
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "framework/source.h"
+
+#include <optional>
+
+namespace velkor {
+class Logger;
+}
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+class IEventExecutor;
+struct InitData;
+}  // namespace velkor::sequencer
+
+namespace velkor::ui {
+
+class ConfigurableViewBuilder;
+class Element;
+
+/// Steps through the pages of an element's init data.
+class PageableController {
+ public:
+  INJECT(PageableController(CoroutineRunner& runner, sequencer::IEventExecutor& events,
+                            sequencer::ICommonEventParamsFactory& params, const ISource<sequencer::InitData>& initData,
+                            const ConfigurableViewBuilder& views, Named<Logger, "OMBRANT"> log))
+      : runner_(runner), events_(events), params_(params), initData_(initData), views_(views), log_(log) {}
+
+  /// Plays the outro of the current page and the intro of the next, then raises "Advance" with "PageIndex". The first
+  /// call shows the first page; the call after the last page raises "Advance" with "IsLastPage".
+  TaskHandle Advance();
+  bool IsOnFinalPage() const { return nextPage_ >= PageCount(); }
+  /// Whether the final page has finished its intro and hasn't been left.
+  bool CanClose() const { return IsOnFinalPage() && advancing_ == 0; }
+
+ private:
+  Task<> CoAdvance(int page);
+  int PageCount() const;
+  /// Null, and logged, when it is gone.
+  Element* FindPage(int page) const;
+
+  CoroutineRunner& runner_;
+  sequencer::IEventExecutor& events_;
+  sequencer::ICommonEventParamsFactory& params_;
+  const ISource<sequencer::InitData>& initData_;
+  const ConfigurableViewBuilder& views_;
+  Logger& log_;
+  std::optional<int> currentPage_;
+  int nextPage_ = 0, advancing_ = 0;
+};
+
+}  // namespace velkor::ui

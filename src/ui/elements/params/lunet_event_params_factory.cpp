@@ -1,0 +1,44 @@
+#include "ui/elements/params/lunet_event_params_factory.h"
+
+#include "framework/feature_registry.h"
+#include "sequencer/routing/init_data.h"
+#include "ui/elements/element_config.h"
+
+namespace velkor::ui {
+
+using sequencer::EventParams;
+
+LunetEventParamsFactory::LunetEventParamsFactory(Services& services, FeatureRegistry& features,
+                                                 RootEventParamsFactory& root, const ISource<ElementConfig>& config,
+                                                 const ISource<sequencer::InitData>& initData)
+    : services_(services),
+      providers_(features.Table<EventParamProviders>()),
+      root_(root),
+      config_(config),
+      initData_(initData) {}
+
+std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParams() {
+  const InitParamsCreatorInfo creator = config_.Get().elementData.initParamsCreator;
+  std::shared_ptr<EventParams> params;
+  if (creator == InitParamsCreatorInfo::Empty) {
+    params = root_.CreateEventParams();
+    if (const auto& baseData = initData_.Get().baseData) baseData(*params);
+  } else {
+    params = services_.Get<ILunetInitParamsCreator>(creator).CreateEventParams();
+  }
+  AddData(*params);
+  return params;
+}
+
+std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParamsWithCustomOverlay(
+    const sequencer::EventParamsOverlay& overlay) {
+  std::shared_ptr<EventParams> params = root_.CreateEventParamsWithCustomOverlay(overlay);
+  AddData(*params);
+  return params;
+}
+
+void LunetEventParamsFactory::AddData(EventParams& params) {
+  for (const EventParamProviders::Setter set : providers_.ofElementEvents) set(services_, params);
+}
+
+}  // namespace velkor::ui

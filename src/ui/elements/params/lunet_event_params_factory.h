@@ -1,0 +1,45 @@
+#pragma once
+
+#include "ui/elements/params/root_event_params_factory.h"
+
+#include <memory>
+
+namespace velkor::sequencer {
+struct InitData;
+}
+
+namespace velkor::ui {
+
+struct ElementConfig;
+
+/// Supplies the parameters of an element's events in place of its init data. Bound under the `InitParamsCreatorInfo`
+/// that the element's "ElementData" names.
+class ILunetInitParamsCreator {
+ public:
+  virtual ~ILunetInitParamsCreator() = default;
+  virtual std::shared_ptr<sequencer::EventParams> CreateEventParams() = 0;
+};
+
+/// Makes the bags of an element's events: the root values, the element's init data, and what `EventParamProviders` has
+/// for elements.
+class LunetEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
+ public:
+  INJECT(LunetEventParamsFactory(Services& services, FeatureRegistry& features, RootEventParamsFactory& root,
+                                 const ISource<ElementConfig>& config, const ISource<sequencer::InitData>& initData));
+
+  using ICommonEventParamsFactory::CreateEventParams;
+  std::shared_ptr<sequencer::EventParams> CreateEventParams() override;
+  /// The overlay takes the place of the init data.
+  std::shared_ptr<sequencer::EventParams> CreateEventParamsWithCustomOverlay(
+      const sequencer::EventParamsOverlay& overlay) override;
+  void AddData(sequencer::EventParams& params) override;
+
+ private:
+  Services& services_;
+  const EventParamProviders& providers_;
+  RootEventParamsFactory& root_;
+  const ISource<ElementConfig>& config_;
+  const ISource<sequencer::InitData>& initData_;
+};
+
+}  // namespace velkor::ui

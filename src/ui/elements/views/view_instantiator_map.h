@@ -1,0 +1,64 @@
+#pragma once
+
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+#include "sequencer/routing/init_data.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <variant>
+
+namespace velkor {
+class ContextView;
+class GameObject;
+class Logger;
+}  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class IConfigVariableReplacer;
+}
+
+namespace velkor::ui {
+
+class ElementFactory;
+
+/// What the views of a context can be made from, by id: decorations and child elements.
+class ViewInstantiatorMap {
+ public:
+  /// Makes an inactive view below `parent`. A child element is not started.
+  using Instantiator = std::function<GameObject&(GameObject& parent)>;
+
+  INJECT(ViewInstantiatorMap(ContextView& root, config::IAssetBundleLoader& bundles, Lazy<ElementFactory> elements,
+                             const sequencer::IConfigVariableReplacer& variables))
+      : root_(root), bundles_(bundles), elements_(elements), variables_(variables) {}
+
+  // Both throw for an id that is taken.
+  void Add(const sequencer::InstantiatableConfig& decoration);
+  void Add(const sequencer::InstantiatableElement& element);
+
+  /// Loads its template or documents. Empty when they can't be loaded. Throws for an unknown id, and for an element
+  /// that contains itself.
+  Task<Instantiator> CoGetInstantiator(std::string instantiatableId);
+
+  config::AssetData WithVariables(const config::AssetData& asset) const;
+
+ private:
+  using Instantiatable = std::variant<sequencer::InstantiatableConfig, sequencer::InstantiatableElement>;
+
+  void Add(const std::string& id, Instantiatable instantiatable);
+  Task<Instantiator> CoLoadDecoration(std::optional<config::AssetData> prefab);
+  Task<Instantiator> CoLoadElement(sequencer::InstantiatableElement element);
+  void CheckNotInside(const sequencer::EventAction& action) const;
+
+  ContextView& root_;
+  config::IAssetBundleLoader& bundles_;
+  Lazy<ElementFactory> elements_;
+  const sequencer::IConfigVariableReplacer& variables_;
+  OrderedMap<std::string, Instantiatable> instantiatables_;
+};
+
+}  // namespace velkor::ui
