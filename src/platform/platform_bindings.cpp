@@ -4,6 +4,7 @@
 #include "platform/persistent_player_prefs_manager.h"
 #include "platform/quality_manager.h"
 #include "platform/thread_manager.h"
+#include "player/player_progress_manager.h"
 
 namespace velkor::platform {
 
@@ -18,6 +19,8 @@ void PlatformBindings::OnInit() {
   GetInstance<NativeBridge>();  // saves the preferences, and does so before others hear that the program is out of
                                 // sight
   GetInstance<QualityManager>();
+  accountReset_ = GetInstance<player::PlayerProgressManager>().ResetAccountSignal().AddListener(
+      [&prefs = GetInstance<PersistentPlayerPrefsManager>()] { prefs.ClearNonPersistentPrefs(); });
 }
 
 }  // namespace velkor::platform

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "framework/context_binding_module.h"
 
 namespace velkor::platform {
@@ -9,6 +10,8 @@ class PlatformBindings final : public ContextBindingModule {
  private:
   void OnBind() override;
   void OnInit() override;
+
+  Subscription accountReset_;
 };
 
 }  // namespace velkor::platform

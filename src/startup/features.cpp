@@ -16,6 +16,7 @@
 #include "platform/platform_bindings.h"
 #include "player/player_bindings.h"
 #include "sequencer/routing/routing_feature.h"
+#include "player/player_feature.h"
 #include "sequencer/sequencer_feature.h"
 #include "social/social_bindings.h"
 #include "startup/connection_bindings.h"
@@ -48,6 +49,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   sequencer::AddSequencer(features);
   sequencer::AddRouting(features);
   features.AddRootModule<player::PlayerBindings>();
+  player::AddPlayer(features);
   ui::AddUi(features);
   ui::AddNavigation(features);
   ui::AddDialogs(features);

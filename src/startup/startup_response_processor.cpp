@@ -51,6 +51,7 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
   if (!state->common) throw JsonError("the player's balances are missing", "Common");
 
   if (state->serverTime) time_.SetServerTime(*state->serverTime);
+  const uint32_t balancesVersion = common_.BalancesVersion();
   SetPlayer(*state);
   const TaskHandle features = events_.startupReplySignal.Dispatch(state);
   events_.playerProgressUpdatedSignal.Dispatch();
@@ -64,6 +65,7 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
   events_.assetManifestUpdatedSignal.Dispatch();
   prefs_.Save();
   common_.Process(*state->common, requestTime);
+  common_.NoteBalances(balancesVersion);
   isFirst_ = false;
 }
 

@@ -2,6 +2,7 @@
 
 #include "sequencer/routing/action_router.h"
 #include "ui/dialogs/plain_dialogs.h"
+#include "ui/hud/currency_claimer.h"
 #include "ui/hud/main_view.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/main_controller.h"
@@ -42,6 +43,7 @@ void ViewBindings::OnBind() {
   Bind<ISlotsTutorialManager>().To<NoTutorial>().CrossContext();
   Bind<IViewManager>().To<ViewManager>().CrossContext();
   Bind<IMainView>().To<MainView>().CrossContext();
+  Bind<ICurrencyClaimer>().To<CurrencyClaimer>().CrossContext();
   Bind<IMainController>().To<MainController>().CrossContext();
   Bind<ILegacyDialogFactory>().To<PlainDialogs>().CrossContext();
 }

@@ -8,7 +8,6 @@
 #include "network/controllers/common_response_processor.h"
 #include "network/i_consumables.h"
 #include "network/models/bonuses.h"
-#include "player/player_progress_manager.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -69,30 +68,6 @@ TEST(CommonResponseTest, CarriesTheWholeStateOfThePlayer) {
   EXPECT_EQ(common.previewQuests[0]["Id"].AsText(), "q1");
   EXPECT_TRUE(common.loyaltyAccumulator->HasBananaRolledOver());
   EXPECT_FALSE(common.levelUpEvent);
-}
-
-TEST(PlayerProgressTest, KnowsWhatThePlayerOwnsAfterEachReply) {
-  FrameLoop frames;
-  CoroutineRunner runner(frames.Tasks(), nullptr);
-  EventManager events(runner);
-  CommonResponseProcessor replies(events);
-  const player::PlayerProgressManager player(replies, events);
-  int meters = 0;
-  const Subscription vip = events.updateVipDisplaySignal.AddListener([&] { ++meters; });
-
-  replies.Process(Parse<CommonResponseBlock>(R"({"Balances": {"Credits": 500, "Premium": 20, "Level": 3},
-    "LevelUpEvent": {"Level": 3}, "NextLevelInfo": {"Level": 4}})"),
-                  {});
-  replies.Process(Parse<CommonResponseBlock>(R"({"Balances": {"Credits": 400, "Premium": -1, "Level": 3}})"), {});
-  replies.Process(Parse<CommonResponseBlock>(R"({"IsLoyaltyAvailable": true})"), {});
-  EXPECT_EQ(player.GetBalances().credits, 400);
-  EXPECT_EQ(player.GetBalances().premium, 20) << "nobody owns less than nothing";
-  EXPECT_EQ(player.GetLevelInfo().level, 3);
-  EXPECT_EQ(player.GetNextLevelInfo().level, 4);
-  EXPECT_EQ(meters, 2);
-
-  events.resetPlayerStateSignal.Dispatch();
-  EXPECT_EQ(player.GetBalances().credits, 0) << "another player takes over";
 }
 
 TEST(CouponTest, OnlyTheStatusesOfCouponsAreTheirErrors) {

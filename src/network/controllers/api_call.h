@@ -4,6 +4,7 @@
 #include "network/transport/mobile_server.h"
 
 #include <coroutine>
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -41,6 +42,7 @@ class PendingCall : public RefCounted {
   Answer<> ended;
   TaskHandle task;
   bool endsWithCaller = false;
+  uint32_t balancesVersion = 0;  // when the call began
   int status = 0;
   std::string errorText;
   DateTime requestTime;

@@ -17,6 +17,7 @@ std::string ApiController::JoinPath(const std::vector<Segment>& segments) const 
 
 void ApiController::Start(const Shared<detail::PendingCall>& call, std::function<Request()> makeRequest,
                           CallOptions options, bool expectsJson) {
+  call->balancesVersion = api_.common.BalancesVersion();
   ServerCall served;
   served.emitsFatalFailure = options.emitsFatalFailure;
   served.getTransaction = [call, makeRequest = std::move(makeRequest), expectsJson, recovery = options.recovery,

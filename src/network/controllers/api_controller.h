@@ -109,6 +109,7 @@ ApiCallbackResult detail::PendingReply<T>::Receive(const Transaction& transactio
     reply = transaction.GetResponse<T>();
     if constexpr (requires { common.Process(*reply.common, transaction.requestTime); }) {
       if (reply.common) common.Process(*reply.common, transaction.requestTime);
+      if (reply.common && reply.common->balances) common.NoteBalances(balancesVersion);
     }
   }
   const ApiCallbackResult result = accept_ ? accept_(reply) : ApiCallbackResult::Ok;

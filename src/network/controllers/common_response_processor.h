@@ -45,9 +45,20 @@ class CommonResponseProcessor {
   /// All steps, before the caller of the request goes on.
   void Process(const CommonResponseBlock& common, DateTime requestTime);
 
+  /// Counts the replies that have carried balances.
+  uint32_t BalancesVersion() const { return balancesVersion_; }
+  /// Counts one, whose call began at that version.
+  void NoteBalances(uint32_t versionAtStart) {
+    if (versionAtStart != balancesVersion_++) balancesOverlapped_.Dispatch();
+  }
+  /// Two calls with balances were in flight together, so the balances applied last may not be the server's latest.
+  ReadOnlySignal<>& BalancesOverlappedSignal() { return balancesOverlapped_; }
+
  private:
   EventManager& events_;
   std::array<Signal<const CommonResponseBlock&, DateTime>, static_cast<size_t>(CommonStep::Count)> steps_;
+  uint32_t balancesVersion_ = 0;
+  Signal<> balancesOverlapped_;
 };
 
 }  // namespace velkor::network

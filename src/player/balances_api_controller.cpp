@@ -1,0 +1,39 @@
+#include "player/balances_api_controller.h"
+
+#include "player/player_progress_manager.h"
+
+namespace velkor::player {
+
+using network::ApiCallbackResult;
+using network::Balances;
+using network::Request;
+
+BalancesApiController::BalancesApiController(network::ApiServices& api, PlayerProgressManager& player)
+    : ApiController(api, api.endPoints.balances),
+      player_(player),
+      overlaps_(api.common.BalancesOverlappedSignal().AddListener([this] { Verify(); })) {}
+
+TaskHandle BalancesApiController::GetBalances() {
+  return Send<Balances>(Request::Get(GetPath()), {},
+                        [this, version = Api().common.BalancesVersion()](Balances& balances) {
+                          player_.UpdateBalances(balances);
+                          Api().common.NoteBalances(version);
+                          refreshed_.Dispatch();
+                          return ApiCallbackResult::Ok;
+                        })
+      .Detach();
+}
+
+/// The player didn't ask for this call, so its failure shows no dialog; the next reply brings balances anyway.
+void BalancesApiController::Verify() {
+  verifying_.Stop();
+  verifying_ = Send<Balances>(Request::Get(GetPath()), {.onFailure = [](const network::Transaction&) { return true; }},
+                              [this, version = Api().common.BalancesVersion()](Balances& balances) {
+                                // A reply that came meanwhile began after the overlap, or has restarted this call.
+                                if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
+                                return ApiCallbackResult::Ok;
+                              })
+                   .Detach();
+}
+
+}  // namespace velkor::player

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "network/controllers/api_controller.h"
+
+namespace velkor::player {
+
+class PlayerProgressManager;
+
+/// Fetches the balances when they may have changed outside a reply, as after a rewarded video.
+///
+/// It also does so by itself after two calls that both carried balances were in flight together: the order in which
+/// their replies arrive doesn't tell which balances are the newer ones.
+class BalancesApiController : public network::ApiController {
+ public:
+  INJECT(BalancesApiController(network::ApiServices& api, PlayerProgressManager& player));
+
+  /// Makes them the player's, and has the HUD show them.
+  TaskHandle GetBalances();
+  /// `GetBalances` has succeeded.
+  ReadOnlySignal<>& RefreshedSignal() { return refreshed_; }
+
+ private:
+  void Verify();
+
+  PlayerProgressManager& player_;
+  TaskHandle verifying_;
+  Signal<> refreshed_;
+  Subscription overlaps_;
+};
+
+}  // namespace velkor::player

@@ -1,0 +1,38 @@
+#include "ui/hud/currency_claimer.h"
+
+#include "framework/event_manager.h"
+#include "ui/hud/i_main_view.h"
+
+namespace velkor::ui {
+
+int CurrencyClaimer::AddChipClaim(Decimal totalWinnings) { return hud_.AddChipClaim(totalWinnings); }
+
+int CurrencyClaimer::AddPremiumClaim(Decimal totalWinnings) { return hud_.AddPremiumClaim(totalWinnings); }
+
+void CurrencyClaimer::ClaimChips(int claimId) {
+  if (claimId == kNoClaim) {
+    events_.updateChipDisplaySignal.Dispatch(true, true);
+  } else {
+    events_.claimChipsSignal.Dispatch(claimId, false);
+  }
+}
+
+void CurrencyClaimer::ClaimPremium(int claimId) {
+  if (claimId == kNoClaim) {
+    events_.updatePremiumDisplaySignal.Dispatch(true, false);
+  } else {
+    events_.claimPremiumSignal.Dispatch(claimId, false);
+  }
+}
+
+int LocalCurrencyClaimer::AddChipClaim(Decimal totalWinnings) { return hud_.AddLocalChipClaim(totalWinnings); }
+
+void LocalCurrencyClaimer::ClaimChips(int claimId) {
+  if (claimId == kNoClaim) {
+    events_.updateLocalChipDisplaySignal.Dispatch(true, true);
+  } else {
+    events_.claimLocalChipsSignal.Dispatch(claimId, false);
+  }
+}
+
+}  // namespace velkor::ui
