@@ -10,6 +10,7 @@
 #include "engine/text/resources.h"
 #include "framework/feature_registry.h"
 #include "framework/framework_bindings.h"
+#include "games/core/games_feature.h"
 #include "lobby/lobby_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
@@ -57,6 +58,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   features.AddRootModule<platform::PlatformBindings>();
   commerce::AddCommerce(features);
   features.AddRootModule<social::SocialBindings>();
+  games::AddGames(features);
   lobby::AddLobby(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();

@@ -1,0 +1,25 @@
+#include "games/core/context/game_sub_view_hooks.h"
+
+#include "base/containers/collections.h"
+#include "games/core/game_engine.h"
+#include "ui/elements/context_configs.h"
+#include "ui/hud/i_main_view.h"
+
+namespace velkor::games {
+
+std::vector<std::string> GameSubViewHooks::GetBundleDependencies() const {
+  return services_.Get<ui::ContextConfigs>().GetRequiredBundles();
+}
+
+bool GameSubViewHooks::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const {
+  using enum ui::MainViewHudItemType;
+  return Contains(std::array{HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON, CHIPS, LOYALTY, PREMIUM, PREMIUMSILVER,
+                             PREMIUMGOLD, VIP, STOREBUTTON},
+                  type);
+}
+
+Task<> GameSubViewHooks::CoPlayOpeningAnimation() { co_await services_.Get<IGameEntryExitController>().CoIntro(); }
+
+Task<> GameSubViewHooks::CoPlayClosingAnimation() { co_await services_.Get<IGameEntryExitController>().CoOutro(); }
+
+}  // namespace velkor::games

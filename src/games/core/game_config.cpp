@@ -1,0 +1,30 @@
+#include "games/core/game_config.h"
+
+#include "base/reflect/member_forms.h"
+#include "engine/templates/fields.h"
+
+namespace velkor::games {
+
+void Describe(Fields& f, CheatConfig& c) { f("MenuText", c.menuText)("CheatCall", c.cheatApiCall); }
+
+void Describe(Fields& f, TierConfig& c) {
+  f("WinCelebrationTier", c.winCelebrationTier)("MinMultiplier", c.minMultiplier);
+  f("MinimumWinCycles", c.minimumWinCycles);
+}
+
+void Describe(Fields& f, WinCelebrationTiersConfig& c) {
+  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)("Tiers", c.tiers);
+}
+
+void Describe(Fields& f, GameConfig& c) {
+  Describe(f, static_cast<sequencer::OmbrantConfig&>(c));
+  f("Screens", c.screens, AsIdArray)("Cheats", c.cheats)("WinCelebrationTiers", c.winCelebrationTiers);
+  f("Transitions", c.transitions);
+}
+
+void Describe(Fields& f, ChildViewConfig& c) {
+  f("GameObjectName", c.gameObjectName)("InstantiatableId", c.instantiatableId)("Active", c.active);
+  f("Offset", c.offset)("Rotation", c.rotation)("Scale", c.scale)("SortingLayer", c.sortingLayer)("Color", c.color);
+}
+
+}  // namespace velkor::games

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+
+namespace velkor {
+class ContextView;
+class GameObject;
+}  // namespace velkor
+
+namespace velkor::games {
+
+/// "GameRoot": the parent of the objects that a game creates in code.
+class GameRootView {
+ public:
+  INJECT(GameRootView(ContextView& view));
+
+  GameObject& Get() const { return *root_; }
+
+ private:
+  Ref<GameObject> root_;
+};
+
+}  // namespace velkor::games
