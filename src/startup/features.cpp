@@ -15,7 +15,6 @@
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
 #include "platform/platform_bindings.h"
-#include "player/player_bindings.h"
 #include "sequencer/routing/routing_feature.h"
 #include "player/player_feature.h"
 #include "sequencer/sequencer_feature.h"
@@ -49,7 +48,6 @@ void AddAllFeatures(FeatureRegistry& features) {
   features.AddRootModule<analytics::AnalyticsBindings>();
   sequencer::AddSequencer(features);
   sequencer::AddRouting(features);
-  features.AddRootModule<player::PlayerBindings>();
   player::AddPlayer(features);
   ui::AddUi(features);
   ui::AddNavigation(features);
