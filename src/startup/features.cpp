@@ -11,12 +11,13 @@
 #include "framework/feature_registry.h"
 #include "framework/framework_bindings.h"
 #include "games/core/games_feature.h"
+#include "games/slots/model/slot_model_bindings.h"
 #include "lobby/lobby_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
 #include "platform/platform_bindings.h"
-#include "sequencer/routing/routing_feature.h"
 #include "player/player_feature.h"
+#include "sequencer/routing/routing_feature.h"
 #include "sequencer/sequencer_feature.h"
 #include "social/social_bindings.h"
 #include "startup/connection_bindings.h"
@@ -57,6 +58,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   commerce::AddCommerce(features);
   features.AddRootModule<social::SocialBindings>();
   games::AddGames(features);
+  slots::AddSlotModel(features);
   lobby::AddLobby(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();

@@ -37,7 +37,7 @@ class SlotsCommonEventParamsFactory final : public sequencer::ICommonEventParams
   Params CreateEventParams() override { return CreateEventParams({}); }
   Params CreateEventParams(std::string_view eventName) override;
   /// Writes the slot's state into a bag from elsewhere.
-  void AddData(sequencer::EventParams& params) const;
+  void AddData(sequencer::EventParams& params) override;
 
   /// Also describes the symbol at its first cell.
   Params CreateSymbolEventParams(const Symbol& symbol, std::string_view eventName = {});

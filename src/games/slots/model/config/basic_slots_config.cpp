@@ -1,0 +1,143 @@
+#include "games/slots/model/config/basic_slots_config.h"
+
+#include "base/exceptions.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <climits>
+
+namespace velkor::slots {
+namespace {
+
+constexpr int kMostRows = 100;
+
+template <class... Args>
+void Check(bool holds, fmt::format_string<Args...> message, Args&&... args) {
+  if (!holds) throw ConfigException(fmt::format(message, std::forward<Args>(args)...));
+}
+
+class BundleSet {
+ public:
+  explicit BundleSet(std::set<std::string>& bundles) : bundles_(bundles) {}
+
+  void Add(const std::optional<config::AssetData>& asset) {
+    // An expression names its bundle only when an event is raised.
+    if (asset && !asset->bundle.empty() && asset->bundle.find('@') == std::string::npos) bundles_.insert(asset->bundle);
+  }
+  void Require(const std::optional<config::AssetData>& asset, std::string_view owner) {
+    Check(asset && *asset != config::AssetData(), "{} lacks a required prefab.", owner);
+    Add(asset);
+  }
+
+ private:
+  std::set<std::string>& bundles_;
+};
+
+void ValidateTallSymbols(const std::vector<TallSymbolConfig>& tallSymbols) {
+  std::set<std::string_view> ids, parts;
+  for (const TallSymbolConfig& tall : tallSymbols) {
+    Check(ids.insert(tall.id).second, "Two tall symbols have the id '{}'.", tall.id);
+    Check(tall.mainIndex >= 0 && tall.mainIndex < std::ssize(tall.symbols), "Tall symbol '{}' has no part {}.", tall.id,
+          tall.mainIndex);
+    for (const std::string& part : tall.symbols) {
+      Check(!parts.contains(part), "'{}' is a part of two tall symbols.", part);
+    }
+    parts.insert(tall.symbols.begin(), tall.symbols.end());
+  }
+}
+
+void ValidateCombinedSymbol(const CombinedSymbolConfig& combined) {
+  Check(!combined.combinedSymbolId.empty(), "CombinedSymbol's CombinedSymbolId cannot be null.");
+  Check(!combined.combinableSymbols.empty(), "CombinedSymbol's CombinableSymbols cannot be null or empty.");
+  std::set<SymbolCoordinate> positions;
+  for (const CombinableSymbolConfig& part : combined.combinableSymbols) {
+    Check(!part.symbol.empty(), "CombinableSymbolConfig's Symbol cannot be null");
+    positions.insert(part.position);
+  }
+  Check(positions.contains({0, 0}),
+        "CombinedSymbols's CombinableSymbol must have at least one item with Position [0,0].");
+  Check(positions.size() == combined.combinableSymbols.size(),
+        "CombinedSymbol's CombinableSymbol Positions must not have duplicates.");
+}
+
+}  // namespace
+
+std::set<std::string> BasicSlotsConfig::GetRequiredBundles() const {
+  std::set<std::string> all = GameConfig::GetRequiredBundles();
+  BundleSet bundles(all);
+  Check(!slotsSymbols.IsEmpty(), "The slot has no Symbols.");
+  for (const auto& [id, symbol] : slotsSymbols) bundles.Require(symbol.prefab, fmt::format("Symbol '{}'", id));
+  if (const auto& meter = freeSpinAccumulator) {
+    for (const auto* prefab : {&meter->dooberPrefab, &meter->burstPrefab, &meter->iconEmptyPrefab,
+                               &meter->iconFilledPrefab, &meter->meterEffectPrefab, &meter->roundelPrefab}) {
+      bundles.Require(*prefab, "FreeSpinAccumulator");
+    }
+  }
+  if (payline) {
+    Check(payline->highlightBox && payline->highlightBoxEffects, "Payline needs HighlightBox and HighlightBoxEffects.");
+    bundles.Add(payline->material);
+    bundles.Require(payline->highlightBox->prefab, "Payline's HighlightBox");
+    for (const auto& [id, effect] : *payline->highlightBoxEffects) {
+      bundles.Require(effect.prefab, fmt::format("Highlight box effect '{}'", id));
+    }
+  }
+  if (paytable) {
+    bundles.Require(paytable->prefab, "Paytable");
+    if (paytable->paylineCard) bundles.Require(paytable->paylineCard->prefab, "PaylineCard");
+  }
+  if (popsicle) {
+    for (const auto* sound : {&popsicle->autoSpinButtonSound, &popsicle->lockedButtonSound, &popsicle->maxButtonSound,
+                              &popsicle->minusButtonSound, &popsicle->plusButtonSound}) {
+      bundles.Add(*sound);
+    }
+  }
+  return all;
+}
+
+const std::string& BasicSlotsConfig::DefaultInitSettingId() const {
+  if (!init) throw ConfigException("The slot has no Init.");
+  return init->defaultInitSettingId;
+}
+
+const SymbolConfig& BasicSlotsConfig::GetSymbolConfig(std::string_view symbolName) const {
+  if (const SymbolConfig* symbol = slotsSymbols.Find(symbolName)) return *symbol;
+  throw ConfigException(fmt::format("Missing symbol for '{}' in config.", symbolName));
+}
+
+void BasicSlotsConfig::Validate() const {
+  Check(!reels.empty(), "The slot has no Reels.");
+  for (const ReelConfig& reel : reels) {
+    Check(reel.rows > 0 && reel.rows <= kMostRows, "A reel has {} Rows; expected 1 to {}.", reel.rows, kMostRows);
+    for (const int padding : {reel.symbolPadding, reel.symbolPrePadding, reel.symbolPostPadding}) {
+      Check(padding >= 0 && padding <= kMostRows, "A reel has a padding of {}; expected 0 to {}.", padding, kMostRows);
+    }
+  }
+  ValidateTallSymbols(tallSymbols);
+  std::ranges::for_each(combinedSymbols, ValidateCombinedSymbol);
+  std::set<std::string_view> groups;
+  for (const SymbolGroupBindingConfig& binding : symbolGroupBindings) {
+    Check(groups.insert(binding.group).second, "Two symbol groups have the name '{}'.", binding.group);
+  }
+}
+
+int BasicSlotsConfig::MaxRows() const {
+  int rows = 0;
+  for (const ReelConfig& reel : reels) rows = std::max(rows, reel.rows);
+  return rows;
+}
+
+const std::vector<std::string>& BasicSlotsConfig::GetSymbolsForGroup(std::string_view group) const {
+  static const std::vector<std::string> kNone;
+  const auto binding = std::ranges::find(symbolGroupBindings, group, &SymbolGroupBindingConfig::group);
+  return binding == symbolGroupBindings.end() ? kNone : binding->symbols;
+}
+
+int BasicSlotsConfig::GetOrderedSymbolIndex(std::string_view eventName, SymbolCoordinate cell) const {
+  const std::vector<SymbolCoordinate>* order = orderedSymbols.Find(eventName);
+  if (!order) return INT_MAX;
+  const auto place = std::ranges::find(*order, cell);
+  return place == order->end() ? INT_MAX : static_cast<int>(place - order->begin());
+}
+
+}  // namespace velkor::slots
