@@ -1,0 +1,71 @@
+#include "games/slots/reels/reel_actions.h"
+
+#include "games/slots/model/feature_models.h"
+#include "games/slots/reels/reels_view.h"
+#include "games/slots/reels/slot_symbol_lookup.h"
+#include "sequencer/params/param_values.h"
+#include "sequencer/playback/action_map.h"
+
+namespace velkor::slots {
+
+namespace {
+
+using sequencer::InvalidMethodParamsException;
+using sequencer::TargetsParams;
+
+struct NudgeReelParams {
+  int reel = 0;
+  int duration = 0;               // milliseconds
+  std::optional<float> speed;     // units a millisecond; replaces the duration
+  std::optional<int> nudgeSteps;  // accepted, but a reel always moves by the steps of the result
+};
+void Describe(Fields& f, NudgeReelParams& p) {
+  f("Reel", p.reel)("Duration", p.duration)("Speed", p.speed)("NudgeSteps", p.nudgeSteps);
+}
+
+TaskHandle NudgeReel(ReelsView& reels, NudgingReelsModel& nudges, NudgeReelParams p) {
+  if (!p.speed) return reels.NudgeReel(p.reel, p.duration);
+  if (!(*p.speed > 0)) throw InvalidMethodParamsException("The Speed of a nudge must be above 0.");
+  constexpr float kLongestMs = 60'000;
+  const int steps = nudges.GetAllNudgeStepsOnReel(p.reel);
+  const float duration = Length(reels.GetReel(p.reel).GetLocalVisibleSymbolPosition(steps)) / *p.speed;
+  return reels.NudgeReel(p.reel, static_cast<int>(std::lrint(std::min(duration, kLongestMs))));
+}
+
+Task<> CoDropIn(ReelsView& reels) { co_await reels.CoIntroReelsDropIn(); }
+
+Task<> CoRiseOut(ReelsView& reels) { co_await reels.CoOutroReelsRiseOut(); }
+
+void SwapAllSymbols(ReelsView& reels) {
+  for (int i = 0; i < reels.ReelCount(); ++i) reels.UpdateReelStrip(i);
+}
+
+GameObject& FirstTarget(const TargetsParams& p) {
+  if (p.targets.empty()) throw InvalidMethodParamsException("The action needs a Target.");
+  return p.targets.front().Get();
+}
+
+void FlagSymbolDirty(const TargetsParams& p) {
+  auto* view = FirstTarget(p).GetComponentInParent<SlotSymbolView>();
+  if (!view) throw InvalidMethodParamsException("Cannot flag non-slot symbol as dirty.");
+  view->isDirty = true;
+}
+
+void RemoveSymbolOverlay(ReelsView& reels, SlotSymbolLookup& symbols, const TargetsParams& p) {
+  const GameObject& symbol = FirstTarget(p);
+  symbols.RemoveSymbolOverlay(reels.GetSymbolCoordinate(symbol.Parent() ? *symbol.Parent() : symbol));
+}
+
+}  // namespace
+
+void AddReelActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("HideReels", [](ReelsView& reels) { reels.HideReels(); });
+  actions.AddCoroutine("ReelsDropIn", &CoDropIn);
+  actions.AddCoroutine("ReelsRiseOut", &CoRiseOut);
+  actions.AddCoroutine("NudgeReel", &NudgeReel);
+  actions.AddInstant("SwapAllSymbols", &SwapAllSymbols);
+  actions.AddInstant("FlagSymbolDirty", &FlagSymbolDirty);
+  actions.AddInstant("RemoveSymbolOverlay", &RemoveSymbolOverlay);
+}
+
+}  // namespace velkor::slots

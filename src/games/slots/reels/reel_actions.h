@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::slots {
+
+/// "HideReels", "ReelsDropIn", "ReelsRiseOut", "NudgeReel", "SwapAllSymbols", "FlagSymbolDirty", "RemoveSymbolOverlay".
+void AddReelActions(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::slots

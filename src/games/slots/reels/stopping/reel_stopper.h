@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+
+#include <memory>
+#include <span>
+
+namespace velkor::slots {
+
+class FreeSpinsModel;
+class IProgressiveSlotsController;
+class ISlamStopController;
+class ReelEventsController;
+class ReelView;
+class SpinTimer;
+class SubSymbolController;
+
+/// Stops the reels from left to right: each waits for its stop time and its anticipation, then lands and bounces while
+/// the next one waits. A step that fails is logged, and its reel shows the result at once.
+class ReelStopper {
+ public:
+  INJECT(ReelStopper(const FreeSpinsModel& freeSpins, SpinTimer& timer, ISlamStopController& slamStop,
+                     SubSymbolController& subSymbols, ReelEventsController& reelEvents,
+                     Lazy<IProgressiveSlotsController> jackpots, CoroutineRunner& runner));
+
+  /// Ends when all have landed. The reels must outlive the task.
+  Task<> CoStopReels(std::span<const std::unique_ptr<ReelView>> reels);
+
+ private:
+  Task<> CoWaitForStopTime(const ReelView& reel);
+  Task<> CoLand(ReelView& reel);
+
+  const FreeSpinsModel& freeSpins_;
+  SpinTimer& timer_;
+  ISlamStopController& slamStop_;
+  SubSymbolController& subSymbols_;
+  ReelEventsController& reelEvents_;
+  Lazy<IProgressiveSlotsController> jackpots_;
+  CoroutineRunner& runner_;
+};
+
+}  // namespace velkor::slots
