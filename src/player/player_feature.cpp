@@ -1,5 +1,6 @@
 #include "player/player_feature.h"
 
+#include "config/document_types.h"
 #include "framework/feature_registry.h"
 #include "network/session_controller.h"
 #include "player/balances_api_controller.h"
@@ -55,6 +56,11 @@ class PlayerBindings final : public ContextBindingModule {
 void AddPlayer(FeatureRegistry& features) {
   features.AddRootModule<PlayerBindings>();
   features.AddLoadable<UnlockablesManager>();
+  auto& documents = features.Table<config::DocumentTypes>();
+  documents.Add<FeaturesUnlockConfig>("FeaturesUnlock");
+  documents.Add<BettingTiersConfig>("BettingTiers");
+  documents.Add<DiceCostTiersConfig>("DiceCostTiers");
+  documents.Add<GachaCostTiersConfig>("GachaCostTiers");
 }
 
 }  // namespace velkor::player

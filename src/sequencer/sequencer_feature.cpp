@@ -2,6 +2,7 @@
 
 #include "framework/feature_registry.h"
 #include "sequencer/actions/material_extract_module.h"
+#include "sequencer/actions/material_override_controller.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/sequencer_bindings.h"
 
@@ -18,6 +19,7 @@ void AddSequencer(FeatureRegistry& features) {
   features.AddRootModule<SharedSequencerBindings>();
   features.AddRootModule<CampaignBindings>();
   features.AddComponent<MaterialExtractModule>("MaterialExtractModule");
+  features.AddComponent<MaterialOverrideController>("MaterialOverrideController");
 }
 
 }  // namespace velkor::sequencer

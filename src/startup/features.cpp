@@ -3,6 +3,7 @@
 #include "analytics/analytics_bindings.h"
 #include "commerce/commerce_feature.h"
 #include "config/config_feature.h"
+#include "config/document_types.h"
 #include "engine/animation/resources.h"
 #include "engine/draw/resources.h"
 #include "engine/gui/components.h"
@@ -22,6 +23,7 @@
 #include "social/social_bindings.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
+#include "startup/startup_items_loader.h"
 #include "ui/dialogs/dialogs_feature.h"
 #include "ui/elements/elements_feature.h"
 #include "ui/navigation/navigation_feature.h"
@@ -63,6 +65,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();
   features.AddRootModule<StartupBindings>();
+  features.Table<config::DocumentTypes>().Add<PreloadItemsConfig>("PreloadItems");
 }
 
 }  // namespace velkor::startup

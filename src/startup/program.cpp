@@ -5,6 +5,7 @@
 #include "framework/context_view.h"
 #include "framework/prefs/preference_store.h"
 #include "framework/prefs/stored_text.h"
+#include "startup/bootstrapper.h"
 #include "startup/engine.h"
 
 #include <memory>
@@ -45,7 +46,12 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
   for (const auto makeModule : engine.features.RootModules()) root_->AddModule(makeModule());
 }
 
-void Program::Start() { root_->Start(); }
+void Program::Start() {
+  StartServices();
+  root_->Get<Bootstrapper>().AppBootstrap();
+}
+
+void Program::StartServices() { root_->Start(); }
 
 Program::~Program() {
   if (rootObject_) rootObject_->Destroy();

@@ -40,6 +40,8 @@ class Program {
   Context& Root() { return *root_; }
   /// Begins the boot.
   void Start();
+  /// Only starts the root context, for tools and tests that need its services and no boot.
+  void StartServices();
 
  private:
   Engine& engine_;

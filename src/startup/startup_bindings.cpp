@@ -35,6 +35,4 @@ void StartupBindings::OnInit() {
   GetInstance<IExceptionHandler>();
 }
 
-void StartupBindings::OnLaunch() { GetInstance<Bootstrapper>().AppBootstrap(); }
-
 }  // namespace velkor::startup

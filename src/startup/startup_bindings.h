@@ -9,7 +9,6 @@ class StartupBindings final : public ContextBindingModule {
  private:
   void OnBind() override;
   void OnInit() override;
-  void OnLaunch() override;
 };
 
 }  // namespace velkor::startup

@@ -18,10 +18,12 @@ namespace velkor::config {
 class GivenConfigs final : public IYendraConfigLoader {
  public:
   std::map<std::string, Json, std::less<>> documents;
+  bool isSlow = false;  // each document takes a frame
   Signal<std::vector<std::string>> configsUnloadedSignal;
 
   TaskHandle BatchLoadConfigs(std::vector<std::string>) override { return {}; }
   Task<std::shared_ptr<const void>> CoGetConfig(std::string configId, const ConfigType& type) override {
+    if (isSlow) co_await NextFrame();
     const auto document = documents.find(configId);
     co_return document == documents.end() ? nullptr : ReadConfig(document->second, type);
   }

@@ -15,7 +15,7 @@ namespace velkor::config {
 
 /// For developers, when the application configuration switches bundles off: every asset comes from the folders of the
 /// program's resources, and all bundles count as loaded.
-class LocalAssetBundleLoader final : public IAssetBundleLoader {
+class LocalAssetBundleLoader : public IAssetBundleLoader {
  public:
   INJECT(LocalAssetBundleLoader(Resources& resources, Named<Logger, "ASSETBUNDLES"> log))
       : resources_(resources), log_(log) {}
@@ -34,9 +34,10 @@ class LocalAssetBundleLoader final : public IAssetBundleLoader {
     return assetBundleErrorSignal_;
   }
 
- private:
+ protected:
   Task<Shared<RefCounted>> CoGetAsset(TypeKey type, AssetData asset, AssetOptions options) override;
 
+ private:
   Resources& resources_;
   Logger& log_;
   Signal<std::string> bundleCachedSignal_;

@@ -42,6 +42,12 @@ void EventSequencerActionMap::AddInstantRow(std::string_view name, InstantFuncti
                 addRecords});
 }
 
+void EventSequencerActionMap::AddMissing(const EventSequencerActionMap& other) {
+  for (const auto& [name, row] : other.rows_) {
+    if (!Contains(name)) rows_[name] = row;
+  }
+}
+
 std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view name, const ActionParams& params) const {
   const detail::ActionRow* row = rows_.Find(name);
   if (!row) {

@@ -183,6 +183,9 @@ class EventSequencerActionMap {
     }
   }
 
+  /// The actions of `other` whose names are free here. They keep its services.
+  void AddMissing(const EventSequencerActionMap& other);
+
   /// A new action; throws a `ConfigException` for a name that nobody added.
   std::unique_ptr<SequenceAction> Get(std::string_view name, const ActionParams& params) const;
   bool Contains(std::string_view name) const { return rows_.Contains(name); }

@@ -1,0 +1,75 @@
+#include "devtools/content_check/bundle_index.h"
+
+#include "base/files.h"
+
+namespace velkor::devtools {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// Relative to the folder, sorted.
+std::set<fs::path> FilesBelow(const fs::path& folder) {
+  std::set<fs::path> files;
+  std::error_code absent;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, absent)) {
+    if (entry.is_regular_file()) files.insert(entry.path().lexically_relative(folder));
+  }
+  return files;
+}
+
+std::string WithoutExtension(fs::path path) { return path.replace_extension().string(); }
+
+}  // namespace
+
+BundleIndex::BundleIndex(const fs::path& folder, std::vector<ContentMistake>& mistakes) {
+  for (const fs::path& table : FilesBelow(folder / "bundles")) {
+    try {
+      ReadTable(folder / "bundles" / table);
+    } catch (const JsonError& error) {
+      mistakes.push_back({("bundles" / table).string(), "", error.what()});
+    }
+  }
+  for (const auto& [name, bundle] : bundles_) {
+    for (const std::string& dependency : bundle.dependencies) {
+      if (!HasBundle(dependency)) mistakes.push_back({"bundles", name, "there is no bundle \"" + dependency + "\""});
+    }
+  }
+
+  for (const fs::path& file : FilesBelow(folder / "resources")) files_.emplace(WithoutExtension(file), file.string());
+  for (const fs::path& drawing : FilesBelow(folder / "art")) {
+    files_.emplace(WithoutExtension(drawing), drawing.begin()->string() + ".atlas");
+  }
+  for (const fs::path& score : FilesBelow(folder / "sound")) {
+    const std::string sound = (score.parent_path().filename() == "Audio" ? "Audio/" : "audio/") + score.stem().string();
+    files_.emplace(sound, sound + ".wav");
+  }
+}
+
+void BundleIndex::ReadTable(const fs::path& file) {
+  const Json table = Json::Parse(ReadFile(file).value_or(""));
+  for (const auto& [name, row] : table.Members()) {
+    Bundle& bundle = bundles_[name];
+    for (const Json& pattern : row["Files"].Items()) bundle.patterns.emplace_back(pattern.AsText());
+    for (const Json& dependency : row["Dependencies"].Items()) bundle.dependencies.emplace_back(dependency.AsText());
+  }
+}
+
+std::string BundleIndex::FindProblem(const std::string& bundle, const std::string& asset) const {
+  if (!HasBundle(bundle)) return fmt::format("there is no bundle \"{}\"", bundle);
+  const auto [first, last] = files_.equal_range(asset);
+  if (first == last) return fmt::format("there is no asset \"{}\"", asset);
+  const bool isHeld = std::any_of(first, last, [&](const auto& entry) {
+    std::set<std::string> visited;
+    return Holds(bundle, entry.second, visited);
+  });
+  return isHeld ? "" : fmt::format("\"{}\" is not in the bundle \"{}\" or its dependencies", asset, bundle);
+}
+
+bool BundleIndex::Holds(const std::string& bundle, const std::string& file, std::set<std::string>& visited) const {
+  const Bundle* found = bundles_.Find(bundle);
+  if (!found || !visited.insert(bundle).second) return false;
+  return std::ranges::any_of(found->patterns, [&](const auto& pattern) { return MatchesPattern(pattern, file); }) ||
+         std::ranges::any_of(found->dependencies, [&](const auto& other) { return Holds(other, file, visited); });
+}
+
+}  // namespace velkor::devtools

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "devtools/content_check/content.h"
+
+#include <filesystem>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::devtools {
+
+/// Which assets the bundles of a content folder will hold, worked out from its sources.
+class BundleIndex {
+ public:
+  BundleIndex(const std::filesystem::path& folder, std::vector<ContentMistake>& mistakes);
+
+  bool HasBundle(std::string_view bundle) const { return bundles_.Contains(bundle); }
+  /// Empty when the asset is in the bundle, or in one that it depends on.
+  std::string FindProblem(const std::string& bundle, const std::string& asset) const;
+
+ private:
+  struct Bundle {
+    std::vector<std::string> patterns, dependencies;
+  };
+
+  void ReadTable(const std::filesystem::path& file);
+  bool Holds(const std::string& bundle, const std::string& file, std::set<std::string>& visited) const;
+
+  OrderedMap<std::string, Bundle> bundles_;
+  std::multimap<std::string, std::string> files_;  // by asset: the built files that hold it
+};
+
+}  // namespace velkor::devtools

@@ -1,0 +1,47 @@
+#include "devtools/content_check/content.h"
+
+#include <fnmatch.h>
+
+namespace velkor::devtools {
+namespace {
+
+void WalkFrom(const JsonPlace& place, const std::function<void(const JsonPlace&)>& visit) {
+  if (place.value.IsArray()) {
+    for (size_t i = 0; i < place.value.Size(); ++i) {
+      const Json& id = place.value[i]["Id"];
+      const std::string index = id.IsText() ? std::string(id.AsText()) : std::to_string(i);
+      WalkFrom({place.value[i], fmt::format("{}[{}]", place.path, index), place.key, place.outer}, visit);
+    }
+    return;
+  }
+  visit(place);
+  if (!place.value.IsObject()) return;
+  for (const auto& [key, value] : place.value.Members()) {
+    WalkFrom({value, place.path.empty() ? std::string(key) : fmt::format("{}.{}", place.path, key), key, &place},
+             visit);
+  }
+}
+
+}  // namespace
+
+bool JsonPlace::Is(std::string_view keys) const {
+  const size_t dot = keys.rfind('.');
+  if (dot == keys.npos) return key == keys;
+  return key == keys.substr(dot + 1) && outer && outer->Is(keys.substr(0, dot));
+}
+
+bool JsonPlace::IsWithin(std::string_view outerKey) const {
+  return outer && (outer->key == outerKey || outer->IsWithin(outerKey));
+}
+
+void Walk(const Json& document, const std::function<void(const JsonPlace&)>& visit) {
+  WalkFrom({document, "", "", nullptr}, visit);
+}
+
+bool IsDynamic(std::string_view text) { return text.find_first_of("@$") != text.npos; }
+
+bool MatchesPattern(const std::string& pattern, const std::string& text) {
+  return fnmatch(pattern.c_str(), text.c_str(), 0) == 0;
+}
+
+}  // namespace velkor::devtools

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "base/containers/ordered_map.h"
+#include "base/json/json.h"
+
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class Resources;
+}
+
+namespace velkor::devtools {
+
+/// What the content check reads.
+struct Content {
+  struct Document {
+    Json json;
+    std::string file;  // for messages
+  };
+
+  OrderedMap<std::string, Document> documents;  // by id
+  std::filesystem::path folder;                 // with `bundles/`, `resources/`, `art/` and `sound/`
+  Resources& resources;                         // loads the templates of that folder
+};
+
+struct ContentMistake {
+  std::string file, key, message;
+
+  std::string ToText() const { return file + ": " + (key.empty() ? "" : key + ": ") + message; }
+};
+
+/// A value in a document.
+struct JsonPlace {
+  const Json& value;
+  std::string path;        // "Views[2].Parent"
+  std::string_view key;    // for an item of an array, the array's key
+  const JsonPlace* outer;  // the object that has the key; null at the top
+
+  /// "ConfigId" for any member of that key, "Elements.ConfigId" for one within "Elements".
+  bool Is(std::string_view keys) const;
+  bool IsWithin(std::string_view outerKey) const;
+};
+
+/// Visits the document and every object and scalar in it, outer ones first.
+void Walk(const Json& document, const std::function<void(const JsonPlace& place)>& visit);
+
+/// Whether it has a variable or an event parameter in it, so that its value is only known at run time.
+bool IsDynamic(std::string_view text);
+/// `*` matches any characters.
+bool MatchesPattern(const std::string& pattern, const std::string& text);
+
+}  // namespace velkor::devtools

@@ -1,0 +1,38 @@
+#include "devtools/content_check/known_actions.h"
+
+#include "framework/feature_registry.h"
+#include "sequencer/actions/actions.h"
+#include "sequencer/playback/local_actions.h"
+#include "sequencer/views/view_lookup.h"
+
+namespace velkor::devtools {
+namespace {
+
+class NoViews final : public sequencer::ViewLookup {
+  GameObject* GetViewObjectByName(std::string_view) const override { return nullptr; }
+  bool IsTop(const GameObject&) const override { return true; }
+};
+
+}  // namespace
+
+KnownActions::KnownActions(FeatureRegistry& features) {
+  sequencer::AddBasicActions(actions_);
+  sequencer::AddExtraActions(actions_);
+  features.Table<sequencer::CommonActions>().AddTo(actions_);
+
+  const auto& local = features.Table<sequencer::LocalActions>();
+  for (const auto add : local.groups) {
+    sequencer::EventSequencerActionMap group(*this);
+    add(group);
+    actions_.AddMissing(group);
+  }
+  for (const std::string& name : local.names) {
+    if (!actions_.Contains(name)) actions_.AddInstant(name, [] {});
+  }
+}
+
+std::vector<sequencer::SequenceMistake> KnownActions::Check(const Json& sequences) const {
+  return sequencer::CheckSequences("", sequences, actions_, NoViews());
+}
+
+}  // namespace velkor::devtools

@@ -1,0 +1,49 @@
+#include "devtools/content_check/text_check.h"
+
+#include "config/texts/localized_text.h"
+#include "engine/templates/templates.h"
+
+namespace velkor::devtools {
+
+TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistakes) {
+  std::vector<std::string> languages;
+  if (const Content::Document* list = content.documents.Find("Languages");
+      list && list->json["AvailableLanguages"].IsArray()) {
+    for (const Json& language : list->json["AvailableLanguages"].Items())
+      languages.emplace_back(language["Code"].AsText(""));
+  }
+  for (const std::string& language : languages) {
+    const std::string builtIn = "Localization/Texts/Localization_" + language;
+    try {
+      AddTexts(language, Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}")));
+      if (const auto* published = content.documents.Find("Localization_" + language + "_default")) {
+        AddTexts(language, published->json);
+      }
+    } catch (const JsonError& error) {
+      mistakes.push_back({"resources/" + builtIn + ".json", "", error.what()});
+    }
+  }
+
+  for (const auto& [key, present] : languagesByKey_) {
+    for (const std::string& language : languages) {
+      if (!present.contains(language)) mistakes.push_back({"texts", key, "there is no text in \"" + language + "\""});
+    }
+  }
+  for (const std::string& path : content.resources.List(Template::kEnding)) {
+    const Shared<Template> original = content.resources.Load<Template>(path);
+    if (!original) continue;
+    for (const auto* text : original->Root().GetComponentsInChildren<config::LocalizedText>(true)) {
+      if (text->Key().empty() || Has(text->Key())) continue;
+      mistakes.push_back({fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
+                          "there is no text \"" + text->Key() + "\""});
+    }
+  }
+}
+
+void TextCheck::AddTexts(const std::string& language, const Json& document) {
+  for (const Json& term : document["LanguageSource"]["Data"].Items()) {
+    languagesByKey_[std::string(term["Key"].AsText())].insert(language);
+  }
+}
+
+}  // namespace velkor::devtools

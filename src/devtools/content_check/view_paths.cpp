@@ -1,0 +1,80 @@
+#include "devtools/content_check/view_paths.h"
+
+#include "engine/templates/templates.h"
+
+#include <ranges>
+
+namespace velkor::devtools {
+
+ViewPaths::ViewPaths(const Json& document, Resources& resources, const std::vector<std::string>& codeViews)
+    : resources_(resources) {
+  for (const std::string& pattern : codeViews) AddView(pattern, {.isUnknown = true});
+  Walk(document, [this](const JsonPlace& at) {
+    if (at.Is("Decorations")) instantiatables_[at.value["Id"].AsText("")] = ContentsOf(at.value["Prefab"]);
+    if (at.Is("Elements")) instantiatables_[at.value["Id"].AsText("")] = {.isUnknown = true};
+  });
+  Walk(document, [this](const JsonPlace& at) {
+    if (at.Is("Items")) AddCreatedView(at.value);
+    if (!at.Is("Views") || !at.value.IsObject()) return;
+    hasViews_ = true;
+    ids_.emplace(at.value["Id"].AsText(""));
+    const Contents* found = instantiatables_.Find(at.value["InstantiatableId"].AsText(""));
+    const Contents contents = found ? *found : Contents{.isUnknown = true};
+    const std::string templateName = contents.original ? contents.original->Root().Name() : "";
+    AddView(std::string(at.value["GameObjectName"].AsText(templateName)), contents);
+  });
+}
+
+ViewPaths::~ViewPaths() = default;
+
+ViewPaths::Contents ViewPaths::ContentsOf(const Json& prefab) const {
+  if (!prefab) return {};
+  const std::string_view asset = prefab["Asset"].AsText("");
+  const Shared<Template> original = IsDynamic(asset) ? Shared<Template>() : resources_.Load<Template>(asset);
+  return {original, !original};
+}
+
+void ViewPaths::AddView(std::string name, Contents contents) {
+  if (IsDynamic(name)) name = name.substr(0, name.find_first_of("@$")) + "*";
+  views_.emplace_back(std::move(name), std::move(contents));
+}
+
+void ViewPaths::AddCreatedView(const Json& item) {
+  const std::string_view method = item["Method"].AsText("");
+  const Json& params = item["MethodParams"];
+  if (params["GameObjectName"].IsText()) {
+    const bool isFromTemplate = method == "CreateView" || method == "CreatePooledView";
+    AddView(std::string(params["GameObjectName"].AsText()),
+            isFromTemplate ? ContentsOf(params["Prefab"]) : Contents{.isUnknown = true});
+  }
+  if (method != "SetParent") return;
+  Walk(params, [this](const JsonPlace& at) {
+    if (!at.Is("Target") && !at.Is("Targets")) return;
+    const std::string_view path = at.value.AsText("");
+    if (!IsDynamic(path)) AddView(std::string(path.substr(path.rfind('/') + 1)), {.isUnknown = true});
+  });
+}
+
+bool ViewPaths::CanExist(const std::string& path) const {
+  if (IsDynamic(path) || path.starts_with('^') || ids_.contains(path)) return true;
+  std::vector<const GameObject*> objects;
+  for (const auto part : std::views::split(path, '/')) {
+    const std::string name(part.begin(), part.end());
+    std::vector<const GameObject*> next;
+    for (const GameObject* object : objects) {
+      std::ranges::copy_if(object->Children(), std::back_inserter(next), [&](auto* c) { return c->Name() == name; });
+    }
+    bool isFound = !next.empty();
+    for (const auto& [pattern, contents] : views_) {
+      if (!MatchesPattern(pattern, name)) continue;
+      if (contents.isUnknown) return true;
+      if (contents.original) next.push_back(&contents.original->Root());
+      isFound = true;
+    }
+    if (!isFound) return false;
+    objects = std::move(next);
+  }
+  return true;
+}
+
+}  // namespace velkor::devtools

@@ -1,0 +1,103 @@
+#include "devtools/content_check/content_check.h"
+
+#include "base/async/workers.h"
+#include "base/files.h"
+#include "config/document_types.h"
+#include "startup/engine.h"
+#include "tests/support/temporary_folder.h"
+#include "ui/elements/element_config.h"
+
+namespace velkor::devtools {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+struct ContentCheckTest : testing::Test {
+  ContentCheckTest() {
+    startup::AddAllResources(resources, engine.components, engine.textures, engine.audio);
+    WriteFile(folder / "bundles/all.json", R"({"cards": {"Files": ["Card.*"], "Dependencies": ["shared"]},
+                                               "shared": {"Files": ["audio/*"]}, "other": {"Files": ["Loose.*"]}})");
+    WriteFile(folder / "resources/Card.template", R"({"Children": [{"Name": "Title"}]})");
+    WriteFile(folder / "resources/Loose.template", "{}");
+    WriteFile(folder / "sound/cards/Ding.score", "");
+    resources.AddFolder(folder / "resources");
+    auto& types = engine.features.Table<config::DocumentTypes>();
+    types.Add<ui::ElementConfig>("Card");
+    types.AddAction<ui::ElementConfig>("Coupon", "Element");
+    types.AddCodeView("FromCode*");
+    Give("Languages", R"({"AvailableLanguages": [{"Code": "en"}, {"Code": "de"}]})");
+    Give("EventActionPresets",
+         R"({"Presets": [{"PresetId": "Open", "Action": {"System": "Coupon", "SystemType": "Element"}}]})");
+  }
+
+  void Give(const std::string& id, std::string_view json) { content.documents[id] = {Json::Parse(json), id + ".json"}; }
+  /// The mistakes of a card with one view and these further members.
+  std::vector<std::string> Check(const std::string& members) {
+    Give("Card", R"({"Decorations": [{"Id": "Card", "Prefab": {"Bundle": "cards", "Asset": "Card"}}],
+                     "Views": [{"GameObjectName": "Top", "InstantiatableId": "Card"}], )" +
+                     members + "}");
+    std::vector<std::string> lines;
+    for (const ContentMistake& mistake : CheckContent(content, engine.features)) lines.push_back(mistake.ToText());
+    return lines;
+  }
+  static std::string Item(std::string_view method, std::string_view params) {
+    return fmt::format(R"("EventSequences": [{{"Id": "Init", "Root": "a", "Items": [
+                         {{"Id": "a", "Method": "{}", "MethodParams": {{{}}}}}]}}])",
+                       method, params);
+  }
+
+  Workers workers{0};
+  startup::Engine engine{workers, nullptr};
+  TemporaryFolder folder;
+  Resources resources;
+  Templates templates{engine.frames, engine.components, resources};
+  Content content{{}, folder.Path(), resources};
+};
+
+TEST_F(ContentCheckTest, WhatCanWorkIsNoMistake) {
+  EXPECT_THAT(Check(Item("SetActive", R"("Targets": ["Top/Title", "Top/FromCode2/Deep", "@Target", "^Hud/Chips"])")),
+              ElementsAre());
+  EXPECT_THAT(Check(R"("ViewPools": [{"Prefab": {"Bundle": "cards", "Asset": "audio/Ding"}}])"), ElementsAre());
+}
+
+TEST_F(ContentCheckTest, EachKindOfMistakeIsNamedWithItsFileAndKey) {
+  const auto button = [](std::string_view action) {
+    return fmt::format(R"("ButtonsActions": [{{"GameObjectPath": "Top", "Actions": [{{{}}}]}}])", action);
+  };
+  const std::pair<std::string, std::string> cases[] = {
+      {R"("UsesAnchors": "maybe")", "UsesAnchors"},
+      {R"("ViewPools": [{"PoolSise": 3}])", "ViewPools[0].PoolSise: there is no such key"},
+      {Item("Dance", ""), R"(EventSequences[Init].Items[a]: Method: there is no action "Dance")"},
+      {Item("Log", R"("Text": "@Amunt")"), R"(events have no value "Amunt")"},
+      {Item("SetActive", R"("Target": "Top/Titel")"), R"(MethodParams.Target: there is no view "Top/Titel")"},
+      {Item("SetText", R"("Target": "Top", "Text": {"Key": "META/NONE"})"), R"(there is no text "META/NONE")"},
+      {button(R"("Preset": "Hom")"), R"(ButtonsActions[0].Actions[0].Preset: there is no preset "Hom")"},
+      {button(R"("System": "Dialogue")"), R"(there is no action system "Dialogue")"},
+      {button(R"("System": "Game", "BindingModules": ["wayz"])"), R"(there is no binding module "wayz")"},
+      {button(R"("Preset": "Open", "ActionId": "Gift")"), R"(ActionId: there is no document "Gift")"},
+      {R"("ViewPools": [{"Prefab": {"Bundle": "cards", "Asset": "Loose"}}])",
+       R"("Loose" is not in the bundle "cards")"},
+      {R"("ViewPools": [{"Prefab": {"Bundle": "cards", "Asset": "Crad"}}])", R"(there is no asset "Crad")"},
+  };
+  for (const auto& [members, mistake] : cases) {
+    EXPECT_THAT(Check(members), ElementsAre(testing::AllOf(testing::StartsWith("Card.json: "), HasSubstr(mistake))));
+  }
+}
+
+TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {
+  Give("Child", R"({"Veiws": [], "Decorations": [{"Id": "A", "Prefab": {"Bundle": "$theme$", "Asset": "Card"}}]})");
+  Give("Model", R"({"Variables": {"theme": "other"}})");
+  Give("Orphan", "{}");
+  EXPECT_THAT(Check(R"("Elements": [{"Id": "C", "ConfigId": "Child", "ModelId": "Model"}])"),
+              ElementsAre(HasSubstr(R"(Child.json: Decorations[A].Prefab: "Card" is not in the bundle "other")"),
+                          "Child.json: Veiws: there is no such key", HasSubstr("Orphan.json: nothing names")));
+}
+
+TEST_F(ContentCheckTest, ATextMustBeThereInEveryLanguage) {
+  Give("Localization_en_default", R"({"LanguageSource": {"Data": [{"Key": "META/PLAY", "Value": "Play"}]}})");
+  EXPECT_THAT(Check(R"("UsesAnchors": true)"), ElementsAre(R"(texts: META/PLAY: there is no text in "de")"));
+}
+
+}  // namespace
+}  // namespace velkor::devtools
