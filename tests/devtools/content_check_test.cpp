@@ -71,7 +71,7 @@ TEST_F(ContentCheckTest, EachKindOfMistakeIsNamedWithItsFileAndKey) {
       {Item("Dance", ""), R"(EventSequences[Init].Items[a]: Method: there is no action "Dance")"},
       {Item("Log", R"("Text": "@Amunt")"), R"(events have no value "Amunt")"},
       {Item("SetActive", R"("Target": "Top/Titel")"), R"(MethodParams.Target: there is no view "Top/Titel")"},
-      {Item("SetText", R"("Target": "Top", "Text": {"Key": "META/NONE"})"), R"(there is no text "META/NONE")"},
+      {Item("SetText", R"("Target": "Top", "Text": "META/NONE")"), R"(there is no text "META/NONE")"},
       {button(R"("Preset": "Hom")"), R"(ButtonsActions[0].Actions[0].Preset: there is no preset "Hom")"},
       {button(R"("System": "Dialogue")"), R"(there is no action system "Dialogue")"},
       {button(R"("System": "Game", "BindingModules": ["wayz"])"), R"(there is no binding module "wayz")"},

@@ -7,13 +7,14 @@
 #include "engine/scene/frame_loop.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
+#include "framework/feature_registry.h"
 #include "framework/framework_bindings.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/i_network_error_handler.h"
 #include "network/network_bindings.h"
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
-#include "player/player_bindings.h"
+#include "player/player_feature.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_context.h"
 
@@ -108,7 +109,9 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
     context->AddValueBinding(config);
     context->AddModule<FrameworkBindings>();
     context->AddModule<NetworkBindings>();
-    context->AddModule<player::PlayerBindings>();
+    FeatureRegistry features;
+    player::AddPlayer(features);
+    for (const auto makeModule : features.RootModules()) context->AddModule(makeModule());
     AddModules(*context);
     Start(*context, [&](TestModule& module) {
       module.Rebind<HttpTransport>().To(transport).CrossContext();

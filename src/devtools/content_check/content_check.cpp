@@ -26,6 +26,11 @@ std::string WithVariables(std::string text, const Json& variables) {
   return text;
 }
 
+/// "META/PLAY". Anything else is shown as it is.
+bool LooksLikeTextKey(const std::string& text) {
+  return MatchesPattern("[A-Z][A-Z]*/[A-Z]*", text) && text.find(' ') == text.npos;
+}
+
 class ContentChecker {
  public:
   ContentChecker(const Content& content, FeatureRegistry& features)
@@ -106,7 +111,7 @@ class ContentChecker {
       Require(bundles_.HasBundle(name), at, "bundle");
     }
     if (at.Is("PreloadConfigs")) Require(content_.documents.Contains(name), at, "document");
-    if (at.Is("MethodParams.Text.Key") || at.Is("MethodParams.Texts.Key")) Require(texts_.Has(name), at, "text");
+    if (at.Is("Text") && at.IsWithin("MethodParams") && LooksLikeTextKey(name)) Require(texts_.Has(name), at, "text");
     if (at.Is("EventSequenceIdToPlay") || at.Is("EventSequenceIdsToPlay")) CheckButtonEvent(at);
     for (const DocumentTypes::Rule& rule : types_.byKey) {
       if (at.Is(rule.name)) AddReference(at.path, name, rule);
