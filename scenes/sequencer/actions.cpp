@@ -219,7 +219,10 @@ void Gallery::Play() {
 
 Task<> CoSequencerActions(Stage& stage) {
   Gallery gallery(stage);
-  for (const std::string& name : gallery.Get<EventSequencerActionMap>().Names()) {
+  EventSequencerActionMap own(gallery.Get<Context>());  // without those of other modules
+  AddBasicActions(own);
+  AddExtraActions(own);
+  for (const std::string& name : own.Names()) {
     EXPECT_TRUE(gallery.Get<ViewLookup>().HasView(name)) << "The gallery has no tile for " << name;
   }
   co_await stage.Step("Every action plays once; a star shows when it has ended");
