@@ -13,6 +13,7 @@
 #include "framework/framework_bindings.h"
 #include "games/core/games_feature.h"
 #include "games/slots/model/slot_model_bindings.h"
+#include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
@@ -61,6 +62,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   features.AddRootModule<social::SocialBindings>();
   games::AddGames(features);
   slots::AddSlotModel(features);
+  slots::AddSlotWins(features);
   lobby::AddLobby(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();

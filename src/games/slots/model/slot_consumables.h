@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/started_task.h"
 #include "base/reflect/inject.h"
 
 #include <string>
@@ -17,6 +18,11 @@ class ISlotConsumables {
   virtual void ClearPendingBoosts() {}
   /// The tags of all triggered consumables.
   virtual std::vector<std::string> GetTriggeredTags() const { return {}; }
+
+  /// The win celebration begins: presents the boosts that the spin activated.
+  virtual TaskHandle OnSpinBoostActivated() { return {}; }
+  /// It has ended: presents the counters that the spin changed.
+  virtual void OnSpinCountersUpdated() {}
 };
 
 /// The tags of the consumables that were triggered when the current spin began. One for the application.

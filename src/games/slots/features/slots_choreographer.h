@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "framework/source.h"
+#include "games/slots/features/slots_moment.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor::slots {
+
+struct BasicSlotsConfig;
+
+/// Runs the features of a moment one after another, as the slot's document or else the defaults list them.
+class SlotsChoreographer {
+ public:
+  INJECT(SlotsChoreographer(CoroutineRunner& runner, Services& services, const Source<BasicSlotsConfig>& config));
+
+  /// A step that can't be built or started ends the task with its error; the later steps don't run.
+  TaskHandle Execute(SlotsMoment moment);
+  bool IsInstant(SlotsMoment moment) const;
+
+ private:
+  struct Step;
+
+  std::vector<std::string> GetDefinitionIds(SlotsMoment moment) const;
+  /// Empty when the latest reply doesn't call for it.
+  std::optional<Step> FindDueStep(const std::string& definitionId) const;
+  Task<> CoExecute(std::vector<std::string> definitionIds);
+
+  Services& services_;
+  const Source<BasicSlotsConfig>& config_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::slots

@@ -1,0 +1,62 @@
+#include "games/slots/features/slots_game_features_controller.h"
+
+#include "games/slots/features/slots_choreographer.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/machine_interfaces.h"
+#include "games/slots/model/slot_hooks.h"
+#include "games/slots/wins/fill_payline_controller.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+
+namespace velkor::slots {
+
+SlotsGameFeaturesController::SlotsGameFeaturesController(
+    CoroutineRunner& runner, SlotsChoreographer& choreographer, const BasicSlotsModel& model,
+    Lazy<IFreeSpinsController> freeSpins, Lazy<IProgressiveSlotsController> jackpots,
+    Lazy<IQuestSlotsController> quests, ui::IDialogQueueManager& dialogs, FillPaylineController& fillPaylines)
+    : choreographer_(choreographer),
+      model_(model),
+      freeSpins_(freeSpins),
+      jackpots_(jackpots),
+      quests_(quests),
+      dialogs_(dialogs),
+      fillPaylines_(fillPaylines),
+      tasks_(runner) {}
+
+TaskHandle SlotsGameFeaturesController::Intro() { return choreographer_.Execute(SlotsMoment::Intro); }
+
+TaskHandle SlotsGameFeaturesController::PreSpinStart() { return choreographer_.Execute(SlotsMoment::PreSpinStart); }
+
+TaskHandle SlotsGameFeaturesController::PostSpinStart() { return choreographer_.Execute(SlotsMoment::PostSpinStart); }
+
+TaskHandle SlotsGameFeaturesController::ReceivedSpinResult() {
+  return choreographer_.Execute(SlotsMoment::ReceivedSpinResult);
+}
+
+TaskHandle SlotsGameFeaturesController::PreSpinStop() { return choreographer_.Execute(SlotsMoment::PreSpinStop); }
+
+TaskHandle SlotsGameFeaturesController::PostSpinStop() { return choreographer_.Execute(SlotsMoment::PostSpinStop); }
+
+TaskHandle SlotsGameFeaturesController::PreWinCelebration() { return tasks_.Start(CoPreWinCelebration()); }
+
+TaskHandle SlotsGameFeaturesController::PostWinCelebration() { return tasks_.Start(CoPostWinCelebration()); }
+
+bool SlotsGameFeaturesController::PostWinCelebrationIsInstant() {
+  return choreographer_.IsInstant(SlotsMoment::PostWinCelebration);
+}
+
+Task<> SlotsGameFeaturesController::CoPreWinCelebration() {
+  co_await jackpots_->Celebrate();
+  co_await choreographer_.Execute(SlotsMoment::PreWinCelebration);
+  co_await freeSpins_->EarlyFreeSpinCelebration();
+  co_await fillPaylines_.CheckAndExecuteFillPayline();
+}
+
+Task<> SlotsGameFeaturesController::CoPostWinCelebration() {
+  co_await quests_->Celebrate();
+  const bool hasLeft = model_.CurrentSpinState() == SpinState::Exit;
+  if (!hasLeft) co_await choreographer_.Execute(SlotsMoment::PostWinCelebration);
+  dialogs_.SuppressDialogsUnderPriority(ui::DialogPriority::NONE);
+  if (!hasLeft) co_await Until([this] { return !dialogs_.IsDialogVisible(); });
+}
+
+}  // namespace velkor::slots

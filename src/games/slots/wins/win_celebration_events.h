@@ -1,0 +1,55 @@
+#pragma once
+
+#include "base/async/started_task.h"
+#include "base/reflect/inject.h"
+#include "games/slots/wins/win_event_params.h"
+
+#include <string>
+
+namespace velkor::games {
+class IBetModel;
+class WinCelebrationResolver;
+}  // namespace velkor::games
+namespace velkor::sequencer {
+class IEventExecutor;
+class ITessivarController;
+}  // namespace velkor::sequencer
+
+namespace velkor::slots {
+
+class AutomaticPlaysModel;
+class ISlotSymbolLookup;
+class LatestSpinSource;
+class SlotsCommonEventParamsFactory;
+struct SlotsWin;
+
+/// Finds the tier of a win, and raises the events of its celebration.
+class WinCelebrationEvents {
+ public:
+  INJECT(WinCelebrationEvents(const games::WinCelebrationResolver& tiers, const games::IBetModel& bets,
+                              const AutomaticPlaysModel& automaticPlays, const LatestSpinSource& latestSpin,
+                              const ISlotSymbolLookup& symbols, SlotsCommonEventParamsFactory& params,
+                              sequencer::IEventExecutor& events, sequencer::ITessivarController& campaigns));
+
+  /// By the ratio of the win to the total bet.
+  std::string GetWinCelebrationTier(const Decimal& totalWinnings) const;
+
+  /// Tells the campaign rules of big, huge and epic wins.
+  void TriggerCampaigns(const std::string& tier);
+  TaskHandle CelebrateSymbols(const SlotsWin& win, const std::string& tier);
+  /// In turbo mode every win gets the lowest tier's celebration.
+  TaskHandle CelebrateTotal(const WinEventParams& win);
+  TaskHandle CelebrateScatterPays();
+
+ private:
+  const games::WinCelebrationResolver& tiers_;
+  const games::IBetModel& bets_;
+  const AutomaticPlaysModel& automaticPlays_;
+  const LatestSpinSource& latestSpin_;
+  const ISlotSymbolLookup& symbols_;
+  SlotsCommonEventParamsFactory& params_;
+  sequencer::IEventExecutor& events_;
+  sequencer::ITessivarController& campaigns_;
+};
+
+}  // namespace velkor::slots

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "games/slots/model/playfield/winning_combination.h"
+
+namespace velkor::games {
+class WinCelebrationResolver;
+}
+
+namespace velkor::slots {
+
+class AutomaticPlaysModel;
+class BasicSlotsModel;
+class FreeSpinsModel;
+class IPostWinFeatures;
+class ISlotConsumables;
+class ISpinButtonController;
+class WinCelebrationEvents;
+class WinningCombinationsController;
+enum class SpinState;
+struct SharedSlotSignals;
+
+/// Celebrates the result of every spin and tumble, also one without a win: shows all combinations at once, plays the
+/// celebration of the win's tier, and clears them again.
+class WinCelebrator {
+ public:
+  INJECT(WinCelebrator(CoroutineRunner& runner, BasicSlotsModel& model, WinningCombinationsController& combinations,
+                       WinCelebrationEvents& events, const games::WinCelebrationResolver& tiers,
+                       const FreeSpinsModel& freeSpins, const AutomaticPlaysModel& automaticPlays,
+                       SharedSlotSignals& signals, ISlotConsumables& consumables,
+                       Lazy<ISpinButtonController> spinButton, Lazy<IPostWinFeatures> features));
+
+  TaskHandle CelebrateWin(const SlotsWin& win);
+
+ private:
+  Task<> CoCelebrateWin(SlotsWin win);
+  void SetSpinState(SpinState state);
+
+  BasicSlotsModel& model_;
+  WinningCombinationsController& combinations_;
+  WinCelebrationEvents& events_;
+  const games::WinCelebrationResolver& tiers_;
+  const FreeSpinsModel& freeSpins_;
+  const AutomaticPlaysModel& automaticPlays_;
+  SharedSlotSignals& signals_;
+  ISlotConsumables& consumables_;
+  Lazy<ISpinButtonController> spinButton_;
+  Lazy<IPostWinFeatures> features_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::slots
