@@ -8,6 +8,16 @@
 
 namespace velkor::slots {
 
+namespace {
+
+/// The position has logged a symbol that it lacks. Its container stands in, so that landings and wins still play.
+GameObject& ShownObject(const SlotSymbolView& view) {
+  GameObject* symbol = view.FindSymbol(view.CurrentSymbolId());
+  return symbol ? *symbol : view.Object();
+}
+
+}  // namespace
+
 SlotSymbolLookup::SlotSymbolLookup(Lazy<ReelsView> reels, const SubSymbolController& subSymbols,
                                    const IStickySubSymbolsModel& stickySymbols, const SymbolFactory& symbolFactory,
                                    const LatestSpinSource& latestSpin, const sequencer::ViewLookup& views)
@@ -28,7 +38,7 @@ SlotSymbolView& SlotSymbolLookup::GetSymbol(SymbolCoordinate cell) const {
 }
 
 GameObject& SlotSymbolLookup::GetCurrentSymbol(SymbolCoordinate cell) const {
-  return GetSymbol(GetMainCell(cell)).GetCurrentSymbol();
+  return ShownObject(GetSymbol(GetMainCell(cell)));
 }
 
 GameObject& SlotSymbolLookup::GetActiveSymbol(SymbolCoordinate cell) const {
@@ -37,7 +47,7 @@ GameObject& SlotSymbolLookup::GetActiveSymbol(SymbolCoordinate cell) const {
     const SlotSubSymbolState* sticky = subSymbols_.GetSubSymbol(main, SubSymbolAttachmentStrategy::Sticky);
     if (sticky && sticky->subSymbol) return sticky->subSymbol->Object();
   }
-  return GetSymbol(main).GetCurrentSymbol();
+  return ShownObject(GetSymbol(main));
 }
 
 std::string SlotSymbolLookup::GetSymbolFullName(SymbolCoordinate cell) const {

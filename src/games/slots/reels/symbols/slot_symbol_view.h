@@ -32,7 +32,9 @@ class SlotSymbolView : public Component {
   const std::string& CurrentSymbolId() const { return currentSymbolId_; }
   const std::string& UnmappedSymbolId() const { return unmappedSymbolId_; }
 
-  /// The copy of that symbol. Throws `std::invalid_argument` when there is none.
+  /// The copy of that symbol, or null.
+  GameObject* FindSymbol(std::string_view symbolId) const;
+  /// Throws `std::invalid_argument` when there is none.
   GameObject& GetSymbol(std::string_view symbolId) const;
   GameObject& GetCurrentSymbol() const { return GetSymbol(currentSymbolId_); }
 
@@ -54,8 +56,6 @@ class SlotSymbolView : public Component {
   virtual void OnSymbolShown(GameObject& /*symbol*/) {}
 
  private:
-  GameObject* FindSymbol(std::string_view symbolId) const;
-
   Ref<GameObject> reel_;
   Copies symbols_;
   std::string currentSymbolId_, unmappedSymbolId_;
