@@ -51,6 +51,7 @@ TaskHandle RecordedSlotEvents::DoEvent(Name event, Params params, Library librar
   if (params && params->previousSymbol) text += " was " + *params->previousSymbol;
   raised.push_back(text);
   times.push_back(runner_.Time());
+  bags.push_back(params);
   return running_[name] = seconds[name] > 0 ? runner_.Start(CoWait(seconds[name])) : TaskHandle();
 }
 
@@ -96,6 +97,7 @@ void ReelsTest::Build(const std::vector<std::string>& state, int padding) {
   context->AddModule<SlotModelBindings>();
   context->AddModule<ReelsBindings>();
   context->AddModule<TestBindings>();
+  AddModules(*context);
   context->Start();
   Slot<Source<BasicSlotsConfig>>().Set(config);
   Reply(state, padding);

@@ -39,6 +39,7 @@ class RecordedSlotEvents final : public sequencer::IEventExecutor {
   std::set<std::string> failing;    // raising these throws
   std::vector<std::string> raised;  // "ReelLanded 2", "SymbolLanded 2,0 Fox"
   std::vector<double> times;
+  std::vector<Params> bags;
 
  private:
   CoroutineRunner& runner_;
@@ -52,6 +53,8 @@ struct ReelsTest : ProgramTest {
 
   /// Replaces the context, as entering the slot does. `state` is what the reels showed last.
   void Build(const std::vector<std::string>& state = {}, int padding = 1);
+  /// For the tests of what builds on the reels.
+  virtual void AddModules(Context& /*slot*/) {}
   template <class T>
   T& Slot() {
     return context->Get<T>();
