@@ -36,8 +36,10 @@ The game.
   --server URL         plays on that game server
   --language CODE      en, de, ja or zh-Hant; the game remembers it
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
-  --quit-at-home       ends when the home screen stands, and says how long each stage took
+  --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s
 )";
+
+constexpr double kSecondsToReachHome = 60;
 
 struct Options {
   bool isHeadless = false, quitsAtHome = false;
@@ -101,15 +103,21 @@ void Run(const Options& options) {
   program.Start();
   if (!options.language.empty()) program.Root().Get<config::Localizer>().SetCurrentLanguageCode(options.language);
   std::optional<BootTimes> times;
-  Subscription home;
+  Subscription home, deadline;
+  bool isTooLate = false;
   if (options.quitsAtHome) {
     times.emplace(program.Root().Get<LoadingProgressModel>());
     home = program.Root().Get<EventManager>().subViewOpenedSignal.AddListener([&](auto&) {
       times->Print();
-      engine.frames.Quit();
+      program.GetDevice().Quit();
+    });
+    deadline = engine.frames.At(FrameStep::Free).AddListener([&] {
+      isTooLate = engine.frames.Clock().RealTime() > kSecondsToReachHome;
+      if (isTooLate) program.GetDevice().Quit();
     });
   }
   engine.frames.RunInRealTime(DeviceClock());
+  if (isTooLate) throw std::runtime_error("The lobby wasn't reached in time; the log says what failed.");
 }
 
 }  // namespace

@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* kUsage =
     "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--verbose]\n"
-    "The local game server. Accounts are kept in the data folder; with the same seed the games fall the same way.\n"
+    "The local game server. Accounts are kept in the data folder; with the same seed the outcomes are the same.\n"
     "With --verbose the log shows what is sent, without secrets.\n"
     "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
     "Troubles: ";
@@ -57,6 +57,10 @@ int main(int count, char** arguments) try {
     } else {
       ExplainUse();
     }
+  }
+  if (!std::filesystem::is_directory(options.content / "documents")) {
+    throw std::runtime_error(fmt::format("{} is no content folder. Start in the checkout, or name one with --content.",
+                                         std::filesystem::absolute(options.content).string()));
   }
   const DeviceClock clock;
   server::GameServer server(options, clock);

@@ -4,6 +4,7 @@
 #include "base/reflect/fields.h"
 #include "server/http.h"
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -12,7 +13,7 @@
 
 namespace velkor::server {
 
-/// What goes wrong with a call. The first four lose or spoil the reply on its way: the server has done what was asked.
+/// What goes wrong with a call. The first six lose or spoil the reply on its way: the server has done what was asked.
 /// The others come in place of an answer, and nothing has been done.
 enum class Trouble {
   Delay,       // the reply comes after `Seconds`
@@ -20,13 +21,15 @@ enum class Trouble {
   Dropped,     // the connection closes in the middle of the reply
   Stall,       // half of the reply comes
   BrokenJson,  // a whole reply with half of its JSON
+  WrongJson,   // valid JSON with one value dropped, null, of another type or huge, as `Seed` chooses
   Status,      // `Status` with `Body`
   Redirect,
   Html,  // a web page with status 200, as from a hotel's network
   HugeBody,
   HugeHeader,
 };
-ENUM_NAMES(Trouble, Delay, NoAnswer, Dropped, Stall, BrokenJson, Status, Redirect, Html, HugeBody, HugeHeader)
+ENUM_NAMES(Trouble, Delay, NoAnswer, Dropped, Stall, BrokenJson, WrongJson, Status, Redirect, Html, HugeBody,
+           HugeHeader)
 
 /// Tells the server to misbehave: `{"Path": "session", "Trouble": "Status", "Status": 401,
 /// "Body": {"SessionAcquiredElsewhere": true}, "Times": 2}`.
@@ -35,6 +38,7 @@ struct Misbehaviour {
   Trouble trouble = Trouble::NoAnswer;
   int times = 1;  // 0: until told otherwise
   double seconds = 1;
+  uint32_t seed = 0;
   int status = 500;
   Json body = Json::Object();
 };

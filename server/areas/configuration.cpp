@@ -1,4 +1,5 @@
 #include "base/log/log.h"
+#include "base/text/hash.h"
 #include "base/text/text.h"
 #include "server/areas.h"
 #include "server/documents.h"
@@ -36,11 +37,16 @@ class Documents {
     }
     if (!documents.Contains(kMap)) documents[kMap] = MakeMap(documents);
     documents_ = std::move(documents);
+    for (const auto& [id, document] : documents_) published_[{id, document.version}] = document.text;
   }
 
-  const OrderedMap<std::string, Document>& All() {
-    if (documents_.IsEmpty()) Refresh();
-    return documents_;
+  const OrderedMap<std::string, Document>& Current() const { return documents_; }
+
+  /// Any version that this run has published, since a client may still have an older manifest. Null for others.
+  const std::string* Find(std::string_view id, int32_t version) {
+    if (published_.empty()) Refresh();
+    const auto text = published_.find({std::string(id), version});
+    return text == published_.end() ? nullptr : &text->second;
   }
 
  private:
@@ -70,11 +76,7 @@ class Documents {
     return {VersionOf(text), std::move(text)};
   }
 
-  static int32_t VersionOf(std::string_view text) {
-    uint32_t hash = 2166136261;  // FNV-1a
-    for (char c : text) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619;
-    return static_cast<int32_t>(hash >> 1);
-  }
+  static int32_t VersionOf(std::string_view text) { return static_cast<int32_t>(Fnv1a(text) >> 1); }
 
   static void Replace(std::string& text, std::string_view word, const std::string& meaning) {
     for (size_t at = 0; (at = text.find(word, at)) != text.npos;) text.replace(at, word.size(), meaning);
@@ -83,6 +85,7 @@ class Documents {
   const World& world_;
   std::optional<Sources> sources_;
   OrderedMap<std::string, Document> documents_;
+  std::map<std::pair<std::string, int32_t>, std::string> published_;
 };
 
 }  // namespace
@@ -93,7 +96,7 @@ void AddConfiguration(Routes& routes, World& world) {
   routes.On("POST yendra/manifest", [&world, documents](Call&) {
     documents->Refresh();
     Json versions = Json::Object();
-    for (const auto& [id, document] : documents->All()) versions.Set(id, Json::Array({document.version}));
+    for (const auto& [id, document] : documents->Current()) versions.Set(id, Json::Array({document.version}));
     return Json::Object({{"YendraConfigUrl", world.url + "yendraconfig"},
                          {"Manifest", Json::Object({{"ManifestList", versions}, {"AbTests", Json::Object()}})},
                          {"AssetRootUrl", world.url + "assets/"},
@@ -101,18 +104,18 @@ void AddConfiguration(Routes& routes, World& world) {
   });
 
   routes.OnOpen("GET yendraconfig/*/**", [documents](Call& call) {
-    const auto* document = documents->All().Find(call.arguments[0]);
-    if (!document) throw Refusal(404, fmt::format("There is no document {}.", call.arguments[0]));
-    call.reply.body = document->text;
+    const std::string_view version = Split(call.arguments[1], '/').front();  // overlays follow
+    const std::string* text = documents->Find(call.arguments[0], ParseInteger<int32_t>(version).value_or(-1));
+    if (!text) throw Refusal(404, fmt::format("There is no document {} of version {}.", call.arguments[0], version));
+    call.reply.body = *text;
     return Json();
   });
 
   routes.OnOpen("GET yendraconfig/batch", [documents](Call& call) {
     std::string& body = call.reply.body = "{";
     for (const auto& [id, versions] : Json::Parse(call.query["configs"]).Members()) {
-      const auto* document = documents->All().Find(id);
-      if (document)
-        body.append(body.size() > 1 ? "," : "").append(Json(id).ToText()).append(":").append(document->text);
+      const std::string* text = documents->Find(id, versions[0].AsInt(-1));
+      if (text) body.append(body.size() > 1 ? "," : "").append(Json(id).ToText()).append(":").append(*text);
     }
     body += '}';
     return Json();

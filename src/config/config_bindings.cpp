@@ -6,6 +6,7 @@
 #include "config/assets/asset_manifest_loader.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/assets/local_asset_bundle_loader.h"
+#include "config/cache_recovery.h"
 #include "config/configs_map.h"
 #include "config/documents/config_events.h"
 #include "config/documents/yendra_active_cache.h"
@@ -45,6 +46,7 @@ void ConfigBindings::OnBind() {
     Bind<IAssetBundleLoader>().To<LocalAssetBundleLoader>().CrossContext();
   }
 
+  Bind<CacheRecovery>().ToSelf().CrossContext();
   Bind<WWWImageGet>().ToSelf().CrossContext();
 
   Rebind<network::IStartupLocale>().Bind<Localizer>().To<Localizer>().CrossContext();

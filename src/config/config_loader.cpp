@@ -6,6 +6,7 @@ std::shared_ptr<const void> ReadConfig(const Json& document, const ConfigType& t
   std::shared_ptr<void> config = type.make();
   FieldContext context;
   type.form->Read(context, document, config.get());
+  if (!context.missing.empty()) throw JsonError("a required member is missing", context.missing.front());
   return config;
 }
 

@@ -10,14 +10,14 @@ struct ConfigMapInfo {
   std::string configKey;
 };
 
-void Describe(Fields& f, ConfigMapInfo& i) { f("ConfigId", i.configId)("ConfigKey", i.configKey); }
+void Describe(Fields& f, ConfigMapInfo& i) { f.Required("ConfigId", i.configId).Required("ConfigKey", i.configKey); }
 
 struct ConfigsMapConfig {
   std::vector<ConfigMapInfo> configs;
 
   const std::string* FindId(std::string_view key) const {
     const auto info = std::ranges::find(configs, key, &ConfigMapInfo::configKey);
-    return info == configs.end() ? nullptr : &info->configId;
+    return info == configs.end() || info->configId.empty() ? nullptr : &info->configId;
   }
   const std::string* FindKey(std::string_view id) const {
     const auto info = std::ranges::find(configs, id, &ConfigMapInfo::configId);
@@ -59,6 +59,14 @@ Task<> ConfigsMap::CoTellUnloaded(std::vector<std::string> configIds) {
     if (key) keys.push_back({*key});
   }
   unloaded_.Dispatch(std::move(configIds), std::move(keys));
+}
+
+void ConfigsMap::PreloadConfigWithKey(ConfigKey key) { preloadKeys_.emplace_back(key.key); }
+
+std::vector<std::string> ConfigsMap::GetPreloadConfigIds() const {
+  std::vector<std::string> ids;
+  for (const std::string& key : preloadKeys_) ids.push_back(GetConfigIdByKey(key));
+  return ids;
 }
 
 std::string ConfigsMap::GetConfigIdByKey(std::string_view configKey) const {

@@ -38,6 +38,9 @@ class ConfigsMap {
   /// been asked for here.
   std::string GetConfigIdByKey(std::string_view configKey) const;
 
+  /// Adds a document to the batch that ends every start and restart, so that it is there when it is first needed.
+  void PreloadConfigWithKey(ConfigKey key);
+  std::vector<std::string> GetPreloadConfigIds() const;
   /// Documents that somebody had asked for have changed: their ids, and the keys of those that have one. Whoever shows
   /// one of them may ask for it again.
   ReadOnlySignal<std::vector<std::string>, std::vector<ConfigKey>>& ConfigsAndConfigKeysUnloadedSignal() {
@@ -53,6 +56,7 @@ class ConfigsMap {
   const YendraSettings& settings_;
   Logger& log_;
   std::shared_ptr<const ConfigsMapConfig> map_;
+  std::vector<std::string> preloadKeys_;
   Signal<std::vector<std::string>, std::vector<ConfigKey>> unloaded_;
   TaskScope tasks_;
   Subscription unloading_;

@@ -2,29 +2,55 @@
 
 #include "base/log/log.h"
 #include "engine/device/device.h"
+#include "framework/config_manager.h"
 #include "framework/prefs/player_prefs.h"
 
 #include <SDL_messagebox.h>
+#include <sys/utsname.h>
 
 #include <utility>
 
 namespace velkor::platform {
 
-NativeBridge::NativeBridge(Device& device, PlayerPrefs& prefs, Named<Logger, "DEFAULT"> log) : log_(log) {
+NativeBridge::NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& config, Named<Logger, "DEFAULT"> log)
+    : device_(device), config_(config), log_(log) {
   lifeCycle_ += device.Paused().AddListener([this, &prefs] {
     log_.Info("App background");
     prefs.SaveAndWait();
   });
-  lifeCycle_ += device.Resumed().AddListener([this] {
-    log_.Info("App foreground");
-    deeplinkHandle_.Dispatch();
-  });
-  lifeCycle_ += device.Quitting().AddListener([&prefs] { prefs.SaveAndWait(); });
+  lifeCycle_ += device.Resumed().AddListener([this] { log_.Info("App foreground"); });
+  lifeCycle_ += device.AfterResumed().AddListener([this] { deeplinkHandle_.Dispatch(); });
+  lifeCycle_ += device.AfterQuitting().AddListener([&prefs] { prefs.SaveAndWait(); });
 }
 
 void NativeBridge::OpenDeeplink(std::string url) {
   deeplinkUrl_ = std::move(url);
   deeplinkHandle_.Dispatch();
+}
+
+std::string NativeBridge::GetStoreName() const {
+  return config_.Config().storeType == StoreType::GooglePlay ? "gp" : "android";
+}
+
+std::string NativeBridge::BundleId() const { return config_.Config().bundleId; }
+
+std::string NativeBridge::OSVersion() const {
+  utsname system{};
+  return uname(&system) == 0 ? system.release : "0";
+}
+
+std::string NativeBridge::UniqueId() const { return device_.Id(); }
+
+void NativeBridge::CopyTextToClipboard(const std::string& text) { device_.CopyText(text); }
+
+void NativeBridge::OnLaunchWithLocalNotification() {
+  isLaunchedByLocalNotification_ = true;
+  launchByLocalNotificationHandle_.Dispatch();
+}
+
+void NativeBridge::OnScreenshotCaptured() {
+  log_.Info("OnScreenshotCaptured");
+  screenshotCaptured_.Dispatch();
 }
 
 bool NativeBridge::ShowNativeAlert(const std::string& title, const std::string& message, const std::string& okText,

@@ -7,6 +7,7 @@
 #include <string>
 
 namespace velkor {
+class ConfigManager;
 class Device;
 class Logger;
 class PlayerPrefs;
@@ -14,11 +15,27 @@ class PlayerPrefs;
 
 namespace velkor::platform {
 
-/// The operating system's side of the program, as computers have it; a phone's derives from this. Whether the program
-/// can be seen, the `Device` tells: the player's preferences are saved before anybody else hears of it.
+/// The operating system's services, as a desktop has them; a phone's bridge derives from this. `Device` has the
+/// life-cycle signals. Preferences are saved before listeners hear of a pause, and after they have heard of quitting.
 class NativeBridge : public network::DesktopBridge {
  public:
-  INJECT(NativeBridge(Device& device, PlayerPrefs& prefs, Named<Logger, "DEFAULT"> log));
+  INJECT(NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& config, Named<Logger, "DEFAULT"> log));
+
+  std::string GetStoreName() const;
+  std::string BundleId() const;
+  virtual std::string OSVersion() const;
+  std::string UniqueId() const;
+  /// 1 is full volume.
+  virtual float DeviceVolume() const { return 1; }
+  void CopyTextToClipboard(const std::string& text);
+
+  bool IsLaunchedByLocalNotification() const { return isLaunchedByLocalNotification_; }
+  void ResetLaunchByLocalNotification() { isLaunchedByLocalNotification_ = false; }
+  ReadOnlySignal<>& LaunchByLocalNotificationHandleEvent() { return launchByLocalNotificationHandle_; }
+  ReadOnlySignal<>& ScreenshotCapturedEvent() { return screenshotCaptured_; }
+  // Called by the platform.
+  void OnLaunchWithLocalNotification();
+  void OnScreenshotCaptured();
 
   /// The address that opened the program, or came while it ran; empty when there is none.
   const std::string& DeeplinkUrl() const { return deeplinkUrl_; }
@@ -39,9 +56,12 @@ class NativeBridge : public network::DesktopBridge {
   virtual void RequestStoreReview() {}
 
  private:
+  Device& device_;
+  ConfigManager& config_;
   Logger& log_;
   std::string deeplinkUrl_;
-  Signal<> deeplinkHandle_;
+  bool isLaunchedByLocalNotification_ = false;
+  Signal<> deeplinkHandle_, launchByLocalNotificationHandle_, screenshotCaptured_;
   Subscriptions lifeCycle_;
 };
 

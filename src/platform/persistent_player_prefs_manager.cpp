@@ -25,6 +25,7 @@ void PersistentPlayerPrefsManager::ClearNonPersistentPrefs() {
   int kept[std::size(kNumbers)];
   for (size_t i = 0; i < std::size(kNumbers); ++i) kept[i] = prefs_.GetInt(kNumbers[i].key, kNumbers[i].value);
   const std::string notifications = prefs_.GetString(Key::STORED_LOCAL_NOTIFS);
+  prefs_.SetCredentialsAside();  // the server may be wrong about this account
   prefs_.DeleteAll();
   for (size_t i = 0; i < std::size(kNumbers); ++i) prefs_.SetInt(kNumbers[i].key, kept[i]);
   prefs_.SetString(Key::STORED_LOCAL_NOTIFS, notifications);

@@ -27,7 +27,7 @@ void SocialBindings::OnBind() {
   Bind<SocialAnalyticsTracker>().ToSelf().CrossContext();
   Bind<network::PlayerResetter>().ToSelf().CrossContext();
   Bind<SocialPermissionManager>().ToSelf().CrossContext();
-  // The other partners have no sign-in yet: their players stay anonymous.
+  // STUB: the other providers have no sign-in yet; their players stay anonymous, whatever the strategy.
   if (config.socialAuthProvider != SocialAuthProvider::Facebook) return;
 
   Bind<SocialNetworkSettings>().ToSelf();

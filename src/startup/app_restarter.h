@@ -5,16 +5,18 @@
 #include "base/reflect/inject.h"
 
 #include <functional>
+#include <optional>
+#include <vector>
 
 namespace velkor {
 class EventManager;
 }
 namespace velkor::config {
+class CacheRecovery;
 class YendraManifestLoader;
-}
+}  // namespace velkor::config
 namespace velkor::network {
 class AnonymousAccountCreater;
-class IStartupController;
 }  // namespace velkor::network
 namespace velkor::sequencer {
 class PresetEventActionLoader;
@@ -36,9 +38,11 @@ class ITessivarController;
 
 namespace velkor::startup {
 
+class ServerConnector;
 class StartupItemsLoader;
 
-/// Brings the running program back to a clean home screen. A restart that is asked for during another takes its place.
+/// Brings the running program back to a clean home screen. A restart that is asked for during another takes its place;
+/// requests of one frame become one restart that does all they ask for.
 class AppRestarter {
  public:
   using Load = std::function<TaskHandle()>;
@@ -46,20 +50,22 @@ class AppRestarter {
   INJECT(AppRestarter(CoroutineRunner& runner, EventManager& events, ui::SoundManager& sounds, ui::IMainView& mainView,
                       ui::IMainController& mainController, ui::ViewLockerManager& locker,
                       sequencer::PresetEventActionLoader& presets, StartupItemsLoader& items,
-                      network::AnonymousAccountCreater& accounts, network::IStartupController& startup,
-                      config::YendraManifestLoader& manifest, sequencer::ITessivarController& campaigns,
-                      onboarding::IGdprController& terms));
+                      network::AnonymousAccountCreater& accounts, ServerConnector& server,
+                      config::CacheRecovery& caches, config::YendraManifestLoader& manifest,
+                      sequencer::ITessivarController& campaigns, onboarding::IGdprController& terms));
 
   /// From now on the event hub's requests are heard.
   void Listen();
 
  private:
-  using Fetch = Task<> (AppRestarter::*)();
-  TaskHandle Restart(Fetch fetch, Load load = {});
-  Task<> CoRestart(Fetch fetch, Load load);
-  Task<> CoPrepare(Fetch fetch, Load load);
-  Task<> CoFetchItems();
-  Task<> CoFetchEverything();
+  struct Request {
+    bool fetchesPlayerState = false;
+    std::vector<Load> loads = {};
+  };
+
+  TaskHandle Restart(bool fetchesPlayerState, Load load = {});
+  Task<> CoRestart();
+  Task<> CoPrepare(Request request);
 
   EventManager& events_;
   ui::SoundManager& sounds_;
@@ -69,10 +75,12 @@ class AppRestarter {
   sequencer::PresetEventActionLoader& presets_;
   StartupItemsLoader& items_;
   network::AnonymousAccountCreater& accounts_;
-  network::IStartupController& startup_;
+  ServerConnector& server_;
+  config::CacheRecovery& caches_;
   config::YendraManifestLoader& manifest_;
   sequencer::ITessivarController& campaigns_;
   onboarding::IGdprController& terms_;
+  std::optional<Request> pending_;  // until the next frame
   TaskHandle restarting_, preparing_;
   Subscriptions requests_;
   TaskScope tasks_;

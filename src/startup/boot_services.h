@@ -6,6 +6,7 @@
 #include "onboarding/i_age_gate_controller.h"
 #include "onboarding/i_gdpr_controller.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/i_slots_tutorial_manager.h"
 
 namespace velkor::startup {
@@ -14,8 +15,15 @@ namespace velkor::startup {
 struct BootServices {
   INJECT(BootServices(network::ISignInFlow& signIn, commerce::IStoreCurrencyResolver& currency,
                       onboarding::IAgeGateController& ageGate, onboarding::IGdprController& terms,
-                      sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial))
-      : signIn(signIn), currency(currency), ageGate(ageGate), terms(terms), campaigns(campaigns), tutorial(tutorial) {}
+                      sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial,
+                      ui::ILegacyDialogFactory& dialogs))
+      : signIn(signIn),
+        currency(currency),
+        ageGate(ageGate),
+        terms(terms),
+        campaigns(campaigns),
+        tutorial(tutorial),
+        dialogs(dialogs) {}
 
   network::ISignInFlow& signIn;
   commerce::IStoreCurrencyResolver& currency;
@@ -23,6 +31,7 @@ struct BootServices {
   onboarding::IGdprController& terms;
   sequencer::ITessivarController& campaigns;
   ui::ISlotsTutorialManager& tutorial;
+  ui::ILegacyDialogFactory& dialogs;
 };
 
 }  // namespace velkor::startup

@@ -113,7 +113,10 @@ Task<> Bootstrapper::CoBoot() {
 
   const EventAction home = ChooseHome();
   if (home.systemType == "BasicSlots") services_.campaigns.UpdateActionRouterRelatedStuff(home);
-  homeOpened_ = events_.subViewOpenedSignal.AddOnce([this](ui::ISubViewController&) { LogLoadComplete(); });
+  homeOpened_ = events_.subViewOpenedSignal.AddOnce([this](ui::ISubViewController&) {
+    LogLoadComplete();
+    WarnIfAccountIsUnsaved();
+  });
   mainController_.Transition(home, {.type = sequencer::TransitionType::Menu});
   restartRequest_.End();
   restarter_.Listen();
@@ -129,6 +132,7 @@ void Bootstrapper::ReportStart() {
 }
 
 void Bootstrapper::CountSession() {
+  if (std::exchange(isSessionCounted_, true)) return;
   const int sessions = prefs_.GetInt(PlayerPrefsKey::SessionCount);
   if (sessions == 0) prefs_.SetString(PlayerPrefsKey::InstallDate, ToFileTime(clock_.UtcNow()));
   prefs_.SetInt(PlayerPrefsKey::SessionCount, sessions + 1);
@@ -143,6 +147,15 @@ EventAction Bootstrapper::ChooseHome() {
     }
   }
   return presets_.GetActionFromPreset(EventActionPreset::Home);
+}
+
+void Bootstrapper::WarnIfAccountIsUnsaved() {
+  if (!server_.IsFreshInstall() || prefs_.SaveAndWait()) return;
+  ui::GenericDialog dialog;
+  dialog.title = "DIALOG/PROFILE_UNSAVED_TITLE";
+  dialog.message = "DIALOG/PROFILE_UNSAVED_CONTENT";
+  dialog.ok = "META/UI_OK_BUTTON";
+  services_.dialogs.ShowDialog(ui::DialogPriority::WARNING, dialog);
 }
 
 void Bootstrapper::LogLoadComplete() {

@@ -55,6 +55,7 @@ class Bootstrapper {
   void ReportStart();
   void CountSession();
   sequencer::EventAction ChooseHome();
+  void WarnIfAccountIsUnsaved();
   void LogLoadComplete();
 
   EventManager& events_;
@@ -75,6 +76,7 @@ class Bootstrapper {
   AppRestarter& restarter_;
   BootServices& services_;
   Logger& log_;
+  bool isSessionCounted_ = false;
 
   TaskHandle booting_;
   Subscription restartRequest_, homeOpened_;

@@ -29,7 +29,18 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
   scene.System<Drawing>().SetGraphics(&graphics);
   if (!window) return;
   steps_ += frames.At(FrameStep::Input).AddListener([this] { textures.HandOver(graphics); });
-  steps_ += frames.At(FrameStep::Draw).AddListener([this] { graphics.Present(); });
+  steps_ += frames.At(FrameStep::Draw).AddListener([this] {
+    if (isVisible_) {
+      graphics.Present();
+    } else {
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+  });
+}
+
+void Engine::SetVisible(bool isVisible) {
+  isVisible_ = isVisible;
+  scene.System<Drawing>().SetGraphics(isVisible ? &graphics : nullptr);
 }
 
 Engine::~Engine() = default;
@@ -49,7 +60,7 @@ Image Engine::TakeScreenshot() {
   drawing.SetGraphics(&window);
   drawing.Draw();
   Image image = window.Capture();
-  drawing.SetGraphics(&graphics);
+  SetVisible(isVisible_);
   return image;
 }
 

@@ -28,6 +28,8 @@ class Engine {
   Engine(const Engine&) = delete;
   Engine& operator=(const Engine&) = delete;
 
+  /// While the window is minimised nothing is drawn, and frames come ten times a second.
+  void SetVisible(bool isVisible);
   /// What can be seen now, also where there is no window.
   Image TakeScreenshot();
 
@@ -48,6 +50,7 @@ class Engine {
   Scene scene{frames};
 
  private:
+  bool isVisible_ = true;
   Subscriptions steps_;
 };
 

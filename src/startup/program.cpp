@@ -16,13 +16,14 @@ namespace {
 
 std::unique_ptr<PreferenceStore> StoreIn(const std::filesystem::path& profile) {
   return std::make_unique<PreferenceStore>(std::make_unique<TextFile>(profile / "preferences.json"),
-                                           std::make_unique<TextFile>(profile / "credentials.json"));
+                                           std::make_unique<BackedUpFile>(profile / "credentials.json"));
 }
 
 }  // namespace
 
 Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options)
     : engine_(engine),
+      lock_(options.profile),
       device_(engine.frames, options.profile),
       events_(engine.scene.System<Input>(), device_),
       prefs_(engine.frames.Tasks(), StoreIn(options.profile)),
@@ -31,6 +32,8 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
 
   Context::Pointer context = Context::Create(engine.frames.Tasks());
   root_ = context.get();
+  visibility_ += device_.Paused().AddListener([&engine] { engine.SetVisible(false); });
+  visibility_ += device_.Resumed().AddListener([&engine] { engine.SetVisible(true); });
   root_->AddCrossContextValue(workers);
   root_->AddCrossContextValue(engine.features);
   root_->AddCrossContextValue(engine.features.Modules());

@@ -6,6 +6,7 @@
 #include "framework/app_config.h"
 #include "framework/config_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "startup/profile_lock.h"
 
 #include <filesystem>
 #include <functional>
@@ -45,12 +46,14 @@ class Program {
 
  private:
   Engine& engine_;
+  ProfileLock lock_;
   Device device_;
   SystemEvents events_;
   PlayerPrefs prefs_;
   ConfigManager config_;
   Ref<GameObject> rootObject_;
   Context* root_;
+  Subscriptions visibility_;
 };
 
 }  // namespace velkor::startup

@@ -1,9 +1,9 @@
 #include "startup/server_connector.h"
 
 #include "base/async/answer.h"
+#include "base/async/subscription.h"
 #include "base/log/log.h"
 #include "config/documents/yendra_manifest_loader.h"
-#include "framework/config_manager.h"
 #include "framework/loading_progress.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/i_sign_in_flow.h"
@@ -17,13 +17,12 @@ using namespace network;
 
 using State = BootstrapProgressState;
 
-ServerConnector::ServerConnector(NetworkManager& network, IStartupController& startup, ConfigManager& config,
-                                 ISignInFlow& signIn, INetworkErrorHandler& dialogs,
-                                 config::YendraManifestLoader& manifest, AnonymousAccountCreater& accounts,
-                                 LoadingProgressModel& progress, Named<Logger, "NETWORK"> log)
+ServerConnector::ServerConnector(NetworkManager& network, IStartupController& startup, ISignInFlow& signIn,
+                                 INetworkErrorHandler& dialogs, config::YendraManifestLoader& manifest,
+                                 AnonymousAccountCreater& accounts, LoadingProgressModel& progress,
+                                 Named<Logger, "NETWORK"> log)
     : network_(network),
       startup_(startup),
-      config_(config),
       signIn_(signIn),
       dialogs_(dialogs),
       manifest_(manifest),
@@ -49,10 +48,11 @@ Task<> ServerConnector::CoConnect() {
   co_await manifest_.LoadManifest([] { return TaskHandle(); });
   progress_.SetBootstrapLoadingProgressState(State::LoadingManifest, 1);
 
-  if (config_.Config().socialAuthStrategy == SocialAuthStrategy::Forced) {
-    co_await CoForceSignIn();  // which also fetches the player's state
-    co_return;
-  }
+  co_await CoFetchPlayerState();
+}
+
+Task<> ServerConnector::CoFetchPlayerState() {
+  if (signIn_.IsForced()) co_return co_await CoForceSignIn();
   progress_.SetBootstrapLoadingProgressState(State::LoadingPlayerState, 0);
   co_await startup_.CoLoopStartupUntilSuccess();
   progress_.SetBootstrapLoadingProgressState(State::LoadingPlayerState, 1);
@@ -69,10 +69,13 @@ Task<> ServerConnector::CoWaitForNetwork() {
 }
 
 Task<> ServerConnector::CoForceSignIn() {
-  co_await signIn_.Login("force");
-  for (int pause = 1; !signIn_.IsLoggedIn(); ++pause) {
+  TaskHandle login;
+  const Subscription cancel([&login] { login.Stop(); });  // a boot that begins anew starts its own
+  for (int pause = 1;; ++pause) {
+    login = signIn_.Login("force");
+    co_await login;
+    if (signIn_.IsLoggedIn()) co_return;
     co_await RealSeconds(pause);
-    co_await signIn_.Login("force");
   }
 }
 

@@ -6,6 +6,7 @@
 #include "base/async/answer.h"
 #include "base/exceptions.h"
 #include "base/log/log.h"
+#include "config/cache_recovery.h"
 #include "config/configs_map.h"
 #include "config/texts/language_loader.h"
 #include "framework/event_manager.h"
@@ -32,15 +33,16 @@ void Describe(Fields& f, PreloadItemsConfig& c) {
 
 StartupItemsLoader::StartupItemsLoader(EventManager& events, config::ConfigsMap& configs,
                                        config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
-                                       config::LanguageLoader& texts, RootContextLoader& services,
-                                       LoadingProgressModel& progress, analytics::IEventTracker& tracker,
-                                       ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
-                                       Named<Logger, "STARTUP"> log)
+                                       config::LanguageLoader& texts, config::CacheRecovery& caches,
+                                       RootContextLoader& services, LoadingProgressModel& progress,
+                                       analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
+                                       const network::SessionController& session, Named<Logger, "STARTUP"> log)
     : events_(events),
       configs_(configs),
       loader_(loader),
       bundles_(bundles),
       texts_(texts),
+      caches_(caches),
       services_(services),
       progress_(progress),
       tracker_(tracker),
@@ -49,13 +51,21 @@ StartupItemsLoader::StartupItemsLoader(EventManager& events, config::ConfigsMap&
       log_(log) {}
 
 Task<> StartupItemsLoader::CoLoadStartupItems() {
+  screenOpened_.End();
+  do {
+    caches_.BeginLoad();
+  } while (!co_await CoTryLoad());
+  screenOpened_ = events_.subViewOpenedSignal.AddOnce([this](ui::ISubViewController&) { caches_.MarkTrusted(); });
+}
+
+/// False when a bundle can't be downloaded, which may be the fault of the manifest.
+Task<bool> StartupItemsLoader::CoTryLoad() {
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0);
   const auto config = co_await configs_.GetYendraConfig<PreloadItemsConfig>(config::ConfigKeys::StartupLoadingItems);
   if (!config) throw ConfigException("What to load at the start isn't known: there is no document \"PreloadItems\".");
   config_ = config;
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.1f);
-  co_await loader_.BatchLoadConfigs(config->preloadConfigs);
-  tracker_.LogEvent(StartupConfigsDownloaded);
+  co_await CoLoadBatch(config->preloadConfigs);
 
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.2f);
   progress_.SetBootstrapLoadingProgressState(LoadingMetaItems, 0);
@@ -73,12 +83,19 @@ Task<> StartupItemsLoader::CoLoadStartupItems() {
     };
   };
   using enum config::AssetBundleLoadPriority;
-  co_await CoDownload(config->preloadBundles,
-                      {.priority = Startup, .loadAfterDownload = false, .onProgress = show(0.2f, 0.5f)});
-  co_await CoDownload(config->persistentBundles,
-                      {.priority = Startup, .persistent = true, .onProgress = show(0.5f, 1)});
+  const config::BundleOptions cached{.priority = Startup, .loadAfterDownload = false, .onProgress = show(0.2f, 0.5f)};
+  const config::BundleOptions loaded{.priority = Startup, .persistent = true, .onProgress = show(0.5f, 1)};
+  if (!co_await CoDownload(config->preloadBundles, cached)) co_return false;
+  if (!co_await CoDownload(config->persistentBundles, loaded)) co_return false;
+  co_await CoLoadBatch(configs_.GetPreloadConfigIds());
   tracker_.LogEvent(StartupBundlesDownloaded);
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 1);
+  co_return true;
+}
+
+Task<> StartupItemsLoader::CoLoadBatch(std::vector<std::string> configIds) {
+  co_await loader_.BatchLoadConfigs(std::move(configIds));
+  tracker_.LogEvent(StartupConfigsDownloaded);
 }
 
 void StartupItemsLoader::LogMissingBundles() const {
@@ -93,22 +110,22 @@ void StartupItemsLoader::LogMissingBundles() const {
   tracker_.LogEvent(StartupBundlesDownloadStart, details);
 }
 
-/// Tries again until all of them are there, and tells the player now and then: the connection may be at fault.
-Task<> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options) {
-  constexpr int kAttemptsBetweenDialogs = 5;
+/// Retries a few times, then tells the player and gives up.
+Task<bool> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options) {
+  constexpr int kAttempts = 5;
   std::erase_if(bundleIds, [this](const std::string& id) {
     if (bundles_.IsBundleValid(id)) return false;
     log_.Error("PreloadItems lists a bundle that there isn't: {}", id);
     return true;
   });
-  for (int attempt = 1; !bundleIds.empty(); ++attempt) {
-    co_await bundles_.CoDownloadBundles(bundleIds, options);
-    std::erase_if(bundleIds, [this](const std::string& id) { return bundles_.IsBundleCached(id); });
-    if (bundleIds.empty()) co_return;
+  for (int attempt = 0; attempt < kAttempts; ++attempt) {
+    if (co_await bundles_.CoDownloadBundles(bundleIds, options)) co_return true;
     log_.Error("Retrying bundles in 2 seconds");
     co_await Seconds(2);
-    if (attempt % kAttemptsBetweenDialogs == 0) co_await CoTellOfMissing(bundleIds.front());
   }
+  const auto missing = std::ranges::find_if(bundleIds, [this](auto& id) { return !bundles_.IsBundleCached(id); });
+  co_await CoTellOfMissing(missing == bundleIds.end() ? bundleIds.front() : *missing);
+  co_return false;
 }
 
 Task<> StartupItemsLoader::CoTellOfMissing(std::string bundleId) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
@@ -20,6 +21,7 @@ class IEventTracker;
 namespace velkor::config {
 class ConfigsMap;
 class IYendraConfigLoader;
+class CacheRecovery;
 class LanguageLoader;
 }  // namespace velkor::config
 namespace velkor::network {
@@ -47,7 +49,7 @@ class StartupItemsLoader {
  public:
   INJECT(StartupItemsLoader(EventManager& events, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
                             config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
-                            RootContextLoader& services, LoadingProgressModel& progress,
+                            config::CacheRecovery& caches, RootContextLoader& services, LoadingProgressModel& progress,
                             analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
                             const network::SessionController& session, Named<Logger, "STARTUP"> log));
 
@@ -60,7 +62,9 @@ class StartupItemsLoader {
   const std::vector<std::string>& GetGameDownloadBundles() const { return config_->gameDownloadBundles; }
 
  private:
-  Task<> CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options);
+  Task<bool> CoTryLoad();
+  Task<> CoLoadBatch(std::vector<std::string> configIds);
+  Task<bool> CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options);
   Task<> CoTellOfMissing(std::string bundleId);
   void LogMissingBundles() const;
 
@@ -69,6 +73,7 @@ class StartupItemsLoader {
   config::IYendraConfigLoader& loader_;
   config::IAssetBundleLoader& bundles_;
   config::LanguageLoader& texts_;
+  config::CacheRecovery& caches_;
   RootContextLoader& services_;
   LoadingProgressModel& progress_;
   analytics::IEventTracker& tracker_;
@@ -76,6 +81,7 @@ class StartupItemsLoader {
   const network::SessionController& session_;
   Logger& log_;
   std::shared_ptr<const PreloadItemsConfig> config_ = std::make_shared<PreloadItemsConfig>();
+  Subscription screenOpened_;
 };
 
 }  // namespace velkor::startup

@@ -27,6 +27,10 @@ class InZone {
 // By rule, so that no zone files are needed.
 constexpr const char* kNewYork = "EST5EDT,M3.2.0,M11.1.0";
 
+TEST(DateTime, MonthsAndDaysDoNotWrapAround) {
+  for (const char* text : {"2024-257-01", "2024-01-257", "67560-01-01"}) EXPECT_FALSE(DateTime::Parse(text)) << text;
+}
+
 TEST(DateTime, ReadsWhatServerAndStoreWrite) {
   const std::pair<const char*, const char*> cases[] = {
       {"2019-03-01T18:00:00Z", "2019-03-01T18:00:00Z"},

@@ -53,6 +53,18 @@ TEST_F(AssetBundlesTest, AreFetchedAnewWhenDamaged) {
   EXPECT_THAT(Asked(), ElementsAre("fox"));
 }
 
+TEST_F(AssetBundlesTest, FailWithTheirDependencyWhichIsTriedAgain) {
+  auto& common = Publish("common", {{"A.txt", "common"}});
+  const auto whole = std::exchange(common, [](auto&) { return network::HttpReply{404}; });
+  Publish("fox", {{"Rules.txt", "Foxes first"}}, {"common"});
+  StartAgain();
+  EXPECT_FALSE(Download({"fox"}));
+  EXPECT_EQ(TextOf("fox", "Rules"), "none");
+  common = whole;
+  EXPECT_EQ(TextOf("fox", "Rules"), "Foxes first");
+  EXPECT_TRUE(Bundles().AreBundlesLoaded({"common"}));
+}
+
 TEST_F(AssetBundlesTest, CanBeUsedWhenTheDiskIsFull) {
   Publish("fox", {{"Rules.txt", "Foxes first"}});
   StartAgain();

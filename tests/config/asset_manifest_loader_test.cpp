@@ -17,7 +17,7 @@ struct AssetManifestLoaderTest : AssetBundlesTest {
     config.Config();
     configs.documents["ConfigsMap"] =
         Json::Parse(R"({"Configs": [{"ConfigId": "AssetManifests", "ConfigKey": "AssetManifests"}]})");
-    for (const char* hash : {"h1", "h2"}) PublishManifest(hash, Json::Object());
+    for (const char* hash : {"h1", "h2"}) PublishManifest(hash, Json::Parse(R"({"main": {"type": "resource"}})"));
   }
   void PublishManifest(std::string hash, Json bundles) {
     const Json manifest = Json::Object({{"bundles", bundles}, {"meta", Json::Object({{"_hash", hash}})}});

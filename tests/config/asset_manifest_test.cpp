@@ -29,12 +29,14 @@ struct AssetManifestTest : network::NetworkTest {
 
 TEST_F(AssetManifestTest, IsKeptOnceItCanBeRead) {
   EXPECT_FALSE(api().IsTheSameAsPreviousSession(kUrl));
-  for (std::string_view broken : {"", "<html>", R"({"bundles": [1]})"}) {
+  for (std::string_view broken : {"", "<html>", "{}", R"({"bundles": [1]})"}) {
     EXPECT_FALSE(Download(broken)) << broken;
     EXPECT_FALSE(api().IsTheSameAsPreviousSession(kUrl)) << broken;
   }
-  const auto manifest =
-      Download(R"({"bundles": {"Lobby": {"type": "exported", "crc": 0}}, "meta": {"_hash": "ab12"}})");
+  EXPECT_TRUE(Download(R"({"bundles": {"Lobby": {"type": "exported", "hash": "1", "crc": 0}}})"));
+  EXPECT_FALSE(api().IsTheSameAsPreviousSession(kUrl)) << "a bundle has no file";
+  const auto manifest = Download(
+      R"({"bundles": {"Lobby": {"type": "exported", "file": "1.zip", "hash": "1", "crc": 0}}, "meta": {"_hash": "ab12"}})");
   ASSERT_TRUE(manifest);
   EXPECT_EQ(manifest->bundles.At("Lobby").crc, 0);
   EXPECT_TRUE(api().IsTheSameAsPreviousSession(kUrl));

@@ -175,7 +175,7 @@ TEST_F(DocumentsTest, ThatAreBrokenAreAskedForAFewTimesAndNeverKept) {
       {"no JSON", "<html>Sign in to this network</html>", 5},
       {"cut off", R"({"Title": "Fo)", 5},
       {"empty", "", 5},
-      {"another record", R"({"Title": "Fox", "Price": "much"})", 1},
+      {"another record", R"({"Title": "Fox", "Price": "much"})", 2},
   };
   Publish("Fox", R"({"Title": "Fox"})");
   const auto answer = server.answers["configs/Fox/1"];

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text/base64.h"
+#include "tests/support/make_zip.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
@@ -33,6 +34,15 @@ TEST(ZipArchiveTest, GivesItsFiles) {
   EXPECT_EQ(bundle.Read("Rules/Fox.txt")->size(), 420);
   EXPECT_EQ(bundle.Read("Fox.txt"), std::nullopt);
   EXPECT_THROW(ZipArchive(folder / "Missing.zip"), std::runtime_error);
+}
+
+TEST(ZipArchiveTest, RefusesAHugeFileBeforeAllocatingIt) {
+  std::string archive = MakeZip({{"Bomb", std::string(2 << 20, 'x')}});
+  const size_t entry = archive.rfind("PK\1\2");
+  archive[entry + 10] = 8;     // deflated
+  archive[entry + 27] = 0x70;  // to nearly 2 GB
+  EXPECT_THAT([&] { ZipArchive(archive).Read("Bomb"); },
+              testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("too large")));
 }
 
 TEST(ZipArchiveTest, NoticesDamage) {

@@ -74,6 +74,7 @@ class AutomationTest : public testing::Test {
 
 TEST_F(AutomationTest, OnlyThoseWithTheTokenGetIn) {
   EXPECT_EQ(Send(Request::Get(root_ + "/scene")).status, 401);
+  EXPECT_EQ(Send(Request::Get(root_ + "/scene?token=" + token_, {{"Origin", "https://example.com"}})).status, 403);
   EXPECT_EQ(Send(Request::Get(root_ + "/scene?token=" + std::string(32, '0'))).status, 401);
   EXPECT_EQ(Send(Request::Get(root_ + "/scene", {{"Cookie", "automation=" + token_}})).status, 401);
 
@@ -84,6 +85,8 @@ TEST_F(AutomationTest, OnlyThoseWithTheTokenGetIn) {
   const std::string sent = "other=1; " + cookie.substr(0, cookie.find(';'));
   EXPECT_EQ(Send(Request::Get(root_ + "/scene", {{"Cookie", sent}})).status, 200);
 }
+
+TEST_F(AutomationTest, AQueryThatBeginsWithAnAttributeIsRefused) { EXPECT_EQ(Get("/q.scene").status, 400); }
 
 TEST_F(AutomationTest, PlayersBuildsHaveNone) {
   const TemporaryFolder folder;
@@ -168,7 +171,7 @@ TEST_F(AutomationTest, ADragIsAPressMovesAndALift) {
   EXPECT_THAT(Ask("/touch?x=10"), StartsWith("400"));
 }
 
-TEST_F(AutomationTest, AnImageShowsTheWholeScreen) {
+TEST_F(AutomationTest, AScreenshotShowsTheWholeScreen) {
   const HttpReply reply = Get("/picture");
   EXPECT_EQ(reply.headers["Content-Type"], "image/png");
   EXPECT_EQ(ReadImageSize(reply.body), (ImageSize{1280, 720}));

@@ -6,6 +6,7 @@
 #include "engine/audio/audio.h"
 #include "engine/audio/audio_source.h"
 #include "engine/audio/mixer.h"
+#include "engine/content.h"
 #include "engine/resources.h"
 #include "engine/scene/frame_loop.h"
 #include "tests/support/make_wav.h"
@@ -121,6 +122,32 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   mixer.Mix(heard);
   EXPECT_TRUE(first->isOver);
   EXPECT_EQ(heard.back(), 0);
+}
+
+TEST(Mixer, StreamsMusicAndLoopsItExactly) {
+  Resources resources;
+  AddContent(resources);
+  const auto music = std::make_shared<detail::Sound>();
+  music->file = resources.Read("Audio/SFX_QTRN_load_music", {".ogg"}).value();
+  music->seconds = 1;
+  music->isStreamed = true;
+  const auto voice = std::make_shared<detail::Voice>();
+  voice->sound = music;
+  voice->isLooping = true;
+  detail::Mixer mixer;
+  mixer.Add(voice);
+
+  std::vector<int16_t> first(2 * detail::kSoundRate), second(first.size());
+  mixer.Mix(first);
+  for (size_t at = 0; at < second.size(); at += 1000) mixer.Mix(std::span(second).subspan(at, 1000));
+  EXPECT_GT(std::ranges::max(first), 1000);
+  EXPECT_TRUE(first == second);
+  EXPECT_THAT(music->samples, testing::IsEmpty());
+
+  music->file = "OggS, but damaged";
+  voice->stream.reset();
+  mixer.Mix(first);
+  EXPECT_EQ(std::ranges::max(first), 0);
 }
 
 TEST(AudioDevice, PlaysWhatResourcesLoad) {

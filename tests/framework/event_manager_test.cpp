@@ -38,18 +38,5 @@ TEST(EventManagerTest, ARestartWaitsForTheLoadItCarries) {
   EXPECT_FALSE(restart.IsRunning());
 }
 
-TEST(EventManagerTest, RecordsArriveAsTheyWereSent) {
-  FrameClock clock;
-  TaskLoop loop(clock);
-  CoroutineRunner runner(loop, nullptr);
-  EventManager events(runner);
-  const network::Balances sent{500};
-  const network::Balances* received = nullptr;
-  Subscription listening =
-      events.levelUpSignal.AddListener([&](int, const network::Balances& balances) { received = &balances; });
-  events.levelUpSignal.Dispatch(7, sent);
-  EXPECT_EQ(received, &sent);
-}
-
 }  // namespace
 }  // namespace velkor

@@ -85,6 +85,7 @@ TEST_F(PlayerPrefsTest, ADamagedFileIsSetAsideAndTheOtherCounts) {
     EXPECT_FALSE(prefs.HasKey("SessionCount")) << damaged;
     EXPECT_EQ(prefs.GetString("user_qvaid"), "4711");
     EXPECT_EQ(ReadFile(plain.string() + ".damaged"), damaged);
+    fs::remove(plain.string() + ".damaged");
   }
 }
 

@@ -1,3 +1,4 @@
+#include "framework/app_version.h"
 #include "framework/server_time.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/sign_in_controllers.h"
@@ -114,6 +115,19 @@ TEST_F(AccountTest, ALoginWithoutAnAccountLosesNothing) {
 }
 
 Task<> CoStart(StartupApiController& api, bool& hasStarted) { hasStarted = co_await api.CoStartup(); }
+
+TEST_F(AccountTest, ANewAccountIsRequestedWithTheDevicesHeaders) {
+  server.answers["users/device"] = [](auto&) { return JsonReply(R"({"QvaId": "7", "Password": "secret"})"); };
+  Get<AnonymousAccountCreater>().CreateAnonymousAccount();
+  frames.RunFor(1);
+  const Request request = server.Find("users/device").at(0);
+  EXPECT_EQ(request.headers["X-Device-ID"], Get<Device>().Id());
+  EXPECT_THAT(std::string(request.headers["X-Client-Version"]), testing::StartsWith(kAppVersion));
+  EXPECT_EQ(request.headers["X-Device-Type"], "Phone");
+  EXPECT_EQ(request.headers["X-Game-ID"], "1");
+  for (const char* name : {"X-Platform-Type", "X-Store-Type"}) EXPECT_NE(request.headers[name], "") << name;
+  EXPECT_TRUE(Json::Parse(request.postData.value())["DeviceAdId"].IsNull()) << "a desktop has no advertising id";
+}
 
 TEST_F(AccountTest, TheStartUpTellsWhereThePlayerIs) {
   Get<StoredCredentials>().StoreAnonymousCredentials("1001", "password");

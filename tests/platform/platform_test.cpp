@@ -1,6 +1,7 @@
 #include "base/async/workers.h"
 #include "base/log/log_capture.h"
 #include "engine/device/device.h"
+#include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/prefs/stored_text.h"
@@ -42,10 +43,11 @@ struct PlatformTest : testing::Test {
   CoroutineRunner runner{frames.Tasks(), [](auto&) { ADD_FAILURE() << "a task has failed"; }};
   TurnedDevice device{frames, folder.Path()};
   PlayerPrefs prefs{frames.Tasks(), Store()};
+  ConfigManager config{folder.Path(), prefs};
 };
 
 TEST_F(PlatformTest, PreferencesAreSafeBeforeAnybodyHearsThatTheProgramIsOutOfSight) {
-  NativeBridge bridge(device, prefs, Logger::Get("DEFAULT"));
+  NativeBridge bridge(device, prefs, config, Logger::Get("DEFAULT"));
   std::string found;
   const Subscription paused = device.Paused().AddListener([&] { found = Saved(PlayerPrefsKey::last_slot_game_name); });
   prefs.SetString(Key::last_slot_game_name, "OwlHours");
@@ -57,7 +59,7 @@ TEST_F(PlatformTest, PreferencesAreSafeBeforeAnybodyHearsThatTheProgramIsOutOfSi
 }
 
 TEST_F(PlatformTest, AnAddressThatOpenedTheProgramWaitsForWhoeverHandlesIt) {
-  NativeBridge bridge(device, prefs, Logger::Get("DEFAULT"));
+  NativeBridge bridge(device, prefs, config, Logger::Get("DEFAULT"));
   int looks = 0;
   const Subscription handler = bridge.DeeplinkHandleEvent().AddListener([&looks] { ++looks; });
   bridge.OpenDeeplink("dunmarrow://card/OwlHours");
@@ -67,6 +69,16 @@ TEST_F(PlatformTest, AnAddressThatOpenedTheProgramWaitsForWhoeverHandlesIt) {
   EXPECT_EQ(looks, 2);
   bridge.ResetDeeplinkUrl();
   EXPECT_EQ(bridge.DeeplinkUrl(), "");
+}
+
+TEST_F(PlatformTest, DeepLinksAreHandledAfterEverybodyHasHeardOfTheReturn) {
+  NativeBridge bridge(device, prefs, config, Logger::Get("DEFAULT"));
+  std::string heard;
+  const Subscription links = bridge.DeeplinkHandleEvent().AddListener([&] { heard += "link "; });
+  const Subscription resumed = device.Resumed().AddListener([&] { heard += "resumed "; });
+  device.SetPaused(true);
+  device.SetPaused(false);
+  EXPECT_EQ(heard, "resumed link ");
 }
 
 TEST_F(PlatformTest, AForgottenPlayerLeavesTheDevicesSettings) {

@@ -12,7 +12,7 @@ void PrintTo(const Case& c, std::ostream* out) { *out << c.name; }
 class ActionsFastForwardTest : public ActionsTest, public testing::WithParamInterface<Case> {};
 
 /// However much of a sequence is left out, the scene is the same afterwards.
-TEST_P(ActionsFastForwardTest, LeavesTheSameImageAsWaiting) {
+TEST_P(ActionsFastForwardTest, LeavesTheSameSceneAsWaiting) {
   const auto sequence = Sequence(fmt::format(R"({{"Root": "a", "Items": [{}]}})", GetParam().items));
   const std::string before = Describe();
   TaskHandle run = sequencer.DoEvent("Open", sequence, Params());
@@ -37,7 +37,16 @@ TEST_P(ActionsFastForwardTest, LeavesTheSameImageAsWaiting) {
   EXPECT_THAT(log.Take(), testing::IsEmpty());
 }
 
-constexpr Case kCases[] = {{"Transform", R"(
+constexpr Case kCases[] = {{"TimesThatOnlyTheActionKnows", R"(
+  {"Id": "a", "NextItems": ["wait", "move", "early"]},
+  {"Id": "wait", "DelayMS": 50, "Method": "Wait", "MethodParams": {"DurationRangeMin": 900, "DurationRangeMax": 1000}, "NextItems": ["late"]},
+  {"Id": "late", "Method": "SetText", "MethodParams": {"Target": "Panel/Title", "Text": "late"}},
+  {"Id": "move", "DelayMS": 50, "Method": "TransformTo", "NextItems": ["show"],
+   "MethodParams": {"Target": "Panel/Icon", "PositionProperty": {"Speed": 100, "TargetValue": {"x": 200}}}},
+  {"Id": "show", "Method": "SetActive", "MethodParams": {"Target": "Panel/Group", "Active": true}},
+  {"Id": "early", "DelayMS": 700, "Method": "SetText", "MethodParams": {"Target": "Panel/Title", "Text": "early"}, "NextItems": ["hide"]},
+  {"Id": "hide", "Method": "SetActive", "MethodParams": {"Target": "Panel/Group", "Active": false}})"},
+                           {"Transform", R"(
       {"Id": "a", "Method": "TransformTo", "NextItems": ["b"], "MethodParams": {"Target": "Panel/Icon",
        "Duration": 300, "Alpha": "0.5", "PositionProperty": {"TargetValue": {"x": 300}, "EaseType": "BackOut"},
        "ScaleProperty": {"StartValue": {"x": 3, "y": 3}, "TargetValue": {"x": 2, "y": 2}},

@@ -1,12 +1,14 @@
 #include "tests/sequencer/actions_fixture.h"
 
 #include "base/files.h"
+#include "base/time/device_clock.h"
 #include "config/texts/localization_config.h"
 #include "config/texts/localized_text.h"
 #include "engine/animation/resources.h"
 #include "engine/draw/resources.h"
 #include "engine/text/resources.h"
 #include "sequencer/actions/actions.h"
+#include "sequencer/actions/count_down_util.h"
 #include "tests/support/test_context.h"
 #include "ui/widgets/wait_for_tap_action.h"
 
@@ -77,6 +79,8 @@ ActionsTest::ActionsTest() {
   Start(*context, [this](TestModule& module) {
     module.Bind<Logger>().To(Logger::Get("OMBRANT")).ToName("OMBRANT");
     module.Bind<Random>().To(random);
+    module.Bind<DeviceClock>().ToSelf();
+    module.Bind<CountDownUtil>().ToSelf();
     module.Bind<config::Localizer>().To(localizer);
     module.Bind<config::IAssetBundleLoader>().To(bundles);
     module.Bind<IViewContainer>().To(container);
@@ -86,6 +90,7 @@ ActionsTest::ActionsTest() {
   });
   AddBasicActions(actions);
   AddExtraActions(actions);
+  AddCountDownAction(actions);
   ui::AddWaitForTapAction(actions);
   ResetScene();
 }

@@ -38,10 +38,19 @@ class NoteLater final : public SequenceAction {
   double ends_ = 0;
 };
 
-Task<> CoLoad(Notes& notes, NoteParams params) {
-  co_await NextFrame();
-  notes.push_back(params.text);
-}
+/// Takes a frame, also when it is fast-forwarded.
+class Load final : public SequenceAction {
+ public:
+  INJECT(Load(NoteParams params, Notes& notes)) : text_(std::move(params.text)), notes_(notes) {}
+  Task<> CoExecute() override {
+    co_await NextFrame();
+    notes_.push_back(text_);
+  }
+
+ private:
+  std::string text_;
+  Notes& notes_;
+};
 
 }  // namespace
 
@@ -49,7 +58,7 @@ SequencerTest::SequencerTest() {
   context->AddValueBinding(notes);
   actions.AddInstant("Note", [](Notes& n, const NoteParams& p) { n.push_back(p.text); });
   actions.AddInstant("Fail", [] { throw std::runtime_error("broken"); });
-  actions.AddCoroutine("Load", &CoLoad);
+  actions.Add<Load>("Load");
   actions.Add<NoteLater>("NoteLater");
 }
 

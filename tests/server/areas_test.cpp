@@ -25,10 +25,14 @@ TEST_F(ConfigurationTest, TheManifestLeadsToTheDocuments) {
   EXPECT_EQ(versions.Size(), 3);
   const std::string path = fmt::format("yendraconfig/HudMeta/{}", versions["HudMeta"][0].AsInt());
   EXPECT_EQ(Ask(Request::Get(path))["Images"], server->Url() + "images/");
-  EXPECT_EQ(Ask(Request::Get("yendraconfig/ConfigsMap/1"))["Configs"][0]["ConfigId"], "HudMeta");
+  const std::string map = fmt::format("yendraconfig/ConfigsMap/{}", versions["ConfigsMap"][0].AsInt());
+  EXPECT_EQ(Ask(Request::Get(map))["Configs"][0]["ConfigId"], "HudMeta");
+  Ask(Request::Get("yendraconfig/HudMeta/1"), 404);
   Ask(Request::Get("yendraconfig/Nothing/1"), 404);
 
-  const Json batch = Ask(Request::Get("yendraconfig/batch?configs=%7B%22Intro%22:[1],%22Nothing%22:[2]%7D"));
+  const Json wanted =
+      Json::Object({{"Intro", versions["Intro"]}, {"HudMeta", Json::Array({1})}, {"Nothing", Json::Array({2})}});
+  const Json batch = Ask(Request::Get("yendraconfig/batch?configs=" + network::EscapeUri(wanted.ToText())));
   EXPECT_EQ(batch.Size(), 1);
   EXPECT_EQ(Json::Parse(batch["Intro"].AsText())["Lua"], "return \"hello\"");
 }

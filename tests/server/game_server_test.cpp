@@ -67,6 +67,12 @@ TEST_F(ServerTest, UnknownPathsAreNamed) {
               HasSubstr("line 1"));
 }
 
+TEST_F(ServerTest, WebPagesCannotDriveIt) {
+  Ask(Request::Post("control/behave", Json::Object(), {{"Origin", "https://example.com"}}), 403);
+  Ask(Request::Post("control/behave", Json::Object(), {{"Host", "rebound.example.com:8690"}}), 403);
+  Ask(Request::Post("control/behave", Json::Object(), {{"Host", "localhost:1"}, {"Origin", "http://localhost:1"}}));
+}
+
 TEST_F(ServerTest, MisbehavesAsOftenAsItIsTold) {
   const auto headers = Join();
   Ask(Request::Post("control/misbehave", Json::Parse(R"({"Path": "heartbeat", "Trouble": "Status", "Status": 403,

@@ -1,5 +1,6 @@
 #include "framework/prefs/player_prefs.h"
 #include "social/auth/optional_social_auth_flow_controller.h"
+#include "social/auth/social_permission_manager.h"
 #include "social/auth/social_user.h"
 #include "tests/social/sign_in_fixture.h"
 
@@ -37,7 +38,10 @@ TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
   EXPECT_EQ(restarts, 1);
   EXPECT_EQ(resets, 0);
 
+  Get<SocialPermissionManager>().SetFriendsPermissionRequestedFlag();
+  const std::string friendsFlag = Account() + "_friend_permission_requested";
   Wait(Flow().Logout());
+  EXPECT_FALSE(Get<PlayerPrefs>().HasKey(std::string_view(friendsFlag)));
   Wait(Get<network::AnonymousAccountCreater>().CreateAnonymousAccount());
   const std::string second = Account();
   EXPECT_NE(second, first);

@@ -88,7 +88,8 @@ TEST_F(ProgramTest, AFullDiskIsNoDeadEnd) {
   profileFolder = profile / "full" / "profile";  // where nothing can be written
   StartProgram();
   EXPECT_TRUE(ArriveHome());
-  EXPECT_THAT(messages, IsEmpty()) << "what can't be kept stays in memory";
+  RunFor(2);
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/PROFILE_UNSAVED_TITLE"));
 }
 
 TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIsSkipped) {
@@ -125,6 +126,7 @@ TEST_P(EditionTest, EveryServiceCanBeHad) {
   configure = [](AppConfig& config) { config.socialAuthProvider = GetParam(); };
   StartProgram();
   EXPECT_THAT(program->Root().CheckBindings(), IsEmpty());
+  EXPECT_TRUE(ArriveHome()) << "also with every service alive";
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EditionTest,

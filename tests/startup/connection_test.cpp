@@ -33,7 +33,9 @@ struct HesitantPlayer final : network::ISignInFlow {
   }
   TaskHandle Logout() override { return {}; }
   bool IsLoggedIn() const override { return asked.size() == 4; }
+  bool IsForced() const override { return isForced; }
 
+  bool isForced = false;
   const FrameClock& clock;
   std::vector<double> asked;
 };
@@ -131,9 +133,7 @@ TEST_F(ConnectionTest, WithoutANetworkThePlayerIsAskedUntilThereIsOne) {
 }
 
 TEST_F(ConnectionTest, SignInIsAskedForAgainAndAgainWhereItMustBe) {
-  WriteFile(folder / "AppConfig.json",
-            Json::Object({{"NETWORK_ENDPOINT", gameServer.Url()}, {"SOCIAL_AUTH_STRATEGY", "Forced"}}).ToText());
-  config.Clear();
+  signIn.isForced = true;
   Connect();
   ASSERT_EQ(signIn.asked.size(), 4);
   EXPECT_NEAR(signIn.asked[3] - signIn.asked[0], 1 + 2 + 3, 0.5);

@@ -93,13 +93,13 @@ TEST_F(RestartTest, ARestartAtTheBeginningOfAChangeOfScreenDecidesWhereItLeads) 
 }
 
 TEST_F(RestartTest, AnAccountThatTheServerForgotMakesRoomForANewOne) {
-  Get<PlayerPrefs>().SetBool(PlayerPrefsKey::PlayerPrefs_MusicOn, false);
+  Get<PlayerPrefs>().SetInt(PlayerPrefsKey::PlayerPrefs_MusicOn, 0);
   const std::string old = Get<network::StoredCredentials>().GetQvaId();
   Events().accountResetSignal.Dispatch();
   RunFrame();
   EXPECT_TRUE(ArriveHome());
   EXPECT_NE(Get<network::StoredCredentials>().GetQvaId(), old);
-  EXPECT_FALSE(Get<PlayerPrefs>().GetBool(PlayerPrefsKey::PlayerPrefs_MusicOn));
+  EXPECT_EQ(Get<PlayerPrefs>().GetInt(PlayerPrefsKey::PlayerPrefs_MusicOn, 1), 0);
 }
 
 TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {

@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "config/assets/local_asset_bundle_loader.h"
+#include "engine/audio/audio.h"
 #include "engine/device/device.h"
 #include "engine/scene/scene.h"
 #include "framework/config_manager.h"

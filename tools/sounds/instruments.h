@@ -7,7 +7,7 @@
 
 namespace velkor::sounds {
 
-inline constexpr int kRate = 44100;
+inline constexpr int kRate = 48000;  // the mixer's, so that music can be streamed
 
 /// Samples around 0, `kRate` a second.
 using Sound = std::vector<float>;

@@ -1,6 +1,8 @@
 #include "base/reflect/fields.h"
 
 #include "base/decimal.h"
+#include "base/reflect/unknown_keys.h"
+#include "base/text/letter_case.h"
 
 #include <fmt/format.h>
 
@@ -53,26 +55,37 @@ void Fields::AddMessage(std::string_view name, const velkor::Message& message) {
   static_cast<FieldVisitor*>(this)->OnMessage(name, message);
 }
 
+static constinit thread_local UnknownKeys* unknownKeys = nullptr;
+
+UnknownKeys::UnknownKeys() : outer_(std::exchange(unknownKeys, this)) {}
+UnknownKeys::~UnknownKeys() { unknownKeys = outer_; }
+
 namespace detail {
 
 namespace {
 
-void AddPlace(const JsonPlace& place, FieldContext& context, size_t firstMissing) {
-  for (size_t i = firstMissing; i < context.missing.size(); ++i) {
-    context.missing[i] = JoinJsonPath(place.ToText(), context.missing[i]);
+void AddPlace(const JsonPlace& place, std::vector<std::string>& paths, size_t first) {
+  for (size_t i = first; i < paths.size(); ++i) paths[i] = JoinJsonPath(place.ToText(), paths[i]);
+}
+
+void CollectUnknownKeys(const Json& json, const std::vector<std::string_view>& known) {
+  for (const auto& [key, value] : json.Members()) {
+    const auto matches = [&key](std::string_view other) { return EqualIgnoringCase(key, other); };
+    if (std::ranges::none_of(known, matches)) unknownKeys->paths.emplace_back(key);
   }
 }
 
 /// Inline, for lists with many items.
 [[gnu::always_inline]] inline void ReadHere(const JsonPlace& place, FieldContext& context, const Json& json,
                                             void* field, const FieldType& type) {
-  const size_t missing = context.missing.size();
+  const size_t missing = context.missing.size(), unknown = unknownKeys ? unknownKeys->paths.size() : 0;
   try {
     type.Read(context, json, field);
   } catch (const JsonError& error) {
     throw error.Within(place.ToText());
   }
-  if (context.missing.size() > missing) AddPlace(place, context, missing);
+  if (context.missing.size() > missing) AddPlace(place, context.missing, missing);
+  if (unknownKeys) AddPlace(place, unknownKeys->paths, unknown);
 }
 
 class RecordReader final : public FieldVisitor {
@@ -154,6 +167,7 @@ constinit const FieldType::Functions kRecordFunctions{
       if (!json.IsObject()) json.Members();  // says what it is instead
       RecordReader reader(context, json);
       static_cast<const RecordType*>(details)->describe(reader, record);
+      if (unknownKeys) CollectUnknownKeys(json, KeysOf(record, *static_cast<const RecordType*>(details)));
     },
     [](FieldContext& context, const void* record, const void* details) {
       RecordWriter writer(context);

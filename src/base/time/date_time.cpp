@@ -82,9 +82,11 @@ class Scanner {
 
 /// The day since 1970-01-01, empty when the calendar has no such day.
 std::optional<days> FindDay(int year, int month, int day) {
+  // The standard types would wrap around.
+  if (year < 1 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31) return std::nullopt;
   std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
                                    std::chrono::day(static_cast<unsigned>(day))};
-  if (!date.ok() || year < 1 || year > 9999) return std::nullopt;
+  if (!date.ok()) return std::nullopt;
   return std::chrono::sys_days(date).time_since_epoch();
 }
 

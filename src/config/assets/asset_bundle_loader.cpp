@@ -54,6 +54,14 @@ bool AssetBundleLoader::IsLoaded(const Name& name) const {
          IsOfType(manifest_.GetBundleFromManifest(name.localizedBundleId), AssetManifestBundle::kResource);
 }
 
+/// Loaded, in whichever version, together with all its dependencies.
+bool AssetBundleLoader::IsUsable(const std::string& localizedBundleId) const {
+  const auto loaded = loaded_.find(localizedBundleId);
+  return loaded != loaded_.end() && std::ranges::all_of(loaded->second.dependencies, [this](const Name& name) {
+           return loaded_.contains(name.localizedBundleId);
+         });
+}
+
 bool AssetBundleLoader::IsCached(const Name& name) const {
   if (IsLoaded(name)) return true;
   const AssetManifestBundle* bundle = manifest_.GetBundleFromManifest(name.localizedBundleId);
@@ -78,8 +86,7 @@ Task<bool> AssetBundleLoader::CoDownloadBundles(std::vector<std::string> bundleI
     co_await NextFrame();
   }
   if (options.onProgress) options.onProgress(100);
-  co_return std::ranges::all_of(bundleIds, [&](const std::string& id) {
-    const Name name = manifest_.GetBundleNameInfo(id);
+  co_return std::ranges::all_of(manifest_.GetWithDependencies(bundleIds), [&](const Name& name) {
     return options.loadAfterDownload ? IsLoaded(name) : IsCached(name);
   });
 }
@@ -202,7 +209,7 @@ Task<> AssetBundleLoader::CoKeep(Name name, AssetManifestBundle bundle, std::str
 Task<Shared<RefCounted>> AssetBundleLoader::CoGetAsset(TypeKey type, AssetData asset, AssetOptions options) {
   const Name name = manifest_.GetBundleNameInfo(asset.bundle);
   const std::string& id = name.localizedBundleId;
-  if (!loaded_.contains(id)) {
+  if (!IsUsable(id)) {
     log_.Debug("Force loading bundle[{}]", id);
     co_await CoDownloadBundles({asset.bundle},
                                {.persistent = options.persistent, .bypassLoadQueue = options.bypassLoadQueue});
@@ -210,6 +217,7 @@ Task<Shared<RefCounted>> AssetBundleLoader::CoGetAsset(TypeKey type, AssetData a
   Loaded* bundle = Open(name, options.persistent);
   const auto old = loaded_.find(id);
   if (!bundle && old != loaded_.end()) bundle = &old->second;  // until a screen downloads the new one
+  if (!IsUsable(id)) bundle = nullptr;  // its templates would stay cached without what they refer to
   if (!bundle && cancelled_.contains(id)) {
     log_.Warn("Load was cancelled for bundle[{}] to get asset at path[{}]", id, asset.asset);
     co_return {};
@@ -249,17 +257,18 @@ AssetBundleLoader::Loaded* AssetBundleLoader::Open(const Name& name, bool isPers
 AssetBundleLoader::Loaded* AssetBundleLoader::Add(const Name& name, const std::string& hash, bool isPersistent,
                                                   Resources::ReadBundleFile read) {
   if (!read) return nullptr;
-  std::vector<Name> neighbours = manifest_.GetWithDependencies({name.bundleId});
-  std::erase(neighbours, name);
-  auto lookElsewhere = [this, neighbours = std::move(neighbours)](TypeKey type, std::string_view path) {
-    for (const Name& neighbour : neighbours) {
-      const auto loaded = loaded_.find(neighbour.localizedBundleId);
+  std::vector<Name> dependencies = manifest_.GetWithDependencies({name.bundleId});
+  std::erase(dependencies, name);
+  auto lookElsewhere = [this, dependencies](TypeKey type, std::string_view path) {
+    for (const Name& dependency : dependencies) {
+      const auto loaded = loaded_.find(dependency.localizedBundleId);
       if (loaded == loaded_.end()) continue;
       if (Shared<RefCounted> found = loaded->second.resources.LoadOwn(type, path)) return found;
     }
     return program_.Load(type, path);
   };
-  Loaded loaded{Resources(program_, std::move(read), std::move(lookElsewhere)), hash, isPersistent};
+  Loaded loaded{Resources(program_, std::move(read), std::move(lookElsewhere)), hash, std::move(dependencies),
+                isPersistent};
   return &loaded_.insert_or_assign(name.localizedBundleId, std::move(loaded)).first->second;
 }
 

@@ -52,6 +52,7 @@ class AssetBundleLoader final : public IAssetBundleLoader {
   struct Loaded {
     Resources resources;
     std::string hash;  // of its content; the manifest may want another by now
+    std::vector<Name> dependencies;
     bool isPersistent;
   };
   /// One that is asked for, until it is on the device or has failed.
@@ -67,6 +68,7 @@ class AssetBundleLoader final : public IAssetBundleLoader {
   /// Whether it is loaded with the content that the manifest wants.
   bool IsCurrent(const std::string& localizedBundleId) const;
   bool IsLoaded(const Name& name) const;
+  bool IsUsable(const std::string& localizedBundleId) const;
   bool IsCached(const Name& name) const;
   bool IsDownloading(const Name& name) const { return downloads_.contains(name.localizedBundleId); }
   int GetDownloadProgress(const std::vector<Name>& names) const;

@@ -40,6 +40,9 @@ void Describe(Fields& f, AssetManifestMeta& m);
 struct AssetManifest {
   OrderedMap<std::string, AssetManifestBundle> bundles;
   AssetManifestMeta meta;
+
+  /// Whether it lists any bundle, says where each one is, and knows all their dependencies.
+  bool IsComplete() const;
 };
 void Describe(Fields& f, AssetManifest& m);
 

@@ -35,13 +35,17 @@ bool AssetManifestApiController::IsTheSameAsPreviousSession(std::string_view cur
 
 std::optional<AssetManifest> AssetManifestApiController::GetCachedManifest() {
   try {
-    if (const auto text = ReadFile(file_)) return Read<AssetManifest>(Json::Parse(*text));
+    const auto text = ReadFile(file_);
+    auto manifest = text ? Read<AssetManifest>(Json::Parse(*text)) : AssetManifest();
+    if (manifest.IsComplete()) return manifest;
   } catch (const std::exception& error) {
     log_.Error(error, "The stored manifest of the asset bundles is lost.");
   }
   prefs_.DeleteKey(kManifestHash);
   return std::nullopt;
 }
+
+void AssetManifestApiController::InvalidateCachedManifest() { prefs_.DeleteKey(kManifestHash); }
 
 Task<std::optional<AssetManifest>> AssetManifestApiController::CoGetManifest(std::string assetManifestUrl) {
   if (assetManifestUrl.empty()) co_return std::nullopt;
@@ -52,7 +56,13 @@ Task<std::optional<AssetManifest>> AssetManifestApiController::CoGetManifest(std
   if (!reply) co_return std::nullopt;
   std::optional<AssetManifest> manifest;
   try {
-    manifest = Read<AssetManifest>(Json::Parse(reply->body));
+    auto read = Read<AssetManifest>(Json::Parse(reply->body));
+    if (read.bundles.IsEmpty()) throw JsonError("expected at least one bundle", "bundles");
+    manifest = std::move(read);
+    if (!manifest->IsComplete()) {
+      log_.Error("The manifest of the asset bundles is incomplete. It is used, but not cached.");
+      co_return manifest;
+    }
     WriteFile(file_, reply->body);
     prefs_.SetString(kManifestHash, HashOf(assetManifestUrl));
     prefs_.DelaySave();

@@ -25,7 +25,9 @@ class AssetManifestApiController : public network::ApiController {
   bool IsTheSameAsPreviousSession(std::string_view currentUrl) const;
   /// Empty when it can't be read; the device then counts as not having it.
   std::optional<AssetManifest> GetCachedManifest();
-  /// Downloads it. Only a manifest that can be read is kept.
+  /// The cached manifest no longer counts as current; it still serves when no other can be downloaded.
+  void InvalidateCachedManifest();
+  /// Downloads it. Only a complete manifest is cached.
   Task<std::optional<AssetManifest>> CoGetManifest(std::string assetManifestUrl);
 
  private:

@@ -72,6 +72,11 @@ Task<> AssetManifestLoader::CoLoad() {
   if (co_await CoLoadAssetManifest(fill(config->assetManifestUrls))) hash_ = chosen->hash;
 }
 
+void AssetManifestLoader::Invalidate() {
+  hash_.clear();
+  api_.InvalidateCachedManifest();
+}
+
 /// False when it has to be tried again.
 Task<bool> AssetManifestLoader::CoLoadAssetManifest(std::string assetManifestUrl) {
   if (api_.IsTheSameAsPreviousSession(assetManifestUrl)) {
@@ -84,8 +89,8 @@ Task<bool> AssetManifestLoader::CoLoadAssetManifest(std::string assetManifestUrl
   log_.Info("Fetching CDN bundle manifest: {}", assetManifestUrl);
   auto manifest = co_await api_.CoGetManifest(assetManifestUrl);
   reports_.reportSignal.Dispatch(manifest ? ConfigEvent::AssetManifestSuccess : ConfigEvent::AssetManifestFailure, {});
-  const bool isNew = manifest.has_value();
-  if (!isNew && model_.ManifestHash().empty()) manifest = api_.GetCachedManifest();  // better than none
+  const bool isNew = manifest && manifest->IsComplete();
+  if (!manifest && model_.ManifestHash().empty()) manifest = api_.GetCachedManifest();  // better than none
   if (manifest) model_.UpdateAssetManifestFromCdn(*std::move(manifest));
   co_return isNew;
 }

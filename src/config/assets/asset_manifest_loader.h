@@ -31,6 +31,8 @@ class AssetManifestLoader final : public ILoadable {
   /// At the start of the program and at each restart, before bundles are asked for. Without the server, the manifest of
   /// the last time will do. Throws a `ConfigException` when no document says where the manifest is.
   Task<> CoLoad() override;
+  /// The next load downloads the manifest again.
+  void Invalidate();
 
  private:
   Task<bool> CoLoadAssetManifest(std::string assetManifestUrl);

@@ -31,6 +31,8 @@ T NumberAt(std::string_view bytes, size_t place) {
 std::string Unpack(const std::string& packed, size_t size) {
   constexpr size_t kBestRatio = 1032;  // of this method: a larger size isn't true, and might not fit into memory
   if (size / kBestRatio > packed.size()) Fail("is damaged");
+  constexpr size_t kLargestFile = 64 << 20;
+  if (size > kLargestFile) Fail("has a file that is too large");
   std::string content(size, '\0');
   z_stream stream{};
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));

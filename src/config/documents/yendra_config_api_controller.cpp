@@ -18,7 +18,7 @@ ApiCall<HttpReply> YendraConfigApiController::LoadBatchConfig(
     const std::vector<std::pair<std::string, YendraManifestItem>>& batch) {
   Json configs = Json::Object();
   for (const auto& [id, item] : batch) configs.Set(id, Write(item));
-  return Fetch("batch?configs=" + network::EscapeUri(configs.ToText()));
+  return Fetch("batch?configs=" + network::EscapeUri(configs.ToText(), ":,"));
 }
 
 ApiCall<HttpReply> YendraConfigApiController::Fetch(std::string_view path) {

@@ -49,7 +49,10 @@ Task<std::shared_ptr<const void>> YendraConfigLoader::CoGetConfig(std::string co
     const Document document = co_await CoFindDocument(configId, trustsDevice);
     if (!document) co_return nullptr;
     try {
-      co_return document->Read(type);
+      std::shared_ptr<const void> record = document->Read(type);
+      const YendraManifestItem* item = model_.GetManifestItem(configId);
+      if (uncached_.erase(configId) && item) device_.Write(configId, *item, document->Text());
+      co_return record;
     } catch (const std::exception& error) {
       ReportBroken(configId, model_.GetManifestItem(configId), error, document->Text());
     }
@@ -59,8 +62,6 @@ Task<std::shared_ptr<const void>> YendraConfigLoader::CoGetConfig(std::string co
       co_return nullptr;
     }
     device_.ClearSavedCache(configId);
-    // The server would send the same once more.
-    if (!document->IsFromFile()) co_return nullptr;
     active_.Clear(configId);
   }
   co_return nullptr;
@@ -143,7 +144,8 @@ Task<> YendraConfigLoader::CoDownload(std::string configId) {
       ReportError(configId, &item, "Version mismatch", 3);
       continue;
     }
-    Accept(configId, item, text, std::move(tree));
+    active_.Add(configId, item, std::make_shared<ConfigDocument>(text, std::move(tree)));
+    uncached_.insert(configId);
     const auto loadTime = static_cast<int>((clock_.RealTime() - start) * 1000);
     reports_.reportSignal.Dispatch(ConfigEvent::ConfigDownloaded,
                                    {.configInAppId = configId, .item = item, .loadTime = loadTime});
@@ -194,22 +196,18 @@ Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
   // What isn't there, or isn't current any more, is fetched on its own when somebody asks for it.
   for (const auto& [id, item] : batch) {
     const Json& document = documents[id];
-    if (!document) continue;
+    if (!document.IsObject() && !document.IsText()) continue;
     const YendraManifestItem* now = model_.GetManifestItem(id);
     if (!now) {
       log_.Error("Could not find config with name: {} in YendraManifest!", id);
     } else if (*now == item) {
-      Accept(id, item, document.ToText(), document);
+      std::string text = document.ToText();
+      device_.Write(id, item, text);
+      active_.Add(id, item, std::make_shared<ConfigDocument>(std::move(text), document));
     } else {
       LogMismatch(id);
     }
   }
-}
-
-void YendraConfigLoader::Accept(const std::string& configId, const YendraManifestItem& item, std::string text,
-                                Json tree) {
-  device_.Write(configId, item, text);
-  active_.Add(configId, item, std::make_shared<ConfigDocument>(std::move(text), std::move(tree)));
 }
 
 void YendraConfigLoader::LogMismatch(std::string_view configId) {

@@ -10,6 +10,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -32,6 +33,8 @@ class YendraModel;
 struct ConfigEvents;
 
 /// Takes each document from the nearest place that has it: memory, the developer's folder, the device, the server.
+/// A document that doesn't read as its record is dropped everywhere and fetched once more. A single download is cached
+/// after that check; a batch, whose records nobody has named yet, before it.
 class YendraConfigLoader final : public IYendraConfigLoader {
  public:
   INJECT(YendraConfigLoader(CoroutineRunner& runner, Workers& workers, YendraModel& model, const YendraLocal& local,
@@ -58,7 +61,6 @@ class YendraConfigLoader final : public IYendraConfigLoader {
   Task<> CoDownload(std::string configId);
   Task<> CoBatchLoad(std::vector<std::string> configIds);
   Task<> CoDownloadBatch(Batch batch);
-  void Accept(const std::string& configId, const YendraManifestItem& item, std::string text, Json tree);
 
   void LogMismatch(std::string_view configId);
   void ReportBroken(std::string_view configId, const YendraManifestItem* item, const std::exception& error,
@@ -76,6 +78,7 @@ class YendraConfigLoader final : public IYendraConfigLoader {
   Logger& log_;
   const FrameClock& clock_;
   std::map<std::string, Download, std::less<>> downloads_;  // those that run, and the last one of each document
+  std::set<std::string> uncached_;                          // downloaded, but not yet read as their record
   TaskScope tasks_;
 };
 

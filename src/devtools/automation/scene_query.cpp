@@ -123,7 +123,7 @@ std::vector<GameObject*> WithAllBelow(const std::vector<GameObject*>& tops) {
 }  // namespace
 
 std::vector<GameObject*> SceneQuery::Find(Segments selectors) const {
-  if (selectors.empty() || !EqualIgnoringCase(selectors[0].name, "scene")) {
+  if (selectors.empty() || selectors[0].kind != '/' || !EqualIgnoringCase(selectors[0].name, "scene")) {
     throw std::invalid_argument("Scene objects are found below \"/scene\".");
   }
   std::vector<GameObject*> candidates(scene_.Roots().begin(), scene_.Roots().end()), found = candidates;

@@ -187,6 +187,7 @@ void SendEvents(Shared<AnimationClip> clip, GameObject& animated, double from, d
   if (clip->events.empty()) return;
   const bool repeats = clip->isLooping && clip->length > 0;
   double begin = repeats && from > 0 ? std::floor(from / clip->length) * clip->length : 0;
+  int loopsLeft = 100;  // in one frame; a clip can be too short for its length to add up
   do {
     for (const AnimationClip::Event& event : clip->events) {
       const double time = begin + event.time;
@@ -198,7 +199,7 @@ void SendEvents(Shared<AnimationClip> clip, GameObject& animated, double from, d
       if (!goesOn()) return;
     }
     begin += clip->length;
-  } while (repeats && begin <= to);
+  } while (repeats && begin <= to && --loopsLeft > 0);
 }
 
 }  // namespace velkor

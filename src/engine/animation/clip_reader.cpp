@@ -138,6 +138,7 @@ Shared<AnimationClip> MakeClip(std::string name, const ClipRow& row, const Compo
   for (const auto& track : clip->tracks) clip->length = std::max(clip->length, track.curve.keys.back().time);
   for (const auto& event : clip->events) clip->length = std::max(clip->length, event.time);
   clip->length = row.length.value_or(clip->length);
+  if (clip->length < 0) throw JsonError("expected a length that isn't negative", "Length");
   return clip;
 }
 

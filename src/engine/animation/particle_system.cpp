@@ -38,6 +38,11 @@ Vector3 Pick(const Range<Vector3>& range, Random& random) {
 /// Bursts at the very start come after this.
 constexpr double kBeforeStart = -1e-6;
 
+/// Whatever the settings ask for.
+constexpr int kMostParticles = 10'000;
+
+int ToCount(double number) { return number > 0 ? static_cast<int>(std::min<double>(number, kMostParticles)) : 0; }
+
 Vector3 Direction(float degrees) {
   return {std::cos(degrees * kDegreesToRadians), std::sin(degrees * kDegreesToRadians)};
 }
@@ -89,7 +94,7 @@ void ParticleSystem::MakeParticles(float seconds) {
   owed_ += settings_.emissionRate * static_cast<float>(until - from);
   const float whole = std::floor(owed_);
   owed_ -= whole;
-  Emit(static_cast<int>(whole) + CountBursts(from, until, GetScene().System<Random>()));
+  Emit(ToCount(whole) + CountBursts(from, until, GetScene().System<Random>()));
 }
 
 int ParticleSystem::CountBursts(double from, double to, Random& random) const {
@@ -97,17 +102,19 @@ int ParticleSystem::CountBursts(double from, double to, Random& random) const {
   for (const ParticleSettings::Burst& burst : settings_.bursts) {
     // How often it has come by a time.
     auto timesBy = [&](double time) {
-      if (time < burst.time) return 0;
+      if (time < burst.time) return 0.0;
       const bool repeats = settings_.isLooping && settings_.duration > 0;
-      return repeats ? 1 + static_cast<int>((time - burst.time) / settings_.duration) : 1;
+      return repeats ? 1 + std::floor((time - burst.time) / settings_.duration) : 1;
     };
-    for (int i = timesBy(from); i < timesBy(to); ++i) count += static_cast<int>(std::lround(Pick(burst.count, random)));
+    for (int i = ToCount(timesBy(to) - timesBy(from)); i > 0 && count < kMostParticles; --i) {
+      count += ToCount(std::round(Pick(burst.count, random)));
+    }
   }
   return count;
 }
 
 void ParticleSystem::Emit(int count) {
-  const auto room = std::max(settings_.maxParticles - static_cast<int>(particles_.size()), 0);
+  const auto room = std::max(ToCount(settings_.maxParticles) - static_cast<int>(particles_.size()), 0);
   Random& random = GetScene().System<Random>();
   for (int i = std::min(count, room); i > 0; --i) particles_.push_back(MakeParticle(random));
 }

@@ -45,7 +45,7 @@ void Audio::OpenDevice(Workers& workers) {
 }
 
 void Audio::Prepare(const AudioClip& clip) {
-  if (!workers_ || std::exchange(clip.sound_->isPrepared, true)) return;
+  if (!workers_ || clip.sound_->isStreamed || std::exchange(clip.sound_->isPrepared, true)) return;
   workers_->Run([output = output_, waiting = std::weak_ptr(clip.sound_), name = clip.Name()] {
     output->isTried.wait(false);
     const std::shared_ptr<Sound> sound = waiting.lock();

@@ -7,6 +7,8 @@
 namespace velkor {
 namespace {
 
+constexpr std::string_view kVorbis("\x01vorbis", 7);  // begins the identification header
+
 template <class T>
 T ReadNumber(std::string_view file, size_t at) {
   T number;
@@ -30,10 +32,19 @@ double ReadWavLength(std::string_view file) {
 
 /// The last page tells how many steps there are up to its end.
 double ReadOggLength(std::string_view file) {
-  constexpr std::string_view kVorbis("\x01vorbis", 7);
   const size_t head = file.find(kVorbis), lastPage = file.rfind("OggS");
   if (head == file.npos) throw SoundError("The file is Ogg, but not Vorbis.");
   return static_cast<double>(ReadNumber<int64_t>(file, lastPage + 6)) / ReadNumber<uint32_t>(file, head + 12);
+}
+
+/// In seconds. Decoded, a second takes 192 kB.
+constexpr double kShortestStream = 5;
+
+/// Streams aren't resampled.
+bool CanBeStreamed(std::string_view file) {
+  if (!file.starts_with("OggS")) return false;
+  const size_t head = file.find(kVorbis);
+  return ReadNumber<uint8_t>(file, head + 11) == 2 && ReadNumber<uint32_t>(file, head + 12) == detail::kSoundRate;
 }
 
 double ReadLength(std::string_view file) {
@@ -54,6 +65,7 @@ double ReadLength(std::string_view file) {
 AudioClip::AudioClip(std::string name, std::string file)
     : name_(std::move(name)), sound_(std::make_shared<detail::Sound>()) {
   sound_->seconds = ReadLength(file);
+  sound_->isStreamed = sound_->seconds >= kShortestStream && CanBeStreamed(file);
   sound_->file = std::move(file);
 }
 

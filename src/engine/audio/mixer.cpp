@@ -48,12 +48,13 @@ void Mixer::Mix(std::span<int16_t> samples) {
 }
 
 void Mixer::MixVoice(Voice& voice) {
-  if (!voice.sound->isDecoded.load(std::memory_order_acquire)) {
+  const Sound& sound = *voice.sound;
+  if (sound.isStreamed && !voice.stream) voice.stream = std::make_unique<VorbisStream>(sound.file);
+  if (!sound.isStreamed && !sound.isDecoded.load(std::memory_order_acquire)) {
     voice.isOver |= voice.isStopping;
     return;  // it begins as soon as it can
   }
-  const std::vector<int16_t>& samples = voice.sound->samples;
-  const size_t length = samples.size() / 2, wanted = sum_.size() / 2;
+  const size_t length = static_cast<size_t>(std::llround(sound.Length())), wanted = sum_.size() / 2;
   const float volume = voice.isPaused || voice.isStopping ? 0 : voice.volume;
   for (size_t done = 0; done < wanted && !voice.isOver;) {
     const float missing = volume - voice.heard;
@@ -66,8 +67,9 @@ void Mixer::MixVoice(Voice& voice) {
     const auto changing = static_cast<size_t>(std::ceil(std::abs(missing) / kVolumeStep));
     const size_t count = std::min({wanted - done, length - at, changing ? changing : wanted});
     const float change = changing ? missing / static_cast<float>(changing) : 0;
+    const auto samples = sound.isStreamed ? voice.stream->Read(at, count) : std::span(sound.samples).subspan(2 * at);
     for (size_t i = 0; i < 2 * count; ++i) {
-      sum_[2 * done + i] += (voice.heard + change * static_cast<float>(i / 2)) * samples[2 * at + i];
+      sum_[2 * done + i] += (voice.heard + change * static_cast<float>(i / 2)) * samples[i];
     }
     voice.heard = count == changing ? volume : voice.heard + change * static_cast<float>(count);
     done += count;

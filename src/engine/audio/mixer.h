@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/audio/vorbis_stream.h"
+
 #include <atomic>
 #include <cstdint>
 #include <memory>
@@ -17,7 +19,8 @@ struct Sound {
   /// In steps.
   double Length() const;
 
-  std::string file;  // until it is decoded
+  std::string file;         // until it is decoded
+  bool isStreamed = false;  // never decoded as a whole: each voice decodes what it plays
   double seconds = 0;
   std::vector<int16_t> samples;
   std::atomic<bool> isDecoded = false;
@@ -27,6 +30,7 @@ struct Sound {
 /// A sound that is being played.
 struct Voice {
   std::shared_ptr<Sound> sound;
+  std::unique_ptr<VorbisStream> stream;
   float ownVolume = 1, volume = 1;
   double position = 0;  // in steps
   bool isLooping = false, isPaused = false, isStopping = false;
@@ -34,8 +38,8 @@ struct Voice {
   float heard = 0;  // the volume that was reached: sudden changes would crack
 };
 
-/// Adds up what all voices play. Voices are changed and read with the mixer locked; the loudspeaker's thread neither
-/// makes nor frees any memory.
+/// Adds up what all voices play. Voices are changed and read with the mixer locked. Only streams allocate memory
+/// on the audio thread.
 class Mixer {
  public:
   [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }

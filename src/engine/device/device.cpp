@@ -124,11 +124,15 @@ void Device::TurnScreen(bool isPortrait, bool followsHands) {
 void Device::Quit() {
   if (std::exchange(isQuitting_, true)) return;
   quitting_.Dispatch();
+  afterQuitting_.Dispatch();
   frames_.Quit();
 }
 
 void Device::SetPaused(bool isPaused) {
-  if (std::exchange(isPaused_, isPaused) != isPaused) (isPaused ? paused_ : resumed_).Dispatch();
+  if (std::exchange(isPaused_, isPaused) == isPaused) return;
+  if (isPaused) return paused_.Dispatch();
+  resumed_.Dispatch();
+  afterResumed_.Dispatch();
 }
 
 void Device::SetFocus(bool hasFocus) {

@@ -55,6 +55,9 @@ class Device {
   /// Whether keys go to the program now.
   ReadOnlySignal<bool>& FocusChanged() { return focusChanged_; }
   ReadOnlySignal<>& Quitting() { return quitting_; }
+  // After all listeners of `Resumed` and of `Quitting`.
+  ReadOnlySignal<>& AfterResumed() { return afterResumed_; }
+  ReadOnlySignal<>& AfterQuitting() { return afterQuitting_; }
   bool IsPaused() const { return isPaused_; }
   bool HasFocus() const { return hasFocus_; }
 
@@ -74,7 +77,7 @@ class Device {
   bool isOnline_ = false;
   std::chrono::steady_clock::time_point onlineAsked_;
   bool isPaused_ = false, hasFocus_ = true, isQuitting_ = false;
-  Signal<> paused_, resumed_, quitting_;
+  Signal<> paused_, resumed_, afterResumed_, quitting_, afterQuitting_;
   Signal<bool> focusChanged_;
 };
 

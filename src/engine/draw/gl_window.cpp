@@ -22,6 +22,11 @@ class Window {
   explicit Window(const WindowOptions& options) {
     if (options.isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailWithSdlError("There is nothing to draw on");
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!options.isHidden && (driver == "offscreen" || driver == "dummy") && !SDL_GetHint(SDL_HINT_VIDEODRIVER)) {
+      Close();
+      throw std::runtime_error("There is no display to open a window on. Set DISPLAY, or start with --headless.");
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -27,13 +27,14 @@ void FrameLoop::RunFor(double seconds) {
 
 void FrameLoop::RunInRealTime(const DeviceClock& clock) {
   using Seconds = std::chrono::duration<double>;
-  // A frame that waits for the screen's next refresh must not come too late for it.
-  constexpr Seconds kEarly(0.002);
   Stopwatch sinceLastFrame(clock);
+  // Deadlines follow one another, so that oversleeping doesn't add up; a late frame isn't made up for.
+  Seconds due = clock.Uptime();
   while (!isQuitting_) {
     Run(Seconds(sinceLastFrame.Restart()).count());
-    const Seconds left = Seconds(1.0 / framesPerSecond_) - Seconds(sinceLastFrame.Elapsed());
-    if (left > kEarly) std::this_thread::sleep_for(left - kEarly);
+    const Seconds now = clock.Uptime();
+    due = std::max(due + Seconds(1.0 / framesPerSecond_), now);
+    std::this_thread::sleep_for(due - now);
   }
 }
 

@@ -12,16 +12,27 @@ constexpr bool IsEastAsian(char32_t letter) {
          (letter >= 0x20000 && letter <= 0x3FFFF);
 }
 
-constexpr std::u32string_view kOpening = U"\"'([{「『（〔［｛〈《【“‘﹁﹃";
+constexpr std::u32string_view kOpening = U"\"'([{「『（〔［｛〈《【“‘﹁﹃｢￥＄￡¥$£€＃";
 /// Closing punctuation, and small or repeating kana: none may begin a line.
 constexpr std::u32string_view kClosing =
     U"\"')]}」』）〕］｝〉》】”’﹂﹄、。，．・：；？！!?,.:;%"
-    U"％…‥ー～々ゝゞヽヾぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ";
+    U"％…‥ー～〜｡､｣･‼⁇⁈⁉ｰﾞﾟｧｨｩｪｫｬｭｮｯ々ゝゞヽヾぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ";
+
+/// Marks that combine with the character before them, and variation selectors.
+constexpr bool IsCombining(char32_t letter) {
+  return (letter >= 0x300 && letter <= 0x36F) || (letter >= 0x302A && letter <= 0x302F) ||
+         (letter >= 0x3099 && letter <= 0x309C) || (letter >= 0xFE00 && letter <= 0xFE0F) ||
+         (letter >= 0xE0100 && letter <= 0xE01EF);
+}
+
+constexpr bool IsDigit(char32_t letter) {
+  return (letter >= '0' && letter <= '9') || (letter >= U'０' && letter <= U'９');
+}
 
 }  // namespace
 
 bool MayBreakLine(char32_t before, char32_t after) {
-  if (after == ' ') return false;
+  if (after == ' ' || IsCombining(after) || (IsDigit(before) && IsDigit(after))) return false;
   if (before == ' ' || before == 0x200B) return true;
   if (before == '-' || before == 0x2013 || before == 0x2014) return after < '0' || after > '9';  // but not "-5"
   if (!IsEastAsian(before) && !IsEastAsian(after)) return false;

@@ -49,9 +49,13 @@ void PlayerPrefs::Save() {
   if (store_) store_->Save(preferences_);
 }
 
-void PlayerPrefs::SaveAndWait() {
+bool PlayerPrefs::SaveAndWait() {
   Save();
-  if (store_) store_->WaitUntilSaved();
+  return !store_ || store_->WaitUntilSaved();
+}
+
+void PlayerPrefs::SetCredentialsAside() {
+  if (store_) store_->SetCredentialsAside();
 }
 
 void PlayerPrefs::DelaySave() {

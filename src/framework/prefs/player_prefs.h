@@ -44,7 +44,10 @@ class PlayerPrefs {
   /// Saves once, 10 seconds of game time after the first of several requests.
   void DelaySave();
   /// For when the system may end the program at any moment.
-  void SaveAndWait();
+  /// False when the preferences can't be written.
+  bool SaveAndWait();
+  /// Keeps the saved credentials in a file of their own, before they are deleted here.
+  void SetCredentialsAside();
 
  private:
   Task<> CoDelaySave();

@@ -5,6 +5,8 @@
 #include "framework/prefs/player_prefs_key.h"
 #include "framework/prefs/stored_text.h"
 
+#include <future>
+
 namespace velkor {
 
 namespace {
@@ -62,41 +64,53 @@ Preferences PreferenceStore::LoadPart(Part& part) {
     log.Error(error, "The player's {} can't be read. They are set aside, and the program starts without them.",
               part.name);
   }
+  SetAside(part);
+  return {};
+}
+
+void PreferenceStore::SetAside(Part& part) {
   part.saved.clear();
   try {
     part.text->SetAside();
   } catch (const std::exception& error) {
-    log.Error(error, "The player's damaged {} can't be set aside and will be overwritten.", part.name);
+    Logger::Get("STARTUP").Error(error, "The player's {} can't be set aside and will be overwritten.", part.name);
   }
-  return {};
 }
 
 void PreferenceStore::Save(Preferences preferences) {
-  saving_ = std::async(std::launch::async,
-                       [this, preferences = std::move(preferences), earlier = std::move(saving_)]() mutable {
-                         if (earlier.valid()) earlier.wait();
-                         SavePart(*secret_, preferences);
-                         SavePart(*plain_, preferences);
-                       });
+  writer_.Run([this, preferences = std::move(preferences)] {
+    isSaved_ = SavePart(*secret_, preferences);
+    isSaved_ &= SavePart(*plain_, preferences);
+  });
 }
 
-void PreferenceStore::SavePart(Part& part, const Preferences& preferences) {
+bool PreferenceStore::SavePart(Part& part, const Preferences& preferences) {
   try {
     Json json = Json::Object();
     for (const auto& [key, value] : preferences) {
       if (IsSecret(key) == part.isSecret) std::visit([&](const auto& v) { json.Set(key, v); }, value);
     }
     std::string text = json.ToText(2);
-    if (text == part.saved) return;
+    if (text == part.saved) return true;
     part.text->Write(text);
     part.saved = std::move(text);
+    return true;
   } catch (const std::exception& error) {
     Logger::Get("STARTUP").Error(error, "The player's {} can't be saved.", part.name);
+    return false;
   }
 }
 
-void PreferenceStore::WaitUntilSaved() {
-  if (saving_.valid()) saving_.wait();
+bool PreferenceStore::WaitUntilSaved() {
+  std::promise<void> done;
+  writer_.Run([&done] { done.set_value(); });
+  done.get_future().wait();
+  return isSaved_;
+}
+
+void PreferenceStore::SetCredentialsAside() {
+  WaitUntilSaved();
+  SetAside(*secret_);
 }
 
 }  // namespace velkor

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "base/async/workers.h"
+
 #include <cstdint>
 #include <functional>
-#include <future>
 #include <map>
 #include <memory>
 #include <string>
@@ -24,15 +25,20 @@ class PreferenceStore {
   Preferences Load();
   /// Writes on a thread, after earlier saves. Failures are logged.
   void Save(Preferences preferences);
-  void WaitUntilSaved();
+  /// False when the last save failed.
+  bool WaitUntilSaved();
+  /// Moves the saved credentials to where the next save doesn't overwrite them.
+  void SetCredentialsAside();
 
  private:
   struct Part;
   static Preferences LoadPart(Part& part);
-  static void SavePart(Part& part, const Preferences& preferences);
+  static void SetAside(Part& part);
+  static bool SavePart(Part& part, const Preferences& preferences);
 
   std::unique_ptr<Part> plain_, secret_;
-  std::future<void> saving_;
+  bool isSaved_ = true;  // written by the writer
+  Workers writer_{1};
 };
 
 }  // namespace velkor

@@ -55,9 +55,11 @@ Task<> AnonymousAccountCreater::CoPostDeviceUser() {
   const auto makeRequest = [this] {
     HttpHeaders headers{{"X-QVA-ID", "0"}, {"X-Game-ID", "1"}};
     headers.AddMissing(device_.GetHeaders());
-    return Request::Post(GetPath("device"),
-                         Json::Object({{"DeviceAdId", device_.DeviceAdId()}, {"DeviceId", device_.DeviceId()}}),
-                         std::move(headers));
+    const std::string adId = device_.DeviceAdId();
+    return Request::Post(
+        GetPath("device"),
+        Json::Object({{"DeviceAdId", adId.empty() ? Json(nullptr) : Json(adId)}, {"DeviceId", device_.DeviceId()}}),
+        std::move(headers));
   };
   auto account = co_await Send<DeviceAccountCredentials>(
       makeRequest,

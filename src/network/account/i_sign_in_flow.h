@@ -15,6 +15,8 @@ class ISignInFlow {
   virtual TaskHandle Login(std::string origin) = 0;
   virtual TaskHandle Logout() = 0;
   virtual bool IsLoggedIn() const = 0;
+  /// Nobody plays before signing in, and `Login` also fetches the player's state.
+  virtual bool IsForced() const { return false; }
 };
 
 /// For editions without sign-in: everybody plays anonymously.

@@ -1,5 +1,6 @@
 #include "network/transport/http_listener.h"
 
+#include "base/text/letter_case.h"
 #include "base/time/device_clock.h"
 
 #include <boost/asio/io_context.hpp>
@@ -24,6 +25,15 @@ using asio::ip::tcp;
 using boost::system::error_code;
 
 static constexpr size_t kLargestRequest = 4 << 20;
+
+/// A web page can make a browser send requests to a local port, directly or by DNS rebinding. The browser then names
+/// the page in "Origin", or the page's domain in "Host".
+static bool IsFromThisMachine(const HttpListener::Request& request) {
+  const std::string_view host = request.headers["Host"], origin = request.headers["Origin"];
+  const std::string_view name = host.substr(0, host.find(':'));
+  if (!host.empty() && name != "127.0.0.1" && !EqualIgnoringCase(name, "localhost")) return false;
+  return origin.empty() || origin == fmt::format("http://{}", host);
+}
 
 struct HttpListener::Loop {
   struct Delayed {
@@ -122,7 +132,8 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
     std::optional<http::request<http::string_body>> opening;
     if (websocket::is_upgrade(parser_->get())) opening = parser_->get();
     Request request = TakeRequest();
-    const Reply reply = loop_.handler(request);
+    const Reply reply =
+        IsFromThisMachine(request) ? loop_.handler(request) : Reply{403, {}, R"({"Error": "Foreign Host or Origin."})"};
     if (opening && reply.status == 200) {
       return std::make_shared<MessageSocket>(loop_, std::move(socket_), std::move(request))->Accept(*opening);
     }

@@ -48,10 +48,10 @@ Request Request::Delete(std::string uri) {
   return {.method = HttpMethod::Delete, .uri = std::move(uri), .headers = {{"Accept-Type", "application/json"}}};
 }
 
-std::string EscapeUri(std::string_view text) {
+std::string EscapeUri(std::string_view text, std::string_view except) {
   std::string escaped;
   for (char c : text) {
-    if (IsLetter(c) || IsDigit(c) || c == '-' || c == '.' || c == '_' || c == '~') {
+    if (IsLetter(c) || IsDigit(c) || c == '-' || c == '.' || c == '_' || c == '~' || except.find(c) != except.npos) {
       escaped += c;
     } else {
       escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));

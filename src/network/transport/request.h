@@ -40,8 +40,8 @@ struct Request {
 };
 
 /// For one segment of a path or one value of a query: what could end it or mean something else is percent-encoded.
-std::string EscapeUri(std::string_view text);
-/// The way back. A percent sign that stands for nothing stays as it is.
+std::string EscapeUri(std::string_view text, std::string_view except = {});
+/// The inverse. A percent sign without two hexadecimal digits stays as it is.
 std::string UnescapeUri(std::string_view text);
 
 /// The address that a reference leads to, seen from an absolute one.

@@ -31,7 +31,8 @@ void Unbind(const Text& text, const Localizer& localizer) {
 }
 
 struct SetTextParams : TargetsParams {
-  std::string format, text;
+  std::string format;
+  std::optional<std::string> text;
   std::vector<std::string> args;
   std::vector<TextProperties> texts;  // wordings for one, many and, perhaps, zero
   bool isRecursive = false;
@@ -58,19 +59,19 @@ const TextProperties* ChooseWording(const SetTextParams& p) {
 
 void SetText(SetTextParams p, const Localizer& localizer, Named<Logger, "OMBRANT"> log) {
   if (const TextProperties* wording = ChooseWording(p)) {
-    p.text = wording->text.value_or("");
+    p.text = wording->text;
     if (!wording->args.empty()) p.args = wording->args;
   }
   const std::vector<FormatArgument> args(p.args.begin(), p.args.end());
   for (const TargetGameObject& target : p.targets) {
     for (Text* text : FindTexts(target, p.isRecursive)) {
-      if (!p.text.empty() && localizer.HasTranslation(p.text)) {
-        localizer.SetLocalizeComponentAndKey(text->Object(), p.text, args);
+      if (p.text && !p.text->empty() && localizer.HasTranslation(*p.text)) {
+        localizer.SetLocalizeComponentAndKey(text->Object(), *p.text, args);
         if (p.prefix.empty() && p.suffix.empty() && p.modifier.empty()) continue;
         localizer.SetLocalizeComponentValue(text->Object(), p.prefix, p.suffix, p.modifier);
-      } else if (!p.format.empty() || !p.text.empty()) {
+      } else if (!p.format.empty() || p.text) {
         Unbind(*text, localizer);
-        text->SetText(localizer.ReplaceTokens(p.format.empty() ? p.text : p.format, args));
+        text->SetText(localizer.ReplaceTokens(p.format.empty() ? *p.text : p.format, args));
       } else {
         log->Warn("Text is null in SetTextSequenceAction");
       }

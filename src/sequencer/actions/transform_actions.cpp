@@ -77,6 +77,9 @@ class TransformAction final : public TweenAction {
       : TweenAction(runner, params.duration), params_(std::move(params)) {}
 
   bool IsInstant() const override { return !HasSpeed() && params_.duration <= 0; }
+  std::optional<double> GetPlannedDurationMS() const override {
+    return HasSpeed() ? std::optional(SecondsAtSpeed(*params_.position) * 1000) : std::nullopt;
+  }
   /// Both put objects where the values say. Start values, the distance to a target object and the alpha don't count.
   void ExecuteInstant() override {
     for (const TargetGameObject& target : params_.targets) {

@@ -37,6 +37,7 @@ class WaitAction final : public SequenceAction {
     ends_ = runner_.Time() + seconds_;
     if (seconds_ > 0) co_await Seconds(seconds_);
   }
+  std::optional<double> GetPlannedDurationMS() const override { return seconds_ * 1000; }
   int GetDurationRemainingMS() const override { return static_cast<int>(std::lrint((ends_ - runner_.Time()) * 1000)); }
   Task<> CoInterrupt(TaskHandle) override { co_return; }
   bool CanFastForwardInstant() const override { return true; }

@@ -11,6 +11,8 @@ namespace velkor::sequencer {
 
 namespace {
 
+constexpr int kDeepestIndex = 32;  // each level is a recursive call
+
 constexpr bool IsOperator(char c) { return c == '@' || c == '[' || c == ']' || c == '{' || c == '}'; }
 
 struct Piece {
@@ -55,6 +57,7 @@ struct Reader {
     int depth = 1;
     for (size_t i = 0; i < text.size(); ++i) {
       depth += (text[i] == '[') - (text[i] == ']');
+      if (depth > kDeepestIndex) throw PassthroughParamsParseException("Indices are nested too deeply.");
       if (depth > 0) continue;
       const std::string_view index = text.substr(0, i);
       text.remove_prefix(i + 1);

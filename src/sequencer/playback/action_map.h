@@ -102,6 +102,7 @@ struct ActionCall<R(Parameters...)> {
    public:
     TaskAction(std::shared_ptr<const Function> function, Services& services, const ActionParams& params)
         : function_(std::move(function)), services_(services), params_(params) {}
+    bool BlocksFastForward() const override { return false; }
     [[clang::coro_wrapper]] Task<> CoExecute() override {
       if constexpr (std::is_same_v<R, TaskHandle>) {
         return CoWaitFor((*function_)(ActionArgument<Parameters>(services_, params_)...));
@@ -160,8 +161,8 @@ class EventSequencerActionMap {
                   &Call::AddRecords);
   }
 
-  /// A function that answers a `Task<>`, or a `TaskHandle` of a task that a service has started. Fast-forward waits for
-  /// its end.
+  /// A function that answers a `Task<>`, or a `TaskHandle` of a task that a service has started. Fast-forward lets it
+  /// run to its end, but goes on with the following items at once.
   template <class Function>
   void AddCoroutine(std::string_view name, Function function) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Function>::Type>;

@@ -12,7 +12,10 @@ namespace {
 /// What has no expressions is shared.
 Json Evaluated(const Json& json, const PassthroughParamsReplacer& replacer, const EventParams& params) {
   if (!HasExpressions(json)) return json;
-  if (json.IsText()) return replacer.ReplacePassthroughParams(json.AsText(), &params);
+  if (json.IsText()) {
+    const Json value = replacer.ReplacePassthroughParams(json.AsText(), &params);
+    return value.IsBool() ? Json(ParamToText(value)) : value;  // spelt as within a text; it still reads as a bool
+  }
   Json result = json.IsArray() ? Json::Array() : Json::Object();
   if (json.IsArray()) {
     for (const Json& item : json.Items()) result.Append(Evaluated(item, replacer, params));

@@ -184,8 +184,7 @@ void EventSequenceRun::FastForward() {
     execution->isInterrupted = true;
     if (!execution->action) {
       execution->task.Stop();
-      const double duration = services_.actions.DurationOf(*item.item, *params_);
-      pending_.push_back({execution->delayEnds - now + duration, item, nullptr, {}});
+      pending_.push_back({execution->delayEnds - now, item, nullptr, {}});
       continue;
     }
     services_.signals.finishedAction.Dispatch(info_, execution->info);
@@ -206,8 +205,7 @@ void EventSequenceRun::AddPending(const std::vector<std::string_view>& itemIds, 
     const PlayedItem played{info_.eventName, itemId, item};
     if (skippedItems_ > kMostItemsAtOnce) break;
     if (++skippedItems_ > kMostItemsAtOnce) services_.actions.LogException(played, ErrorOf(kEndless));
-    const double duration = services_.actions.DurationOf(*item, *params_);
-    added.push_back({startTime + std::max(item->delayMS, 0) + duration, played, nullptr, before});
+    added.push_back({startTime + std::max(item->delayMS, 0), played, nullptr, before});
   }
   pending_.insert(pending_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
 }
@@ -221,45 +219,62 @@ void EventSequenceRun::StartFastForward() {
 
 Task<> EventSequenceRun::CoFastForward() {
   while (!pending_.empty()) {
-    const auto next = std::ranges::min_element(pending_, {}, &Pending::endTime);
+    const auto next = std::ranges::min_element(pending_, {}, &Pending::time);
     Pending pending = std::move(*next);
     pending_.erase(next);
-    if (pending.execution) {
-      co_await CoInterrupt(*pending.execution);
-      pending.execution->task.Stop();
-      services_.runner.Loop().FreeLater(std::move(pending.execution));
-    } else if (services_.actions.Passes(pending.item, *params_)) {
-      co_await CoSkip(pending.item);
-    } else {
-      continue;
+    if (!pending.execution) {
+      if (!services_.actions.Passes(pending.item, *params_)) continue;
+      if (Plan(pending)) {
+        pending_.push_back(std::move(pending));
+        continue;
+      }
+    }
+    const SequenceAction* action = pending.execution->action.get();
+    if (action && action->BlocksFastForward()) {
+      co_await CoComplete(std::move(pending.execution));
+    } else if (action) {
+      tasks_.Start(CoCompleteDetached(std::move(pending.execution)));
     }
     pending.before.push_back(pending.item.id);
-    AddPending(DrawNextItems(*pending.item.item), pending.endTime, pending.before);
+    AddPending(DrawNextItems(*pending.item.item), pending.time, pending.before);
   }
   isFastForwarding_ = false;
   CheckIdle();
 }
 
-Task<> EventSequenceRun::CoInterrupt(Execution& execution) {
-  try {
-    co_await execution.action->CoInterrupt(execution.task);
-  } catch (...) {
-    services_.actions.LogException(execution.item, std::current_exception());
-  }
+/// Creates the item's action at the moment when it would begin, and moves the item to the moment when it would end.
+/// False when it takes no time.
+bool EventSequenceRun::Plan(Pending& pending) {
+  pending.execution = std::make_unique<Execution>(pending.item);
+  pending.execution->action = services_.actions.Make(pending.item, *params_);
+  const SequenceAction* action = pending.execution->action.get();
+  const double duration = action ? services_.actions.DurationOf(pending.item, *action, *params_) : 0;
+  pending.time += duration;
+  return duration > 0;
 }
 
-Task<> EventSequenceRun::CoSkip(PlayedItem item) {
-  const std::unique_ptr<SequenceAction> action = services_.actions.Make(item, *params_);
-  if (!action) co_return;
+Task<> EventSequenceRun::CoComplete(std::unique_ptr<Execution> execution) {
+  SequenceAction& action = *execution->action;
   try {
-    if (action->CanFastForwardInstant()) {
-      action->FastForwardInstant();
+    if (execution->isInterrupted) {
+      co_await action.CoInterrupt(execution->task);
+    } else if (action.CanFastForwardInstant()) {
+      action.FastForwardInstant();
     } else {
-      co_await action->CoFastForward();
+      co_await action.CoFastForward();
     }
   } catch (...) {
-    services_.actions.LogException(item, std::current_exception());
+    services_.actions.LogException(execution->item, std::current_exception());
   }
+  execution->task.Stop();
+  services_.runner.Loop().FreeLater(std::move(execution));
+}
+
+Task<> EventSequenceRun::CoCompleteDetached(std::unique_ptr<Execution> execution) {
+  ++detached_;
+  co_await CoComplete(std::move(execution));
+  --detached_;
+  CheckIdle();
 }
 
 }  // namespace velkor::sequencer

@@ -46,7 +46,7 @@ class EventSequenceRun {
   /// Whether those who wait for it can go on. Some of its items may still be busy.
   bool HasFinished() const { return hasFinished_; }
   /// Whether nothing is left to do.
-  bool IsIdle() const { return executions_.empty() && !isFastForwarding_ && !isProceeding_; }
+  bool IsIdle() const { return executions_.empty() && detached_ == 0 && !isFastForwarding_ && !isProceeding_; }
   /// Ends when the run has finished. Only one task may wait.
   Task<> CoWaitForFinish();
   /// Called when nothing is left to do.
@@ -64,14 +64,14 @@ class EventSequenceRun {
     EventSequenceItemInstanceInfo info{};
     std::unique_ptr<SequenceAction> action{};  // null during the delay
     double delayEnds = 0;
-    bool isInterrupted = false;
+    bool isInterrupted = false;  // it was running when fast-forward began
     TaskHandle task{};
   };
   /// An item that fast-forward has yet to bring about.
   struct Pending {
-    double endTime;  // when it would have ended, in milliseconds from the fast-forward
+    double time;  // in milliseconds from the fast-forward: when it would begin, or end once it has an execution
     PlayedItem item;
-    std::unique_ptr<Execution> execution;  // when it is running already
+    std::unique_ptr<Execution> execution;  // null until it has begun
     std::vector<std::string_view> before;  // the items that led to it
   };
 
@@ -91,8 +91,9 @@ class EventSequenceRun {
 
   void StartFastForward();
   Task<> CoFastForward();
-  Task<> CoInterrupt(Execution& execution);
-  Task<> CoSkip(PlayedItem item);
+  bool Plan(Pending& pending);
+  Task<> CoComplete(std::unique_ptr<Execution> execution);
+  Task<> CoCompleteDetached(std::unique_ptr<Execution> execution);
   void AddPending(const std::vector<std::string_view>& itemIds, double startTime,
                   const std::vector<std::string_view>& before);
 
@@ -106,6 +107,7 @@ class EventSequenceRun {
   std::vector<std::string_view> itemsDone_;  // only where done flags ask for them
   std::deque<Pending> pending_;
   size_t skippedItems_ = 0;
+  int detached_ = 0;  // actions that fast-forward has left to end on their own
   int itemCount_ = 0;
   int chain_ = 0;  // of what follows from the item that is being begun
   bool isProceeding_ = false, isFastForwarding_ = false, isFastForwarded_ = false, hasFinished_ = false;

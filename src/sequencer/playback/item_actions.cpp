@@ -23,14 +23,13 @@ std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item, const 
              [&] { return actions_.Get(item.item->method, ParamsOf(*item.item, params)); });
 }
 
-double ItemActions::DurationOf(const EventSequenceItem& item, const EventParams& params) const {
-  if (item.method.empty() || !item.methodParams.Values()["Duration"]) return 0;
+double ItemActions::DurationOf(const PlayedItem& item, const SequenceAction& action, const EventParams& params) const {
   try {
-    const ActionParams actionParams = ParamsOf(item, params);
-    const double duration = actionParams.Values()["Duration"].AsDouble(0);
-    return duration <= 0 || actions_.Get(item.method, actionParams)->IsInstant() ? 0 : duration;
+    if (action.IsInstant()) return 0;
+    const std::optional<double> planned = action.GetPlannedDurationMS();
+    return std::max(0.0, planned ? *planned : ParamsOf(*item.item, params).Values()["Duration"].AsDouble(0));
   } catch (const std::exception&) {
-    return 0;  // reported when the item is played
+    return 0;  // reported when the action runs
   }
 }
 

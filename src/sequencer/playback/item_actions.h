@@ -40,7 +40,7 @@ class ItemActions {
   /// Null when there is nothing to do.
   std::unique_ptr<SequenceAction> Make(const PlayedItem& item, const EventParams& params) const;
   /// The milliseconds that the action takes, by its parameters.
-  double DurationOf(const EventSequenceItem& item, const EventParams& params) const;
+  double DurationOf(const PlayedItem& item, const SequenceAction& action, const EventParams& params) const;
 
   /// Answers what the function does, or `otherwise` when it fails.
   template <class Function, class T>

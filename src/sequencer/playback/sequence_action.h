@@ -2,6 +2,8 @@
 
 #include "base/async/task.h"
 
+#include <optional>
+
 namespace velkor::sequencer {
 
 /// What one item of a sequence does. Each execution gets a new object, whose constructor takes what it needs, so its
@@ -20,8 +22,13 @@ class SequenceAction {
   virtual void ExecuteInstant();
   virtual Task<> CoExecute();
 
-  // Fast-forward must leave the picture that waiting would have left. As they stand, these methods take care of that,
-  // in the action's own time; an action that can reach its end sooner says how.
+  // Fast-forward must leave the scene that playing to the end would have left. By default it waits for the action; one
+  // that can reach its end sooner says how.
+
+  /// False lets the action run to its end on its own, while fast-forward goes on with the other items at once.
+  virtual bool BlocksFastForward() const { return true; }
+  /// How long it would take if it began now, where that isn't its parameter "Duration".
+  virtual std::optional<double> GetPlannedDurationMS() const { return std::nullopt; }
 
   /// Orders the running actions that are interrupted.
   virtual int GetDurationRemainingMS() const { return 0; }

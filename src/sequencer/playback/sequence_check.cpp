@@ -1,5 +1,6 @@
 #include "sequencer/playback/sequence_check.h"
 
+#include "base/reflect/unknown_keys.h"
 #include "base/text/letter_case.h"
 #include "sequencer/params/event_param.h"
 #include "sequencer/params/expressions.h"
@@ -21,6 +22,22 @@ bool IsAmong(const Keys& ids, std::string_view id) { return std::ranges::find(id
 
 bool Contains(const Keys& keys, std::string_view key) {
   return std::ranges::any_of(keys, [key](std::string_view known) { return EqualIgnoringCase(known, key); });
+}
+
+/// Only the event decides what an expression will be, so it can't be checked; its key can.
+Json WithoutExpressions(const Json& json) {
+  if (!HasExpressions(json)) return json;
+  if (json.IsText()) return nullptr;
+  Json result = json.IsArray() ? Json::Array() : Json::Object();
+  if (json.IsArray()) {
+    for (const Json& item : json.Items()) {
+      if (item.IsText() && HasExpressions(item)) return nullptr;
+      result.Append(WithoutExpressions(item));
+    }
+  } else {
+    for (const auto& [key, value] : json.Members()) result.Set(key, WithoutExpressions(value));
+  }
+  return result;
 }
 
 class Checker {
@@ -60,10 +77,14 @@ class Checker {
   /// The error names the key within that of `outer`.
   template <class Function>
   void TryRead(std::string_view outer, Function read) {
+    UnknownKeys unknown;
     try {
       read();
     } catch (const JsonError& error) {
-      Report((outer.empty() ? error : error.Within(outer)).what());
+      return Report((outer.empty() ? error : error.Within(outer)).what());
+    }
+    for (const std::string& path : unknown.paths) {
+      Report(outer.empty() ? path : JoinJsonPath(outer, path), "there is no such key");
     }
   }
 
@@ -143,8 +164,9 @@ class Checker {
       for (const detail::ParamsRecord& record : records) {
         if (!Contains(record.keys, key)) continue;
         isKnown = true;
-        if (HasExpressions(value)) continue;  // what it will be, the event decides
-        TryRead("MethodParams", [&] { record.read(ActionParams(Json::Object({{key, value}}), views_)); });
+        const Json fixed = Json::Object({{key, WithoutExpressions(value)}});
+        if (!fixed[key]) continue;
+        TryRead("MethodParams", [&] { record.read(ActionParams(fixed, views_)); });
       }
       if (!isKnown) Report(path, fmt::format("{} has no such parameter", method));
     }

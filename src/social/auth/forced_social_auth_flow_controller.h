@@ -40,6 +40,7 @@ class ForcedSocialAuthFlowController final : public SilentSocialAuthFlowControll
                                         CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   TaskHandle Init() override;
+  bool IsForced() const override { return true; }
   TaskHandle Login(std::string origin) override { return tasks_.Start(CoLogin(std::move(origin))); }
   TaskHandle Logout() override { return tasks_.Start(CoLogout()); }
   bool IsLoggedIn() const override;

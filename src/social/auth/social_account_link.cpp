@@ -3,14 +3,22 @@
 #include "framework/prefs/player_prefs.h"
 #include "network/account/stored_credentials.h"
 #include "network/session_controller.h"
+#include "social/auth/social_permission_manager.h"
 #include "social/auth/social_sdk_controller.h"
 
 namespace velkor::social {
 
 SocialAccountLink::SocialAccountLink(const ISocialSdkController& sdk, network::StoredCredentials& credentials,
                                      network::SessionController& session, network::SocialAuthApiController& link,
-                                     network::LoginApiController& login, PlayerPrefs& prefs)
-    : sdk_(sdk), credentials_(credentials), session_(session), link_(link), login_(login), prefs_(prefs) {}
+                                     network::LoginApiController& login, PlayerPrefs& prefs,
+                                     SocialPermissionManager& permissions)
+    : sdk_(sdk),
+      credentials_(credentials),
+      session_(session),
+      link_(link),
+      login_(login),
+      prefs_(prefs),
+      permissions_(permissions) {}
 
 bool SocialAccountLink::IsLoggedIn() const { return sdk_.IsLoggedIntoSdk() && credentials_.HasSocialAuthCredentials(); }
 
@@ -48,6 +56,7 @@ void SocialAccountLink::UpdateToken() {
 
 void SocialAccountLink::Leave() {
   if (!credentials_.HasSocialAuthCredentials()) return;
+  permissions_.ResetFriendsPermissionRequestedFlag();  // its key contains the account's id
   credentials_.Clear();
   session_.SessionExpired();
 }

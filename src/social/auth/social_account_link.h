@@ -13,13 +13,15 @@ class PlayerPrefs;
 namespace velkor::social {
 
 class ISocialSdkController;
+class SocialPermissionManager;
 
 /// Opens the game account of whoever is logged in with the sign-in partner.
 class SocialAccountLink {
  public:
   INJECT(SocialAccountLink(const ISocialSdkController& sdk, network::StoredCredentials& credentials,
                            network::SessionController& session, network::SocialAuthApiController& link,
-                           network::LoginApiController& login, PlayerPrefs& prefs));
+                           network::LoginApiController& login, PlayerPrefs& prefs,
+                           SocialPermissionManager& permissions));
 
   /// Whether this device plays an account that the player is signed in to.
   bool IsLoggedIn() const;
@@ -44,6 +46,7 @@ class SocialAccountLink {
   network::SocialAuthApiController& link_;
   network::LoginApiController& login_;
   PlayerPrefs& prefs_;
+  SocialPermissionManager& permissions_;
 };
 
 /// Under this raw key stands the partner's user who played last.

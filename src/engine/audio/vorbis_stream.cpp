@@ -1,0 +1,46 @@
+#include "engine/audio/vorbis_stream.h"
+
+#define OV_EXCLUDE_STATIC_CALLBACKS
+#include <vorbis/vorbisfile.h>
+
+namespace velkor::detail {
+
+VorbisStream::VorbisStream(std::string_view file) : file_(file), decoder_(std::make_unique<OggVorbis_File>()) {
+  const auto tell = [](void* self) { return static_cast<long>(static_cast<VorbisStream*>(self)->filePosition_); };
+  if (ov_open_callbacks(this, decoder_.get(), nullptr, 0, {&ReadFile, &SeekFile, nullptr, tell}) != 0) decoder_.reset();
+}
+
+VorbisStream::~VorbisStream() {
+  if (decoder_) ov_clear(decoder_.get());
+}
+
+std::span<const int16_t> VorbisStream::Read(size_t first, size_t count) {
+  samples_.assign(2 * count, 0);
+  const bool isInPlace = std::exchange(nextFrame_, first + count) == first;
+  if (!decoder_ || (!isInPlace && ov_pcm_seek(decoder_.get(), static_cast<int64_t>(first)) != 0)) return samples_;
+  for (auto left = std::as_writable_bytes(std::span(samples_)); !left.empty();) {
+    const long read = ov_read(decoder_.get(), reinterpret_cast<char*>(left.data()), static_cast<int>(left.size()),
+                              /*bigendianp=*/0, sizeof(int16_t), /*sgned=*/1, nullptr);
+    if (read <= 0) break;
+    left = left.subspan(static_cast<size_t>(read));
+  }
+  return samples_;
+}
+
+size_t VorbisStream::ReadFile(void* to, size_t size, size_t count, void* self) {
+  auto& stream = *static_cast<VorbisStream*>(self);
+  const size_t copied = stream.file_.copy(static_cast<char*>(to), size * count, stream.filePosition_);
+  stream.filePosition_ += copied;
+  return copied / size;
+}
+
+int VorbisStream::SeekFile(void* self, int64_t offset, int origin) {
+  auto& stream = *static_cast<VorbisStream*>(self);
+  const size_t base = origin == SEEK_CUR ? stream.filePosition_ : origin == SEEK_END ? stream.file_.size() : 0;
+  const size_t position = base + static_cast<size_t>(offset);
+  if (position > stream.file_.size()) return -1;
+  stream.filePosition_ = position;
+  return 0;
+}
+
+}  // namespace velkor::detail
