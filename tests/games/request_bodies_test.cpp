@@ -1,0 +1,34 @@
+#include "games/bonus/bonus_game_api_controller.h"
+#include "games/casual/basic_dice_api_controller.h"
+#include "games/casual/basic_gacha_api_controller.h"
+#include "games/slots/model/server/slots_requests.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor::games {
+namespace {
+
+using namespace literals;
+
+TEST(RequestBodiesTest, KeysComeInTheServersOrderAndAbsentOnesAreLeftOut) {
+  const slots::BetTriple bet{50.0_dec, 20, 2.5_dec};
+  const std::pair<Json, const char*> kCases[] = {
+      {slots::SpinRequest{bet}.ToJson(), R"({"CLP":[50.0,20,2.5]})"},
+      {slots::SpinRequest{bet, "a", "b", "c"}.ToJson(),
+       R"({"CLP":[50.0,20,2.5],"CHEAT":"a","JACKPOT_CHEAT":"b","CID":"c"})"},
+      {slots::TumbleRequest{bet, "a", "c"}.ToJson(), R"({"CLP":[50.0,20,2.5],"CHEAT":"a","CID":"c"})"},
+      {RollRequest{500, network::DeltaCurrencyType::Credits, 2}.ToJson(),
+       R"({"Amount":500,"CurrencyType":"Credits","DiceCostTier":2})"},
+      {DrawRequest{}.ToJson(), "{}"},
+      {DrawRequest{"one", std::vector<CheatedAward>{{.collectibleId = "owl"}}}.ToJson(),
+       R"({"CostTierId":"one","CheatedAwards":[{"CollectibleId":"owl"}]})"},
+      {BonusGameAdvanceRequest{}.ToJson(), R"({"StageState":[]})"},
+      {BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::nullopt}.ToJson(), R"({"ChoiceId":3})"},
+      {BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::vector{1, 0}}.ToJson(),
+       R"({"ChoiceId":3,"StageState":[1,0]})"},
+  };
+  for (const auto& [body, text] : kCases) EXPECT_EQ(body.ToText(), text);
+}
+
+}  // namespace
+}  // namespace velkor::games
