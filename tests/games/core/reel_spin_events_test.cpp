@@ -67,16 +67,17 @@ TEST(ReelSpinEventsTest, AnUnknownTypeIsSkippedAndAMalformedEventFailsTheReply) 
   EXPECT_EQ(events.Get<AccumulatorSpinEventData>().amount, 7);
   EXPECT_THAT(log.Take(), ElementsAre(Field(&LogCapture::Line::text, HasSubstr("Type: Comet Not Found."))));
 
-  for (const char* bad : {
-           R"({"Value": 7})",
-           R"({"Type": "Accumulator"})",
-           R"({"Type": "VelkorCounter"})",
-           R"({"Type": "StickySymbol", "Value": {}})",
-           R"({"Type": "NudgingReel", "Value": [{"Reel": "left"}]})",
-           R"({"Type": "WinLineMultiplier", "Value": [[{"Pos": [0, 0], "Choices": [], "SelectedChoiceIndices": [0]}]]})",
-           R"({"Type": "WinLineMultiplier", "Value": [[{"Pos": []}]]})",
-           R"({"Type": "ScatterTriggeredAllWinLinesMultiplier", "Value": {"Choices": [{"Awards": [{"Type": "X"}]}]}})",
-       }) {
+  for (
+      const char* bad : {
+          R"({"Value": 7})",
+          R"({"Type": "Accumulator"})",
+          R"({"Type": "VelkorCounter"})",
+          R"({"Type": "StickySymbol", "Value": {}})",
+          R"({"Type": "NudgingReel", "Value": [{"Reel": "left"}]})",
+          R"({"Type": "WinLineMultiplier", "Value": [[{"Pos": [0, 0], "Choices": [], "SelectedChoiceIndices": [0]}]]})",
+          R"({"Type": "WinLineMultiplier", "Value": [[{"Pos": []}]]})",
+          R"({"Type": "ScatterTriggeredAllWinLinesMultiplier", "Value": {"Choices": [{"Awards": [{"Type": "X"}]}]}})",
+      }) {
     EXPECT_THROW(ReadEvents(bad), JsonError) << bad;
   }
 }

@@ -110,7 +110,7 @@ TEST_F(BetModelTest, TheFirstBetSuitsTheBalanceAndLaterOnesAreRemembered) {
   ASSERT_TRUE(Open());
   const auto firstBet = [&] { return Wait(Slot<InitialBetCalculator>().CoGetInitialBetIndex()); };
   // The bets are 30, 60, 150 and 300.
-  const std::tuple<int, int, int> kCases[] = {{10, 0, 0},       {10, 60'000, 0},  {10, 100'000, 1}, {10, 100'001, 2},
+  const std::tuple<int, int, int> kCases[] = {{10, 0, 0},       {10, 60'000, 0}, {10, 100'000, 1}, {10, 100'001, 2},
                                               {10, 900'000, 3}, {1, 900'000, 1}, {20, 0, 1}};
   for (const auto& [level, chips, index] : kCases) {
     Player().UpdateUserLevel(level);

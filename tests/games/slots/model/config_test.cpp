@@ -21,7 +21,8 @@ TEST_F(SlotConfigTest, RequiredBundlesLeaveOutExpressionsAndAssetsThatLoadLater)
   EXPECT_THAT(config.Get().GetRequiredBundles(), ElementsAre("box", "glow", "lines", "sounds", "symbols"));
 
   for (const char* incomplete : {R"("FreeSpinAccumulator": {})", R"("Payline": {})", R"("Paytable": {})"}) {
-    Configure({3}, fmt::format(R"("Symbols": [{{"Key": "A", "Value": {{"Prefab": {{"Bundle": "b"}}}}}}], {})", incomplete));
+    Configure({3},
+              fmt::format(R"("Symbols": [{{"Key": "A", "Value": {{"Prefab": {{"Bundle": "b"}}}}}}], {})", incomplete));
     EXPECT_THROW(config.Get().GetRequiredBundles(), ConfigException) << incomplete;
   }
 }
@@ -60,7 +61,8 @@ TEST_F(SlotConfigTest, TheFullFormOfPaylinesWinsAndOnlyPaylineGamesHaveAny) {
 }
 
 TEST_F(SlotConfigTest, ASymbolsOwnLayersReplaceAllOfTheSections) {
-  Configure({3}, R"("Payline": {}, "Win": {"SortingLayerBG": "Back", "SymbolLayers": {"W": {"SortingLayerWinFG": "Top"}}})");
+  Configure({3},
+            R"("Payline": {}, "Win": {"SortingLayerBG": "Back", "SymbolLayers": {"W": {"SortingLayerWinFG": "Top"}}})");
   EXPECT_TRUE(config.Get().payline->GetLayers("A").setSymbolSortingLayers);
   const WinConfig& win = *config.Get().win;
   EXPECT_FALSE(win.GetLayers("A").setSymbolSortingLayers);

@@ -8,7 +8,8 @@ namespace {
 struct FreeSpinsModelTest : SlotRulesTest {
   FreeSpinsModelTest() { Configure({1}); }
   static std::string Set(const char* id, int remaining, int total) {
-    return fmt::format(R"({{"FreeSpinID": "{}", "NumRemainingFreeSpins": {}, "OriginalTotalFreeSpins": {}}})", id, remaining, total);
+    return fmt::format(R"({{"FreeSpinID": "{}", "NumRemainingFreeSpins": {}, "OriginalTotalFreeSpins": {}}})", id,
+                       remaining, total);
   }
   void Stage(const std::string& sets, const char* more = "") {
     model.SetNewFreeSpinStates(Spin("A", 0, fmt::format(R"("FreeSpinStates": [{}]{})", sets, more)));

@@ -25,7 +25,9 @@ TEST_F(ConverterTest, APaylinesMaskSelectsItsReels) {
       {7, {{0, 1}, {1, 1}, {2, 0}}}, {17, {{0, 1}, {4, 2}}}, {5, {{0, 1}, {2, 0}}}, {0, {}}, {-32 + 2, {{1, 1}}}};
   for (const auto& [mask, cells] : kCases) {
     const WinningCombination line =
-        Spin(kReels, 0, fmt::format(R"("Paylines": [2], "PaylineMasks": [{}], "PaylineWins": [40], "PaylineMultipliers": [0])", mask))
+        Spin(kReels, 0,
+             fmt::format(R"("Paylines": [2], "PaylineMasks": [{}], "PaylineWins": [40], "PaylineMultipliers": [0])",
+                         mask))
             .winningCombinations.at(0);
     EXPECT_EQ(CellsOf(line), cells) << mask;
     EXPECT_EQ(line.id, "3");
@@ -68,7 +70,8 @@ TEST_F(ConverterTest, TheReelsLandOnWhatTheFirstReplacingEventAndStickySymbolsCo
 TEST_F(ConverterTest, TheListOfFreeSpinStatesWinsOverTheSingleOne) {
   const auto named = [](const char* id) { return Field(&FreeSpinStateInfo::freeSpinId, id); };
   EXPECT_THAT(Spin(kReels, 0, R"("FreeSpinState": {"FreeSpinID": "a"})").freeSpinStates, ElementsAre(named("a")));
-  EXPECT_THAT(Spin(kReels, 0, R"("FreeSpinState": {"FreeSpinID": "a"}, "FreeSpinStates": [])").freeSpinStates, ElementsAre());
+  EXPECT_THAT(Spin(kReels, 0, R"("FreeSpinState": {"FreeSpinID": "a"}, "FreeSpinStates": [])").freeSpinStates,
+              ElementsAre());
 }
 
 TEST_F(ConverterTest, AStateIsASpinWithoutWinsAndMayHaveNoReels) {
@@ -89,7 +92,8 @@ TEST_F(ConverterTest, AStateIsASpinWithoutWinsAndMayHaveNoReels) {
 TEST_F(ConverterTest, AReplyThatDoesNotFitIsRejectedWithItsReason) {
   Configure({1, 1}, R"("Payline": {"Lines": [[0, 0], [0, 5]]})");
   const auto line = [](int index, int win) {
-    return fmt::format(R"("Paylines": [{}], "PaylineMasks": [3], "PaylineWins": [{}], "PaylineMultipliers": [1])", index, win);
+    return fmt::format(R"("Paylines": [{}], "PaylineMasks": [3], "PaylineWins": [{}], "PaylineMultipliers": [1])",
+                       index, win);
   };
   const auto event = [](const char* type, const char* value) {
     return fmt::format(R"("ReelSpinEvents": [{{"Type": "{}", "Value": {}}}])", type, value);

@@ -9,9 +9,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <exception>
 #include <ostream>
 #include <span>
 #include <sstream>
+#include <string>
+#include <string_view>
+#include <vector>
 
 namespace velkor::games {
 inline void PrintTo(SymbolCoordinate cell, std::ostream* out) { *out << cell.ToString(); }

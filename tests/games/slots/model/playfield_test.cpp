@@ -30,7 +30,8 @@ TEST_F(PlayfieldTest, TallSymbolsAreCompletedAndTheWindowsStayOnTheServersRows) 
   Configure({1, 1, 1}, kTall);
   const SlotsPlayfield& playfield = Spin("T2 A B | C D E | F G T1", 1).finalPlayfield;
   EXPECT_EQ(Text(playfield), "T1 T2 A B Minor1 Minor1 | Minor1 C D E Minor1 Minor1 | Minor1 F G T1 T2 T3");
-  EXPECT_EQ(playfield.GetVisibleSymbol(0, 0) + playfield.GetVisibleSymbol(1, 0) + playfield.GetVisibleSymbol(2, 0), "ADG");
+  EXPECT_EQ(playfield.GetVisibleSymbol(0, 0) + playfield.GetVisibleSymbol(1, 0) + playfield.GetVisibleSymbol(2, 0),
+            "ADG");
   EXPECT_EQ(playfield.TotalInsertedSymbolsCount(0, true), 1);
   EXPECT_EQ(playfield.TotalInsertedSymbolsCount(1, true), 0) << "the filler doesn't count";
   EXPECT_EQ(playfield.TotalInsertedSymbolsCount(2, false), 2);
@@ -45,7 +46,8 @@ TEST_F(PlayfieldTest, NeighboursDecideBetweenPartsOfOneName) {
   EXPECT_EQ(indexOf("W W W", "W W A", 0), 1);
   EXPECT_EQ(indexOf("Q W W Q W X", "W X", 0), 4);
   EXPECT_EQ(indexOf("W W W W", "W W W W A", 3), 3);
-  EXPECT_THAT([&] { indexOf("W W", "W", 0); }, FailsWith("Found two indexes with same match lengths T at strip index 0"));
+  EXPECT_THAT([&] { indexOf("W W", "W", 0); },
+              FailsWith("Found two indexes with same match lengths T at strip index 0"));
   EXPECT_THAT([&] { indexOf("W W", "A W A", 1); }, FailsWith("Could not find a valid index for tallsymbol T"));
 }
 
@@ -67,7 +69,8 @@ TEST_F(PlayfieldTest, ACombinedSymbolIsListedOnceWithAllItsCells) {
       {"Symbol": "R", "Position": [0, 0]}, {"Symbol": "L", "Position": [-1, 0]}]}])");
   const SlotsPlayfield& playfield = Spin("L A | R A | A L").finalPlayfield;
   const Symbol big{"Big", {{0, 0}, {1, 0}}}, plain{"L", {{2, 1}}};
-  EXPECT_THAT(SymbolFactory(config).GetSymbols(playfield, {{1, 0}, {2, 1}, {0, 0}, {2, 1}}), ElementsAre(big, plain, plain));
+  EXPECT_THAT(SymbolFactory(config).GetSymbols(playfield, {{1, 0}, {2, 1}, {0, 0}, {2, 1}}),
+              ElementsAre(big, plain, plain));
 }
 
 TEST_F(PlayfieldTest, InsertedSymbolsGoIntoBothPlayfieldsWithoutMovingTheWindow) {

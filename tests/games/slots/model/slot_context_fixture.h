@@ -20,6 +20,14 @@
 #include "ui/client_config_loader.h"
 #include "ui/elements/configured_contexts.h"
 
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
 namespace velkor::slots::test {
 
 /// Records the requests of a slot. Spins and tumbles wait until the test answers them.
@@ -71,7 +79,8 @@ struct FakeSymbolLookup final : ISlotSymbolLookup {
 /// have the line bets 1, 2, 3, 5 and 10, and unlock at the levels 1, 1, 1, 5 and 10.
 struct SlotContextTest : ProgramTest {
   SlotContextTest() {
-    Give("GameManifest", R"({"GameConfigs": [{"Id": "Moor", "EventAction": {"System": "Game", "ActionId": "MoorConfig"}}]})");
+    Give("GameManifest",
+         R"({"GameConfigs": [{"Id": "Moor", "EventAction": {"System": "Game", "ActionId": "MoorConfig"}}]})");
     Give("BettingTiers", R"({"BettingTiers": [
         {"BettingTier": 4, "LineBetCredits": 10}, {"BettingTier": 0, "LineBetCredits": 1},
         {"BettingTier": 1, "LineBetCredits": 2}, {"BettingTier": 2, "LineBetCredits": 3, "WaysBetMultiplier": 5},

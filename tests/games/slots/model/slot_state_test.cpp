@@ -81,8 +81,11 @@ TEST_F(SlotStateTest, TheOptimisationKeepsWhatASequenceReads) {
   Give("ClientMeta", R"({"RequiredParamOptimizationEnabled": true})");
   ASSERT_TRUE(Open(MakeConfig({2, 2})));
   Publish("A B | C W", kMultipliers);
-  Slot<sequencer::EventSequenceMetaModel>().ParseEventSequences("MoorConfig", {{"Glow", Read<sequencer::EventSequence>(Json::Parse(
-      R"({"Root": "a", "Items": [{"Id": "a", "Method": "SetText", "MethodParams": {"Target": "@Target", "Text": "@Multiplier"}}]})"))}});
+  Slot<sequencer::EventSequenceMetaModel>().ParseEventSequences(
+      "MoorConfig",
+      {{"Glow",
+        Read<sequencer::EventSequence>(Json::Parse(
+            R"({"Root": "a", "Items": [{"Id": "a", "Method": "SetText", "MethodParams": {"Target": "@Target", "Text": "@Multiplier"}}]})"))}});
   const auto params = Params().CreateSymbolEventParams(SymbolCoordinate{1, 1}, "Glow");
   EXPECT_EQ(params->multiplier, 6);
   EXPECT_EQ(params->target, "Reel1/Row1");

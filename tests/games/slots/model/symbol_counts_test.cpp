@@ -10,7 +10,9 @@ namespace {
 
 struct SymbolCountsTest : SlotRulesTest, sequencer::IConfigVariableReplacer {
   SymbolCountsTest() {
-    Configure({3, 4, 3}, R"("SymbolGroupBindings": [{"Group": "Wild", "Symbols": ["W"]}, {"Group": "Scatter", "Symbols": ["S"]}])");
+    Configure(
+        {3, 4, 3},
+        R"("SymbolGroupBindings": [{"Group": "Wild", "Symbols": ["W"]}, {"Group": "Scatter", "Symbols": ["S"]}])");
     Spin("S B C | S A S W | A A W", 0, R"("ReelSpinEvents": [
         {"Type": "TransformSymbol", "Value": [{"Pos": [2, 2], "Orig": 0}]},
         {"Type": "StickySymbol", "Value": [[{"Pos": [1, 3], "Orig": 0}, {"Pos": [0, 0]}]]}])");
@@ -40,10 +42,14 @@ TEST_F(SymbolCountsTest, GroupsAreCountedByReelAndRowOnBothPlayfields) {
   EXPECT_EQ(Values(events.GetCurrentOverlaidRowCountEvents(2)), "Wild 0;Scatter 2;");
   EXPECT_EQ(Values(events.GetCurrentRowGroupCountEvents(3)), "Wild 1;Scatter 0;");
   EXPECT_EQ(Values(events.GetCurrentRowGroupCountEvents(4)), "");
-  EXPECT_THAT([&] { events.GetCurrentReelGroupCountEvents(-1); }, FailsWith("Invalid reel index '-1' for CurrentReelGroupCount."));
+  EXPECT_THAT([&] { events.GetCurrentReelGroupCountEvents(-1); },
+              FailsWith("Invalid reel index '-1' for CurrentReelGroupCount."));
 
-  const std::tuple<int, int, const char*, const char*> kIndices[] = {
-      {1, 2, "Scatter", "2"}, {1, 2, "Wild", "-1"}, {1, 1, "Scatter", "1"}, {2, 0, "Scatter", "-1"}, {0, 3, "Scatter", "-1"}};
+  const std::tuple<int, int, const char*, const char*> kIndices[] = {{1, 2, "Scatter", "2"},
+                                                                     {1, 2, "Wild", "-1"},
+                                                                     {1, 1, "Scatter", "1"},
+                                                                     {2, 0, "Scatter", "-1"},
+                                                                     {0, 3, "Scatter", "-1"}};
   for (const auto& [reel, row, group, index] : kIndices) {
     EXPECT_EQ(events.GetCurrentReelGroupIndexEvents(reel, row)->GetValueForIndex(group), index) << reel << row << group;
   }

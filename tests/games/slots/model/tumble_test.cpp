@@ -34,11 +34,13 @@ TEST_F(TumbleTest, ConnectedRefillsStartAsOneBlockInAnyOrder) {
     for (const SymbolCoordinate cell : cells) event.symbolRefills.push_back({cell, 1});
     EXPECT_EQ(factory.CreateTumbleUpdate(event).symbolTumbleRefills, starts);
   }
-  EXPECT_THAT([&] { factory.GetRefillDirection({0, 3}); }, FailsWith("Cannot get refill direction for SymbolCoordinate(0, 3)."));
+  EXPECT_THAT([&] { factory.GetRefillDirection({0, 3}); },
+              FailsWith("Cannot get refill direction for SymbolCoordinate(0, 3)."));
 }
 
 TEST_F(TumbleTest, AStepHasFallsThenRefillsAndThePaddingFollows) {
-  const std::string summary = R"({"Type": "TumblingReel", "Value": {"EventId": "TumbleSummary", "TumbleSummary": {"TotalTumbles": 2}}})";
+  const std::string summary =
+      R"({"Type": "TumblingReel", "Value": {"EventId": "TumbleSummary", "TumbleSummary": {"TotalTumbles": 2}}})";
   Spin(kReels, 1, fmt::format(R"("ReelSpinEvents": [{}])", summary));
   EXPECT_THAT([&] { factory.CreateTumble(); }, FailsWith("at least one non-TumbleSummary"));
 
@@ -48,8 +50,9 @@ TEST_F(TumbleTest, AStepHasFallsThenRefillsAndThePaddingFollows) {
       "SymbolRefills": [{"Pos": [0, 0], "Target": 1}, {"Pos": [0, 1], "Target": 2}]}})"));
   const Tumble tumble = factory.CreateTumble();
   using Update = SymbolTumbleUpdate;
-  EXPECT_THAT(tumble.tumbleUpdate.symbolTumbleUpdates,
-              ElementsAre(Update{{0, 0}, {0, 2}, std::nullopt}, Update{{0, -2}, {0, 0}, "A"}, Update{{0, -1}, {0, 1}, "B"}));
+  EXPECT_THAT(
+      tumble.tumbleUpdate.symbolTumbleUpdates,
+      ElementsAre(Update{{0, 0}, {0, 2}, std::nullopt}, Update{{0, -2}, {0, 0}, "A"}, Update{{0, -1}, {0, 1}, "B"}));
   EXPECT_THAT(tumble.paddingUpdates, ElementsAre(Update{{0, -2}, {0, -1}, "P"}));
   EXPECT_EQ(Text(tumble.preTumbleReels), "P C P P | Q A B C");
   EXPECT_EQ(tumble.tumbleSummary.value().totalTumbles, 2);
