@@ -5,6 +5,7 @@
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/viewport_manager.h"
 #include "ui/widgets/gui_widget_base.h"
+#include "ui/widgets/widget_services.h"
 
 namespace velkor::scenes {
 namespace {
@@ -12,9 +13,8 @@ namespace {
 /// Counts the taps on a lantern, except while the screen is locked.
 class Lantern final : public ui::GuiWidgetBase {
  public:
-  void Inject(ui::GuiWidgetManager& manager, ui::RaycastManager& raycasts, ui::SoundManager& sounds,
-              ui::CameraManager& cameras, ui::ViewLockerManager& locker) {
-    GuiWidgetBase::Inject(manager, raycasts, sounds, cameras);
+  void Inject(ui::WidgetServices& services, ui::ViewLockerManager& locker) {
+    GuiWidgetBase::Inject(services);
     locker_ = &locker;
   }
   void OnCreated() override {

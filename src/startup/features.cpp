@@ -29,6 +29,7 @@
 #include "ui/elements/elements_feature.h"
 #include "ui/navigation/navigation_feature.h"
 #include "ui/ui_feature.h"
+#include "ui/widgets/widgets_feature.h"
 
 namespace velkor::startup {
 namespace {
@@ -57,6 +58,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   ui::AddNavigation(features);
   ui::AddDialogs(features);
   ui::AddElements(features);
+  ui::AddWidgets(features);
   features.AddRootModule<platform::PlatformBindings>();
   commerce::AddCommerce(features);
   features.AddRootModule<social::SocialBindings>();

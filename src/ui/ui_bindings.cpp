@@ -1,12 +1,15 @@
 #include "ui/ui_bindings.h"
 
 #include "ui/sound/sound_manager.h"
+#include "ui/sound/vibration_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/camera_manager.h"
 #include "ui/viewport/viewport_config.h"
 #include "ui/viewport/viewport_manager.h"
 #include "ui/widgets/gui_widget_manager.h"
 #include "ui/widgets/raycast_manager.h"
+#include "ui/widgets/tap_effect.h"
+#include "ui/widgets/widget_services.h"
 
 namespace velkor::ui {
 
@@ -18,6 +21,9 @@ void UiBindings::OnBind() {
   Bind<GuiWidgetManager>().ToSelf().CrossContext();
   Bind<ViewLockerManager>().ToSelf().CrossContext();
   Bind<SoundManager>().ToSelf().CrossContext();
+  Bind<VibrationManager>().ToSelf().CrossContext();
+  Bind<ITapEffect>().ToSelf().CrossContext();
+  Bind<WidgetServices>().ToSelf().CrossContext();
 }
 
 }  // namespace velkor::ui

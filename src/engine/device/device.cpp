@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/log/log.h"
+#include "base/text/letter_case.h"
 #include "engine/scene/frame_loop.h"
 
 #include <SDL.h>
@@ -28,14 +29,14 @@ bool HasNetwork() {
   return found;
 }
 
-bool IsWebAddress(std::string_view address) {
-  const size_t colon = address.find("://");
-  if (colon == address.npos || colon + 3 == address.size()) return false;
+/// Web, mail and store addresses only: others could start any program.
+bool IsSafeAddress(std::string_view address) {
   if (std::ranges::any_of(address, [](char c) { return static_cast<unsigned char>(c) <= ' ' || c == 127; }))
     return false;
-  std::string scheme(address.substr(0, colon));
-  std::ranges::transform(scheme, scheme.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c + 32 : c; });
-  return scheme == "https" || scheme == "http";
+  constexpr std::string_view kSchemes[] = {"https://", "http://", "mailto:", "market://", "itms-apps://"};
+  return std::ranges::any_of(kSchemes, [address](std::string_view scheme) {
+    return address.size() > scheme.size() && EqualIgnoringCase(address.substr(0, scheme.size()), scheme);
+  });
 }
 
 }  // namespace
@@ -76,8 +77,8 @@ bool Device::IsOnline() {
 }
 
 bool Device::OpenAddress(const std::string& address) {
-  if (IsWebAddress(address)) return OpenInBrowser(address);
-  Log().Error("\"{}\" isn't opened: it is no web address", address);
+  if (IsSafeAddress(address)) return OpenInBrowser(address);
+  Log().Error("\"{}\" isn't opened: it is no web, mail or store address", address);
   return false;
 }
 

@@ -35,7 +35,8 @@ class Device {
   /// Overrules the device: for tests, and for a server on the device itself. Nothing asks the device again.
   void SetOnline(std::optional<bool> isOnline) { onlineByOrder_ = isOnline; }
 
-  /// Opens a page in the browser. Only https and http: addresses come from documents. False when nothing opens.
+  /// Opens a page in the browser. Only web, mail and store schemes: addresses come from documents. False when nothing
+  /// opens.
   bool OpenAddress(const std::string& address);
   /// A single short one; only phones can.
   virtual void Vibrate();

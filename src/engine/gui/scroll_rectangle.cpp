@@ -92,14 +92,16 @@ void ScrollRectangle::OnLateUpdate() {
   const Vector2 present = content_->AnchoredPosition();
   if (isDragging_) {
     const Vector2 speed = (present - lastPosition_) / seconds;
-    velocity_ = OnlyScrolled(Lerp(velocity_, speed, std::min(seconds * 10, 1.0f)));
+    velocity_ = OnlyScrolled(Lerp(velocity_, speed, 1 - std::exp(-10 * seconds)));
     lastPosition_ = present;
     return;
   }
 
-  velocity_ = OnlyScrolled(velocity_) * std::pow(kSpeedLeftAfterSecond, seconds);
+  // Integrated exactly, so that the distance doesn't depend on the frame rate.
+  const Vector2 before = OnlyScrolled(velocity_);
+  velocity_ = before * std::pow(kSpeedLeftAfterSecond, seconds);
+  Vector2 position = present + (velocity_ - before) / std::log(kSpeedLeftAfterSecond);
   if (Length(velocity_) < kSlowest) velocity_ = {};
-  Vector2 position = present + velocity_ * seconds;
   const Vector2 back = WayBack(position);
   if (movement_ == ScrollMovement::Clamped) {
     position += back;

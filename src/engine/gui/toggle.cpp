@@ -23,7 +23,7 @@ void Toggle::SetGroup(ToggleGroup* group) {
   group->toggles_.emplace_back(*this);
 }
 
-void Toggle::SetOn(bool isOn) {
+void Toggle::SetOn(bool isOn, bool notifies) {
   if (isOn == isOn_) return;
   const Ref<Toggle> self(*this);
   Toggle* selected = isOn && group_ ? group_->Selected() : nullptr;
@@ -31,7 +31,7 @@ void Toggle::SetOn(bool isOn) {
   if (!self) return;  // a listener has destroyed it
   isOn_ = isOn;
   Show();
-  changed_.Dispatch(isOn);
+  if (notifies) changed_.Dispatch(isOn);
 }
 
 void Toggle::OnClick(const Pointer&) {

@@ -29,11 +29,11 @@ class ToggleGroup : public Component {
 void Describe(Fields& f, ToggleGroup& group);
 
 /// A switch that clicks turn on and off. Its object, or one below, needs a collider.
-class Toggle final : public Component, public PressTarget {
+class Toggle : public Component, public PressTarget {
  public:
   bool IsOn() const { return isOn_; }
   /// Turns the others of its group off first.
-  void SetOn(bool isOn);
+  void SetOn(bool isOn, bool notifies = true);
   ReadOnlySignal<bool>& Changed() { return changed_; }
   ToggleGroup* Group() const { return group_.Get(); }
   /// Null takes it out of its group.
@@ -42,14 +42,17 @@ class Toggle final : public Component, public PressTarget {
   void OnCreated() override;
   void OnClick(const Pointer&) override;
 
+ protected:
+  virtual void Show();
+
  private:
   friend void Describe(Fields& f, Toggle& toggle);
-  void Show();
 
   Ref<ToggleGroup> group_;
   Ref<GameObject> mark_;  // active while it is on
   Signal<bool> changed_;
   bool isOn_ = false;
 };
+void Describe(Fields& f, Toggle& toggle);
 
 }  // namespace velkor

@@ -16,6 +16,23 @@ const Touch* Input::FindTouch(int finger) const {
   return touch == touches_.end() ? nullptr : &*touch;
 }
 
+const Touch* Input::FindContinuingTouch(int finger) const {
+  const Touch* touch = FindTouch(finger);
+  return touch && touch->phase != TouchPhase::Began && touch->phase != TouchPhase::Canceled ? touch : nullptr;
+}
+
+const Touch* Input::FindSingleNewTouch() const {
+  auto touch = std::ranges::find(touches_, TouchPhase::Began, &Touch::phase);
+  return touch != touches_.end() && CountHeldTouches() == 1 ? &*touch : nullptr;
+}
+
+int Input::CountHeldTouches() const { return static_cast<int>(std::ranges::count_if(touches_, &Touch::IsDown)); }
+
+void Input::MarkAsDrag(int finger) {
+  auto touch = std::ranges::find(touches_, finger, &Touch::finger);
+  if (touch != touches_.end()) touch->isDrag = true;
+}
+
 bool Input::IsHeld(Key key) const { return Contains(held_, key); }
 bool Input::WasPressed(Key key) const { return Contains(pressed_, key); }
 bool Input::WasReleased(Key key) const { return Contains(released_, key); }

@@ -20,8 +20,9 @@ enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled };
 struct Touch {
   int finger = 0;  // the mouse is finger 0
   TouchPhase phase = TouchPhase::Began;
-  Vector2 position;  // pixels from the lower left corner, as cameras take them
-  Vector2 delta;     // since the frame before
+  Vector2 position;     // pixels from the lower left corner, as cameras take them
+  Vector2 delta;        // since the frame before
+  bool isDrag = false;  // something scrolls with it, so it presses nothing any more
 
   /// A touch that has ended or was cancelled is seen for one more frame.
   bool IsDown() const { return phase < TouchPhase::Ended; }
@@ -35,6 +36,13 @@ class Input {
   std::span<const Touch> Touches() const { return touches_; }
   /// Null when that finger isn't there.
   const Touch* FindTouch(int finger) const;
+  /// For following a touch that began in an earlier frame: null when it was cancelled or is gone.
+  const Touch* FindContinuingTouch(int finger) const;
+  /// The touch that has begun in this frame, if no other finger is down.
+  const Touch* FindSingleNewTouch() const;
+  int CountHeldTouches() const;
+  /// See `Touch::isDrag`.
+  void MarkAsDrag(int finger);
 
   bool IsHeld(Key key) const;
   bool WasPressed(Key key) const;

@@ -6,6 +6,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
 #include "engine/input/input.h"
+#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
 
 #include <ranges>
@@ -46,6 +47,7 @@ void Tell(const Ref<T>& target, void (T::*what)(const Pointer&), const Pointer& 
 Pointers::Pointers(Scene& scene)
     : scene_(scene),
       input_(scene.System<Input>()),
+      gate_(scene.System<InputGate>()),
       frames_(scene.Frames().At(FrameStep::Input).AddListener([this] { Update(); })) {}
 
 void Pointers::Update() {
@@ -66,7 +68,7 @@ Pointers::Hit Pointers::FindHit(Vector2 position) const {
 
 void Pointers::Begin(const Touch& touch) {
   Hit hit = FindHit(touch.position);
-  if (!hit.object) return;
+  if (!hit.object || !gate_.MayBegin(*hit.object, hit.point.z)) return;
   Tracked tracked{{touch.finger, touch.position, hit.point, hit.point},
                   hit.camera,
                   hit.camera->WorldToScreen(hit.point).z,
@@ -84,13 +86,16 @@ bool Pointers::Follow(Tracked& tracked) {
     tracked.pointer.position = touch->position;
     tracked.pointer.world = tracked.camera->ScreenToWorld({touch->position, tracked.depth});
   }
-  if (isLost || IsHidden(tracked.pressed)) EndPress(tracked, true);
-  if (isLost || IsHidden(tracked.draggable)) EndDrag(tracked, true);
+  const float moved = Distance(tracked.pointer.start, tracked.pointer.world);
+  const bool isSwipe = !isLost && (touch->isDrag || moved > PressTarget::kSwipeDistance);
+  const bool isShutOut = !gate_.IsOpen() || !gate_.Reaches(tracked.pointer.start.z);
+  if (isLost || isSwipe || (isShutOut && !touch->IsDown()) || IsHidden(tracked.pressed)) EndPress(tracked, true);
+  if (isLost || isShutOut || IsHidden(tracked.draggable)) EndDrag(tracked, true);
   if (isLost) return false;
 
-  if (tracked.draggable && !tracked.isDragging &&
-      Distance(tracked.pointer.start, tracked.pointer.world) > DragTarget::kThreshold) {
+  if (tracked.draggable && !tracked.isDragging && moved > DragTarget::kThreshold) {
     EndPress(tracked, true);
+    input_.MarkAsDrag(touch->finger);
     tracked.isDragging = true;
     Tell(tracked.draggable, &DragTarget::OnBeginDrag, tracked.pointer);
   }

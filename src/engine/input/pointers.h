@@ -9,6 +9,7 @@ namespace velkor {
 
 class Camera;
 class Input;
+class InputGate;
 class Scene;
 struct Touch;
 
@@ -26,6 +27,9 @@ struct Pointer {
 
 class PressTarget {
  public:
+  /// How far a finger may move, in units, before its press is a swipe and no longer a click.
+  static constexpr float kSwipeDistance = 60;
+
   virtual ~PressTarget() = default;
   virtual void OnPress(const Pointer&) {}
   /// After each press, before the click; also when the press has become a drag of something else.
@@ -78,6 +82,7 @@ class Pointers {
 
   Scene& scene_;
   Input& input_;
+  const InputGate& gate_;
   std::vector<Tracked> tracked_;
   Subscription frames_;
 };

@@ -5,6 +5,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
 #include "engine/input/input.h"
+#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "ui/rendered_bounds.h"
@@ -12,31 +13,24 @@
 #include "ui/viewport/camera_manager.h"
 #include "ui/widgets/gui_widget_manager.h"
 #include "ui/widgets/raycast_manager.h"
+#include "ui/widgets/widget_services.h"
 
 #include <algorithm>
 
 namespace velkor::ui {
 
-void GuiWidgetBase::Inject(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds,
-                           CameraManager& cameras) {
-  manager_ = &manager;
-  raycasts_ = &raycasts;
-  sounds_ = &sounds;
-  cameras_ = &cameras;
-}
-
 void GuiWidgetBase::OnCreated() {
-  if (!viewCamera_) viewCamera_ = cameras_->MainCamera();
+  if (!viewCamera_) viewCamera_ = services_->cameras.MainCamera();
   collider_ = GetComponent<BoxCollider>();
   if (collider_) return;
   collider_ = Object().AddComponent<BoxCollider>();
   UpdateColliderBounds();
 }
 
-void GuiWidgetBase::OnEnabled() { manager_->AddGuiWidget(*this); }
+void GuiWidgetBase::OnEnabled() { services_->manager.AddGuiWidget(*this); }
 
 void GuiWidgetBase::OnDisabled() {
-  manager_->RemoveGuiWidget(*this);
+  services_->manager.RemoveGuiWidget(*this);
   if (isTrackingPress_) PressCanceled();
 }
 
@@ -68,38 +62,46 @@ bool GuiWidgetBase::UpdateWidget() {
 }
 
 bool GuiWidgetBase::IsBeingPressed() {
-  const std::span<const Touch> touches = GetScene().System<Input>().Touches();
-  for (const Touch& touch : touches) {
-    if (touch.phase != TouchPhase::Began) continue;
-    if (!ColliderHit(touch.position)) {
-      NotBeingPressed();
-      continue;
-    }
-    const std::optional<RayHit> front = GetScene().System<Colliders>().Raycast(
-        Ray::Through(*viewCamera_, touch.position), Ray::kEndless, viewCamera_->Layers());
-    if (!front || front->collider != collider_.Get() || std::ranges::count_if(touches, &Touch::IsDown) > 1) continue;
-    finger_ = touch.finger;
-    return true;
+  const auto& input = GetScene().System<Input>();
+  for (const Touch& touch : input.Touches()) {
+    if (touch.phase == TouchPhase::Began && !ColliderHit(touch.position)) NotBeingPressed();
   }
-  return false;
+  const Touch* touch = input.FindSingleNewTouch();
+  if (!touch || !ColliderHit(touch->position)) return false;
+  const std::optional<RayHit> front = GetScene().System<Colliders>().Raycast(
+      Ray::Through(*viewCamera_, touch->position), Ray::kEndless, viewCamera_->Layers());
+  if (!front || front->collider != collider_.Get()) return false;
+  finger_ = touch->finger;
+  return GetScene().System<InputGate>().MayBegin(Object(), front->point.z);
+}
+
+bool GuiWidgetBase::HandlePress() {
+  const Touch* touch = PressingTouch();
+  if (touch && touch->IsDown()) return false;
+  if (touch && ColliderHit(touch->position)) OnTapped();
+  return true;
 }
 
 void GuiWidgetBase::UpdateColliderBounds() {
+  if (!collider_ || !Object().IsActiveInHierarchy()) return;
   const Bounds bounds = RenderedBounds(Object());
   collider_->SetCenter(bounds.Center());
   collider_->SetSize(bounds.Size());
 }
 
-const Touch* GuiWidgetBase::PressingTouch() const { return GetScene().System<Input>().FindTouch(finger_); }
+const Touch* GuiWidgetBase::PressingTouch() const {
+  const Touch* touch = GetScene().System<Input>().FindContinuingTouch(finger_);
+  return touch && !touch->isDrag ? touch : nullptr;
+}
 
 std::optional<RayHit> GuiWidgetBase::ColliderHit(Vector2 screenPoint) const {
   if (!collider_ || !viewCamera_) return {};  // a template's own camera may go before the widget
-  return raycasts_->Raycast(*collider_, screenPoint, *viewCamera_);
+  return services_->raycasts.Raycast(*collider_, screenPoint, *viewCamera_);
 }
 
 void GuiWidgetBase::ResetPressWaitTimer() { waitsUntil_ = GetScene().Clock().Time() + pressedWaitTime_; }
 
-void GuiWidgetBase::PlaySound(const Shared<AudioClip>& clip) const { sounds_->PlaySoundEffect(clip); }
+void GuiWidgetBase::PlaySound(const Shared<AudioClip>& clip) const { services_->sounds.PlaySoundEffect(clip); }
 
 void Describe(Fields& f, GuiWidgetBase& widget) {
   f("ViewCamera", widget.viewCamera_)("PressedWaitTime", widget.pressedWaitTime_);

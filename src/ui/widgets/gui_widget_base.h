@@ -12,10 +12,7 @@ struct Touch;
 
 namespace velkor::ui {
 
-class CameraManager;
-class GuiWidgetManager;
-class RaycastManager;
-class SoundManager;
+struct WidgetServices;
 
 /// Base of buttons, check boxes, text fields and so on. A press begins when a single finger comes down on the widget's
 /// collider and nothing stands in front of it; it lasts as long as the derived class says.
@@ -23,7 +20,7 @@ class SoundManager;
 /// A derived hook or `Inject` calls its base's.
 class GuiWidgetBase : public Component {
  public:
-  void Inject(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds, CameraManager& cameras);
+  void Inject(WidgetServices& services) { services_ = &services; }
 
   bool IsAcceptingInput() const { return isAcceptingInput_; }
   /// Turning it off drops a press.
@@ -44,28 +41,27 @@ class GuiWidgetBase : public Component {
   void OnDisabled() override;
 
  protected:
-  /// Every frame after the one in which the press began. Answers whether it has ended.
-  virtual bool HandlePress() { return true; }
+  /// Called every frame after the one in which the press began. Returns whether the press has ended; by default it
+  /// does when the finger is lifted, which is a tap if that happens over the widget.
+  virtual bool HandlePress();
+  virtual void OnTapped() {}
   /// Fits the collider to what can be seen.
   virtual void UpdateColliderBounds();
 
-  /// The finger that presses; null when it has gone.
+  /// The finger that presses; null when it was lost, was cancelled or has begun to scroll something.
   const Touch* PressingTouch() const;
   /// Whether a point of the screen is on this widget, and not beyond the present ray limit.
   std::optional<RayHit> ColliderHit(Vector2 screenPoint) const;
   /// Begins the time after a press in which the widget takes no other, if it has one.
   void ResetPressWaitTimer();
   void PlaySound(const Shared<AudioClip>& clip) const;
-  SoundManager& Sounds() const { return *sounds_; }
+  WidgetServices& GetWidgetServices() const { return *services_; }
 
  private:
   friend void Describe(Fields& f, GuiWidgetBase& widget);
   bool IsBeingPressed();
 
-  GuiWidgetManager* manager_ = nullptr;
-  RaycastManager* raycasts_ = nullptr;
-  SoundManager* sounds_ = nullptr;
-  CameraManager* cameras_ = nullptr;
+  WidgetServices* services_ = nullptr;
   Ref<BoxCollider> collider_;
   Ref<Camera> viewCamera_;     // the main one if a template names no other
   float pressedWaitTime_ = 0;  // in seconds

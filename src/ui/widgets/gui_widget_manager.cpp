@@ -1,6 +1,7 @@
 #include "ui/widgets/gui_widget_manager.h"
 
 #include "base/log/static_logger.h"
+#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
 #include "ui/widgets/gui_widget_base.h"
 
@@ -9,7 +10,11 @@
 namespace velkor::ui {
 
 GuiWidgetManager::GuiWidgetManager(Scene& scene)
-    : frames_(scene.Frames().At(FrameStep::Update).AddListener([this] { Update(); })) {}
+    : gate_(scene.System<InputGate>()),
+      frames_(scene.Frames().At(FrameStep::Update).AddListener([this] { Update(); })) {}
+
+void GuiWidgetManager::EnableInput(bool enable) { gate_.SetOpen(enable); }
+bool GuiWidgetManager::IsInputEnabled() const { return gate_.IsOpen(); }
 
 void GuiWidgetManager::AddGuiWidget(GuiWidgetBase& widget) { newWidgets_.push_back({0, widget}); }
 
@@ -22,7 +27,7 @@ void GuiWidgetManager::RemoveGuiWidget(GuiWidgetBase& widget) {
 }
 
 void GuiWidgetManager::Update() {
-  if (!isInputEnabled_) return;
+  if (!IsInputEnabled()) return;
   Sort();
   bool isTaken = false;
   // Widgets may come and go meanwhile: newcomers wait in a list of their own.

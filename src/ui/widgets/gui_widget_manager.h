@@ -7,8 +7,9 @@
 #include <vector>
 
 namespace velkor {
+class InputGate;
 class Scene;
-}
+}  // namespace velkor
 
 namespace velkor::ui {
 
@@ -18,10 +19,11 @@ class GuiWidgetBase;
 class GuiWidgetManager {
  public:
   INJECT(GuiWidgetManager(Scene& scene));
+  ~GuiWidgetManager() { EnableInput(true); }
 
   /// While it is off, nothing is pressed anywhere, and what is being pressed stays so.
-  void EnableInput(bool enable) { isInputEnabled_ = enable; }
-  bool IsInputEnabled() const { return isInputEnabled_; }
+  void EnableInput(bool enable);
+  bool IsInputEnabled() const;
 
   /// Widgets come and go by themselves. In the middle of a frame's round, they take part from the next one on.
   void AddGuiWidget(GuiWidgetBase& widget);
@@ -35,8 +37,8 @@ class GuiWidgetManager {
   void Update();
   void Sort();
 
+  InputGate& gate_;
   std::vector<Entry> widgets_, newWidgets_;
-  bool isInputEnabled_ = true;
   Subscription frames_;
 };
 

@@ -2,17 +2,26 @@
 
 #include "engine/input/box_collider.h"
 #include "engine/input/colliders.h"
+#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::ui {
 
-RaycastManager::RaycastManager(Scene& scene, CameraManager& cameras) : scene_(scene), cameras_(cameras) {}
+RaycastManager::RaycastManager(Scene& scene, CameraManager& cameras) : scene_(scene), cameras_(cameras) {
+  ApplyLimit();
+}
+
+void RaycastManager::ApplyLimit() const { scene_.System<InputGate>().SetDepthLimit(limits_.back().depth); }
 
 Subscription RaycastManager::PushRayLimit(float depth) {
   const int number = ++lastNumber_;
   limits_.push_back({number, depth});
-  return Subscription([this, number] { std::erase_if(limits_, [&](Limit limit) { return limit.number == number; }); });
+  ApplyLimit();
+  return Subscription([this, number] {
+    std::erase_if(limits_, [&](Limit limit) { return limit.number == number; });
+    ApplyLimit();
+  });
 }
 
 std::optional<RayHit> RaycastManager::Raycast(BoxCollider& collider, Vector2 screenPoint) const {
@@ -21,7 +30,7 @@ std::optional<RayHit> RaycastManager::Raycast(BoxCollider& collider, Vector2 scr
 
 std::optional<RayHit> RaycastManager::Raycast(BoxCollider& collider, Vector2 screenPoint, const Camera& camera) const {
   std::optional<RayHit> hit = collider.Raycast(Ray::Through(camera, screenPoint));
-  return hit && hit->point.z <= limits_.back().depth ? hit : std::nullopt;
+  return hit && scene_.System<InputGate>().Reaches(hit->point.z) ? hit : std::nullopt;
 }
 
 std::optional<RayHit> RaycastManager::Raycast(Vector2 screenPoint) const {

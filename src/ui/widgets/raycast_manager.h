@@ -35,6 +35,8 @@ class RaycastManager {
     float depth;
   };
 
+  void ApplyLimit() const;
+
   Scene& scene_;
   CameraManager& cameras_;
   std::vector<Limit> limits_{{0, 1000}};

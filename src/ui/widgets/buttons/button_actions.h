@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::ui {
+
+/// The sequence action "AutoButtonPress".
+void AddButtonActions(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::ui

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+
+namespace velkor::ui {
+
+class CameraManager;
+class GuiWidgetManager;
+class ITapEffect;
+class RaycastManager;
+class SoundManager;
+
+/// The services that widgets share, so that a derived widget's `Inject` passes one argument to its base.
+struct WidgetServices {
+  INJECT(WidgetServices(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds,
+                        CameraManager& cameras, Lazy<ITapEffect> tapEffect))
+      : manager(manager), raycasts(raycasts), sounds(sounds), cameras(cameras), tapEffect(tapEffect) {}
+
+  GuiWidgetManager& manager;
+  RaycastManager& raycasts;
+  SoundManager& sounds;
+  CameraManager& cameras;
+  Lazy<ITapEffect> tapEffect;
+};
+
+}  // namespace velkor::ui
