@@ -3,6 +3,8 @@
 #include "base/async/task_loop.h"
 #include "framework/server_time.h"
 
+#include <fmt/format.h>
+
 #include <chrono>
 #include <map>
 #include <optional>

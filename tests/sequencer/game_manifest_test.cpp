@@ -63,8 +63,7 @@ TEST_F(GameManifestTest, FindsTheGameInWhichABonusGameRuns) {
   EXPECT_EQ(FindAction("BasicDice", "", true), "none");
   ASSERT_EQ(games.GetAll().size(), 4);
   EXPECT_EQ(games.GetAll()[1]->orientation, GameOrientation::Landscape);
-  EXPECT_EQ(log.Take().back().text,
-            "The game Broken can't be opened. No system 'NoSuchSystem' can carry out an event action.");
+  EXPECT_EQ(log.Take().back().text, "The game Broken can't be opened. Failed to parse System 'NoSuchSystem'.");
 }
 
 TEST_F(GameManifestTest, GamesFoundEarlierOutliveTheNextManifest) {
