@@ -59,7 +59,7 @@ void SlotStateParams::AddTo(EventParams& params, const EventSequenceMeta& requir
 
 void SlotStateParams::AddFreeSpins(EventParams& params) const {
   const auto getId = [](const FreeSpinState& state) {
-    return state.freeSpinId.empty() ? std::nullopt : std::optional(state.freeSpinId);
+    return state.isFreeSpinMode || !state.freeSpinId.empty() ? std::optional(state.freeSpinId) : std::nullopt;
   };
   const FreeSpinState& current = freeSpins_.CurrentState();
   params.wasFreeSpin = freeSpins_.PreviousState().NextSpinIsFree();
