@@ -39,9 +39,9 @@ Task<> CoFairStart(Stage& stage) {
   co_await stage.CoTap(*owl);
   co_await Seconds(0.5);
   co_await stage.Step("and closes the message");
-  auto* message = stage.GetScene().FindDeep("Message");
+  auto* message = stage.GetScene().FindDeep("GenericDialog");
   EXPECT_TRUE(message);
-  if (message) message->GetComponent<ui::Dialog>()->PressOk();
+  if (message) message->GetComponent<ui::Dialog>()->OnOk();
   co_await Seconds(0.3);
 }
 

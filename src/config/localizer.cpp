@@ -92,6 +92,12 @@ void Localizer::SetCurrentLanguageCode(std::string languageCode) {
   ShowLanguage();
 }
 
+void Localizer::PreviewLanguage(const GameObject& root, std::string languageCode) {
+  std::swap(locale_.languageCode, languageCode);
+  for (const LocalizedText* text : root.GetComponentsInChildren<LocalizedText>(true)) text->Show();
+  std::swap(locale_.languageCode, languageCode);
+}
+
 void Localizer::SetCurrentRegionCode(std::string regionCode) {
   locale_.regionCode = std::move(regionCode);
   prefs_.SetString(kRegionPreference, locale_.regionCode);

@@ -68,6 +68,8 @@ class Localizer final : public Translations, public network::IStartupLocale {
   void SetCurrentRegionCode(std::string regionCode);
   /// Before the server has been asked.
   Locale GetStartupLocale() const override;
+  /// The texts at and below this object show that language, as far as it is loaded, until they next change.
+  void PreviewLanguage(const GameObject& root, std::string languageCode);
   /// Texts read differently now. What objects show follows by itself.
   ReadOnlySignal<>& LanguageChanged() { return languageChanged_; }
 

@@ -10,7 +10,6 @@
 #include "social/auth/i_advertising_sdk_controller.h"
 #include "social/auth/i_saga_map_meta_model.h"
 #include "social/auth/optional_social_auth_flow_controller.h"
-#include "social/auth/sign_in_messages.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_network.h"
@@ -34,7 +33,6 @@ void SocialBindings::OnBind() {
   Bind<ISocialNetwork>().To<WebSocialNetwork>();
   Rebind<network::ISdkLogin>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
   Bind<SocialAccountLink>().ToSelf();
-  Bind<SignInMessages>().ToSelf();
   Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
   Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
   Bind<IBraskEventTracker>().ToSelf().CrossContext();

@@ -15,6 +15,7 @@
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
+#include "meta/settings/settings_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
 #include "platform/platform_bindings.h"
@@ -62,6 +63,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   features.AddRootModule<platform::PlatformBindings>();
   commerce::AddCommerce(features);
   features.AddRootModule<social::SocialBindings>();
+  meta::AddSettings(features);
   games::AddGames(features);
   slots::AddSlotModel(features);
   slots::AddSlotWins(features);

@@ -1,11 +1,9 @@
 #include "startup/startup_bindings.h"
 
 #include "framework/context.h"
-#include "network/i_network_error_handler.h"
 #include "startup/app_restarter.h"
 #include "startup/boot_services.h"
 #include "startup/bootstrapper.h"
-#include "startup/failure_dialogs.h"
 #include "startup/root_context_loader.h"
 #include "startup/startup_items_loader.h"
 #include "ui/viewport/camera_manager.h"
@@ -25,7 +23,6 @@ void StartupBindings::OnBind() {
   Bind<AppRestarter>().ToSelf();
   Bind<StartupItemsLoader>().ToSelf().CrossContext();
   Bind<RootContextLoader>().ToSelf();
-  Rebind<network::INetworkErrorHandler>().Bind<IExceptionHandler>().To<FailureDialogs>().CrossContext();
 
   Bind<BootServices>().ToSelf();
 }

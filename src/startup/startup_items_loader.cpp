@@ -135,6 +135,7 @@ Task<> StartupItemsLoader::CoTellOfMissing(std::string bundleId) {
   dialog.message = "DIALOG/ASSET_ERROR_CONTENT";
   dialog.messageParams = {bundleId, "", session_.Session().accountSupportCode};
   dialog.ok = "DIALOG/ASSET_ERROR_BUTTON";
+  dialog.hideCloseButton = true;
   dialog.okPressed = [giver = read.Giver()](ui::Dialog&) { giver(); };
   dialogs_.ShowDialog(ui::DialogPriority::WARNING, dialog);
   dialog = {};  // so that the answer is dropped with the dialog

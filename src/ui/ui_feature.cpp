@@ -2,7 +2,6 @@
 
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
-#include "ui/dialogs/dialog.h"
 #include "ui/hud/hud_item.h"
 #include "ui/loading/loading_bar.h"
 #include "ui/loading/menu_transition.h"
@@ -21,7 +20,6 @@ void AddUi(FeatureRegistry& features) {
   features.AddRootModule<ViewBindings>();
   features.AddComponent<CameraNinePointAnchor>("NinePointAnchor");
   features.AddComponent<CoverScreen>("CoverScreen");
-  features.AddComponent<Dialog>("Dialog");
   features.AddComponent<HUDItem>("HUDItem");
   features.AddComponent<LoadingBar>("LoadingBar");
   features.AddComponent<MenuTransition>("MenuTransition");

@@ -1,11 +1,10 @@
 #include "ui/view_bindings.h"
 
 #include "sequencer/routing/action_router.h"
-#include "ui/dialogs/plain_dialogs.h"
 #include "ui/hud/currency_claimer.h"
 #include "ui/hud/main_view.h"
 #include "ui/i_slots_tutorial_manager.h"
-#include "ui/navigation/main_controller.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/view_manager.h"
 #include "ui/viewport/orientation_controller.h"
 
@@ -44,8 +43,6 @@ void ViewBindings::OnBind() {
   Bind<IViewManager>().To<ViewManager>().CrossContext();
   Bind<IMainView>().To<MainView>().CrossContext();
   Bind<ICurrencyClaimer>().To<CurrencyClaimer>().CrossContext();
-  Bind<IMainController>().To<MainController>().CrossContext();
-  Bind<ILegacyDialogFactory>().To<PlainDialogs>().CrossContext();
 }
 
 }  // namespace velkor::ui

@@ -33,7 +33,7 @@ TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
   EXPECT_EQ(Flow().GetCurrentUser()->name, "Anna Marsh");
   EXPECT_EQ(Account(), first);
   EXPECT_EQ(Flow().GetAuthResponse()->creditsAwarded, Decimal(50'000));
-  EXPECT_THAT(dialogFactory.titles, ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("FacebookDeviceSyncedDialog", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
   EXPECT_THAT(heard, ElementsAre("attempted", "success"));
   EXPECT_EQ(restarts, 1);
   EXPECT_EQ(resets, 0);
@@ -54,7 +54,7 @@ TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
   Wait(Flow().Login("6"));
   EXPECT_EQ(Account(), first);
   EXPECT_EQ(resets, 2);  // what was on the screen belongs to the other account
-  EXPECT_THAT(dialogFactory.titles, ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE"));
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("FacebookDeviceSyncedDialog"));
 
   Wait(Flow().Logout());
   Wait(Get<network::AnonymousAccountCreater>().CreateAnonymousAccount());
@@ -140,7 +140,7 @@ TEST_F(OptionalSignInTest, LoggingInAgainOnlyRenewsTheTokenAndAnotherPersonGetsT
   Wait(Flow().Login("6"));
   EXPECT_EQ(Account(), annas);
   EXPECT_NE(Credentials().GetSocialAccessToken(), token);
-  EXPECT_THAT(dialogFactory.titles, ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE"));
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("FacebookDeviceSyncedDialog"));
   EXPECT_EQ(heard.back(), "success");
 
   Wait(Sdk().LogoutSDK());

@@ -23,16 +23,39 @@
 
 namespace velkor::social {
 
-/// Closes each dialog at once, and remembers its title.
-struct ClosedDialogs final : ui::ILegacyDialogFactory {
+/// Closes each dialog at once, and remembers its title or asset.
+struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   void ShowDialog(ui::DialogPriority, const ui::GenericDialog& dialog) override { titles.push_back(dialog.title); }
   void ShowCustomGenericDialog(ui::DialogPriority, std::string, const ui::GenericDialog&) override {}
   void ShowDialog(ui::DialogPriority, const Template&, std::string, std::function<void(ui::Dialog&)>) override {}
   void ShowDialog(ui::DialogPriority, const Template&, std::string, const ui::GenericDialog&) override {}
-  TaskHandle ShowDialogInAssetBundle(ui::DialogPriority, std::string, std::string, std::function<void(ui::Dialog&)>,
-                                     std::function<void()>) override {
+  TaskHandle ShowDialogInAssetBundle(ui::DialogPriority, std::string, std::string asset,
+                                     std::function<void(ui::Dialog&)>, std::function<void()>) override {
+    titles.push_back(asset);
     return {};
   }
+
+  TaskHandle AddDialog(std::unique_ptr<ui::IQueuedDialog>) override { return {}; }
+  ui::IActiveDialog* CurrentDialog() const override { return nullptr; }
+  bool IsCurrentDialog(const sequencer::EventAction&) const override { return false; }
+  bool IsDialogVisible() const override { return false; }
+  TaskHandle CloseCurrentDialog(bool, const sequencer::EventActionCallbackParams*) override { return {}; }
+  TaskHandle AdvanceCurrentDialog() override { return {}; }
+  void ChangePageCurrentDialog(int) override {}
+  void DeactivateActiveDialog() override {}
+  bool OnAndroidBackButtonPressed() override { return false; }
+  bool QueueIsEmpty() const override { return true; }
+  bool QueueContainsDialog(const sequencer::EventAction&, bool) const override { return false; }
+  void RemoveQueuedDialog(const sequencer::EventAction&) override {}
+  void CleanQueue() override {}
+  void DismissAllDialogs() override {}
+  bool AreDialogsFinished() const override { return true; }
+  TaskHandle WaitForAllDialogsFinished() override { return {}; }
+  std::vector<std::string> GetQueuedBundleDependencies() const override { return {}; }
+  void SuppressDialogsUnderPriority(ui::DialogPriority) override {}
+  TaskHandle DrainSuppressionQueue() override { return {}; }
+  ui::DialogPriority GetAllowedPriority() const override { return {}; }
+
   std::vector<std::string> titles;
 };
 
@@ -64,6 +87,7 @@ struct SignInTest : network::ClientTest {
     root.AddModule<SocialBindings>();
     root.AddModule<TestModule>([this](TestModule& module) {
       module.Bind<ui::ILegacyDialogFactory>().To(dialogFactory);
+      module.Bind<ui::IDialogQueueManager>().To(dialogFactory);
       bindFlow(module);
     });
   }

@@ -45,6 +45,7 @@ void ProgramTest::StartProgram() {
   program->Root().AddModule<TestModule>([this](TestModule& module) {
     module.Rebind<network::HttpTransport>().To(*transport).CrossContext();
     module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();
+    if (bind) bind(module);
   });
   program->Start();
 }
@@ -120,7 +121,8 @@ void ProgramTest::TapAt(Vector2 screenPoint) {
 }
 
 void ProgramTest::DismissMessage() {
-  GameObject* message = FindActive("Message");
+  auto* dialog = dynamic_cast<ui::Dialog*>(Get<ui::IDialogQueueManager>().CurrentDialog());
+  GameObject* message = dialog && !dialog->IsOpening() && !dialog->IsClosing() ? &dialog->Object() : nullptr;
   const GameObject* ok = message ? message->FindDeep("Ok") : nullptr;
   if (!ok) return;
   Vector2 point;
@@ -130,7 +132,7 @@ void ProgramTest::DismissMessage() {
     return;  // still arriving
   }
   if (std::exchange(lastMessage_, message).Get() != message) {
-    messages.push_back(message->Require<ui::Dialog>().Content().title);
+    messages.push_back(dialog->GetTitleKey());
     if (onMessage) onMessage(messages.back());
   }
   TapAt(point);

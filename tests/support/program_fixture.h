@@ -23,6 +23,8 @@
 
 namespace velkor {
 
+class TestModule;
+
 /// The whole client and the local server on a virtual clock, for the tests of any module:
 ///
 ///   StartProgram();
@@ -64,6 +66,7 @@ struct ProgramTest : testing::Test {
   std::filesystem::path profileFolder = profile.Path();
   Workers workers{0};
   std::function<void(AppConfig&)> configure;
+  std::function<void(TestModule&)> bind;  // further bindings of the root context
   std::chrono::milliseconds frameTime{50};
   bool dismissesMessages = true;
   std::function<void(const std::string& title)> onMessage;

@@ -41,6 +41,11 @@ std::optional<std::filesystem::path> AssetBundleCache::FindFile(std::string_view
   return std::filesystem::is_regular_file(file, error) ? std::optional(std::move(file)) : std::nullopt;
 }
 
+void AssetBundleCache::Clear() const {
+  std::error_code ignored;  // what can't be deleted is still a valid copy
+  std::filesystem::remove_all(folder_, ignored);
+}
+
 void AssetBundleCache::Check(std::string_view content, const AssetManifestBundle& bundle) {
   // A manifest that doesn't know the checksum says 0.
   if (bundle.crc.value_or(0) != 0 && Crc32(content) != *bundle.crc) {

@@ -27,6 +27,8 @@ class AssetBundleCache {
   std::filesystem::path FileOf(std::string_view localizedBundleId, const AssetManifestBundle& bundle) const;
   std::optional<std::filesystem::path> FindFile(std::string_view localizedBundleId,
                                                 const AssetManifestBundle& bundle) const;
+  /// Deletes all files. Unload the bundles first.
+  void Clear() const;
 
   // On any thread:
   /// Throws when a download is damaged.

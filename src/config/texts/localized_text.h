@@ -30,6 +30,7 @@ class LocalizedText final : public Component {
   void SetModifier(TextModifier modifier);
 
  private:
+  friend Localizer;
   friend void Describe(Fields& f, LocalizedText& text);
   void Show() const;
 

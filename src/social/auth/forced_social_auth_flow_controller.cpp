@@ -13,7 +13,7 @@
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_sdk_controller.h"
-#include "social/auth/waiting_alert.h"
+#include "ui/dialogs/waiting_alert_scope.h"
 
 namespace velkor::social {
 
@@ -85,7 +85,7 @@ Task<bool> ForcedSocialAuthFlowController::CoConnect() {
 }
 
 Task<> ForcedSocialAuthFlowController::CoLogout() {
-  WaitingAlert alert(events_);
+  ui::WaitingAlertScope alert(events_);
   co_await alert.CoShow("ALERT/SOCIAL_CONNECT");
   analytics_.LogDisconnect();
   account_.Leave();

@@ -2,29 +2,33 @@
 
 #include "base/async/answer.h"
 #include "base/log/log.h"
+#include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/player_resetter.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
-#include "social/auth/sign_in_messages.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_sdk_controller.h"
-#include "social/auth/waiting_alert.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/dialogs/waiting_alert_scope.h"
 
 namespace velkor::social {
 
 OptionalSocialAuthFlowController::OptionalSocialAuthFlowController(
     ISocialSdkController& sdk, SocialAccountLink& account, const SocialAnalyticsTracker& analytics,
-    const SignInMessages& messages, EventManager& events, PlayerPrefs& prefs, network::NetworkManager& network,
-    network::INetworkErrorHandler& dialogs, network::AnonymousAccountCreater& accounts,
-    network::PlayerResetter& resetter, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
+    ui::ILegacyDialogFactory& dialogFactory, ui::IDialogQueueManager& dialogQueue, ConfigManager& config,
+    EventManager& events, PlayerPrefs& prefs, network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
+    network::AnonymousAccountCreater& accounts, network::PlayerResetter& resetter, CoroutineRunner& runner,
+    Named<Logger, "SOCIAL"> log)
     : sdk_(sdk),
       account_(account),
       analytics_(analytics),
-      messages_(messages),
+      dialogFactory_(dialogFactory),
+      dialogQueue_(dialogQueue),
+      config_(config),
       events_(events),
       prefs_(prefs),
       network_(network),
@@ -94,7 +98,7 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   }
   isBusy_ = true;
   Subscription busy([this] { isBusy_ = false; });
-  WaitingAlert alert(events_);
+  ui::WaitingAlertScope alert(events_);
   co_await alert.CoShow("ALERT/SOCIAL_CONNECT_FACEBOOK");
   co_await sdk_.InitSDK();
   if (IsLoggedIn()) co_return;
@@ -115,15 +119,30 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
 
   const network::AuthResponse response = *authResponse_;
   ReportSdkSuccess();
+  dialogQueue_.DismissAllDialogs();
   analytics_.LogConnectSuccess(response);
+  ShowSignedInDialogs(response.creditsAwarded);
   co_await alert.CoHide();
-  co_await messages_.CoShow(response.creditsAwarded.ToInteger<int64_t>());
+  co_await dialogQueue_.WaitForAllDialogsFinished();
   busy.End();
   co_await events_.restartAppWithLoadAndStartup.Dispatch([this, hasMoved = response.hasChangedAccount] {
     if (hasMoved) resetter_.Reset();
     return TaskHandle();
   });
   loginSuccess_.Dispatch();
+}
+
+void OptionalSocialAuthFlowController::ShowSignedInDialogs(Decimal creditsAwarded) {
+  const std::string bundle = config_.Config().bundleRootPath + "/_dialogs/_main/share";
+  dialogFactory_.ShowDialogInAssetBundle(ui::DialogPriority::WARNING, bundle, "FacebookDeviceSyncedDialog");
+  if (creditsAwarded.Sign() <= 0) return;
+  // STUB: a plain message until the currency awards dialog exists.
+  ui::GenericDialog award;
+  award.title = "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE";
+  award.message = "DIALOG/FACEBOOK_CHIPS_BONUS_CONTENT";
+  award.messageParams = {creditsAwarded.ToInteger<int64_t>()};
+  award.ok = "META/UI_OK_BUTTON";
+  dialogFactory_.ShowDialog(ui::DialogPriority::WARNING, award);
 }
 
 Task<bool> OptionalSocialAuthFlowController::CoConnect() {
@@ -152,8 +171,9 @@ Task<> OptionalSocialAuthFlowController::CoLogout() {
   isBusy_ = true;
   const Subscription busy([this] { isBusy_ = false; });
   analytics_.LogDisconnect();
-  WaitingAlert alert(events_);
+  ui::WaitingAlertScope alert(events_);
   co_await alert.CoShow("ALERT/SOCIAL_LOGOUT");
+  dialogQueue_.DismissAllDialogs();
   account_.Leave();
   co_await sdk_.LogoutSDK();
   events_.restartAppWithLoadAndStartup.Dispatch([this] {

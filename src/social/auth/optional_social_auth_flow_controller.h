@@ -9,6 +9,7 @@
 #include <string>
 
 namespace velkor {
+class ConfigManager;
 class EventManager;
 class Logger;
 class PlayerPrefs;
@@ -20,10 +21,14 @@ class NetworkManager;
 class PlayerResetter;
 }  // namespace velkor::network
 
+namespace velkor::ui {
+class IDialogQueueManager;
+class ILegacyDialogFactory;
+}  // namespace velkor::ui
+
 namespace velkor::social {
 
 class ISocialSdkController;
-class SignInMessages;
 class SocialAccountLink;
 class SocialAnalyticsTracker;
 
@@ -31,9 +36,10 @@ class SocialAnalyticsTracker;
 class OptionalSocialAuthFlowController final : public ISocialAuthFlowController {
  public:
   INJECT(OptionalSocialAuthFlowController(ISocialSdkController& sdk, SocialAccountLink& account,
-                                          const SocialAnalyticsTracker& analytics, const SignInMessages& messages,
-                                          EventManager& events, PlayerPrefs& prefs, network::NetworkManager& network,
-                                          network::INetworkErrorHandler& dialogs,
+                                          const SocialAnalyticsTracker& analytics,
+                                          ui::ILegacyDialogFactory& dialogFactory, ui::IDialogQueueManager& dialogQueue,
+                                          ConfigManager& config, EventManager& events, PlayerPrefs& prefs,
+                                          network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
                                           network::AnonymousAccountCreater& accounts, network::PlayerResetter& resetter,
                                           CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
@@ -53,6 +59,7 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
  private:
   Task<> CoInit();
   Task<> CoLogin(std::string origin);
+  void ShowSignedInDialogs(Decimal creditsAwarded);
   Task<> CoLogout();
   /// With the partner, then with the game server. False when either fails.
   Task<bool> CoConnect();
@@ -62,7 +69,9 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
   ISocialSdkController& sdk_;
   SocialAccountLink& account_;
   const SocialAnalyticsTracker& analytics_;
-  const SignInMessages& messages_;
+  ui::ILegacyDialogFactory& dialogFactory_;
+  ui::IDialogQueueManager& dialogQueue_;
+  ConfigManager& config_;
   EventManager& events_;
   PlayerPrefs& prefs_;
   network::NetworkManager& network_;

@@ -1,63 +1,153 @@
 #include "ui/dialogs/dialog.h"
 
-#include "config/localizer.h"
+#include "engine/animation/animator.h"
 #include "engine/templates/fields.h"
-#include "engine/text/text.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/view_locker_manager.h"
 
-#include <optional>
-#include <string>
-#include <utility>
+#include <stdexcept>
 
 namespace velkor::ui {
+namespace {
 
-void Dialog::Show(GenericDialog content) {
-  content_ = std::move(content);
-  ShowText(*title_, content_.title);
-  ShowText(*message_, content_.message);
-  constexpr float kBeside = 210;
-  const bool isChoice = content_.ok && content_.cancel;
-  ShowButton(ok_, content_.ok, isChoice ? kBeside : 0);
-  ShowButton(cancel_, content_.cancel, isChoice ? -kBeside : 0);
-  if (content_.shown) content_.shown(*this);
+Task<> CoWaitForState(Ref<Animator> animator) {
+  constexpr float kNearlyDone = 0.95f;
+  co_await Until([&animator] {
+    return !animator || !animator->IsActiveAndEnabled() || !animator->IsInitialized() || animator->StateLength() <= 0 ||
+           animator->NormalizedTime() >= kNearlyDone;
+  });
 }
 
-void Dialog::ShowText(GameObject& object, const std::string& text) {
-  if (content_.useKeys) {
-    texts_->SetLocalizeComponentAndKey(object, text, content_.messageParams);
+}  // namespace
+
+void Dialog::BuildDialog(const GenericDialog& content) {
+  SetContent(content);
+  SetOkCallback(content.okPressed);
+  SetCancelCallback(content.cancelPressed);
+}
+
+std::vector<std::string> Dialog::GetBundleDependencies() const {
+  return bundleName_.empty() ? std::vector<std::string>() : std::vector{bundleName_};
+}
+
+void Dialog::Open() {
+  if (std::exchange(alreadyOpened_, true)) return OnAnimateInComplete();
+  isOpening_ = true;
+  OnActivated();
+  opening_ = StartTask(CoOpen());
+}
+
+Task<> Dialog::CoOpen() {
+  co_await CoAnimateIn();
+  OnAnimateInComplete();
+}
+
+void Dialog::OnActivated() {
+  animationLock_ = Locker().Lock(LockerResponsible::Dialog);
+  if (dialogOpenSound_) Sounds().PlaySoundEffect(dialogOpenSound_);
+}
+
+Task<> Dialog::CoAnimateIn() {
+  PlayOpenSound();
+  SetLayerForDialogItems(Object());
+  if (auto* animator = GetComponent<Animator>()) {
+    co_await CoWaitForState(animator);
   } else {
-    object.GetComponent<Text>()->SetText(text);
+    co_await CoScaleIn();
   }
 }
 
-void Dialog::ShowButton(Ref<Button>& button, const std::optional<std::string>& text, float x) {
-  GameObject& object = button->Object();
-  object.SetActive(text.has_value());
-  const Vector3 place = object.LocalPosition();
-  object.SetLocalPosition({x, place.y, place.z});
-  if (text) ShowText(*object.Find("Label"), *text);
+void Dialog::OnAnimateInComplete() {
+  if (priority_ == DialogPriority::ERROR) errorLock_ = Locker().Lock(LockerResponsible::DialogError);
+  if (!isClosing_) animationLock_.End();
+  isOpening_ = false;
+  if (const Callback ready = readyCallback_) ready(*this);
 }
 
-void Dialog::PressOk() {
-  const auto pressed = content_.okPressed;
-  if (content_.isOkButtonDismissing) Close();
-  if (pressed) pressed(*this);
+void Dialog::CloseWith(Callback callback) {
+  if (isClosing_ || !IsAlive()) return;  // the first choice counts
+  finalCallback_ = std::move(callback);
+  auto& queue = GetServices().Get<IDialogQueueManager>();
+  if (queue.CurrentDialog() == this) {
+    queue.CloseCurrentDialog(false);
+  } else {
+    Close(false, nullptr);
+  }
 }
 
-void Dialog::PressCancel() {
-  const auto pressed = content_.cancelPressed;
-  Close();
-  if (pressed) pressed(*this);
+void Dialog::OnClose() {
+  if (isClosing_) return;
+  PlayCloseButtonSound();
+  const Callback cancel = cancelCallback_;
+  CloseWith();
+  if (cancel) cancel(*this);
 }
 
-void Dialog::Close() {
-  if (!IsAlive()) return;
-  Object().Destroy();
-  if (const auto dismissed = std::exchange(dismissed_, nullptr)) dismissed();
+bool Dialog::OnAndroidBackButtonPressed() {
+  if (allowCloseByEscapeKey_.value_or(IsCloseButtonAvailable())) OnCancel();
+  return true;
 }
+
+TaskHandle Dialog::Close(bool, const sequencer::EventActionCallbackParams*) {
+  if (isClosing_) return {};
+  OnDeactivated();
+  return StartTask(CoClose());
+}
+
+TaskHandle Dialog::CloseWithoutTransition(bool) {
+  if (!isClosing_) OnDeactivated();
+  OnAnimateOutComplete();
+  return {};
+}
+
+Task<> Dialog::CoClose() {
+  co_await opening_;
+  co_await CoAnimateOut();
+  OnAnimateOutComplete();
+}
+
+void Dialog::OnDeactivated() {
+  isClosing_ = true;
+  animationLock_ = Locker().Lock(LockerResponsible::Dialog);
+  if (dialogCloseSound_) Sounds().PlaySoundEffect(dialogCloseSound_);
+}
+
+Task<> Dialog::CoAnimateOut() {
+  auto* animator = GetComponent<Animator>();
+  if (animator && animator->HasState("Close")) {
+    animator->Play("Close");
+    co_await NextFrame();
+    co_await CoWaitForState(GetComponent<Animator>());
+    co_return;
+  }
+  if (animator) animator->SetEnabled(false);
+  co_await CoScaleOut(Ease::BackIn);
+}
+
+void Dialog::OnAnimateOutComplete() {
+  const Subscription destroy([object = Ref(Object())] {  // also when a callback throws
+    if (object) object->Destroy();
+  });
+  animationLock_.End();
+  errorLock_.End();
+  if (const Callback chosen = std::exchange(finalCallback_, nullptr)) chosen(*this);
+  if (const auto dismissed = std::exchange(dismissedCallback_, nullptr)) dismissed();
+}
+
+void Dialog::OnDestroyed() {
+  animationLock_.End();
+  errorLock_.End();
+}
+
+TaskHandle Dialog::Advance() { throw std::logic_error("Legacy Dialogs do not implement Advance."); }
+
+void Dialog::ChangePage(int) { throw std::logic_error("Legacy Dialogs do not implement ChangePage."); }
 
 void Describe(Fields& f, Dialog& dialog) {
-  f("Title", dialog.title_)("Message", dialog.message_)("Ok", dialog.ok_)("Cancel", dialog.cancel_);
-  f.Message("PressOk", &Dialog::PressOk).Message("PressCancel", &Dialog::PressCancel);
+  Describe(f, static_cast<DialogBase&>(dialog));
+  f("DialogOpenSound", dialog.dialogOpenSound_)("DialogCloseSound", dialog.dialogCloseSound_);
+  f("AllowCloseByEscapeKey", dialog.allowCloseByEscapeKey_);
 }
 
 }  // namespace velkor::ui

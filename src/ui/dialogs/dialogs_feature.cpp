@@ -1,7 +1,23 @@
 #include "ui/dialogs/dialogs_feature.h"
 
+#include "config/document_types.h"
+#include "framework/config_manager.h"
 #include "framework/feature_registry.h"
+#include "sequencer/routing/event_action.h"
+#include "ui/dialogs/alert.h"
+#include "ui/dialogs/alert_manager.h"
+#include "ui/dialogs/dialog_analytics.h"
+#include "ui/dialogs/dialog_queue_manager.h"
 #include "ui/dialogs/dialog_signals.h"
+#include "ui/dialogs/dialog_system.h"
+#include "ui/dialogs/dialog_utils.h"
+#include "ui/dialogs/legacy_dialog_factory.h"
+#include "ui/dialogs/lunet_dialog_config.h"
+#include "ui/dialogs/network_error_handler.h"
+#include "ui/dialogs/network_event_handler.h"
+#include "ui/dialogs/slider_dialog.h"
+#include "ui/dialogs/system_dialogs.h"
+#include "ui/dialogs/waiting_alert_controller.h"
 #include "ui/widgets/card_slider_page_indicator.h"
 #include "ui/widgets/centered_grid.h"
 
@@ -9,15 +25,43 @@ namespace velkor::ui {
 namespace {
 
 class DialogBindings final : public ContextBindingModule {
-  void OnBind() override { Bind<DialogSignals>().ToSelf().CrossContext(); }
+  void OnBind() override {
+    Bind<DialogSignals>().ToSelf().CrossContext();
+    Bind<DialogUtils>().ToSelf().CrossContext();
+    Bind<ISmartPackages>().ToSelf().CrossContext();
+    Bind<IAlertManager>().To<AlertManager>().CrossContext();
+    Bind<IDialogQueueManager>().To<DialogQueueManager>().CrossContext();
+    Bind<ILegacyDialogFactory>().To<LegacyDialogFactory>().CrossContext();
+    Bind<sequencer::IActionResponder>().To<DialogSystem>().ToName(sequencer::EventActionSystem::Dialog).CrossContext();
+    Bind<WaitingAlertController>().ToSelf();
+    Bind<NetworkEventHandler>().Bind<IExceptionHandler>().To<NetworkEventHandler>().CrossContext();
+    if (GetInstance<ConfigManager>().Config().offlineEnabled) {
+      Rebind<network::INetworkErrorHandler>().To<NetworkErrorOfflineHandler>().CrossContext();
+    } else {
+      Rebind<network::INetworkErrorHandler>().To<NetworkErrorHandler>().CrossContext();
+    }
+  }
+  void OnInit() override {
+    GetInstance<network::INetworkErrorHandler>();
+    GetInstance<NetworkEventHandler>();
+  }
 };
 
 }  // namespace
 
 void AddDialogs(FeatureRegistry& features) {
   features.AddRootModule<DialogBindings>();
+  features.AddComponent<Dialog>("Dialog");
+  features.AddComponent<SliderDialog>("SliderDialog");
+  features.AddComponent<ConnectionErrorDialog>("ConnectionErrorDialog");
+  features.AddComponent<AccountResetDialog>("AccountResetDialog");
+  features.AddComponent<PanhandlingLoginDialog>("PanhandlingLoginDialog");
+  features.AddComponent<AlertBase>("AlertBase");
+  features.AddComponent<Alert>("Alert");
+  features.AddComponent<WaitingAlert>("WaitingAlert");
   features.AddComponent<CardSliderPageIndicator>("CardSliderPageIndicator");
   features.AddComponent<CenteredGrid>("CenteredGrid");
+  features.Table<config::DocumentTypes>().AddAction<LunetDialogConfig>("Dialog", "LunetDialog");
 }
 
 }  // namespace velkor::ui

@@ -17,7 +17,6 @@ class IAlertManager {
   virtual void DismissAlert() = 0;
   virtual void DismissAllDialogs() = 0;
   virtual bool IsDialogVisible() const = 0;
-  /// Hides it at once.
   virtual void DeactivateActiveDialog() = 0;
   /// True when the alert had a use for the press.
   virtual bool OnAndroidBackButtonPressed() = 0;

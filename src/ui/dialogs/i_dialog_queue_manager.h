@@ -72,9 +72,15 @@ class IQueuedDialog {
   virtual const sequencer::EventAction& EventAction() const = 0;
   /// May be asked again, when a more urgent dialog pushes this one back. Null when it can't be built.
   virtual Task<IActiveDialog*> CoBuild() = 0;
+  /// It is the current dialog now, and about to open.
+  virtual void OnBuilt(IActiveDialog& /*dialog*/) {}
+  /// The queue has dropped this entry.
+  virtual void OnBuildFailed() {}
 };
 
-/// Shows one dialog at a time, the most urgent first.
+/// Shows one dialog at a time, first in, first out. Priorities don't reorder the queue. They decide whether its head is
+/// above the floor, and whether it pushes the open dialog back to the end of the queue. Only an `ERROR` dialog
+/// overtakes others, when the floor holds them back or a dialog is still loading.
 class IDialogQueueManager {
  public:
   virtual ~IDialogQueueManager() = default;
@@ -88,7 +94,7 @@ class IDialogQueueManager {
                                         const sequencer::EventActionCallbackParams* closeParameter = nullptr) = 0;
   virtual TaskHandle AdvanceCurrentDialog() = 0;
   virtual void ChangePageCurrentDialog(int pageIndex) = 0;
-  /// Hides it at once.
+  /// Destroys it at once, without its callbacks.
   virtual void DeactivateActiveDialog() = 0;
   /// True when a dialog had a use for the press.
   virtual bool OnAndroidBackButtonPressed() = 0;
@@ -103,8 +109,9 @@ class IDialogQueueManager {
   virtual TaskHandle WaitForAllDialogsFinished() = 0;
   virtual std::vector<std::string> GetQueuedBundleDependencies() const = 0;
 
-  /// Less urgent dialogs wait until the suppressed ones are drained.
+  /// Sets the floor: dialogs below it wait.
   virtual void SuppressDialogsUnderPriority(DialogPriority newPriority) = 0;
+  /// Lifts the floor until all dialogs are finished.
   virtual TaskHandle DrainSuppressionQueue() = 0;
   virtual DialogPriority GetAllowedPriority() const = 0;
 };

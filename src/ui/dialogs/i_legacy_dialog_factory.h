@@ -21,12 +21,13 @@ struct GenericDialog {
   bool useKeys = true;  // the texts are keys of the localizer
   std::string title, message;
   std::vector<FormatArgument> messageParams;
+  // Accepted only: the template decides the layout.
   float messageMaxLineWidth = 0;
   bool messageWrapText = false;
   float messageScale = 1;
   std::optional<std::string> ok, cancel;  // no button without a text
   bool hideCloseButton = false;
-  bool isOkButtonDismissing = true;
+  bool isOkButtonDismissing = true;  // for alerts; OK always closes a dialog
   std::function<void(Dialog&)> shown, okPressed, cancelPressed;
 };
 
@@ -41,9 +42,13 @@ class ILegacyDialogFactory {
                           std::function<void(Dialog&)> shown = {}) = 0;
   virtual void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
                           const GenericDialog& dialog) = 0;
+  /// Without `loadFailed`, a failure is reported to the player.
   virtual TaskHandle ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName,
                                              std::string dialogPrefabPath, std::function<void(Dialog&)> loaded = {},
                                              std::function<void()> loadFailed = {}) = 0;
 };
+
+/// Tells the player that the screen or dialog that they asked for could not be loaded.
+void ShowLoadFailure(ILegacyDialogFactory& dialogs);
 
 }  // namespace velkor::ui

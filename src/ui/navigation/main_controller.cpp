@@ -1,20 +1,29 @@
 #include "ui/navigation/main_controller.h"
 
+#include "analytics/events/event_action_context.h"
 #include "base/exceptions.h"
 #include "base/log/log.h"
+#include "config/documents/yendra_manifest_loader.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/i_alert_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/i_main_view.h"
+#include "ui/navigation/i_context_sub_view.h"
+#include "ui/navigation/i_root_elements.h"
 #include "ui/navigation/i_view_manager.h"
+#include "ui/navigation/sub_view_loader.h"
+#include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/nine_point_anchor.h"
-#include "ui/viewport/orientation_controller.h"
 
 #include <algorithm>
 #include <iterator>
+#include <memory>
 #include <utility>
 
 namespace velkor::ui {
@@ -22,29 +31,28 @@ namespace velkor::ui {
 using sequencer::EventAction;
 using sequencer::EventActionSystem;
 using sequencer::TransitionData;
-
-struct MainController::Loader {
-  bool isReady = false, isComplete = false;
-};
+using sequencer::TransitionType;
+using enum SubViewProgressState;
 
 MainController::MainController(CoroutineRunner& runner, Services& services, EventManager& events,
                                LoadingProgressModel& progress, IViewManager& views, IMainView& mainView,
-                               ViewLockerManager& locker, OrientationController& orientation,
-                               const sequencer::GameManifestModel& games, config::IAssetBundleLoader& bundles,
-                               Named<Logger, "VIEW"> log)
+                               IDialogQueueManager& dialogs, IRootElements& rootElements, SubViewLoader& loader,
+                               Lazy<sequencer::IActionRouter> router, Named<Logger, "VIEW"> log)
     : services_(services),
       events_(events),
       progress_(progress),
       views_(views),
       mainView_(mainView),
-      locker_(locker),
-      orientation_(orientation),
-      games_(games),
-      bundles_(bundles),
+      dialogs_(dialogs),
+      rootElements_(rootElements),
+      loader_(loader),
+      router_(router),
       log_(log),
-      tasks_(runner) {}
-
-MainController::~MainController() = default;
+      tasks_(runner) {
+  subscriptions_ += events.transitionToPreviousSignal.AddListener([this] { TransitionToPrevious(); });
+  subscriptions_ += events.transitionSignal.AddListener(
+      [this](const EventAction& action, const TransitionData& transition) { DefaultTransition(action, transition); });
+}
 
 ISubViewController* MainController::GetSubview() const {
   return subView_ ? subView_->GetComponent<ISubViewController>() : nullptr;
@@ -54,147 +62,205 @@ const EventAction* MainController::GetCurrentAction() const {
   return backStack_.empty() ? nullptr : &backStack_.back();
 }
 
+bool MainController::SubViewCurrentlyLoaded(const EventAction& action) const {
+  return !backStack_.empty() && backStack_.back().Matches(action, false);
+}
+
 std::optional<EventAction> MainController::PopPreviousAction() {
-  if (backStack_.size() < 2) return std::nullopt;
+  if (backStack_.size() < 2) {
+    log_.Error("Unable to pop SubView from stack: No SubViews in stack.");
+    return std::nullopt;
+  }
   backStack_.pop_back();
   EventAction previous = std::move(backStack_.back());
   backStack_.pop_back();
   return previous;
 }
 
-bool MainController::SubViewCurrentlyLoaded(const EventAction& action) const {
-  return !backStack_.empty() && backStack_.back().Matches(action, false);
-}
-
-TaskHandle MainController::Transition(const EventAction& action, const TransitionData& transition,
-                                      std::function<TaskHandle()> load) {
-  if (!isTransitioning_) return tasks_.Start(CoTransition(action, transition, std::move(load)));
-  if (action.isReroute) return tasks_.Start(CoReroute(action, std::move(load)));
-  log_.Warn("Got a Transition message while transitioning, but not a reroute. Aborting!");
-  return {};
-}
-
-Task<> MainController::CoTransition(EventAction action, TransitionData transition, std::function<TaskHandle()> load) {
-  Subscription lock = locker_.Lock(LockerResponsible::Transition);
-  isTransitioning_ = true;
-  isCovered_ = isRerouted_ = false;
-  ++transitions_;
-  Subscription end([this] { isTransitioning_ = false; });
-  const auto loader = std::make_shared<Loader>();
-  co_await CoCover(std::move(transition), loader);
-  DestroySubView();
-  isCovered_ = true;
-  if (load) co_await load();
-  if (!isRerouted_) Build(action);
-  co_await Until([&loader] { return loader->isComplete; });
-  mainView_.ShowMainViewHudItems();
-  lock.End();
-  end.End();
-  ShowSubView();
-}
-
-/// Takes the old sub view away, behind a loading screen.
-Task<> MainController::CoCover(TransitionData transition, std::shared_ptr<Loader> loader) {
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::ClearingView, 0);
-  if (ISubViewController* old = GetSubview()) old->OnViewWillDisappear();
-  mainView_.MainViewHide().Dispatch();
-  co_await mainView_.HideMainViewHudItems();
-  if (ISubViewController* old = GetSubview()) co_await old->PlayClosingAnimation();
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::ClearingView, 1);
-  views_.StartSystemLoader(transition, {.readyToLoad = [loader] { loader->isReady = true; },
-                                        .waitingForLoad = {},
-                                        .completion = [loader] { loader->isComplete = true; }});
-  co_await Until([&loader] { return loader->isReady; });
-}
-
-/// The running transition goes on to wait for its loading screen, which goes when the new destination stands.
-Task<> MainController::CoReroute(EventAction action, std::function<TaskHandle()> load) {
-  log_.Info("REROUTE DETECTED! {}", action.GetLoggingName());
-  isRerouted_ = true;
-  if (load) co_await load();
-  co_await Until([this] { return isCovered_; });
-  Build(action);
-  co_await Until([this, mine = transitions_] { return !isTransitioning_ || transitions_ != mine; });
-}
-
-/// The latest destination counts. What was being built for an earlier one goes.
-void MainController::Build(const EventAction& action) {
-  if (action.system == EventActionSystem::ExpectedReroute) return;  // the real one comes with a reroute
-  building_.Stop();
-  DestroySubView();
-  building_ = tasks_.Start(CoBuild(action));
-}
-
-Task<> MainController::CoBuild(EventAction action) {
-  Remember(action);
-  events_.subViewLoadSignal.Dispatch();
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingData, 0);
-  GameObject* object = co_await services_.Get<sequencer::IActionRouter>().CoInitSubView(action);
-  if (!object) throw ConfigException("NULL Subview Gameobject " + action.systemType);
-  subView_ = object;
-  object->SetParent(&mainView_.ViewAnchors().GetAnchor(AnchorLocation::MiddleCenter), false);
-  ISubViewController* subView = GetSubview();
-  if (!subView) throw ConfigException(fmt::format("SubView [{}] failed to load", action.GetLoggingName()));
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingData, 1);
-
-  const auto game = action.system == EventActionSystem::Game ? games_.GetFromConfigId(action.actionId) : nullptr;
-  orientation_.ChangeOrientation(game ? game->orientation : GameOrientation::Landscape);
-  std::vector<std::string> bundles = subView->GetBundleDependencies();
-  if (game) bundles.insert(bundles.end(), game->requiredBundles.begin(), game->requiredBundles.end());
-  bundles_.UnloadUnusedBundles(bundles, false);
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingBundles, 0);
-  if (!bundles.empty()) {
-    co_await bundles_.CoDownloadBundles(std::move(bundles), {.priority = config::AssetBundleLoadPriority::ViewLoad});
-  }
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::LoadingBundles, 1);
-  progress_.SetSubviewLoadingProgressState(SubViewProgressState::BuildingView, 1);
-
-  if (subView->UseDefaultBackground()) {
-    views_.CreateBackground();
-  } else {
-    views_.DestroyBackground();
-  }
-  ready_ = subView->OnInitializationComplete().AddListener([this](bool) {
-    views_.EndLoader();
-    if (ISubViewController* loaded = GetSubview()) events_.subViewLoadedSignal.Dispatch(*loaded);
-  });
-  co_await subView->PrepareView();
-}
-
-/// A screen that the player has been to already is the end of the way back, not a part of it twice.
-void MainController::Remember(const EventAction& action) {
+/// Returning to a screen that is on the stack removes everything above it.
+void MainController::Push(const EventAction& action) {
   const auto same = std::find_if(backStack_.rbegin(), backStack_.rend(),
                                  [&action](const EventAction& earlier) { return earlier.Matches(action, false); });
   if (same != backStack_.rend()) backStack_.erase(std::prev(same.base()), backStack_.end());
   backStack_.push_back(action);
+  backStack_.back().isReroute = false;  // going back to it later is an ordinary transition
+}
+
+void MainController::TransitionToPrevious() {
+  if (isTransitioning_) return;
+  services_.Get<SoundManager>().PlaySoundEffect({"main", SoundList::SFX_back_button}, {.volume = 0.5f});
+  if (!mainView_.TryActivateBackButtonOverride()) PreviousTransitionHelper();
+}
+
+void MainController::PreviousTransitionHelper() {
+  if (backStack_.size() < 2) return;
+  const EventAction& previous = backStack_[backStack_.size() - 2];
+  router_->StartAction(previous.WithTriggeringContext(
+      std::make_shared<analytics::EventActionContext>(backStack_.back().GetLoggingName())));
+}
+
+/// Documents that have changed are fetched while the screen is covered.
+void MainController::DefaultTransition(const EventAction& action, const TransitionData& transition) {
+  Transition(action, transition, [this] {
+    return services_.Get<config::YendraManifestLoader>().TryManualRefresh(
+        [this] { return events_.refreshedManifest.Dispatch(); });
+  });
+}
+
+TaskHandle MainController::Transition(const EventAction& action, const TransitionData& transition, Load load) {
+  if (isTransitioning_ && !action.isReroute) {
+    log_.Warn("Got a Transition message while transitioning, but not a reroute. Aborting!");
+    return {};
+  }
+  if (isTransitioning_) log_.Info("REROUTE DETECTED! {}", action.GetLoggingName());
+  SetDestination(action, std::move(load));
+  if (std::exchange(isTransitioning_, true)) return transition_;
+  TransitionData data = transition;
+  data.targetAction = action;
+  return transition_ = tasks_.Start(CoTransition(std::move(data)));
+}
+
+Task<> MainController::CoTransition(TransitionData transition) {
+  progress_.SetSubviewLoadingProgressState(ClearingView, 0);
+  Subscription lock = services_.Get<ViewLockerManager>().Lock(LockerResponsible::Transition);
+  try {
+    co_await CoCloseSubView();
+  } catch (const std::exception& error) {
+    log_.Error(error, "The sub view failed to close:");
+  }
+  progress_.SetSubviewLoadingProgressState(ClearingView, 1);
+  co_await CoRunLoader(transition);
+  while (!hasArrived_) co_await CoRunLoader({.type = TransitionType::Menu});  // rerouted while it was leaving
+
+  dialogs_.SuppressDialogsUnderPriority(DialogPriority::NONE);
+  mainView_.ShowMainViewHudItems();
+  lock.End();
+  isTransitioning_ = false;
+  ShowSubView();
+}
+
+Task<> MainController::CoCloseSubView() {
+  if (views_.ArrivedAtLobbyOnce()) {
+    dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);
+    services_.Get<IAlertManager>().DismissAlert();
+    dialogs_.DismissAllDialogs();
+    services_.Get<config::IAssetBundleLoader>().CancelBundleDownloads();
+    if (ISubViewController* old = GetSubview()) old->OnViewWillDisappear();
+  }
+  mainView_.MainViewHide().Dispatch();
+  co_await mainView_.HideMainViewHudItems();
+  rootElements_.Outro();
+  if (ISubViewController* old = GetSubview()) co_await old->PlayClosingAnimation();
+}
+
+/// Ends when the loading screen has come and gone.
+Task<> MainController::CoRunLoader(TransitionData transition) {
+  struct LoadStatus {
+    bool readyToLoad = false, loadComplete = false;
+  };
+  const auto status = std::make_shared<LoadStatus>();
+  views_.StartSystemLoader(transition, {.readyToLoad = [status] { status->readyToLoad = true; },
+                                        .waitingForLoad = {},
+                                        .completion = [status] { status->loadComplete = true; }});
+  co_await Until([&status] { return status->readyToLoad; });
+  co_await rootElements_.FastForwardOutro();
+  DestroySubView();
+  isCovered_ = true;
+  co_await Until([&status] { return status->loadComplete; });
+  isCovered_ = false;
 }
 
 void MainController::ShowSubView() {
-  ISubViewController* subView = GetSubview();
-  if (!subView) {
-    log_.Warn("ShowSubView: SubView is null");
-    return;
-  }
+  const Ref<ISubViewController> subView = GetSubview();
+  if (!subView) return log_.Warn("ShowSubView: SubView is null");
   subView->OnViewWillAppear();
   subView->Object().SetActive(true);
   subView->OnViewDidAppear();
-  tasks_.Start(CoOpen(subView_));
+  tasks_.Start(CoPlaySubViewOpeningAnimation(subView));
 }
 
-Task<> MainController::CoOpen(Ref<GameObject> opened) {
-  co_await GetSubview()->PlayOpeningAnimation();
-  if (!opened || opened != subView_) co_return;
-  GetSubview()->OnViewOpeningAnimationPlayComplete();
-  events_.subViewOpenedSignal.Dispatch(*GetSubview());
+Task<> MainController::CoPlaySubViewOpeningAnimation(Ref<ISubViewController> opened) {
+  co_await CoAll({rootElements_.Intro(), opened->PlayOpeningAnimation()});
+  if (opened) opened->OnViewOpeningAnimationPlayComplete();
+  if (opened) events_.subViewOpenedSignal.Dispatch(*opened);
+}
+
+void MainController::SetDestination(const EventAction& action, Load load) {
+  hasArrived_ = false;
+  reaching_.Stop();
+  reaching_ = tasks_.Start(CoReachDestination(action, std::move(load)));
+}
+
+Task<> MainController::CoReachDestination(EventAction action, Load load) {
+  co_await NextFrame();  // the destination that this one replaces may still be on the call stack
+  co_await Until([this] { return isCovered_; });
+  DestroySubView();
+  try {
+    if (load) co_await load();
+    if (action.system != EventActionSystem::ExpectedReroute) co_await CoPushSubView(action);
+  } catch (const std::exception&) {
+    Fail(action, std::current_exception());
+  }
+}
+
+Task<> MainController::CoPushSubView(EventAction action) {
+  Push(action);
+  events_.subViewLoadSignal.Dispatch();
+  subView_ = co_await router_->CoInitSubView(action);
+  if (!subView_) throw ConfigException("NULL Subview Gameobject " + action.systemType);
+  subView_->SetParent(&mainView_.ViewAnchors().GetAnchor(AnchorLocation::MiddleCenter), false);
+  subView_->SetLocalPosition({});
+
+  if (auto* hosted = subView_->GetComponent<IContextSubView>()) {
+    progress_.SetSubviewLoadingProgressState(LoadingData, 0);
+    hosted->StartContext();
+    co_await hosted->CoLoadData(action);
+    progress_.SetSubviewLoadingProgressState(LoadingData, 1);
+    if (hosted->ShouldReroute()) co_return co_await CoReroute(*hosted);
+  }
+  ISubViewController* subView = GetSubview();
+  if (!subView) throw ConfigException(fmt::format("SubView [{}] failed to load", action.GetLoggingName()));
+  co_await loader_.CoLoad(*subView, action);
+  OnSubViewLoaded();
+}
+
+Task<> MainController::CoReroute(IContextSubView& subView) {
+  if (!subView.ShouldStayOnStackAfterReroute()) backStack_.pop_back();
+  co_await subView.CoHandleReroute();
+  EventAction next = subView.GetRerouteEventAction();
+  next.isReroute = true;
+  DestroySubView();
+  router_->StartAction(next);
+}
+
+void MainController::OnSubViewLoaded() {
+  isCovered_ = false;
+  hasArrived_ = true;
+  views_.EndLoader();
+  if (ISubViewController* loaded = GetSubview()) events_.subViewLoadedSignal.Dispatch(*loaded);
+}
+
+/// Leads home and tells the player. When it is home that fails, the context's exception handler offers a restart.
+void MainController::Fail(const EventAction& action, const std::exception_ptr& error) {
+  DestroySubView();
+  if (SubViewCurrentlyLoaded(action)) backStack_.pop_back();
+  EventAction home =
+      services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Home);
+  if (home.Matches(action, true)) std::rethrow_exception(error);
+  log_.Error("{}", MessageOf(error));
+  dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);  // the notice waits for the home screen
+  ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
+  SetDestination(home, {});
 }
 
 void MainController::DestroySubView() {
-  ready_.End();
-  if (ISubViewController* old = GetSubview()) {
-    old->DestroyView();
-  } else if (subView_) {
-    subView_->Destroy();
+  const Ref<GameObject> object = subView_;
+  try {
+    if (ISubViewController* old = GetSubview()) old->DestroyView();
+  } catch (const std::exception& error) {
+    log_.Error(error, "The sub view failed to clean up:");
   }
+  if (object) object->Destroy();
   subView_ = nullptr;
 }
 

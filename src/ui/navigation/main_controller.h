@@ -7,10 +7,9 @@
 #include "sequencer/routing/event_action.h"
 #include "ui/navigation/i_main_controller.h"
 
+#include <exception>
 #include <functional>
-#include <memory>
 #include <optional>
-#include <string>
 #include <vector>
 
 namespace velkor {
@@ -19,29 +18,25 @@ class GameObject;
 class LoadingProgressModel;
 class Logger;
 }  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-
 namespace velkor::sequencer {
-class GameManifestModel;
+class IActionRouter;
 }
 
 namespace velkor::ui {
 
+class IContextSubView;
+class IDialogQueueManager;
 class IMainView;
+class IRootElements;
 class IViewManager;
-class OrientationController;
-class ViewLockerManager;
+class SubViewLoader;
 
 class MainController final : public IMainController {
  public:
   INJECT(MainController(CoroutineRunner& runner, Services& services, EventManager& events,
                         LoadingProgressModel& progress, IViewManager& views, IMainView& mainView,
-                        ViewLockerManager& locker, OrientationController& orientation,
-                        const sequencer::GameManifestModel& games, config::IAssetBundleLoader& bundles,
-                        Named<Logger, "VIEW"> log));
-  ~MainController() override;
+                        IDialogQueueManager& dialogs, IRootElements& rootElements, SubViewLoader& loader,
+                        Lazy<sequencer::IActionRouter> router, Named<Logger, "VIEW"> log));
 
   TaskHandle Transition(const sequencer::EventAction& action, const sequencer::TransitionData& transition,
                         std::function<TaskHandle()> load = {}) override;
@@ -50,20 +45,30 @@ class MainController final : public IMainController {
   const sequencer::EventAction* GetCurrentAction() const override;
   std::optional<sequencer::EventAction> PopPreviousAction() override;
   bool SubViewCurrentlyLoaded(const sequencer::EventAction& action) const override;
-  void PreviousTransitionHelper() override {}  // STUB: back navigation is missing
+  void PreviousTransitionHelper() override;
 
  private:
-  struct Loader;  // what the loading screen has reported
+  using Load = std::function<TaskHandle()>;
 
-  Task<> CoTransition(sequencer::EventAction action, sequencer::TransitionData transition,
-                      std::function<TaskHandle()> load);
-  Task<> CoReroute(sequencer::EventAction action, std::function<TaskHandle()> load);
-  Task<> CoCover(sequencer::TransitionData transition, std::shared_ptr<Loader> loader);
-  void Build(const sequencer::EventAction& action);
-  Task<> CoBuild(sequencer::EventAction action);
-  void Remember(const sequencer::EventAction& action);
+  void DefaultTransition(const sequencer::EventAction& action, const sequencer::TransitionData& transition);
+  void TransitionToPrevious();
+
+  // A transition runs one task that covers and uncovers the screen,
+  Task<> CoTransition(sequencer::TransitionData transition);
+  Task<> CoCloseSubView();
+  Task<> CoRunLoader(sequencer::TransitionData transition);
   void ShowSubView();
-  Task<> CoOpen(Ref<GameObject> opened);
+  Task<> CoPlaySubViewOpeningAnimation(Ref<ISubViewController> opened);
+
+  // and one that builds its destination in between. A reroute replaces the latter.
+  void SetDestination(const sequencer::EventAction& action, Load load);
+  Task<> CoReachDestination(sequencer::EventAction action, Load load);
+  Task<> CoPushSubView(sequencer::EventAction action);
+  Task<> CoReroute(IContextSubView& subView);
+  void OnSubViewLoaded();
+  void Fail(const sequencer::EventAction& action, const std::exception_ptr& error);
+
+  void Push(const sequencer::EventAction& action);
   void DestroySubView();
 
   Services& services_;
@@ -71,19 +76,19 @@ class MainController final : public IMainController {
   LoadingProgressModel& progress_;
   IViewManager& views_;
   IMainView& mainView_;
-  ViewLockerManager& locker_;
-  OrientationController& orientation_;
-  const sequencer::GameManifestModel& games_;
-  config::IAssetBundleLoader& bundles_;
+  IDialogQueueManager& dialogs_;
+  IRootElements& rootElements_;
+  SubViewLoader& loader_;
+  Lazy<sequencer::IActionRouter> router_;
   Logger& log_;
 
-  std::vector<sequencer::EventAction> backStack_;  // back to where the player came from; the present screen last
-  Ref<GameObject> subView_;
+  std::vector<sequencer::EventAction> backStack_;  // the current screen last
+  Ref<GameObject> subView_;                        // on the screen, or being built
   bool isTransitioning_ = false;
-  bool isCovered_ = false, isRerouted_ = false;  // the present transition
-  int transitions_ = 0;                          // so far
-  Subscription ready_;                           // the sub view's
-  TaskHandle building_;
+  bool isCovered_ = false;   // from the old sub view's destruction until the loading screen is told to leave
+  bool hasArrived_ = false;  // at the latest destination
+  TaskHandle transition_, reaching_;
+  Subscriptions subscriptions_;
   TaskScope tasks_;
 };
 

@@ -10,22 +10,12 @@ using sequencer::EventActionSystem;
 using sequencer::TransitionData;
 using sequencer::TransitionType;
 
-namespace {
-
-struct LegacyTransitionMapConfig : TransitionMapConfig {
-  sequencer::EventActionConfig current;
-};
 void Describe(Fields& f, LegacyTransitionMapConfig& c) {
   Describe(f, static_cast<TransitionMapConfig&>(c));
   f.Required("Current", c.current);
 }
 
-struct LegacyTransitionsMapConfig {
-  std::vector<LegacyTransitionMapConfig> transitions;
-};
 void Describe(Fields& f, LegacyTransitionsMapConfig& c) { f("Transitions", c.transitions); }
-
-}  // namespace
 
 void Describe(Fields& f, TransitionMapConfig& c) {
   f.Required("Next", c.next).Required("TransitionConfigId", c.transitionConfigId);

@@ -30,6 +30,16 @@ struct TransitionMapConfig {
 };
 void Describe(Fields& f, TransitionMapConfig& c);
 
+struct LegacyTransitionMapConfig : TransitionMapConfig {
+  sequencer::EventActionConfig current;
+};
+void Describe(Fields& f, LegacyTransitionMapConfig& c);
+
+struct LegacyTransitionsMapConfig {
+  std::vector<LegacyTransitionMapConfig> transitions;
+};
+void Describe(Fields& f, LegacyTransitionsMapConfig& c);
+
 /// The documents to preload for such a list.
 std::vector<std::string> GetAllTransitionConfigIds(std::span<const TransitionMapConfig> transitions);
 

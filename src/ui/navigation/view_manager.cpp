@@ -6,6 +6,7 @@
 #include "framework/config_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/hud/i_main_view.h"
+#include "ui/loading/configured_transition.h"
 #include "ui/loading/view_loader.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/viewport/viewport_manager.h"
@@ -35,10 +36,11 @@ class EmptyTransition final : public ITransition {
 
 }  // namespace
 
-ViewManager::ViewManager(CoroutineRunner& runner, Scene& scene, Resources& resources, ConfigManager& config,
-                         config::Localizer& texts, Device& device, ViewportManager& viewport,
+ViewManager::ViewManager(CoroutineRunner& runner, Services& services, Scene& scene, Resources& resources,
+                         ConfigManager& config, config::Localizer& texts, Device& device, ViewportManager& viewport,
                          Lazy<IMainController> main, Lazy<IMainView> mainView, Named<Logger, "VIEW"> log)
     : runner_(runner),
+      services_(services),
       scene_(scene),
       resources_(resources),
       config_(config),
@@ -82,10 +84,11 @@ void ViewManager::DestroyBackground() {
 void ViewManager::StartSystemLoader(const sequencer::TransitionData& transition, LoaderCallbacks callbacks) {
   switch (transition.type) {
     case sequencer::TransitionType::None:
-      return StartEmptyLoader(std::move(callbacks));
+      return Replace(std::make_unique<EmptyTransition>(), std::move(callbacks));
     case sequencer::TransitionType::Menu:
-    case sequencer::TransitionType::Configurable:  // until there are configured ones
       return StartMenuLoader(std::move(callbacks));
+    case sequencer::TransitionType::Configurable:
+      return Replace(std::make_unique<ConfiguredTransition>(services_, transition), std::move(callbacks));
   }
   throw std::out_of_range(fmt::format("No loading screen is of type {}.", static_cast<int>(transition.type)));
 }
@@ -94,14 +97,15 @@ void ViewManager::ShowStartingLoader(std::function<void()> animationComplete) {
   StartMenuLoader({.readyToLoad = {}, .waitingForLoad = std::move(animationComplete), .completion = {}});
 }
 
-void ViewManager::StartEmptyLoader(LoaderCallbacks callbacks) {
-  ITransition* earlier = loaders_.empty() ? nullptr : loaders_.back().get();
+/// The earlier loading screen stays until this one covers the screen.
+void ViewManager::Replace(std::unique_ptr<ITransition> loader, LoaderCallbacks callbacks) {
+  ITransition* earlier = loaders_.empty() || isEnding_ ? nullptr : loaders_.back().get();
   callbacks.readyToLoad = [ready = std::move(callbacks.readyToLoad), earlier] {
     if (ready) ready();
     if (earlier) earlier->EndTransition();
   };
   isEnding_ = false;
-  Start(*loaders_.emplace_back(std::make_unique<EmptyTransition>()), std::move(callbacks));
+  Start(*loaders_.emplace_back(std::move(loader)), std::move(callbacks));
 }
 
 void ViewManager::StartMenuLoader(LoaderCallbacks callbacks) {

@@ -30,9 +30,9 @@ class ViewportManager;
 
 class ViewManager final : public IViewManager {
  public:
-  INJECT(ViewManager(CoroutineRunner& runner, Scene& scene, Resources& resources, ConfigManager& config,
-                     config::Localizer& texts, Device& device, ViewportManager& viewport, Lazy<IMainController> main,
-                     Lazy<IMainView> mainView, Named<Logger, "VIEW"> log));
+  INJECT(ViewManager(CoroutineRunner& runner, Services& services, Scene& scene, Resources& resources,
+                     ConfigManager& config, config::Localizer& texts, Device& device, ViewportManager& viewport,
+                     Lazy<IMainController> main, Lazy<IMainView> mainView, Named<Logger, "VIEW"> log));
   ~ViewManager() override;
 
   void LoadFirstView() override;
@@ -50,11 +50,12 @@ class ViewManager final : public IViewManager {
   void SetArrivedAtLobbyOnce(bool hasArrived) override { hasArrivedAtLobby_ = hasArrived; }
 
  private:
-  void StartEmptyLoader(LoaderCallbacks callbacks);
+  void Replace(std::unique_ptr<ITransition> loader, LoaderCallbacks callbacks);
   void StartMenuLoader(LoaderCallbacks callbacks);
   void Start(ITransition& loader, LoaderCallbacks callbacks);
 
   CoroutineRunner& runner_;
+  Services& services_;
   Scene& scene_;
   Resources& resources_;
   ConfigManager& config_;

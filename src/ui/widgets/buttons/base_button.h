@@ -53,6 +53,7 @@ class BaseButton : public GuiWidgetBase {
   void SetButtonTextColor(Color color);
 
   /// The receiver of the press message, and its argument.
+  const MessageCall& GetMessage() const { return message_; }
   void SetMessage(MessageCall message) { message_ = std::move(message); }
   void SetMessageString(std::string argument) { messageString_ = std::move(argument); }
   void SetTapEffectEnabled(bool isEnabled) { isTapEffectEnabled_ = isEnabled; }

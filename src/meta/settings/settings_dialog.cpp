@@ -1,0 +1,188 @@
+#include "meta/settings/settings_dialog.h"
+
+#include "base/log/static_logger.h"
+#include "base/text/text.h"
+#include "base/time/device_clock.h"
+#include "config/assets/asset_manifest_model.h"
+#include "config/localizer.h"
+#include "engine/templates/templates.h"
+#include "framework/app_config.h"
+#include "meta/settings/language_card.h"
+#include "network/account/device_profile.h"
+#include "platform/i_notification_manager.h"
+#include "platform/quality_manager.h"
+#include "player/player_progress_manager.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "social/profile_pic_controller.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/sound/vibration_manager.h"
+#include "ui/widgets/buttons/toggle_button.h"
+#include "ui/widgets/text/tooltip.h"
+
+#include <string>
+#include <utility>
+
+namespace velkor::meta {
+namespace {
+
+template <class T>
+T* ComponentOf(const GameObject* object) {
+  return object ? object->GetComponent<T>() : nullptr;
+}
+
+void ShowState(ui::ToggleButton& toggle) {
+  toggle.SetButtonTextKey(toggle.IsButtonActive() ? "META/UI_ON_BUTTON" : "META/UI_OFF_BUTTON");
+}
+
+}  // namespace
+
+void SettingsDialog::OnCreated() {
+  shouldCreateLeftRightButtons_ = false;
+  SliderDialog::OnCreated();
+  languageCard_ = Object().GetComponentInChildren<LanguageCard>(true);
+  SetUpButton(Object().Find("Body/Groups/Language/Button"), [this] { OnLanguageButtonPressed(); });
+  SetUpButton(FindControl("Help/Button"), [this] {
+    ShowSharedDialog(Config().socialAuthProvider == SocialAuthProvider::Tevash ? "HelpDialogKO" : "HelpDialog");
+  });
+  SetUpButton(FindControl("Clear/Button"), [this] { ShowSharedDialog("ClearCacheDialog"); });
+}
+
+void SettingsDialog::OnFirstFrame() {
+  SliderDialog::OnFirstFrame();
+  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_settings_message_window_open}, {.volume = 0.5f});
+  SetUpToggles();
+  SetUpSignIn();
+  if (languageCard_) StartTask(languageCard_->CoCreateLanguageButtons(Object()));
+  SetupInfoText();
+  if (GameObject* row = FindControl("Notification")) {
+    row->SetActive(Config().socialAuthProvider == SocialAuthProvider::Tevash);
+  }
+  ShowCurrentCard();
+}
+
+GameObject* SettingsDialog::FindControl(std::string_view path) const {
+  return Object().Find("Body/Cards/anchor/ui/GeneralCard/" + std::string(path));
+}
+
+void SettingsDialog::SetUpToggles() {
+  auto& vibration = GetServices().Get<ui::VibrationManager>();
+  auto& quality = GetServices().Get<platform::QualityManager>();
+  auto& notifications = GetServices().Get<platform::INotificationManager>();
+  SetUpToggle("Sound", Sounds().IsSoundEnabled(), [this] { Sounds().ToggleSound(); });
+  SetUpToggle("Music", Sounds().IsMusicEnabled(), [this] { Sounds().ToggleMusic(); });
+  SetUpToggle("Vibrate", vibration.IsVibrationEnabled(), [&vibration] { vibration.ToggleVibration(); });
+  SetUpToggle("PowerSaving", quality.IsPowerSavingEnabled(), [&quality] { quality.TogglePowerSaving(); });
+  SetUpToggle("Notification", notifications.IsNotifEnabled(), [this, &notifications] {
+    notifications.ToggleNotif();
+    ShowNotificationTooltip(notifications.IsNotifEnabled());
+  });
+}
+
+void SettingsDialog::SetUpToggle(std::string_view row, bool isOn, std::function<void()> toggle) {
+  auto* button = ComponentOf<ui::ToggleButton>(FindControl(std::string(row) + "/ToggleButton"));
+  if (!button) return;
+  button->SetButtonActive(isOn, false);
+  ShowState(*button);
+  Keep(button->ButtonToggledEvent().AddListener([this, button, toggle = std::move(toggle)](bool) {
+    toggle();
+    PlayClick();
+    ShowState(*button);
+  }));
+}
+
+void SettingsDialog::SetUpButton(GameObject* button, std::function<void()> pressed) {
+  auto* widget = ComponentOf<ui::BaseButton>(button);
+  if (!widget) return;
+  Keep(widget->ButtonPressedEvent().AddListener([this, pressed = std::move(pressed)] {
+    PlayClick();
+    pressed();
+  }));
+}
+
+void SettingsDialog::SetUpSignIn() {
+  auto& signIn = GetServices().Get<network::ISignInFlow>();
+  const bool isLoggedIn = signIn.IsLoggedIn();
+  if (auto* toggle = ComponentOf<ui::ToggleButton>(FindControl("Facebook/ToggleButton"))) {
+    toggle->SetButtonActive(!isLoggedIn, false);
+    toggle->SetButtonTextKey(isLoggedIn ? "META/UI_LOGOUT_BUTTON" : "META/UI_LOGIN_BUTTON");
+    toggle->Object().SetActive(Config().socialAuthStrategy != SocialAuthStrategy::AlwaysConnected);
+    Keep(toggle->ButtonToggledEvent().AddListener([this, toggle, &signIn](bool) {
+      PlayClick();
+      toggle->SetButtonActive(true, false);
+      signIn.IsLoggedIn() ? signIn.Logout() : signIn.Login("6");
+    }));
+  }
+  if (GameObject* label = FindControl("Facebook/Label")) {
+    label->SetActive(Config().socialAuthProvider == SocialAuthProvider::Facebook);
+  }
+  const GameObject* imageObject = FindControl("Facebook/ProfilePicture");
+  if (!imageObject) return;
+  auto* image = imageObject->GetComponent<social::ProfilePicController>();
+  if (!image)
+    return QvLog::LogError(this, "Couldn't find profile pic controller. Check that component is not missing!");
+  const auto* flow = GetServices().TryGet<social::ISocialAuthFlowController>();
+  const social::SocialUser* user = flow && isLoggedIn ? flow->GetCurrentUser() : nullptr;
+  const int level = GetServices().Get<player::PlayerProgressManager>().CurrentLevel();
+  if (user) return image->SetPlayerProfileInfo(*user, level);
+  image->SetLevel(level);
+  image->ShowDefaultUserImage();
+}
+
+void SettingsDialog::SetupInfoText() {
+  GameObject* info = FindControl("Info/infoText");
+  if (!info) return;
+  const auto& device = GetServices().Get<network::DeviceProfile>();
+  Texts().SetLocalizeComponentAndKey(*info, "DIALOG/SETTINGS_VERSION",
+                                     {std::string(Trim(device.ClientVersion() + device.ClientEnvironment())),
+                                      GetServices().Get<player::PlayerProgressManager>().GetAccountSupportCode(),
+                                      GetServices().Get<config::AssetManifestModel>().ContentKey()});
+}
+
+void SettingsDialog::ShowNotificationTooltip(bool isOn) {
+  GameObject* label = FindControl("Notification/Label");
+  if (!tooltip_ && label) {
+    const Shared<Template> prefab = GetServices().Get<Resources>().Load<Template>("Prefabs/Widgets/Tooltip");
+    if (!prefab) return;
+    GameObject& object = GetScene().Instantiate(*prefab, label);
+    object.SetLayerRecursively(RenderLayer::DialogEffects);
+    object.SetLocalPosition({0, 20, -10});
+    tooltip_ = object.GetComponent<ui::Tooltip>();
+  }
+  if (!tooltip_) return;
+  const DateTime today = GetServices().Get<DeviceClock>().UtcNow().ToLocal();
+  tooltip_->ShowLocalized(isOn ? "DIALOG/SETTINGS_NOTIFICATION_ON_TOOLTIP" : "DIALOG/SETTINGS_NOTIFICATION_OFF_TOOLTIP",
+                          0, 2, {std::to_string(today.Year()), today.Month(), today.Day()});
+  tooltip_->SetUpArrow(false);
+}
+
+void SettingsDialog::ShowSharedDialog(std::string_view name) const {
+  GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+      ui::DialogPriority::WARNING, Config().bundleRootPath + "/_dialogs/_main/share", std::string(name));
+}
+
+void SettingsDialog::OnLanguageButtonPressed() {
+  if (CardIndex() == 0) return RightButtonPressed();
+  if (languageCard_) languageCard_->RestoreCurrentLanguage();
+  LeftButtonPressed();
+}
+
+void SettingsDialog::OnSlideToStart() {
+  SliderDialog::OnSlideToStart();
+  for (const Ref<GameObject>& card : cards_) card->SetActive(true);
+}
+
+void SettingsDialog::OnSlideToEnd() {
+  ShowCurrentCard();
+  SliderDialog::OnSlideToEnd();
+}
+
+void SettingsDialog::ShowCurrentCard() {
+  for (size_t i = 0; i < cards_.size(); ++i) cards_[i]->SetActive(static_cast<int>(i) == CardIndex());
+}
+
+void SettingsDialog::PlayClick() const {
+  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_settings_button_toggle}, {.volume = 0.5f});
+}
+
+}  // namespace velkor::meta

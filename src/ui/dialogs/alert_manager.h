@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+#include "ui/dialogs/i_alert_manager.h"
+
+namespace velkor {
+class Logger;
+class Resources;
+class Scene;
+}  // namespace velkor
+
+namespace velkor::ui {
+
+class AlertBase;
+class ViewportManager;
+
+class AlertManager final : public IAlertManager {
+ public:
+  INJECT(AlertManager(Services& services, Scene& scene, Resources& resources, ViewportManager& viewport,
+                      Named<Logger, "DIALOG"> log))
+      : services_(services), scene_(scene), resources_(resources), viewport_(viewport), log_(log) {}
+
+  Alert* ShowAlert(const Template& alertPrefab) override;
+  void DismissAlert() override { DeactivateActiveDialog(); }
+  void DismissAllDialogs() override;
+  bool IsDialogVisible() const override;
+  void DeactivateActiveDialog() override;
+  bool OnAndroidBackButtonPressed() override;
+
+ private:
+  Services& services_;
+  Scene& scene_;
+  Resources& resources_;
+  ViewportManager& viewport_;
+  Logger& log_;
+  Ref<AlertBase> active_;
+};
+
+}  // namespace velkor::ui

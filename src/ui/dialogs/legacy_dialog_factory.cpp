@@ -1,0 +1,115 @@
+#include "ui/dialogs/legacy_dialog_factory.h"
+
+#include "base/log/log.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/templates/templates.h"
+#include "sequencer/routing/event_action.h"
+#include "ui/dialogs/dialog.h"
+
+#include <memory>
+#include <utility>
+
+namespace velkor::ui {
+
+/// Holds a template, or else the path of one in a bundle.
+class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
+ public:
+  struct Request {
+    DialogPriority priority;
+    Shared<Template> prefab = {};
+    config::AssetData asset = {};
+    Dialog::Callback shown = {};
+    std::function<void()> loadFailed = {};
+  };
+
+  QueuedLegacyDialog(LegacyDialogFactory& factory, Request request) : factory_(factory), request_(std::move(request)) {
+    action_.system = sequencer::EventActionSystem::Dialog;
+    action_.systemType = "LegacyDialog";
+    action_.actionId = "TODO";  // the same for all of them
+  }
+
+  DialogPriority GetPriority() const override { return request_.priority; }
+  const sequencer::EventAction& EventAction() const override { return action_; }
+
+  Task<IActiveDialog*> CoBuild() override {
+    Shared<Template> prefab = request_.prefab;
+    if (!prefab) prefab = co_await factory_.bundles_.GetAssetFromBundle<Template>(request_.asset);
+    if (!prefab) factory_.log_.Error("Prefab for dialog at path[{}] not found", request_.asset.asset);
+    co_return prefab ? CreateDialog(*prefab) : nullptr;
+  }
+
+  void OnBuildFailed() override { request_.loadFailed ? request_.loadFailed() : ShowLoadFailure(factory_); }
+
+  void OnBuilt(IActiveDialog& dialog) override {
+    if (request_.shown) request_.shown(static_cast<Dialog&>(dialog));
+  }
+
+ private:
+  Dialog* CreateDialog(const Template& prefab) const {
+    if (!prefab.Root().GetComponent<Dialog>()) {
+      factory_.log_.Error("Dialog prefab[{}] did not contain a 'Dialog' script on the root object",
+                          prefab.Root().Name());
+      return nullptr;
+    }
+    GameObject& object = factory_.scene_.Instantiate(prefab, nullptr, &factory_.services_);
+    object.SetActive(true);  // it finds its texts and buttons when it is first active
+    auto* dialog = object.GetComponent<Dialog>();
+    dialog->SetBundleName(request_.asset.bundle);
+    dialog->SetPriority(request_.priority);
+    return dialog;
+  }
+
+  LegacyDialogFactory& factory_;
+  Request request_;
+  sequencer::EventAction action_;
+};
+
+void LegacyDialogFactory::ShowDialog(DialogPriority priority, const GenericDialog& dialog) {
+  ShowCustomGenericDialog(priority, "Prefabs/Dialogs/GenericDialog", dialog);
+}
+
+void LegacyDialogFactory::ShowCustomGenericDialog(DialogPriority priority, std::string assetPath,
+                                                  const GenericDialog& dialog) {
+  const Shared<Template> prefab = resources_.Load<Template>(assetPath);
+  if (!prefab) return log_.Error("Prefab for dialog at path[{}] not found", assetPath);
+  ShowDialog(priority, *prefab, {}, dialog);
+}
+
+void LegacyDialogFactory::ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+                                     const GenericDialog& dialog) {
+  ShowDialog(priority, dialogPrefab, std::move(bundleName), [dialog](Dialog& built) {
+    built.BuildDialog(dialog);
+    if (dialog.shown) dialog.shown(built);
+  });
+}
+
+void LegacyDialogFactory::ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+                                     std::function<void(Dialog&)> shown) {
+  queue_.AddDialog(std::make_unique<QueuedLegacyDialog>(
+      *this, QueuedLegacyDialog::Request{.priority = priority,
+                                         .prefab = Shared(const_cast<Template*>(&dialogPrefab)),  // only to keep it
+                                         .asset = {std::move(bundleName), {}},
+                                         .shown = std::move(shown),
+                                         .loadFailed = [] {}}));
+}
+
+TaskHandle LegacyDialogFactory::ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName,
+                                                        std::string dialogPrefabPath,
+                                                        std::function<void(Dialog&)> loaded,
+                                                        std::function<void()> loadFailed) {
+  return queue_.AddDialog(std::make_unique<QueuedLegacyDialog>(
+      *this, QueuedLegacyDialog::Request{.priority = priority,
+                                         .asset = {std::move(bundleName), std::move(dialogPrefabPath)},
+                                         .shown = std::move(loaded),
+                                         .loadFailed = std::move(loadFailed)}));
+}
+
+void ShowLoadFailure(ILegacyDialogFactory& dialogs) {
+  GenericDialog notice;
+  notice.title = "DIALOG/LOAD_FAILED_TITLE";
+  notice.message = "DIALOG/LOAD_FAILED_CONTENT";
+  notice.ok = "META/UI_OK_BUTTON";
+  dialogs.ShowDialog(DialogPriority::DEFAULT, notice);
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+
+#include <functional>
+#include <string>
+
+namespace velkor {
+class Logger;
+class Resources;
+class Scene;
+}  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+
+namespace velkor::ui {
+
+class LegacyDialogFactory final : public ILegacyDialogFactory {
+ public:
+  INJECT(LegacyDialogFactory(Services& services, Scene& scene, Resources& resources, IDialogQueueManager& queue,
+                             config::IAssetBundleLoader& bundles, Named<Logger, "DIALOG"> log))
+      : services_(services), scene_(scene), resources_(resources), queue_(queue), bundles_(bundles), log_(log) {}
+
+  void ShowDialog(DialogPriority priority, const GenericDialog& dialog) override;
+  void ShowCustomGenericDialog(DialogPriority priority, std::string assetPath, const GenericDialog& dialog) override;
+  void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+                  std::function<void(Dialog&)> shown = {}) override;
+  void ShowDialog(DialogPriority priority, const Template& dialogPrefab, std::string bundleName,
+                  const GenericDialog& dialog) override;
+  TaskHandle ShowDialogInAssetBundle(DialogPriority priority, std::string bundleName, std::string dialogPrefabPath,
+                                     std::function<void(Dialog&)> loaded = {},
+                                     std::function<void()> loadFailed = {}) override;
+
+ private:
+  class QueuedLegacyDialog;
+
+  Services& services_;
+  Scene& scene_;
+  Resources& resources_;
+  IDialogQueueManager& queue_;
+  config::IAssetBundleLoader& bundles_;
+  Logger& log_;
+};
+
+}  // namespace velkor::ui

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+#include "network/i_network_error_handler.h"
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+class EventManager;
+}
+
+namespace velkor::ui {
+
+/// One connection dialog at a time, shared by all who wait for it. However it is dismissed, it means "try again".
+class NetworkErrorHandler : public network::INetworkErrorHandler {
+ public:
+  INJECT(NetworkErrorHandler(Services& services)) : services_(services) {}
+
+  void ShowNetworkTimeoutDialog(Action retry, Action cancel) override;
+  void ShowNetworkErrorDialog(Action dismissed) override;
+  void ShowNetworkUnreachableDialog(Action retry, Action cancel) override;
+  void ShowCoreUserForgottenDialog(Action dismissed) override;
+
+ protected:
+  struct Notice {
+    std::string_view title, message;
+    bool logsOpening = true, logsDismissal = true;
+    std::string_view asset = "prefabs/Dialogs/ConnectionErrorDialog";
+    /// Gives it a cancel button. This runs after the waiters' cancel actions.
+    Action cancelled = {};
+  };
+  void Show(Notice notice, Action retry, Action cancel = {});
+
+  Services& services_;  // those of the dialogs need the network, which needs this
+
+ private:
+  struct Prompt;
+  void Open(const std::shared_ptr<Prompt>& prompt);
+  void Dismiss(Prompt& prompt);
+
+  std::weak_ptr<Prompt> prompt_;  // owned by the dialog, so a dialog that is dropped drops its waiters
+};
+
+/// With `OFFLINE_ENABLED`: a player without a network may play the local slot game instead, if the device has it.
+class NetworkErrorOfflineHandler final : public NetworkErrorHandler {
+ public:
+  static constexpr std::string_view kLocalSlotsConfigId = "VureduvoLocalSlots";
+
+  INJECT(NetworkErrorOfflineHandler(Services& services, EventManager& events));
+  void ShowNetworkUnreachableDialog(Action retry, Action cancel) override;
+
+ private:
+  bool IsLocalGameCached() const;
+  void StartLocalGame() const;
+
+  bool isInitialLoadComplete_ = false;
+  Subscription loaded_;
+};
+
+}  // namespace velkor::ui

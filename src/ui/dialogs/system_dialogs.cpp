@@ -1,0 +1,68 @@
+#include "ui/dialogs/system_dialogs.h"
+
+#include "config/localizer.h"
+#include "engine/templates/fields.h"
+#include "framework/event_manager.h"
+#include "network/account/i_sign_in_flow.h"
+#include "player/player_progress_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/widgets/buttons/base_button.h"
+
+#include <string>
+#include <utility>
+
+namespace velkor::ui {
+namespace {
+
+/// Without an account nothing can be played: when signing in fails, the restart leads to the same choice again.
+Task<> CoSignInOrRestart(Services& services) {
+  auto& signIn = services.Get<network::ISignInFlow>();
+  co_await signIn.Login("5");
+  if (!signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
+}
+
+}  // namespace
+
+void ConnectionErrorDialog::OnFirstFrame() {
+  Dialog::OnFirstFrame();
+  Keep(GetServices().Get<EventManager>().networkRestoredSignal.AddListener([this] { OnOk(); }));
+}
+
+void AccountResetDialog::OnFirstFrame() {
+  Dialog::OnFirstFrame();
+  const std::string supportCode = GetServices().Get<player::PlayerProgressManager>().GetAccountSupportCode();
+  SetMessage(false, Texts().ReplaceTokens(GetMessage(), {supportCode}));
+}
+
+void Describe(Fields& f, AccountResetDialog& dialog) {
+  Describe(f, static_cast<Dialog&>(dialog));
+  f.Message("ResetAccountButtonPressed", &AccountResetDialog::ResetAccountButtonPressed);
+}
+
+void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> token) {
+  GenericDialog dialog;
+  dialog.title = "DIALOG/ACCOUNT_RESET_TITLE";
+  dialog.message = "DIALOG/ACCOUNT_RESET_CONTENT";
+  dialog.ok = "META/UI_RESET_BUTTON";
+  dialog.cancel = "META/UI_CANCEL_BUTTON";
+  dialog.hideCloseButton = true;
+  dialog.okPressed = [&services, token = std::move(token)](Dialog&) {
+    services.Get<player::PlayerProgressManager>().ResetAccount();
+    services.Get<EventManager>().restartAppWithStartup.Dispatch();
+  };
+  dialog.cancelPressed = [&services](Dialog&) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); };
+  services.Get<ILegacyDialogFactory>().ShowDialog(DialogPriority::ERROR, dialog);
+}
+
+void PanhandlingLoginDialog::OnFirstFrame() {
+  Dialog::OnFirstFrame();
+  const auto connect = [&signIn = GetServices().Get<network::ISignInFlow>()] { signIn.Login("?"); };
+  for (const char* name : {"FacebookImage1", "FacebookImage2"}) {
+    const GameObject* image = Object().Find(std::string("Body/InnerContentArea/InnerTextBackground/") + name);
+    auto* button = image ? image->GetComponent<BaseButton>() : nullptr;
+    if (button) Keep(button->ButtonPressedEvent().AddListener(connect));
+  }
+  SetOkCallback([connect](Dialog&) { connect(); });
+}
+
+}  // namespace velkor::ui

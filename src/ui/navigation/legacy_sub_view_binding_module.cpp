@@ -1,0 +1,25 @@
+#include "ui/navigation/legacy_sub_view_binding_module.h"
+
+#include "base/log/log.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_responder.h"
+
+namespace velkor::ui {
+namespace {
+
+struct DefaultCheatSystem final : sequencer::IActionResponder {
+  TaskHandle StartAction(const sequencer::EventAction&) override {
+    Logger::Get("CHEAT").Info("No cheats defined by default. Ignoring.");
+    return {};
+  }
+};
+
+}  // namespace
+
+void LegacySubViewBindingModule::OnBind() {
+  Bind<sequencer::IActionResponder>().To<DefaultCheatSystem>().ToName(sequencer::EventActionSystem::Cheat);
+  Bind<sequencer::ICommonEventParamsFactory>().To<sequencer::EmptyCommonEventParamsFactory>();
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,147 @@
+#include "sequencer/routing/event_action.h"
+#include "tests/ui/dialog_fixture.h"
+#include "ui/dialogs/dialog_signals.h"
+
+#include <functional>
+#include <memory>
+
+namespace velkor::ui {
+namespace {
+
+using enum DialogPriority;
+using testing::ElementsAre;
+
+struct DialogQueueTest : DialogFixture {};
+
+/// An entry whose build lasts until the test ends it, and then fails.
+struct SlowEntry final : IQueuedDialog {
+  explicit SlowEntry(const bool& isDone) : isDone(isDone) {}
+  DialogPriority GetPriority() const override { return DEFAULT; }
+  const sequencer::EventAction& EventAction() const override { return action; }
+  Task<IActiveDialog*> CoBuild() override {
+    co_await Until([this] { return isDone; });
+    co_return nullptr;
+  }
+  const bool& isDone;
+  sequencer::EventAction action;
+};
+
+TEST_F(DialogQueueTest, PrioritiesPushBackButNeverReorder) {
+  struct Case {
+    std::vector<DialogPriority> added;
+    std::string shown;  // by their letters
+  };
+  for (const auto& [added, shown] :
+       {Case{{PURCHASE, DEFAULT}, "ab"}, Case{{DEFAULT, DEFAULT}, "ab"}, Case{{DEFAULT, REWARDS}, "ba"},
+        Case{{SETTINGS, DEFAULT, PURCHASE}, "acb"}, Case{{WARNING, ERROR, ERROR}, "bca"}}) {
+    char letter = 'a';
+    for (DialogPriority priority : added) {
+      Show(priority, std::string(1, letter++));
+      RunFor(0.5);
+    }
+    std::string seen;
+    for (const std::string& title : DismissAll()) seen += title;
+    EXPECT_EQ(seen, shown);
+  }
+  EXPECT_TRUE(IsScreenFree());
+}
+
+TEST_F(DialogQueueTest, TheFloorHoldsBackAllButErrorsUntilItIsDrained) {
+  Queue().SuppressDialogsUnderPriority(WARNING);
+  Show(DEFAULT, "held");
+  Show(WARNING, "behind it");
+  Show(ERROR, "error");
+  EXPECT_THAT(DismissAll(), ElementsAre("error"));
+
+  const TaskHandle drain = Queue().DrainSuppressionQueue();
+  EXPECT_THAT(DismissAll(), ElementsAre("behind it", "held"));
+  EXPECT_FALSE(drain.IsRunning());
+  EXPECT_EQ(Queue().GetAllowedPriority(), WARNING);
+
+  Show(DEFAULT, "late");
+  Queue().DrainSuppressionQueue();
+  Queue().SuppressDialogsUnderPriority(NONE);
+  DismissAll();
+  EXPECT_EQ(Queue().GetAllowedPriority(), NONE) << "the drain doesn't bring back a floor that was lifted meanwhile";
+}
+
+TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting) {
+  bool isDone = false;
+  Queue().AddDialog(std::make_unique<SlowEntry>(isDone));
+  Show(DEFAULT, "next");
+  Show(ERROR, "no connection");
+  EXPECT_EQ(Title(), "no connection");
+  isDone = true;
+  EXPECT_THAT(DismissAll(), ElementsAre("no connection", "next"));
+
+  isDone = false;
+  Queue().AddDialog(std::make_unique<SlowEntry>(isDone));
+  Show(DEFAULT, "after the close");
+  Queue().CloseCurrentDialog(false);
+  isDone = true;
+  EXPECT_THAT(DismissAll(), ElementsAre("after the close"));
+  EXPECT_TRUE(IsScreenFree());
+}
+
+TEST_F(DialogQueueTest, HoweverAndWheneverADialogEndsTheScreenIsFreed) {
+  const std::function<void()> ends[] = {
+      [&] { Queue().CloseCurrentDialog(false); },
+      [&] { Queue().DismissAllDialogs(); },
+      [&] { Queue().DeactivateActiveDialog(); },
+      [&] { Queue().CurrentDialog()->Object().Destroy(); },
+      [&] { Get<DialogSignals>().autoDismissDialog.Dispatch(); },
+  };
+  for (const auto& end : ends) {
+    for (const bool isClosing : {false, true}) {
+      for (const double seconds : {0.05, 0.5}) {
+        Show(ERROR, "error");
+        RunFor(seconds);
+        if (isClosing) Queue().CloseCurrentDialog(false);
+        end();
+        ASSERT_TRUE(IsScreenFree()) << &end - ends << " after " << seconds;
+        ASSERT_FALSE(FindActive("GenericDialog"));
+      }
+    }
+  }
+}
+
+TEST_F(DialogQueueTest, EachButtonRunsItsCallbackOnceBeforeTheDismissal) {
+  std::vector<std::string> calls;
+  GenericDialog dialog = Message("question");
+  dialog.okPressed = [&](Dialog&) { calls.emplace_back("ok"); };
+  dialog.cancelPressed = [&](Dialog&) { calls.emplace_back("cancel"); };
+  dialog.shown = [&](Dialog& shown) { shown.SetDismissedCallback([&] { calls.emplace_back("dismissed"); }); };
+  for (const auto& [button, call] :
+       {std::pair{"Ok", "ok"}, {"NP-cancelButton", "cancel"}, {"NP-closeButton", "cancel"}}) {
+    Factory().ShowDialog(DEFAULT, dialog);
+    RunFor(0.5);
+    ASSERT_TRUE(Tap(button));
+    Queue().OnAndroidBackButtonPressed();  // too late to change the choice
+    RunFor(0.5);
+    EXPECT_THAT(std::exchange(calls, {}), ElementsAre(call, "dismissed")) << button;
+  }
+
+  dialog.hideCloseButton = true;
+  dialog.cancel.reset();
+  Factory().ShowDialog(DEFAULT, dialog);
+  EXPECT_TRUE(Queue().OnAndroidBackButtonPressed());
+  EXPECT_EQ(Title(), "question") << "without a close button the back key doesn't close it";
+  EXPECT_EQ(FindActive("Ok")->LocalPosition().x, 0);
+  EXPECT_FALSE(FindActive("NP-cancelButton"));
+  Queue().CurrentDialog()->SetAllowCloseByEscapeKey(true);
+  Queue().OnAndroidBackButtonPressed();
+  EXPECT_TRUE(IsScreenFree());
+}
+
+TEST_F(DialogQueueTest, AMissingTemplateIsReportedToItsCallerOrElseToThePlayer) {
+  int failures = 0;
+  Factory().ShowDialogInAssetBundle(DEFAULT, "main", "Nothing", {}, [&] { ++failures; });
+  Show(DEFAULT, "next");
+  Factory().ShowDialogInAssetBundle(DEFAULT, "main", "Prefabs/Dialogs/Frame");  // has no dialog component
+  EXPECT_THAT(DismissAll(), ElementsAre("next", "DIALOG/LOAD_FAILED_TITLE"));
+  EXPECT_EQ(failures, 1);
+  EXPECT_TRUE(IsScreenFree());
+}
+
+}  // namespace
+}  // namespace velkor::ui

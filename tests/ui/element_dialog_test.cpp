@@ -1,0 +1,108 @@
+#include "engine/text/text.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/init_data.h"
+#include "tests/ui/dialog_fixture.h"
+#include "ui/dialogs/dialog_utils.h"
+
+#include <memory>
+
+namespace velkor::ui {
+namespace {
+
+using sequencer::EventAction;
+using testing::ElementsAre;
+
+struct ElementDialogTest : DialogFixture {
+  /// With the pages "1" to "3".
+  EventAction Tour() {
+    auto data = std::make_shared<sequencer::InitData>();
+    for (const char* page : {"1", "2", "3"}) {
+      data->pages.push_back(sequencer::ExternalElement::Create("TourPage", std::string("Page") + page));
+    }
+    return EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "TourDialog")
+        .WithInitData(data)
+        .WithCallback([this](auto*) { ++closes; });
+  }
+  EventAction TimedTour() {
+    EventAction tour = Tour();
+    tour.actionParams = {{"AutoAdvance", Json("true")}, {"AutoClose", Json(true)}};
+    return tour;
+  }
+  void Start(const EventAction& action) { Get<sequencer::IActionRouter>().StartAction(action); }
+  /// Empty before the first.
+  std::string Page() {
+    const GameObject* sentence = FindActive("TourDialog/Sentence");
+    return sentence ? sentence->Parent()->Name() : "";
+  }
+
+  int closes = 0;
+};
+
+TEST_F(ElementDialogTest, ItOpensOnceIsRememberedAndClosesWithItsButton) {
+  EXPECT_FALSE(Get<DialogUtils>().GetDialogEverOpened("TourDialog"));
+  Start(Tour());
+  Start(Tour());
+  RunFor(1);
+  EXPECT_TRUE(Queue().IsCurrentDialog(Tour()));
+  EXPECT_TRUE(Get<DialogUtils>().GetDialogEverOpened("TourDialog"));
+  ASSERT_TRUE(Tap("TourDialog/NP-closeButton"));
+  EXPECT_TRUE(IsScreenFree());
+  EXPECT_EQ(closes, 1);
+}
+
+TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOver) {
+  Start(TimedTour());
+  RunFor(1);
+  for (const char* page : {"Page1", "Page2", "Page3"}) {
+    RunFor(3);
+    EXPECT_EQ(Page(), page);
+  }
+  RunFor(2.5);
+  EXPECT_TRUE(IsScreenFree());
+
+  Start(TimedTour());
+  RunFor(1);
+  ASSERT_TRUE(Tap("TourDialog/Ok"));
+  RunFor(15);
+  EXPECT_EQ(Page(), "Page1");
+  EXPECT_TRUE(Queue().OnAndroidBackButtonPressed());
+  EXPECT_TRUE(IsScreenFree());
+}
+
+TEST_F(ElementDialogTest, ItCanBePushedBackOrClosedAtAnyMoment) {
+  for (int framesBefore = 0; framesBefore < 12; framesBefore += 2) {
+    Start(Tour());
+    for (int frame = 0; frame < framesBefore; ++frame) RunFrame();
+    Show(DialogPriority::ERROR, "error");
+    EXPECT_THAT(DismissAll(), ElementsAre("error"));
+    EXPECT_TRUE(FindActive("TourDialog/Frame")) << "it is built again";
+    Queue().DismissAllDialogs();
+    ASSERT_TRUE(IsScreenFree());
+
+    Start(Tour());
+    for (int frame = 0; frame < framesBefore; ++frame) RunFrame();
+    Queue().DismissAllDialogs();
+    ASSERT_TRUE(IsScreenFree()) << framesBefore;
+  }
+}
+
+TEST_F(ElementDialogTest, OneThatCannotBeLoadedAnswersItsCallerAndTellsThePlayer) {
+  server.Misbehave({.path = "yendraconfig/TourDialog",
+                    .trouble = server::Trouble::Status,
+                    .status = 200,
+                    .body = Json::Parse(R"({"Element": {
+      "Decorations": [{"Id": "Frame", "Prefab": {"Bundle": "dunmarrow/nothing", "Asset": "Frame"}}],
+      "Views": [{"GameObjectName": "Frame", "InstantiatableId": "Frame"}]}})")});
+  for (const EventAction& action : {Tour(), Tour().WithActionId("NoSuchDialog")}) {
+    closes = 0;
+    Start(action);
+    RunFor(1);
+    EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/LOAD_FAILED_TITLE"));
+    EXPECT_EQ(closes, 1);
+    EXPECT_TRUE(IsScreenFree());
+  }
+}
+
+}  // namespace
+}  // namespace velkor::ui
