@@ -104,10 +104,10 @@ TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIs
 }
 
 TEST_F(ProgramTest, ANewPlayersBatteryIsSparedWhereConfigurationSaysSo) {
-  server.Misbehave({.path = "yendraconfig/ClientMeta",
+  server.Misbehave({.path = "yendraconfig/batch",
                     .trouble = Trouble::Status,
                     .status = 200,
-                    .body = Json::Object({{"FirstTimePowerMode", "Low"}})});
+                    .body = Json::Parse(R"({"ClientMeta": {"FirstTimePowerMode": "Low"}})")});
   StartProgram();
   EXPECT_TRUE(ArriveHome());
   for (int frame = 0; frame < 10; ++frame) RunFrame();

@@ -7,7 +7,7 @@ std::string ElementModelVariableReplacer::ReplaceVariableIfValid(std::string_vie
   std::string result(text);
   for (int count = 0; ReplaceOne(result); ++count) {
     if (count < kMostVariables) continue;
-    log_.Error("Variables stand for one another without end: {}", text);
+    log_.Warn("Variables stand for one another without end: {}", text);
     return std::string(text);
   }
   return result;

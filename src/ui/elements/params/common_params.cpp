@@ -1,7 +1,9 @@
 #include "ui/elements/params/common_params.h"
 
 #include "config/localizer.h"
+#include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
+#include "player/unlockables_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/elements/doober_controller.h"
 #include "ui/elements/params/root_event_params_factory.h"
@@ -12,6 +14,20 @@ namespace {
 
 using player::PlayerProgressManager;
 using sequencer::EventParams;
+
+int CountAwardedCurrencies(const network::LevelInfo& level) {
+  return (level.creditsAwardedForCompletion > 0) + (level.loyaltyAwardedForCompletion > 0) +
+         (level.premiumAwardedForCompletion > 0);
+}
+
+void AddLevelRewards(Services& services, EventParams& params) {
+  const auto& player = services.Get<PlayerProgressManager>();
+  const auto& unlocks = services.Get<player::UnlockablesManager>();
+  params.nextLevelCurrencyAwardedCount = CountAwardedCurrencies(player.GetNextLevelInfo());
+  params.currentLevelCurrencyAwardedCount = CountAwardedCurrencies(player.GetLevelInfo());
+  params.currentLevelUnlockableCount = static_cast<int>(unlocks.GetAllUnlockedItems(player.CurrentLevel()).size());
+  params.nextLevelUnlockableCount = static_cast<int>(unlocks.GetAllUnlockedItems(player.CurrentLevel() + 1).size());
+}
 
 void AddCurrentView(Services& services, EventParams& params) {
   const sequencer::EventAction* current = services.Get<IMainController>().GetCurrentAction();
@@ -24,6 +40,9 @@ void AddCurrentView(Services& services, EventParams& params) {
 }  // namespace
 
 void AddCommonParams(EventParamProviders& providers) {
+  providers.AddToAllEvents("IsFacebookConnected", [](Services& services, EventParams& params) {
+    params.isFacebookConnected = services.Get<network::ISignInFlow>().IsLoggedIn();
+  });
   providers.AddToAllEvents("LanguageCode", [](Services& services, EventParams& params) {
     params.languageCode = services.Get<config::Localizer>().CurrentLanguageCode();
   });
@@ -34,8 +53,9 @@ void AddCommonParams(EventParamProviders& providers) {
     params.dooberReceivers = std::make_shared<DooberReceiversParam>(services.Get<DooberController>());
   });
   providers.AddToAllEvents("PlayerLevel", [](Services& services, EventParams& params) {
-    params.playerLevel = services.Get<PlayerProgressManager>().GetLevel();
+    params.playerLevel = services.Get<PlayerProgressManager>().CurrentLevel();
   });
+  providers.AddToElementEvents(&AddLevelRewards);
   providers.AddToElementEvents(&AddCurrentView);
   // STUB: timers, counters, consumables, boosts and quests are missing; their values are absent from all events.
 }

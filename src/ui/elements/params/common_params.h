@@ -4,7 +4,8 @@ namespace velkor::ui {
 
 struct EventParamProviders;
 
-/// The language, the player's level and its awards, the doober receivers and the current screen.
+/// The sign-in, the language, the player's level with its awards and unlocks, the doober receivers and the current
+/// screen.
 void AddCommonParams(EventParamProviders& providers);
 
 }  // namespace velkor::ui
