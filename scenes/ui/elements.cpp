@@ -53,6 +53,16 @@ Task<> CoUiElements(Stage& stage) {
   co_await Seconds(0.5);
   EXPECT_TRUE(coin && !coin->IsActive());
 
+  co_await stage.Step("A widget expands at a tap");
+  EventAction opening = Opening("SampleElementDrawer");
+  opening.bindingModules = {"widgetexpander"};
+  ui::Element& drawer = host.Create(opening, screen);
+  drawer.Object().SetLocalPosition({-680, -400});
+  EXPECT_TRUE(co_await drawer.CoBuild());
+  co_await stage.CoTap(drawer.Object());
+  co_await Seconds(0.4);
+  EXPECT_EQ(drawer.Object().Require("Drawer/Gem").LocalPosition().x, 150);
+
   co_await stage.Step("A dialog with two pages opens");
   const InitData pages{.pages = {Page("One", "The fair opens at dusk."), Page("Two", "Follow the lanterns!")}};
   const Ref<ui::Element> book =

@@ -16,27 +16,27 @@ namespace velkor::config {
 ///   documents.AddAction<BasicSlotsConfig>("Game", "BasicSlots");
 class DocumentTypes {
  public:
-  /// Reads a document into its record and returns the record as JSON. Throws a `JsonError`.
-  using RoundTrip = Json (*)(const Json& document);
+  /// Reads a document into its record. Throws a `JsonError`.
+  using Reader = void (*)(const Json& document);
   struct Rule {
     std::string name, systemType;
-    RoundTrip roundTrip;
+    Reader read;
   };
 
   /// By id, in which `*` matches anything. `Json` accepts any content.
   template <class T>
   void Add(std::string pattern) {
-    byId.push_back({std::move(pattern), {}, &RoundTripAs<T>});
+    byId.push_back({std::move(pattern), {}, &ReadAs<T>});
   }
   /// Every document that another one names under this key. "Elements.ConfigId" is "ConfigId" within "Elements".
   template <class T>
   void AddReference(std::string key) {
-    byKey.push_back({std::move(key), {}, &RoundTripAs<T>});
+    byKey.push_back({std::move(key), {}, &ReadAs<T>});
   }
   /// Every document that is the "ActionId" of an event action of this system and system type.
   template <class T>
   void AddAction(std::string system, std::string systemType) {
-    byAction.push_back({std::move(system), std::move(systemType), &RoundTripAs<T>});
+    byAction.push_back({std::move(system), std::move(systemType), &ReadAs<T>});
   }
   /// The name of an object that code creates; `*` matches anything. View paths through it aren't checked.
   void AddCodeView(std::string pattern) { codeViews.push_back(std::move(pattern)); }
@@ -46,8 +46,8 @@ class DocumentTypes {
 
  private:
   template <class T>
-  static Json RoundTripAs(const Json& document) {
-    return Write(Read<T>(document));
+  static void ReadAs(const Json& document) {
+    Read<T>(document);
   }
 };
 

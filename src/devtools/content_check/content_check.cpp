@@ -1,9 +1,9 @@
 #include "devtools/content_check/content_check.h"
 
+#include "base/reflect/unknown_keys.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
 #include "devtools/content_check/known_actions.h"
-#include "devtools/content_check/record_check.h"
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
 #include "framework/feature_registry.h"
@@ -175,17 +175,22 @@ class ContentChecker {
 
   void AddReference(const std::string& path, const std::string& id, const DocumentTypes::Rule& rule) {
     if (!content_.documents.Contains(id)) return Report(path, fmt::format("there is no document \"{}\"", id));
-    records_[id].insert(rule.roundTrip);
+    records_[id].insert(rule.read);
   }
 
   void CheckRecords(const std::string& id, const Json& json) {
-    std::set<DocumentTypes::RoundTrip>& records = records_[id];
+    std::set<DocumentTypes::Reader>& records = records_[id];
     for (const DocumentTypes::Rule& rule : types_.byId) {
-      if (MatchesPattern(rule.name, id)) records.insert(rule.roundTrip);
+      if (MatchesPattern(rule.name, id)) records.insert(rule.read);
     }
     if (records.empty()) Report("", "nothing names this document, and no feature lists it in config::DocumentTypes");
-    for (const DocumentTypes::RoundTrip roundTrip : records) {
-      for (const std::string& path : FindUnknownKeys(json, roundTrip(json))) Report(path, "there is no such key");
+    for (const DocumentTypes::Reader read : records) {
+      UnknownKeys unknown;
+      read(json);
+      for (const std::string& path : unknown.paths) {
+        const bool isInSequence = path.find("Sequences[") != path.npos;  // reported with its sequence
+        if (!isInSequence) Report(path, "there is no such key");
+      }
     }
   }
 
@@ -200,7 +205,7 @@ class ContentChecker {
   std::string file_;
   OrderedMap<std::string, Json> presets_;
   OrderedMap<std::string, std::vector<Json>> models_;
-  OrderedMap<std::string, std::set<DocumentTypes::RoundTrip>> records_;
+  OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;
 };
 
 }  // namespace

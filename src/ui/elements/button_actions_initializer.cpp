@@ -13,6 +13,7 @@
 #include "sequencer/views/view_lookup.h"
 #include "ui/elements/context_configs.h"
 #include "ui/view_locker_manager.h"
+#include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::ui {
 namespace {
@@ -32,10 +33,12 @@ bool IsUriReference(std::string_view text) {
 struct ButtonActionsInitializer::LiveButton {
   ButtonActionConfig config;
   Ref<GameObject> object;
+  Ref<BaseButton> widget = {};
   Ref<Button> canvasButton = {};
   Subscription pressed = {};
 
   void SetEnabled(bool enabled) const {
+    if (widget) widget->SetButtonEnabled(enabled);
     if (canvasButton) canvasButton->SetInteractable(enabled);
   }
 };
@@ -63,8 +66,9 @@ void ButtonActionsInitializer::InitButton(const ButtonActionConfig& config) {
 
   std::erase_if(buttons_, [](const auto& button) { return !button->object; });
   LiveButton& button = *buttons_.emplace_back(new LiveButton{config, object});
-  button.canvasButton = object->GetOrAddComponent<Button>();  // STUB: widget buttons are missing
-  ReadOnlySignal<>& pressed = button.canvasButton->Clicked();
+  button.canvasButton = object->GetComponent<Button>();
+  if (!button.canvasButton) button.widget = object->GetOrAddComponent<BaseButton>();
+  ReadOnlySignal<>& pressed = button.widget ? button.widget->ButtonPressedEvent() : button.canvasButton->Clicked();
   button.pressed = pressed.AddListener([this, &button] { OnButtonPressed(button); });
   if (!IsEnabled(button)) button.SetEnabled(false);
 }

@@ -13,6 +13,7 @@
 #include "ui/elements/ombrant_meta.h"
 #include "ui/elements/params/common_params.h"
 #include "ui/elements/params/root_event_params_factory.h"
+#include "ui/elements/widget_expander.h"
 #include "ui/hud/hud_meta_config.h"
 
 namespace velkor::ui {
@@ -55,6 +56,7 @@ void AddElements(FeatureRegistry& features) {
   actions.Add(&AddDooberActions);
   actions.Add(&sequencer::AddCountDownAction);
 
+  AddWidgetExpander(features);
   AddCommonParams(features.Table<EventParamProviders>());
   AddDocuments(features.Table<config::DocumentTypes>());
 }

@@ -1,0 +1,64 @@
+#include "ui/elements/widget_expander.h"
+
+#include "framework/feature_registry.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/local_actions.h"
+#include "ui/dialogs/dialog_signals.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::ui {
+namespace {
+
+template <TaskHandle (WidgetExpander::*kOnPressed)()>
+void CreateButtons(const sequencer::TargetsParams& p, WidgetExpander& expander) {
+  for (const sequencer::TargetGameObject& target : p.targets) expander.AddButton(target.Get(), kOnPressed);
+}
+
+void AddActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("CreateExpandToggle", &CreateButtons<&WidgetExpander::ToggleExpandOrCollapse>);
+  actions.AddInstant("CreateCollapseButton", &CreateButtons<&WidgetExpander::Collapse>);
+}
+
+class WidgetExpanderBindingModule final : public ContextBindingModule {
+  void OnBind() override { Bind<WidgetExpander>().ToSelf(); }
+  void OnPostBind() override { AddActions(GetInstance<sequencer::EventSequencerActionMap>()); }
+  void OnInit() override { GetInstance<WidgetExpander>(); }
+};
+
+}  // namespace
+
+WidgetExpander::WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecutor& events, DialogSignals& dialogs)
+    : runner_(runner), events_(events) {
+  listening_ += dialogs.dialogOpened.AddListener([this](IActiveDialog&) { Collapse(); });
+}
+
+TaskHandle WidgetExpander::ToggleExpandOrCollapse() {
+  if (CanExpand()) return Expand();
+  return CanCollapse() ? Collapse() : TaskHandle();
+}
+
+TaskHandle WidgetExpander::Expand() { return runner_.Start(CoChange("Expand", expanded_, State::Expanded)); }
+TaskHandle WidgetExpander::Collapse() { return runner_.Start(CoChange("Collapse", collapsed_, State::Collapsed)); }
+
+Task<> WidgetExpander::CoChange(std::string_view event, Signal<>& signal, State result) {
+  if (!events_.HasEvent(event)) co_return;
+  signal.Dispatch();
+  state_ = State::Changing;
+  const int change = ++changes_;
+  co_await events_.DoEvent(event);
+  if (change == changes_) state_ = result;
+}
+
+void WidgetExpander::AddButton(GameObject& object, TaskHandle (WidgetExpander::*onPressed)()) {
+  auto& button = object.GetOrAddComponent<BaseButton>();
+  buttons_.emplace_back(button);
+  listening_ += button.ButtonPressedEvent().AddListener([this, onPressed] { (this->*onPressed)(); });
+}
+
+void AddWidgetExpander(FeatureRegistry& features) {
+  features.AddModule<WidgetExpanderBindingModule>("widgetexpander");
+  features.Table<sequencer::LocalActions>().Add(&AddActions);
+}
+
+}  // namespace velkor::ui
