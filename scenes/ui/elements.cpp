@@ -2,10 +2,10 @@
 #include "engine/content.h"
 #include "scenes/stage.h"
 #include "sequencer/params/event_params.h"
+#include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/init_data.h"
 #include "server/documents.h"
 #include "tests/support/element_host.h"
-#include "ui/elements/pageable_controller.h"
 #include "ui/viewport/viewport_manager.h"
 
 namespace velkor::scenes {
@@ -65,20 +65,23 @@ Task<> CoUiElements(Stage& stage) {
 
   co_await stage.Step("A dialog with two pages opens");
   const InitData pages{.pages = {Page("One", "The fair opens at dusk."), Page("Two", "Follow the lanterns!")}};
-  const Ref<ui::Element> book =
-      host.Create(Opening("SampleElementBook").WithInitData(std::make_shared<InitData>(pages)), screen);
-  EXPECT_TRUE(co_await book->CoBuild());
-  auto& pager = book->GetContext().Get<ui::PageableController>();
-  co_await pager.Advance();
+  const EventAction open(sequencer::EventActionSystem::Dialog, "LunetDialog", "SampleDialog");
+  host.Get<sequencer::IActionRouter>().StartAction(open.WithInitData(std::make_shared<InitData>(pages)));
+  co_await Seconds(0.6);
+  const Ref<GameObject> book = stage.GetScene().FindDeep("Book")->Parent();
 
-  co_await stage.Step("It turns to its second page");
-  co_await pager.Advance();
-  EXPECT_EQ(book->Object().Require("One/Page").LocalScale().x, 0);
-  EXPECT_EQ(book->Object().Require<Text>("Two/Page/Text").GetText(), "Follow the lanterns!");
+  co_await stage.Step("Its button turns the page");
+  co_await stage.CoTap(book->Require("Book/Next"));
+  co_await Seconds(0.6);
+  EXPECT_EQ(book->Require("One/Page").LocalScale().x, 0);
+  EXPECT_EQ(book->Require<Text>("Two/Page/Text").GetText(), "Follow the lanterns!");
 
-  co_await stage.Step("After the last page it closes itself, and the cards leave");
-  co_await pager.Advance();
+  co_await stage.Step("After the last page it closes itself");
+  co_await stage.CoTap(book->Require("Book/Next"));
+  co_await Seconds(0.6);
   EXPECT_FALSE(book);
+
+  co_await stage.Step("The cards leave");
   co_await CoAll({gold.Outro(), lake.Outro()});
 }
 

@@ -1,6 +1,7 @@
 #include "devtools/content_check/bundle_index.h"
 
 #include "base/files.h"
+#include "config/assets/asset_manifest.h"
 
 namespace velkor::devtools {
 namespace {
@@ -22,13 +23,17 @@ std::string WithoutExtension(fs::path path) { return path.replace_extension().st
 }  // namespace
 
 BundleIndex::BundleIndex(const fs::path& folder, std::vector<ContentMistake>& mistakes) {
-  for (const fs::path& table : FilesBelow(folder / "bundles")) {
-    try {
-      ReadTable(folder / "bundles" / table);
-    } catch (const JsonError& error) {
-      mistakes.push_back({("bundles" / table).string(), "", error.what()});
+  const auto readAll = [&](const fs::path& subfolder, void (BundleIndex::*read)(const Json&)) {
+    for (const fs::path& file : FilesBelow(folder / subfolder)) {
+      try {
+        (this->*read)(Json::Parse(ReadFile(folder / subfolder / file).value_or("")));
+      } catch (const JsonError& error) {
+        mistakes.push_back({(subfolder / file).string(), "", error.what()});
+      }
     }
-  }
+  };
+  readAll("bundles", &BundleIndex::ReadTable);
+  readAll("resources/Bundles", &BundleIndex::ReadBuiltInManifest);
   for (const auto& [name, bundle] : bundles_) {
     for (const std::string& dependency : bundle.dependencies) {
       if (!HasBundle(dependency)) mistakes.push_back({"bundles", name, "there is no bundle \"" + dependency + "\""});
@@ -45,8 +50,14 @@ BundleIndex::BundleIndex(const fs::path& folder, std::vector<ContentMistake>& mi
   }
 }
 
-void BundleIndex::ReadTable(const fs::path& file) {
-  const Json table = Json::Parse(ReadFile(file).value_or(""));
+/// A bundle of the type "resource" stands for the program's own files.
+void BundleIndex::ReadBuiltInManifest(const Json& manifest) {
+  for (const auto& [name, row] : manifest["bundles"].Members()) {
+    if (row["type"].AsText("") == config::AssetManifestBundle::kResource) bundles_[name].patterns = {"*"};
+  }
+}
+
+void BundleIndex::ReadTable(const Json& table) {
   for (const auto& [name, row] : table.Members()) {
     Bundle& bundle = bundles_[name];
     for (const Json& pattern : row["Files"].Items()) bundle.patterns.emplace_back(pattern.AsText());

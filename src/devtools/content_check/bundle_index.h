@@ -25,7 +25,8 @@ class BundleIndex {
     std::vector<std::string> patterns, dependencies;
   };
 
-  void ReadTable(const std::filesystem::path& file);
+  void ReadTable(const Json& table);
+  void ReadBuiltInManifest(const Json& manifest);
   bool Holds(const std::string& bundle, const std::string& file, std::set<std::string>& visited) const;
 
   OrderedMap<std::string, Bundle> bundles_;

@@ -62,6 +62,7 @@ void AddDialogs(FeatureRegistry& features) {
   features.AddComponent<CardSliderPageIndicator>("CardSliderPageIndicator");
   features.AddComponent<CenteredGrid>("CenteredGrid");
   features.Table<config::DocumentTypes>().AddAction<LunetDialogConfig>("Dialog", "LunetDialog");
+  features.Table<config::DocumentTypes>().Add<LunetDialogConfig>("SampleDialog");
 }
 
 }  // namespace velkor::ui

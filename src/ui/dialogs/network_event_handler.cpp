@@ -2,6 +2,7 @@
 
 #include "base/async/answer.h"
 #include "base/log/log.h"
+#include "base/not_supported_exception.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
@@ -44,6 +45,13 @@ NetworkEventHandler::NetworkEventHandler(CoroutineRunner& runner, Services& serv
 
 void NetworkEventHandler::Handle(const std::exception_ptr& error) {
   log_.Error(error, "Exception");
+  try {
+    std::rethrow_exception(error);
+  } catch (const NotSupportedException&) {
+    return;
+  } catch (...) {
+    LogNetworkDialog(tracker_, "e-Generic", MessageOf(error));
+  }
   ShowFailure({.title = "DIALOG/GENERIC_ERROR_TITLE",
                .message = "DIALOG/GENERIC_ERROR_CONTENT",
                .button = "DIALOG/GENERIC_ERROR_BUTTON",

@@ -6,6 +6,7 @@
 #include "sequencer/views/view_pools.h"
 #include "ui/elements/button_actions_initializer.h"
 #include "ui/elements/context_configs.h"
+#include "ui/elements/element_config.h"
 #include "ui/elements/element_event_executor.h"
 #include "ui/elements/initialized_signal.h"
 #include "ui/elements/views/configurable_view_builder.h"
@@ -74,7 +75,8 @@ Task<bool> ContextBuilder::CoBuildViews() {
   if (success) {
     services_.Get<ButtonActionsInitializer>().Init();
   } else {
-    log_.Error("Error creating preloadable views for Element Context.");
+    const bool isElement = services_.TryGet<ISource<ElementConfig>>();
+    log_.Error("Error creating preloadable views for {} Context.", isElement ? "Element" : "Configurable");
   }
   co_await services_.Get<ElementEventExecutor>().Init();
   co_return success;

@@ -5,6 +5,7 @@
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/dialogs/dialog_utils.h"
 #include "ui/elements/doober_controller.h"
 #include "ui/elements/params/root_event_params_factory.h"
 #include "ui/navigation/i_main_controller.h"
@@ -57,6 +58,10 @@ void AddCommonParams(EventParamProviders& providers) {
   });
   providers.AddToElementEvents(&AddLevelRewards);
   providers.AddToElementEvents(&AddCurrentView);
+  providers.AddToElementEvents([](Services& services, EventParams& params) {
+    const std::string& id = services.Get<ISource<sequencer::EventAction>>().Get().actionId;
+    params.isFirstTimeOpen = !services.Get<DialogUtils>().GetDialogEverOpened(id);
+  });
   // STUB: timers, counters, consumables, boosts and quests are missing; their values are absent from all events.
 }
 
