@@ -61,8 +61,10 @@ void AddDialogs(FeatureRegistry& features) {
   features.AddComponent<WaitingAlert>("WaitingAlert");
   features.AddComponent<CardSliderPageIndicator>("CardSliderPageIndicator");
   features.AddComponent<CenteredGrid>("CenteredGrid");
-  features.Table<config::DocumentTypes>().AddAction<LunetDialogConfig>("Dialog", "LunetDialog");
-  features.Table<config::DocumentTypes>().Add<LunetDialogConfig>("SampleDialog");
+
+  auto& documents = features.Table<config::DocumentTypes>();
+  documents.AddAction<LunetDialogConfig>("Dialog", "LunetDialog");
+  documents.Add<LunetDialogConfig>("*Dialog");
 }
 
 }  // namespace velkor::ui

@@ -39,6 +39,7 @@ void AddDocuments(config::DocumentTypes& documents) {
   documents.AddReference<sequencer::OmbrantConfig>("Configs.ConfigIds");
   documents.AddReference<ElementConfig>("Elements.ConfigId");
   documents.AddReference<ElementModelConfig>("ModelId");
+  documents.Add<ElementConfig>("*Page");
   documents.Add<ElementConfig>("SequenceSamples");
   documents.Add<ElementConfig>("SampleElement*");
   documents.Add<ElementModelConfig>("SampleModel*");
