@@ -14,7 +14,8 @@ class IConsumables {
   struct Consumable {
     std::string id;
     std::vector<std::string> tags;
-    int delta = 0;  // by the last reply
+    int delta = 0;          // by the last reply
+    std::string name = {};  // a text key
     bool HasTag(std::string_view tag) const { return std::ranges::find(tags, tag) != tags.end(); }
   };
   virtual ~IConsumables() = default;

@@ -17,12 +17,12 @@ class BalancesApiController : public network::ApiController {
 
   /// Makes them the player's, and has the HUD show them.
   TaskHandle GetBalances();
+  /// Fetches them quietly, when they are in doubt. The HUD catches up in its own time.
+  void Verify();
   /// `GetBalances` has succeeded.
   ReadOnlySignal<>& RefreshedSignal() { return refreshed_; }
 
  private:
-  void Verify();
-
   PlayerProgressManager& player_;
   TaskHandle verifying_;
   Signal<> refreshed_;

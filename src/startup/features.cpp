@@ -2,6 +2,7 @@
 
 #include "analytics/analytics_bindings.h"
 #include "commerce/commerce_feature.h"
+#include "commerce/coupons/coupons_feature.h"
 #include "config/config_feature.h"
 #include "config/document_types.h"
 #include "engine/animation/resources.h"
@@ -15,6 +16,9 @@
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
+#include "meta/collections/collections_feature.h"
+#include "meta/level_up/level_up_feature.h"
+#include "meta/menu/menu_feature.h"
 #include "meta/settings/settings_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
@@ -28,6 +32,7 @@
 #include "startup/startup_items_loader.h"
 #include "ui/dialogs/dialogs_feature.h"
 #include "ui/elements/elements_feature.h"
+#include "ui/hud/hud_feature.h"
 #include "ui/navigation/navigation_feature.h"
 #include "ui/ui_feature.h"
 #include "ui/widgets/widgets_feature.h"
@@ -60,10 +65,15 @@ void AddAllFeatures(FeatureRegistry& features) {
   ui::AddDialogs(features);
   ui::AddElements(features);
   ui::AddWidgets(features);
+  ui::AddHud(features);
   features.AddRootModule<platform::PlatformBindings>();
   commerce::AddCommerce(features);
+  commerce::AddCoupons(features);
   features.AddRootModule<social::SocialBindings>();
   meta::AddSettings(features);
+  meta::AddCollections(features);
+  meta::AddLevelUp(features);
+  meta::AddMenu(features);
   games::AddGames(features);
   slots::AddSlotModel(features);
   slots::AddSlotWins(features);

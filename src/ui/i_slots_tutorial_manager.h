@@ -11,6 +11,8 @@ class ISlotsTutorialManager {
   virtual void Reset() {}
   /// Hides its overlay; before any dialog.
   virtual void DeactivateShroud() {}
+  /// Whether the latest level unlocked a bet that is to be explained.
+  virtual void SetShouldShowBetlineTutorial(bool /*shouldShow*/) {}
 };
 
 // STUB: tutorials are missing; everybody begins at the same home screen.

@@ -1,8 +1,6 @@
 #include "ui/view_bindings.h"
 
 #include "sequencer/routing/action_router.h"
-#include "ui/hud/currency_claimer.h"
-#include "ui/hud/main_view.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/view_manager.h"
@@ -41,8 +39,6 @@ void ViewBindings::OnBind() {
       .CrossContext();
   Bind<ISlotsTutorialManager>().To<NoTutorial>().CrossContext();
   Bind<IViewManager>().To<ViewManager>().CrossContext();
-  Bind<IMainView>().To<MainView>().CrossContext();
-  Bind<ICurrencyClaimer>().To<CurrencyClaimer>().CrossContext();
 }
 
 }  // namespace velkor::ui

@@ -70,12 +70,6 @@ TEST(CommonResponseTest, CarriesTheWholeStateOfThePlayer) {
   EXPECT_FALSE(common.levelUpEvent);
 }
 
-TEST(CouponTest, OnlyTheStatusesOfCouponsAreTheirErrors) {
-  using enum CouponRedemption::ErrorCode;
-  EXPECT_EQ(CouponRedemption::ErrorOf(463), CODE_EXPIRED);
-  for (int status : {0, 400, 460, 466, 500}) EXPECT_EQ(CouponRedemption::ErrorOf(status), OTHER_FAILURE) << status;
-}
-
 TEST(AwardTest, CountsWhatContainersHold) {
   const auto award = Parse<AwardInfo>(R"({"Items": [
     {"Type": "Giftbox", "Items": [

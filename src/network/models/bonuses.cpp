@@ -13,11 +13,4 @@ void Describe(Fields& f, PunchCardsInfo& p) {
   f("IsAwardAvailableToday", p.isAwardAvailableToday)("HasUnclaimedAward", p.hasUnclaimedAward);
 }
 
-CouponRedemption::ErrorCode CouponRedemption::ErrorOf(int status) {
-  const bool isKnown = status >= int(ErrorCode::ALREADY_USED) && status <= int(ErrorCode::LOCKED_OUT);
-  return isKnown ? ErrorCode(status) : ErrorCode::OTHER_FAILURE;
-}
-
-void Describe(Fields& f, CouponRedemption& c) { f("Balances", c.balances)("CouponID", c.couponId); }
-
 }  // namespace velkor::network

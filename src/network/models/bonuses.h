@@ -23,22 +23,4 @@ struct PunchCardsInfo {
 };
 void Describe(Fields& f, PunchCardsInfo& p);
 
-struct CouponRedemption {
-  /// The status that the server answers with.
-  enum class ErrorCode : int32_t {
-    SUCCESS = 0,
-    ALREADY_USED = 461,
-    NO_MORE_AVAILABLE,
-    CODE_EXPIRED,
-    CODE_INVALID,
-    LOCKED_OUT,
-    OTHER_FAILURE
-  };
-  static ErrorCode ErrorOf(int status);
-
-  Balances balances;  // with what the coupon gave, for the reason `Coupon`
-  std::string couponId;
-};
-void Describe(Fields& f, CouponRedemption& c);
-
 }  // namespace velkor::network

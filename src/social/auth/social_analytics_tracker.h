@@ -4,6 +4,9 @@
 
 #include <string_view>
 
+namespace velkor {
+class Json;
+}
 namespace velkor::analytics {
 class BIEventFacts;
 class IEventTracker;
@@ -30,6 +33,9 @@ class SocialAnalyticsTracker {
   void LogProfileFailed(std::string_view reason) const;
   void LogLinkSuccess() const;
   void LogLinkFailed(std::string_view reason) const;
+
+  // STUB: app events go nowhere; the social network's analytics back end is missing.
+  void LogAppEvent(std::string_view /*name*/, const Json& /*parameters*/) const {}
 
  private:
   // Events tell who is signed in, so these two need the sign-in.

@@ -12,6 +12,11 @@ namespace velkor::ui {
 /// A part of the heads-up display, which slides in and out.
 class HUDItem : public Component {
  public:
+  /// In its parent: where it comes from, where it goes, and where it rests in between.
+  struct Positions {
+    Vector3 showing, hiding, visible;
+  };
+
   void Inject(ConfigManager& config) { config_ = &config; }
 
   virtual void Show();
@@ -20,6 +25,17 @@ class HUDItem : public Component {
   /// From `Show` on, until `Hide`.
   bool IsShown() const { return isShown_; }
 
+  const Positions& GetPositions() const { return positions_; }
+  void SetPositions(const Positions& positions) { positions_ = positions; }
+  /// Ends a slide.
+  void JumpToVisiblePosition();
+
+ protected:
+  /// Activates it. The entrance, which has been started, takes the place of an earlier slide.
+  void ShowWith(Tween entrance);
+  /// Applies the global animation factor.
+  float Tuned(float seconds) const;
+
  private:
   friend void Describe(Fields& f, HUDItem& item);
   Task<> CoWaitForSlide();
@@ -27,8 +43,7 @@ class HUDItem : public Component {
   Tween& Slide(Vector3 position, EaseCurve ease);
 
   ConfigManager* config_ = nullptr;
-  // In its parent: where it comes from, where it goes, and where it rests in between.
-  Vector3 showingPosition_, hidingPosition_, visiblePosition_;
+  Positions positions_;
   bool isShown_ = false;
   Tween slide_;
 };

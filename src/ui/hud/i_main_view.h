@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 namespace velkor {
 class Template;
@@ -17,6 +18,7 @@ namespace velkor::ui {
 
 class CameraNinePointAnchor;
 class MainViewHudItem;
+class VIPMeter;
 
 /// The items of the common HUD. Configuration knows them by these names.
 enum class MainViewHudItemType : uint8_t {
@@ -54,9 +56,13 @@ class IMainView : public IViewController {
   virtual Signal<>& MainViewHide() = 0;
   virtual TaskHandle HideMainViewHudItems() = 0;
   virtual TaskHandle ShowMainViewHudItems() = 0;
+  /// Refreshes the level, and rolls the meters to the balances. Drops all claims.
   virtual void UpdateMainViewHudItems() = 0;
-  /// Null before the HUD has been prepared.
-  virtual MainViewHudItem* GetHeaderBar() const = 0;
+  // Null before the HUD has been prepared, and when it has no such item.
+  virtual MainViewHudItem* GetItem(MainViewHudItemType type) const = 0;
+  MainViewHudItem* GetHeaderBar() const { return GetItem(MainViewHudItemType::HEADERBAR); }
+  MainViewHudItem* GetBackButton() const { return GetItem(MainViewHudItemType::BACKBUTTON); }
+  virtual VIPMeter* GetVIPMeter() const = 0;
 
   virtual CameraNinePointAnchor& ViewAnchors() const = 0;
   virtual GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset = {}) = 0;
@@ -68,9 +74,16 @@ class IMainView : public IViewController {
   virtual int AddLocalChipClaim(Decimal value) = 0;
   virtual int AddLoyaltyClaim(Decimal value) = 0;
   virtual int AddPremiumClaim(Decimal value) = 0;
+  /// Keeps gains off the meters until they are claimed. For presentations that don't lock the screen.
+  virtual Subscription HoldMeters() = 0;
+  /// The meters jump to the balances. Drops all claims.
   virtual void ResetMeters() = 0;
-  /// Where a flying currency lands, in the world.
+  /// The icon at which a flying currency lands, or null; and that place in the world. Both throw for silver and gold.
+  virtual GameObject* GetBezierTarget(ResourceFlyOffType type) const = 0;
   virtual Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const = 0;
+
+  /// Starts the preset "MainPurchaseDialog"; analytics are told what asked for it.
+  virtual void DisplayStore(std::string eventTriggeringAgent) = 0;
 
   /// The back button calls this instead of going back, until it is cancelled. A new one replaces it.
   virtual void SetBackButtonOverride(std::function<void()> callback) = 0;

@@ -1,68 +1,279 @@
 #include "ui/hud/main_view.h"
 
-#include "config/localizer.h"
-#include "engine/draw/sprite_renderer.h"
+#include "base/log/log.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/draw/drawing.h"
+#include "engine/input/input.h"
 #include "engine/templates/templates.h"
-#include "engine/text/text.h"
 #include "framework/config_manager.h"
-#include "network/controllers/common_response_processor.h"
-#include "player/player_progress_manager.h"
-#include "ui/hud/hud_item.h"
+#include "framework/event_manager.h"
+#include "ui/client_config_loader.h"
+#include "ui/hud/back_key_handler.h"
+#include "ui/hud/hud_actions.h"
+#include "ui/hud/hud_meta_config.h"
+#include "ui/hud/hud_meters.h"
+#include "ui/hud/i_main_menu.h"
+#include "ui/hud/main_view_hud_item.h"
+#include "ui/hud/vip_meter.h"
+#include "ui/navigation/i_main_controller.h"
 #include "ui/viewport/nine_point_anchor.h"
-
-#include <algorithm>
-#include <utility>
+#include "ui/widgets/roll_up_text_field.h"
 
 namespace velkor::ui {
+namespace {
 
-MainView::MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config, const config::Localizer& texts,
-                   const player::PlayerProgressManager& player, network::CommonResponseProcessor& replies)
-    : resources_(resources), config_(config), texts_(texts), player_(player), tasks_(runner) {
-  replies_ += replies.At(network::CommonStep::Balances).AddListener([this](auto&, DateTime) { ResetMeters(); });
+using enum MainViewHudItemType;
+using sequencer::EventActionPreset;
+
+MainViewHudItemType TypeOfId(std::string_view id) {
+  constexpr std::pair<std::string_view, MainViewHudItemType> kTypes[] = {{"ChipMeter", CHIPS},
+                                                                         {"LocalChipMeter", LOCALCHIPS},
+                                                                         {"LoyaltyMeter", LOYALTY},
+                                                                         {"PremiumMeter", PREMIUM},
+                                                                         {"VipMeter", VIP},
+                                                                         {"BackButton", BACKBUTTON},
+                                                                         {"HeaderBar", HEADERBAR},
+                                                                         {"MainMenu", MAINMENU},
+                                                                         {"MenuButton", MAINMENUBUTTON},
+                                                                         {"StoreButton", STOREBUTTON}};
+  for (const auto& [known, type] : kTypes) {
+    if (known == id) return type;
+  }
+  return GENERIC;
 }
 
-void MainView::Init(GameObject& parent) { anchors_ = parent.AddComponent<CameraNinePointAnchor>(); }
+const HudItemConfig* FindConfig(const std::vector<HudItemConfig>& configs, std::string_view id) {
+  const auto found = std::ranges::find(configs, id, &HudItemConfig::id);
+  return found == configs.end() ? nullptr : &*found;
+}
+
+template <class T>
+T* FindComponent(const GameObject& parent, std::string_view path) {
+  const GameObject* child = parent.Find(path);
+  return child ? child->GetComponent<T>() : nullptr;
+}
+
+}  // namespace
+
+MainView::MainView(CoroutineRunner& runner, ConfigManager& config, const ClientConfigLoader& documents,
+                   config::IAssetBundleLoader& bundles, EventManager& events, HudMeters& meters,
+                   Lazy<HudActions> actions, Lazy<BackKeyHandler> backKey, Lazy<IMainController> navigation,
+                   Named<Logger, "VIEW"> log)
+    : config_(config),
+      documents_(documents),
+      bundles_(bundles),
+      events_(events),
+      meters_(meters),
+      actions_(actions),
+      backKey_(backKey),
+      navigation_(navigation),
+      log_(log),
+      tasks_(runner) {}
+
+void MainView::Init(GameObject& parent) {
+  anchors_ = parent.GetScene().Create("ViewAnchors", &parent).AddComponent<CameraNinePointAnchor>();
+  tasks_.Start(CoWatch());
+}
 
 TaskHandle MainView::PrepareView() {
-  if (hud_) return {};
-  GameObject& parent = anchors_->Object();
-  hud_ = parent.GetScene().Instantiate(*resources_.Load<Template>("Parts/Hud"), &parent);
-  for (HUDItem* item : hud_->GetComponentsInChildren<HUDItem>())
-    item->Object().SetActive(false);  // until they are shown
-  ResetMeters();
-  return {};
+  building_.Stop();
+  return building_ = tasks_.Start(CoBuildItems());
 }
 
-TaskHandle MainView::ShowMainViewHudItems() {
-  sliding_.Stop();
-  return sliding_ = tasks_.Start(CoShow());
+std::vector<std::string> MainView::GetBundleDependencies() const {
+  return {config_.Config().bundleRootPath + "/_menus/_lobby/share"};
 }
 
-TaskHandle MainView::HideMainViewHudItems() {
-  sliding_.Stop();
-  return sliding_ = tasks_.Start(CoHide());
+/// A restart builds only what is still missing.
+Task<> MainView::CoBuildItems() {
+  const std::vector<HudItemConfig> configs = documents_.HudConfig().hudItemConfigs;
+  for (const HudItemConfig& config : configs) {
+    if (FindItem(config.id)) continue;
+    if (const Shared<Template> prefab = co_await bundles_.GetAssetFromBundle<Template>(config.prefab)) {
+      BuildItem(config, *prefab);
+    }
+  }
+  if (!menu_) ConnectMenu();
+  meters_.Reset();
 }
 
-Task<> MainView::CoShow() {
-  if (!hud_) co_return;
-  const AppConfig& config = config_.Config();
-  const std::vector<HUDItem*> found = hud_->GetComponentsInChildren<HUDItem>(true);
-  const std::vector<Ref<HUDItem>> items(found.begin(), found.end());  // some may go while others come
-  for (const Ref<HUDItem>& item : items) {
-    if (!item) continue;
-    item->Show();
-    if (float pause = config.MasterAnimationTuner(config.mainviewHudItemsCascadeInterval); pause > 0) {
-      co_await Seconds(pause);
+void MainView::BuildItem(const HudItemConfig& config, const Template& prefab) {
+  GameObject& object = InstantiateAndAnchorPrefab(prefab, config.anchor, config.hidingPosition);
+  object.SetName(config.id);
+  auto& item = object.AddComponent<MainViewHudItem>();
+  item.SetUp(config.id, config.parent, TypeOfId(config.id));
+  Connect(item);
+  if (const MainViewHudItem* parent = FindItem(config.parent); parent && parent->ItemType() != GENERIC) {
+    object.SetParent(&parent->Object(), false);
+  }
+  if (item.ItemType() != GENERIC) object.SetActive(false);
+  items_.emplace_back(item);
+}
+
+void MainView::Connect(MainViewHudItem& item) {
+  GameObject& object = item.Object();
+  const auto setMeter = [&](MeterCurrency currency, std::string_view icon) {
+    meters_.SetMeter(currency, FindComponent<RollUpTextField>(object, "Text"), object.Find(icon));
+  };
+  switch (item.ItemType()) {
+    case CHIPS:
+      if (GameObject* banner = object.Find("PromoAlertBanner")) banner->SetActive(false);
+      setMeter(MeterCurrency::Chips, "ChipIcon");
+      return item.OnTap([this] { actions_->BuyButtonPressed(); });
+    case LOCALCHIPS:
+      setMeter(MeterCurrency::LocalChips, "ChipIcon");
+      return item.OnTap([this] { actions_->BuyButtonPressed(); });
+    case LOYALTY:
+      setMeter(MeterCurrency::Loyalty, "LoyaltyIcon");
+      return item.OnTap([this] { actions_->OpenRewardsEducationDialog(); });
+    case PREMIUM:
+      setMeter(MeterCurrency::Premium, "PremiumIcon");
+      return item.OnTap([this] { actions_->Start(EventActionPreset::MainPremiumDialog); });
+    case VIP:
+      meters_.SetVipMeter(object.GetComponent<VIPMeter>(), object.Find("VIPIcon"));
+      return item.OnTap([this] { actions_->OpenVIPLevelEducationDialog(); });
+    case BACKBUTTON:
+      if (GameObject* label = object.Find("NP-backText")) label->SetActive(false);
+      return item.OnTap([this] { events_.transitionToPreviousSignal.Dispatch(); });
+    case STOREBUTTON:
+      return item.OnTap([this] { actions_->BuyButtonPressed(); });
+    default:
+      return;
+  }
+}
+
+void MainView::ConnectMenu() {
+  MainViewHudItem* button = GetItem(MAINMENUBUTTON);
+  const MainViewHudItem* menuItem = GetItem(MAINMENU);
+  if (button && menuItem) menu_ = FindComponent<IMainMenu>(menuItem->Object(), "MenuUI");
+  if (!menu_)
+    return log_.Warn("The HUD has no menu: it needs \"MenuButton\", and \"MainMenu\" with a child \"MenuUI\".");
+  menu_->SetMenuButton(button->Object());
+  button->OnTap([this] {
+    if (menu_) menu_->OnPopMenu();
+  });
+}
+
+MainViewHudItem* MainView::FindItem(std::string_view id) const {
+  const auto found = std::ranges::find_if(items_, [id](const auto& item) { return item && item->Id() == id; });
+  return found == items_.end() ? nullptr : found->Get();
+}
+
+MainViewHudItem* MainView::GetItem(MainViewHudItemType type) const {
+  const auto found =
+      std::ranges::find_if(items_, [type](const auto& item) { return item && item->ItemType() == type; });
+  return found == items_.end() ? nullptr : found->Get();
+}
+
+bool MainView::LeadsSomewhere(MainViewHudItemType type) const {
+  switch (type) {
+    case CHIPS:
+    case LOCALCHIPS:
+    case STOREBUTTON:
+      return actions_->IsAvailable(EventActionPreset::MainPurchaseDialog);
+    case PREMIUM:
+      return actions_->IsAvailable(EventActionPreset::MainPremiumDialog);
+    case LOYALTY:
+      return actions_->HasRewardsEducationDialog();
+    case MAINMENUBUTTON:
+      return static_cast<bool>(menu_);
+    default:
+      return true;
+  }
+}
+
+/// On a portrait screen, an item's entry in the document's portrait list replaces its usual one.
+void MainView::PlaceItems() {
+  const HudMetaConfig& hud = documents_.HudConfig();
+  for (const Ref<MainViewHudItem>& item : items_) {
+    if (!item || item->ItemType() == GENERIC) continue;
+    item->SetTappable(LeadsSomewhere(item->ItemType()));
+    const HudItemConfig* config = isPortrait_ ? FindConfig(hud.hudItemConfigsPortrait, item->Id()) : nullptr;
+    if (!config) config = FindConfig(hud.hudItemConfigs, item->Id());
+    if (!config) continue;
+    item->SetPositions(
+        {.showing = config->showingPosition, .hiding = config->hidingPosition, .visible = config->visiblePosition});
+    if (item->Parent().empty()) item->Object().SetParent(&anchors_->GetAnchor(config->anchor), false);
+  }
+}
+
+TaskHandle MainView::StartCascade(Task<> cascade) {
+  cascade_.Stop();
+  return cascade_ = tasks_.Start(std::move(cascade));
+}
+
+bool MainView::ScreenShows(MainViewHudItemType type) const {
+  if ((type == STOREBUTTON || type == MAINMENUBUTTON) && !LeadsSomewhere(type)) return false;
+  if (type == LOCALCHIPS && ScreenShows(CHIPS)) return false;  // they share a place
+  const ISubViewController* screen = navigation_->GetSubview();
+  return screen && screen->IsMainViewHudItemVisible(type);
+}
+
+Task<> MainView::CoShowItems() {
+  co_await NextFrame();
+  if (!navigation_->GetSubview()) co_return;
+  PlaceItems();
+  UpdateMainViewHudItems();
+  if (MainViewHudItem* bar = GetHeaderBar(); bar && ScreenShows(HEADERBAR)) bar->Show();
+  for (size_t i = items_.size(); i-- > 0;) {
+    const Ref<MainViewHudItem> item = items_[i];
+    if (!item || item->ItemType() == GENERIC) continue;
+    if (!ScreenShows(item->ItemType())) {
+      item->Hide();
+    } else if (item->ItemType() != HEADERBAR) {
+      item->Show();
+      co_await CoCascadePause();
     }
   }
 }
 
-Task<> MainView::CoHide() {
-  if (!hud_) co_return;
-  std::vector<TaskHandle> leaving;
-  for (HUDItem* item : hud_->GetComponentsInChildren<HUDItem>(true)) leaving.push_back(item->Hide());
-  co_await CoAll(std::move(leaving));
+Task<> MainView::CoHideItems() {
+  co_await NextFrame();
+  if (!navigation_->GetSubview()) co_return;
+  if (menu_) menu_->Reset();
+  for (size_t i = items_.size(); i-- > 0;) {
+    const Ref<MainViewHudItem> item = items_[i];
+    if (!item || !item->IsShown() || !item->Parent().empty() || item->ItemType() == HEADERBAR) continue;
+    item->Hide();
+    co_await CoCascadePause();
+  }
+  if (MainViewHudItem* bar = GetHeaderBar()) bar->Hide();
 }
+
+Task<> MainView::CoCascadePause() const {
+  const AppConfig& config = config_.Config();
+  if (const float pause = config.MasterAnimationTuner(config.mainviewHudItemsCascadeInterval); pause > 0) {
+    co_await Seconds(pause);
+  }
+}
+
+Task<> MainView::CoWatch() {
+  while (anchors_) {
+    Scene& scene = anchors_->GetScene();
+    const Screen screen = scene.System<Drawing>().GetScreen();
+    if (const bool isPortrait = screen.height > screen.width; std::exchange(isPortrait_, isPortrait) != isPortrait) {
+      PlaceItems();
+      for (const Ref<MainViewHudItem>& item : items_) {
+        if (item && item->IsShown() && item->Parent().empty()) item->JumpToVisiblePosition();
+      }
+    }
+    if (scene.System<Input>().WasReleased(Key::Back)) {
+      const MainViewHudItem* back = GetBackButton();
+      try {
+        backKey_->ProcessAndroidBackButton(back ? back->Button() : nullptr, menu_.Get());
+      } catch (const std::exception& error) {
+        log_.Error(error, "The back key failed.");
+      }
+    }
+    co_await NextFrame();
+  }
+}
+
+void MainView::UpdateMainViewHudItems() { meters_.Update(); }
+
+VIPMeter* MainView::GetVIPMeter() const { return meters_.GetVIPMeter(); }
+
+CameraNinePointAnchor& MainView::ViewAnchors() const { return *anchors_; }
 
 GameObject& MainView::AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset) {
   return anchors_->AnchorGameObject(object, location, offset);
@@ -72,38 +283,31 @@ GameObject& MainView::InstantiateAndAnchorPrefab(const Template& prefab, AnchorL
   return anchors_->AnchorPrefab(prefab, location, offset);
 }
 
-void MainView::ResetMeters() {
-  if (!hud_) return;
-  const network::Balances& balances = player_.GetBalances();
-  const auto write = [this](std::string_view path, const Decimal& number) {
-    hud_->Find(path)->GetComponent<Text>()->SetText(texts_.GetFormattedNumber(number));
-  };
-  write("Left/Coins/Amount", balances.credits);
-  write("Left/Gems/Amount", balances.premium);
-  write("Right/Level/Number", balances.level);
-  ShowProgress(balances.levelIndexPoint, player_.GetLevelInfo().levelIndexPointTotal);
-}
+int MainView::AddChipClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::Chips, value); }
 
-/// The bar keeps its round ends, so it is as long as it is high at least.
-void MainView::ShowProgress(const Decimal& points, const Decimal& levelTotal) {
-  const Vector2 groove = hud_->Find("Right/Level/Groove")->GetComponent<SpriteRenderer>()->Size();
-  GameObject& fill = *hud_->Find("Right/Level/Fill");
-  const float share =
-      levelTotal.Sign() > 0 ? std::clamp(static_cast<float>((points / levelTotal).ToDouble()), 0.0f, 1.0f) : 0;
-  const float width = groove.y + (groove.x - groove.y) * share;
-  const Vector3 place = hud_->Find("Right/Level/Groove")->LocalPosition();
-  fill.GetComponent<SpriteRenderer>()->SetSize(Vector2(width, groove.y));
-  fill.SetLocalPosition({place.x + (width - groove.x) / 2, place.y, place.z});
-}
+int MainView::AddLocalChipClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::LocalChips, value); }
+
+int MainView::AddLoyaltyClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::Loyalty, value); }
+
+int MainView::AddPremiumClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::Premium, value); }
+
+Subscription MainView::HoldMeters() { return meters_.Hold(); }
+
+void MainView::ResetMeters() { meters_.Reset(); }
+
+GameObject* MainView::GetBezierTarget(ResourceFlyOffType type) const { return meters_.GetBezierTarget(type); }
 
 Vector3 MainView::GetResourceFlyoffTargetPos(ResourceFlyOffType type) const {
-  if (!hud_) return {};
-  return hud_->Find(type == ResourceFlyOffType::Chip ? "Left/Coins/Coin" : "Left/Gems/Gem")->Position();
+  return meters_.GetResourceFlyoffTargetPos(type);
+}
+
+void MainView::DisplayStore(std::string eventTriggeringAgent) {
+  actions_->DisplayStore(std::move(eventTriggeringAgent));
 }
 
 bool MainView::TryActivateBackButtonOverride() {
-  if (!backButton_) return false;
-  const auto callback = backButton_;  // which may set another
+  if (!backButtonOverride_) return false;
+  const auto callback = backButtonOverride_;  // which may set another
   callback();
   return true;
 }

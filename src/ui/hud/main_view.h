@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
@@ -14,67 +13,96 @@
 
 namespace velkor {
 class ConfigManager;
-class Resources;
+class EventManager;
+class Logger;
 }  // namespace velkor
 namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class CommonResponseProcessor;
-}  // namespace velkor::network
-namespace velkor::player {
-class PlayerProgressManager;
+class IAssetBundleLoader;
 }
 
 namespace velkor::ui {
 
-/// The HUD's first form: what the player owns, and the level. Claims don't hold anything back yet.
+class BackKeyHandler;
+class ClientConfigLoader;
+class HudActions;
+class HudMeters;
+class IMainController;
+class IMainMenu;
+struct HudItemConfig;
+
+/// Builds the HUD from the document "HudMeta", and slides its items out and in around each change of screen. An item
+/// that the document lacks, or whose template fails to load, is left out.
 class MainView final : public IMainView {
  public:
-  INJECT(MainView(CoroutineRunner& runner, Resources& resources, ConfigManager& config, const config::Localizer& texts,
-                  const player::PlayerProgressManager& player, network::CommonResponseProcessor& replies));
+  INJECT(MainView(CoroutineRunner& runner, ConfigManager& config, const ClientConfigLoader& documents,
+                  config::IAssetBundleLoader& bundles, EventManager& events, HudMeters& meters,
+                  Lazy<HudActions> actions, Lazy<BackKeyHandler> backKey, Lazy<IMainController> navigation,
+                  Named<Logger, "VIEW"> log));
 
   void Init(GameObject& parent) override;
   TaskHandle PrepareView() override;
-  std::vector<std::string> GetBundleDependencies() const override { return {}; }
+  std::vector<std::string> GetBundleDependencies() const override;
 
   Signal<>& MainViewHide() override { return hide_; }
-  TaskHandle HideMainViewHudItems() override;
-  TaskHandle ShowMainViewHudItems() override;
-  void UpdateMainViewHudItems() override { ResetMeters(); }
-  MainViewHudItem* GetHeaderBar() const override { return nullptr; }
+  TaskHandle HideMainViewHudItems() override { return StartCascade(CoHideItems()); }
+  TaskHandle ShowMainViewHudItems() override { return StartCascade(CoShowItems()); }
+  void UpdateMainViewHudItems() override;
+  MainViewHudItem* GetItem(MainViewHudItemType type) const override;
+  VIPMeter* GetVIPMeter() const override;
 
-  CameraNinePointAnchor& ViewAnchors() const override { return *anchors_; }
+  CameraNinePointAnchor& ViewAnchors() const override;
   GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset) override;
   GameObject& InstantiateAndAnchorPrefab(const Template& prefab, AnchorLocation location, Vector3 offset) override;
 
-  int AddChipClaim(Decimal) override { return ++lastClaim_; }
-  int AddLocalChipClaim(Decimal) override { return ++lastClaim_; }
-  int AddLoyaltyClaim(Decimal) override { return ++lastClaim_; }
-  int AddPremiumClaim(Decimal) override { return ++lastClaim_; }
+  int AddChipClaim(Decimal value) override;
+  int AddLocalChipClaim(Decimal value) override;
+  int AddLoyaltyClaim(Decimal value) override;
+  int AddPremiumClaim(Decimal value) override;
+  Subscription HoldMeters() override;
   void ResetMeters() override;
+  GameObject* GetBezierTarget(ResourceFlyOffType type) const override;
   Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const override;
 
-  void SetBackButtonOverride(std::function<void()> callback) override { backButton_ = std::move(callback); }
-  void CancelBackButtonOverride() override { backButton_ = nullptr; }
+  void DisplayStore(std::string eventTriggeringAgent) override;
+  void SetBackButtonOverride(std::function<void()> callback) override { backButtonOverride_ = std::move(callback); }
+  void CancelBackButtonOverride() override { backButtonOverride_ = nullptr; }
   bool TryActivateBackButtonOverride() override;
 
  private:
-  Task<> CoShow();
-  Task<> CoHide();
-  void ShowProgress(const Decimal& points, const Decimal& levelTotal);
+  Task<> CoBuildItems();
+  void BuildItem(const HudItemConfig& config, const Template& prefab);
+  void Connect(MainViewHudItem& item);
+  void ConnectMenu();
+  MainViewHudItem* FindItem(std::string_view id) const;
+  /// Whether the feature that a tap on the item leads to exists.
+  bool LeadsSomewhere(MainViewHudItemType type) const;
 
-  Resources& resources_;
+  void PlaceItems();
+  TaskHandle StartCascade(Task<> cascade);
+  Task<> CoShowItems();
+  Task<> CoHideItems();
+  Task<> CoCascadePause() const;
+  bool ScreenShows(MainViewHudItemType type) const;
+  /// Watches the back key and the screen's orientation.
+  Task<> CoWatch();
+
   ConfigManager& config_;
-  const config::Localizer& texts_;
-  const player::PlayerProgressManager& player_;
+  const ClientConfigLoader& documents_;
+  config::IAssetBundleLoader& bundles_;
+  EventManager& events_;
+  HudMeters& meters_;
+  Lazy<HudActions> actions_;
+  Lazy<BackKeyHandler> backKey_;
+  Lazy<IMainController> navigation_;
+  Logger& log_;
+
   Ref<CameraNinePointAnchor> anchors_;
-  Ref<GameObject> hud_;
-  std::function<void()> backButton_;
+  std::vector<Ref<MainViewHudItem>> items_;  // in the document's order
+  Ref<IMainMenu> menu_;
+  bool isPortrait_ = false;
+  std::function<void()> backButtonOverride_;
   Signal<> hide_;
-  int lastClaim_ = 0;
-  Subscriptions replies_;
-  TaskHandle sliding_;
+  TaskHandle building_, cascade_;
   TaskScope tasks_;
 };
 

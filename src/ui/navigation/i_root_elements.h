@@ -2,12 +2,15 @@
 
 #include "base/async/started_task.h"
 
+#include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor::sequencer {
 class EventAction;
-}
+struct EventParams;
+}  // namespace velkor::sequencer
 
 namespace velkor::ui {
 
@@ -25,6 +28,12 @@ class IRootElements {
   /// Creates this screen's, without intro.
   virtual TaskHandle TransitionCreate(const sequencer::EventAction& /*action*/) { return {}; }
   virtual TaskHandle Intro() { return {}; }
+
+  // Events that features raise on all of them at any time.
+  virtual TaskHandle PlayEvent(std::string_view /*event*/, std::function<void(sequencer::EventParams&)> /*overlay*/) {
+    return {};
+  }
+  virtual TaskHandle FastForwardEvent(std::string_view /*event*/) { return {}; }
 };
 
 }  // namespace velkor::ui

@@ -1,0 +1,27 @@
+#include "commerce/coupons/coupon_api_controller.h"
+
+#include "base/reflect/fields.h"
+
+namespace velkor::commerce {
+
+void Describe(Fields& f, CouponRedemption& r) { f("Balances", r.balances)("CouponID", r.couponId); }
+
+network::ApiCall<CouponRedemption> CouponApiController::Redeem(const std::string& couponCode,
+                                                               std::function<void()> onUnauthorized) {
+  const auto onFailure = [onUnauthorized = std::move(onUnauthorized)](const network::Transaction& failed) {
+    if (failed.reply.status != kUnauthorized) return true;
+    onUnauthorized();
+    return false;
+  };
+  return Send<CouponRedemption>(network::Request::Post(GetPath(), Json::Object({{"CouponCode", couponCode}})),
+                                {.onFailure = onFailure});
+}
+
+CouponErrorCode CouponApiController::ErrorCodeOf(int status) {
+  const auto code = static_cast<CouponErrorCode>(status);
+  return code >= CouponErrorCode::ALREADY_USED && code <= CouponErrorCode::OTHER_FAILURE
+             ? code
+             : CouponErrorCode::OTHER_FAILURE;
+}
+
+}  // namespace velkor::commerce

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/reflect/inject.h"
+#include "network/models/common_response.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/routing/event_action.h"
+
+#include <optional>
+#include <vector>
+
+namespace velkor {
+class EventManager;
+}
+namespace velkor::network {
+class CommonResponseProcessor;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IDialogQueueManager;
+class IRootElements;
+class ISlotsTutorialManager;
+}  // namespace velkor::ui
+
+namespace velkor::meta {
+
+class LevelUpAnalytics;
+
+/// Runs when a server reply announces a new level: stores it, tells the other features, and has the root elements play
+/// "PlayerLevelUp". A level's unlock actions wait until the running game calls `DoPendingLevelUp`.
+class LevelUpController {
+ public:
+  INJECT(LevelUpController(CoroutineRunner& runner, EventManager& events, network::CommonResponseProcessor& replies,
+                           player::PlayerProgressManager& player, const player::UnlockablesManager& unlockables,
+                           const LevelUpAnalytics& analytics, sequencer::IActionRouter& router,
+                           const sequencer::PresetEventActionLoader& actions, ui::IDialogQueueManager& dialogs,
+                           ui::IRootElements& rootElements, ui::ISlotsTutorialManager& tutorial));
+
+  void LevelUp(const network::LevelInfo& newLevelInfo, const std::optional<network::LevelInfo>& nextLevelInfo,
+               const network::Balances& balances);
+  /// Ends when the deferred unlock actions and their dialogs have. Empty when there are none.
+  TaskHandle DoPendingLevelUp();
+  void ClearPendingLevelUp() { pending_.reset(); }
+
+ private:
+  struct PendingLevelUp {
+    std::vector<sequencer::EventActionConfig> actions;
+    sequencer::EventParamsOverlay overlay;
+    int level;
+    network::Balances balances;
+  };
+
+  Task<> CoPresent(sequencer::EventParamsOverlay overlay);
+  Task<> CoDoCustomUnlocks(PendingLevelUp levelUp);
+
+  EventManager& events_;
+  player::PlayerProgressManager& player_;
+  const player::UnlockablesManager& unlockables_;
+  const LevelUpAnalytics& analytics_;
+  sequencer::IActionRouter& router_;
+  const sequencer::PresetEventActionLoader& actions_;
+  ui::IDialogQueueManager& dialogs_;
+  ui::IRootElements& rootElements_;
+  ui::ISlotsTutorialManager& tutorial_;
+  std::optional<PendingLevelUp> pending_;
+  TaskScope tasks_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace velkor::meta

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/time/date_time.h"
+#include "engine/scene/component.h"
+
+namespace velkor {
+class ConfigManager;
+class DeviceClock;
+class EventManager;
+}  // namespace velkor
+namespace velkor::ui {
+class SmallEffectsController;
+}
+
+namespace velkor::meta {
+
+/// The daily punch card, as the menu sees it.
+// STUB: the default bodies offer none; punch cards are missing.
+class IDailyGift {
+ public:
+  virtual ~IDailyGift() = default;
+  virtual bool IsOffered() const { return false; }
+  virtual bool IsAvailableToday() const { return false; }
+  /// Asks the server for today's card.
+  virtual void Prepare() {}
+};
+
+// STUB: the default body has none; friends' app requests are missing.
+class IAppRequests {
+ public:
+  virtual ~IAppRequests() = default;
+  virtual bool HasAppRequests() const { return false; }
+};
+
+/// Keeps the menu's badges and its inbox count up to date, and asks for a new punch card when a new day begins. Goes on
+/// the object of the `MainMenu`.
+class MenuAlerts final : public Component {
+ public:
+  void Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const DeviceClock& clock,
+              ui::SmallEffectsController& effects, IDailyGift& dailyGift, const IAppRequests& appRequests);
+
+  /// Each may be null.
+  void StartAlertUpdateLogic(GameObject* alertBadge, GameObject* dailyGiftEntry, GameObject* inboxEntry);
+
+ private:
+  void UpdateInboxMessageCount(int count);
+  void UpdateAlertBadges();
+  Task<> CoWatchDate();
+
+  CoroutineRunner* runner_ = nullptr;
+  EventManager* events_ = nullptr;
+  ConfigManager* config_ = nullptr;
+  const DeviceClock* clock_ = nullptr;
+  ui::SmallEffectsController* effects_ = nullptr;
+  IDailyGift* dailyGift_ = nullptr;
+  const IAppRequests* appRequests_ = nullptr;
+  Ref<GameObject> alertBadge_, dailyGiftBadge_, inboxNumber_;
+  bool hasBadgeEffects_ = false;
+};
+
+/// A banner that can be shown or hidden.
+class MainMenuAlertBanner final : public Component {
+ public:
+  void SetVisible(bool isVisible) { Object().SetActive(isVisible); }
+  bool IsVisible() const { return Object().IsActiveInHierarchy(); }
+};
+
+}  // namespace velkor::meta

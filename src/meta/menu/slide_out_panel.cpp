@@ -1,0 +1,73 @@
+#include "meta/menu/slide_out_panel.h"
+
+#include "engine/animation/tween.h"
+#include "engine/input/box_collider.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
+#include "framework/config_manager.h"
+#include "ui/widgets/raycast_manager.h"
+
+namespace velkor::meta {
+
+void SlideOutPanel::Inject(ConfigManager& config, ui::RaycastManager& raycasts) {
+  config_ = &config;
+  raycasts_ = &raycasts;
+}
+
+void SlideOutPanel::OnCreated() { Object().SetLocalPosition(closePosition_); }
+
+void SlideOutPanel::Toggle() {
+  if (!sliding_.IsRunning()) Slide(!isOpen_);
+}
+
+bool SlideOutPanel::Close() {
+  if (!isOpen_) return false;
+  Slide(false);
+  return true;
+}
+
+void SlideOutPanel::Slide(bool open) {
+  isOpen_ = open;
+  if (open) {
+    if (Content()) Content()->SetActive(true);
+    OnOpening();
+  }
+  sliding_.Stop();
+  if (IsActiveAndEnabled()) sliding_ = StartTask(CoSlide());
+}
+
+Task<> SlideOutPanel::CoSlide() {
+  const AppConfig& config = config_->Config();
+  co_await Tween(Object(), config.MasterAnimationTuner(config.mainMenuPopInterval),
+                 isOpen_ ? Ease::BackOut : Ease::BackIn)
+      .MoveTo(isOpen_ ? openPosition_ : closePosition_);
+  if (!isOpen_ && Content()) Content()->SetActive(false);
+}
+
+void SlideOutPanel::OnDisabled() {
+  isOpen_ = false;
+  Object().SetLocalPosition(closePosition_);
+}
+
+void SlideOutPanel::OnUpdate() {
+  if (!isOpen_ || sliding_.IsRunning()) return;
+  const std::span<const Touch> touches = GetScene().System<Input>().Touches();
+  if (std::ranges::none_of(touches, [](const Touch& touch) { return touch.phase == TouchPhase::Began; })) return;
+  if (std::ranges::none_of(touches, [this](const Touch& touch) { return IsInside(touch.position); })) Close();
+}
+
+bool SlideOutPanel::IsInside(Vector2 screenPoint) const {
+  const std::optional<RayHit> hit = raycasts_->Raycast(screenPoint);
+  if (!hit) return false;
+  const GameObject& touched = hit->collider->Object();
+  return std::ranges::any_of(inside_, [&touched](const Ref<GameObject>& object) {
+    return object && (object.Get() == &touched || touched.IsBelow(*object));
+  });
+}
+
+void Describe(Fields& f, SlideOutPanel& panel) {
+  f("ClosePosition", panel.closePosition_)("OpenPosition", panel.openPosition_);
+}
+
+}  // namespace velkor::meta

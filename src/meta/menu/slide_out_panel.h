@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+#include <vector>
+
+namespace velkor {
+class ConfigManager;
+}
+namespace velkor::ui {
+class RaycastManager;
+}
+
+namespace velkor::meta {
+
+/// A panel that slides between two positions, and closes when a touch begins outside it.
+class SlideOutPanel : public Component {
+ public:
+  void Inject(ConfigManager& config, ui::RaycastManager& raycasts);
+
+  /// From the start of opening to the start of closing.
+  bool IsOpen() const { return isOpen_; }
+  /// Ignored while it slides.
+  void Toggle();
+  /// False when it wasn't open.
+  bool Close();
+
+  void OnCreated() override;
+  void OnUpdate() override;
+  void OnDisabled() override;
+
+ protected:
+  /// What is hidden while the panel is closed.
+  virtual GameObject* Content() const = 0;
+  virtual void OnOpening() {}
+  /// Touches on this object and below it count as inside the panel.
+  void AddInside(GameObject& object) { inside_.emplace_back(object); }
+  void ForceOpenState() { isOpen_ = true; }
+
+  Vector3 closePosition_, openPosition_;
+
+ private:
+  friend void Describe(Fields& f, SlideOutPanel& panel);
+  void Slide(bool open);
+  Task<> CoSlide();
+  bool IsInside(Vector2 screenPoint) const;
+
+  ConfigManager* config_ = nullptr;
+  ui::RaycastManager* raycasts_ = nullptr;
+  std::vector<Ref<GameObject>> inside_;
+  bool isOpen_ = false;
+  TaskHandle sliding_;
+};
+void Describe(Fields& f, SlideOutPanel& panel);
+
+}  // namespace velkor::meta

@@ -1,0 +1,73 @@
+#include "ui/effects/effects_manager.h"
+
+#include "ui/effects/bounce_script.h"
+#include "ui/effects/currency_fly.h"
+#include "ui/effects/small_effects_controller.h"
+#include "ui/sound/sound_manager.h"
+
+namespace velkor::ui {
+namespace {
+
+constexpr double kDooberSeconds = 3.25, kMeterFillSeconds = 2;
+constexpr Vector3 kLaunchOffset{0, -10, 0};
+/// By `ResourceFlyOffType`.
+constexpr SoundList kLaunchSounds[] = {SoundList::SFX_ui_doober_chips, SoundList::SFX_ui_doober_loyalty,
+                                       SoundList::SFX_ui_doober_premium};
+
+Task<> CoComplete(EffectsManager::DooberComplete dooberComplete) {
+  co_await RealSeconds(kDooberSeconds);
+  dooberComplete();
+}
+
+}  // namespace
+
+EffectsManager::EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
+                               CurrencyFly& fly, IHourlyBonusFly* hourlyBonusFly)
+    : sounds_(sounds), smallEffects_(smallEffects), fly_(fly), hourlyBonusFly_(hourlyBonusFly), tasks_(runner) {}
+
+void EffectsManager::CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete) {
+  Launch(ResourceFlyOffType::Chip, position, claimId, std::move(dooberComplete));
+}
+
+void EffectsManager::CreateLoyalty(Vector3 position, int claimId, DooberComplete dooberComplete) {
+  Launch(ResourceFlyOffType::Loyalty, position, claimId, std::move(dooberComplete));
+}
+
+void EffectsManager::CreatePremium(Vector3 position, int claimId, DooberComplete dooberComplete) {
+  Launch(ResourceFlyOffType::Premium, position, claimId, std::move(dooberComplete));
+}
+
+void EffectsManager::CreateHourlyBonus(Vector3 position, ResourceFlyOffType type, int claimId,
+                                       DooberComplete dooberComplete) {
+  if (hourlyBonusFly_) {
+    hourlyBonusFly_->Fly(type, claimId, position);
+  } else {
+    fly_.Fly(type, claimId, position);
+  }
+  Accompany(type, type == ResourceFlyOffType::Chip || type == ResourceFlyOffType::Premium, std::move(dooberComplete));
+}
+
+void EffectsManager::Launch(ResourceFlyOffType type, Vector3 position, int claimId, DooberComplete dooberComplete) {
+  fly_.Fly(type, claimId, position + kLaunchOffset);
+  Accompany(type, true, std::move(dooberComplete));
+}
+
+void EffectsManager::Accompany(ResourceFlyOffType type, bool playsSound, DooberComplete dooberComplete) {
+  if (playsSound) sounds_.PlaySoundEffect({"main", kLaunchSounds[static_cast<size_t>(type)]});
+  if (dooberComplete) tasks_.Start(CoComplete(std::move(dooberComplete)));
+}
+
+void EffectsManager::CreateMeterFill(std::string_view effectKey, const GameObject& target) {
+  smallEffects_.Play(effectKey, target.Position(), kMeterFillSeconds);
+}
+
+void EffectsManager::BounceTargetObject(GameObject& object, const BounceOptions& options) {
+  if (!object.IsActiveInHierarchy()) return;
+  object.GetOrAddComponent<BounceScript>().Bounce(options.newLayer, options.scale, options.offset, options.shownTime);
+}
+
+void EffectsManager::CreateTapEffect() {
+  if (tapEffectEnabled_) smallEffects_.CreateTapEffects();
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,11 @@
+#include "ui/effects/effects_meta_config.h"
+
+#include "base/reflect/fields.h"
+
+namespace velkor::ui {
+
+void Describe(Fields& f, EffectItemConfig& c) { f("Prefab", c.prefab)("PoolSize", c.poolSize)("LifeTime", c.lifeTime); }
+
+void Describe(Fields& f, EffectsMetaConfig& c) { f("EffectItemConfigs", c.effectItemConfigs); }
+
+}  // namespace velkor::ui

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+
+namespace velkor {
+class ConfigManager;
+class Device;
+class EventManager;
+class Logger;
+}  // namespace velkor
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+
+namespace velkor::ui {
+
+class BaseButton;
+class IAlertManager;
+class IDialogQueueManager;
+class ILegacyDialogFactory;
+class IMainController;
+class IMainMenu;
+class ViewLockerManager;
+
+/// Gives a press of the back key to the first that has a use for it: an alert, a dialog, the open menu, the back stack.
+/// On the home screen it offers to quit.
+class BackKeyHandler {
+ public:
+  INJECT(BackKeyHandler(Lazy<IMainController> navigation, IAlertManager& alerts, IDialogQueueManager& queue,
+                        ILegacyDialogFactory& dialogs, ViewLockerManager& locker, EventManager& events,
+                        const sequencer::PresetEventActionLoader& presets, ConfigManager& config, Device& device,
+                        Named<Logger, "VIEW"> log));
+
+  /// The HUD may lack both.
+  void ProcessAndroidBackButton(const BaseButton* backButton, IMainMenu* menu);
+
+ private:
+  bool IsHome() const;
+  void OfferToQuit();
+  void ShowQuitDialog();
+
+  Lazy<IMainController> navigation_;
+  IAlertManager& alerts_;
+  IDialogQueueManager& queue_;
+  ILegacyDialogFactory& dialogs_;
+  ViewLockerManager& locker_;
+  EventManager& events_;
+  const sequencer::PresetEventActionLoader& presets_;
+  ConfigManager& config_;
+  Device& device_;
+  Logger& log_;
+};
+
+}  // namespace velkor::ui

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "network/models/common_response.h"
+#include "ui/dialogs/dialog.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor::network {
+class IConsumables;
+}
+
+namespace velkor::ui {
+
+class EffectsManager;
+class IMainView;
+
+/// Lists what one award brought, a row below "Body/Deltas" for each currency and booster. When it closes, the
+/// currencies fly to their meters.
+class CurrencyAwardsDialog final : public Dialog {
+ public:
+  void Inject(Services& services, IMainView& hud, EffectsManager& effects, const network::IConsumables& consumables);
+
+  /// Shows the deltas of this reason, and the boosters that the last reply added.
+  void SetBalances(const network::Balances& balances, network::DeltaReason deltaReason);
+
+  /// The award has to be collected with the dialog's button.
+  bool OnAndroidBackButtonPressed() override { return true; }
+  void OnFirstFrame() override;
+
+ private:
+  friend void Describe(Fields& f, CurrencyAwardsDialog& dialog);
+  Task<> CoAnimateOut() override;
+  void ShowBoosters();
+  /// Hides the row of an amount that isn't positive.
+  void ShowRow(std::string_view row, Decimal amount, std::string_view prefix = {});
+  void SetRowText(std::string_view row, std::string_view path, std::string text);
+  GameObject* FindRow(std::string_view path) const;
+
+  IMainView* hud_ = nullptr;
+  EffectsManager* effects_ = nullptr;
+  const network::IConsumables* consumables_ = nullptr;
+  int mostRows_ = 0;  // more are scaled down to the height of so many; 0: no limit
+  Decimal numChips_, loyaltyPoints_, numPremium_;
+};
+
+}  // namespace velkor::ui

@@ -1,0 +1,81 @@
+#include "ui/hud/hud_feature.h"
+
+#include "config/document_types.h"
+#include "framework/feature_registry.h"
+#include "player/balances_api_controller.h"
+#include "player/player_progress_manager.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/effects/bounce_script.h"
+#include "ui/effects/currency_fly.h"
+#include "ui/effects/effects_manager.h"
+#include "ui/effects/effects_meta_config.h"
+#include "ui/effects/particle_flow.h"
+#include "ui/effects/small_effects_controller.h"
+#include "ui/hud/back_key_handler.h"
+#include "ui/hud/currency_awards_dialog.h"
+#include "ui/hud/currency_claimer.h"
+#include "ui/hud/hud_actions.h"
+#include "ui/hud/hud_meters.h"
+#include "ui/hud/level_up_education_dialog.h"
+#include "ui/hud/main_view.h"
+#include "ui/hud/vip_meter.h"
+#include "ui/hud/vip_widgets.h"
+#include "ui/widgets/roll_up_text_field.h"
+
+namespace velkor::ui {
+namespace {
+
+class DialogSuppression final : public player::IDialogSuppression {
+ public:
+  INJECT(DialogSuppression(const IDialogQueueManager& queue)) : queue_(queue) {}
+  bool AreDialogsSuppressed() const override { return queue_.GetAllowedPriority() != DialogPriority::NONE; }
+
+ private:
+  const IDialogQueueManager& queue_;
+};
+
+class HudBindings final : public ContextBindingModule {
+  void OnBind() override {
+    Bind<SmallEffectsController>().ToSelf().CrossContext();
+    Bind<CurrencyFly>().ToSelf();
+    Rebind<ITapEffect>().Bind<EffectsManager>().To<EffectsManager>().CrossContext();
+
+    Bind<HudMeters>().ToSelf();
+    Bind<HudActions>().ToSelf().CrossContext();
+    Bind<BackKeyHandler>().ToSelf();
+    Bind<IMainView>().To<MainView>().CrossContext();
+    Bind<ICurrencyClaimer>().To<CurrencyClaimer>().CrossContext();
+    Rebind<player::IDialogSuppression>().To<DialogSuppression>().CrossContext();
+  }
+
+  void OnInit() override {
+    subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(
+        [this] { GetInstance<IMainView>().ResetMeters(); });
+    subscriptions_ += GetInstance<player::PlayerProgressManager>().LowFundsSignal().AddListener(
+        [this](bool canReduceBet) { GetInstance<HudActions>().ShowLowFunds(canReduceBet); });
+  }
+
+  void OnRemove() override { subscriptions_.Clear(); }
+
+  Subscriptions subscriptions_;
+};
+
+}  // namespace
+
+void AddHud(FeatureRegistry& features) {
+  features.AddRootModule<HudBindings>();
+  features.AddLoadable<SmallEffectsController>();
+  features.Table<config::DocumentTypes>().Add<EffectsMetaConfig>("EffectsMeta");
+  features.AddComponent<BounceScript>("BounceScript");
+  features.AddComponent<CurrencyAwardsDialog>("CurrencyAwardsDialog");
+  features.AddComponent<DoubleXPBoostHUD>("DoubleXPBoostHUD");
+  features.AddComponent<LevelUpEducationDialog>("LevelUpEducationDialog");
+  features.AddComponent<ParticleFlow>("ParticleFlow");
+  features.AddComponent<RollUpDownTextField>("RollUpDownTextField");
+  features.AddComponent<RollUpTextField>("RollUpTextField");
+  features.AddComponent<VIPFrame>("VIPFrame");
+  features.AddComponent<VIPIcon>("VIPIcon");
+  features.AddComponent<VIPMeter>("VIPMeter");
+}
+
+}  // namespace velkor::ui

@@ -1,0 +1,70 @@
+#include "ui/hud/level_up_education_dialog.h"
+
+#include "config/localizer.h"
+#include "network/models/common_response.h"
+#include "ui/hud/vip_widgets.h"
+#include "ui/sound/sound_manager.h"
+
+namespace velkor::ui {
+
+void LevelUpEducationDialog::SetNextLevelNumber(int nextLevel) {
+  nextLevel_ = nextLevel;
+  for (VIPIcon* badge : Object().GetComponentsInChildren<VIPIcon>(true)) badge->SetLevel(nextLevel);
+}
+
+void LevelUpEducationDialog::SetExperienceToNextLevel(Decimal percentToGo) {
+  SetNumber(FindPart("InnerContentArea/XPToLevelText"), percentToGo);
+}
+
+void LevelUpEducationDialog::SetAwards(const network::LevelInfo& level) {
+  const std::pair<std::string_view, Decimal> awards[] = {{"Chip", level.creditsAwardedForCompletion},
+                                                         {"Loyalty", level.loyaltyAwardedForCompletion},
+                                                         {"Premium", level.premiumAwardedForCompletion},
+                                                         {"PremiumSilver", level.premiumSilverAwardedForCompletion},
+                                                         {"PremiumGold", level.premiumGoldAwardedForCompletion}};
+  const auto count = std::ranges::count_if(awards, [](const auto& award) { return award.second.Truncate() != 0; });
+  for (const auto& [currency, amount] : awards) {
+    GameObject* row = FindPart(fmt::format("InnerContentArea/CurrencyAward/{}Award", currency));
+    if (!row) continue;
+    row->SetActive(amount.Truncate() != 0);
+    SetNumber(row->Find(fmt::format("{}AmountText", currency)), amount.Truncate());
+    if (count >= 3) row->SetLocalScale(Vector3(1, 1, 1) * (count == 3 ? 0.9f : 0.7f));
+  }
+
+  SetPartActive("InnerContentArea/NoAwardLabel", count == 0);
+  if (count == 0 || count >= 3) SetPartActive("LineCenter", count == 0);
+  if (count > 0) return;
+  SetPartActive("InnerContentArea/Divider", false);
+  SetPartActive("InnerContentArea/InnerBackgroundBottom", false);
+  SetPartActive("InnerContentArea/NP-awardText", false);
+  SetPartActive("InnerContentArea/InnerBackgroundTopMirror", true);
+}
+
+bool LevelUpEducationDialog::OnAndroidBackButtonPressed() {
+  OnOk();
+  return true;
+}
+
+void LevelUpEducationDialog::OnFirstFrame() {
+  Dialog::OnFirstFrame();
+  Sounds().PlaySoundEffect({"main", SoundList::SFX_HUD_XP_meter_click_open});
+}
+
+Task<> LevelUpEducationDialog::CoAnimateOut() {
+  Sounds().PlaySoundEffect({"main", SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
+  co_await Dialog::CoAnimateOut();
+}
+
+GameObject* LevelUpEducationDialog::FindPart(std::string_view path) const {
+  return BodyObject() ? BodyObject()->Find(path) : nullptr;
+}
+
+void LevelUpEducationDialog::SetPartActive(std::string_view path, bool isActive) const {
+  if (GameObject* part = FindPart(path)) part->SetActive(isActive);
+}
+
+void LevelUpEducationDialog::SetNumber(GameObject* object, Decimal number) const {
+  if (object) Texts().SetLocalizeComponentAndKey(*object, Texts().GetLocalizeComponentKey(*object), {number});
+}
+
+}  // namespace velkor::ui

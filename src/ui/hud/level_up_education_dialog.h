@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "ui/dialogs/dialog.h"
+
+#include <string_view>
+
+namespace velkor::network {
+struct LevelInfo;
+}
+
+namespace velkor::ui {
+
+/// Tells how far the next level is, and what it awards. Every part of its template is optional.
+class LevelUpEducationDialog : public Dialog {
+ public:
+  void SetNextLevelNumber(int nextLevel);
+  /// -1 until it is set.
+  int NextLevel() const { return nextLevel_; }
+  void SetExperienceToNextLevel(Decimal percentToGo);
+  /// Fills a row for each currency that the level awards, hides the others, and fits the rest to their number.
+  void SetAwards(const network::LevelInfo& level);
+
+  bool OnAndroidBackButtonPressed() override;
+  void OnFirstFrame() override;
+
+ protected:
+  Task<> CoAnimateOut() override;
+
+ private:
+  GameObject* FindPart(std::string_view path) const;
+  void SetPartActive(std::string_view path, bool isActive) const;
+  /// Formats the text key that the template gave the object.
+  void SetNumber(GameObject* object, Decimal number) const;
+
+  int nextLevel_ = -1;
+};
+
+}  // namespace velkor::ui

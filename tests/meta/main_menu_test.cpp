@@ -1,0 +1,61 @@
+#include "framework/event_manager.h"
+#include "meta/menu/menu_alerts.h"
+#include "tests/support/hud_fixture.h"
+#include "tests/support/test_context.h"
+
+namespace velkor::meta {
+namespace {
+
+struct MainMenuTest : HudTest, IDailyGift {
+  MainMenuTest() {
+    dismissesMessages = false;
+    clock.SetUtcNow(DateTime(2024, 3, 31, 12, 0, 0, DateTimeKind::Utc));
+    bind = [this](TestModule& module) {
+      module.Rebind<IDailyGift>().To(static_cast<IDailyGift&>(*this)).CrossContext();
+    };
+  }
+  bool IsOffered() const override { return isOffered; }
+  bool IsAvailableToday() const override { return isOffered; }
+  void Prepare() override { ++prepares; }
+  bool IsOpen() {
+    RunFor(0.5);
+    return FindActive("MainMenu/Slider");
+  }
+
+  bool isOffered = false;
+  int prepares = 0;
+};
+
+TEST_F(MainMenuTest, ClosesByItsButtonByATouchOutsideAndByAnEntry) {
+  for (const char* target : {"MenuButton", "ChipMeter", "MainMenu/Settings"}) {
+    ASSERT_TRUE(Tap("MenuButton"));
+    ASSERT_TRUE(IsOpen());
+    ASSERT_TRUE(Tap(target));
+    EXPECT_FALSE(IsOpen()) << target;
+  }
+  EXPECT_TRUE(FindActive("SettingsDialog"));
+}
+
+TEST_F(MainMenuTest, AnEntryAndItsBadgeComeWithTheirFeature) {
+  ASSERT_TRUE(Tap("MenuButton"));
+  ASSERT_TRUE(IsOpen());
+  EXPECT_FALSE(FindActive("MainMenu/DailyGift") || FindActive("MenuButton/AlertBadge"));
+  PressBackKey();
+
+  isOffered = true;
+  Get<EventManager>().pellaqAwardsAvailableChanged.Dispatch();
+  ASSERT_TRUE(Tap("MenuButton"));
+  ASSERT_TRUE(IsOpen());
+  EXPECT_TRUE(FindActive("DailyGift/AlertBadge") && FindActive("MenuButton/AlertBadge"));
+}
+
+TEST_F(MainMenuTest, TheFirstOfAMonthIsANewDay) {
+  RunFor(6);
+  EXPECT_EQ(prepares, 0);
+  clock.SetUtcNow(clock.UtcNow() + std::chrono::hours(24));
+  RunFor(12);
+  EXPECT_EQ(prepares, 1);
+}
+
+}  // namespace
+}  // namespace velkor::meta

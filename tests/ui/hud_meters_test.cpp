@@ -1,0 +1,120 @@
+#include "framework/event_manager.h"
+#include "player/balances_api_controller.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/hud_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/effects/effects_manager.h"
+#include "ui/hud/currency_claimer.h"
+#include "ui/view_locker_manager.h"
+
+namespace velkor::ui {
+namespace {
+
+struct MetersTest : HudTest {
+  IMainView& Hud() { return Get<IMainView>(); }
+  EffectsManager& Effects() { return Get<EffectsManager>(); }
+  /// A gain of 6,000 chips that the balance has and the meter doesn't show yet.
+  void Gain() {
+    CollectHourlyBonus();
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'006'000; }, 1));
+  }
+  void RedeemCoupon(std::string code) {
+    sequencer::EventAction action;
+    action.system = sequencer::EventActionSystem::Coupon;
+    Get<sequencer::IActionRouter>().StartAction(action.WithActionId(std::move(code)));
+  }
+};
+
+TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
+  const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
+  Gain();
+  RunFor(3);
+  const int claim = Get<ICurrencyClaimer>().AddChipClaim(6'000);
+  RunFor(20);
+  EXPECT_EQ(Chips(), "1,000,000");
+  Get<ICurrencyClaimer>().ClaimChips(claim);
+  RunFor(2);
+  EXPECT_EQ(Chips(), "1,006,000");
+}
+
+TEST_F(MetersTest, EachFlightRedeemsItsOwnClaimWhenItsTokensArrive) {
+  const Subscription dialog = Get<ViewLockerManager>().Lock(LockerResponsible::Dialog);
+  Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 900}})");
+  Hud().ResetMeters();
+  Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 1000}})");
+  std::vector<int> redeemed;
+  const Subscription listening =
+      Get<EventManager>().claimLoyaltySignal.AddListener([&](int id) { redeemed.push_back(id); });
+  const int first = Hud().AddLoyaltyClaim(30), second = Hud().AddLoyaltyClaim(50);
+  Effects().CreateLoyalty({-600, -400, 0}, first);
+  Effects().CreateLoyalty({0, 0, 0}, second);
+  RunFor(0.2);
+  EXPECT_THAT(redeemed, testing::IsEmpty());
+  RunFor(1.5);  // less than the tokens' life
+  EXPECT_THAT(redeemed, testing::UnorderedElementsAre(first, second));
+  RunFor(3);
+  EXPECT_EQ(TextOf("LoyaltyMeter/Text"), "980");
+  EXPECT_EQ(redeemed.size(), 2);
+}
+
+TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
+  Gain();
+  EXPECT_TRUE(MetersReachTheServersBalances());
+}
+
+TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
+  Gain();
+  Hud().AddChipClaim(6'000);
+  RunFor(3);
+  EXPECT_EQ(Chips(), "1,000,000");
+  EXPECT_TRUE(MetersReachTheServersBalances(10));
+}
+
+TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
+  Gain();
+  RunFor(3);
+  Effects().CreateChip({}, Hud().AddChipClaim(6'000));
+  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,006,000"; }, 5));
+}
+
+TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
+  server.Misbehave({.path = "hourlybonus", .trouble = server::Trouble::Delay, .seconds = 3});
+  CollectHourlyBonus();
+  RunFor(0.5);
+  RedeemCoupon("HEATHER");
+  RunFor(1);
+  ASSERT_TRUE(Tap("CurrencyAwardsDialog/NP-okButton"));
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+  EXPECT_EQ(Chips(), "1,031,000");
+}
+
+TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
+  Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR);
+  RedeemCoupon("MOONHOARD");
+  RunFor(5);
+  EXPECT_EQ(Chips(), "1,000,000");
+  Get<IDialogQueueManager>().CleanQueue();
+  EXPECT_TRUE(MetersReachTheServersBalances());
+  EXPECT_EQ(Chips(), "5,001,000,000");
+}
+
+TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
+  Gain();
+  Effects().CreateChip({}, Hud().AddChipClaim(6'000));
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_TRUE(MetersReachTheServersBalances());
+}
+
+TEST_F(MetersTest, ABalanceRefreshShowsAtOnce) {
+  Receive(R"({"Balances": {"Credits": 5}})");
+  Hud().ResetMeters();
+  Get<player::BalancesApiController>().GetBalances();
+  RunFor(0.2);
+  EXPECT_EQ(Chips(), "1,000,000");
+}
+
+}  // namespace
+}  // namespace velkor::ui
