@@ -143,5 +143,19 @@ TEST_F(DialogQueueTest, AMissingTemplateIsReportedToItsCallerOrElseToThePlayer) 
   EXPECT_TRUE(IsScreenFree());
 }
 
+TEST_F(DialogQueueTest, ASliderDialogsArrowsAndDotsFollowItsCard) {
+  Factory().ShowDialogInAssetBundle(DEFAULT, "main", "Samples/SliderDialog");
+  RunFor(0.5);
+  EXPECT_FALSE(FindActive("NP-leftButton"));
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(Tap("NP-rightButton"));  // the second while it still slides
+  RunFor(0.5);
+  EXPECT_NEAR(FindActive("SliderDialog/Third")->Position().x, 0, 0.01);
+  EXPECT_EQ(FindActive("SliderDialog/ActiveDot")->LocalPosition().x, 50);
+  EXPECT_FALSE(FindActive("NP-rightButton"));
+  ASSERT_TRUE(Tap("NP-leftButton"));
+  RunFor(0.5);
+  EXPECT_NEAR(FindActive("SliderDialog/Second")->Position().x, 0, 0.01);
+}
+
 }  // namespace
 }  // namespace velkor::ui

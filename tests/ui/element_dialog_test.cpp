@@ -18,9 +18,9 @@ struct ElementDialogTest : DialogFixture {
   EventAction Tour() {
     auto data = std::make_shared<sequencer::InitData>();
     for (const char* page : {"1", "2", "3"}) {
-      data->pages.push_back(sequencer::ExternalElement::Create("TourPage", std::string("Page") + page));
+      data->pages.push_back(sequencer::ExternalElement::Create("SampleElementTourPage", std::string("Page") + page));
     }
-    return EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "TourDialog")
+    return EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SampleTourDialog")
         .WithInitData(data)
         .WithCallback([this](auto*) { ++closes; });
   }
@@ -32,7 +32,7 @@ struct ElementDialogTest : DialogFixture {
   void Start(const EventAction& action) { Get<sequencer::IActionRouter>().StartAction(action); }
   /// Empty before the first.
   std::string Page() {
-    const GameObject* sentence = FindActive("TourDialog/Sentence");
+    const GameObject* sentence = FindActive("SampleTourDialog/Sentence");
     return sentence ? sentence->Parent()->Name() : "";
   }
 
@@ -40,13 +40,13 @@ struct ElementDialogTest : DialogFixture {
 };
 
 TEST_F(ElementDialogTest, ItOpensOnceIsRememberedAndClosesWithItsButton) {
-  EXPECT_FALSE(Get<DialogUtils>().GetDialogEverOpened("TourDialog"));
+  EXPECT_FALSE(Get<DialogUtils>().GetDialogEverOpened("SampleTourDialog"));
   Start(Tour());
   Start(Tour());
   RunFor(1);
   EXPECT_TRUE(Queue().IsCurrentDialog(Tour()));
-  EXPECT_TRUE(Get<DialogUtils>().GetDialogEverOpened("TourDialog"));
-  ASSERT_TRUE(Tap("TourDialog/NP-closeButton"));
+  EXPECT_TRUE(Get<DialogUtils>().GetDialogEverOpened("SampleTourDialog"));
+  ASSERT_TRUE(Tap("SampleTourDialog/NP-closeButton"));
   EXPECT_TRUE(IsScreenFree());
   EXPECT_EQ(closes, 1);
 }
@@ -63,7 +63,7 @@ TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOve
 
   Start(TimedTour());
   RunFor(1);
-  ASSERT_TRUE(Tap("TourDialog/Ok"));
+  ASSERT_TRUE(Tap("SampleTourDialog/Ok"));
   RunFor(15);
   EXPECT_EQ(Page(), "Page1");
   EXPECT_TRUE(Queue().OnAndroidBackButtonPressed());
@@ -76,7 +76,7 @@ TEST_F(ElementDialogTest, ItCanBePushedBackOrClosedAtAnyMoment) {
     for (int frame = 0; frame < framesBefore; ++frame) RunFrame();
     Show(DialogPriority::ERROR, "error");
     EXPECT_THAT(DismissAll(), ElementsAre("error"));
-    EXPECT_TRUE(FindActive("TourDialog/Frame")) << "it is built again";
+    EXPECT_TRUE(FindActive("SampleTourDialog/Frame")) << "it is built again";
     Queue().DismissAllDialogs();
     ASSERT_TRUE(IsScreenFree());
 
@@ -88,7 +88,7 @@ TEST_F(ElementDialogTest, ItCanBePushedBackOrClosedAtAnyMoment) {
 }
 
 TEST_F(ElementDialogTest, OneThatCannotBeLoadedAnswersItsCallerAndTellsThePlayer) {
-  server.Misbehave({.path = "yendraconfig/TourDialog",
+  server.Misbehave({.path = "yendraconfig/SampleTourDialog",
                     .trouble = server::Trouble::Status,
                     .status = 200,
                     .body = Json::Parse(R"({"Element": {

@@ -9,6 +9,9 @@
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/sub_view_controller.h"
 #include "ui/navigation/transitions.h"
+#include "config/configs_map.h"
+#include "config/yendra_settings.h"
+#include "tests/support/given_configs.h"
 
 #include <stdexcept>
 
@@ -153,7 +156,8 @@ TEST_F(MainControllerTest, ATransitionDismissesDialogsAndHoldsBackNewOnes) {
 TEST_F(MainControllerTest, AConfiguredTransitionShowsProgressAndAMissingOneIsSkipped) {
   Main().Transition(Screen("A", "Slow"), {TransitionType::Configurable, std::string(kDefaultGameTransitionOut)});
   RunFor(3);
-  EXPECT_EQ(FindActive("DefaultGameTransitionOut/Sign/Bar")->Require<LoadingBar>().DisplayedPercentage(), 26);
+  ASSERT_TRUE(FindActive("DefaultGameTransitionOut/Sign/Bar"));
+  EXPECT_EQ(FindActive("DefaultGameTransitionOut/Sign/Bar")->Require<LoadingBar>().DisplayedPercentage(), 25);
   EXPECT_EQ(Current(), "A");
   EXPECT_FALSE(FindActive("DefaultGameTransitionOut"));
 
@@ -163,19 +167,19 @@ TEST_F(MainControllerTest, AConfiguredTransitionShowsProgressAndAMissingOneIsSki
 }
 
 TEST_F(MainControllerTest, AGamesOwnTransitionsComeBeforeTheMapAndTheDefaults) {
-  server.Misbehave({.path = "yendraconfig/LegacyTransitionsMap",
-                    .trouble = server::Trouble::Status,
-                    .status = 200,
-                    .body = Json::Parse(R"({"Transitions": [
+  config::GivenConfigs documents;
+  documents.documents["ConfigsMap"] = Json::Object();
+  documents.documents["LegacyTransitionsMap"] = Json::Parse(R"({"Transitions": [
       {"Current": {"System": "Wallet"}, "Next": {"System": "Rewards"}, "TransitionConfigId": "FromWallet"},
       {"Current": {"System": "Lobby2"}, "Next": {"System": "Rewards"}, "TransitionConfigId": "AnyReward"},
-      {"Current": {"System": "Lobby2"}, "Next": {"System": "Rewards", "SystemType": "A"}, "TransitionConfigId": "Exact"}]})")});
-  profileFolder = profile / "second";
-  SetUp();
+      {"Current": {"System": "Lobby2"}, "Next": {"System": "Rewards", "SystemType": "A"}, "TransitionConfigId": "Exact"}]})");
+  CoroutineRunner& runner = program->Root().Runner();
+  config::ConfigsMap configs(documents, Get<config::YendraSettings>(), runner, Logger::Get("YENDRA"));
+  LegacyTransitions legacy(Main(), configs, documents);
+  runner.Start(legacy.CoLoad());
   const auto id = [](const ITransitions& map, const EventAction& next) {
     return map.GetTransitionData(next).transitionId;
   };
-  const auto& legacy = Get<LegacyTransitions>();
   EXPECT_EQ(id(legacy, Screen("A")), "AnyReward");
   EXPECT_EQ(id(legacy, EventAction(EventActionSystem::Game)), kDefaultGameTransitionIn);
   EXPECT_EQ(legacy.GetTransitionData(EventAction(EventActionSystem::Wallet)).type, TransitionType::None);

@@ -81,6 +81,20 @@ TEST_F(ViewLockerManagerTest, AListenerMayTakeALockAgain) {
   EXPECT_THAT(locker.Holders(), IsEmpty());
 }
 
+TEST_F(ViewLockerManagerTest, LateListenersOfTheDetailedSignalLearnTheCurrentHolders) {
+  std::vector<size_t> counts;
+  const auto listen = [&] {
+    return locker.DetailedLockViewSignal().AddListener([&](bool, const auto& holders) { counts.push_back(holders.size()); });
+  };
+  const Subscription early = listen();
+  {
+    const Subscription first = locker.Lock(LockerResponsible::SlotGame), second = locker.Lock(LockerResponsible::Dialog);
+    listen().End();
+  }
+  listen().End();
+  EXPECT_THAT(counts, ElementsAre(1, 2, 0));
+}
+
 TEST_F(ViewLockerManagerTest, TheBackButtonWorksWhileTheScreenIsLocked) {
   Subscription lock = locker.Lock(LockerResponsible::Dialog);
   EXPECT_FALSE(locker.OnAndroidBackButtonPressed());

@@ -44,6 +44,17 @@ TEST_F(ViewportTest, TheMainCameraSeesEveryDepth) {
   }
 }
 
+TEST_F(ViewportTest, ResolutionsAreInUnitsAsLongAsTheMainCameraIsActive) {
+  auto& cameras = Get<CameraManager>();
+  const std::unique_ptr<Graphics> graphics = MakeNullGraphics({800, 600});
+  scene.System<Drawing>().SetGraphics(graphics.get());
+  EXPECT_NEAR(cameras.ScaledResolution().y, 1440, 0.01);
+  EXPECT_EQ(cameras.NativeResolution(), Vector2(1920, 1080));
+  cameras.GetCamera("MainCamera")->Object().SetActive(false);
+  EXPECT_EQ(cameras.ScaledResolution(), Vector2(800, 600));
+  scene.System<Drawing>().SetGraphics(nullptr);
+}
+
 TEST_F(ViewportTest, AnchorsFollowTheScreensShape) {
   auto& anchors = scene.Create("Hud", &root).AddComponent<CameraNinePointAnchor>();
   struct Case {

@@ -169,6 +169,10 @@ void SettingsDialog::OnLanguageButtonPressed() {
 
 void SettingsDialog::OnSlideToStart() {
   SliderDialog::OnSlideToStart();
+  ShowAllCards();
+}
+
+void SettingsDialog::ShowAllCards() {
   for (const Ref<GameObject>& card : cards_) card->SetActive(true);
 }
 

@@ -22,6 +22,7 @@ class SettingsDialog final : public ui::SliderDialog {
   void OnFirstFrame() override;
 
  private:
+  void OnSliderStartDrag() override { ShowAllCards(); }
   void OnSlideToStart() override;
   void OnSlideToEnd() override;
 
@@ -33,6 +34,7 @@ class SettingsDialog final : public ui::SliderDialog {
   void SetUpSignIn();
   void SetupInfoText();
   void ShowCurrentCard();
+  void ShowAllCards();
   void ShowNotificationTooltip(bool isOn);
   void ShowSharedDialog(std::string_view name) const;
   void OnLanguageButtonPressed();

@@ -22,6 +22,7 @@ void SliderDialog::OnCreated() {
   if (cards_.size() <= 1 || !slider_) SetAllowSliding(false);
   if (!slider_) return;
   Keep(slider_->EndDragEvent().AddListener([this](Vector2 dragOffset) { OnSliderEndDrag(dragOffset); }));
+  Keep(slider_->StartDragEvent().AddListener([this] { OnSliderStartDrag(); }));
   GameObject* frame = shouldCreateDialogMask_ ? Object().Find("Body/NP-frame") : nullptr;
   if (frame) frame->AddComponent<DialogMask>().Create(slider_->Object(), {.left = 5, .right = 5});
 }
@@ -78,9 +79,11 @@ void SliderDialog::OnSliderEndDrag(Vector2 dragOffset) {
 }
 
 Task<> SliderDialog::CoSlideToPosition() {
+  const Vector3 target(-static_cast<float>(cardIndex_) * cardOffset_, 0);
+  if (slider_->GetUIPos() == target) co_return OnSlideToEnd();  // a tap
   OnSlideToStart();
   co_await Tween(*slider_->GetUITransform(), slideSpeed_ > 0 ? 1 / slideSpeed_ : 0, Ease::Linear)
-      .MoveTo({-static_cast<float>(cardIndex_) * cardOffset_, 0})
+      .MoveTo(target)
       .Unscaled();
   OnSlideToEnd();
 }

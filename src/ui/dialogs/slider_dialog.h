@@ -26,6 +26,7 @@ class SliderDialog : public Dialog {
  protected:
   /// Sets the slider's bounds and builds the dots. Call it when the cards are ready.
   void UpdateSlider();
+  virtual void OnSliderStartDrag() {}
   virtual void OnSliderEndDrag(Vector2 dragOffset);
   virtual void OnSlideToStart();
   virtual void OnSlideToEnd();
