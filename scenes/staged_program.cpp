@@ -7,9 +7,9 @@ namespace velkor::scenes {
 
 StagedProgram::StagedProgram(Stage& stage)
     : transport_(stage.Frames(), server_),
-      program_(stage.GetEngine(), workers_,
-               {.profile = profile_.Path(),
-                .configure = [this](AppConfig& config) { config.networkEndpoint = server_.Url(); }}) {
+      program_(stage.GetEngine(), workers_, {.profile = profile_.Path(), .configure = [this](AppConfig& config) {
+                                               config.networkEndpoint = server_.Url();
+                                             }}) {
   program_.Root().AddModule<TestModule>(
       [this](TestModule& module) { module.Rebind<network::HttpTransport>().To(transport_).CrossContext(); });
   stage.GetCamera().SetEnabled(false);

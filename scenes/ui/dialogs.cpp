@@ -19,7 +19,8 @@ sequencer::EventAction MakeTour() {
   for (const char* text : {"Pages turn by themselves", "until the player presses a button.", "Then it closes."}) {
     auto page = std::make_shared<sequencer::InitData>();
     page->baseData = [text](sequencer::EventParams& params) { params.stringValue = text; };
-    tour->pages.push_back(sequencer::ExternalElement::Create("SampleElementTourPage", fmt::format("Page{}", tour->pages.size()), page));
+    tour->pages.push_back(
+        sequencer::ExternalElement::Create("SampleElementTourPage", fmt::format("Page{}", tour->pages.size()), page));
   }
   sequencer::EventAction action(sequencer::EventActionSystem::Dialog, "LunetDialog", "SampleTourDialog");
   action.actionParams = {{"AutoAdvance", Json(true)}, {"AutoClose", Json(true)}};

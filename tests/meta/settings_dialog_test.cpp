@@ -64,7 +64,7 @@ TEST_F(SettingsTest, SigningInClosesTheSettingsAndLeadsHome) {
   Press("GeneralCard/Facebook/ToggleButton");
   ASSERT_TRUE(RunUntil([this] { return !messages.empty(); }));
   ASSERT_TRUE(ArriveHome());
-  EXPECT_EQ(messages.front(), "DIALOG/FACEBOOK_SYNCED_TITLE");
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
   EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
   EXPECT_FALSE(FindActive("SettingsDialog"));
 }

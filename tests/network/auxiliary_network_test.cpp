@@ -1,6 +1,6 @@
 #include "network/transport/auxiliary_network_manager.h"
-#include "tests/network/network_fixture.h"
 #include "network/transport/mobile_server.h"
+#include "tests/network/network_fixture.h"
 
 namespace velkor::network {
 namespace {
@@ -24,7 +24,10 @@ TEST_F(AuxiliaryNetworkTest, RequestsWaitUntilItsFailureIsMildEnough) {
   Get<AuxiliaryNetworkSettings>() = {Requirement::PreAuth, Failure::Mild};
   for (int i = 0; i < 2; ++i) {
     Get<MobileServer>().PerformUnauthenticatedRequest(
-        {}, {.getTransaction = [] { return Transaction{.request = Request::Get("heartbeat")}; }, .onSuccess = {}, .onFailure = {}, .onEnd = {}});
+        {}, {.getTransaction = [] { return Transaction{.request = Request::Get("heartbeat")}; },
+             .onSuccess = {},
+             .onFailure = {},
+             .onEnd = {}});
   }
   RunASecond();
   EXPECT_EQ(connects, 1);

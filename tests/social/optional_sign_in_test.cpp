@@ -33,7 +33,7 @@ TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
   EXPECT_EQ(Flow().GetCurrentUser()->name, "Anna Marsh");
   EXPECT_EQ(Account(), first);
   EXPECT_EQ(Flow().GetAuthResponse()->creditsAwarded, Decimal(50'000));
-  EXPECT_THAT(dialogFactory.titles, ElementsAre("FacebookDeviceSyncedDialog", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
+  EXPECT_THAT(dialogFactory.titles, ElementsAre("FacebookDeviceSyncedDialog", "CurrencyAwardsDialog"));
   EXPECT_THAT(heard, ElementsAre("attempted", "success"));
   EXPECT_EQ(restarts, 1);
   EXPECT_EQ(resets, 0);

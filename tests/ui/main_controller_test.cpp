@@ -1,6 +1,9 @@
+#include "config/configs_map.h"
+#include "config/yendra_settings.h"
 #include "engine/scene/scene.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
+#include "tests/support/given_configs.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/hud/i_main_view.h"
@@ -9,9 +12,6 @@
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/sub_view_controller.h"
 #include "ui/navigation/transitions.h"
-#include "config/configs_map.h"
-#include "config/yendra_settings.h"
-#include "tests/support/given_configs.h"
 
 #include <stdexcept>
 

@@ -84,11 +84,13 @@ TEST_F(ViewLockerManagerTest, AListenerMayTakeALockAgain) {
 TEST_F(ViewLockerManagerTest, LateListenersOfTheDetailedSignalLearnTheCurrentHolders) {
   std::vector<size_t> counts;
   const auto listen = [&] {
-    return locker.DetailedLockViewSignal().AddListener([&](bool, const auto& holders) { counts.push_back(holders.size()); });
+    return locker.DetailedLockViewSignal().AddListener(
+        [&](bool, const auto& holders) { counts.push_back(holders.size()); });
   };
   const Subscription early = listen();
   {
-    const Subscription first = locker.Lock(LockerResponsible::SlotGame), second = locker.Lock(LockerResponsible::Dialog);
+    const Subscription first = locker.Lock(LockerResponsible::SlotGame),
+                       second = locker.Lock(LockerResponsible::Dialog);
     listen().End();
   }
   listen().End();

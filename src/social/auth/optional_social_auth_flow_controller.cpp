@@ -14,6 +14,7 @@
 #include "social/auth/social_sdk_controller.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/dialogs/waiting_alert_scope.h"
+#include "ui/hud/currency_awards_dialog.h"
 
 namespace velkor::social {
 
@@ -136,13 +137,14 @@ void OptionalSocialAuthFlowController::ShowSignedInDialogs(Decimal creditsAwarde
   const std::string bundle = config_.Config().bundleRootPath + "/_dialogs/_main/share";
   dialogFactory_.ShowDialogInAssetBundle(ui::DialogPriority::WARNING, bundle, "FacebookDeviceSyncedDialog");
   if (creditsAwarded.Sign() <= 0) return;
-  // STUB: a plain message until the currency awards dialog exists.
-  ui::GenericDialog award;
-  award.title = "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE";
-  award.message = "DIALOG/FACEBOOK_CHIPS_BONUS_CONTENT";
-  award.messageParams = {creditsAwarded.ToInteger<int64_t>()};
-  award.ok = "META/UI_OK_BUTTON";
-  dialogFactory_.ShowDialog(ui::DialogPriority::WARNING, award);
+  dialogFactory_.ShowDialogInAssetBundle(
+      ui::DialogPriority::WARNING, bundle, "CurrencyAwardsDialog", [creditsAwarded](ui::Dialog& dialog) {
+        constexpr auto kReason = network::DeltaReason::FacebookAssociation;
+        network::Balances award;
+        award.deltas.push_back({creditsAwarded.ToInteger<int64_t>(), network::DeltaCurrencyType::Credits, kReason, {}});
+        dialog.SetTitle(true, "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE");
+        if (auto* awards = dialog.GetComponent<ui::CurrencyAwardsDialog>()) awards->SetBalances(award, kReason);
+      });
 }
 
 Task<bool> OptionalSocialAuthFlowController::CoConnect() {
