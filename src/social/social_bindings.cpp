@@ -30,7 +30,7 @@ void SocialBindings::OnBind() {
   if (config.socialAuthProvider != SocialAuthProvider::Facebook) return;
 
   Bind<SocialNetworkSettings>().ToSelf();
-  Bind<ISocialNetwork>().To<WebSocialNetwork>();
+  Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
   Rebind<network::ISdkLogin>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
   Bind<SocialAccountLink>().ToSelf();
   Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();

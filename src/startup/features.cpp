@@ -13,6 +13,7 @@
 #include "framework/feature_registry.h"
 #include "framework/framework_bindings.h"
 #include "games/core/games_feature.h"
+#include "games/slots/machine/slots_feature.h"
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
@@ -77,6 +78,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   games::AddGames(features);
   slots::AddSlotModel(features);
   slots::AddSlotWins(features);
+  slots::AddSlots(features);
   lobby::AddLobby(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();

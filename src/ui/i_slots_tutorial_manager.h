@@ -13,6 +13,12 @@ class ISlotsTutorialManager {
   virtual void DeactivateShroud() {}
   /// Whether the latest level unlocked a bet that is to be explained.
   virtual void SetShouldShowBetlineTutorial(bool /*shouldShow*/) {}
+  virtual bool IsShroudActive() const { return false; }
+  /// Whether a step of the slot tutorial is due.
+  virtual bool HasTutorial() const { return false; }
+  // A slot calls these when it waits for the player.
+  virtual void ShowTutorialIfNeeded() {}
+  virtual void ShowSecondSpinTutorialIfNeeded() {}
 };
 
 // STUB: tutorials are missing; everybody begins at the same home screen.

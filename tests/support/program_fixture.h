@@ -19,6 +19,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -34,6 +35,9 @@ class TestModule;
 ///
 /// The simulated player reads each message dialog and taps its "Ok", unless `dismissesMessages` is off.
 struct ProgramTest : testing::Test {
+  /// `content` is the folder from which the server takes its documents and rules.
+  explicit ProgramTest(std::filesystem::path content = "content")
+      : server({.content = std::move(content), .seed = 1}, clock) {}
   ~ProgramTest() override;
 
   void StartProgram();
@@ -61,7 +65,7 @@ struct ProgramTest : testing::Test {
 
   LogCapture log;
   ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
-  server::GameServer server{{.seed = 1}, clock};
+  server::GameServer server;
   TemporaryFolder profile;
   std::filesystem::path profileFolder = profile.Path();
   Workers workers{0};

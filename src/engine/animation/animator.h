@@ -27,6 +27,7 @@ class Animator final : public Component, public Mover {
   void SetFloat(std::string_view name, float value) { Set(name, AnimatorController::ParameterKind::Number, value); }
   /// Stays set until a transition has used it.
   void SetTrigger(std::string_view name) { Set(name, AnimatorController::ParameterKind::Trigger, 1); }
+  void ResetTrigger(std::string_view name) { Set(name, AnimatorController::ParameterKind::Trigger, 0); }
   /// 0 or 1 for a bool or a trigger; 0 for one that there isn't.
   float GetParameter(std::string_view name) const;
 

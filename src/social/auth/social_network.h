@@ -46,6 +46,8 @@ class ISocialNetwork {
   virtual bool IsInitialized() const = 0;
   /// Counts a start of the game.
   virtual void ActivateApp() = 0;
+  /// Counts a milestone of the player, where the network's library has analytics.
+  virtual void LogAppEvent(std::string_view /*eventName*/) {}
   virtual void LogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) = 0;
   virtual void LogOut() = 0;
   virtual const std::optional<AccessToken>& CurrentAccessToken() const = 0;

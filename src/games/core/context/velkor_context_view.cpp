@@ -108,9 +108,12 @@ Task<> VelkorContextView::CoInit() {
   co_await game.Get<IGameEngineView>().CoInit();
   game.Get<ui::ButtonActionsInitializer>().Init();
 
-  auto& entryExit = game.Get<IGameEntryExitController>();
-  closing_ = game.Get<ContextDestroyedSignal>().AddOnce([&entryExit] { entryExit.Destroy(); });
+  controller_ = &game.Get<IGameEntryExitController>();
   if (auto* controller = game.TryGet<IGameEngineController>()) co_await controller->CoInit();
+}
+
+void VelkorContextView::OnDestroyed() {
+  if (controller_) controller_->Destroy();
 }
 
 Task<> VelkorContextView::CoIntro() {

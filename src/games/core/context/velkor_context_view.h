@@ -10,6 +10,8 @@ class Context;
 
 namespace velkor::games {
 
+class IGameEntryExitController;
+
 /// The life cycle of one open game, on the object "GameContext" that owns its context. Its driver, the sub view adapter
 /// or the sub-game loader, starts the context and takes the steps in the order in which they are declared. A step that
 /// fails throws.
@@ -35,11 +37,13 @@ class VelkorContextView final : public Component {
   /// For sub-games; a game that fills the screen has `GameSubViewHooks`.
   Task<> CoIntro();
   Task<> CoOutro();
+  /// Lets the controller clean up while its views still exist.
+  void OnDestroyed() override;
 
  private:
   void AddCheats();
 
-  Subscription closing_;
+  IGameEntryExitController* controller_ = nullptr;  // once it is being initialised
 };
 
 }  // namespace velkor::games

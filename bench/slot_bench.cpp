@@ -1,0 +1,131 @@
+// Lantern Moor in the whole client, against the local server.
+
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
+#include "tests/support/slot_fixture.h"
+
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include <chrono>
+
+namespace velkor {
+namespace {
+
+using slots::SpinState;
+using Clock = std::chrono::steady_clock;
+
+double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
+
+/// How often the frame's triangles cover the screen. Parts outside it are cut off by their bounding boxes.
+double Overdraw(const DrawList& list) {
+  const Matrix& toClip = list.Views().front().worldToClip;
+  double area = 0;
+  for (size_t i = 0; i < list.Indices().Size(); i += 3) {
+    Vector2 corners[3];
+    for (int corner = 0; corner < 3; ++corner) {
+      const Vector3 point = toClip.Point(list.Vertices()[list.Indices()[i + corner]].position);
+      corners[corner] = {std::clamp(point.x, -1.0f, 1.0f), std::clamp(point.y, -1.0f, 1.0f)};
+    }
+    const Vector2 a = corners[1] - corners[0], b = corners[2] - corners[0];
+    area += std::abs(a.x * b.y - a.y * b.x) / 2;
+  }
+  return area / 4;
+}
+
+struct Slot : SlotTest {
+  Slot() {
+    frameTime = std::chrono::milliseconds(16);
+    if (!OpenSlot()) throw std::runtime_error("The slot doesn't open.");
+    RunFor(2);
+  }
+  void TestBody() override {}
+
+  /// With its draw list. Returns how long it took.
+  double TimeFrame() {
+    clock.Advance(frameTime);
+    const Clock::time_point start = Clock::now();
+    engine->frames.Run(std::chrono::duration<double>(frameTime).count());
+    if (window) window->Present();
+    return SecondsSince(start);
+  }
+
+  Drawing& GetDrawing() { return engine->scene.System<Drawing>(); }
+
+  Graphics* window = nullptr;
+};
+
+/// One iteration is a spin; the frames in `measured` are timed.
+void PlaySpins(benchmark::State& state, Slot& slot, std::string_view outcome, SpinState measured) {
+  std::vector<double> times;
+  size_t calls = 0;
+  for (auto _ : state) {
+    slot.ServerChips() = 1'000'000;
+    slot.Force({outcome});
+    slot.InSlot<slots::BasicSlotsSignals>().inputSpinSignal.Dispatch();
+    if (slot.window) slot.GetDrawing().SetGraphics(slot.window);
+    for (int frame = 0; frame < 5000 && !slot.IsIn(SpinState::WaitingForInput); ++frame) {
+      const bool counts = slot.IsIn(measured);
+      const double seconds = slot.TimeFrame();
+      if (!counts) continue;
+      times.push_back(seconds);
+      calls = std::max(calls, slot.GetDrawing().List().Calls().size());
+    }
+  }
+  std::ranges::sort(times);
+  state.counters["median_us"] = times.at(times.size() / 2) * 1e6;
+  state.counters["p99_us"] = times.at(times.size() * 99 / 100) * 1e6;
+  state.counters["most_calls"] = static_cast<double>(calls);
+}
+
+// Few enough spins to stay at level 1, where no dialog comes between.
+constexpr int kSpins = 8;
+
+void SlotFrames(benchmark::State& state, std::string_view outcome, SpinState measured) {
+  Slot slot;
+  PlaySpins(state, slot, outcome, measured);
+}
+BENCHMARK_CAPTURE(SlotFrames, spinning, "NoWin", SpinState::Spinning)->Iterations(kSpins);
+BENCHMARK_CAPTURE(SlotFrames, big_win, "BigWin", SpinState::WinCelebration)->Iterations(kSpins);
+
+/// On a machine without a GPU, this is software rendering.
+void SlotFramesWithOpenGl(benchmark::State& state, std::string_view outcome, SpinState measured) {
+  const auto window = OpenWindow({.width = 1280, .height = 720, .isHidden = true});
+  Slot slot;
+  slot.window = window.get();
+  PlaySpins(state, slot, outcome, measured);
+}
+BENCHMARK_CAPTURE(SlotFramesWithOpenGl, spinning, "NoWin", SpinState::Spinning)->Iterations(2);
+BENCHMARK_CAPTURE(SlotFramesWithOpenGl, big_win, "BigWin", SpinState::WinCelebration)->Iterations(1);
+
+void SlotFrameAtRest(benchmark::State& state) {
+  Slot slot;
+  for (auto _ : state) slot.TimeFrame();
+  state.counters["overdraw"] = Overdraw(slot.GetDrawing().List());
+  state.counters["calls"] = static_cast<double>(slot.GetDrawing().List().Calls().size());
+}
+BENCHMARK(SlotFrameAtRest)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+
+/// From the lobby to a slot that waits for the player. The heap is measured from the tenth visit on.
+void OpenSlot(benchmark::State& state) {
+  Slot slot;
+  slot.frameTime = std::chrono::milliseconds(100);
+  std::vector<double> times;
+  size_t heapBefore = 0;
+  for (auto _ : state) {
+    if (!slot.LeaveSlot()) return state.SkipWithError("The lobby doesn't come back.");
+    const Clock::time_point start = Clock::now();
+    if (!slot.OpenSlot()) return state.SkipWithError("The slot doesn't open.");
+    times.push_back(SecondsSince(start));
+    slot.log.Take();
+    if (times.size() == 10) heapBefore = mallinfo2().uordblks;
+  }
+  const double growth = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(heapBefore);
+  state.counters["heap_growth_per_visit"] = growth / static_cast<double>(times.size() - 10);
+  std::ranges::sort(times);
+  state.counters["median_ms"] = times[times.size() / 2] * 1e3;
+}
+BENCHMARK(OpenSlot)->Unit(benchmark::kMillisecond)->Iterations(110);
+
+}  // namespace
+}  // namespace velkor

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+
+namespace velkor::slots {
+
+class AutomaticPlaysModel;
+class BasicSlotsBILogger;
+class SpinButtonController;
+
+/// Switches between manual, automatic and turbo play. It starts no spins.
+class AutoPlayController {
+ public:
+  INJECT(AutoPlayController(Services& services, AutomaticPlaysModel& mode, SpinButtonController& spinButton,
+                            BasicSlotsBILogger& analytics))
+      : services_(services), mode_(mode), spinButton_(spinButton), analytics_(analytics) {}
+
+  bool PlaysAutomatically() const;
+  /// To the next mode. Turbo is left out unless the client's configuration enables it.
+  void Toggle();
+  void SetManual();
+  /// Stops for a level that unlocks something to look at.
+  void OnPendingLevel(int newLevel);
+
+  /// When the slot is left for a bonus game, automatic play continues on the return to this slot.
+  void Save();
+  void Restore();
+
+ private:
+  Services& services_;
+  AutomaticPlaysModel& mode_;
+  SpinButtonController& spinButton_;
+  BasicSlotsBILogger& analytics_;
+  Subscription screenAwake_;
+};
+
+}  // namespace velkor::slots

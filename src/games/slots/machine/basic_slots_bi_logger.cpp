@@ -1,0 +1,117 @@
+#include "games/slots/machine/basic_slots_bi_logger.h"
+
+#include "analytics/events/bi_event_facts.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/events/event_action_context.h"
+#include "analytics/events/multi_step_timer.h"
+#include "analytics/i_event_tracker.h"
+#include "games/core/basic_slots_bet_tier_state.h"
+#include "games/core/i_bet_model.h"
+#include "games/core/server_game_id.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/slot_hooks.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/routing/event_action.h"
+#include "social/auth/social_network.h"
+#include "social/partner/i_brask_event_tracker.h"
+
+namespace velkor::slots {
+
+using analytics::AWSBIEventDetails;
+namespace BIEventsList = analytics::BIEventsList;
+
+namespace {
+
+constexpr std::string_view kLoadTimer = "Game";
+
+/// "Picker, StickySymbol"
+std::string ListFeatures(const games::ReelSpinEvents& events) {
+  std::string list;
+  for (const games::SpinEvent& event : events) {
+    const games::SpinEventData& data = games::GetData(event);
+    if (!list.empty()) list += ", ";
+    list += data.eventType == games::SpinEventType::BonusGame ? data.trigger : EnumName(data.eventType);
+  }
+  return list;
+}
+
+}  // namespace
+
+AWSBIEventDetails BasicSlotsBILogger::DescribeGame() const {
+  AWSBIEventDetails details;
+  details.gameName = services_.Get<games::ServerGameId>().Get();
+  return details;
+}
+
+AWSBIEventDetails BasicSlotsBILogger::DescribeGameFully() const {
+  AWSBIEventDetails details = DescribeGame();
+  details.progressiveGameId = services_.Get<IProgressiveSlotsController>().GetProgressiveGameId();
+  facts_.AddConfigDetails(details, services_.Get<ISource<sequencer::EventAction>>().Get().actionId);
+  return details;
+}
+
+void BasicSlotsBILogger::LogStart(const sequencer::EventAction& action) {
+  AWSBIEventDetails details = DescribeGameFully();
+  if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);
+  tracker_.Timer().Start(kLoadTimer, true);
+  tracker_.LogEvent(BIEventsList::GameLoadStart, details);
+}
+
+void BasicSlotsBILogger::LogRecovery(const sequencer::EventAction& action) {
+  AWSBIEventDetails details;
+  facts_.AddConfigDetails(details, action.actionId);
+  details.bonusGameName = action.actionId;
+  tracker_.Timer().Start(kLoadTimer);  // a slot that reroutes is never built, so it may not be running
+  details.loadTime = tracker_.Timer().GetTimeMiliseconds(kLoadTimer, true);
+  tracker_.LogEvent(BIEventsList::GameLoadBonusGame, details);
+}
+
+void BasicSlotsBILogger::LogLoadComplete() {
+  AWSBIEventDetails details = DescribeGameFully();
+  details.loadTime = tracker_.Timer().GetTimeMiliseconds(kLoadTimer, true);
+  tracker_.LogEvent(BIEventsList::GameLoadComplete, details);
+}
+
+void BasicSlotsBILogger::LogSpinStarted() {
+  if (services_.Get<player::PlayerProgressManager>().CurrentLevel() != 1) return;
+  if (auto* network = services_.TryGet<social::ISocialNetwork>()) network->LogAppEvent("t_fs First Spin");
+}
+
+void BasicSlotsBILogger::LogSpin(bool isTumble) {
+  const LatestSlotsSpin& spin = services_.Get<LatestSpinSource>().Get();
+  const auto& bets = services_.Get<games::IBetModel>();
+  AWSBIEventDetails details = DescribeGameFully();
+  details.chipsDown = isTumble ? Decimal(0) : bets.GetSpinCost();
+  details.chipsUp = spin.totalWinnings;
+  details.chipBalanceChangeEvent = "g-b";
+  details.gameSpinMode = static_cast<int>(services_.Get<AutomaticPlaysModel>().GetSpinMode());
+  details.numSpinsThisSession = services_.Get<games::BasicSlotsBetTierState>().numSpins;
+  analytics::SetIfKnown(details.bonusGameName, ListFeatures(spin.reelSpinEvents));
+  details.loyaltyLocked = !services_.Get<player::PlayerProgressManager>().LoyaltyIsAvailable();
+  details.progressivePoolsIds = services_.Get<IProgressiveSlotsController>().GetActivePoolIds();
+  details.tumbleSpin = isTumble ? 1 : 0;
+  details.tasksProgressionInformation.emplace();
+  details.isInSagaChallengeMode = false;
+  details.boosterMode = 0;
+  facts_.AddNewInstallCheck(details);
+
+  auto& hooks = services_.Get<SlotHooks>();
+  hooks.describeSpin.Dispatch(details);
+  tracker_.LogEvent(BIEventsList::Spin, details);
+  if (isTumble) return;
+  services_.Get<social::IBraskEventTracker>().LogSpin();
+  hooks.spinLogged.Dispatch(bets.TotalBet());
+}
+
+void BasicSlotsBILogger::LogFirstAutoSpin() { tracker_.TrackingFirstTimeAutoSpin(); }
+
+void BasicSlotsBILogger::LogCancelAutoSpin() { tracker_.LogEvent(BIEventsList::AutoSpinCancel, DescribeGame()); }
+
+void BasicSlotsBILogger::LogPayTableDialog() {
+  AWSBIEventDetails details = DescribeGame();
+  details.dialogName = "PayTable";
+  tracker_.LogEvent(BIEventsList::ViewDialog, details);
+}
+
+}  // namespace velkor::slots

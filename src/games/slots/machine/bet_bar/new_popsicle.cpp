@@ -1,0 +1,109 @@
+#include "games/slots/machine/bet_bar/new_popsicle.h"
+
+#include "analytics/i_event_tracker.h"
+#include "base/containers/collections.h"
+#include "config/i_asset_bundle_loader.h"
+#include "config/localizer.h"
+#include "engine/animation/animator.h"
+#include "engine/templates/templates.h"
+#include "engine/text/text.h"
+#include "framework/event_manager.h"
+#include "games/core/require_view.h"
+#include "games/slots/machine/bet_bar/bet_buttons.h"
+#include "games/slots/machine/bet_bar/new_popsicle_message.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_signals.h"
+#include "games/slots/model/config/basic_slots_config.h"
+#include "player/unlockables_manager.h"
+#include "ui/elements/views/view_container.h"
+#include "ui/hud/main_view_hud_item.h"
+#include "ui/navigation/i_view_controller.h"
+#include "ui/view_locker_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::slots {
+
+namespace {
+constexpr Vector3 kVisiblePosition{0, 130, -300};
+}
+
+Task<> NewPopsicle::CoInit() {
+  const auto config = services_.Get<ISource<BasicSlotsConfig>>().Share();
+  if (!config->popsicle || !config->popsicle->prefab) {
+    throw ConfigException("The slot's document has no \"Popsicle\".\"Prefab\".");
+  }
+  const config::AssetData& asset = *config->popsicle->prefab;
+  const Shared<Template> prefab =
+      co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(asset);
+  if (!prefab) throw MissingBundleException(fmt::format("Could not load the bet bar '{}'.", asset.asset));
+  Place(*prefab);
+
+  const GameObject* message = bar_->Find("Frame/Slider/Text");
+  services_.Get<NewPopsicleMessage>().Init(*config->popsicle, message ? message->GetComponent<Text>() : nullptr,
+                                           bar_->GetComponent<Animator>());
+  InitBetButtons();
+  InitModeAndHelpButtons();
+}
+
+void NewPopsicle::Place(const GameObject& prefab) {
+  bar_ = services_.Get<ui::ViewContainer>().InstantiateAndAnchorPrefab(prefab, AnchorLocation::LowerCenter);
+  bar_->SetName("Popsicle");
+  auto& item = bar_->GetOrAddComponent<ui::MainViewHudItem>();
+  item.SetUp("Popsicle", "", ui::MainViewHudItemType::POPSICLE);
+  item.SetPositions({bar_->LocalPosition(), bar_->LocalPosition(), kVisiblePosition});
+  services_.Get<ui::ISubViewController>().AddSubViewHudItem(item);
+}
+
+void NewPopsicle::InitBetButtons() {
+  betButtons_.Init();
+  auto& events = services_.Get<EventManager>();
+  subscriptions_ +=
+      services_.Get<SharedSlotSignals>().betChangedSignal.AddListener([this](int, int) { betButtons_.Update(false); });
+  subscriptions_ += events.updatedUserLevelSignal.AddListener([this](int) { betButtons_.Update(true); });
+  // A purchase can unlock bets.
+  subscriptions_ += events.playerProgressUpdatedSignal.AddListener([this] { betButtons_.Update(false); });
+}
+
+void NewPopsicle::InitModeAndHelpButtons() {
+  const auto& views = services_.Get<sequencer::ViewLookup>();
+  auto& signals = services_.Get<BasicSlotsSignals>();
+
+  auto& help = games::RequireComponent<ui::BaseButton>(views, "Popsicle/Frame/Betting/HelpButton");
+  subscriptions_ += help.ButtonPressedEvent().AddListener(
+      [this, &signals] { OnInputButton(signals.inputShowPayTableSignal, "Help"); });
+  subscriptions_ += services_.Get<EventManager>().transitionSignal.AddListener([help = Ref(help)](auto&, auto&) {
+    if (help) help->SetButtonEnabled(false);
+  });
+
+  GameObject& mode = games::RequireView(views, "Popsicle/Frame/Betting/TurboButton");
+  subscriptions_ += mode.GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener(
+      [this, &signals] { OnInputButton(signals.inputAutoSpinsSignal, "AutoSpin"); });
+  OrderedMap<std::string, Ref<GameObject>> looks{{"Manual", mode.Find("Manual")}, {"Auto", mode.Find("Auto")}};
+  if (GameObject* turbo = mode.Find("Turbo")) looks["Turbo"] = turbo;
+  spinModes_ = MultiToggle(std::move(looks));
+
+  auto& autoPlay = services_.Get<AutomaticPlaysModel>();
+  const auto showMode = [this, &autoPlay] { spinModes_.Toggle(EnumName(autoPlay.GetSpinMode())); };
+  subscriptions_ += autoPlay.AutoPlayModeChanged().AddListener(showMode);
+  showMode();
+}
+
+void NewPopsicle::OnInputButton(Signal<>& input, std::string_view buttonName) const {
+  if (Contains(services_.Get<ui::ViewLockerManager>().Holders(), ui::LockerResponsible::SlotTutorial)) return;
+  input.Dispatch();
+  LogBetBarButton(services_.Get<analytics::IEventTracker>(), buttonName);
+}
+
+void NewPopsicle::ShowLastWin(const Decimal& amount) const {
+  GameObject* text = bar_ ? bar_->Find("Frame/Win/Amount") : nullptr;
+  if (text) services_.Get<config::Localizer>().SetLocalizeComponentAndKey(*text, "SLOT/AMOUNT", {amount});
+}
+
+GameObject* NewPopsicle::GetTutorialUnlockedItem(int level) const {
+  return services_.Get<player::UnlockablesManager>().GetUnlockingBetLine(level) != -1 ? betButtons_.MaxButton()
+                                                                                      : nullptr;
+}
+
+GameObject* NewPopsicle::GetBetPlusButton() const { return betButtons_.PlusButton(); }
+
+}  // namespace velkor::slots

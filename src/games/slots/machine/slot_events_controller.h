@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+
+namespace velkor::sequencer {
+class IEventExecutor;
+}
+
+namespace velkor::slots {
+
+class BasicSlotsModel;
+class SlotsCommonEventParamsFactory;
+class SpinButtonController;
+enum class SpinState;
+
+/// Raises a slot's events outside its spins: initialisation, bet changes, the bet bar, and idling.
+class SlotEventsController {
+ public:
+  INJECT(SlotEventsController(Services& services, BasicSlotsModel& model, SpinButtonController& spinButton,
+                              sequencer::IEventExecutor& events, SlotsCommonEventParamsFactory& params,
+                              CoroutineRunner& runner));
+
+  /// The init sequence, then "SymbolInit" for each cell. Neither when the init setting names no sequence.
+  Task<> CoDoInitEvents();
+  /// From now on the other events are raised.
+  void Init();
+  void CleanUp();
+
+ private:
+  void OnBetTierChanged(int oldTier);
+  void OnSpinStateChanged(SpinState state);
+  Task<> CoBecomeIdle(double seconds);
+
+  Services& services_;
+  BasicSlotsModel& model_;
+  SpinButtonController& spinButton_;
+  sequencer::IEventExecutor& events_;
+  SlotsCommonEventParamsFactory& params_;
+  Subscriptions subscriptions_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::slots

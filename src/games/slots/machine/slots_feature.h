@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::slots {
+
+/// Slot machines, against the game server and offline.
+void AddSlots(FeatureRegistry& features);
+
+}  // namespace velkor::slots

@@ -1,0 +1,231 @@
+#include "games/core/i_bet_model.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/free_spins_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "tests/support/slot_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/view_locker_manager.h"
+#include "ui/widgets/card_slider_page_indicator.h"
+
+namespace velkor::slots {
+namespace {
+
+using enum SpinState;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+struct LanternMoorTest : SlotTest {
+  int SpinsPlayed() { return InSlot<BasicSlotsModel>().numSpinsThisSession; }
+  Decimal Bet() { return InSlot<games::IBetModel>().TotalBet(); }
+  Decimal LastWin() { return InSlot<LatestSpinSource>().Get().totalWinnings; }
+  int FreeSpinsLeft() { return InSlot<FreeSpinsModel>().CurrentState().freeSpinsRemaining; }
+};
+
+TEST_F(LanternMoorTest, APaidSpinChargesTheBetAndPaysTheWin) {
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(TextOf("BetAmount/Text"), "1,000");
+  const Decimal before = ClientChips();
+  Force({"SmallWin"});
+  ASSERT_TRUE(Spin());
+
+  EXPECT_TRUE(ShowsReply());
+  EXPECT_GT(LastWin(), 1000);
+  EXPECT_EQ(ClientChips(), before - 1000 + LastWin());
+  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), fmt::format("{},{}", LastWin().ToText()[0], LastWin().ToText().substr(1)));
+  EXPECT_EQ(TextOf("SpinButton/Text"), "Spin");
+  ASSERT_TRUE(RunUntil([&] { return FindActive("Popsicle/Slider"); }, 5));
+  EXPECT_THAT(TextOf("Popsicle/Slider/Text"), HasSubstr(" pays "));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, ASecondPressStopsTheReelsAndAThirdSkipsTheCelebration) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"EpicWin", "EpicWin"});
+  int start = frames;
+  ASSERT_TRUE(Spin());
+  const int unhurried = frames - start;
+
+  start = frames;
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_EQ(TextOf("SpinButton/Text"), "Stop");
+  RunFor(0.3);
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WinCelebration, 1.5));
+  EXPECT_EQ(TextOf("SpinButton/Text"), "Skip");
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+
+  EXPECT_LT(frames - start, unhurried / 2);
+  EXPECT_EQ(SpinsPlayed(), 2);
+  EXPECT_TRUE(ShowsReply());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, NoInputStartsASecondSpinDuringTheFirst) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"SmallWin", "FreeSpins"});
+  auto& signals = InSlot<BasicSlotsSignals>();
+  int started = 0, shown = 0;
+  const Subscription starting =
+      Get<SharedSlotSignals>().spinStartedSignal.AddListener([&] { EXPECT_EQ(started++, shown); });
+  const Subscription ending = signals.spinStateChangedSignal.AddListener([&](SpinState old, SpinState) {
+    if (old == Spinning) ++shown;
+  });
+
+  Random random(7);
+  Signal<>* const inputs[] = {&signals.inputSpinSignal, &signals.inputSwipeSignal, &signals.inputAutoSpinsSignal};
+  ASSERT_TRUE(RunUntil(
+      [&] {
+        inputs[random.Between(0, 2)]->Dispatch();
+        return started == 14;
+      },
+      300));
+  Get<AutomaticPlaysModel>().ChangeSpinMode(SpinMode::Manual);
+  ASSERT_TRUE(WaitFor(WaitingForInput, 300));
+  EXPECT_EQ(SpinsPlayed(), started);
+  EXPECT_EQ(ClientChips(), ServerChips());
+  EXPECT_TRUE(ShowsReply());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, TheBetButtonsStayWithinTheLevelAndRestDuringASpin) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  EXPECT_EQ(TextOf("BetAmount/Text"), "500");
+  ASSERT_TRUE(Tap("BetMaxButton"));
+  EXPECT_EQ(TextOf("BetAmount/Text"), "2,000");
+  EXPECT_TRUE(FindActive("BetPlusButton/Lock"));
+  ASSERT_TRUE(Tap("BetPlusButton"));
+  RunFor(0.5);
+  EXPECT_EQ(Bet(), 2000);
+  EXPECT_THAT(TextOf("BetPlusButton/Tooltip/Text"), HasSubstr("evel"));
+
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  std::ignore = Tap("BetMinusButton", 0.2);
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  EXPECT_EQ(Bet(), 2000);
+
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(Bet(), 2000);
+}
+
+TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {
+  ASSERT_TRUE(OpenSlot());
+  ServerChips() = 3500;
+  Force({"NoWin", "NoWin", "NoWin"});
+  dismissesMessages = false;
+  ASSERT_TRUE(Tap("TurboButton"));
+  EXPECT_TRUE(FindActive("TurboButton/Auto"));
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+
+  EXPECT_EQ(SpinsPlayed(), 3);
+  EXPECT_EQ(ClientChips(), 500);
+  EXPECT_TRUE(FindActive("TurboButton/Manual"));
+  EXPECT_TRUE(RunUntil([&] { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }, 2));
+}
+
+TEST_F(LanternMoorTest, FreeSpinsPlayByThemselvesAndEndWithTheirTotal) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins", "SmallWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner"); }));
+  EXPECT_EQ(TextOf("FreeSpinsBanner/Amount"), "10");
+  const Decimal before = ClientChips();
+
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }));
+  EXPECT_EQ(TextOf("FreeSpinsCounter/Left"), "9");
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner"); }, 120));
+  RunFor(1.6);
+  std::string total = TextOf("FreeSpinsBanner/Amount");
+  std::erase(total, ',');
+  EXPECT_EQ(total, (ClientChips() - before).ToText());
+
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  EXPECT_EQ(SpinsPlayed(), 11);
+  EXPECT_FALSE(FindActive("FreeSpinsCounter"));
+  EXPECT_EQ(TextOf("SpinButton/Text"), "Spin");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, AKilledClientResumesWithTheRightReelsSpinsAndBalance) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"SmallWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return SpinsPlayed() == 1; }));
+  const SlotsPlayfield result = InSlot<LatestSpinSource>().Get().finalPlayfield;
+  StartProgram();
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_TRUE(ShowsReply());
+  for (const auto cell : InSlot<BasicSlotsModel>().GetAllSymbolCoordinates()) {
+    EXPECT_EQ(InSlot<LatestSpinSource>().Get().finalPlayfield.GetVisibleSymbol(cell), result.GetVisibleSymbol(cell));
+  }
+  EXPECT_EQ(ClientChips(), ServerChips());
+
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  Force({"FreeSpins", "NoWin", "NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return SpinsPlayed() == 4; }));
+  StartProgram();
+  ASSERT_TRUE(EnterSlot());
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner"); }));
+  EXPECT_EQ(TextOf("FreeSpinsBanner/Amount"), "7");
+  EXPECT_EQ(Bet(), 500);
+  ASSERT_TRUE(WaitFor(WaitingForInput, 600));
+  EXPECT_GE(SpinsPlayed(), 7);
+  EXPECT_EQ(ClientChips(), ServerChips());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, ABadReplyEndsInTheRestartDialogWhichReopensTheGame) {
+  ASSERT_TRUE(OpenSlot());
+  for (const std::string_view fault : {"Reload", "MalformedEvents"}) {
+    SCOPED_TRACE(fault);
+    messages.clear();
+    Force({fault});
+    ASSERT_TRUE(Spin());
+    EXPECT_THAT(messages, ElementsAre("DIALOG/GENERIC_RESTART_TITLE"));
+    EXPECT_EQ(SpinsPlayed(), 0);
+    EXPECT_EQ(ClientChips(), ServerChips());
+    EXPECT_EQ(Get<ui::IDialogQueueManager>().GetAllowedPriority(), ui::DialogPriority::NONE);
+  }
+  Force({"NoWin"});
+  EXPECT_TRUE(Spin());
+}
+
+TEST_F(LanternMoorTest, ABetIsChargedOnceWhenItsReplyIsLost) {
+  ASSERT_TRUE(OpenSlot());
+  const Decimal before = ClientChips();
+  Force({"NoWin"});
+  server.Misbehave({.path = "Velkor/LanternMoor/spin", .trouble = server::Trouble::Dropped, .times = 2});
+  ASSERT_TRUE(Spin());
+  EXPECT_EQ(ServerChips(), before - 1000);
+  EXPECT_EQ(ClientChips(), before - 1000);
+  EXPECT_TRUE(ShowsReply());
+}
+
+TEST_F(LanternMoorTest, ThePayTablePagesAndCloses) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("HelpButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("PayTable/Next"); }));
+  RunFor(1);
+  const auto& dots = FindActive("PayTable/Dots")->Require<ui::CardSliderPageIndicator>();
+  const std::tuple<std::string_view, int, std::string_view> turns[] = {
+      {"Next", 2, "Features"}, {"Next", 3, "Lines"}, {"Next", 3, "Lines"}, {"Previous", 2, "Features"}};
+  for (const auto& [arrow, number, page] : turns) {
+    ASSERT_TRUE(Tap(fmt::format("PayTable/{}", arrow)));
+    RunFor(1.5);
+    EXPECT_EQ(dots.CurrentPage(), number);
+    EXPECT_NEAR(FindActive(fmt::format("PayTable/Content/{}", page))->Position().x, 0, 1);
+  }
+  ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+  ASSERT_TRUE(RunUntil([&] { return !FindActive("PayTable") && IsHome(); }));
+  EXPECT_TRUE(Spin(600));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+}  // namespace
+}  // namespace velkor::slots

@@ -1,0 +1,309 @@
+// A slot whose sequences only log, with tumbles and with bonus games that the tests script.
+
+#include "games/slots/model/slot_hooks.h"
+
+#include "base/files.h"
+#include "framework/context_view.h"
+#include "framework/feature_registry.h"
+#include "games/core/context/game_kinds.h"
+#include "games/core/context/game_signals.h"
+#include "games/core/game_engine.h"
+#include "games/core/game_state.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/server/basic_slots_api_controller.h"
+#include "games/slots/model/slots_locking_model.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/slot_fixture.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/widgets/buttons/spin_button.h"
+
+namespace velkor::slots {
+namespace {
+
+namespace fs = std::filesystem;
+using enum SpinState;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+Json LoggingSequence(std::string_view event) {
+  return Json::Parse(fmt::format(
+      R"({{"Id": "{0}", "Root": "log", "Items": [{{"Id": "log", "Method": "Log", "MethodParams": {{"Text": "raised {0}"}}}}]}})",
+      event));
+}
+
+/// The sample edition with the slots "Probe" and "Cascade", and the bonus games of the first.
+const fs::path& ProbeContent() {
+  static const TemporaryFolder folder;
+  const fs::path& content = folder.Path();
+  if (fs::exists(content / "rules")) return content;
+  for (const char* part : {"documents", "parts", "rules", "texts"}) {
+    fs::copy(fs::path("content") / part, content / part, fs::copy_options::recursive);
+  }
+
+  Json slot = Json::Parse(*ReadFile(content / "documents/lantern_moor/LanternMoor.json")), sequences = Json::Array();
+  for (const char* event : {"Intro", "SpinStart", "ReelsStart", "ReelsStop", "WinCelebration", "SpinEnd", "Pause",
+                            "Resume", "TransitionToBonusGameStarted", "BetTierChanged", "IdleStart", "IdleEnd"}) {
+    sequences.Append(LoggingSequence(event));
+  }
+  slot.Set("EventSequences", sequences);
+  Json rules = Json::Parse(*ReadFile(content / "rules/Slots/LanternMoor.json"));
+  WriteFile(content / "documents/Probe.json", slot.ToText());
+  WriteFile(content / "rules/Slots/Probe.json", rules.ToText());
+  rules.Set("Mechanisms", Json::Parse(R"({"Tumble": {}})"));
+  WriteFile(content / "documents/Cascade.json", slot.ToText());
+  WriteFile(content / "rules/Slots/Cascade.json", rules.ToText());
+
+  WriteFile(content / "documents/Bonus.json", R"({"InitSettings": [{"Id": "Default"}]})");
+  WriteFile(content / "documents/OwnScreen.json", R"({"InitSettings": [{"Id": "Default"}]})");
+  WriteFile(content / "documents/GameManifest.json", R"({"GameConfigs": [
+    {"Id": "Cascade", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Cascade"}},
+    {"Id": "NoDocument", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "NoDocument"}},
+    {"Id": "NoKind", "EventAction": {"System": "Game", "SystemType": "CasualGame", "ActionId": "NoKind"}},
+    {"Id": "NoModule", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Cascade",
+                                       "BindingModules": ["unknown"]}},
+    {"Id": "Probe", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Probe"}, "BonusGames": [
+      {"Id": "Inside", "EventAction": {"System": "AdditiveGame", "SystemType": "BasicPicker", "ActionId": "Bonus"}},
+      {"Id": "Outside", "EventAction": {"System": "Game", "SystemType": "BasicPicker", "ActionId": "OwnScreen"}}]}]})");
+  return content;
+}
+
+struct Script {
+  std::string wonBonus;      // by the next spin
+  std::string pendingBonus;  // in the slot's state
+  int stateResultCode = 1;
+  bool bonusLoads = true;
+  double jackpotIntroSeconds = 0;
+  Ref<GameObject> bonusGame;  // from its intro on
+};
+
+class ScriptedApi final : public IBasicSlotsApiController {
+ public:
+  INJECT(ScriptedApi(network::ApiServices& api, Script& script)) : server_(api), script_(script) {}
+
+  Call<BasicSlotsSpin> DoSpin(std::string gameId, SpinRequest request) override {
+    auto reply = co_await server_.DoSpin(gameId, request);
+    if (script_.wonBonus.empty()) co_return reply;
+    games::BonusGameSpinEventData bonus;
+    bonus.eventType = games::SpinEventType::BonusGame;
+    bonus.trigger = script_.pendingBonus = std::exchange(script_.wonBonus, {});
+    reply->reelSpinEvents = games::ReelSpinEvents({bonus});
+    co_return reply;
+  }
+  Call<BasicSlotsSpin> DoCustomSpin(std::string, SpinRequest) override { co_return {}; }
+  Call<BasicSlotsTumble> DoTumble(std::string gameId, TumbleRequest request) override {
+    co_return co_await server_.DoTumble(gameId, request);
+  }
+  Call<BasicSlotsState> GetState(std::string gameId) override {
+    auto reply = co_await server_.GetState(gameId);
+    if (!reply) co_return reply;
+    reply->bonusGame = script_.pendingBonus;
+    reply->resultCode = script_.stateResultCode;
+    co_return reply;
+  }
+
+ private:
+  BasicSlotsApiController server_;
+  Script& script_;
+};
+
+struct SlowJackpots final : IProgressiveSlotsController {
+  INJECT(SlowJackpots(Script& script, CoroutineRunner& runner)) : script(script), runner(runner) {}
+  TaskHandle Intro() override { return runner.Start(CoIntro()); }
+  Task<> CoIntro() const { co_await Seconds(script.jackpotIntroSeconds); }
+
+  Script& script;
+  CoroutineRunner& runner;
+};
+
+struct ScriptedSlotBindings final : ContextBindingModule {
+  void OnBind() override {
+    Rebind<IBasicSlotsApiController>().To<ScriptedApi>();
+    Rebind<IProgressiveSlotsController>().To<SlowJackpots>();
+  }
+};
+
+struct BonusConfig : games::GameConfig {};
+
+struct BonusGame final : games::IGameStateSource, games::IInitSettingId, games::IGameEntryExitController {
+  INJECT(BonusGame(Script& script, ContextView& view)) : script(script), view(view) {}
+  Task<bool> CoLoadState() override { co_return script.bonusLoads; }
+  std::string Get() const override { return "Default"; }
+  Task<> CoIntro() override { co_return void(script.bonusGame = view.Object()); }
+  Task<> CoOutro() override { co_return; }
+
+  Script& script;
+  ContextView& view;
+};
+
+struct BonusGameBindings final : ContextBindingModule {
+  void OnBind() override {
+    Rebind<games::IGameEntryExitController>()
+        .Bind<games::IGameStateSource>()
+        .Bind<games::IInitSettingId>()
+        .To<BonusGame>();
+  }
+};
+
+struct ScriptedSlotTest : SlotTest {
+  ScriptedSlotTest() : SlotTest(ProbeContent()) {
+    game = "Probe";
+    Logger::Get("OMBRANT").SetLevel(LogLevel::Trace);
+    Start();
+  }
+  ~ScriptedSlotTest() override {
+    StopProgram();
+    Logger::Get("OMBRANT").SetLevel(LogLevel::Info);
+  }
+
+  void Start() {
+    StartProgram();
+    program->Root().AddCrossContextValue(script);
+    auto& kinds = Get<FeatureRegistry>().Table<games::GameKinds>();
+    kinds.Extend<ScriptedSlotBindings>(games::GameLoaderType::BasicSlots);
+    kinds.Add<BonusConfig, BonusGameBindings>(games::GameLoaderType::BasicPicker);
+  }
+
+  /// Raised since the last call.
+  std::vector<std::string> TakeEvents() {
+    std::vector<std::string> events;
+    for (const LogCapture::Line& line : log.Take()) {
+      EXPECT_LT(line.level, LogLevel::Error) << line.text;
+      if (const size_t at = line.text.find("raised "); at != line.text.npos) events.push_back(line.text.substr(at + 7));
+    }
+    return events;
+  }
+
+  bool WaitForBonusGame() {
+    return RunUntil([&] { return bool(script.bonusGame); });
+  }
+  void EndBonusGame() {
+    script.pendingBonus.clear();
+    script.bonusGame->Destroy();
+    Get<games::ResumeSignal>().Dispatch();
+  }
+  bool IsSpinButtonEnabled() { return FindActive("SpinButton")->Require<ui::SpinButton>().IsButtonEnabled(); }
+
+  Script script;
+};
+
+TEST_F(ScriptedSlotTest, EventsComeInTheOrderOfASpin) {
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_THAT(TakeEvents(), ElementsAre("Intro"));
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  RunFor(7);
+  Force({"SmallWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_THAT(TakeEvents(), ElementsAre("BetTierChanged", "IdleStart", "IdleEnd", "SpinStart", "ReelsStart",
+                                        "ReelsStop", "WinCelebration", "SpinEnd"));
+}
+
+TEST_F(ScriptedSlotTest, ABonusGameWithinTheSlotPausesItUntilItEnds) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin"});
+  script.wonBonus = "Inside";
+  TakeEvents();
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitForBonusGame());
+  EXPECT_TRUE(IsIn(Pause));
+  EXPECT_FALSE(IsSpinButtonEnabled());
+  EXPECT_THAT(TakeEvents(),
+              ElementsAre("SpinStart", "ReelsStart", "ReelsStop", "SpinEnd", "TransitionToBonusGameStarted", "Pause"));
+
+  Subscription slotsLock = Get<SlotsLockingModel>().Lock();
+  EndBonusGame();
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Resume"));
+  EXPECT_FALSE(IsSpinButtonEnabled());
+  slotsLock.End();
+  EXPECT_TRUE(Spin(600));
+}
+
+TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameMayEndDuringTheSlotsIntro) {
+  script.pendingBonus = "Inside";
+  script.jackpotIntroSeconds = 5;
+  ASSERT_TRUE(EnterSlot());
+  ASSERT_TRUE(WaitForBonusGame());
+  EndBonusGame();
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Intro", "Pause", "Resume"));
+}
+
+TEST_F(ScriptedSlotTest, ABonusGameThatCannotOpenEndsInTheRestartDialog) {
+  onMessage = [&](const std::string&) { script.pendingBonus.clear(); };
+  script.bonusLoads = false;
+  for (const char* bonus : {"Inside", "NotInTheManifest"}) {
+    SCOPED_TRACE(bonus);
+    messages.clear();
+    script.pendingBonus = bonus;
+    ASSERT_TRUE(OpenSlot());
+    EXPECT_THAT(messages, ElementsAre("DIALOG/GENERIC_RESTART_TITLE"));
+    ASSERT_TRUE(LeaveSlot());
+  }
+  EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Missing GameDependency with trigger 'NotInTheManifest'.")));
+}
+
+TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameWithItsOwnScreenOpensInsteadOfTheSlot) {
+  script.pendingBonus = "Outside";
+  ASSERT_TRUE(ArriveHome());
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", game));
+  ASSERT_TRUE(WaitForBonusGame());
+  EXPECT_EQ(Get<ui::IMainController>().GetCurrentAction()->actionId, "OwnScreen");
+  EXPECT_THAT(TakeEvents(), IsEmpty());
+}
+
+TEST_F(ScriptedSlotTest, AutoPlayContinuesAfterABonusScreenOnlyInTheSameSlot) {
+  for (const char* next : {"Probe", "Cascade"}) {
+    game = "Probe";
+    ASSERT_TRUE(SlotContext() ? WaitFor(WaitingForInput) : OpenSlot());
+    Force({"NoWin", "NoWin"});
+    script.wonBonus = "Outside";
+    ASSERT_TRUE(Tap("TurboButton"));
+    ASSERT_TRUE(WaitForBonusGame());
+
+    script.pendingBonus.clear();
+    game = next;
+    ASSERT_TRUE(EnterSlot());
+    EXPECT_EQ(Get<AutomaticPlaysModel>().PlaysAutomatically(), game == "Probe");
+    RunFor(1);
+    Get<AutomaticPlaysModel>().ChangeSpinMode(SpinMode::Manual);
+  }
+}
+
+TEST_F(ScriptedSlotTest, TumblesFollowEachOtherAndSurviveARestart) {
+  game = "Cascade";
+  ASSERT_TRUE(OpenSlot());
+  Force({"TwoTumbles", "ThreeTumbles"});
+  TakeEvents();
+  ASSERT_TRUE(Spin());
+  const std::vector<std::string> events = TakeEvents();
+  EXPECT_EQ(std::ranges::count(events, "ReelsStart"), 1);
+  EXPECT_EQ(std::ranges::count(events, "SpinEnd"), 3);
+  EXPECT_EQ(ClientChips(), ServerChips());
+
+  ASSERT_TRUE(Tap("SpinButton"));
+  RunFor(1);
+  Start();
+  TakeEvents();
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(std::ranges::count(TakeEvents(), "SpinEnd"), 2) << "the first tumble was requested with the spin's result";
+  EXPECT_EQ(ClientChips(), ServerChips());
+}
+
+TEST_F(ScriptedSlotTest, AGameThatFailsToOpenReturnsToTheLobby) {
+  script.stateResultCode = 2;
+  ASSERT_TRUE(ArriveHome());
+  for (const char* broken : {"Probe", "NoDocument", "NoKind", "NoModule"}) {
+    SCOPED_TRACE(broken);
+    messages.clear();
+    Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", broken));
+    ASSERT_TRUE(RunUntil([&] { return !messages.empty() && IsHome(); }));
+    EXPECT_EQ(Get<ui::IMainController>().GetCurrentAction()->system, sequencer::EventActionSystem::Lobby2);
+    EXPECT_FALSE(FindActive("GameContext"));
+  }
+}
+
+}  // namespace
+}  // namespace velkor::slots

@@ -1,0 +1,107 @@
+#include "tests/support/slot_fixture.h"
+
+#include "engine/text/text.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/reels/slot_symbol_lookup.h"
+#include "games/slots/reels/symbols/slot_symbol_view.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_controller.h"
+
+namespace velkor {
+
+using slots::SpinState;
+using testing::AssertionFailure;
+using testing::AssertionResult;
+using testing::AssertionSuccess;
+
+AssertionResult SlotTest::EnterSlot() {
+  if (!program) StartProgram();
+  if (!ArriveHome()) return AssertionFailure() << "The lobby doesn't appear.";
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", game));
+  if (!RunUntil([this] { return SlotContext() != nullptr; })) return AssertionFailure() << game << " doesn't open.";
+  return AssertionSuccess();
+}
+
+AssertionResult SlotTest::OpenSlot() {
+  const AssertionResult entered = EnterSlot();
+  return entered ? WaitFor(SpinState::WaitingForInput) : entered;
+}
+
+AssertionResult SlotTest::LeaveSlot() {
+  if (AssertionResult tapped = Tap("BackButton"); !tapped) return tapped;
+  return AssertionResult(RunUntil([this] { return !SlotContext() && IsHome(); })) << "The lobby doesn't come back.";
+}
+
+Context* SlotTest::SlotContext() {
+  auto& main = Get<ui::IMainController>();
+  Context* context = !main.IsTransitioning() && main.GetSubview() ? main.GetSubview()->GetContext() : nullptr;
+  return context && context->TryGet<slots::BasicSlotsModel>() ? context : nullptr;
+}
+
+bool SlotTest::IsIn(SpinState state) {
+  return SlotContext() && InSlot<slots::BasicSlotsModel>().CurrentSpinState() == state;
+}
+
+AssertionResult SlotTest::WaitFor(SpinState state, double seconds) {
+  if (IsIn(state) || RunUntil([&] { return IsIn(state); }, seconds)) return AssertionSuccess();
+  return AssertionFailure() << "The slot doesn't reach " << EnumName(state) << "; it is in "
+                            << (SlotContext() ? EnumName(InSlot<slots::BasicSlotsModel>().CurrentSpinState()) : "none");
+}
+
+void SlotTest::Force(std::initializer_list<std::string_view> outcomes) {
+  Json names = Json::Array();
+  for (const std::string_view outcome : outcomes) names.Append(outcome);
+  server::HttpRequest request;
+  request.method = "POST";
+  request.path = "control/slots/" + game;
+  request.body = Json::Object({{"Outcomes", names}}).ToText();
+  ASSERT_EQ(server.Answer(request).status, 200);
+}
+
+AssertionResult SlotTest::Spin(double seconds) {
+  if (AssertionResult tapped = Tap("SpinButton"); !tapped) return tapped;
+  if (AssertionResult started = WaitFor(SpinState::Spinning, 1); !started) return started;
+  return WaitFor(SpinState::WaitingForInput, seconds);
+}
+
+std::vector<std::string> SlotTest::ShownSymbols() {
+  std::vector<std::string> shown;
+  for (const auto cell : InSlot<slots::BasicSlotsModel>().GetAllSymbolCoordinates()) {
+    shown.push_back(InSlot<slots::SlotSymbolLookup>().GetSymbol(cell).UnmappedSymbolId());
+  }
+  return shown;
+}
+
+AssertionResult SlotTest::ShowsReply() {
+  std::vector<std::string> replied;
+  for (const auto cell : InSlot<slots::BasicSlotsModel>().GetAllSymbolCoordinates()) {
+    replied.push_back(InSlot<slots::LatestSpinSource>().Get().finalPlayfield.GetVisibleSymbol(cell));
+  }
+  return AssertionResult(ShownSymbols() == replied)
+         << "shown: " << testing::PrintToString(ShownSymbols()) << "\nreply: " << testing::PrintToString(replied);
+}
+
+std::string SlotTest::TextOf(std::string_view names) {
+  const GameObject* object = FindActive(names);
+  return object ? object->Require<Text>().GetText() : fmt::format("(no active {})", names);
+}
+
+Decimal SlotTest::ClientChips() { return Get<player::PlayerProgressManager>().CreditsBalance(); }
+
+Decimal& SlotTest::ServerChips() {
+  return server.GetWorld().accounts.Find(Get<player::PlayerProgressManager>().AccountId())->balances["Credits"];
+}
+
+std::vector<std::string> SlotTest::TakeErrors() {
+  std::vector<std::string> errors;
+  for (const LogCapture::Line& line : log.Take()) {
+    if (line.level >= LogLevel::Error) errors.push_back(line.text);
+  }
+  return errors;
+}
+
+}  // namespace velkor
