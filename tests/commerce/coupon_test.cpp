@@ -22,7 +22,7 @@ struct CouponTest : HudTest {
     engine->scene.System<Input>().Type(text);
     RunFor(0.1);
   }
-  bool CanRedeem() { return FindActive("NP-okButton")->GetComponent<ui::BaseButton>()->IsButtonEnabled(); }
+  bool CanRedeem() { return FindActive("Ok")->GetComponent<ui::BaseButton>()->IsButtonEnabled(); }
   /// Reads the error dialog and closes it.
   void ExpectError(std::string_view error) {
     SCOPED_TRACE(error);
@@ -33,7 +33,7 @@ struct CouponTest : HudTest {
     const bool canRetry = error == "INVALID";
     EXPECT_EQ(FindActive("NP-couponCode") != nullptr, canRetry);
     EXPECT_EQ(FindActive("NP-failImage") == nullptr, canRetry);
-    ASSERT_TRUE(Tap(canRetry ? "NP-closeButton" : "NP-okButton"));
+    ASSERT_TRUE(Tap(canRetry ? "NP-closeButton" : "Ok"));
     ASSERT_TRUE(RunUntil([this] { return IsHome(); }, 3));
   }
 };
@@ -48,7 +48,7 @@ TEST_F(CouponTest, ACodeTypedFromTheMenuIsAwardedWhenItsDialogIsCollected) {
   EXPECT_TRUE(CanRedeem());
   EXPECT_EQ(TextOf("NP-couponCode/text"), "foxfire12345");
   Type("\b\b\b\b\b");
-  ASSERT_TRUE(Tap("NP-okButton"));
+  ASSERT_TRUE(Tap("Ok"));
 
   ASSERT_TRUE(RunUntil([this] { return FindActive("CurrencyAwardsDialog"); }));
   PressBackKey();
@@ -57,7 +57,7 @@ TEST_F(CouponTest, ACodeTypedFromTheMenuIsAwardedWhenItsDialogIsCollected) {
   EXPECT_EQ(TextOf("Deltas/Premium/Text"), "5");
   EXPECT_FALSE(FindActive("Deltas/Loyalty"));
   EXPECT_EQ(Chips(), "1,000,000");
-  ASSERT_TRUE(Tap("NP-okButton"));
+  ASSERT_TRUE(Tap("Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances());
   EXPECT_EQ(Chips(), "1,020,000");
 

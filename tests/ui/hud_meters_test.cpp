@@ -85,7 +85,7 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   RunFor(0.5);
   RedeemCoupon("HEATHER");
   RunFor(1);
-  ASSERT_TRUE(Tap("CurrencyAwardsDialog/NP-okButton"));
+  ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
   EXPECT_EQ(Chips(), "1,031,000");
 }

@@ -168,7 +168,7 @@ TEST_F(MainControllerTest, AConfiguredTransitionShowsProgressAndAMissingOneIsSki
 
 TEST_F(MainControllerTest, AGamesOwnTransitionsComeBeforeTheMapAndTheDefaults) {
   config::GivenConfigs documents;
-  documents.documents["ConfigsMap"] = Json::Object();
+  documents.documents["ConfigsMap"] = Json::Parse(R"({"Configs": []})");
   documents.documents["LegacyTransitionsMap"] = Json::Parse(R"({"Transitions": [
       {"Current": {"System": "Wallet"}, "Next": {"System": "Rewards"}, "TransitionConfigId": "FromWallet"},
       {"Current": {"System": "Lobby2"}, "Next": {"System": "Rewards"}, "TransitionConfigId": "AnyReward"},
