@@ -49,7 +49,7 @@ Json Override(Json base, const Json& changes) {
   return merged;
 }
 
-Json ResolveIncludes(Json document, const fs::path& content, int depth = 0) {
+Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::path>& parts, int depth = 0) {
   constexpr int kMaxDepth = 8;
   if (!document.IsObject() || document["Include"].IsMissing()) return document;
   if (depth == kMaxDepth) throw std::runtime_error("its parts include each other");
@@ -59,8 +59,9 @@ Json ResolveIncludes(Json document, const fs::path& content, int depth = 0) {
     const std::string part = fmt::format("parts/{}.json", name.AsText());
     const std::optional<std::string> text = ReadFile(content / part);
     if (!text) throw std::runtime_error(fmt::format("it includes {}, which doesn't exist", part));
+    parts.push_back(content / part);
     try {
-      base = Override(base, ResolveIncludes(Json::Parse(*text), content, depth + 1));
+      base = Override(base, ResolveIncludes(Json::Parse(*text), content, parts, depth + 1));
     } catch (const JsonError& error) {
       throw std::runtime_error(fmt::format("{}: {}", part, error.what()));
     }
@@ -120,7 +121,9 @@ ContentDocuments ContentDocuments::Read(const fs::path& content) {
       } else if (file.extension() == ".lua") {
         Add(documents, file.stem().string(), Json::Object({{"Lua", text}}).ToText(), file);
       } else {
-        Add(documents, file.stem().string(), ResolveIncludes(Json::Parse(text), content), file);
+        std::vector<fs::path> parts;
+        Add(documents, file.stem().string(), ResolveIncludes(Json::Parse(text), content, parts), file);
+        std::ranges::copy(parts, std::back_inserter(documents.byId[file.stem().string()].files));
       }
     } catch (const std::exception& error) {
       documents.errors.push_back({file, error.what()});

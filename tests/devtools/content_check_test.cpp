@@ -31,7 +31,9 @@ struct ContentCheckTest : testing::Test {
          R"({"Presets": [{"PresetId": "Open", "Action": {"System": "Coupon", "SystemType": "Element"}}]})");
   }
 
-  void Give(const std::string& id, std::string_view json) { content.documents[id] = {Json::Parse(json), id + ".json"}; }
+  void Give(const std::string& id, std::string_view json) {
+    content.documents[id] = {Json::Parse(json), {id + ".json"}};
+  }
   /// The mistakes of a card with one view and these further members.
   std::vector<std::string> Check(const std::string& members) {
     Give("Card", R"({"Decorations": [{"Id": "Card", "Prefab": {"Bundle": "cards", "Asset": "Card"}}],
@@ -92,6 +94,13 @@ TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {
   EXPECT_THAT(Check(R"("Elements": [{"Id": "C", "ConfigId": "Child", "ModelId": "Model"}])"),
               ElementsAre(HasSubstr(R"(Child.json: Decorations[A].Prefab: "Card" is not in the bundle "other")"),
                           "Child.json: Veiws: there is no such key", HasSubstr("Orphan.json: nothing names")));
+}
+
+TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
+  WriteFile(folder / "a.json", R"({"PreloadBundles": ["cards"]})");
+  WriteFile(folder / "b.json", R"({"PreloadBundles": ["crads"]})");
+  content.documents["PreloadItems"] = {Json::Parse(R"({"PreloadBundles": ["cards", "crads"]})"), {"a.json", "b.json"}};
+  EXPECT_THAT(Check(R"("UsesAnchors": true)"), ElementsAre(R"(b.json: PreloadBundles[1]: there is no bundle "crads")"));
 }
 
 TEST_F(ContentCheckTest, ATextMustBeThereInEveryLanguage) {

@@ -33,7 +33,7 @@ int main(int argumentCount, char** arguments) {
   for (const auto& [id, document] : read.byId) {
     std::vector<std::string> files;
     for (const auto& file : document.files) files.push_back(file.lexically_relative(content.folder).string());
-    content.documents[id] = {document.json, fmt::format("{}", fmt::join(files, ", "))};
+    content.documents[id] = {document.json, std::move(files)};
   }
 
   std::vector<devtools::ContentMistake> mistakes = devtools::CheckContent(content, features);

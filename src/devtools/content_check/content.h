@@ -7,6 +7,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor {
 class Resources;
@@ -18,7 +19,7 @@ namespace velkor::devtools {
 struct Content {
   struct Document {
     Json json;
-    std::string file;  // for messages
+    std::vector<std::string> files;  // that it is merged from, relative to the folder
   };
 
   OrderedMap<std::string, Document> documents;  // by id

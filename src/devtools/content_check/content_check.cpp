@@ -1,5 +1,6 @@
 #include "devtools/content_check/content_check.h"
 
+#include "base/files.h"
 #include "base/reflect/unknown_keys.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
@@ -51,7 +52,7 @@ class ContentChecker {
  private:
   void ForEachDocument(const std::function<void(const std::string& id, const Json& json)>& check) {
     for (const auto& [id, document] : content_.documents) {
-      file_ = document.file;
+      files_ = document.files;
       try {
         check(id, document.json);
       } catch (const JsonError& error) {
@@ -60,8 +61,17 @@ class ContentChecker {
     }
   }
 
+  /// Of several files, names those that contain what the message quotes, or else the key.
   void Report(std::string key, std::string message) {
-    mistakes_.push_back({file_, std::move(key), std::move(message)});
+    const size_t begin = message.find('"'), end = message.find('"', begin + 1);
+    const std::string wanted =
+        end == message.npos ? key.substr(key.rfind('.') + 1) : message.substr(begin, end - begin + 1);
+    std::vector<std::string> files = files_;
+    std::erase_if(files, [&](const std::string& file) {
+      return ReadFile(content_.folder / file).value_or("").find(wanted) == std::string::npos;
+    });
+    mistakes_.push_back(
+        {fmt::to_string(fmt::join(files.empty() ? files_ : files, ", ")), std::move(key), std::move(message)});
   }
   void Require(bool holds, const JsonPlace& at, std::string_view what) {
     if (!holds) Report(at.path, fmt::format("there is no {} \"{}\"", what, at.value.AsText("")));
@@ -166,11 +176,16 @@ class ContentChecker {
     for (const std::string_view key : {"EventSequences", "InitSequences"}) {
       if (!at.value[key].IsArray()) continue;
       for (const sequencer::SequenceMistake& mistake : actions_.Check(at.value[key])) {
-        const std::string item = mistake.item.empty() ? "" : fmt::format(".Items[{}]", mistake.item);
-        Report(fmt::format("{}{}{}[{}]{}", at.path, at.path.empty() ? "" : ".", key, mistake.sequence, item),
-               mistake.message);
+        Report(fmt::format("{}[{}]", at.path.empty() ? key : JoinJsonPath(at.path, key), mistake.sequence), mistake);
       }
     }
+    const bool isSingleSequence = at.value["Root"] && at.value["Items"] && !at.key.ends_with("Sequences");
+    if (!isSingleSequence) return;
+    for (const sequencer::SequenceMistake& mistake : actions_.Check(Json::Array({at.value}))) Report(at.path, mistake);
+  }
+
+  void Report(const std::string& sequence, const sequencer::SequenceMistake& mistake) {
+    Report(mistake.item.empty() ? sequence : fmt::format("{}.Items[{}]", sequence, mistake.item), mistake.message);
   }
 
   void AddReference(const std::string& path, const std::string& id, const DocumentTypes::Rule& rule) {
@@ -202,7 +217,7 @@ class ContentChecker {
   const BundleIndex bundles_;
   const TextCheck texts_;
 
-  std::string file_;
+  std::vector<std::string> files_;  // of the document being checked
   OrderedMap<std::string, Json> presets_;
   OrderedMap<std::string, std::vector<Json>> models_;
   OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;
