@@ -59,6 +59,7 @@ static constinit thread_local UnknownKeys* unknownKeys = nullptr;
 
 UnknownKeys::UnknownKeys() : outer_(std::exchange(unknownKeys, this)) {}
 UnknownKeys::~UnknownKeys() { unknownKeys = outer_; }
+UnknownKeys* UnknownKeys::Current() { return unknownKeys; }
 
 namespace detail {
 

@@ -1,6 +1,7 @@
 #include "base/reflect/member_forms.h"
 
 #include "base/decimal.h"
+#include "base/reflect/unknown_keys.h"
 
 #include <fmt/format.h>
 
@@ -33,6 +34,8 @@ void ReadEntries(FieldContext& context, const Json& json, void* map, const MapTy
     const auto [key, value] = type.partsOf(entry);
     type.key->Read(context, id, key);
     ReadAt(place, context, valueName.empty() ? item : item[valueName], value, *type.value);
+    if (UnknownKeys* unknown = UnknownKeys::Current())
+      std::erase(unknown->paths, JoinJsonPath(place.ToText(), keyName));
     entry += type.entrySize;
   }
   type.finish(map);

@@ -17,6 +17,9 @@ struct UnknownKeys {
   UnknownKeys(const UnknownKeys&) = delete;
   UnknownKeys& operator=(const UnknownKeys&) = delete;
 
+  /// The innermost one on this thread; null when nobody collects.
+  static UnknownKeys* Current();
+
   std::vector<std::string> paths;
 
  private:
