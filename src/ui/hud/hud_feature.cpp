@@ -11,6 +11,9 @@
 #include "ui/effects/effects_meta_config.h"
 #include "ui/effects/particle_flow.h"
 #include "ui/effects/small_effects_controller.h"
+#include "ui/elements/element_config.h"
+#include "ui/elements/params/lunet_event_params_factory.h"
+#include "ui/elements/params/root_event_params_factory.h"
 #include "ui/hud/back_key_handler.h"
 #include "ui/hud/currency_awards_dialog.h"
 #include "ui/hud/currency_claimer.h"
@@ -34,6 +37,16 @@ class DialogSuppression final : public player::IDialogSuppression {
   const IDialogQueueManager& queue_;
 };
 
+/// The events of a configured award dialog start with the values of the whole application only.
+class AwardDialogInitParamsCreator final : public ILunetInitParamsCreator {
+ public:
+  INJECT(AwardDialogInitParamsCreator(RootEventParamsFactory& root)) : root_(root) {}
+  std::shared_ptr<sequencer::EventParams> CreateEventParams() override { return root_.CreateEventParams(); }
+
+ private:
+  RootEventParamsFactory& root_;
+};
+
 class HudBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<SmallEffectsController>().ToSelf().CrossContext();
@@ -45,6 +58,10 @@ class HudBindings final : public ContextBindingModule {
     Bind<BackKeyHandler>().ToSelf();
     Bind<IMainView>().To<MainView>().CrossContext();
     Bind<ICurrencyClaimer>().To<CurrencyClaimer>().CrossContext();
+    Bind<ILunetInitParamsCreator>()
+        .To<AwardDialogInitParamsCreator>()
+        .ToName(InitParamsCreatorInfo::AwardDialog)
+        .PerContext();
     Rebind<player::IDialogSuppression>().To<DialogSuppression>().CrossContext();
   }
 

@@ -18,7 +18,8 @@ void PortraitPlace::OnLateUpdate() {
   const Screen screen = GetScene().System<Drawing>().GetScreen();
   if (screen == std::exchange(screen_, screen)) return;
   const bool isPortrait = screen.height > screen.width;
-  Object().SetLocalPosition(isPortrait && position_ ? *position_ : acrossPosition_);
+  // Without a position of its own it leaves the object to its anchors.
+  if (position_) Object().SetLocalPosition(isPortrait ? *position_ : acrossPosition_);
   Object().SetLocalScale(isPortrait ? acrossScale_ * scale_ : acrossScale_);
 }
 

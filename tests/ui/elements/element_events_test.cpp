@@ -84,7 +84,7 @@ TEST_F(ElementTest, AnInitParamsCreatorTakesThePlaceOfTheInitData) {
   Element& card =
       host->Create(EventAction({}, "", "Card").WithInitData(std::make_shared<InitData>(InitData{Naming("base")})));
   card.GetContext().AddModule<TestModule>([](TestModule& module) {
-    module.Bind<ILunetInitParamsCreator>().To<Awards>().ToName(InitParamsCreatorInfo::AwardDialog);
+    module.Rebind<ILunetInitParamsCreator>().To<Awards>().ToName(InitParamsCreatorInfo::AwardDialog);
   });
   card.Start();
   EXPECT_THAT(notes, ElementsAre("award"));
