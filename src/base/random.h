@@ -10,7 +10,9 @@ namespace velkor {
 /// Chance for what players see. What they win is drawn by the server.
 class Random {
  public:
-  Random() : engine_(std::random_device()()) {}
+  Random();
+  /// From now on, default-constructed generators take their seeds from this one, so that a whole run can be repeated.
+  static void SeedAll(uint32_t seed);
   /// Draws the same every time, for tests.
   explicit Random(uint32_t seed) : engine_(seed) {}
 

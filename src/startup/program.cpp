@@ -24,16 +24,17 @@ std::unique_ptr<PreferenceStore> StoreIn(const std::filesystem::path& profile) {
 Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options)
     : engine_(engine),
       lock_(options.profile),
-      device_(engine.frames, options.profile),
-      events_(engine.scene.System<Input>(), device_),
+      device_(options.makeDevice ? options.makeDevice(engine.frames, options.profile)
+                                 : std::make_unique<Device>(engine.frames, options.profile)),
+      events_(engine.scene.System<Input>(), *device_),
       prefs_(engine.frames.Tasks(), StoreIn(options.profile)),
       config_(ContentFolder(), prefs_) {
   if (options.configure) config_.SetOverride(options.configure);
 
   Context::Pointer context = Context::Create(engine.frames.Tasks());
   root_ = context.get();
-  visibility_ += device_.Paused().AddListener([&engine] { engine.SetVisible(false); });
-  visibility_ += device_.Resumed().AddListener([&engine] { engine.SetVisible(true); });
+  visibility_ += device_->Paused().AddListener([&engine] { engine.SetVisible(false); });
+  visibility_ += device_->Resumed().AddListener([&engine] { engine.SetVisible(true); });
   root_->AddCrossContextValue(workers);
   root_->AddCrossContextValue(engine.features);
   root_->AddCrossContextValue(engine.features.Modules());
@@ -42,7 +43,7 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
   root_->AddCrossContextValue(engine.textures);
   root_->AddCrossContextValue(engine.scene);
   root_->AddCrossContextValue(engine.audio);
-  root_->AddCrossContextValue(device_);
+  root_->AddCrossContextValue(*device_);
   root_->AddCrossContextValue(prefs_);
   root_->AddCrossContextValue(config_);
   rootObject_ = ContextView::Create(engine.scene, "RootContext", nullptr, std::move(context)).Object();

@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <optional>
 
 namespace velkor {
@@ -26,6 +27,8 @@ class Engine;
 struct ProgramOptions {
   std::filesystem::path profile = {};              // what it keeps from one start to the next; made when missing
   std::function<void(AppConfig&)> configure = {};  // changes what the build is configured for
+  /// A platform's or a test's own device, in place of the desktop's.
+  std::function<std::unique_ptr<Device>(FrameLoop& frames, const std::filesystem::path& profile)> makeDevice = {};
 };
 
 /// The whole client. It boots as the frames of its engine run.
@@ -36,7 +39,7 @@ class Program {
   Program& operator=(const Program&) = delete;
   ~Program();
 
-  Device& GetDevice() { return device_; }
+  Device& GetDevice() { return *device_; }
   /// Its services.
   Context& Root() { return *root_; }
   /// Begins the boot.
@@ -47,7 +50,7 @@ class Program {
  private:
   Engine& engine_;
   ProfileLock lock_;
-  Device device_;
+  std::unique_ptr<Device> device_;
   SystemEvents events_;
   PlayerPrefs prefs_;
   ConfigManager config_;

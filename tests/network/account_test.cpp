@@ -152,7 +152,5 @@ TEST_F(AccountTest, TheStartUpTellsWhereThePlayerIs) {
   EXPECT_EQ(reported, "StartupInfoFailure 500, StartupInfoSuccess , ");
 }
 
-TEST_F(AccountTest, EveryServiceCanBeHad) { EXPECT_THAT(context->CheckBindings(), IsEmpty()); }
-
 }  // namespace
 }  // namespace velkor::network

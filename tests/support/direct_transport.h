@@ -20,9 +20,13 @@ namespace velkor {
 /// frame after its request, or when the server's trouble lets it.
 class DirectTransport final : public network::HttpTransport {
  public:
-  DirectTransport(FrameLoop& frames, server::GameServer& server)
+  /// Takes the place of `GameServer::Answer`, to watch or change what is exchanged.
+  using Interceptor = std::function<server::HttpReply(const server::HttpRequest& request)>;
+
+  DirectTransport(FrameLoop& frames, server::GameServer& server, Interceptor interceptor = {})
       : clock_(frames.Clock()),
         server_(server),
+        interceptor_(std::move(interceptor)),
         steps_(frames.At(FrameStep::Network).AddListener([this] { Deliver(); })) {}
 
   Subscription Send(const network::Request& request, std::function<void(network::HttpReply)> done) override {
@@ -70,16 +74,18 @@ class DirectTransport final : public network::HttpTransport {
     const size_t question = std::min(path.find('?'), path.size());
     std::string method(EnumName(request.method));
     std::ranges::transform(method, method.begin(), [](char c) { return 'a' <= c && c <= 'z' ? c - 32 : c; });
-    exchange.reply = server_.Answer({.method = method,
-                                     .path = std::string(path.substr(0, question)),
-                                     .query = std::string(path.substr(std::min(question + 1, path.size()))),
-                                     .headers = request.headers,
-                                     .body = request.postData.value_or("")});
+    const server::HttpRequest received{.method = method,
+                                       .path = std::string(path.substr(0, question)),
+                                       .query = std::string(path.substr(std::min(question + 1, path.size()))),
+                                       .headers = request.headers,
+                                       .body = request.postData.value_or("")};
+    exchange.reply = interceptor_ ? interceptor_(received) : server_.Answer(received);
     exchange.due = clock_.RealTime() + TotalSeconds(exchange.reply->delay);
   }
 
   const FrameClock& clock_;
   server::GameServer& server_;
+  Interceptor interceptor_;
   std::vector<Exchange> waiting_;
   int lastNumber_ = 0;
   Subscription steps_;

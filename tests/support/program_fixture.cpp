@@ -2,9 +2,7 @@
 
 #include "base/text/text.h"
 #include "devtools/automation/touch_point.h"
-#include "engine/draw/drawing.h"
 #include "engine/input/input.h"
-#include "tests/support/test_context.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/view_locker_manager.h"
@@ -32,32 +30,8 @@ ProgramTest::~ProgramTest() {
   }
 }
 
-void ProgramTest::StartProgram() {
-  StopProgram();
-  engine.emplace(workers, nullptr);
-  transport.emplace(engine->frames, server);
-  const auto configureForTest = [this](AppConfig& config) {
-    config.networkEndpoint = server.Url();
-    config.masterAnimationTuningFactor = 0;
-    if (configure) configure(config);
-  };
-  program.emplace(*engine, workers, startup::ProgramOptions{.profile = profileFolder, .configure = configureForTest});
-  program->Root().AddModule<TestModule>([this](TestModule& module) {
-    module.Rebind<network::HttpTransport>().To(*transport).CrossContext();
-    module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();
-    if (bind) bind(module);
-  });
-  program->Start();
-}
-
-void ProgramTest::StopProgram() {
-  program.reset();
-  transport.reset();
-  engine.reset();
-}
-
 void ProgramTest::RunFrame() {
-  Advance();
+  Advance(frameTime);
   if (dismissesMessages) DismissMessage();
 }
 
@@ -104,20 +78,12 @@ testing::AssertionResult ProgramTest::Tap(std::string_view names, double seconds
   return testing::AssertionSuccess();
 }
 
-void ProgramTest::Advance() {
-  clock.Advance(frameTime);
-  // Building the draw list of every tenth frame is enough to show that everything can be drawn.
-  engine->scene.System<Drawing>().SetGraphics(++frames % 10 == 0 ? &engine->graphics : nullptr);
-  engine->frames.Run(std::chrono::duration<double>(frameTime).count());
-  engine->scene.System<Drawing>().SetGraphics(&engine->graphics);
-}
-
 void ProgramTest::TapAt(Vector2 screenPoint) {
   Input& input = engine->scene.System<Input>();
   input.PressFinger(0, screenPoint);
-  Advance();
+  Advance(frameTime);
   input.LiftFinger(0);
-  Advance();
+  Advance(frameTime);
 }
 
 void ProgramTest::DismissMessage() {

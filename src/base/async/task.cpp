@@ -1,7 +1,16 @@
 #include "base/async/task.h"
 
+#include "base/async/task_count.h"
 #include "base/async/task_loop.h"
 #include "base/log/log.h"
+
+namespace velkor {
+
+static constinit size_t runningTasks = 0;
+
+size_t CountRunningTasks() { return runningTasks; }
+
+}  // namespace velkor
 
 namespace velkor::detail {
 
@@ -55,6 +64,7 @@ StartedTask::StartedTask(TaskLoop& loop, TaskScope& scope, PromiseBase& first)
     : innermost_(&first), loop_(&loop), scope_(&scope) {
   first.started_ = this;
   scope.Add(*this);
+  ++runningTasks;
 }
 
 Shared<StartedTask> StartedTask::AlreadyStopped() {
@@ -91,6 +101,7 @@ void StartedTask::Stop() {
 }
 
 void StartedTask::End() {
+  --runningTasks;
   const std::exception_ptr error = innermost_->error_;
   outcome_ = stopping_ ? TaskOutcome::Stopped : error ? TaskOutcome::Failed : TaskOutcome::Finished;
   ++wait_;

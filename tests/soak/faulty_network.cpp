@@ -1,0 +1,102 @@
+#include "tests/soak/faulty_network.h"
+
+#include "base/text/text.h"
+#include "network/transport/request.h"
+#include "tests/soak/journal.h"
+
+namespace velkor::soak {
+
+using server::Misbehaviour;
+using server::Trouble;
+
+/// A document's version depends on the server's port, which differs from run to run.
+static std::string_view WithoutVersion(std::string_view path) {
+  return path.starts_with("yendraconfig/") ? path.substr(0, path.find('/', path.find('/') + 1)) : path;
+}
+
+FaultyNetwork::FaultyNetwork(uint32_t seed, server::GameServer& server, Journal& journal)
+    : random_(seed), server_(server), journal_(journal) {
+  for (const auto& [name, outcome] : server.GetWorld().ReadRules("SlotOutcomes").Members()) {
+    (outcome["Fault"] ? faultyOutcomes_ : outcomes_).emplace_back(name);
+  }
+}
+
+void FaultyNetwork::SetFaultsEnabled(bool areEnabled) {
+  areFaultsEnabled_ = areEnabled;
+  outage_.reset();
+}
+
+server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
+  if (request.path.starts_with("analytics/")) return server_.Answer(request);
+  const std::optional<Misbehaviour> fault = DrawFault();
+  const bool isRepeat = chargedIds_.contains(std::string(request.headers[network::kRequestIdHeader]));
+  if (request.path.ends_with("/spin") && !isRepeat) ForceOutcome(request.path);
+
+  const Json before = Balances();
+  std::optional<server::HttpReply> reply = fault ? ReplyInstead(*fault) : std::nullopt;
+  if (!reply) reply = server_.Answer(request);
+  const bool hasBalances = reply->status == 200 && reply->body.find("\"Balances\"") != std::string::npos;
+  if (fault) Spoil(*reply, *fault);
+  journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
+                           fault ? EnumName(fault->trouble) : ""));
+
+  const bool isLost = fault && fault->trouble != Trouble::Delay;
+  if (Balances() != before) NoteCharge(request, isLost);
+  if (hasBalances) clientKnowsBalances_ = !fault;
+  if (hasBalances && (!isLost || fault->trouble == Trouble::WrongJson)) unconfirmed_.reset();
+  return *std::move(reply);
+}
+
+std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
+  if (outage_ && journal_.Now() < outageEnds_) return outage_;
+  if (!areFaultsEnabled_ || random_.Between(0, 99) >= 12) return std::nullopt;
+  static const std::vector kTroubles{Trouble::Delay,     Trouble::Delay,      Trouble::NoAnswer,  Trouble::Dropped,
+                                     Trouble::Stall,     Trouble::BrokenJson, Trouble::WrongJson, Trouble::WrongJson,
+                                     Trouble::WrongJson, Trouble::Status,     Trouble::Status,    Trouble::Redirect,
+                                     Trouble::Html};
+  static const std::vector kStatuses{400, 401, 403, 404, 409, 418, 429, 500, 502, 503, 504};
+  Misbehaviour fault{.trouble = random_.Pick(kTroubles),
+                     .seconds = random_.Between(0.1f, 15.f),
+                     .seed = static_cast<uint32_t>(random_.Between(0, 1'000'000)),
+                     .status = random_.Pick(kStatuses)};
+  if (fault.status == 401 && random_.Between(0, 2) == 0) fault.body.Set("SessionAcquiredElsewhere", true);
+  if (fault.trouble != Trouble::WrongJson && random_.Between(0, 9) == 0) {
+    outage_ = fault;
+    outageEnds_ = journal_.Now() + random_.Between(5, 60);
+  }
+  ++faults_;
+  return fault;
+}
+
+/// One spin in five gets a named outcome. The server ignores a name that the machine can't produce.
+void FaultyNetwork::ForceOutcome(std::string_view path) {
+  ++spins_;
+  if (random_.Between(0, 4) != 0) return;
+  const std::string& outcome =
+      random_.Pick(areFaultsEnabled_ && random_.Between(0, 3) == 0 ? faultyOutcomes_ : outcomes_);
+  const std::vector<std::string_view> segments = Split(path, '/');
+  const server::HttpReply reply =
+      server_.Answer({.method = "POST",
+                      .path = fmt::format("control/slots/{}", segments[segments.size() - 2]),
+                      .query = {},
+                      .headers = {},
+                      .body = Json::Object({{"Outcomes", Json::Array({outcome})}}).ToText()});
+  if (reply.status == 200) journal_.Add("forcing " + outcome);
+}
+
+void FaultyNetwork::NoteCharge(const server::HttpRequest& request, bool isReplyLost) {
+  const Charge charge{request.path, std::string(request.headers[network::kRequestIdHeader])};
+  if (!charge.requestId.empty() && !chargedIds_.insert(charge.requestId).second) {
+    doubleCharge_ = fmt::format("The server charged {} twice under one request id.", charge.path);
+  } else if (unconfirmed_ && unconfirmed_->path == charge.path) {
+    doubleCharge_ = fmt::format("After a lost reply, the client repeated {} under a new request id.", charge.path);
+  }
+  if (isReplyLost) unconfirmed_ = charge;
+}
+
+Json FaultyNetwork::Balances() const {
+  const server::Account* account = server_.GetWorld().accounts.Find(accountId_);
+  return account ? Write(account->balances) : Json();
+}
+
+}  // namespace velkor::soak

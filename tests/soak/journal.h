@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace velkor::soak {
+
+/// The latest actions, requests and errors of a run, for the report of a failure.
+class Journal {
+ public:
+  /// With `echoes`, every entry is also printed at once.
+  explicit Journal(bool echoes) : echoes_(echoes) {}
+
+  void Advance(double seconds) { seconds_ += seconds; }
+  /// Virtual seconds since the run began.
+  double Now() const { return seconds_; }
+
+  void Add(std::string_view text);
+  void Print() const;
+  /// A hash of all entries so far. Two runs with the same seed must have the same.
+  uint32_t Fingerprint() const { return fingerprint_; }
+
+ private:
+  const bool echoes_;
+  double seconds_ = 0;
+  uint32_t fingerprint_ = 0;
+  std::deque<std::string> entries_;
+};
+
+/// A broken invariant.
+class Violation : public std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+}  // namespace velkor::soak

@@ -1,0 +1,114 @@
+// velkor-soak: see kUsage.
+
+#include "base/exceptions.h"
+#include "base/text/text.h"
+#include "tests/soak/soak_run.h"
+
+#include <csignal>
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/common_interface_defs.h>
+#endif
+
+namespace {
+
+using namespace velkor;
+using namespace velkor::soak;
+
+constexpr const char* kUsage = R"(velkor-soak [options]
+A robot plays the real client against the local server, on a virtual clock. Exits with 0 if all invariants held.
+  --seed N          the same seed gives the same run
+  --minutes M       of virtual play
+  --edition NAME    the application configuration
+  --faults          bad replies, outages, long frames, pauses and kills
+  --verbose         prints every action, request and logged error
+  --plant BUG       Lock, Claim, UseAfterFree or Objects: a bug that the run must report
+)";
+
+[[noreturn]] void ExplainUse() {
+  std::fputs(kUsage, stderr);
+  std::exit(2);
+}
+
+template <class T>
+T Required(std::optional<T> value) {
+  if (!value) ExplainUse();
+  return *value;
+}
+
+SoakOptions ReadOptions(int count, char** arguments) {
+  SoakOptions options;
+  for (int i = 1; i < count; ++i) {
+    const std::string_view name = arguments[i];
+    if (name == "--faults") {
+      options.hasFaults = true;
+    } else if (name == "--verbose") {
+      options.isVerbose = true;
+    } else if (++i == count) {
+      ExplainUse();
+    } else if (name == "--seed") {
+      options.seed = Required(ParseInteger<uint32_t>(arguments[i]));
+    } else if (name == "--minutes") {
+      options.minutes = Required(ParseInteger<uint32_t>(arguments[i]));
+    } else if (name == "--edition") {
+      options.edition = arguments[i];
+    } else if (name == "--plant") {
+      options.plant = Read<Plant>(Json(arguments[i]));
+    } else {
+      ExplainUse();
+    }
+  }
+  return options;
+}
+
+SoakRun* currentRun = nullptr;
+
+void ReportCrash() {
+  if (SoakRun* run = std::exchange(currentRun, nullptr)) run->PrintState();
+}
+
+void ReportCrashes() {
+#if __has_feature(address_sanitizer)
+  __sanitizer_set_death_callback(&ReportCrash);
+  const auto signals = {SIGABRT};
+#else
+  const auto signals = {SIGABRT, SIGSEGV, SIGFPE};
+#endif
+  for (int signal : signals) {
+    std::signal(signal, [](int number) {
+      ReportCrash();
+      std::signal(number, SIG_DFL);
+      std::raise(number);
+    });
+  }
+}
+
+bool Run(const SoakOptions& options) {
+  SoakRun run(options);
+  currentRun = &run;
+  const Subscription forget([] { currentRun = nullptr; });
+  const auto start = std::chrono::steady_clock::now();
+  std::string failure;
+  try {
+    run.Play();
+  } catch (const std::exception& error) {
+    failure = MessageOf(error);
+    run.PrintState();
+    const auto screenshot = std::filesystem::temp_directory_path() / fmt::format("velkor-soak-{}.png", options.seed);
+    run.SaveScreenshot(screenshot);
+    fmt::print("Screenshot: {}\n", screenshot.string());
+  }
+  run.PrintSummary(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  if (!failure.empty()) fmt::print("FAILED: {}\n", failure);
+  return failure.empty();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  ReportCrashes();
+  return Run(ReadOptions(count, arguments)) ? 0 : 1;
+} catch (const std::exception& error) {
+  fmt::print(stderr, "velkor-soak: {}\n", MessageOf(error));
+  return 1;
+}

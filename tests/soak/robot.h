@@ -1,0 +1,60 @@
+#pragma once
+
+#include "base/random.h"
+#include "engine/math.h"
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+class Input;
+class Scene;
+}  // namespace velkor
+
+namespace velkor::soak {
+
+class Journal;
+
+/// A player who knows no screen by name. It finds the controls that a finger could use, and taps, holds and drags them
+/// through the engine's input, favouring those it has tried least.
+class Robot {
+ public:
+  struct Control {
+    std::string path;
+    Vector2 point;  // on the screen
+  };
+
+  Robot(uint32_t seed, Journal& journal) : random_(seed), journal_(journal) {}
+
+  static std::vector<Control> FindControls(Scene& scene);
+
+  /// Call once before each frame. Carries on with the gestures in progress.
+  void Update(Input& input);
+  /// Whether its gestures and the pause after them are over.
+  bool IsIdle() const { return steps_.empty() && frame_ >= restsUntil_; }
+  /// Forgets its gestures, for a program that starts anew.
+  void Reset() { steps_.clear(); }
+
+  /// Begins something at random, sometimes two things at once.
+  void Act(const std::vector<Control>& controls);
+  void Tap(const Control& control);
+  void PressBack();
+  const Control& Choose(const std::vector<Control>& controls);
+
+ private:
+  void Touch(int finger, const Control& control, int frames, Vector2 drag = {});
+  void After(int frames, std::function<void(Input&)> step) { steps_.emplace(frame_ + frames, std::move(step)); }
+  void Rest(int frames) { restsUntil_ = frame_ + frames; }
+
+  Random random_;
+  Journal& journal_;
+  int frame_ = 0, restsUntil_ = 0;
+  std::multimap<int, std::function<void(Input&)>> steps_;  // by frame
+  std::map<std::string, int> tries_;                       // by path
+};
+
+}  // namespace velkor::soak

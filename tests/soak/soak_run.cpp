@@ -1,0 +1,293 @@
+#include "tests/soak/soak_run.h"
+
+#include "base/async/task_count.h"
+#include "engine/content.h"
+#include "engine/draw/image.h"
+#include "engine/input/input.h"
+#include "framework/context_view.h"
+#include "network/account/stored_credentials.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/hud/i_main_view.h"
+#include "ui/hud/main_view_hud_item.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/view_locker_manager.h"
+#include "ui/widgets/roll_up_text_field.h"
+
+namespace velkor::soak {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto kFrame = 33ms;
+constexpr double kRoundSeconds = 60;
+constexpr double kSecondsWithoutFaultsAtTheEnd = 120;
+constexpr double kLongestWaitForAControl = 60;
+constexpr double kLongestWayToTheLobby = 600;  // free spins have to end first
+constexpr double kSecondsToSettle = 10;
+/// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
+constexpr int kMostNewPeaks = 6;
+
+// STUB: until editions have configuration files, they differ only in their sign-in.
+void SelectEdition(AppConfig& config, std::string_view edition) {
+  if (edition.empty()) return;
+  if (edition != "partner" && edition != "social" && edition != "regional") {
+    throw std::invalid_argument(fmt::format("There is no edition \"{}\".", edition));
+  }
+  using enum SocialAuthProvider;
+  config.socialAuthProvider = edition == "partner" ? Brask : edition == "social" ? Facebook : Tevash;
+  config.socialAuthStrategy = edition == "regional" ? SocialAuthStrategy::Forced : SocialAuthStrategy::Optional;
+}
+
+size_t CountObjects(std::span<GameObject* const> objects) {
+  size_t count = objects.size();
+  for (const GameObject* object : objects) count += CountObjects(object->Children());
+  return count;
+}
+
+}  // namespace
+
+SoakRun::SoakRun(SoakOptions options)
+    : options_(std::move(options)),
+      random_(options_.seed),
+      journal_(options_.isVerbose),
+      client_({.content = ContentFolder(), .seed = options_.seed}),
+      network_(options_.seed + 1, client_.server, journal_),
+      robot_(options_.seed + 2, journal_) {
+  Random::SeedAll(options_.seed);
+  client_.skipsAnimations = false;
+  client_.configure = [this](AppConfig& config) { SelectEdition(config, options_.edition); };
+  client_.interceptor = [this](const server::HttpRequest& request) { return network_.Answer(request); };
+}
+
+void SoakRun::Play() {
+  const double end = options_.minutes * 60;
+  Start();
+  do {
+    PlayRound(options_.hasFaults && journal_.Now() < end - kSecondsWithoutFaultsAtTheEnd);
+    if (options_.plant != Plant::Claim) PlantBug();
+    ReturnToLobby();
+    if (options_.plant == Plant::Claim) PlantBug();
+    CheckAccount();
+    CheckMeters();
+    CheckUsage();
+  } while (journal_.Now() < end);
+}
+
+void SoakRun::Start() {
+  journal_.Add("starting the program");
+  whileRunning_ = {};
+  client_.StopProgram();
+  // Until the server has cheat calls for them, higher levels and chips are granted while the client isn't running.
+  if (server::Account* account = client_.server.GetWorld().accounts.Find(accountId_)) {
+    account->level += random_.Between(0, 3);
+    account->balances["Credits"] += 200'000;
+  }
+  client_.StartProgram();
+  // Mostly the program just runs on when the robot quits it: leaks only show in a long run.
+  whileRunning_ +=
+      client_.program->GetDevice().Quitting().AddListener([this] { hasQuit_ = random_.Between(0, 3) == 0; });
+  robot_.Reset();
+  hasQuit_ = false;
+  lastControlSeen_ = journal_.Now();
+  peak_ = {};
+  newPeaks_ = 0;
+  ++starts_;
+}
+
+void SoakRun::Frame(std::chrono::milliseconds length) {
+  robot_.Update(client_.engine->scene.System<Input>());
+  client_.Advance(length);
+  journal_.Advance(std::chrono::duration<double>(length).count());
+  CheckLog();
+  if (!network_.DoubleCharge().empty()) throw Violation(network_.DoubleCharge());
+  NoteWhatIsShown();
+  if (hasQuit_) Start();
+}
+
+void SoakRun::Frame() { Frame(kFrame); }
+
+void SoakRun::Wait(double seconds) {
+  for (const double end = journal_.Now() + seconds; journal_.Now() < end;) Frame();
+}
+
+std::vector<Robot::Control> SoakRun::FindControls() {
+  std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
+  if (!controls.empty()) lastControlSeen_ = journal_.Now();
+  if (journal_.Now() - lastControlSeen_ > kLongestWaitForAControl) {
+    throw Violation(fmt::format("The player has had nothing to do for {} seconds.", kLongestWaitForAControl));
+  }
+  return controls;
+}
+
+void SoakRun::PlayRound(bool hasFaults) {
+  network_.SetFaultsEnabled(hasFaults);
+  for (const double end = journal_.Now() + kRoundSeconds; journal_.Now() < end; Frame()) {
+    if (hasFaults) DisturbDevice();
+    if (robot_.IsIdle()) robot_.Act(FindControls());
+  }
+  network_.SetFaultsEnabled(false);
+}
+
+void SoakRun::DisturbDevice() {
+  const int roll = random_.Between(0, 9999);
+  if (roll < 2) {
+    journal_.Add("killing the program");
+    Start();
+  } else if (roll < 6) {
+    const std::chrono::seconds away(random_.Between(2, 1200));
+    journal_.Add(fmt::format("in the background for {} s", away.count()));
+    client_.engine->scene.System<Input>().CancelAll();
+    client_.program->GetDevice().SetPaused(true);
+    client_.clock.Advance(away);
+    client_.program->GetDevice().SetPaused(false);
+  } else if (roll < 30) {
+    journal_.Add("a long frame");
+    Frame(std::chrono::milliseconds(random_.Between(200, 3000)));
+  }
+}
+
+bool SoakRun::IsInLobby() {
+  const sequencer::EventAction* current = client_.Get<ui::IMainController>().GetCurrentAction();
+  if (!current || client_.Get<ui::IMainController>().IsTransitioning()) return false;
+  const auto home =
+      client_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Home);
+  return current->system == home.system;
+}
+
+/// As a player would: mostly with the back key, and with a tap where that doesn't help.
+void SoakRun::ReturnToLobby() {
+  journal_.Add("returning to the lobby");
+  const double deadline = journal_.Now() + kLongestWayToTheLobby;
+  double busyUntil = journal_.Now();
+  for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
+    const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
+    if (isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked()) continue;
+    busyUntil = journal_.Now();
+    if (busyUntil > deadline) throw Violation("The lobby can't be reached, or stays locked.");
+    if (!robot_.IsIdle()) continue;
+    const std::vector<Robot::Control> controls = FindControls();
+    if (isHome) {
+      Wait(1);
+    } else if (++attempt % 4 == 0 && !controls.empty()) {
+      robot_.Tap(robot_.Choose(controls));
+    } else {
+      robot_.PressBack();
+    }
+  }
+  lastControlSeen_ = journal_.Now();
+}
+
+void SoakRun::NoteWhatIsShown() {
+  const auto note = [this](std::string& last, std::string_view kind, std::string_view name) {
+    if (name == last) return;
+    last = name;
+    if (name.empty()) return;
+    const std::string entry = fmt::format("{} {}", kind, name);
+    journal_.Add(entry);
+    ++reached_[entry];
+  };
+  const auto& main = client_.Get<ui::IMainController>();
+  const sequencer::EventAction* action = main.IsTransitioning() ? nullptr : main.GetCurrentAction();
+  note(screen_, "screen", action ? std::string_view(action->actionId) : "");
+  const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
+  note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
+}
+
+void SoakRun::PlantBug() {
+  Scene& scene = client_.engine->scene;
+  switch (options_.plant) {
+    case Plant::Nothing:
+      break;
+    case Plant::Lock:
+      whileRunning_ += client_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::Purchase);
+      break;
+    case Plant::Claim:  // a presenter that never ends
+      whileRunning_ += client_.Get<ui::IMainView>().HoldMeters();
+      client_.Get<ui::IMainView>().AddChipClaim(500);
+      client_.server.GetWorld()
+          .accounts.Find(client_.Get<network::StoredCredentials>().GetQvaId())
+          ->balances["Credits"] += 500;
+      break;
+    case Plant::UseAfterFree: {
+      GameObject* object = &scene.Create("Planted");
+      object->Destroy();
+      Frame();
+      journal_.Add(object->Name());
+      break;
+    }
+    case Plant::Objects:
+      for (int i = 0; i < 100; ++i) scene.Create("Planted");
+      break;
+  }
+}
+
+void SoakRun::CheckLog() {
+  for (const LogCapture::Line& line : client_.log.Take()) {
+    if (line.level < LogLevel::Error) continue;
+    if (!options_.hasFaults) throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
+    // Error texts contain ids that differ from run to run, which the journal must not.
+    journal_.Add("an error in the log " + line.logger);
+    if (options_.isVerbose) fmt::print("          {:.400}\n", line.text);
+  }
+}
+
+void SoakRun::CheckAccount() {
+  const std::string id = client_.Get<network::StoredCredentials>().GetQvaId();
+  if (accountId_.empty()) network_.Watch(accountId_ = id);
+  // Signing in and out changes the account on purpose.
+  server::Accounts& accounts = client_.server.GetWorld().accounts;
+  if (!accounts.Find(id)->socialUser.empty() || !accounts.Find(accountId_)->socialUser.empty())
+    network_.Watch(accountId_ = id);
+  if (id != accountId_) throw Violation(fmt::format("The account was {} and is now {}.", accountId_, id));
+}
+
+void SoakRun::CheckMeters() {
+  using enum ui::MainViewHudItemType;
+  if (!network_.ClientKnowsBalances()) return;
+  server::Account& account = *client_.server.GetWorld().accounts.Find(accountId_);
+  for (const auto& [type, currency] : {std::pair(CHIPS, "Credits"), {LOYALTY, "Loyalty"}, {PREMIUM, "Premium"}}) {
+    const ui::MainViewHudItem* item = client_.Get<ui::IMainView>().GetItem(type);
+    // A corrupted document can leave the HUD without the item.
+    if (!item && options_.hasFaults) continue;
+    const auto* meter = item ? item->Object().GetComponentInChildren<ui::RollUpTextField>(true) : nullptr;
+    if (!meter) throw Violation(fmt::format("The HUD has no meter for {}.", currency));
+    if (meter->DisplayedValue() == account.balances[currency].Floor()) continue;
+    throw Violation(fmt::format("The meter for {} shows {}, the server has {}.", currency,
+                                meter->DisplayedValue().ToText(), account.balances[currency].ToText()));
+  }
+}
+
+void SoakRun::CheckUsage() {
+  const std::span<GameObject* const> roots = client_.engine->scene.Roots();
+  Usage now{.objects = CountObjects(roots), .tasks = CountRunningTasks()};
+  for (const GameObject* root : roots) now.contexts += root->GetComponentsInChildren<ContextView>(true).size();
+  const std::string text = fmt::format("{} objects, {} tasks, {} contexts", now.objects, now.tasks, now.contexts);
+  journal_.Add("at rest: " + text);
+  if (now.objects <= peak_.objects && now.tasks <= peak_.tasks && now.contexts <= peak_.contexts) return;
+  peak_ = {std::max(now.objects, peak_.objects), std::max(now.tasks, peak_.tasks),
+           std::max(now.contexts, peak_.contexts)};
+  if (++newPeaks_ > kMostNewPeaks) throw Violation("The lobby keeps growing; it now has " + text + ".");
+}
+
+void SoakRun::PrintSummary(double realSeconds) const {
+  for (const auto& [name, count] : reached_) fmt::print("reached {} ({} times)\n", name, count);
+  fmt::print("seed {}: {:.1f} minutes at {:.0f} times real time, {} spins, {} starts, {} faults, fingerprint {:08x}\n",
+             options_.seed, journal_.Now() / 60, journal_.Now() / realSeconds, network_.Spins(), starts_,
+             network_.Faults(), journal_.Fingerprint());
+}
+
+void SoakRun::PrintState() {
+  fmt::print("The last actions and requests of seed {}:\n", options_.seed);
+  journal_.Print();
+  if (client_.program) {
+    std::vector<std::string_view> holders;
+    for (const auto holder : client_.Get<ui::ViewLockerManager>().Holders()) holders.push_back(EnumName(holder));
+    fmt::print("The UI lock is held by: {}\n", holders.empty() ? "nobody" : fmt::to_string(fmt::join(holders, ", ")));
+  }
+  std::fflush(stdout);
+}
+
+void SoakRun::SaveScreenshot(const std::filesystem::path& file) { SavePng(client_.engine->TakeScreenshot(), file); }
+
+}  // namespace velkor::soak

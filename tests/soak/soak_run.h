@@ -1,0 +1,82 @@
+#pragma once
+
+#include "tests/soak/faulty_network.h"
+#include "tests/soak/journal.h"
+#include "tests/soak/robot.h"
+#include "tests/support/simulated_program.h"
+
+#include <chrono>
+#include <cstddef>
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace velkor::soak {
+
+/// A bug that the run plants in the client, to show that it would be reported.
+enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects };
+ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects)
+
+struct SoakOptions {
+  uint32_t seed = 1;
+  double minutes = 10;
+  std::string edition;
+  bool hasFaults = false, isVerbose = false;
+  Plant plant = Plant::Nothing;
+};
+
+/// Plays in rounds: a minute of random play, with faults if they are on, then without faults back to the lobby, where
+/// the invariants of a client at rest are checked. The last rounds have no faults.
+class SoakRun {
+ public:
+  explicit SoakRun(SoakOptions options);
+
+  /// Throws a `Violation`.
+  void Play();
+  void PrintSummary(double realSeconds) const;
+  /// The seed, the journal and who holds the UI lock. Safe to call from a crash handler.
+  void PrintState();
+  void SaveScreenshot(const std::filesystem::path& file);
+
+ private:
+  struct Usage {
+    size_t objects = 0, tasks = 0, contexts = 0;
+  };
+
+  void Start();
+  void Frame(std::chrono::milliseconds length);
+  void Frame();
+  void Wait(double seconds);
+  std::vector<Robot::Control> FindControls();
+  void PlayRound(bool hasFaults);
+  void DisturbDevice();
+  void ReturnToLobby();
+  bool IsInLobby();
+  void NoteWhatIsShown();
+  void PlantBug();
+
+  void CheckLog();
+  void CheckAccount();
+  void CheckMeters();
+  void CheckUsage();
+
+  const SoakOptions options_;
+  Random random_;
+  Journal journal_;
+  SimulatedProgram client_;
+  FaultyNetwork network_;
+  Robot robot_;
+  std::string accountId_;
+  double lastControlSeen_ = 0;
+  bool hasQuit_ = false;
+  Usage peak_;
+  int newPeaks_ = 0;  // since the program started
+  int starts_ = 0;
+  std::map<std::string, int> reached_;  // how often each screen and dialog was shown
+  std::string screen_, dialog_;
+  Subscriptions whileRunning_;
+};
+
+}  // namespace velkor::soak

@@ -1,0 +1,62 @@
+#include "tests/support/simulated_program.h"
+
+#include "engine/draw/drawing.h"
+#include "tests/support/test_context.h"
+
+namespace velkor {
+namespace {
+
+class SimulatedDevice final : public Device {
+ public:
+  SimulatedDevice(FrameLoop& frames, const std::filesystem::path& folder, std::vector<std::string>& openedAddresses)
+      : Device(frames, folder), openedAddresses_(openedAddresses) {}
+
+ private:
+  bool OpenInBrowser(const std::string& address) override {
+    openedAddresses_.push_back(address);
+    return true;
+  }
+
+  std::vector<std::string>& openedAddresses_;
+};
+
+}  // namespace
+
+void SimulatedProgram::StartProgram() {
+  StopProgram();
+  engine.emplace(workers, nullptr);
+  transport.emplace(engine->frames, server, interceptor);
+  const auto configureForTest = [this](AppConfig& config) {
+    config.networkEndpoint = server.Url();
+    if (skipsAnimations) config.masterAnimationTuningFactor = 0;
+    if (configure) configure(config);
+  };
+  const auto makeDevice = [this](FrameLoop& frames, const std::filesystem::path& folder) {
+    return std::make_unique<SimulatedDevice>(frames, folder, openedAddresses);
+  };
+  program.emplace(
+      *engine, workers,
+      startup::ProgramOptions{.profile = profileFolder, .configure = configureForTest, .makeDevice = makeDevice});
+  program->Root().AddModule<TestModule>([this](TestModule& module) {
+    module.Rebind<network::HttpTransport>().To(*transport).CrossContext();
+    module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();
+    if (bind) bind(module);
+  });
+  program->Start();
+}
+
+void SimulatedProgram::StopProgram() {
+  program.reset();
+  transport.reset();
+  engine.reset();
+}
+
+void SimulatedProgram::Advance(std::chrono::milliseconds length) {
+  clock.Advance(length);
+  // Building the draw list of every tenth frame is enough to show that everything can be drawn.
+  engine->scene.System<Drawing>().SetGraphics(++frames % 10 == 0 ? &engine->graphics : nullptr);
+  engine->frames.Run(std::chrono::duration<double>(length).count());
+  engine->scene.System<Drawing>().SetGraphics(&engine->graphics);
+}
+
+}  // namespace velkor

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "base/async/workers.h"
+#include "base/log/log_capture.h"
+#include "base/time/device_clock.h"
+#include "framework/context.h"
+#include "server/game_server.h"
+#include "startup/engine.h"
+#include "startup/program.h"
+#include "tests/support/direct_transport.h"
+#include "tests/support/temporary_folder.h"
+
+#include <chrono>
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor {
+
+class TestModule;
+
+/// The whole client and the local server in one process, on a virtual clock. Tests use it through `ProgramTest`.
+struct SimulatedProgram {
+  explicit SimulatedProgram(const server::GameServer::Options& serverOptions) : server(serverOptions, clock) {}
+  ~SimulatedProgram() { StopProgram(); }
+
+  void StartProgram();
+  /// As if it had been killed. The profile and the server stay.
+  void StopProgram();
+  /// Runs one frame of that length.
+  void Advance(std::chrono::milliseconds length);
+
+  template <class T>
+  T& Get() {
+    return program->Root().Get<T>();
+  }
+
+  LogCapture log;
+  ManualClock clock{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
+  server::GameServer server;
+  TemporaryFolder profile;
+  Workers workers{0};
+  int frames = 0;
+  std::vector<std::string> openedAddresses;  // in place of a browser
+
+  // For the next start.
+  std::filesystem::path profileFolder = profile.Path();
+  bool skipsAnimations = true;
+  std::function<void(AppConfig&)> configure;
+  std::function<void(TestModule&)> bind;  // further bindings of the root context
+  DirectTransport::Interceptor interceptor;
+
+  std::optional<startup::Engine> engine;
+  std::optional<DirectTransport> transport;
+  std::optional<startup::Program> program;
+};
+
+}  // namespace velkor
