@@ -3,6 +3,7 @@
 #include "framework/event_manager.h"
 #include "meta/level_up/level_up_analytics.h"
 #include "meta/level_up/level_up_controller.h"
+#include "network/controllers/common_response_processor.h"
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/game_manifest_model.h"

@@ -3,7 +3,7 @@
 #include "base/reflect/fields.h"
 #include "base/text/number_format.h"
 #include "engine/input/input.h"
-#include "engine/text/text.h"
+#include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 
 namespace velkor {
@@ -27,12 +27,6 @@ void HudTest::SetUp() {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
   RunFor(1);
-}
-
-std::string HudTest::TextOf(std::string_view names) {
-  const GameObject* object = FindActive(names);
-  const Text* text = object ? object->GetComponent<Text>() : nullptr;
-  return text ? text->GetText() : "(not shown)";
 }
 
 testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) {

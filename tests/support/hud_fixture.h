@@ -1,22 +1,16 @@
 #pragma once
 
-#include "base/decimal.h"
-#include "base/json/json.h"
-#include "network/controllers/api_controller.h"
-#include "tests/support/program_fixture.h"
+#include "tests/support/slot_fixture.h"
 
-#include <optional>
 #include <string>
 #include <string_view>
 
 namespace velkor {
 
 /// The whole client at its home screen, for tests that read the HUD.
-struct HudTest : ProgramTest {
+struct HudTest : SlotTest {
   void SetUp() override;
 
-  /// What the object of these names shows; see `FindActive`.
-  std::string TextOf(std::string_view names);
   std::string Chips() { return TextOf("ChipMeter/Text"); }
   /// Waits until the three meters show what the server answers when asked now.
   testing::AssertionResult MetersReachTheServersBalances(double seconds = 4);

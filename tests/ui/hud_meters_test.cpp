@@ -3,11 +3,14 @@
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "tests/support/element_host.h"
 #include "tests/support/hud_fixture.h"
+#include "ui/client_config_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/effects/effects_manager.h"
 #include "ui/hud/currency_claimer.h"
 #include "ui/view_locker_manager.h"
+#include "ui/widgets/roll_up_text_field.h"
 
 namespace velkor::ui {
 namespace {
@@ -37,6 +40,30 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   Get<ICurrencyClaimer>().ClaimChips(claim);
   RunFor(2);
   EXPECT_EQ(Chips(), "1,006,000");
+}
+
+TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"BigWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  RunFor(2);
+  EXPECT_GT(ClientChips(), 1'000'000);
+  EXPECT_EQ(Chips(), "999,000");
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  EXPECT_TRUE(MetersReachTheServersBalances());
+
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Spin(600));
+  EXPECT_TRUE(MetersReachTheServersBalances());
+
+  for (int spin = 0; spin < 20 && TextOf("VipMeter/LevelText") == "1"; ++spin) {
+    Force({"SmallWin"});
+    ASSERT_TRUE(Spin());
+  }
+  EXPECT_EQ(TextOf("VipMeter/LevelText"), "2");
+  ASSERT_TRUE(LeaveSlot());  // while the win rolls up, and before the level's awards have
+  EXPECT_TRUE(MetersReachTheServersBalances());
+  EXPECT_NE(TextOf("LoyaltyMeter/Text"), "0");
 }
 
 TEST_F(MetersTest, EachFlightRedeemsItsOwnClaimWhenItsTokensArrive) {
@@ -114,6 +141,29 @@ TEST_F(MetersTest, ABalanceRefreshShowsAtOnce) {
   Get<player::BalancesApiController>().GetBalances();
   RunFor(0.2);
   EXPECT_EQ(Chips(), "1,000,000");
+}
+
+TEST(IncompleteHudTest, MetersWorkWithoutAMenuAndClaimsArriveWithoutTheirEffects) {
+  LogCapture log;
+  Workers workers(0);
+  startup::Engine engine(workers, nullptr);
+  ElementHost host(engine, workers);
+  host.configs.documents["ConfigsMap"] = Json::Parse(R"({"Configs": [{"ConfigId": "Hud", "ConfigKey": "HudMeta"}]})");
+  host.configs.documents["Hud"] = Json::Parse(R"({"HudItemConfigs": [
+    {"Id": "PremiumMeter", "Prefab": {"Bundle": "main", "Asset": "Hud/Nothing"}},
+    {"Id": "ChipMeter", "Prefab": {"Bundle": "main", "Asset": "Hud/ChipMeter"}}]})");
+  host.Get<CoroutineRunner>().Start(host.Get<ClientConfigLoader>().CoLoad());
+  auto& hud = host.Get<IMainView>();
+  GameObject& root = engine.scene.Create("MainView", nullptr, &host.Root());
+  hud.Init(root);
+  hud.PrepareView();
+  engine.frames.RunFor(0.1);
+
+  EXPECT_EQ(hud.AddPremiumClaim(5), 0);
+  EXPECT_EQ(hud.GetResourceFlyoffTargetPos(ResourceFlyOffType::Premium), Vector3(635, 1294, 146));
+  host.Get<player::PlayerProgressManager>().SetCreditsBalance(500);
+  host.Get<EffectsManager>().CreateChip({}, hud.AddChipClaim(300));
+  EXPECT_EQ(root.FindDeep("ChipMeter")->Require<RollUpTextField>("Text").GetRollupTarget(), 300);
 }
 
 }  // namespace
