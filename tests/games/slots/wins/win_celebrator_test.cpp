@@ -1,18 +1,18 @@
 #include "games/slots/wins/win_celebrator.h"
 
-#include "games/slots/model/automatic_plays_model.h"
-#include "games/slots/model/basic_slots_model.h"
-#include "games/slots/model/latest_slots_spin.h"
-#include "games/slots/wins/win_celebration_events.h"
-#include "games/slots/wins/win_event_params.h"
+#include "base/text/number_format.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/win_celebration_resolver.h"
 #include "games/slots/features/slots_game_features_controller.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/params/slots_common_event_params_factory.h"
 #include "games/slots/model/view_interfaces.h"
+#include "games/slots/wins/win_celebration_events.h"
+#include "games/slots/wins/win_event_params.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/playback/event_executor.h"
-#include "base/text/number_format.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
@@ -111,7 +111,7 @@ TEST_F(WinCelebratorTest, TheTierFollowsTheBetAndHigherTiersTriggerMoreCampaignE
     int bet, win;
     const char* tier;
     size_t triggers;
-  } kCases[] = {{100, 0, "", 0}, {0, 0, "", 0},        {0, 9000, "Minimum", 0}, {100, 1000, "Medium", 0},
+  } kCases[] = {{100, 0, "", 0},       {0, 0, "", 0},          {0, 9000, "Minimum", 0}, {100, 1000, "Medium", 0},
                 {100, 1001, "Big", 1}, {100, 5000, "Huge", 2}, {100, 5001, "Epic", 3}};
   for (const auto& [bet, win, tier, triggers] : kCases) {
     bets.bet = bet;
