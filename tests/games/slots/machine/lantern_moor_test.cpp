@@ -3,7 +3,10 @@
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
+#include "player/player_progress_manager.h"
+#include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
+#include "tests/support/test_context.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/card_slider_page_indicator.h"
@@ -111,6 +114,37 @@ TEST_F(LanternMoorTest, TheBetButtonsStayWithinTheLevelAndRestDuringASpin) {
   ASSERT_TRUE(LeaveSlot());
   ASSERT_TRUE(OpenSlot());
   EXPECT_EQ(Bet(), 2000);
+}
+
+TEST_F(LanternMoorTest, ANewLevelUnlocksTheNextBet) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BetMaxButton"));
+  while (Get<player::PlayerProgressManager>().ActualLevel() == 1) {
+    Force({"NoWin"});
+    ASSERT_TRUE(Spin());
+  }
+  ASSERT_TRUE(RunUntil([&] { return IsHome() && !Get<ui::IDialogQueueManager>().IsDialogVisible(); }));
+  ASSERT_TRUE(Tap("BetPlusButton"));
+  EXPECT_GT(Bet(), 2000);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, LogsItsLoadItsSpinsAndItsButtons) {
+  analytics::RecordedEvents events;
+  bind = [&](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  StopProgram();
+
+  const auto logged = [](std::string_view event, auto... details) {
+    return testing::Contains(testing::AllOf(testing::StartsWith(std::string(event) + " "), HasSubstr(details)...));
+  };
+  EXPECT_THAT(events.lines, logged("g/10-gls", R"("g":"LanternMoor")", R"("ci":"LanternMoor")"));
+  EXPECT_THAT(events.lines, logged("g/20-glc", R"("tl":)"));
+  EXPECT_THAT(events.lines, logged("m/vdb", "Minus"));
+  EXPECT_THAT(events.lines, logged("g/s", R"("c0":500)", R"("c1":0)", R"("cn":"g-b")", R"("gm":0)", R"("n":1)"));
 }
 
 TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {

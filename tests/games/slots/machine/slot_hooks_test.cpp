@@ -28,10 +28,10 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-Json LoggingSequence(std::string_view event) {
+Json LoggingSequence(std::string_view event, std::string_view values = {}) {
   return Json::Parse(fmt::format(
-      R"({{"Id": "{0}", "Root": "log", "Items": [{{"Id": "log", "Method": "Log", "MethodParams": {{"Text": "raised {0}"}}}}]}})",
-      event));
+      R"({{"Id": "{0}", "Root": "log", "Items": [{{"Id": "log", "Method": "Log", "MethodParams": {{"Text": "raised {0}{1}"}}}}]}})",
+      event, values));
 }
 
 /// The sample edition with the slots "Probe" and "Cascade", and the bonus games of the first.
@@ -44,11 +44,29 @@ const fs::path& ProbeContent() {
   }
 
   Json slot = Json::Parse(*ReadFile(content / "documents/lantern_moor/LanternMoor.json")), sequences = Json::Array();
-  for (const char* event : {"Intro", "SpinStart", "ReelsStart", "ReelsStop", "WinCelebration", "SpinEnd", "Pause",
-                            "Resume", "TransitionToBonusGameStarted", "BetTierChanged", "IdleStart", "IdleEnd"}) {
+  for (const char* event : {"Intro", "ReelsStart", "ReelsStop", "WinCelebration", "Pause", "Resume",
+                            "TransitionToBonusGameStarted", "BetTierChanged", "IdleStart", "IdleEnd"}) {
     sequences.Append(LoggingSequence(event));
   }
+  for (const char* event : {"EarlyInitial", "Initial", "EarlyExtra", "Extra"}) {
+    sequences.Append(LoggingSequence(fmt::format("{}FreeSpinCelebration", event), " @{Amount}"));
+  }
+  sequences.Append(LoggingSequence("FinalFreeSpinCelebration", " @{TotalWinnings}"));
+  for (const char* direction : {"To", "Switch", "From"}) {
+    sequences.Append(LoggingSequence(fmt::format("Transition{}FreeSpinStarted", direction)));
+  }
   slot.Set("EventSequences", sequences);
+  slot.Set("SpinButton", Json::Parse(R"({"FreeSpins": [
+    {"Id": "Inner", "PluralKey": "SLOT/AMOUNT", "SingularKey": "SLOT/AMOUNT", "LastKey": "SLOT/POP_BET_MAX"}]})"));
+  slot.Set("Elements",
+           Json::Parse(
+               R"([{"Id": "Follower", "ConfigId": "Follower", "BindingModules": ["elementsslotssignallistener"]}])"));
+  slot.Set("Views", Json::Parse(R"([{"GameObjectName": "Follower", "InstantiatableId": "Follower"}])"));
+  const Json follower = Json::Object(
+      {{"EventSequences",
+        Json::Array({LoggingSequence("SpinStarted"), LoggingSequence("PreWinCelebration", " @{WinCelebrationTier}"),
+                     LoggingSequence("BetChanged", " @{PreviousBetTier} @{CurrentBetTier}")})}});
+  WriteFile(content / "documents/Follower.json", follower.ToText());
   Json rules = Json::Parse(*ReadFile(content / "rules/Slots/LanternMoor.json"));
   WriteFile(content / "documents/Probe.json", slot.ToText());
   WriteFile(content / "rules/Slots/Probe.json", rules.ToText());
@@ -71,8 +89,9 @@ const fs::path& ProbeContent() {
 }
 
 struct Script {
-  std::string wonBonus;      // by the next spin
-  std::string pendingBonus;  // in the slot's state
+  std::string wonBonus;                                  // by the next spin
+  std::string pendingBonus;                              // in the slot's state
+  std::deque<std::vector<FreeSpinStateInfo>> freeSpins;  // of the next spins
   int stateResultCode = 1;
   bool bonusLoads = true;
   double jackpotIntroSeconds = 0;
@@ -85,6 +104,10 @@ class ScriptedApi final : public IBasicSlotsApiController {
 
   Call<BasicSlotsSpin> DoSpin(std::string gameId, SpinRequest request) override {
     auto reply = co_await server_.DoSpin(gameId, request);
+    if (!script_.freeSpins.empty()) {
+      reply->freeSpinStates = script_.freeSpins.front();
+      script_.freeSpins.pop_front();
+    }
     if (script_.wonBonus.empty()) co_return reply;
     games::BonusGameSpinEventData bonus;
     bonus.eventType = games::SpinEventType::BonusGame;
@@ -170,8 +193,10 @@ struct ScriptedSlotTest : SlotTest {
   std::vector<std::string> TakeEvents() {
     std::vector<std::string> events;
     for (const LogCapture::Line& line : log.Take()) {
-      EXPECT_LT(line.level, LogLevel::Error) << line.text;
-      if (const size_t at = line.text.find("raised "); at != line.text.npos) events.push_back(line.text.substr(at + 7));
+      // These games have no logo for the loading screen.
+      if (line.text.find("dunmarrow/logos") == line.text.npos) EXPECT_LT(line.level, LogLevel::Error) << line.text;
+      if (const size_t at = line.text.find("raised "); at != line.text.npos && line.logger == "OMBRANT")
+        events.push_back(line.text.substr(at + 7));
     }
     return events;
   }
@@ -191,13 +216,45 @@ struct ScriptedSlotTest : SlotTest {
 
 TEST_F(ScriptedSlotTest, EventsComeInTheOrderOfASpin) {
   ASSERT_TRUE(OpenSlot());
-  EXPECT_THAT(TakeEvents(), ElementsAre("Intro"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("BetChanged 0 2", "Intro"));
   ASSERT_TRUE(Tap("BetMinusButton"));
   RunFor(7);
   Force({"SmallWin"});
   ASSERT_TRUE(Spin());
-  EXPECT_THAT(TakeEvents(), ElementsAre("BetTierChanged", "IdleStart", "IdleEnd", "SpinStart", "ReelsStart",
-                                        "ReelsStop", "WinCelebration", "SpinEnd"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("BetChanged 2 1", "BetTierChanged", "IdleStart", "IdleEnd", "SpinStarted",
+                                        "ReelsStart", "ReelsStop", "PreWinCelebration Small", "WinCelebration"));
+}
+
+TEST_F(ScriptedSlotTest, NestedFreeSpinsReturnToTheOuterSet) {
+  const auto set = [](std::string id, int total, int left, int won) {
+    FreeSpinStateInfo state;
+    state.freeSpinId = std::move(id);
+    state.originalTotalFreeSpins = total;
+    state.numRemainingFreeSpins = left;
+    state.amountWonInBatchSoFar = won;
+    return state;
+  };
+  // The reply to the last free spin has no set at all.
+  script.freeSpins = {{set("Outer", 2, 2, 0)},
+                      {set("Inner", 1, 1, 0), set("Outer", 2, 1, 0)},
+                      {set("Inner", 1, 0, 70), set("Outer", 2, 1, 0)},
+                      {set("Outer", 3, 1, 90)},
+                      {}};
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return script.freeSpins.size() == 2; }));
+  EXPECT_EQ(TextOf("SpinButton/Text"), "MAX") << "the inner set's own label for its last spin";
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+
+  std::vector<std::string> events = TakeEvents();
+  std::erase_if(events, [](const std::string& event) { return event.find("FreeSpin") == event.npos; });
+  EXPECT_THAT(
+      events,
+      ElementsAre("EarlyInitialFreeSpinCelebration 2", "InitialFreeSpinCelebration 2", "TransitionToFreeSpinStarted",
+                  "InitialFreeSpinCelebration 1", "TransitionSwitchFreeSpinStarted", "FinalFreeSpinCelebration 70",
+                  "TransitionSwitchFreeSpinStarted", "EarlyExtraFreeSpinCelebration 1", "ExtraFreeSpinCelebration 1",
+                  "FinalFreeSpinCelebration 90", "TransitionFromFreeSpinStarted"));
 }
 
 TEST_F(ScriptedSlotTest, ABonusGameWithinTheSlotPausesItUntilItEnds) {
@@ -209,8 +266,8 @@ TEST_F(ScriptedSlotTest, ABonusGameWithinTheSlotPausesItUntilItEnds) {
   ASSERT_TRUE(WaitForBonusGame());
   EXPECT_TRUE(IsIn(Pause));
   EXPECT_FALSE(IsSpinButtonEnabled());
-  EXPECT_THAT(TakeEvents(),
-              ElementsAre("SpinStart", "ReelsStart", "ReelsStop", "SpinEnd", "TransitionToBonusGameStarted", "Pause"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("SpinStarted", "ReelsStart", "ReelsStop", "PreWinCelebration ",
+                                        "WinCelebration", "TransitionToBonusGameStarted", "Pause"));
 
   Subscription slotsLock = Get<SlotsLockingModel>().Lock();
   EndBonusGame();
@@ -228,7 +285,7 @@ TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameMayEndDuringTheSlotsIntro) {
   ASSERT_TRUE(WaitForBonusGame());
   EndBonusGame();
   ASSERT_TRUE(WaitFor(WaitingForInput));
-  EXPECT_THAT(TakeEvents(), ElementsAre("Intro", "Pause", "Resume"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("BetChanged 0 2", "Intro", "Pause", "Resume"));
 }
 
 TEST_F(ScriptedSlotTest, ABonusGameThatCannotOpenEndsInTheRestartDialog) {
@@ -280,7 +337,7 @@ TEST_F(ScriptedSlotTest, TumblesFollowEachOtherAndSurviveARestart) {
   ASSERT_TRUE(Spin());
   const std::vector<std::string> events = TakeEvents();
   EXPECT_EQ(std::ranges::count(events, "ReelsStart"), 1);
-  EXPECT_EQ(std::ranges::count(events, "SpinEnd"), 3);
+  EXPECT_EQ(std::ranges::count(events, "WinCelebration"), 3);
   EXPECT_EQ(ClientChips(), ServerChips());
 
   ASSERT_TRUE(Tap("SpinButton"));
@@ -288,7 +345,8 @@ TEST_F(ScriptedSlotTest, TumblesFollowEachOtherAndSurviveARestart) {
   Start();
   TakeEvents();
   ASSERT_TRUE(OpenSlot());
-  EXPECT_EQ(std::ranges::count(TakeEvents(), "SpinEnd"), 2) << "the first tumble was requested with the spin's result";
+  EXPECT_EQ(std::ranges::count(TakeEvents(), "WinCelebration"), 2)
+      << "the first tumble was requested with the spin's result";
   EXPECT_EQ(ClientChips(), ServerChips());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/templates/templates.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/require_view.h"
+#include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/slot_hooks.h"
 #include "ui/sound/sound_manager.h"
@@ -19,7 +20,8 @@ namespace velkor::slots {
 
 namespace {
 constexpr float kTooltipSeconds = 2;
-}
+constexpr Vector3 kTooltipOffset{0, 120, -10};  // above the button
+}  // namespace
 
 void LogBetBarButton(analytics::IEventTracker& tracker, std::string_view buttonName) {
   analytics::AWSBIEventDetails details;
@@ -27,11 +29,12 @@ void LogBetBarButton(analytics::IEventTracker& tracker, std::string_view buttonN
   tracker.LogEvent(analytics::BIEventsList::DialogButtonClicked, details);
 }
 
-BetButtons::BetButtons(games::IBetModel& bets, const ISource<BasicSlotsConfig>& config,
+BetButtons::BetButtons(games::IBetModel& bets, const BasicSlotsModel& model, const ISource<BasicSlotsConfig>& config,
                        const IProgressiveSlotsController& jackpots, const sequencer::ViewLookup& views,
                        const config::Localizer& texts, Resources& resources, ui::SoundManager& sounds,
                        analytics::IEventTracker& tracker)
     : bets_(bets),
+      model_(model),
       config_(config),
       jackpots_(jackpots),
       views_(views),
@@ -71,6 +74,10 @@ void BetButtons::Update(bool willLevelUp) {
   texts_.SetLocalizeComponentAndKey(*totalBet_, "SLOT/POP_BET_TOTAL_AMOUNT_COIN",
                                     {texts_.GetFormattedNumber(bets_.TotalBet())});
   using enum ButtonLocker::State;
+  if (model_.CurrentSpinState() != SpinState::WaitingForInput) {
+    for (ButtonLocker* button : {&*minus_, &*plus_, &*max_}) button->SetState(Disabled);
+    return;
+  }
   const int index = bets_.CurrentBetIndex();
   const ButtonLocker::State raising = index < bets_.GetMaxBetIndexByLevel(willLevelUp) ? Enabled
                                       : index < bets_.GetMaxBetIndex()                 ? Locked
@@ -93,7 +100,7 @@ void BetButtons::ToggleUnlockMessage() {
     const Shared<Template> prefab = resources_.Load<Template>("Prefabs/Widgets/Tooltip");
     if (!prefab) return;
     GameObject& object = plusButton_->GetScene().Instantiate(*prefab, plusButton_.Get());
-    object.SetLocalPosition(object.LocalPosition() + Vector3(0, 0, -10));
+    object.SetLocalPosition(object.LocalPosition() + kTooltipOffset);
     tooltip_ = object.GetOrAddComponent<ui::Tooltip>();
   }
   if (tooltip_->IsShowing()) return tooltip_->Hide();

@@ -31,14 +31,16 @@ class Tooltip;
 
 namespace velkor::slots {
 
+class BasicSlotsModel;
 class IProgressiveSlotsController;
 struct BasicSlotsConfig;
 struct PopsicleConfig;
 
-/// The part of the bet bar that shows and changes the bet: minus, plus and maximum.
+/// The part of the bet bar that shows and changes the bet: minus, plus and maximum. They work only while the slot
+/// waits for the player.
 class BetButtons {
  public:
-  INJECT(BetButtons(games::IBetModel& bets, const ISource<BasicSlotsConfig>& config,
+  INJECT(BetButtons(games::IBetModel& bets, const BasicSlotsModel& model, const ISource<BasicSlotsConfig>& config,
                     const IProgressiveSlotsController& jackpots, const sequencer::ViewLookup& views,
                     const config::Localizer& texts, Resources& resources, ui::SoundManager& sounds,
                     analytics::IEventTracker& tracker));
@@ -58,6 +60,7 @@ class BetButtons {
   void ToggleUnlockMessage();
 
   games::IBetModel& bets_;
+  const BasicSlotsModel& model_;
   const ISource<BasicSlotsConfig>& config_;
   const IProgressiveSlotsController& jackpots_;
   const sequencer::ViewLookup& views_;

@@ -60,8 +60,9 @@ void NewPopsicle::InitBetButtons() {
   subscriptions_ +=
       services_.Get<SharedSlotSignals>().betChangedSignal.AddListener([this](int, int) { betButtons_.Update(false); });
   subscriptions_ += events.updatedUserLevelSignal.AddListener([this](int) { betButtons_.Update(true); });
-  // A purchase can unlock bets.
-  subscriptions_ += events.playerProgressUpdatedSignal.AddListener([this] { betButtons_.Update(false); });
+  subscriptions_ += services_.Get<BasicSlotsSignals>().spinStateChangedSignal.AddListener(
+      [this](SpinState, SpinState) { betButtons_.Update(false); });
+  // STUB: purchases; a completed one can unlock bets, and should update these buttons too.
 }
 
 void NewPopsicle::InitModeAndHelpButtons() {
