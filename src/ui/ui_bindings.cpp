@@ -10,6 +10,7 @@
 #include "ui/widgets/raycast_manager.h"
 #include "ui/widgets/tap_effect.h"
 #include "ui/widgets/widget_services.h"
+#include "ui/dynamic_sprite_manager.h"
 
 namespace velkor::ui {
 
@@ -21,6 +22,7 @@ void UiBindings::OnBind() {
   Bind<GuiWidgetManager>().ToSelf().CrossContext();
   Bind<ViewLockerManager>().ToSelf().CrossContext();
   Bind<SoundManager>().ToSelf().CrossContext();
+  Bind<DynamicSpriteManager>().ToSelf().CrossContext();
   Bind<VibrationManager>().ToSelf().CrossContext();
   Bind<ITapEffect>().ToSelf().CrossContext();
   Bind<WidgetServices>().ToSelf().CrossContext();

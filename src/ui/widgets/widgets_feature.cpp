@@ -21,10 +21,30 @@
 #include "ui/widgets/text/input_textfield.h"
 #include "ui/widgets/text/shrink_to_fit.h"
 #include "ui/widgets/text/tooltip.h"
+#include "ui/widgets/behaviours/behaviours.h"
+#include "config/localizer.h"
+#include "engine/scene/scene.h"
+#include "engine/text/line_breaks.h"
+#include "ui/widgets/text/text_wrap_config.h"
 
 namespace velkor::ui {
 
 namespace {
+
+/// Makes texts break their lines by the rules of the player's language.
+class LineBreakBindings final : public ContextBindingModule {
+  void OnBind() override {}
+  void OnInit() override {
+    languageChanged_ = GetInstance<config::Localizer>().LanguageChanged().AddListener([this] { SetRule(); });
+    SetRule();
+  }
+  void SetRule() const {
+    const auto rules = TextWrapConfig::GetTextWrapConfig(GetInstance<config::Localizer>().CurrentLanguageCode());
+    GetInstance<Scene>().System<LineBreaks>().SetRule(std::bind_front(&TextWrapConfig::MayBreakLine, rules));
+  }
+
+  Subscription languageChanged_;
+};
 
 void AddButtons(Components& components) {
   components.Add<BaseButton>("BaseButton");
@@ -72,10 +92,18 @@ void AddWidgets(FeatureRegistry& features) {
   AddButtons(components);
   AddScrolling(components);
   AddTexts(components);
+  AddAnimatorBehaviours(components);
+  AddGridHighlight(components);
+  AddLayoutBehaviours(components);
+  AddPickerBehaviours(components);
+  AddRenderBehaviours(components);
+  AddScrollBehaviours(components);
+  AddSecretButton(components);
   components.Add<BlockedByUiLock>("BlockedByUiLock");
   components.Add<GradientController>("GradientController");
   components.Add<ProgressBarController>("ProgressBarController");
 
+  features.AddRootModule<LineBreakBindings>();
   features.AddModule<TimelineBindingModule>("timeline");
   features.Table<sequencer::CommonActions>().Add(&AddButtonActions);
   features.Table<sequencer::CommonActions>().Add(&AddSoundActions);
