@@ -39,6 +39,7 @@ class GameServer {
   /// What it answers to a request, for callers without a connection.
   HttpReply Answer(const HttpRequest& request);
   void Misbehave(Misbehaviour misbehaviour) { world_.misbehaviours.Add(std::move(misbehaviour)); }
+  void Behave() { world_.misbehaviours.Clear(); }
 
   World& GetWorld() { return world_; }
 

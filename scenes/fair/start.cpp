@@ -9,7 +9,6 @@
 #include "tests/support/direct_transport.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_context.h"
-#include "ui/dialogs/dialog.h"
 
 namespace velkor::scenes {
 
@@ -34,15 +33,8 @@ Task<> CoFairStart(Stage& stage) {
   co_await Seconds(0.7);
   co_await stage.Step("The game loads");
   co_await Until([&isHome] { return isHome; });
-  co_await stage.Step("A player presses Owl Hours");
-  const GameObject* owl = stage.GetScene().FindDeep("OwlHours");
-  co_await stage.CoTap(*owl);
   co_await Seconds(0.5);
-  co_await stage.Step("and closes the message");
-  auto* message = stage.GetScene().FindDeep("GenericDialog");
-  EXPECT_TRUE(message);
-  if (message) message->GetComponent<ui::Dialog>()->OnOk();
-  co_await Seconds(0.3);
+  EXPECT_TRUE(stage.GetScene().FindDeep("LanternMoor"));
 }
 
 }  // namespace velkor::scenes

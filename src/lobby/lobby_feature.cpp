@@ -1,22 +1,57 @@
 #include "lobby/lobby_feature.h"
 
+#include "config/document_types.h"
 #include "framework/feature_registry.h"
-#include "lobby/home_screen.h"
+#include "lobby/cards/card_parallaxers.h"
+#include "lobby/cards/game_snipes_model.h"
+#include "lobby/cards/lobby_item_bindings.h"
+#include "lobby/grid/lobby_context_view.h"
+#include "lobby/grid/lobby_index_model.h"
+#include "lobby/grid/momentum_snapping_scroller.h"
+#include "lobby/grid/new_lobby_config.h"
+#include "lobby/grid/scroll_arrows.h"
+#include "lobby/lobby_hooks.h"
+#include "sequencer/playback/local_actions.h"
 
 namespace velkor::lobby {
+
 namespace {
 
 class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
-    Bind<sequencer::IActionResponder>().To<HomeSystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
+    Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
+    BindShared<GameSnipesModel, LobbyIndices, ContentUnlockCheat>();
+    BindShared<ILobbyCollections, ILobbyConditions, ILobbyCrossPromo, ILobbyDeepLinks, ILobbyInbox, ILobbyJackpots,
+               ILobbyPunchCards, ILobbyPurchaseBonus>();
+  }
+  template <class... Types>
+  void BindShared() {
+    (Bind<Types>().ToSelf().CrossContext(), ...);
   }
 };
+
+void AddDocuments(config::DocumentTypes& documents) {
+  documents.Add<NewLobbyConfig>("*Lobby");
+  documents.Add<GameSnipesConfig>("GameSnipes");
+  documents.AddReference<ui::ElementConfig>("ListContents.Element");
+  documents.AddReference<ui::ElementModelConfig>("ListContents.Model");
+  documents.AddReference<ui::ElementConfig>("Snipes.ConfigId");
+  documents.AddCodeView("ListView");
+}
 
 }  // namespace
 
 void AddLobby(FeatureRegistry& features) {
   features.AddRootModule<LobbyBindings>();
-  features.AddComponent<HomeScreen>("HomeScreen");
+  features.AddModule<LobbyItemBindingModule>("gamecard");
+  features.AddModule<LobbyItemBindingModule>("lobbyitem");
+  features.AddLoadable<GameSnipesModel>();
+  features.AddComponent<GameCardParallaxer>("GameCardParallaxer");
+  features.AddComponent<ScrollArrows>("ScrollArrows");
+  features.Table<sequencer::CommonActions>().Add(&AddInjectGameNameAction);
+  features.Table<sequencer::LocalActions>().Add(&AddCardActions);
+  features.Table<sequencer::LocalActions>().Add(&AddScrollListAction);
+  AddDocuments(features.Table<config::DocumentTypes>());
 }
 
 }  // namespace velkor::lobby

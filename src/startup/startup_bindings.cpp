@@ -21,7 +21,7 @@ void StartupBindings::OnBind() {
   Bind<IContextPostBinder>().To<NoPostBinder>();
   Bind<Bootstrapper>().ToSelf();
   Bind<AppRestarter>().ToSelf();
-  Bind<StartupItemsLoader>().ToSelf().CrossContext();
+  Bind<StartupItemsLoader>().Bind<lobby::IGameDownloadBundles>().To<StartupItemsLoader>().CrossContext();
   Bind<RootContextLoader>().ToSelf();
 
   Bind<BootServices>().ToSelf();

@@ -4,6 +4,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
+#include "lobby/lobby_hooks.h"
 
 #include <memory>
 #include <string>
@@ -45,7 +46,7 @@ struct PreloadItemsConfig {
 void Describe(Fields& f, PreloadItemsConfig& c);
 
 /// Brings what everything else needs: documents, the services of the whole program, texts, bundles.
-class StartupItemsLoader {
+class StartupItemsLoader final : public lobby::IGameDownloadBundles {
  public:
   INJECT(StartupItemsLoader(EventManager& events, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
                             config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
@@ -59,7 +60,7 @@ class StartupItemsLoader {
   // Nothing before the first load.
   const std::vector<std::string>& GetPersistentBundleDependencies() const { return config_->persistentBundles; }
   /// Those that game cards count as part of a game's download.
-  const std::vector<std::string>& GetGameDownloadBundles() const { return config_->gameDownloadBundles; }
+  const std::vector<std::string>& GetGameDownloadBundles() const override { return config_->gameDownloadBundles; }
 
  private:
   Task<bool> CoTryLoad();

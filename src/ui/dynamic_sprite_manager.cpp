@@ -34,7 +34,8 @@ std::vector<Ref<SpriteRenderer>> DynamicSpriteManager::CreateSpritesFromTextures
     std::span<const Shared<Texture>> textures, std::span<const SpritePlacement> placements) {
   std::vector<Ref<SpriteRenderer>> sprites;
   for (size_t i = 0; i < textures.size(); ++i) {
-    sprites.push_back(CreateSpriteRendererFromTexture(textures[i], i < placements.size() ? placements[i] : SpritePlacement()));
+    sprites.push_back(
+        CreateSpriteRendererFromTexture(textures[i], i < placements.size() ? placements[i] : SpritePlacement()));
   }
   return sprites;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/reflect/inject.h"
 #include "base/async/task.h"
+#include "base/reflect/inject.h"
 #include "engine/draw/sprite_renderer.h"
 
 #include <span>
@@ -32,7 +32,8 @@ class DynamicSpriteManager {
 
   static Shared<Sprite> CreateSpriteFromTexture(const Shared<Texture>& texture);
   /// Also null if the parent has been destroyed.
-  Ref<SpriteRenderer> CreateSpriteRendererFromTexture(const Shared<Texture>& texture, const SpritePlacement& placement = {});
+  Ref<SpriteRenderer> CreateSpriteRendererFromTexture(const Shared<Texture>& texture,
+                                                      const SpritePlacement& placement = {});
   std::vector<Ref<SpriteRenderer>> CreateSpritesFromTextures(std::span<const Shared<Texture>> textures,
                                                              std::span<const SpritePlacement> placements);
   Task<Ref<SpriteRenderer>> CoCreateSpriteFromTextureInBundle(std::string bundle, std::string path,

@@ -7,6 +7,8 @@ class ISlotsTutorialManager {
   virtual ~ISlotsTutorialManager() = default;
   /// At level one and without experience.
   virtual bool IsPlayerNew() const = 0;
+  /// While this holds, the lobby offers nothing by itself and launches a game as soon as it is downloaded.
+  virtual bool PlayerIsLevelOne() const { return false; }
   /// Forgets the progress that it holds in memory; before a failure dialog.
   virtual void Reset() {}
   /// Hides its overlay; before any dialog.

@@ -1,5 +1,6 @@
 #include "ui/ui_bindings.h"
 
+#include "ui/dynamic_sprite_manager.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/sound/vibration_manager.h"
 #include "ui/view_locker_manager.h"
@@ -10,7 +11,6 @@
 #include "ui/widgets/raycast_manager.h"
 #include "ui/widgets/tap_effect.h"
 #include "ui/widgets/widget_services.h"
-#include "ui/dynamic_sprite_manager.h"
 
 namespace velkor::ui {
 

@@ -74,14 +74,12 @@ class WholeProgramTest : public testing::Test {
   const std::string token_ = automation_.Url().substr(automation_.Url().find('=') + 1);
 };
 
-TEST_F(WholeProgramTest, ACardIsTappedAndItsMessageClosed) {
-  EXPECT_EQ(Ask("/touch/scene//OwlHours"), "");
-  EXPECT_TRUE(WaitFor("/q/scene//*%5BDialog%5D"));
-  EXPECT_THAT(Ask("/localize"), HasSubstr("META/UI_OK_BUTTON"));
-  Play(1);  // the dialog arrives
-  EXPECT_EQ(Ask("/touch/scene//*%5BDialog%5D//Ok"), "");
-  Play(1);
-  EXPECT_EQ(Ask("/q/scene//*%5BDialog%5D"), "[]\n");
+TEST_F(WholeProgramTest, ACardIsTappedAndItsGameOpens) {
+  EXPECT_EQ(Ask("/q/scene//*%5BSpinButton%5D"), "[]\n");
+  Play(1);  // the cards arrive
+  EXPECT_EQ(Ask("/touch/scene//LanternMoor"), "");
+  EXPECT_TRUE(WaitFor("/q/scene//*%5BSpinButton%5D"));
+  EXPECT_THAT(Ask("/localize"), HasSubstr("SLOT/SPIN_BUTTON_NORMAL"));
 }
 
 TEST_F(WholeProgramTest, AReplacedDocumentIsReadAgain) {

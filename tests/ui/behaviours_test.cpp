@@ -125,7 +125,8 @@ TEST_F(BehavioursTest, AGridHighlightBurstsOnceAndGoesWithItsModule) {
 
 TEST_F(BehavioursTest, ABounceOvershootsAndEndsOnItsTarget) {
   GameObject& object = Make("{}");
-  Tween bounce = TweenEffects::BounceTransform(object, {100, 0}, {.offset = {10, 0}, .moveDuration = 1, .bounceDuration = 2});
+  Tween bounce =
+      TweenEffects::BounceTransform(object, {100, 0}, {.offset = {10, 0}, .moveDuration = 1, .bounceDuration = 2});
   for (float x : {110.f, 80.f, 100.f}) {
     bounce.Advance(1);
     EXPECT_NEAR(object.LocalPosition().x, x, 0.01);

@@ -149,7 +149,8 @@ TEST_F(ScrollingTest, ADragThatBeginsAndEndsOnAButtonDoesNotPressIt) {
 TEST_F(ScrollingTest, APopSlideBarOpensByADragAndClosesByATapOutsideOrALock) {
   using enum PopSlideItem::State;
   auto& bar = Make<PopSlideItem>(fmt::format(R"({{"Components": {{"PopSlideItem": {{"PopThreshold": 80}}}},
-      "Children": [{}]}})", SliderText(R"("Slider": {})")));
+      "Children": [{}]}})",
+                                             SliderText(R"("Slider": {})")));
   const auto stateAfterDrag = [&](float distance) {
     Drag({0, 200}, {distance, 200});
     Lift();

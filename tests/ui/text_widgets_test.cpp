@@ -87,12 +87,13 @@ TEST_F(TextWidgetsTest, ALinkCoversItsLabelAndOpensNoLocalFile) {
   link.SetLink("file:///bin/sh");
   Tap();
   EXPECT_THAT(TakeNotes(), IsEmpty());
-  EXPECT_THAT(log.Take(), ElementsAre(testing::HasSubstr("isn't opened")));
+  EXPECT_THAT(log.Take(), ElementsAre(testing::Field(&LogCapture::Line::text, testing::HasSubstr("isn't opened"))));
 }
 
 TEST_F(TextWidgetsTest, BlocksAreStackedByTheirHeights) {
   const auto block = [&](int height) {
-    return TextBlock(Make(fmt::format(R"({{"Components": {{"Sprite": {{"Sprite": "Common/Dot", "Size": [9, {}]}}}}}})", height)));
+    return TextBlock(
+        Make(fmt::format(R"({{"Components": {{"Sprite": {{"Sprite": "Common/Dot", "Size": [9, {}]}}}}}})", height)));
   };
   ScrollableTextfield stack(35);
   const TextBlock second = block(80);

@@ -1,9 +1,9 @@
-#include "sequencer/playback/action_map.h"
 #include "sequencer/params/event_params.h"
+#include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_sequence_executor.h"
 #include "sequencer/playback/event_sequencer.h"
-#include "sequencer/views/i_view_container.h"
 #include "sequencer/sequencer_bindings.h"
+#include "sequencer/views/i_view_container.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/widget_fixture.h"
 #include "ui/sound/sound_manager.h"
@@ -26,7 +26,6 @@ struct WidgetActionsTest : WidgetFixture {
     element->AddModule<SequencerBindings>();
     element->AddModule<TimelineBindingModule>();
     Start(*element);
-    element->Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, EventSequenceSource::Events);
     log.Take();
   }
   /// Makes the object known to sequences as "View/<its name>".
@@ -36,15 +35,18 @@ struct WidgetActionsTest : WidgetFixture {
     return object;
   }
   void Define(std::string_view event, std::string_view method, std::string_view params) {
-    (*sequences)[event] = Read<EventSequence>(Json::Parse(
-        fmt::format(R"({{"Root": "a", "Items": [{{"Id": "a", "Method": "{}", "MethodParams": {}}}]}})", method, params)));
+    const auto sequences = std::make_shared<EventSequences>();
+    (*sequences)[event] = Read<EventSequence>(Json::Parse(fmt::format(
+        R"({{"Root": "a", "Items": [{{"Id": "a", "Method": "{}", "MethodParams": {}}}]}})", method, params)));
+    element->Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, EventSequenceSource::Events);
   }
   TaskHandle Do(std::string_view method, std::string_view params = "{}") {
-    Define(method, method, params);
-    return element->Get<IEventExecutor>().DoEvent(method);
+    lastEvent += "+";
+    Define(lastEvent, method, params);
+    return element->Get<IEventExecutor>().DoEvent(lastEvent);
   }
 
-  std::shared_ptr<EventSequences> sequences = std::make_shared<EventSequences>();
+  std::string lastEvent;
   Context::Pointer shared = Context::Create(context), element = Context::Create(*shared);
   SoundManager& sounds = Get<SoundManager>();
 };
@@ -64,7 +66,7 @@ TEST_F(WidgetActionsTest, ARepeatedSoundTakesItsTimeUnlessItIsFastForwarded) {
   EXPECT_FALSE(played.IsRunning());
 
   Do("PlaySound", kRepeat);
-  element->Get<IEventExecutor>().FastForwardEvent("PlaySound");
+  element->Get<IEventExecutor>().FastForwardEvent(lastEvent);
   Run(0.7);
   EXPECT_FALSE(isPlaying());
 }
@@ -106,9 +108,10 @@ TEST_F(WidgetActionsTest, TimelineButtonsStepOnePageHoweverOftenTheLogicIsStarte
       "Note", [this](const ActionParams& p) { notes.push_back(p.Values()["Page"].ToText()); });
   Define("OnSnapIndexChanged", "Note", R"({"Page": "@Index"})");
   Do("NextPage");
-  EXPECT_THAT(log.Take(), testing::Contains(HasSubstr("StartTimelineLogic")));
+  EXPECT_THAT(log.Take(), testing::Contains(testing::Field(&LogCapture::Line::text, HasSubstr("StartTimelineLogic"))));
 
-  for (int i = 0; i < 2; ++i) Do("StartTimelineLogic", R"({"Targets": ["View/List", "View/List/Back", "View/List/Next"]})");
+  for (int i = 0; i < 2; ++i)
+    Do("StartTimelineLogic", R"({"Targets": ["View/List", "View/List/Back", "View/List/Next"]})");
   Tap({-500, 0});
   Tap({500, 0});
   Do("ChangePage", R"({"Index": "7", "Flag": true})");

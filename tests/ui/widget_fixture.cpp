@@ -1,7 +1,8 @@
+#include "tests/ui/widget_fixture.h"
+
 #include "base/files.h"
 #include "config/localizer.h"
 #include "tests/support/root_context.h"
-#include "tests/ui/widget_fixture.h"
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::ui {

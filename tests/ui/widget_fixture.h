@@ -1,15 +1,17 @@
 #pragma once
 
-#include "base/log/log_capture.h"
 #include "base/async/workers.h"
+#include "base/log/log_capture.h"
 #include "engine/input/input.h"
 #include "framework/context.h"
 #include "startup/engine.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gmock/gmock.h>
+
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor::ui {

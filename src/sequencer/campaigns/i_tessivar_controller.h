@@ -13,6 +13,8 @@ class ITessivarController {
   virtual ~ITessivarController() = default;
   virtual void UpdateActionRouterRelatedStuff(const EventAction& action) = 0;
   virtual void ResetStates() = 0;
+  /// Runs the campaigns with this built-in trigger, such as "LobbyDisplayed".
+  virtual TaskHandle TriggerEvent(std::string_view /*eventId*/) { return {}; }
   /// Runs the campaigns that wait for this event, such as "SlotsBigWinDisplayed".
   virtual TaskHandle TriggerGenericEvent(std::string_view eventName) = 0;
 };

@@ -1,8 +1,12 @@
 #include "ui/widgets/widgets_feature.h"
 
+#include "config/localizer.h"
+#include "engine/scene/scene.h"
+#include "engine/text/line_breaks.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
 #include "ui/sound/sound_actions.h"
+#include "ui/widgets/behaviours/behaviours.h"
 #include "ui/widgets/blocked_by_ui_lock.h"
 #include "ui/widgets/buttons/button_actions.h"
 #include "ui/widgets/buttons/canvas_controls.h"
@@ -20,12 +24,8 @@
 #include "ui/widgets/text/hyper_link_text.h"
 #include "ui/widgets/text/input_textfield.h"
 #include "ui/widgets/text/shrink_to_fit.h"
-#include "ui/widgets/text/tooltip.h"
-#include "ui/widgets/behaviours/behaviours.h"
-#include "config/localizer.h"
-#include "engine/scene/scene.h"
-#include "engine/text/line_breaks.h"
 #include "ui/widgets/text/text_wrap_config.h"
+#include "ui/widgets/text/tooltip.h"
 
 namespace velkor::ui {
 

@@ -145,7 +145,8 @@ class StateMachineAudio final : public StateBehaviour<StateSounds> {
     }
   }
   void Play(const StateSound& sound, bool isLoop = false) {
-    if (sound.clip) sounds_->PlaySoundEffect(sound.clip, {.volume = sound.volume, .delay = sound.delay, .loop = isLoop});
+    if (sound.clip)
+      sounds_->PlaySoundEffect(sound.clip, {.volume = sound.volume, .delay = sound.delay, .loop = isLoop});
   }
 
   SoundManager* sounds_ = nullptr;

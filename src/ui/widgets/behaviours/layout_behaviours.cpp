@@ -2,12 +2,12 @@
 
 #include "base/log/static_logger.h"
 #include "engine/draw/sprite_renderer.h"
-#include "engine/templates/fields.h"
-#include "engine/input/box_collider.h"
 #include "engine/gui/anchored_rectangle.h"
 #include "engine/gui/linear_layout.h"
+#include "engine/input/box_collider.h"
 #include "engine/scene/components.h"
 #include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 #include "engine/text/text.h"
 #include "ui/rendered_bounds.h"
 #include "ui/viewport/camera_manager.h"
@@ -28,7 +28,15 @@ struct AnimatedLayout final : Component {
 };
 
 enum class ResizeAnchor : uint8_t {
-  TopLeft, TopCentre, TopRight, MiddleLeft, MiddleCentre, MiddleRight, BottomLeft, BottomCentre, BottomRight
+  TopLeft,
+  TopCentre,
+  TopRight,
+  MiddleLeft,
+  MiddleCentre,
+  MiddleRight,
+  BottomLeft,
+  BottomCentre,
+  BottomRight
 };
 ENUM_NAMES(ResizeAnchor, TopLeft, TopCentre, TopRight, MiddleLeft, MiddleCentre, MiddleRight, BottomLeft, BottomCentre,
            BottomRight)
@@ -82,7 +90,10 @@ ENUM_NAMES(ResizeProperty, Height, Width)
 enum class ResizeKeyword : uint8_t { ResizeAlongWith, ResizeWhenExceed };
 ENUM_NAMES(ResizeKeyword, ResizeAlongWith, ResizeWhenExceed)
 enum class ResizeComparison : uint8_t {
-  WhenValueGreaterThan, WhenValueGreaterThanOrEqualTo, WhenValueLessThan, WhenValueLessThanOrEqualTo
+  WhenValueGreaterThan,
+  WhenValueGreaterThanOrEqualTo,
+  WhenValueLessThan,
+  WhenValueLessThanOrEqualTo
 };
 ENUM_NAMES(ResizeComparison, WhenValueGreaterThan, WhenValueGreaterThanOrEqualTo, WhenValueLessThan,
            WhenValueLessThanOrEqualTo)
@@ -116,8 +127,9 @@ struct AutoResizeSprite final : Component {
     const Vector2 size = ReferenceSize();
     if (!std::ranges::all_of(conditions, [size](const ResizeCondition& c) { return c.Holds(size); })) return;
     const Vector2 wanted = baseValue + offset + Scale(multiplier, size);
-    sprite->SetSize(Vector2(Resizes(ResizeRequirement::NeedResizeWidth, ResizeProperty::Width) ? wanted.x : sprite->Size().x,
-                            Resizes(ResizeRequirement::NeedResizeHeight, ResizeProperty::Height) ? wanted.y : sprite->Size().y));
+    sprite->SetSize(
+        Vector2(Resizes(ResizeRequirement::NeedResizeWidth, ResizeProperty::Width) ? wanted.x : sprite->Size().x,
+                Resizes(ResizeRequirement::NeedResizeHeight, ResizeProperty::Height) ? wanted.y : sprite->Size().y));
   }
   Vector2 ReferenceSize() const {
     if (type == ReferenceType::RectTransform) {
@@ -176,7 +188,9 @@ struct AdjustFOV final : Component {
   void OnFirstFrame() override {
     if (camera) camera->SetFieldOfView(camera->VisibleSize().x / camera->VisibleSize().y >= 1.7f ? wide : narrow);
   }
-  friend void Describe(Fields& f, AdjustFOV& c) { f("PerspectiveCam", c.camera)("Fov_16_9", c.wide)("Fov_4_3", c.narrow); }
+  friend void Describe(Fields& f, AdjustFOV& c) {
+    f("PerspectiveCam", c.camera)("Fov_16_9", c.wide)("Fov_4_3", c.narrow);
+  }
 
   Ref<Camera> camera;
   float wide = 45, narrow = 50;
@@ -210,7 +224,8 @@ void RendererBoundsAnchor::UpdateAnchor() {
   if (!target_) return QvLog::LogWarning("Cannot anchor to null target.");
   const Vector3 center = target_->Object().Position(), half(0.5f, 0.5f, 0.5f);
   Bounds bounds{center - half, center + half};
-  for (const Renderer* shown : target_->Object().GetComponentsInChildren<Renderer>()) bounds.Include(shown->WorldBounds());
+  for (const Renderer* shown : target_->Object().GetComponentsInChildren<Renderer>())
+    bounds.Include(shown->WorldBounds());
   const Vector3 own = countsOwnSize_ ? Transformed(RenderedBounds(Object()), Object().ToWorld()).Size() / 2 : Vector3();
   Vector3 position(center.XY(), Object().Position().z);
   if (side_ == AnchorSide::Left) position.x = bounds.low.x - own.x - padding_;

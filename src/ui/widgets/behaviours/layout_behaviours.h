@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/reflect/enum_names.h"
-#include "engine/scene/component.h"
 #include "engine/draw/renderer.h"
+#include "engine/scene/component.h"
 
 #include <cstdint>
 

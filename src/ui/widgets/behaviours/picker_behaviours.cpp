@@ -1,9 +1,9 @@
 #include "engine/animation/animator.h"
-#include "engine/scene/components.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/input.h"
 #include "engine/input/input_gate.h"
+#include "engine/scene/components.h"
 #include "engine/scene/scene.h"
 #include "ui/widgets/behaviours/behaviours.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -86,7 +86,9 @@ class ColliderToggle final : public Component {
     const GameObject* indicator = FindIndicator(indicatorPath_);
     if (auto* sprite = indicator ? indicator->GetComponent<SpriteRenderer>() : nullptr) sprite->SetColor(color);
   }
-  GameObject* FindIndicator(const std::string& path) const { return button_ && !path.empty() ? button_->Find(path) : nullptr; }
+  GameObject* FindIndicator(const std::string& path) const {
+    return button_ && !path.empty() ? button_->Find(path) : nullptr;
+  }
   Task<> CoShowHint() {
     co_await Seconds(hintDelay_);
     ShowPart(hint_, true);

@@ -112,7 +112,9 @@ struct EffectAdd final : Component {
   void OnDisabled() override {
     if (destroysOnDeactivate && instance) instance->Destroy();
   }
-  friend void Describe(Fields& f, EffectAdd& c) { f("GoToAdd", c.effect)("DestroyOnDeactivate", c.destroysOnDeactivate); }
+  friend void Describe(Fields& f, EffectAdd& c) {
+    f("GoToAdd", c.effect)("DestroyOnDeactivate", c.destroysOnDeactivate);
+  }
 
   Shared<Template> effect;
   bool destroysOnDeactivate = true;

@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/scene/component.h"
 #include "engine/draw/renderer.h"
+#include "engine/scene/component.h"
 
+#include <string>
 #include <utility>
 #include <vector>
 

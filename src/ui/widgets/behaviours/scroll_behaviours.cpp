@@ -1,6 +1,6 @@
-#include "engine/scene/components.h"
-#include "engine/input/box_collider.h"
 #include "engine/gui/scroll_rectangle.h"
+#include "engine/input/box_collider.h"
+#include "engine/scene/components.h"
 #include "ui/widgets/behaviours/behaviours.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -48,7 +48,9 @@ class ScrollColliderControl final : public Component {
     }));
   }
   void OnDisabled() override { Restore(); }
-  friend void Describe(Fields& f, ScrollColliderControl& c) { f("ScrollView", c.scroll_)("DelayedEnableTime", c.delay_); }
+  friend void Describe(Fields& f, ScrollColliderControl& c) {
+    f("ScrollView", c.scroll_)("DelayedEnableTime", c.delay_);
+  }
 
  private:
   void DisableColliders() {

@@ -1,6 +1,6 @@
 #include "engine/scene/components.h"
-#include "engine/templates/fields.h"
 #include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/widgets/behaviours/behaviours.h"

@@ -1,0 +1,50 @@
+#include "lobby/cards/card_services.h"
+
+#include "framework/event_manager.h"
+#include "lobby/lobby_hooks.h"
+#include "network/i_network_error_handler.h"
+#include "network/transport/network_manager.h"
+#include "player/unlockables_manager.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+
+namespace velkor::lobby {
+
+void CardServices::Raise(std::string_view event, const sequencer::EventParamsOverlay& fill) {
+  const auto params = params_.CreateEventParams();
+  if (fill) fill(*params);
+  events_.DoEvent(event, params);
+}
+
+bool CardServices::IsUnlocked(std::string_view name) const {
+  return cheat_.IsOn() || unlockables_.IsGameOrMetaFeatureUnlock(name);
+}
+
+int CardServices::GetUnlockLevel(std::string_view name, int whenUnknown) const {
+  const int level = unlockables_.GetUnlockLevelForGameOrMetaFeature(name);
+  return level == player::UnlockablesManager::kNeverUnlocked ? whenUnknown : level;
+}
+
+Subscriptions CardServices::WatchUnlocks(const std::function<void()>& listener) {
+  Subscriptions subscriptions;
+  subscriptions += cheat_.Changed().AddListener(listener);
+  subscriptions += Get<EventManager>().updatedUserLevelSignal.AddListener([listener](int) { listener(); });
+  return subscriptions;
+}
+
+bool CardServices::RequireNetwork() {
+  if (Get<network::NetworkManager>().IsReachable()) return true;
+  Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog({}, {});
+  return false;
+}
+
+void CardServices::Open(const sequencer::EventAction& action) {
+  constexpr auto kClose = sequencer::EventActionPreset::CloseCurrentDialog;
+  auto& router = Get<sequencer::IActionRouter>();  // first: the card may be in that dialog
+  if (Get<sequencer::PresetEventActionLoader>().HasPreset(kClose)) router.StartAction(kClose);
+  router.StartAction(action);
+}
+
+}  // namespace velkor::lobby

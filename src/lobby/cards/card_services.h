@@ -1,0 +1,58 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+#include "sequencer/params/event_params.h"
+
+#include <functional>
+#include <string_view>
+
+namespace velkor::sequencer {
+class EventAction;
+class ICommonEventParamsFactory;
+class IEventExecutor;
+}  // namespace velkor::sequencer
+namespace velkor::player {
+class UnlockablesManager;
+}
+
+namespace velkor::lobby {
+
+class ContentUnlockCheat;
+
+/// What the controllers of a card have in common: raising its events, level locks, and opening a game or feature.
+class CardServices {
+ public:
+  INJECT(CardServices(Services& services, sequencer::IEventExecutor& events,
+                      sequencer::ICommonEventParamsFactory& params, const player::UnlockablesManager& unlockables,
+                      ContentUnlockCheat& cheat))
+      : services_(services), events_(events), params_(params), unlockables_(unlockables), cheat_(cheat) {}
+
+  void Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});
+
+  bool IsUnlocked(std::string_view name) const;
+  /// `whenUnknown` for a name without an unlock entry.
+  int GetUnlockLevel(std::string_view name, int whenUnknown = 0) const;
+  /// Calls the listener whenever `IsUnlocked` may have changed.
+  Subscriptions WatchUnlocks(const std::function<void()>& listener);
+
+  /// If the device is offline, tells the player and returns false.
+  bool RequireNetwork();
+  /// Closes the current dialog, then starts the action.
+  void Open(const sequencer::EventAction& action);
+
+  /// For services that only a press needs, so that building many cards stays cheap.
+  template <class T>
+  T& Get() {
+    return services_.Get<T>();
+  }
+
+ private:
+  Services& services_;
+  sequencer::IEventExecutor& events_;
+  sequencer::ICommonEventParamsFactory& params_;
+  const player::UnlockablesManager& unlockables_;
+  ContentUnlockCheat& cheat_;
+};
+
+}  // namespace velkor::lobby

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "framework/context_binding_module.h"
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::lobby {
+
+/// In a card's context: whether the card takes input. For the buttons of the card's further binding modules.
+class CardEnabledSignal final : public Signal<bool> {};
+
+/// Makes an element a lobby card: its game or collection, their controllers, and the actions of `AddCardActions`.
+class LobbyItemBindingModule final : public ContextBindingModule {
+  void OnBind() override;
+  void OnPostBind() override;
+};
+
+/// "InitGameCard", "InitGameCardJackpot", "CreateCollectionButton" and "NavigationWidgetButtonCreate".
+void AddCardActions(sequencer::EventSequencerActionMap& actions);
+/// "InjectGameNameIntoElement", with which any element tells the cards inside it which game they show.
+void AddInjectGameNameAction(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::lobby

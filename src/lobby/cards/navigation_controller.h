@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/scene/ref.h"
+#include "lobby/cards/card_services.h"
+
+#include <string_view>
+
+namespace velkor::ui {
+class BaseButton;
+class Tooltip;
+}  // namespace velkor::ui
+
+namespace velkor::lobby {
+
+/// The widget whose four buttons lead to the saga, the capsule draw, the inbox and the collections. It raises
+/// "WidgetButtonLocked", "WidgetButtonReady", "WidgetButtonLockPressed" and "SetAppRequestCount".
+class ElementLobbyNavigationController {
+ public:
+  struct Buttons {
+    Ref<ui::BaseButton> saga, gacha, inbox, collections;
+  };
+
+  INJECT(ElementLobbyNavigationController(CardServices& card)) : card_(card) {}
+  /// Replaces earlier buttons.
+  void NavigationWidgetButtonCreate(Buttons buttons);
+
+ private:
+  void SetState();
+  void SetEnabled(bool isEnabled) const;
+  void OnFeaturePressed(std::string_view name);
+  void OnInboxPressed();
+  void ToggleInboxTooltip();
+
+  CardServices& card_;
+  Buttons buttons_;
+  Ref<ui::Tooltip> tooltip_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace velkor::lobby

@@ -1,0 +1,34 @@
+#include "lobby/grid/lobby_dialogs_controller.h"
+
+#include "lobby/grid/grid_list_view_controller.h"
+#include "lobby/grid/lobby_events_controller.h"
+#include "lobby/grid/momentum_snapping_scroller.h"
+#include "sequencer/routing/i_action_router.h"
+
+namespace velkor::lobby {
+
+LobbyDialogsController::LobbyDialogsController(sequencer::ActionStartedSignal& started,
+                                               const GridListViewController& list, MomentumSnappingScroller& scroller,
+                                               ILobbyCollections& collections)
+    : list_(list),
+      scroller_(scroller),
+      collections_(collections),
+      started_(
+          started.AddListener([this](const sequencer::EventAction& action) { CheckForCollectionBookDialog(action); })) {
+}
+
+void LobbyDialogsController::CheckForCollectionBookDialog(const sequencer::EventAction& action) {
+  if (action.system != sequencer::EventActionSystem::Dialog) return;
+  const std::vector<Collection> cells = Collect(list_.Cells(), &ListItemData::collection);
+  const std::vector<std::string> ids = GetCollectionIds(cells);
+  for (int i = 0; i < std::ssize(ids); ++i) {
+    if (!action.MatcheWithActionIdAndExtraParams(collections_.GetScrollableCollectionBookDialogAction(i, ids)))
+      continue;
+    const auto cell = std::ranges::find_if(cells, [&](const Collection& c) { return c && c->collectionId == ids[i]; });
+    const int column = static_cast<int>(cell - cells.begin()) / list_.Layout().rows;
+    scroller_.SnapToAbsoluteIndex(column - LobbyEventsController::kSelectedColumn);
+    return;
+  }
+}
+
+}  // namespace velkor::lobby

@@ -1,0 +1,58 @@
+#include "lobby/grid/lobby_events_controller.h"
+
+#include "lobby/cards/collection_card_controller.h"
+#include "lobby/grid/grid_list_view_controller.h"
+#include "lobby/grid/lobby_index_model.h"
+#include "sequencer/params/event_params_factory.h"
+
+namespace velkor::lobby {
+
+namespace {
+
+constexpr double kShortestSnap = 0.1;  // columns
+
+}  // namespace
+
+LobbyEventsController::LobbyEventsController(sequencer::IEventExecutor& events,
+                                             sequencer::ICommonEventParamsFactory& params, GridListViewController& list,
+                                             LobbyIndexModel& index)
+    : events_(events),
+      params_(params),
+      list_(list),
+      indexChanged_(index.LobbyIndexChangedSignal().AddListener([this](int now) { OnLobbyIndexChanged(now); })) {}
+
+void LobbyEventsController::Raise(LobbyEvents event) { events_.DoEvent(event, params_.CreateEventParams()); }
+
+void LobbyEventsController::SnapStarted(float ratio) {
+  if (ratio > kShortestSnap) Raise(LobbyEvents::SnapStarted);
+}
+
+void LobbyEventsController::SnapFinished(float ratio) {
+  if (ratio > kShortestSnap) Raise(LobbyEvents::SnapFinished);
+  for (const Ref<ListViewElement>& card : list_.GetVisibleElements(true)) {
+    if (card && !card->IntroPlayed()) card->Intro();
+  }
+}
+
+void LobbyEventsController::OnLobbyIndexChanged(int index) {
+  int cardIndex = -index;
+  for (const Ref<ListViewElement>& card : list_.GetAllElements()) {
+    if (card)
+      card->DoEvent(LobbyEvents::NewIndex, [&](sequencer::EventParams& params) { params.cardIndex = cardIndex; });
+    ++cardIndex;
+  }
+
+  const int selected = index + kSelectedColumn;
+  const Collection collection = selected < std::ssize(list_.Cells()) ? list_.Cells()[selected].collection : nullptr;
+  if (!collection || !collection->consumableAward) return;
+  const LobbyCollection::ConsumableAward& award = *collection->consumableAward;
+  const auto params = params_.CreateEventParams();
+  AddAwardParams(award, *params);
+  params->prefabAsset = award.iconPrefab.asset;
+  params->prefabBundle = award.iconPrefab.bundle;
+  params->name = award.name;
+  params->description = award.description;
+  events_.DoEvent(LobbyEvents::SelectedCardChanged, params);
+}
+
+}  // namespace velkor::lobby

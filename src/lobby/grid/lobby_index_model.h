@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "framework/source.h"
+
+#include <map>
+#include <string>
+
+namespace velkor::sequencer {
+class EventAction;
+}
+
+namespace velkor::lobby {
+
+class GridListViewController;
+struct NewLobbyConfig;
+
+/// The scroll index that each lobby document showed last. One for the whole run of the program; never saved.
+struct LobbyIndices {
+  std::map<std::string, int> byConfigId;
+};
+
+/// Remembers this lobby's scroll index and reports its changes.
+class LobbyIndexModel {
+ public:
+  INJECT(LobbyIndexModel(LobbyIndices& indices, GridListViewController& list,
+                         const ISource<sequencer::EventAction>& action, const Source<NewLobbyConfig>& config))
+      : indices_(indices), list_(list), action_(action), config_(config) {}
+
+  /// The remembered one, or the document's default.
+  int GetLobbyIndex() const;
+  void StartIndexTracking();
+  void StopIndexTracking() { tracking_.End(); }
+  ReadOnlySignal<int>& LobbyIndexChangedSignal() { return changed_; }
+
+ private:
+  void Track();
+
+  LobbyIndices& indices_;
+  GridListViewController& list_;
+  const ISource<sequencer::EventAction>& action_;
+  const Source<NewLobbyConfig>& config_;
+  Signal<int> changed_;
+  Subscription tracking_;
+};
+
+}  // namespace velkor::lobby

@@ -1,0 +1,18 @@
+#include "lobby/grid/scroll_arrows.h"
+
+#include "engine/templates/fields.h"
+#include "lobby/grid/grid_list_view_controller.h"
+#include "ui/widgets/widget_parts.h"
+
+namespace velkor::lobby {
+
+void ScrollArrows::OnLateUpdate() {
+  const GridLayout& layout = list_->Layout();
+  const int index = layout.GetScrollIndexFromOffset(layout.Bound(list_->ScrollOffset()));
+  ui::ShowPart(previous_, index > 0);
+  ui::ShowPart(next_, index < layout.GetScrollIndexFromOffset(layout.LowScrollBound()));
+}
+
+void Describe(Fields& f, ScrollArrows& arrows) { f("Previous", arrows.previous_)("Next", arrows.next_); }
+
+}  // namespace velkor::lobby

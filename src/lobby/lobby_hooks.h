@@ -1,0 +1,124 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/json/json.h"
+#include "config/asset_data.h"
+#include "engine/scene/game_object.h"
+#include "sequencer/routing/event_action.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::lobby {
+
+// What the lobby needs of other features. Each of them rebinds its interface.
+
+/// The bundles that count as part of every game's download.
+class IGameDownloadBundles {
+ public:
+  virtual ~IGameDownloadBundles() = default;
+  virtual const std::vector<std::string>& GetGameDownloadBundles() const = 0;
+};
+
+/// The developers' switch that opens all games and features, whatever the player's level.
+class ContentUnlockCheat {
+ public:
+  bool IsOn() const { return isOn_; }
+  void Set(bool isOn) {
+    isOn_ = isOn;
+    changed_.Dispatch();
+  }
+  ReadOnlySignal<>& Changed() { return changed_; }
+
+ private:
+  bool isOn_ = false;
+  Signal<> changed_;
+};
+
+// STUB: campaign rules are missing; every condition set holds.
+class ILobbyConditions {
+ public:
+  virtual ~ILobbyConditions() = default;
+  virtual bool IsContextValid(const Json& /*conditionSet*/) { return true; }
+};
+
+/// What the lobby shows of a collection.
+struct LobbyCollection {
+  struct ConsumableAward {
+    std::string consumableId, name, description;
+    int awardAmount = 0, count = 0;
+    config::AssetData iconPrefab;
+    std::vector<std::string> tags;
+  };
+
+  std::string collectionId, name, characterName, layoutId, story, prompt;
+  config::AssetData prefab, lobbyPrefab;
+  int numCompletions = 0, numOwned = 0, numTotal = 0;
+  std::optional<ConsumableAward> consumableAward;
+};
+
+// STUB: collections are missing; none is known.
+class ILobbyCollections {
+ public:
+  virtual ~ILobbyCollections() = default;
+  virtual TaskHandle GetCollectionsState() { return {}; }
+  /// Null for an unknown id.
+  virtual std::shared_ptr<const LobbyCollection> FindCollection(std::string_view /*id*/) { return nullptr; }
+  virtual sequencer::EventAction GetScrollableCollectionBookDialogAction(int /*index*/,
+                                                                         const std::vector<std::string>& /*ids*/) {
+    return {};
+  }
+};
+
+// STUB: progressive jackpots are missing.
+class ILobbyJackpots {
+ public:
+  virtual ~ILobbyJackpots() = default;
+  virtual void ProgressiveDisplayUpdate() {}
+  /// One new object for each of the game's pools.
+  virtual Task<std::vector<Ref<GameObject>>> CoGetLobbyWidgets(std::string /*gameId*/) { co_return {}; }
+};
+
+// STUB: the inbox is missing.
+class ILobbyInbox {
+ public:
+  virtual ~ILobbyInbox() = default;
+  virtual TaskHandle GetServerMessages() { return {}; }
+  virtual bool HasUnreadServerMessages() const { return false; }
+};
+
+// STUB: punch cards are missing.
+class ILobbyPunchCards {
+ public:
+  virtual ~ILobbyPunchCards() = default;
+  /// Today's punch is available, or an award is unclaimed.
+  virtual bool HasSomethingToShow() const { return false; }
+  virtual bool TryShowPellaqDialog() { return false; }
+  virtual bool IsShowing() const { return false; }
+};
+
+// STUB: deep links are missing.
+class ILobbyDeepLinks {
+ public:
+  virtual ~ILobbyDeepLinks() = default;
+  virtual bool IsDeeplinkProcessing() const { return false; }
+};
+
+// STUB: purchase bonuses are missing.
+class ILobbyPurchaseBonus {
+ public:
+  virtual ~ILobbyPurchaseBonus() = default;
+  virtual TaskHandle GetPurchaseBonusState() { return {}; }
+};
+
+// STUB: cross promotion is missing.
+class ILobbyCrossPromo {
+ public:
+  virtual ~ILobbyCrossPromo() = default;
+  virtual void BackToLobby() {}
+};
+
+}  // namespace velkor::lobby

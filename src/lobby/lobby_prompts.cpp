@@ -1,0 +1,52 @@
+#include "lobby/lobby_prompts.h"
+
+#include "framework/prefs/player_prefs.h"
+#include "lobby/lobby_hooks.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/i_slots_tutorial_manager.h"
+
+namespace velkor::lobby {
+
+namespace {
+
+using sequencer::EventActionPreset;
+
+Task<> CoOfferPunchCard(Services& services) {
+  auto& cards = services.Get<ILobbyPunchCards>();
+  if (services.Get<ILobbyDeepLinks>().IsDeeplinkProcessing() || !cards.HasSomethingToShow()) co_return;
+  if (services.Get<PlayerPrefs>().GetInt(PlayerPrefsKey::app_start_count) < 2) co_return;
+  if (cards.TryShowPellaqDialog()) co_await Until([&cards] { return !cards.IsShowing(); });
+}
+
+}  // namespace
+
+bool MatchesPreset(const sequencer::PresetEventActionLoader& presets, EventActionPreset preset,
+                   const sequencer::EventAction& action) {
+  return presets.HasPreset(preset) && presets.GetActionFromPreset(preset).Matches(action, false);
+}
+
+Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
+  services.Get<ILobbyCrossPromo>().BackToLobby();
+  auto& inbox = services.Get<ILobbyInbox>();
+  co_await inbox.GetServerMessages();
+  if (services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_return;
+  if (isStartupToLobby) {
+    co_await CoOfferPunchCard(services);
+    co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
+  }
+
+  const auto& presets = services.Get<sequencer::PresetEventActionLoader>();
+  if (inbox.HasUnreadServerMessages()) {
+    services.Get<sequencer::IActionRouter>().StartAction(
+        presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage"));
+    co_return;
+  }
+  auto& campaigns = services.Get<sequencer::ITessivarController>();
+  campaigns.TriggerEvent("LobbyDisplayed");
+  if (MatchesPreset(presets, EventActionPreset::Home, lobbyAction)) campaigns.TriggerEvent("MainLobbyDisplayed");
+  if (MatchesPreset(presets, EventActionPreset::Games, lobbyAction)) campaigns.TriggerEvent("GamesLobbyDisplayed");
+}
+
+}  // namespace velkor::lobby

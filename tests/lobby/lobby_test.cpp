@@ -1,0 +1,301 @@
+#include "base/files.h"
+#include "config/documents/yendra_config_loader.h"
+#include "engine/draw/camera.h"
+#include "engine/input/input.h"
+#include "engine/text/text.h"
+#include "framework/event_manager.h"
+#include "lobby/grid/grid_list_view_controller.h"
+#include "sequencer/routing/i_action_responder.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/support/program_fixture.h"
+#include "tests/support/test_context.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_controller.h"
+#include "ui/viewport/camera_manager.h"
+
+namespace velkor::lobby {
+
+namespace {
+
+using sequencer::EventAction;
+using sequencer::EventActionSystem;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// Notes the actions of a system instead of carrying them out.
+struct Responder final : sequencer::IActionResponder {
+  TaskHandle StartAction(const EventAction& action) override {
+    started.push_back(action.actionId);
+    return {};
+  }
+  std::vector<std::string> started;
+};
+
+/// The server's documents, with some of them replaced. A null one can't be loaded.
+struct EditedDocuments final : config::IYendraConfigLoader {
+  Task<std::shared_ptr<const void>> CoGetConfig(std::string id, const config::ConfigType& type) override {
+    if (!edited.contains(id)) co_return co_await original().CoGetConfig(id, type);
+    co_return edited[id] ? config::ReadConfig(edited[id], type) : nullptr;
+  }
+  TaskHandle BatchLoadConfigs(std::vector<std::string> ids) override { return original().BatchLoadConfigs(ids); }
+  ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() override { return unloaded; }
+
+  std::function<config::IYendraConfigLoader&()> original;
+  std::map<std::string, Json> edited;
+  Signal<std::vector<std::string>> unloaded;
+};
+
+struct Inbox final : ILobbyInbox {
+  TaskHandle GetServerMessages() override { return getRunner().Start(CoWait()); }
+  bool HasUnreadServerMessages() const override { return true; }
+  Task<> CoWait() {
+    co_await Until([this] { return hasAnswered; });
+  }
+  std::function<CoroutineRunner&()> getRunner;
+  bool hasAnswered = false;
+};
+
+struct Collections final : ILobbyCollections {
+  Collection FindCollection(std::string_view id) override {
+    auto collection = std::make_shared<LobbyCollection>();
+    collection->collectionId = id;
+    collection->numOwned = 4;
+    return collection;
+  }
+  EventAction GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& ids) override {
+    return EventAction(EventActionSystem::Dialog, "Book", ids.at(index));
+  }
+};
+
+/// The sample lobby with twelve games, "G0" to "G11", in three visible columns of 600 units. "G1" is locked, and "G2"
+/// needs a download.
+struct LobbyTest : ProgramTest {
+  LobbyTest() {
+    Json manifest = Json::Array(), unlocks = Json::Array();
+    for (int i = 0; i < 12; ++i) {
+      const std::string id = fmt::format("G{}", i);
+      Json game = Json::Object({{"Id", id}, {"EventAction", Json::Object({{"System", "Game"}, {"ActionId", id}})}});
+      if (i == 2) game.Set("RequiredBundles", Json::Array({"dunmarrow/lanternmoor", "dunmarrow/lanternmoor"}));
+      manifest.Append(game);
+      unlocks.Append(Json::Object({{"Key", id}, {"LevelMin", i == 1 ? 7 : 1}, {"LevelMax", 99}}));
+      items.push_back(Json::Object({{"Element", "GameCard"}, {"Model", "GameCardLanternMoor"}, {"GameName", id}}));
+    }
+    Publish("GameManifest", Json::Object({{"GameConfigs", manifest}}));
+    Publish("FeaturesUnlock", Document("player/FeaturesUnlock").Set("SlotGames", unlocks));
+    documents.original = [this]() -> config::IYendraConfigLoader& { return Get<config::YendraConfigLoader>(); };
+    bind = [this](TestModule& module) {
+      module.Bind<config::YendraConfigLoader>().ToSelf();
+      module.Rebind<config::IYendraConfigLoader>().To(documents).CrossContext();
+      module.Rebind<sequencer::IActionResponder>().To(games).ToName(EventActionSystem::Game).CrossContext();
+      if (bindMore) bindMore(module);
+    };
+  }
+  ~LobbyTest() override { StopProgram(); }
+
+  static Json Document(std::string_view path);
+  void Publish(const std::string& id, Json document) { documents.edited[id] = std::move(document); }
+  void Open() {
+    Json list = Json::Array();
+    for (const Json& item : items) list.Append(item);
+    Publish("Lobby", Document("lobby/Lobby")
+                         .Set("ListContents", list)
+                         .Set("ItemSize", Json::Array({600, 0, 1}))
+                         .Set("VisibleGridSize", Json::Parse(R"({"x": 3, "y": 1})")));
+    StartProgram();
+    ASSERT_TRUE(ArriveHome());
+    RunFor(1);
+  }
+
+  GridListViewController& List() {
+    return Get<ui::IMainController>().GetSubview()->GetContext()->Get<GridListViewController>();
+  }
+  float Column() { return (List().Layout().HighScrollBound() - List().ScrollOffset()) / 600; }
+  /// From the middle of the screen, at an even speed.
+  void Swipe(float distance, double seconds) {
+    auto& input = engine->scene.System<Input>();
+    const Camera& camera = Get<ui::CameraManager>().MainCamera();
+    const double steps = std::round(seconds / std::chrono::duration<double>(frameTime).count());
+    input.PressFinger(0, camera.WorldToScreen({-600, -100}).XY());
+    RunFrame();
+    for (int step = 1; step <= steps; ++step) {
+      input.MoveFinger(0, camera.WorldToScreen({-600 + static_cast<float>(distance * step / steps), -100}).XY());
+      RunFrame();
+    }
+    input.LiftFinger(0);
+    RunFor(2);
+  }
+  void Reopen() {
+    Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home);
+    RunFrame();
+    ASSERT_TRUE(ArriveHome());
+  }
+
+  std::vector<Json> items;
+  EditedDocuments documents;
+  Responder games;
+  std::function<void(TestModule&)> bindMore;
+};
+
+Json LobbyTest::Document(std::string_view path) {
+  return Json::Parse(ReadFile(fmt::format("content/documents/{}.json", path)).value());
+}
+
+TEST_F(LobbyTest, TwoQuickTapsOpenOneGameAndADragNone) {
+  Open();
+  Swipe(100, 1);
+  EXPECT_THAT(games.started, IsEmpty());
+  EXPECT_EQ(Column(), 0);
+  ASSERT_TRUE(Tap("G0"));
+  ASSERT_TRUE(Tap("G0"));
+  EXPECT_THAT(games.started, ElementsAre("G0"));
+}
+
+TEST_F(LobbyTest, ALockedCardShowsItsLevelAndOpensWhenItIsUnlocked) {
+  Open();
+  ASSERT_TRUE(FindActive("G1/Level"));
+  EXPECT_EQ(FindActive("G1/Level")->GetComponent<Text>()->GetText(), "LEVEL 7");
+  ASSERT_TRUE(Tap("G1"));
+  EXPECT_THAT(games.started, IsEmpty());
+  Get<ContentUnlockCheat>().Set(true);
+  EXPECT_FALSE(FindActive("G1/Lock"));
+  ASSERT_TRUE(Tap("G1"));
+  EXPECT_THAT(games.started, ElementsAre("G1"));
+}
+
+TEST_F(LobbyTest, AFailedDownloadIsRetriedByATap) {
+  Open();
+  ASSERT_TRUE(FindActive("G2/Download/Icon"));
+  server.Misbehave({.path = "assets", .trouble = server::Trouble::Status, .times = 0, .status = 404});
+  ASSERT_TRUE(Tap("G2"));
+  EXPECT_TRUE(FindActive("G2/Percent"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("G2/Download/Icon"); }));
+  server.Behave();
+  RunFor(2);
+  ASSERT_TRUE(Tap("G2"));
+  ASSERT_TRUE(RunUntil([&] { return !FindActive("G2/Download"); }));
+  EXPECT_THAT(games.started, IsEmpty());
+  ASSERT_TRUE(Tap("G2"));
+  EXPECT_THAT(games.started, ElementsAre("G2"));
+}
+
+TEST_F(LobbyTest, AFlingTravelsAsFarAtAnyFrameRateAndThePlaceIsRemembered) {
+  Open();
+  for (int milliseconds : {40, 20, 5}) {
+    frameTime = std::chrono::milliseconds(milliseconds);
+    List().SetScrollOffset(List().Layout().HighScrollBound());
+    Swipe(-1200, 0.2);  // and coasts 828 units
+    EXPECT_EQ(Column(), 3) << milliseconds;
+  }
+  frameTime = std::chrono::milliseconds(50);
+  Reopen();
+  EXPECT_EQ(Column(), 3);
+}
+
+TEST_F(LobbyTest, TheArrowsScrollAColumnAndHideAtTheEnds) {
+  items.resize(4);
+  Open();
+  EXPECT_FALSE(FindActive("Arrows/Previous"));
+  ASSERT_TRUE(Tap("Arrows/Next"));
+  RunFor(0.5);
+  EXPECT_EQ(Column(), 1);
+  EXPECT_FALSE(FindActive("Arrows/Next"));
+  ASSERT_TRUE(Tap("Arrows/Previous"));
+  RunFor(0.5);
+  EXPECT_EQ(Column(), 0);
+}
+
+TEST_F(LobbyTest, ACardThatCannotBeBuiltIsABlankCell) {
+  Publish("GameSnipes", Json::Parse(R"({"SnipeMappings": [{"GameName": "G2", "SnipeIds": ["Unknown", "New"]}],
+      "Snipes": [{"Id": "New", "ConfigId": "NewBanner", "Parent": "Card"}]})"));
+  items[0].Set("Element", "NoSuchDocument");
+  items[1].Set("Model", "NewBanner");  // it has no variables, so the card finds no template
+  items[2].Set("BindingModules", Json::Array({"nosuchmodule"}));
+  items[3].Set("GameName", "NoSuchGame");
+  Open();
+  EXPECT_FALSE(FindActive("G0"));
+  EXPECT_FALSE(FindActive("G1"));
+  EXPECT_TRUE(FindActive("ListItem2/G2/Banner"));
+  EXPECT_FALSE(FindActive("ListItem3/Card"));
+}
+
+TEST_F(LobbyTest, AMissingOrUnusableDocumentGivesADialogAndARetry) {
+  for (const Json& document : {Json(), Document("lobby/Lobby").Set("VisibleGridSize", Json::Object())}) {
+    Publish("Lobby", document);
+    onMessage = [&](const std::string&) { documents.edited.clear(); };
+    messages.clear();
+    StartProgram();
+    ASSERT_TRUE(RunUntil([&] { return FindActive("LanternMoor") && IsHome(); }));
+    EXPECT_THAT(messages, testing::SizeIs(1));
+    StopProgram();
+  }
+}
+
+TEST_F(LobbyTest, OnlyTheLobbyThatIsShownOpensTheInbox) {
+  Inbox inbox;
+  Responder inboxDialog;
+  bindMore = [&](TestModule& module) {
+    module.Rebind<ILobbyInbox>().To(inbox).CrossContext();
+    module.Rebind<sequencer::IActionResponder>().To(inboxDialog).ToName(EventActionSystem::Inbox).CrossContext();
+  };
+  Publish("EventActionPresets", Json::Parse(R"({"Presets": [{"PresetId": "Inbox", "Action": {"System": "Inbox"}},
+      {"PresetId": "Home", "Action": {"System": "Lobby2", "SystemType": "Lobby"}}]})"));
+  inbox.getRunner = [this]() -> CoroutineRunner& { return program->Root().Runner(); };
+  Open();
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home);
+  inbox.hasAnswered = true;
+  RunFrame();
+  EXPECT_THAT(inboxDialog.started, IsEmpty());
+  RunFor(10);
+  EXPECT_THAT(inboxDialog.started, testing::SizeIs(1));
+  StopProgram();
+}
+
+TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
+  Collections collections;
+  Responder dialogs;
+  bindMore = [&](TestModule& module) {
+    module.Rebind<ILobbyCollections>().To(collections).CrossContext();
+    module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
+  };
+  Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
+      {"Id": "Init", "Root": "a", "Items": [{"Id": "a", "Method": "CreateCollectionButton", "MethodParams": {"Target": "Card"}}]},
+      {"Id": "CreateCollectionDecoration", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
+        "MethodParams": {"Target": "Card/Name", "Text": "@{CollectionId} @{CollectiblesNumOwned}"}}]}])")));
+  for (size_t i = 0; i < items.size(); ++i) items[i].Set("GameName", "").Set("Collection", fmt::format("C{}", i));
+  Open();
+  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "C1 4");
+  ASSERT_TRUE(Tap("ListItem2/Card"));
+  EXPECT_THAT(dialogs.started, ElementsAre("C2"));
+  Get<sequencer::IActionRouter>().StartAction(EventAction(EventActionSystem::Dialog, "Book", "C7"));
+  RunFor(1);
+  EXPECT_EQ(Column(), 5);
+  StopProgram();
+}
+
+TEST_F(LobbyTest, TheNavigationWidgetTellsLockedFeaturesApartAndExplainsAClosedInbox) {
+  Publish("GameCard", Json::Parse(R"({
+      "Decorations": [{"Id": "B", "Prefab": {"Bundle": "dunmarrow/common", "Asset": "Widgets/Button"}}],
+      "Views": [{"GameObjectName": "Saga", "InstantiatableId": "B", "Offset": [0, 300, -5]},
+                {"GameObjectName": "Gacha", "InstantiatableId": "B", "Offset": [0, 100, -5]},
+                {"GameObjectName": "Post", "InstantiatableId": "B", "Offset": [0, -100, -5]},
+                {"GameObjectName": "Collections", "InstantiatableId": "B", "Offset": [0, -300, -5]}],
+      "EventSequences": [
+        {"Id": "Init", "Root": "a", "Items": [{"Id": "a", "Method": "NavigationWidgetButtonCreate",
+          "MethodParams": {"Targets": ["Saga", "Gacha", "Post", "Collections"]}}]},
+        {"Id": "WidgetButtonLockPressed", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
+          "MethodParams": {"Target": "@{GameName}/Text", "Text": "@{UnlockLevel}"}}]}]})"));
+  items = {Json::Object({{"Element", "GameCard"}})};
+  Open();
+  ASSERT_TRUE(Tap("Saga"));
+  EXPECT_EQ(FindActive("Saga/Text")->GetComponent<Text>()->GetText(), "99999");
+  ASSERT_TRUE(Tap("Post"));
+  EXPECT_TRUE(FindActive("Post/InboxTooltip"));
+  ASSERT_TRUE(Tap("Post"));
+  RunFor(0.4);
+  EXPECT_FALSE(FindActive("InboxTooltip"));
+}
+
+}  // namespace
+
+}  // namespace velkor::lobby
