@@ -6,8 +6,6 @@
 #include "sequencer/routing/init_data.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/dialogs/waiting_alert_scope.h"
-#include "ui/navigation/i_main_controller.h"
-#include "ui/navigation/transitions.h"
 
 #include <memory>
 
@@ -90,14 +88,6 @@ Task<> CoUiDialogs(Stage& stage) {
   co_await Seconds(4);
   co_await stage.Step("and closes by itself");
   co_await queue.WaitForAllDialogsFinished();
-
-  co_await stage.Step("The curtain covers a change of screen");
-  auto& main = program.Get<ui::IMainController>();
-  const TaskHandle transition = main.Transition(
-      *main.GetCurrentAction(), {sequencer::TransitionType::Configurable, std::string(ui::kDefaultGameTransitionOut)});
-  co_await Seconds(0.85);
-  co_await stage.Step("and opens again");
-  co_await transition;
 }
 
 }  // namespace velkor::scenes

@@ -66,6 +66,11 @@ TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOve
   ASSERT_TRUE(Tap("SampleTourDialog/Ok"));
   RunFor(15);
   EXPECT_EQ(Page(), "Page1");
+  for (int page = 0; page < 3; ++page) ASSERT_TRUE(Tap("SampleTourDialog/Ok"));
+  EXPECT_TRUE(IsScreenFree()) << "the step past the last page closes it";
+
+  Start(Tour());
+  RunFor(1);
   EXPECT_TRUE(Queue().OnAndroidBackButtonPressed());
   EXPECT_TRUE(IsScreenFree());
 }
