@@ -46,6 +46,12 @@ class ReelView {
   float TargetSpinSpeed() const { return targetSpinSpeed_; }
   void SetTargetSpinSpeed(float speed) { targetSpinSpeed_ = speed; }
 
+  // For kinds whose reels view moves all reels from one frame task; the others move themselves.
+  virtual void SpinFull(float /*deltaTime*/) {}
+  /// Aligns the positions with their rows, then moves them by one frame.
+  virtual void SyncReelBySymbol(float /*deltaTime*/) {}
+  virtual Task<> CoReceivedResult() { co_return; }
+
   virtual Task<> CoIntroDropIn();
   virtual Task<> CoOutroRiseOut();
   /// Shifts the resting symbols to follow a swipe; zero puts them back.

@@ -36,15 +36,15 @@ class ReelsView {
                    const ReelStripsModel& strips, const FreeSpinsModel& freeSpins, SubSymbolController& subSymbols,
                    ReelEventsController& reelEvents, ReelStopper& stopper, Services& services,
                    CoroutineRunner& runner));
-  ~ReelsView();
+  virtual ~ReelsView();
 
   /// Loads the symbols and builds the reels; until then there are none.
   Task<> CoInit();
 
   /// Ends when the last reel has been started; frozen reels stay still.
-  Task<> CoStartSpin(bool skipWindUp);
+  virtual Task<> CoStartSpin(bool skipWindUp);
   /// Ends when every reel shows the latest result, whatever fails on the way.
-  TaskHandle StopSpin();
+  virtual TaskHandle StopSpin();
 
   void HideReels();
   Task<> CoIntroReelsDropIn();
