@@ -1,6 +1,7 @@
 #include "ui/hud/currency_claimer.h"
 
 #include "framework/event_manager.h"
+#include "player/player_progress_manager.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::ui {
@@ -25,7 +26,10 @@ void CurrencyClaimer::ClaimPremium(int claimId) {
   }
 }
 
-int LocalCurrencyClaimer::AddChipClaim(Decimal totalWinnings) { return hud_.AddLocalChipClaim(totalWinnings); }
+int LocalCurrencyClaimer::AddChipClaim(Decimal totalWinnings) {
+  player_.SetLocalCreditsBalance(player_.LocalCreditsBalance() + totalWinnings);
+  return hud_.AddLocalChipClaim(totalWinnings);
+}
 
 void LocalCurrencyClaimer::ClaimChips(int claimId) {
   if (claimId == kNoClaim) {

@@ -8,6 +8,9 @@
 namespace velkor {
 class EventManager;
 }
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::ui {
 
@@ -44,10 +47,12 @@ class CurrencyClaimer final : public ICurrencyClaimer {
   EventManager& events_;
 };
 
-/// For offline slots: chips go to the local chip meter, and there is no premium currency.
+/// For offline slots: chips go to the local chip meter, and there is no premium currency. No reply updates the local
+/// balance, so adding a claim also credits the win.
 class LocalCurrencyClaimer final : public ICurrencyClaimer {
  public:
-  INJECT(LocalCurrencyClaimer(IMainView& hud, EventManager& events)) : hud_(hud), events_(events) {}
+  INJECT(LocalCurrencyClaimer(IMainView& hud, EventManager& events, player::PlayerProgressManager& player))
+      : hud_(hud), events_(events), player_(player) {}
 
   int AddChipClaim(Decimal totalWinnings) override;
   int AddPremiumClaim(Decimal) override { return 0; }
@@ -57,6 +62,7 @@ class LocalCurrencyClaimer final : public ICurrencyClaimer {
  private:
   IMainView& hud_;
   EventManager& events_;
+  player::PlayerProgressManager& player_;
 };
 
 }  // namespace velkor::ui
