@@ -3,14 +3,16 @@
 #include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
+#include "network/transport/network_manager.h"
 
 namespace velkor::network {
 
 HeartbeatManager::HeartbeatManager(ApiServices& api, CoroutineRunner& runner, EventManager& events, ServerTime& time,
-                                   Named<Logger, "NETWORK"> log)
+                                   const NetworkManager& network, Named<Logger, "NETWORK"> log)
     : ApiController(api, api.endPoints.heartbeat),
       clock_(runner.Loop().Clock()),
       time_(time),
+      network_(network),
       log_(log),
       tasks_(runner),
       extended_(events.networkSessionExtendedSignal.AddListener([this] { Start(0); })) {}
@@ -25,6 +27,7 @@ Task<> HeartbeatManager::CoBeat() {
   do {
     log_.Debug("will send heartbeat in {}", interval_);
     co_await Until([this] { return clock_.RealTime() >= next_; });
+    if (!network_.IsReachable()) co_return;  // the connection dialog would interrupt the offline slot
     log_.Info("Sending heartbeat");
     co_await SendHeartbeat();
   } while (next_ > clock_.RealTime());  // after a failure the next successful call begins an interval

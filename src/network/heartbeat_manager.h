@@ -4,12 +4,14 @@
 
 namespace velkor::network {
 
+class NetworkManager;
+
 /// Keeps the session alive while the player is idle, and the server's clock right: it calls the server once an interval
 /// has passed without another successful call.
 class HeartbeatManager : public ApiController {
  public:
   INJECT(HeartbeatManager(ApiServices& api, CoroutineRunner& runner, EventManager& events, ServerTime& time,
-                          Named<Logger, "NETWORK"> log));
+                          const NetworkManager& network, Named<Logger, "NETWORK"> log));
 
   /// Begins an interval. One without length keeps the length that it had.
   void Start(float intervalSeconds);
@@ -22,6 +24,7 @@ class HeartbeatManager : public ApiController {
 
   const FrameClock& clock_;
   ServerTime& time_;
+  const NetworkManager& network_;
   Logger& log_;
   double interval_ = 600;  // seconds
   double next_ = 0;

@@ -8,6 +8,7 @@
 #include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
+#include "network/transport/network_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_alert_manager.h"
@@ -99,9 +100,11 @@ void MainController::PreviousTransitionHelper() {
       std::make_shared<analytics::EventActionContext>(backStack_.back().GetLoggingName())));
 }
 
-/// Documents that have changed are fetched while the screen is covered.
+/// Documents that have changed are fetched while the screen is covered. Without a network the cached ones serve, so
+/// that the offline slot can open.
 void MainController::DefaultTransition(const EventAction& action, const TransitionData& transition) {
   Transition(action, transition, [this] {
+    if (!services_.Get<network::NetworkManager>().IsReachable()) return TaskHandle();
     return services_.Get<config::YendraManifestLoader>().TryManualRefresh(
         [this] { return events_.refreshedManifest.Dispatch(); });
   });

@@ -14,6 +14,10 @@ struct PedlarsCartTest : SlotTest {
     configure = [](AppConfig& config) { config.networkEndpoint = "https://example.invalid/"; };
   }
   void LoseNetwork() {
+    // Long enough for the next change of screen to refresh the documents.
+    const auto usual = std::exchange(frameTime, std::chrono::milliseconds(300));
+    RunFor(310);
+    frameTime = usual;
     Get<Device>().SetOnline(false);
     server.Misbehave({.trouble = server::Trouble::NoAnswer, .times = 0});
   }
@@ -46,6 +50,7 @@ TEST_F(PedlarsCartTest, PlaysBothSpinsWithoutANetworkAndPaysInLocalChips) {
 
   ASSERT_TRUE(Tap("HelpButton"));
   EXPECT_TRUE(Tap("PayTable/NP-closeButton"));
+  RunFor(130);  // heartbeats fail meanwhile
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 
