@@ -59,6 +59,7 @@ TEST_F(PedlarsCartTest, IsOfferedWhenAnotherSlotLosesTheNetwork) {
   dismissesMessages = false;
   LoseNetwork();
   ASSERT_TRUE(Tap("SpinButton"));
+  RunFor(1);  // the dialog opens
   ASSERT_TRUE(Tap("NP-cancelButton"));
   ASSERT_TRUE(RunUntil([&] { return FindActive("Wagon"); }));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
