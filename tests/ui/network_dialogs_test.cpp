@@ -16,6 +16,9 @@ namespace {
 using testing::ElementsAre;
 
 struct NetworkDialogsTest : DialogFixture {
+  NetworkDialogsTest() {
+    configure = [](AppConfig& config) { config.offlineEnabled = false; };
+  }
   network::INetworkErrorHandler& Errors() { return Get<network::INetworkErrorHandler>(); }
   void CountRestarts() {
     counting = Events().restartAppWithStartup.AddListener([this] { return ++restarts, TaskHandle(); });

@@ -27,8 +27,8 @@ TEST_F(PedlarsCartTest, PlaysBothSpinsWithoutANetworkAndPaysInLocalChips) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
   LoseNetwork();
-  game = "PedlarsCart";
-  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("PedlarsCart"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   const Decimal chips = ClientChips();
   Decimal localChips = Get<player::PlayerProgressManager>().LocalCreditsBalance();
 

@@ -159,7 +159,8 @@ TEST_F(WinningCombinationsTest, ClearingAtAnyMomentLeavesNothingBehind) {
 }
 
 TEST_F(WinningCombinationsTest, BoxesAndAmountsThatLoadAfterTheirLineWasClearedDoNotAppear) {
-  config.scatterWin.reset();  // so nothing has asked for the bundle yet
+  // A bundle that nothing has asked for yet; the templates then come from the program's resources.
+  config.payline->highlightBox->prefab->bundle = config.payline->winningAmountText->prefab->bundle = "samples";
   config.payline->cycleDisplayTime = 10'000;
   Open({foxes});
   server.Misbehave({.trouble = server::Trouble::Delay, .seconds = 2});
