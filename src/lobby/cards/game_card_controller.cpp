@@ -3,6 +3,7 @@
 #include "analytics/events/event_action_context.h"
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
+#include "games/core/context/game_kinds.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "ui/i_slots_tutorial_manager.h"
@@ -64,7 +65,9 @@ void ElementGameCardController::OnPress() {
 
 void ElementGameCardController::Launch() {
   const auto& config = GetGame().eventAction;
-  if (!config || !card_.RequireNetwork()) return;
+  if (!config) return;
+  const bool playsOffline = config->systemType == EnumName(games::GameLoaderType::LocalSlots);
+  if (!playsOffline && !card_.RequireNetwork()) return;
   const auto& presets = card_.Get<sequencer::PresetEventActionLoader>();
   const std::string trigger = presets.GetActionFromPreset(sequencer::EventActionPreset::Games).GetLoggingName();
   const EventAction action = presets.CreateEventAction(*config)
