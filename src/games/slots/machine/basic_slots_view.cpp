@@ -11,6 +11,7 @@
 namespace velkor::slots {
 
 Task<> BasicSlotsView::CoInit() {
+  // STUB: the accumulators, sticky symbols and swiping; nothing listens to these two hooks yet.
   auto& hooks = services_.Get<SlotHooks>();
   co_await hooks.buildSidebars.Dispatch();
   co_await services_.Get<ReelsView>().CoInit();
