@@ -49,7 +49,7 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
 
 std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
   if (outage_ && journal_.Now() < outageEnds_) return outage_;
-  if (!areFaultsEnabled_ || random_.Between(0, 99) >= 12) return std::nullopt;
+  if (!areFaultsEnabled_ || random_.Between(0, 99) >= 20) return std::nullopt;
   static const std::vector kTroubles{Trouble::Delay,     Trouble::Delay,      Trouble::NoAnswer,  Trouble::Dropped,
                                      Trouble::Stall,     Trouble::BrokenJson, Trouble::WrongJson, Trouble::WrongJson,
                                      Trouble::WrongJson, Trouble::Status,     Trouble::Status,    Trouble::Redirect,

@@ -92,7 +92,9 @@ const Robot::Control& Robot::Choose(const std::vector<Control>& controls) {
   // game after a few taps.
   const auto highest = std::ranges::max(controls, {}, [](const Control& control) { return control.point.y; }).point.y;
   const auto weigh = [&](const Control& control) {
-    return (control.point.y < highest / 2 ? 6 : 1) / std::pow(1.f + static_cast<float>(tries_[control.path]), 0.25f);
+    const float tries = 1 + static_cast<float>(tries_[control.path]);
+    const float novelty = 100 / (tries * tries);
+    return novelty + (control.point.y < highest / 2 ? 6 : 1) / std::pow(tries, 0.25f);
   };
   float left = 0;
   for (const Control& control : controls) left += weigh(control);
