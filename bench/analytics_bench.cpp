@@ -13,7 +13,7 @@
 #include "framework/framework_bindings.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/network_bindings.h"
-#include "player/player_bindings.h"
+#include "player/player_progress_manager.h"
 #include "tests/support/temporary_folder.h"
 #include "tests/support/test_context.h"
 
@@ -47,8 +47,10 @@ void LogSpin(benchmark::State& state) {
   context->AddModule<network::NetworkBindings>();
   context->AddModule<config::ConfigBindings>();
   context->AddModule<AnalyticsBindings>();
-  context->AddModule<player::PlayerBindings>();
-  Start(*context, [&](TestModule& module) { module.Rebind<IDataStream>().To(static_cast<IDataStream&>(stream)); });
+  Start(*context, [&](TestModule& module) {
+    module.Rebind<IDataStream>().To(static_cast<IDataStream&>(stream));
+    module.Bind<IPlayerState>().To<player::PlayerProgressManager>();
+  });
   auto& tracker = context->Get<IEventTracker>();
 
   for (auto _ : state) {
