@@ -87,8 +87,8 @@ int Test(const std::vector<SceneEntry>& scenes, const HeadlessOptions& options) 
   Workers workers;
   for (const SceneEntry& scene : scenes) {
     const size_t slash = scene.name.find('/');
-    const std::string room(scene.name.substr(0, slash)), name(scene.name.substr(slash + 1));
-    testing::RegisterTest(room.c_str(), name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
+    const std::string suite(scene.name.substr(0, slash)), name(scene.name.substr(slash + 1));
+    testing::RegisterTest(suite.c_str(), name.c_str(), nullptr, nullptr, __FILE__, __LINE__,
                           [&]() -> testing::Test* { return new SceneTest(scene, workers, options); });
   }
   return RUN_ALL_TESTS();

@@ -3,41 +3,42 @@
 #include "base/async/workers.h"
 #include "base/files.h"
 #include "base/log/log_capture.h"
-#include "config/assets/local_asset_bundle_loader.h"
-#include "config/localizer.h"
-#include "framework/prefs/player_prefs.h"
+#include "engine/content.h"
 #include "scenes/stage.h"
-#include "sequencer/ombr_config.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_sequence_executor.h"
 #include "sequencer/playback/event_sequence_signals.h"
 #include "sequencer/playback/sequence_check.h"
-#include "sequencer/sequencer_bindings.h"
-#include "sequencer/views/i_view_container.h"
 #include "sequencer/views/view_lookup.h"
-#include "tests/support/test_context.h"
-
-#include <algorithm>
+#include "server/documents.h"
+#include "tests/support/element_host.h"
+#include "ui/viewport/viewport_manager.h"
 
 namespace velkor::scenes {
 namespace {
 
 using namespace sequencer;
 
-/// A context in which a document's views stand and its events are raised.
+constexpr double kLongest = 60;  // seconds that one event may take
+
+/// Builds a document as an element, with every action that such a context has, and raises its events.
 class Player {
  public:
-  explicit Player(Stage& stage);
+  Player(Stage& stage, Workers& workers);
 
-  std::vector<SequenceMistake> Check(std::string_view document, const Json& sequences) {
-    return CheckSequences(document, sequences, context_->Get<EventSequencerActionMap>(), context_->Get<ViewLookup>());
+  /// Builds the views. False when that fails.
+  bool Build(const std::string& name, const Json& document);
+  std::vector<SequenceMistake> Check(std::string_view name, const Json& sequences) {
+    return CheckSequences(name, sequences, Get<EventSequencerActionMap>(), Get<ViewLookup>());
   }
-  /// Builds the views, then plays all sequences.
-  void Play(const std::shared_ptr<const OmbrantConfig>& config);
+  void PlayAll(const std::shared_ptr<const OmbrantConfig>& config);
   bool HasErrors() const { return hasErrors_; }
 
  private:
-  void BuildView(const ViewConfig& view, const OmbrantConfig& config);
+  template <class T>
+  T& Get() {
+    return element_->GetContext().Get<T>();
+  }
   void PlayAll(std::shared_ptr<const EventSequences> sequences, EventSequenceSource source);
   void PlayEvent(std::string_view event, EventSequenceSource source);
   void Print(const EventSequenceItemInstanceInfo& item, std::string_view what);
@@ -46,66 +47,51 @@ class Player {
 
   LogCapture log_;
   Stage& stage_;
-  Context& root_;
-  GameObject& top_;
-  config::Localizer localizer_;
-  config::LocalAssetBundleLoader bundles_;
-  Context::Pointer context_;
+  ElementHost host_;
+  Ref<ui::Element> element_;
   double begin_ = 0;
   bool hasErrors_ = false;
   Subscriptions subscriptions_;
 };
 
-Player::Player(Stage& stage)
-    : stage_(stage),
-      root_(stage.StartRootContext()),
-      top_(stage.GetScene().Create("Views")),
-      localizer_(root_.Get<PlayerPrefs>(), stage.GetResources(), Logger::Get("LOC")),
-      bundles_(stage.GetResources(), Logger::Get("ASSETBUNDLES")),
-      context_(Context::Create(root_)) {
-  context_->AddModule<SharedSequencerBindings>();
-  context_->AddModule<SequencerBindings>();
-  Start(*context_, [this](TestModule& module) {
-    module.Bind<config::Localizer>().To(localizer_);
-    module.Bind<config::IAssetBundleLoader>().To(bundles_);
-  });
+Player::Player(Stage& stage, Workers& workers) : stage_(stage), host_(stage.GetEngine(), workers) {
+  for (const auto& [id, document] : server::ContentDocuments::Read(ContentFolder()).byId) {
+    host_.configs.documents[id] = document.json;
+  }
+  stage.GetCamera().SetEnabled(false);
   Logger::Get("OMBRANT").SetLevel(LogLevel::Trace);
-  auto& signals = context_->Get<EventSequenceSignals>();
-  subscriptions_ += signals.startedAction.AddListener([this](const auto&, const auto& item) { Print(item, "begins"); });
-  subscriptions_ += signals.finishedAction.AddListener([this](const auto&, const auto& item) { Print(item, "ends"); });
+  log_.Take();
 }
 
-void Player::Play(const std::shared_ptr<const OmbrantConfig>& config) {
-  for (const ViewConfig& view : config->views) BuildView(view, *config);
+bool Player::Build(const std::string& name, const Json& document) {
+  // The sequences come later: nothing may play before it has been checked.
+  Json& views = host_.configs.documents[name] = document;
+  views.Remove("InitSequences");
+  views.Remove("EventSequences");
+  element_ = host_.Create(EventAction({}, "", name), host_.Get<ui::ViewportManager>().GetDepthAnchor("ViewAnchor"));
+  element_->Start();
+  while (element_ && !element_->IsReady() && Now() < kLongest) stage_.Frames().Run(1.0 / 60);
+  PrintLog();
+  return element_ && element_->IsReady();
+}
+
+void Player::PlayAll(const std::shared_ptr<const OmbrantConfig>& config) {
+  auto& signals = Get<EventSequenceSignals>();
+  subscriptions_ += signals.startedAction.AddListener([this](auto&, auto& item, auto*) { Print(item, "begins"); });
+  subscriptions_ += signals.finishedAction.AddListener([this](auto&, auto& item) { Print(item, "ends"); });
   PlayAll({config, &config->initSequences}, EventSequenceSource::Init);
   PlayAll({config, &config->eventSequences}, EventSequenceSource::Events);
 }
 
 void Player::PlayAll(std::shared_ptr<const EventSequences> sequences, EventSequenceSource source) {
-  context_->Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, source);
+  Get<EventSequenceLibraries>().AddEventSequenceLibrary(sequences, source);
   for (const auto& [event, sequence] : *sequences) PlayEvent(event, source);
 }
 
-void Player::BuildView(const ViewConfig& view, const OmbrantConfig& config) {
-  GameObject* parent = view.parent.empty() ? nullptr : context_->Get<ViewLookup>().GetView(view.parent);
-  auto& views = context_->Get<IViewContainer>();
-  const auto decoration = std::ranges::find(config.decorations, view.instantiatableId, &InstantiatableConfig::id);
-  const bool hasPrefab = decoration != config.decorations.end() && decoration->prefab;
-  const auto prefab = hasPrefab ? stage_.GetResources().Load<Template>(decoration->prefab->asset) : Shared<Template>();
-  GameObject& object = prefab ? views.InstantiatePrefab(*prefab, parent ? *parent : top_)
-                              : views.InstantiateEmptyWithName(view.gameObjectName, parent ? *parent : top_);
-  object.SetName(view.gameObjectName);
-  object.SetLocalPosition(view.offset);
-  object.SetLocalRotation(view.rotation);
-  object.SetLocalScale(view.scale);
-  object.SetActive(view.active);
-}
-
 void Player::PlayEvent(std::string_view event, EventSequenceSource source) {
-  constexpr double kLongest = 60;
   fmt::print("{}\n", event);
   begin_ = Now();
-  auto& executor = context_->Get<IEventExecutor>();
+  auto& executor = Get<IEventExecutor>();
   const TaskHandle run = executor.DoEvent(event, source);
   PrintLog();
   while (run.IsRunning() && Now() < begin_ + kLongest) {
@@ -149,17 +135,19 @@ bool PlaySequences(const std::filesystem::path& document) {
 
   Workers workers;
   Stage stage(workers, nullptr);
-  Player player(stage);
+  Player player(stage, workers);
+  const std::string name = document.stem().string();
+  if (!player.Build(name, json)) return false;
   bool isRight = true;
   for (const char* key : {"InitSequences", "EventSequences"}) {
-    for (const SequenceMistake& mistake : player.Check(document.stem().string(), AsArray(json[key]))) {
+    for (const SequenceMistake& mistake : player.Check(name, AsArray(json[key]))) {
       fmt::print("{}\n", mistake.ToText());
       isRight = false;
     }
   }
   if (!isRight) return false;
 
-  player.Play(std::make_shared<OmbrantConfig>(Read<OmbrantConfig>(json)));
+  player.PlayAll(std::make_shared<OmbrantConfig>(Read<OmbrantConfig>(json)));
   return !player.HasErrors();
 }
 

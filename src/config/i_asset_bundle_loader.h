@@ -66,6 +66,15 @@ class IAssetBundleLoader {
   AssetRequest<T> GetAssetFromBundle(AssetData asset, AssetOptions options = {}) {
     return AssetRequest<T>(CoGetAsset(KeyOf<T>(), std::move(asset), options));
   }
+  /// One after the other, with null in the place of an asset that can't be had.
+  template <class T>
+  Task<std::vector<Shared<T>>> CoGetAssetsFromBundle(std::string bundleId, std::vector<std::string> paths,
+                                                     AssetOptions options = {}) {
+    std::vector<Shared<T>> assets;
+    for (std::string& path : paths)
+      assets.push_back(co_await GetAssetFromBundle<T>({bundleId, std::move(path)}, options));
+    co_return assets;
+  }
 
   /// Waits until all of these bundles, and what they depend on, are there. False when one can't be had. They come even
   /// if the caller goes.

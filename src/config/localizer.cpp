@@ -16,6 +16,18 @@ namespace {
 constexpr const char* kLanguagePreference = "I2 Language";
 constexpr const char* kRegionPreference = "I2 Region";
 
+/// Replaces each parameter, "{[META/COINS]}", with the translation of the key that it names. Parameters in that
+/// translation stay, so that a text which names itself can't loop.
+std::string ApplyParameters(std::string_view text, const Localizer& localizer) {
+  std::string result;
+  for (;;) {
+    const size_t begin = text.find("{["), end = text.find("]}", begin);
+    if (end == text.npos) return result.append(text);
+    result.append(text.substr(0, begin)).append(localizer.GetRawTranslation(text.substr(begin + 2, end - begin - 2)));
+    text.remove_prefix(end + 2);
+  }
+}
+
 }  // namespace
 
 struct Localizer::Language {
@@ -157,7 +169,7 @@ std::string Localizer::GetShortDate(const DateTime& date) const {
 }
 
 std::string Localizer::GetShownText(std::string_view textKey, FormatArguments arguments) const {
-  if (const std::string* text = Find(textKey)) return ReplaceTokens(*text, arguments);
+  if (const std::string* text = Find(textKey)) return ReplaceTokens(ApplyParameters(*text, *this), arguments);
   if (IsNew(textKey)) {
     log_.Warn("Trying to set the key to the localize component but couldn't find key: {} for language: {}", textKey,
               locale_.languageCode);

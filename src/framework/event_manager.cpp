@@ -7,7 +7,6 @@ EventManager::EventManager(CoroutineRunner& runner)
       restartAppWithStartup(runner),
       restartAppNoStartup(runner),
       refreshedManifest(runner),
-      startupReplySignal(runner),
       multipleDeviceActivitySignal(runner) {}
 
 }  // namespace velkor

@@ -4,7 +4,6 @@
 #include "base/reflect/inject.h"
 
 #include <functional>
-#include <memory>
 #include <string>
 
 namespace velkor {
@@ -12,7 +11,6 @@ namespace velkor {
 namespace network {
 struct Balances;
 struct LoyaltyAccumulator;
-struct StartUpResponse;
 }  // namespace network
 namespace sequencer {
 class EventAction;
@@ -35,8 +33,6 @@ class EventManager {
   CoroutineSignal<> restartAppWithStartup;
   CoroutineSignal<> restartAppNoStartup;
   CoroutineSignal<> refreshedManifest;
-  /// Features take their share of the player's state. The start goes on when their tasks have ended.
-  CoroutineSignal<std::shared_ptr<const network::StartUpResponse>> startupReplySignal;
   Signal<> initialLoadCompleteSignal;  // again after each restart
   Signal<> assetManifestUpdatedSignal;
   Signal<> playerProgressUpdatedSignal;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/decimal.h"
+
 #include <optional>
 #include <string>
 
@@ -10,6 +12,7 @@ struct GameManager {
   std::optional<std::string> gameId;  // the card launched last
   /// The card that the lobby scrolls to when the player returns; the lobby clears it then.
   std::optional<std::string> previousGameId;
+  Decimal lastBonusGameWinnings;  // of the last picker or wheel
 };
 
 }  // namespace velkor

@@ -21,8 +21,8 @@ class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
     BindShared<GameSnipesModel, LobbyIndices, ContentUnlockCheat>();
-    BindShared<ILobbyCollections, ILobbyConditions, ILobbyCrossPromo, ILobbyDeepLinks, ILobbyInbox, ILobbyJackpots,
-               ILobbyPunchCards, ILobbyPurchaseBonus>();
+    BindShared<ILobbyCollections, ILobbyConditions, ILobbyCrossPromo, ILobbyInbox, ILobbyJackpots, ILobbyPunchCards,
+               ILobbyPurchaseBonus>();
   }
   template <class... Types>
   void BindShared() {

@@ -100,13 +100,6 @@ class ILobbyPunchCards {
   virtual bool IsShowing() const { return false; }
 };
 
-// STUB: deep links are missing.
-class ILobbyDeepLinks {
- public:
-  virtual ~ILobbyDeepLinks() = default;
-  virtual bool IsDeeplinkProcessing() const { return false; }
-};
-
 // STUB: purchase bonuses are missing.
 class ILobbyPurchaseBonus {
  public:

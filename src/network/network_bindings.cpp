@@ -11,6 +11,7 @@
 #include "network/account/stored_credentials.h"
 #include "network/award_info_utils.h"
 #include "network/controllers/startup_api_controller.h"
+#include "network/controllers/startup_reply_steps.h"
 #include "network/heartbeat_manager.h"
 #include "network/i_consumables.h"
 #include "network/i_network_error_handler.h"
@@ -37,6 +38,7 @@ void NetworkBindings::OnBind() {
   Bind<AuxiliaryNetworkManager>().ToSelf().CrossContext();
   Bind<MobileServer>().ToSelf().CrossContext();
   Bind<EndPointsIndex>().ToSelf().CrossContext();
+  Bind<StartupReplySteps>().ToSelf().CrossContext();
   Bind<CommonResponseProcessor>().ToSelf().CrossContext();
   Bind<ApiServices>().ToSelf().CrossContext();
   Bind<NetworkEvents>().ToSelf().CrossContext();

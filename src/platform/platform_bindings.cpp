@@ -1,5 +1,6 @@
 #include "platform/platform_bindings.h"
 
+#include "platform/i_deeplink_manager.h"
 #include "platform/i_notification_manager.h"
 #include "platform/native_bridge.h"
 #include "platform/persistent_player_prefs_manager.h"
@@ -10,6 +11,7 @@
 namespace velkor::platform {
 
 void PlatformBindings::OnBind() {
+  Bind<IDeeplinkManager>().ToSelf().CrossContext();
   Bind<INotificationManager>().ToSelf().CrossContext();
   Rebind<network::INativeBridge>().Bind<NativeBridge>().To<NativeBridge>().CrossContext();
   Bind<PersistentPlayerPrefsManager>().ToSelf().CrossContext();

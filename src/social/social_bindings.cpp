@@ -26,6 +26,9 @@ void SocialBindings::OnBind() {
   Bind<SocialAnalyticsTracker>().ToSelf().CrossContext();
   Bind<network::PlayerResetter>().ToSelf().CrossContext();
   Bind<SocialPermissionManager>().ToSelf().CrossContext();
+  Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
+  Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
+  Bind<IBraskEventTracker>().ToSelf().CrossContext();
   // STUB: the other providers have no sign-in yet; their players stay anonymous, whatever the strategy.
   if (config.socialAuthProvider != SocialAuthProvider::Facebook) return;
 
@@ -33,9 +36,6 @@ void SocialBindings::OnBind() {
   Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
   Rebind<network::ISdkLogin>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
   Bind<SocialAccountLink>().ToSelf();
-  Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
-  Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
-  Bind<IBraskEventTracker>().ToSelf().CrossContext();
 
   auto flow = Rebind<network::ISignInFlow>().Bind<ISocialAuthFlowController>();
   switch (config.socialAuthStrategy) {

@@ -5,7 +5,9 @@
 #include "network/account/i_sign_in_flow.h"
 #include "onboarding/i_age_gate_controller.h"
 #include "onboarding/i_gdpr_controller.h"
+#include "platform/i_deeplink_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
+#include "social/partner/i_brask_event_tracker.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/i_slots_tutorial_manager.h"
 
@@ -16,14 +18,17 @@ struct BootServices {
   INJECT(BootServices(network::ISignInFlow& signIn, commerce::IStoreCurrencyResolver& currency,
                       onboarding::IAgeGateController& ageGate, onboarding::IGdprController& terms,
                       sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial,
-                      ui::ILegacyDialogFactory& dialogs))
+                      ui::ILegacyDialogFactory& dialogs, platform::IDeeplinkManager& deepLinks,
+                      social::IBraskEventTracker& partner))
       : signIn(signIn),
         currency(currency),
         ageGate(ageGate),
         terms(terms),
         campaigns(campaigns),
         tutorial(tutorial),
-        dialogs(dialogs) {}
+        dialogs(dialogs),
+        deepLinks(deepLinks),
+        partner(partner) {}
 
   network::ISignInFlow& signIn;
   commerce::IStoreCurrencyResolver& currency;
@@ -32,6 +37,8 @@ struct BootServices {
   sequencer::ITessivarController& campaigns;
   ui::ISlotsTutorialManager& tutorial;
   ui::ILegacyDialogFactory& dialogs;
+  platform::IDeeplinkManager& deepLinks;
+  social::IBraskEventTracker& partner;
 };
 
 }  // namespace velkor::startup

@@ -163,11 +163,13 @@ void Bootstrapper::LogLoadComplete() {
   AWSBIEventDetails details;
   details.loadTime = tracker_.Timer().GetTimeMiliseconds(kAppLoad, true);
   details.socialNetworkState = services_.signIn.IsLoggedIn();
+  details.startFromDeeplink = services_.deepLinks.IsDeeplinkProcessing() || services_.deepLinks.EverProcessedDeeplink();
   facts_.AddLocation(details);
   facts_.AddSettings(details);
   facts_.AddNewInstallCheck(details);
   facts_.AddDeviceInfo(details);
   tracker_.LogEvent(analytics::BIEventsList::AppLoadComplete, details);
+  services_.partner.LogNewInstall();
 }
 
 }  // namespace velkor::startup

@@ -14,6 +14,7 @@
 #include "framework/server_time.h"
 #include "network/account/device_info_api_controller.h"
 #include "network/controllers/common_response_processor.h"
+#include "network/controllers/startup_reply_steps.h"
 #include "network/i_startup_response_processor.h"
 #include "network/models/startup_response.h"
 #include "player/player_progress_manager.h"
@@ -26,7 +27,8 @@ StartupResponseProcessor::StartupResponseProcessor(
     CoroutineRunner& runner, ServerTime& time, player::PlayerProgressManager& player, EventManager& events,
     analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
     config::Localizer& texts, const commerce::IStoreCurrencyResolver& currency, LoadingProgressModel& progress,
-    PlayerPrefs& prefs, network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log)
+    PlayerPrefs& prefs, network::CommonResponseProcessor& common, network::StartupReplySteps& steps,
+    Named<Logger, "STARTUP"> log)
     : time_(time),
       player_(player),
       events_(events),
@@ -38,6 +40,7 @@ StartupResponseProcessor::StartupResponseProcessor(
       progress_(progress),
       prefs_(prefs),
       common_(common),
+      steps_(steps),
       log_(log),
       tasks_(runner) {}
 
@@ -52,12 +55,15 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
 
   if (state->serverTime) time_.SetServerTime(*state->serverTime);
   const uint32_t balancesVersion = common_.BalancesVersion();
+  steps_.hourlyBonus.Dispatch(*state);
+  SetPunchCard(*state);
   SetPlayer(*state);
-  const TaskHandle features = events_.startupReplySignal.Dispatch(state);
+  steps_.purchaseBonus.Dispatch(*state);
   events_.playerProgressUpdatedSignal.Dispatch();
   tracker_.CompleteInitialization();
   if (isFirst_) ReportFirstReply();
-  co_await features;
+  co_await steps_.progressivePools.Dispatch(state);
+  co_await steps_.quests.Dispatch(state);
 
   if (state->sendDeviceInfo) device_.UploadDeviceInfo();
   SetLocale(*state);
@@ -66,7 +72,19 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
   prefs_.Save();
   common_.Process(*state->common, requestTime);
   common_.NoteBalances(balancesVersion);
+  steps_.applied.Dispatch();
   isFirst_ = false;
+}
+
+void StartupResponseProcessor::SetPunchCard(const StartUpResponse& state) {
+  steps_.punchCard.Dispatch(state);
+  if (const auto& card = state.punchCard) {
+    log_.Debug("Startup has PunchCard data : HasUnclaimedAward:{} IsAvailableToday:{}",
+               card->hasUnclaimedAward ? "True" : "False", card->isAwardAvailableToday ? "True" : "False");
+  } else {
+    log_.Warn("Startup has no PunchCard data");
+  }
+  events_.pellaqAwardsAvailableChanged.Dispatch();
 }
 
 void StartupResponseProcessor::SetPlayer(const StartUpResponse& state) {

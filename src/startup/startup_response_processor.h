@@ -24,20 +24,17 @@ class Localizer;
 namespace velkor::network {
 class CommonResponseProcessor;
 class DeviceInfoApiController;
+struct StartupReplySteps;
 struct StartUpResponse;
 }  // namespace velkor::network
 namespace velkor::player {
 class PlayerProgressManager;
 }
 
-namespace velkor::commerce {
-class IStoreCurrencyResolver;
-}
-
 namespace velkor::startup {
 
 /// Applies the server's answer to the start-up request: who plays, where, in which language, and what they own.
-/// Features hear of their share through `EventManager::startupReplySignal`.
+/// Features hear of their share through `network::StartupReplySteps`.
 class StartupResponseProcessor final : public network::IStartupResponseProcessor {
  public:
   INJECT(StartupResponseProcessor(CoroutineRunner& runner, ServerTime& time, player::PlayerProgressManager& player,
@@ -45,12 +42,14 @@ class StartupResponseProcessor final : public network::IStartupResponseProcessor
                                   const analytics::BIEventFacts& facts, network::DeviceInfoApiController& device,
                                   config::Localizer& texts, const commerce::IStoreCurrencyResolver& currency,
                                   LoadingProgressModel& progress, PlayerPrefs& prefs,
-                                  network::CommonResponseProcessor& common, Named<Logger, "STARTUP"> log));
+                                  network::CommonResponseProcessor& common, network::StartupReplySteps& steps,
+                                  Named<Logger, "STARTUP"> log));
 
   TaskHandle ProcessStartupInfo(std::string reply, DateTime requestTime) override;
 
  private:
   Task<> CoProcess(std::string reply, DateTime requestTime);
+  void SetPunchCard(const network::StartUpResponse& state);
   void SetPlayer(const network::StartUpResponse& state);
   void SetLocale(const network::StartUpResponse& state);
   void ReportFirstReply();
@@ -66,6 +65,7 @@ class StartupResponseProcessor final : public network::IStartupResponseProcessor
   LoadingProgressModel& progress_;
   PlayerPrefs& prefs_;
   network::CommonResponseProcessor& common_;
+  network::StartupReplySteps& steps_;
   Logger& log_;
   bool isFirst_ = true;
   TaskScope tasks_;

@@ -48,12 +48,14 @@ struct Stream final : IDataStream {
 
 struct Attribution final : IAttributionService {
   bool IsOn() const override { return isOn; }
-  void TrackEvent(std::string_view token, const Revenue* revenue, Pending) override {
+  void TrackEvent(std::string_view token, const Revenue* revenue, Pending, OnDelivered onDelivered) override {
+    queue.push_back(std::move(onDelivered));
     events.push_back(std::string(token) + (revenue ? " " + revenue->amount.ToText() + revenue->currency.data() : ""));
   }
   const std::string& DeviceId() const override { return deviceId; }
   bool isOn = true;
   std::string deviceId;
+  std::vector<OnDelivered> queue;
   std::vector<std::string> events;
 };
 
@@ -155,6 +157,17 @@ TEST_F(EventTrackerTest, FirstTimesCountOncePerInstallation) {
     tracker->TrackingIAPComplete(4.99_dec, "EUR");
   }
   EXPECT_THAT(attribution.events, ElementsAre("spin1", "max1", "buy1 4.99EUR", "buy1 4.99EUR"));
+}
+
+TEST_F(EventTrackerTest, AFirstTimeThatNeverArrivedIsSentAgain) {
+  tracker->TrackingFirstTimeMaxBet();
+  EXPECT_FALSE(prefs.HasKey("max1")) << "the player may quit before it arrives";
+  attribution.queue.clear();
+  tracker->TrackingFirstTimeMaxBet();
+  attribution.queue.at(0)();
+  attribution.queue.clear();
+  tracker->TrackingFirstTimeMaxBet();
+  EXPECT_THAT(attribution.events, ElementsAre("max1", "max1"));
 }
 
 TEST_F(EventTrackerTest, ABuildWithoutAnAccountSendsNothing) {

@@ -98,5 +98,18 @@ TEST(MultiStepTimerTest, MeasuresFromTheFirstStartUnlessForced) {
   EXPECT_THAT(log.Take(), testing::SizeIs(1));
 }
 
+TEST(PurchaseDetailsTest, RewardsAndBoostersAreSentUnderTheirKeys) {
+  AWSBIEventDetails details;
+  RewardsViewAWSBIEventDetails reward;
+  reward.lobbyCardPosition = 2;
+  reward.cost = 500;
+  reward.offerId = 77;
+  AddRewardInfo(details, reward);
+  AddBoosterPair(details, "Luck", "3");
+  AddBoosterPair(details, "Haste", "1");
+  EXPECT_EQ(details.ToJsonText(),
+            R"({"lbps":2,"lp":500.0,"oi":77,"bst1":[{"bid":"Luck","num":"3"},{"bid":"Haste","num":"1"}]})");
+}
+
 }  // namespace
 }  // namespace velkor::analytics

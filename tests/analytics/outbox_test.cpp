@@ -65,6 +65,15 @@ TEST_F(OutboxTest, LosesNothingWhileTheServiceIsAwayForAMinute) {
   EXPECT_EQ(outbox.Lost(), 0);
 }
 
+TEST_F(OutboxTest, ConfirmsOnlyWhatTheServiceAccepted) {
+  answer = [](auto&) { return JsonReply(R"({"Refused": [0]})"); };
+  std::vector<std::string> confirmed;
+  for (const char* record : {"a", "b"}) outbox.Put(record, {}, [&confirmed, record] { confirmed.push_back(record); });
+  Play(120);
+  EXPECT_EQ(outbox.Lost(), 1);
+  EXPECT_THAT(confirmed, ElementsAre("b"));
+}
+
 TEST_F(OutboxTest, ABatchThatFailedIsRepeatedUnderItsId) {
   answer = [](auto&) { return std::nullopt; };
   Put("a");

@@ -12,15 +12,18 @@ using testing::ElementsAre;
 struct EventControllerTest : testing::Test {
   ~EventControllerTest() override { EventController::RemoveAllEvents(); }
   std::vector<std::string> heard;
+  Subscriptions listeners;
 };
 
 TEST_F(EventControllerTest, TheNewestHearsFirstWithWhatFitsItsTypes) {
-  const int first = EventController::OnEvent<int>("Spin", [this](int bet) { heard.push_back(fmt::format("{}", bet)); });
-  const int second = EventController::OnEvent<std::string, int>("Spin", [this](const std::string& game, int bet) {
-    heard.push_back(game + fmt::format("{}", bet));
-    return heard.size() > 1;
-  });
-  EXPECT_THAT(EventController::GetRegisteredIDs("Spin"), ElementsAre(first, second));
+  const Subscription first =
+      EventController::OnEvent<int>("Spin", [this](int bet) { heard.push_back(fmt::format("{}", bet)); });
+  const Subscription second =
+      EventController::OnEvent<std::string, int>("Spin", [this](const std::string& game, int bet) {
+        heard.push_back(game + fmt::format("{}", bet));
+        return heard.size() > 1;
+      });
+  EXPECT_THAT(EventController::GetRegisteredIDs("Spin"), testing::SizeIs(2));
   EventController::TriggerEvent("Spin", "reels", 5);
   EventController::TriggerEvent("Spin", 7);
   EventController::TriggerEvent("Spin");
@@ -28,12 +31,12 @@ TEST_F(EventControllerTest, TheNewestHearsFirstWithWhatFitsItsTypes) {
 }
 
 TEST_F(EventControllerTest, CallbacksMayChangeTheRegistry) {
-  EventController::OnEvent("Close", [this] { heard.push_back("old"); });
-  EventController::OnEvent("Close", [this] {
+  listeners += EventController::OnEvent("Close", [this] { heard.push_back("old"); });
+  listeners += EventController::OnEvent("Close", [this] {
     EventController::RemoveEvent("Close");
-    EventController::OnEvent("Close", [this] { heard.push_back("new"); });
+    listeners += EventController::OnEvent("Close", [this] { heard.push_back("new"); });
   });
-  EventController::OnEvent("Other", [this] { heard.push_back("other"); });
+  listeners += EventController::OnEvent("Other", [this] { heard.push_back("other"); });
   EventController::TriggerEvent("Close");
   EXPECT_THAT(heard, ElementsAre());
   EventController::TriggerEvent("Close");
@@ -47,6 +50,13 @@ TEST_F(EventControllerTest, CallbacksMayChangeTheRegistry) {
               ElementsAre(testing::Field(
                   &LogCapture::Line::text,
                   testing::HasSubstr("Can't execute event with name: Close as it's not currently registered."))));
+}
+
+TEST_F(EventControllerTest, ACallbackEndsWithItsSubscription) {
+  listeners += EventController::OnEvent("Close", [this] { heard.push_back("kept"); });
+  EventController::OnEvent("Close", [this] { heard.push_back("ended"); }).End();
+  EventController::TriggerEvent("Close");
+  EXPECT_THAT(heard, ElementsAre("kept"));
 }
 
 }  // namespace

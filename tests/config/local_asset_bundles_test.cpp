@@ -14,6 +14,13 @@ Task<> CoAsk(IAssetBundleLoader& bundles, std::string path, std::string& text) {
   text = found ? found->text : "none";
 }
 
+Task<> CoAskForAll(IAssetBundleLoader& bundles, std::vector<std::string> paths, std::string& text) {
+  text.clear();
+  for (const auto& found : co_await bundles.CoGetAssetsFromBundle<TextAsset>("dunmarrow/fox", std::move(paths))) {
+    text += (found ? found->text : "none") + ";";
+  }
+}
+
 TEST(LocalAssetBundleLoaderTest, FindsAssetsAmongTheResources) {
   LogCapture log;
   FrameLoop frames;
@@ -30,6 +37,8 @@ TEST(LocalAssetBundleLoaderTest, FindsAssetsAmongTheResources) {
   runner.Start(CoAsk(bundles, "Rules/Owl", text));
   EXPECT_EQ(text, "none");
   EXPECT_EQ(log.Take().size(), 1);
+  runner.Start(CoAskForAll(bundles, {"Rules/Owl", "Rules/Fox"}, text));
+  EXPECT_EQ(text, "none;Foxes first;");
 }
 
 }  // namespace velkor::config

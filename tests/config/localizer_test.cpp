@@ -62,5 +62,16 @@ TEST_F(LocalizerTest, ObjectsFollowTheLanguage) {
   EXPECT_EQ(text.GetText(), "FOX");
 }
 
+TEST_F(LocalizerTest, AShownTextMayQuoteOthers) {
+  texts.Add("de", {{"META/COINS", "Münzen"}, {"META/WON", "{0} {[META/COINS]}"}, {"META/GIFT", "ein {[META/GIFT]}"}});
+  localizer.SetCurrentLanguageCode("de");
+  GameObject& object = scene.Create("Win", nullptr, &services);
+  const Text& text = object.AddComponent<Text>();
+  localizer.SetLocalizeComponentAndKey(object, "META/WON", {5});
+  EXPECT_EQ(text.GetText(), "5 Münzen");
+  localizer.SetLocalizeComponentAndKey(object, "META/GIFT");
+  EXPECT_EQ(text.GetText(), "ein ein {[META/GIFT]}");
+}
+
 }  // namespace
 }  // namespace velkor::config

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "framework/prefs/stored_text.h"
+#include "tests/support/memory_in_use.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
@@ -120,6 +121,15 @@ TEST_F(PlayerPrefsTest, DelayedSavesBecomeOneTenSecondsAfterTheFirst) {
   prefs.DelaySave();
   Pass(10.1);
   EXPECT_EQ(savedCoins(), 3);
+}
+
+TEST_F(PlayerPrefsTest, ASaveKeepsNoCopyInMemory) {
+  const auto store = Store();
+  const Preferences preferences{{"Large", std::string(10'000, 'x')}};
+  const size_t before = MemoryInUse();
+  for (int i = 0; i < 200; ++i) store->Save(preferences);
+  ASSERT_TRUE(store->WaitUntilSaved());
+  EXPECT_LT(MemoryInUse(), before + 200'000);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "network/controllers/common_response_processor.h"
 #include "network/i_consumables.h"
 #include "network/models/bonuses.h"
+#include "network/models/cheats.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -136,6 +137,12 @@ TEST_F(AwardBuilderTest, WhatCantBeNamedIsNoAward) {
   EXPECT_EQ(nothing.items[0].type, "None");
   EXPECT_THAT(analytics::GetBoosterBIData(nothing), IsEmpty());
   EXPECT_THAT(analytics::GetBoosterBIData({}), IsEmpty());
+}
+
+TEST(CounterCheatTest, TheKeySaysWhetherTheNumberIsAddedOrSet) {
+  EXPECT_EQ((VelkorCounterCheatRequest{VelkorCounterCheatType::Value, 12.5_dec}.ToJson().ToText()),
+            R"({"Value":12.5})");
+  EXPECT_EQ((VelkorCounterCheatRequest{VelkorCounterCheatType::Delta, -3}.ToJson().ToText()), R"({"Delta":-3})");
 }
 
 }  // namespace

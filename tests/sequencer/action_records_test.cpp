@@ -1,5 +1,6 @@
 #include "sequencer/params/action_records.h"
 
+#include "sequencer/params/event_params_overlays.h"
 #include "sequencer/params/param_values.h"
 
 #include <gmock/gmock.h>
@@ -25,6 +26,15 @@ TEST(ActionRecordsTest, AnimatorValuesNameWhatTheyAreNot) {
   EXPECT_THROW(parameter.GetIntValue(), InvalidMethodParamsException);
   parameter.value.reset();
   EXPECT_EQ(parameter.GetFloatValue(), 0);
+}
+
+TEST(EventParamsOverlayTest, AnAbsentMemberClearsTheValue) {
+  EventParams params;
+  params.difficultyId = "Hard";
+  const EventParamsOverlay overlay = ZoneCompleteEventParamsOverlay{.zoneId = "Moor"};
+  overlay(params);
+  EXPECT_EQ(params.zoneId, "Moor");
+  EXPECT_FALSE(params.difficultyId);
 }
 
 }  // namespace

@@ -152,5 +152,16 @@ INSTANTIATE_TEST_SUITE_P(All, GroupTest,
                                          Group{"Instant", {"", "ABC", "", "", "", "", ""}, 0}),
                          [](const auto& info) { return info.param.type; });
 
+TEST_F(SequencerTest, ListenersSeeTheParametersOfAnActionThatStarts) {
+  const Subscription listener = signals.startedAction.AddListener(
+      [this](auto&, auto&, const ActionParams* params) { Note(params ? params->Values().ToText() : "none"); });
+  const auto params = Params();
+  params->target = "Card";
+  sequencer.DoEvent("Open", Sequence(R"({"Root": "a", "Items": [{"Id": "a", "NextItems": ["b"]},
+    {"Id": "b", "Method": "Note", "MethodParams": {"Text": "@{Target}!"}}]})"),
+                    params);
+  EXPECT_THAT(TakeNotes(), ElementsAre("none", R"({"Text":"Card!"})", "Card!"));
+}
+
 }  // namespace
 }  // namespace velkor::sequencer

@@ -5,6 +5,7 @@
 #include "framework/loading_progress.h"
 #include "framework/server_time.h"
 #include "network/account/i_sign_in_flow.h"
+#include "network/controllers/startup_reply_steps.h"
 #include "network/models/startup_response.h"
 #include "network/transport/curl_transport.h"
 #include "player/player_progress_manager.h"
@@ -171,10 +172,34 @@ Task<> CoReadQuests(std::shared_ptr<const network::StartUpResponse> state, Decim
 
 TEST_F(ConnectionTest, TheStartWaitsForFeaturesThatTakeTheirShareOfTheState) {
   std::optional<Decimal> credits;
-  listening += Get<EventManager>().startupReplySignal.AddListener(
+  listening += Get<network::StartupReplySteps>().quests.AddListener(
       [&](auto& state) { return context->Runner().Start(CoReadQuests(state, credits.emplace(-1), Player())); });
   EXPECT_GE(Connect(), 3);
   EXPECT_EQ(credits, 0) << "what the player owns is shown last";
+}
+
+TEST_F(ConnectionTest, FeaturesTakeTheirSharesInOrder) {
+  auto& steps = Get<network::StartupReplySteps>();
+  std::vector<std::string> order;
+  const auto note = [&order](const char* step) { return [&order, step](const auto&...) { order.push_back(step); }; };
+  TaskHandle pools;
+  listening += steps.applied.AddListener(note("applied"));
+  listening += steps.quests.AddListener([&](auto&) {
+    order.push_back(pools.IsRunning() ? "too early" : "quests");
+    return TaskHandle();
+  });
+  listening += steps.progressivePools.AddListener([&](auto&) {
+    order.push_back("pools");
+    return pools = context->Runner().Start([]() -> Task<> { co_await Seconds(1); }());
+  });
+  listening += Get<EventManager>().playerProgressUpdatedSignal.AddOnce(note("progress"));
+  listening += steps.purchaseBonus.AddListener(note("purchases"));
+  listening += Get<EventManager>().pellaqAwardsAvailableChanged.AddListener(note("awards"));
+  listening += steps.punchCard.AddListener(note("punch card"));
+  listening += steps.hourlyBonus.AddListener(note("hourly"));
+  Connect();
+  EXPECT_THAT(order,
+              ElementsAre("hourly", "punch card", "awards", "purchases", "progress", "pools", "quests", "applied"));
 }
 
 }  // namespace

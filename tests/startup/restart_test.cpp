@@ -5,24 +5,13 @@
 #include "network/transport/network_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "tests/support/memory_in_use.h"
 #include "tests/support/program_fixture.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/view_locker_manager.h"
 
-#if __has_feature(address_sanitizer)
-#include <sanitizer/allocator_interface.h>
-#endif
-
 namespace velkor::startup {
 namespace {
-
-size_t MemoryInUse() {
-#if __has_feature(address_sanitizer)
-  return __sanitizer_get_current_allocated_bytes();
-#else
-  return 0;
-#endif
-}
 
 struct RestartTest : ProgramTest {
   RestartTest() {

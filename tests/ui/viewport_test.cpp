@@ -15,7 +15,7 @@ using testing::SizeIs;
 
 struct ViewportTest : UiFixture {};
 
-TEST_F(ViewportTest, EveryServiceOfTheRoomCanBeHad) { EXPECT_THAT(context.CheckBindings(), IsEmpty()); }
+TEST_F(ViewportTest, EveryServiceOfTheModuleResolves) { EXPECT_THAT(context.CheckBindings(), IsEmpty()); }
 
 TEST_F(ViewportTest, ObjectsGoToTheAnchorOfTheirLayerOrToTheOneNamed) {
   auto& viewport = Get<ViewportManager>();

@@ -4,6 +4,9 @@
 #include "analytics/events/bi_event.h"
 #include "base/reflect/inject.h"
 
+#include <map>
+#include <memory>
+
 namespace velkor {
 class PlayerPrefs;
 }  // namespace velkor
@@ -14,7 +17,8 @@ struct AdjustSettings;
 class IAttributionService;
 struct Revenue;
 
-/// Tells the attribution service what its settings have a token for. First times count once per installation.
+/// Tells the attribution service what its settings have a token for. First times count once per installation; one that
+/// never arrived is sent again the next time.
 class AdjustLogger final : public IUbboLogger {
  public:
   INJECT(AdjustLogger(IAttributionService& service, const AdjustSettings& settings, PlayerPrefs& prefs));
@@ -26,6 +30,7 @@ class AdjustLogger final : public IUbboLogger {
   IAttributionService& service_;
   const AdjustSettings& settings_;
   PlayerPrefs& prefs_;
+  std::map<AdjustToken, std::weak_ptr<void>> queued_;  // first times; an entry expires when its record leaves the queue
 };
 
 }  // namespace velkor::analytics

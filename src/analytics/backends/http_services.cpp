@@ -17,10 +17,11 @@ HttpAttributionService::HttpAttributionService(const AdjustSettings& settings, C
   outbox_.onReply = [this](const Json& reply) { deviceId_ = reply["DeviceId"].AsText(deviceId_); };
 }
 
-void HttpAttributionService::TrackEvent(std::string_view token, const Revenue* revenue, Pending pending) {
+void HttpAttributionService::TrackEvent(std::string_view token, const Revenue* revenue, Pending pending,
+                                        OnDelivered onDelivered) {
   Json event = Json::Object({{"Token", token}});
   if (revenue) event.Set("Revenue", revenue->amount).Set("Currency", revenue->currency);
-  outbox_.Put(event.ToText(), std::move(pending));
+  outbox_.Put(event.ToText(), std::move(pending), std::move(onDelivered));
 }
 
 HttpPushService::HttpPushService(const OtherLevelsSettings& settings, ConfigManager& config,

@@ -34,7 +34,7 @@ class HttpAttributionService final : public IAttributionService {
   INJECT(HttpAttributionService(const AdjustSettings& settings, ConfigManager& config, network::NetworkManager& network,
                                 CoroutineRunner& runner, Named<Logger, "ADJUST"> log));
   bool IsOn() const override { return isOn_; }
-  void TrackEvent(std::string_view token, const Revenue* revenue, Pending pending) override;
+  void TrackEvent(std::string_view token, const Revenue* revenue, Pending pending, OnDelivered onDelivered) override;
   const std::string& DeviceId() const override { return deviceId_; }
 
  private:

@@ -28,12 +28,12 @@ Outbox::Outbox(network::NetworkManager& network, CoroutineRunner& runner, Logger
                std::string stream)
     : network_(network), log_(log), address_(std::move(address)), stream_(std::move(stream)), tasks_(runner) {}
 
-void Outbox::Put(std::string record, Pending pending) {
+void Outbox::Put(std::string record, Pending pending, OnDelivered onDelivered) {
   if (records_.size() >= kLargestQueue) {
     records_.erase(records_.begin() + static_cast<ptrdiff_t>(inFlight_));
     if (++lost_ % 100 == 1) log_.Warn("{} has been away for too long: {} records are lost.", log_.Name(), lost_);
   }
-  records_.push_back({std::move(record), std::move(pending)});
+  records_.push_back({std::move(record), std::move(pending), std::move(onDelivered)});
   if (!delivering_.IsRunning()) delivering_ = tasks_.Start(CoDeliver());
 }
 
@@ -94,8 +94,9 @@ bool Outbox::TakeReply(const HttpReply& reply) {
   const size_t sent = inFlight_;
   size_t kept = 0;
   for (size_t i = 0; i < sent; ++i) {
-    if (!isError && !refused.contains(static_cast<int64_t>(i))) continue;
-    if (++records_[i].refusals < kMostRefusals) {
+    if (!isError && !refused.contains(static_cast<int64_t>(i))) {
+      if (records_[i].onDelivered) records_[i].onDelivered();
+    } else if (++records_[i].refusals < kMostRefusals) {
       std::swap(records_[kept++], records_[i]);
     } else {
       ++lost_;

@@ -23,6 +23,8 @@ namespace velkor::analytics {
 /// Shared by all who still have something to do with an event. When the last one lets go, the event has arrived or is
 /// given up.
 using Pending = std::shared_ptr<void>;
+/// Called when the service has accepted a record; never for one that is given up.
+using OnDelivered = std::function<void()>;
 
 /// Brings records to a collecting service: in their order, in batches, again when the service refuses them, and later
 /// when it is away. What happens in one frame goes together.
@@ -35,7 +37,7 @@ class Outbox {
   Outbox(network::NetworkManager& network, CoroutineRunner& runner, Logger& log, std::string address,
          std::string stream);
 
-  void Put(std::string record, Pending pending);
+  void Put(std::string record, Pending pending, OnDelivered onDelivered = {});
 
   /// How many records never arrived.
   int64_t Lost() const { return lost_; }
@@ -51,6 +53,7 @@ class Outbox {
   struct Record {
     std::string text;
     Pending pending;
+    OnDelivered onDelivered;
     int refusals = 0;
   };
 

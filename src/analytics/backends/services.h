@@ -31,7 +31,7 @@ class IAttributionService {
   virtual ~IAttributionService() = default;
   virtual bool IsOn() const = 0;
   /// The token names the event in the partner's books.
-  virtual void TrackEvent(std::string_view token, const Revenue* revenue, Pending pending) = 0;
+  virtual void TrackEvent(std::string_view token, const Revenue* revenue, Pending pending, OnDelivered onDelivered) = 0;
   /// By which the partner knows this device; empty until it has said so.
   virtual const std::string& DeviceId() const = 0;
 };

@@ -37,4 +37,19 @@ void AddSmartPurchasePackage(AWSBIEventDetails& details, std::string smartPackag
        Json::Object({{"c", "USD"}, {"v", dollars ? WithPoint(*dollars) : Json("?")}, {"cp", WithPoint(chips)}})});
 }
 
+void AddBoosterPair(AWSBIEventDetails& details, std::string boosterId, std::string amount) {
+  if (!details.boosterAwarded) details.boosterAwarded.emplace();
+  details.boosterAwarded->push_back({std::move(boosterId), std::move(amount)});
+}
+
+void AddRewardInfo(AWSBIEventDetails& details, const RewardsViewAWSBIEventDetails& reward) {
+  details.lobbyName = reward.lobbyName;
+  details.lobbyCardPageNumber = reward.lobbyCardPageNumber;
+  details.lobbyCardPosition = reward.lobbyCardPosition;
+  details.rewardsSortGroup = reward.rewardsSortGroup;
+  details.rewardsSortGroupChild = reward.rewardsSortGroupChild;
+  details.loyaltyCost = reward.cost;
+  details.rewardOfferId = reward.offerId;
+}
+
 }  // namespace velkor::analytics

@@ -35,4 +35,16 @@ void AddPurchaseInfo(AWSBIEventDetails& details, const StoreProduct* product, co
 void AddSmartPurchasePackage(AWSBIEventDetails& details, std::string smartPackageId, std::string purchasePackageId,
                              const Decimal& chips, const std::optional<Decimal>& dollars);
 
+/// Adds one of the boosters that were awarded.
+void AddBoosterPair(AWSBIEventDetails& details, std::string boosterId, std::string amount);
+
+/// A loyalty reward, and where in the catalogue the player found it.
+struct RewardsViewAWSBIEventDetails {
+  AWSBIEventDetails::Integer lobbyName, lobbyCardPageNumber, lobbyCardPosition;
+  AWSBIEventDetails::Text rewardsSortGroup, rewardsSortGroupChild;
+  AWSBIEventDetails::Amount cost;
+  AWSBIEventDetails::Integer offerId;
+};
+void AddRewardInfo(AWSBIEventDetails& details, const RewardsViewAWSBIEventDetails& reward);
+
 }  // namespace velkor::analytics

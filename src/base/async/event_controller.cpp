@@ -21,9 +21,10 @@ int lastId = 0;
 
 }  // namespace
 
-int EventController::Register(std::string name, EventDelegate callback) {
-  Events().emplace(std::pair(std::move(name), ++lastId), std::make_shared<Callback>(std::move(callback)));
-  return lastId;
+Subscription EventController::Register(std::string name, EventDelegate callback) {
+  const std::pair key(std::move(name), ++lastId);
+  Events().emplace(key, std::make_shared<Callback>(std::move(callback)));
+  return Subscription([key] { Events().erase(key); });
 }
 
 void EventController::Execute(const std::string& name, std::span<const std::any> values) {

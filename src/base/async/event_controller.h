@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/async/subscription.h"
+
 #include <any>
 #include <concepts>
 #include <cstddef>
@@ -15,16 +17,16 @@
 namespace velkor {
 
 /// Events by name, for code that shares no signal. One registry for the whole program; the newest callback is called
-/// first. Nothing ends a callback with its owner: where that can go away, use a `Signal`.
+/// first.
 class EventController {
  public:
-  /// Answers the registration's id, which is never given again. A callback that returns false is dropped.
+  /// The callback is registered until its subscription ends or it returns false.
   ///
-  ///   EventController::OnEvent<int>("Spin", [](int bet) { … });
+  ///   spin_ = EventController::OnEvent<int>("Spin", [](int bet) { … });
   ///
   /// A value that is missing or of another type arrives as `T()`.
   template <class... Values, std::invocable<Values...> Callback>
-  static int OnEvent(std::string name, Callback callback) {
+  static Subscription OnEvent(std::string name, Callback callback) {
     return Register(std::move(name), [callback = std::move(callback)](std::span<const std::any> values) mutable {
       [[maybe_unused]] size_t i = 0;
       std::tuple<Values...> typed{Cast<Values>(values, i++)...};
@@ -63,7 +65,7 @@ class EventController {
     }
   }
 
-  static int Register(std::string name, EventDelegate callback);
+  static Subscription Register(std::string name, EventDelegate callback);
   static void Execute(const std::string& name, std::span<const std::any> values);
 };
 

@@ -7,6 +7,11 @@
 
 namespace velkor::detail {
 
+Json RoundedForm::Round(const Json& json) {
+  if (json.IsNull()) return 0;
+  return json.IsNumber() ? Json(json.AsDecimal().Round()) : json;
+}
+
 Json NumericTextForm::Write(FieldContext&, const std::string& text) {
   // Only plain numbers: a text like 1e3 stays as it is.
   const bool isPlain = !text.empty() && text.find_first_not_of("+-.0123456789") == text.npos;

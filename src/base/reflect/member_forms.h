@@ -2,6 +2,7 @@
 
 #include "base/json/json_forms.h"
 
+#include <cstdint>
 #include <string>
 
 namespace velkor {
@@ -18,6 +19,13 @@ struct ZeroOrOneForm {
 struct NumericTextForm {
   static void Read(FieldContext&, const Json& json, std::string& text) { text = json.AsText(); }
   static Json Write(FieldContext& context, const std::string& text);
+};
+
+struct RoundedForm {
+  static void Read(FieldContext&, const Json& json, int32_t& value) { value = Round(json).AsInt(); }
+  static void Read(FieldContext&, const Json& json, int64_t& value) { value = Round(json).AsLong(); }
+  static Json Write(FieldContext&, int64_t value) { return value; }
+  static Json Round(const Json& json);
 };
 
 // Maps as arrays.
@@ -38,6 +46,8 @@ inline constexpr FieldType kMemberType<OrderedMap<Key, Value>, KeyValueArrayForm
 inline constexpr detail::ZeroOrOneForm AsZeroOrOne;
 /// Text that is written as a number where it is one, and may be anything else, such as an expression.
 inline constexpr detail::NumericTextForm AsNumericText;
+/// An integer that the server may send with a fraction, which is rounded, halves to even. Null is 0.
+inline constexpr detail::RoundedForm AsRounded;
 /// A map of records as an array of objects that carry their keys: [{"Id": "a", …}].
 inline constexpr detail::IdArrayForm AsIdArray;
 /// A map as an array of pairs: [{"Key": "a", "Value": …}].

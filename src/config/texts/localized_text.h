@@ -9,8 +9,6 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {}
-
 namespace velkor::config {
 
 class Localizer;
@@ -19,7 +17,7 @@ enum class TextModifier : uint8_t { DontModify, ToUpper, ToLower, ToUpperFirst, 
 ENUM_NAMES(TextModifier, DontModify, ToUpper, ToLower, ToUpperFirst, ToTitle)
 
 /// Shows a text key in the `Text` of its object, in whatever language the player reads. Code sets it through the
-/// `Localizer`.
+/// `Localizer`. "{[META/COINS]}" in the translation is replaced with the translation of that key.
 class LocalizedText final : public Component {
  public:
   void Inject(Localizer& texts);

@@ -11,6 +11,7 @@ void Describe(Fields& f, HourlyBonus& b) {
 
 void Describe(Fields& f, PunchCardsInfo& p) {
   f("IsAwardAvailableToday", p.isAwardAvailableToday)("HasUnclaimedAward", p.hasUnclaimedAward);
+  f("NextBonusAt", p.nextBonusAt);
 }
 
 }  // namespace velkor::network

@@ -20,6 +20,7 @@ void Describe(Fields& f, HourlyBonus& b);
 struct PunchCardsInfo {
   bool isAwardAvailableToday = false;
   bool hasUnclaimedAward = false;  // claimed at the server, but the player hasn't seen it yet
+  std::optional<DateTime> nextBonusAt;
 };
 void Describe(Fields& f, PunchCardsInfo& p);
 

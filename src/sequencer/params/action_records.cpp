@@ -55,6 +55,8 @@ auto Convert(const std::optional<std::string>& value, std::string_view type, Rea
 }  // namespace
 
 void Describe(Fields& f, ArgsParams& p) { f("Args", p.args); }
+void Describe(Fields& f, RecentWinnersParams& p) { f("Args", p.args)("Id", p.id); }
+
 void Describe(Fields& f, ParentParams& p) { f("Parent", p.parent); }
 
 void Describe(Fields& f, TweenProperties& p) {

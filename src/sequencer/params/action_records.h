@@ -22,6 +22,12 @@ struct ArgsParams {
 };
 void Describe(Fields& f, ArgsParams& p);
 
+/// `args` are the paths of the texts, one for each winner.
+struct RecentWinnersParams : ArgsParams {
+  std::string id;  // of the jackpot pool
+};
+void Describe(Fields& f, RecentWinnersParams& p);
+
 /// Where to put something new.
 struct ParentParams {
   TargetGameObject parent;

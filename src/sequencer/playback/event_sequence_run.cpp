@@ -77,8 +77,9 @@ void EventSequenceRun::BeginItem(std::string_view itemId) {
 /// Whether it was done at once.
 bool EventSequenceRun::BeginAction(Execution& execution) {
   execution.info = {execution.item.id, ++itemCount_};
-  execution.action = services_.actions.Make(execution.item, *params_);
-  services_.signals.startedAction.Dispatch(info_, execution.info);
+  const std::optional<ActionParams> params = services_.actions.Evaluate(execution.item, *params_);
+  execution.action = services_.actions.Make(execution.item, params);
+  services_.signals.startedAction.Dispatch(info_, execution.info, params ? &*params : nullptr);
   SequenceAction* action = execution.action.get();
   const bool isDone = services_.actions.Try(execution.item, true, [action] {
     if (action && !action->IsInstant()) return false;
@@ -246,7 +247,7 @@ Task<> EventSequenceRun::CoFastForward() {
 /// False when it takes no time.
 bool EventSequenceRun::Plan(Pending& pending) {
   pending.execution = std::make_unique<Execution>(pending.item);
-  pending.execution->action = services_.actions.Make(pending.item, *params_);
+  pending.execution->action = services_.actions.Make(pending.item, services_.actions.Evaluate(pending.item, *params_));
   const SequenceAction* action = pending.execution->action.get();
   const double duration = action ? services_.actions.DurationOf(pending.item, *action, *params_) : 0;
   pending.time += duration;

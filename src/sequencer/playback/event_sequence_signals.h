@@ -7,6 +7,7 @@
 
 namespace velkor::sequencer {
 
+class ActionParams;
 struct EventParams;
 
 /// One of the times that an event was raised.
@@ -25,7 +26,8 @@ struct EventSequenceItemInstanceInfo {
 struct EventSequenceSignals {
   Signal<const EventSequenceInstanceInfo&, const EventParams&> startedEventSequence;
   Signal<const EventSequenceInstanceInfo&> finishedEventSequence;
-  Signal<const EventSequenceInstanceInfo&, const EventSequenceItemInstanceInfo&> startedAction;
+  /// The parameters are null for an item without a method, or when they can't be evaluated.
+  Signal<const EventSequenceInstanceInfo&, const EventSequenceItemInstanceInfo&, const ActionParams*> startedAction;
   Signal<const EventSequenceInstanceInfo&, const EventSequenceItemInstanceInfo&> finishedAction;
 };
 

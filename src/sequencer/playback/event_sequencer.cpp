@@ -110,7 +110,7 @@ bool EventSequencer::IsInstant(std::string_view event, const EventSequence& sequ
     const EventSequenceItem* item = sequence.items.Find(ids[i]);
     const PlayedItem played{event, ids[i], item};
     if (!item || !services_.actions.Passes(played, params)) continue;
-    const auto action = services_.actions.Make(played, params);
+    const auto action = services_.actions.Make(played, services_.actions.Evaluate(played, params));
     const bool isInstant = services_.actions.Try(played, true, [&action] { return !action || action->IsInstant(); });
     if (item->delayMS > 0 || !isInstant) return false;
     const auto add = [&ids](std::string_view id) {

@@ -17,10 +17,15 @@ bool ItemActions::Passes(const PlayedItem& item, const EventParams& params) cons
   return Try(item, false, [&] { return checker_.Passes(item.item->requiredEventParams, params); });
 }
 
-std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item, const EventParams& params) const {
-  if (item.item->method.empty()) return nullptr;
-  return Try(item, std::unique_ptr<SequenceAction>(),
-             [&] { return actions_.Get(item.item->method, ParamsOf(*item.item, params)); });
+std::optional<ActionParams> ItemActions::Evaluate(const PlayedItem& item, const EventParams& params) const {
+  if (item.item->method.empty()) return std::nullopt;
+  return Try(item, std::optional<ActionParams>(), [&] { return ParamsOf(*item.item, params); });
+}
+
+std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item,
+                                                  const std::optional<ActionParams>& params) const {
+  if (!params) return nullptr;
+  return Try(item, std::unique_ptr<SequenceAction>(), [&] { return actions_.Get(item.item->method, *params); });
 }
 
 double ItemActions::DurationOf(const PlayedItem& item, const SequenceAction& action, const EventParams& params) const {

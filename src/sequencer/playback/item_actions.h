@@ -3,15 +3,16 @@
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "sequencer/params/action_params.h"
 #include "sequencer/playback/sequence_action.h"
 
 #include <exception>
 #include <memory>
+#include <optional>
 #include <string_view>
 
 namespace velkor::sequencer {
 
-class ActionParams;
 class EventAction;
 class EventSequencerActionMap;
 class PassthroughParamsReplacer;
@@ -37,8 +38,10 @@ class ItemActions {
 
   /// Whether the event meets the item's conditions; not if one of them can't be tested.
   bool Passes(const PlayedItem& item, const EventParams& params) const;
+  /// The item's "MethodParams" for this event. None without a method, or after an error.
+  std::optional<ActionParams> Evaluate(const PlayedItem& item, const EventParams& params) const;
   /// Null when there is nothing to do.
-  std::unique_ptr<SequenceAction> Make(const PlayedItem& item, const EventParams& params) const;
+  std::unique_ptr<SequenceAction> Make(const PlayedItem& item, const std::optional<ActionParams>& params) const;
   /// The milliseconds that the action takes, by its parameters.
   double DurationOf(const PlayedItem& item, const SequenceAction& action, const EventParams& params) const;
 

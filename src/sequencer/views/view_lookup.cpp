@@ -1,5 +1,6 @@
 #include "sequencer/views/view_lookup.h"
 
+#include "base/log/log.h"
 #include "engine/scene/game_object.h"
 
 #include <fmt/format.h>
@@ -18,17 +19,33 @@ GameObject* ChildOf(const GameObject& parent, std::string_view name) {
   return nullptr;
 }
 
+/// Follows the segments after the "/" at `slash`, if there is one.
+GameObject* Descend(GameObject* object, std::string_view path, size_t slash) {
+  while (object && slash != path.npos) {
+    const size_t begin = slash + 1;
+    slash = path.find('/', begin);
+    object = ChildOf(*object, path.substr(begin, slash - begin));
+  }
+  return object;
+}
+
 }  // namespace
 
 GameObject* ViewLookup::GetView(std::string_view namePath) const {
-  size_t end = namePath.find('/');
-  GameObject* object = GetViewObjectByName(namePath.substr(0, end));
-  while (object && end != namePath.npos) {
-    const size_t begin = end + 1;
-    end = namePath.find('/', begin);
-    object = ChildOf(*object, namePath.substr(begin, end - begin));
-  }
+  const size_t slash = namePath.find('/');
+  GameObject* object = Descend(GetViewObjectByName(namePath.substr(0, slash)), namePath, slash);
   return object ? object : GetById(namePath);
+}
+
+GameObject* ViewLookup::GetGameObjectByRelativeName(GameObject& parent, std::string_view namePath) {
+  if (namePath.empty() || namePath.front() == '/') return Descend(&parent, namePath, namePath.find('/'));
+  Logger::Get("OMBRANT").Error("The relative path '{}' must begin with '/'.", namePath);
+  return nullptr;
+}
+
+GameObject* ViewLookup::GetByIdOrPath(std::string_view name) const {
+  GameObject* view = GetById(name);
+  return view ? view : GetView(name);
 }
 
 std::string ViewLookup::GetFullNameOfObject(const GameObject& object) const {

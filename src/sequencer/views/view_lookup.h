@@ -22,6 +22,10 @@ class ViewLookup {
   /// Null when there is none.
   virtual GameObject* GetView(std::string_view namePath) const;
   bool HasView(std::string_view namePath) const { return GetView(namePath); }
+  /// "/Body/Title" below that object. Null when there is none; a path without the leading "/" is also logged.
+  static GameObject* GetGameObjectByRelativeName(GameObject& parent, std::string_view namePath);
+  /// The view that a name identifies where ids go before paths, as in a view's "Parent". Null when there is none.
+  GameObject* GetByIdOrPath(std::string_view name) const;
   /// The path under which `GetView` finds the object.
   std::string GetFullNameOfObject(const GameObject& object) const;
 

@@ -10,6 +10,8 @@ class IBraskEventTracker {
  public:
   virtual ~IBraskEventTracker() = default;
 
+  /// Called after every boot; counts once per installation.
+  virtual void LogNewInstall() {}
   virtual void LogSlotsGameStarted(std::string_view /*gameId*/) {}
   virtual void LogSpin() {}
 };

@@ -2,6 +2,7 @@
 
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
+#include "network/controllers/startup_reply_steps.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -66,8 +67,9 @@ class HudBindings final : public ContextBindingModule {
   }
 
   void OnInit() override {
-    subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(
-        [this] { GetInstance<IMainView>().ResetMeters(); });
+    const auto resetMeters = [this] { GetInstance<IMainView>().ResetMeters(); };
+    subscriptions_ += GetInstance<network::StartupReplySteps>().applied.AddListener(resetMeters);
+    subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(resetMeters);
     subscriptions_ += GetInstance<player::PlayerProgressManager>().LowFundsSignal().AddListener(
         [this](bool canReduceBet) { GetInstance<HudActions>().ShowLowFunds(canReduceBet); });
   }

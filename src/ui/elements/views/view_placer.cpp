@@ -10,8 +10,7 @@ namespace velkor::ui {
 
 GameObject* ViewPlacer::FindParent(const sequencer::ViewConfig& config) const {
   if (config.parent.empty()) return &root_.Object();
-  GameObject* byId = lookup_.GetById(config.parent);
-  return byId ? byId : lookup_.GetView(config.parent);
+  return lookup_.GetByIdOrPath(config.parent);
 }
 
 void ViewPlacer::PlaceView(GameObject& view, const sequencer::ViewConfig& config) {

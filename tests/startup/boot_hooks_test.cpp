@@ -1,0 +1,60 @@
+#include "analytics/i_event_tracker.h"
+#include "framework/source.h"
+#include "network/i_startup_controller.h"
+#include "platform/i_deeplink_manager.h"
+#include "sequencer/routing/event_action.h"
+#include "social/partner/i_brask_event_tracker.h"
+#include "tests/support/recorded_events.h"
+#include "tests/support/slot_fixture.h"
+#include "tests/support/test_context.h"
+
+namespace velkor::startup {
+namespace {
+
+struct RoutedLink final : platform::IDeeplinkManager {
+  bool EverProcessedDeeplink() const override { return true; }
+};
+
+struct Partner final : social::IBraskEventTracker {
+  void LogNewInstall() override { ++installs; }
+  int installs = 0;
+};
+
+struct BootHooksTest : SlotTest {
+  ~BootHooksTest() override { StopProgram(); }
+
+  RoutedLink link;
+  Partner partner;
+  analytics::RecordedEvents events;
+};
+
+TEST_F(BootHooksTest, TheEndOfTheBootIsReportedWithItsDeepLinkAndToThePartner) {
+  bind = [this](TestModule& module) {
+    module.Rebind<platform::IDeeplinkManager>().To(link).CrossContext();
+    module.Rebind<social::IBraskEventTracker>().To(partner).CrossContext();
+    module.Rebind<analytics::IEventTracker>().To(events).CrossContext();
+  };
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_TRUE(RunUntil([this] { return partner.installs == 1; }, 5));
+  EXPECT_THAT(events.lines, testing::Contains(testing::HasSubstr(R"("dpl":true)")));
+  EXPECT_EQ(Get<ISource<sequencer::EventAction>>().Get().actionId, "Root");
+}
+
+TEST_F(BootHooksTest, AStartupReplyWithoutARestartReachesTheMeters) {
+  ASSERT_TRUE(OpenSlot());
+  ServerChips() = 777'000;
+  const TaskHandle startup =
+      program->Root().Runner().Start(Get<network::IStartupController>().CoLoopStartupUntilSuccess());
+  ASSERT_TRUE(RunUntil([&] { return !startup.IsRunning(); }));
+  EXPECT_EQ(TextOf("ChipMeter/Text"), "777,000");
+}
+
+TEST_F(BootHooksTest, ASlotPlaysWithoutTheSocialNetwork) {
+  configure = [](AppConfig& config) { config.socialAuthProvider = SocialAuthProvider::Tevash; };
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_TRUE(Spin());
+}
+
+}  // namespace
+}  // namespace velkor::startup

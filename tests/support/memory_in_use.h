@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstddef>
+
+#if __has_feature(address_sanitizer)
+#include <sanitizer/allocator_interface.h>
+#else
+#include <malloc.h>
+#endif
+
+namespace velkor {
+
+/// The bytes that are allocated on the heap now.
+inline size_t MemoryInUse() {
+#if __has_feature(address_sanitizer)
+  return __sanitizer_get_current_allocated_bytes();
+#else
+  return mallinfo2().uordblks;
+#endif
+}
+
+}  // namespace velkor
