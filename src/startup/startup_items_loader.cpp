@@ -31,13 +31,14 @@ void Describe(Fields& f, PreloadItemsConfig& c) {
   f("PersistentBundles", c.persistentBundles)("GameDownloadBundles", c.gameDownloadBundles);
 }
 
-StartupItemsLoader::StartupItemsLoader(EventManager& events, config::ConfigsMap& configs,
+StartupItemsLoader::StartupItemsLoader(const CoroutineRunner& runner, EventManager& events, config::ConfigsMap& configs,
                                        config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
                                        config::LanguageLoader& texts, config::CacheRecovery& caches,
                                        RootContextLoader& services, LoadingProgressModel& progress,
                                        analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
                                        const network::SessionController& session, Named<Logger, "STARTUP"> log)
-    : events_(events),
+    : clock_(runner.Loop().Clock()),
+      events_(events),
       configs_(configs),
       loader_(loader),
       bundles_(bundles),
@@ -113,12 +114,14 @@ void StartupItemsLoader::LogMissingBundles() const {
 /// Retries a few times, then tells the player and gives up.
 Task<bool> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options) {
   constexpr int kAttempts = 5;
+  constexpr double kSecondsOfRetrying = 15;
   std::erase_if(bundleIds, [this](const std::string& id) {
     if (bundles_.IsBundleValid(id)) return false;
     log_.Error("PreloadItems lists a bundle that there isn't: {}", id);
     return true;
   });
-  for (int attempt = 0; attempt < kAttempts; ++attempt) {
+  const double end = clock_.RealTime() + kSecondsOfRetrying;
+  for (int attempt = 0; attempt < kAttempts && clock_.RealTime() < end; ++attempt) {
     if (co_await bundles_.CoDownloadBundles(bundleIds, options)) co_return true;
     log_.Error("Retrying bundles in 2 seconds");
     co_await Seconds(2);

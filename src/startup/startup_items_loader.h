@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/async/task.h"
+#include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
 #include "lobby/lobby_hooks.h"
@@ -48,11 +49,12 @@ void Describe(Fields& f, PreloadItemsConfig& c);
 /// Brings what everything else needs: documents, the services of the whole program, texts, bundles.
 class StartupItemsLoader final : public lobby::IGameDownloadBundles {
  public:
-  INJECT(StartupItemsLoader(EventManager& events, config::ConfigsMap& configs, config::IYendraConfigLoader& loader,
-                            config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
-                            config::CacheRecovery& caches, RootContextLoader& services, LoadingProgressModel& progress,
-                            analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
-                            const network::SessionController& session, Named<Logger, "STARTUP"> log));
+  INJECT(StartupItemsLoader(const CoroutineRunner& runner, EventManager& events, config::ConfigsMap& configs,
+                            config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
+                            config::LanguageLoader& texts, config::CacheRecovery& caches, RootContextLoader& services,
+                            LoadingProgressModel& progress, analytics::IEventTracker& tracker,
+                            ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
+                            Named<Logger, "STARTUP"> log));
 
   /// Throws what can't be mended by trying again.
   Task<> CoLoadStartupItems();
@@ -69,6 +71,7 @@ class StartupItemsLoader final : public lobby::IGameDownloadBundles {
   Task<> CoTellOfMissing(std::string bundleId);
   void LogMissingBundles() const;
 
+  const FrameClock& clock_;
   EventManager& events_;
   config::ConfigsMap& configs_;
   config::IYendraConfigLoader& loader_;

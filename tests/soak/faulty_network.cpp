@@ -35,6 +35,7 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   const Json before = Balances();
   std::optional<server::HttpReply> reply = fault ? ReplyInstead(*fault) : std::nullopt;
   if (!reply) reply = server_.Answer(request);
+  if (reply->body.find("can't give the outcome") != std::string::npos) reply = server_.Answer(request);  // unforced
   const bool hasBalances = reply->status == 200 && reply->body.find("\"Balances\"") != std::string::npos;
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
@@ -68,7 +69,7 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
   return fault;
 }
 
-/// One spin in five gets a named outcome. The server ignores a name that the machine can't produce.
+/// One spin in five gets a named outcome.
 void FaultyNetwork::ForceOutcome(std::string_view path) {
   ++spins_;
   if (random_.Between(0, 4) != 0) return;

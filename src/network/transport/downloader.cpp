@@ -6,7 +6,7 @@ namespace velkor::network {
 
 namespace {
 
-constexpr double kLongestSilence = 60;  // seconds
+constexpr double kLongestSilence = 15;  // seconds
 constexpr size_t kLargestFile = 256 << 20;
 constexpr int kMostRedirects = 5;
 
