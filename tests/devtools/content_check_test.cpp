@@ -96,6 +96,24 @@ TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {
                           "Child.json: Veiws: there is no such key", HasSubstr("Orphan.json: nothing names")));
 }
 
+TEST_F(ContentCheckTest, TemplatesThatVariablesChooseAreCheckedWithEachModel) {
+  Give("Child", R"({"Decorations": [{"Id": "A", "Prefab": {"Bundle": "$bundle$", "Asset": "$art$"}}],
+                    "Views": [{"GameObjectName": "Top", "InstantiatableId": "A"}],
+                    "ButtonsActions": [{"GameObjectPath": "Top/Title"}]})");
+  Give("Fits", R"({"Variables": {"bundle": "cards", "art": "$name$", "name": "Card"}})");
+  Give("NoTitle", R"({"Variables": {"bundle": "other", "art": "Loose"}})");
+  Give("Typo", R"({"Variables": {"bundle": "cards", "atr": "Card"}})");
+  EXPECT_THAT(Check(R"("Elements": [{"ConfigId": "Child", "ModelId": "Fits"}, {"ConfigId": "Child", "ModelId": "Typo"},
+                                    {"ConfigId": "Child", "ModelId": "NoTitle"}])"),
+              ElementsAre(HasSubstr(R"(there is no view "Top/Title" (with the model NoTitle))"),
+                          HasSubstr(R"(a variable of "$art$" has no value (with the model Typo))")));
+}
+
+TEST_F(ContentCheckTest, AWrongValueDoesNotHideOtherMistakes) {
+  EXPECT_THAT(Check(R"("UsesAnchors": "maybe", "ViewPools": 3, "Elemnts": [])"),
+              testing::UnorderedElementsAre(HasSubstr("UsesAnchors"), HasSubstr("ViewPools"), HasSubstr("Elemnts")));
+}
+
 TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
   WriteFile(folder / "a.json", R"({"PreloadBundles": ["cards"]})");
   WriteFile(folder / "b.json", R"({"PreloadBundles": ["crads"]})");
@@ -105,7 +123,8 @@ TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
 
 TEST_F(ContentCheckTest, ATextMustBeThereInEveryLanguage) {
   Give("Localization_en_default", R"({"LanguageSource": {"Data": [{"Key": "META/PLAY", "Value": "Play"}]}})");
-  EXPECT_THAT(Check(R"("UsesAnchors": true)"), ElementsAre(R"(texts: META/PLAY: there is no text in "de")"));
+  EXPECT_THAT(Check(R"("UsesAnchors": true)"),
+              ElementsAre(R"(Localization_en_default.json: META/PLAY: there is no text in "de")"));
 }
 
 }  // namespace

@@ -12,8 +12,8 @@
 using namespace velkor;
 
 int main(int argumentCount, char** arguments) {
-  if (argumentCount != 2 || !std::filesystem::is_directory(arguments[1])) {
-    fmt::print(stderr, "Usage: velkor-content <content folder>\n");
+  if (argumentCount != 2 || !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "documents")) {
+    fmt::print(stderr, "Usage: velkor-content <content folder>\nThat is the folder with documents/ in it.\n");
     return 2;
   }
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // mistakes within templates are for velkor-templates
@@ -28,7 +28,7 @@ int main(int argumentCount, char** arguments) {
   const Templates templates(frames, features.GetComponents(), resources);
 
   devtools::Content content{{}, arguments[1], resources};
-  resources.AddFolder(content.folder / "resources");
+  if (std::filesystem::is_directory(content.folder / "resources")) resources.AddFolder(content.folder / "resources");
   const auto read = server::ContentDocuments::Read(content.folder);
   for (const auto& [id, document] : read.byId) {
     std::vector<std::string> files;

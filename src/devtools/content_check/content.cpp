@@ -1,5 +1,7 @@
 #include "devtools/content_check/content.h"
 
+#include "base/files.h"
+
 #include <fnmatch.h>
 
 namespace velkor::devtools {
@@ -23,6 +25,15 @@ void WalkFrom(const JsonPlace& place, const std::function<void(const JsonPlace&)
 }
 
 }  // namespace
+
+std::string Content::NameFilesWith(std::string_view text, const std::vector<std::string>& files) const {
+  const std::string quoted = fmt::format("\"{}\"", text);
+  std::vector<std::string> found = files;
+  std::erase_if(found, [&](const std::string& file) {
+    return ReadFile(folder / file).value_or("").find(quoted) == std::string::npos;
+  });
+  return fmt::to_string(fmt::join(found.empty() ? files : found, ", "));
+}
 
 bool JsonPlace::Is(std::string_view keys) const {
   const size_t dot = keys.rfind('.');

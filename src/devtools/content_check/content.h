@@ -25,6 +25,9 @@ struct Content {
   OrderedMap<std::string, Document> documents;  // by id
   std::filesystem::path folder;                 // with `bundles/`, `resources/`, `art/` and `sound/`
   Resources& resources;                         // loads the templates of that folder
+
+  /// Lists those of the files that have this key or value; all of them when none has.
+  std::string NameFilesWith(std::string_view text, const std::vector<std::string>& files) const;
 };
 
 struct ContentMistake {

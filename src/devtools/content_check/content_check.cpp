@@ -1,6 +1,5 @@
 #include "devtools/content_check/content_check.h"
 
-#include "base/files.h"
 #include "base/reflect/unknown_keys.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
@@ -8,6 +7,7 @@
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
 #include "framework/feature_registry.h"
+#include "sequencer/params/element_model_variable_replacer.h"
 #include "sequencer/routing/event_action.h"
 
 namespace velkor::devtools {
@@ -15,16 +15,35 @@ namespace {
 
 using config::DocumentTypes;
 
-/// Replaces "$Name$"; an unknown variable stays.
-std::string WithVariables(std::string text, const Json& variables) {
-  for (const auto& [name, value] : variables.Members()) {
-    for (const std::string& token : {fmt::format("${}$", name), fmt::format("${}", name)}) {
-      const size_t at = text.find(token);
-      const bool isWhole = at != text.npos && (token.ends_with('$') || at + token.size() == text.size());
-      if (isWhole) text.replace(at, token.size(), value.AsText(""));
-    }
+Json WithVariables(const Json& json, const sequencer::IConfigVariableReplacer& variables) {
+  if (json.IsText()) return variables.ReplaceVariableIfValid(json.AsText());
+  if (!json.IsArray() && !json.IsObject()) return json;
+  Json filled = json.IsArray() ? Json::Array() : Json::Object();
+  if (json.IsArray()) {
+    for (const Json& item : json.Items()) filled.Append(WithVariables(item, variables));
+  } else {
+    for (const auto& [key, value] : json.Members()) filled.Set(key, WithVariables(value, variables));
   }
-  return text;
+  return filled;
+}
+
+/// The document as an element with this model sees it. An unknown variable stays.
+Json WithModel(const Json& document, const Json& model) {
+  using Replacer = sequencer::ElementModelVariableReplacer;
+  Logger silent("CONTENT");
+  silent.SetLevel(LogLevel::Off);
+  Replacer variables(silent);
+  variables.SetVariables(std::make_shared<const Replacer::Variables>(Read<Replacer::Variables>(model["Variables"])));
+  return WithVariables(document, variables);
+}
+
+/// What to look for in the files of a merged document: the value that the message quotes, or else the innermost key.
+std::string_view SubjectOf(std::string_view key, std::string_view message) {
+  const size_t begin = message.find('"'), end = message.find('"', begin + 1);
+  if (end != message.npos) return message.substr(begin + 1, end - begin - 1);
+  if (const size_t colon = message.find(": "); colon != message.npos) key = message.substr(0, colon);
+  key.remove_prefix(key.rfind('.') + 1);
+  return key.substr(0, key.find('['));
 }
 
 /// "META/PLAY". Anything else is shown as it is.
@@ -53,6 +72,7 @@ class ContentChecker {
   void ForEachDocument(const std::function<void(const std::string& id, const Json& json)>& check) {
     for (const auto& [id, document] : content_.documents) {
       files_ = document.files;
+      model_.clear();
       try {
         check(id, document.json);
       } catch (const JsonError& error) {
@@ -61,17 +81,12 @@ class ContentChecker {
     }
   }
 
-  /// Of several files, names those that contain what the message quotes, or else the key.
+  /// Once, however many documents or models share the place.
   void Report(std::string key, std::string message) {
-    const size_t begin = message.find('"'), end = message.find('"', begin + 1);
-    const std::string wanted =
-        end == message.npos ? key.substr(key.rfind('.') + 1) : message.substr(begin, end - begin + 1);
-    std::vector<std::string> files = files_;
-    std::erase_if(files, [&](const std::string& file) {
-      return ReadFile(content_.folder / file).value_or("").find(wanted) == std::string::npos;
-    });
-    mistakes_.push_back(
-        {fmt::to_string(fmt::join(files.empty() ? files_ : files, ", ")), std::move(key), std::move(message)});
+    ContentMistake mistake{content_.NameFilesWith(SubjectOf(key, message), files_), std::move(key), std::move(message)};
+    if (!reported_.insert(mistake.ToText()).second) return;
+    if (!model_.empty()) mistake.message += fmt::format(" (with the model {})", model_);
+    mistakes_.push_back(std::move(mistake));
   }
   void Require(bool holds, const JsonPlace& at, std::string_view what) {
     if (!holds) Report(at.path, fmt::format("there is no {} \"{}\"", what, at.value.AsText("")));
@@ -89,27 +104,40 @@ class ContentChecker {
           at.value.IsText() && at.outer ? content_.documents.Find(at.value.AsText()) : nullptr;
       if (!named || !named->json["Variables"].IsObject()) return;
       for (const auto& [key, sibling] : at.outer->value.Members()) {
-        if (sibling.IsText()) models_[sibling.AsText()].push_back(named->json["Variables"]);
+        if (sibling.IsText()) models_[sibling.AsText()].emplace(at.value.AsText());
       }
     });
   }
 
   void CheckDocument(const std::string& id, const Json& json) {
+    CheckValues(json);
+    if (json.ToText().find('$') == std::string::npos) return;
+    for (const std::string& model : models_[id]) {
+      model_ = model;
+      CheckValues(WithModel(json, content_.documents.At(model).json));
+    }
+  }
+
+  void CheckValues(const Json& json) {
     const ViewPaths views(json, content_.resources, types_.codeViews);
     Walk(json, [&](const JsonPlace& at) {
       if (at.value.IsText()) {
         CheckName(at);
         if (views.HasViews()) CheckView(at, views);
       } else if (at.value.IsObject()) {
-        CheckAsset(id, at);
+        CheckAsset(at);
         CheckEventAction(at);
-        CheckSequences(at);
+        if (model_.empty()) CheckSequences(at);
       }
     });
   }
 
   void CheckName(const JsonPlace& at) {
     const std::string name(at.value.AsText());
+    const bool isLoaded = at.Is("Bundle") || at.Is("Asset") || at.Is("Elements.ConfigId") || at.Is("Elements.ModelId");
+    if (isLoaded && !model_.empty() && name.find('$') != name.npos) {
+      Report(at.path, fmt::format("a variable of \"{}\" has no value", name));
+    }
     if (name.empty() || IsDynamic(name)) return;
     if (at.Is("Preset")) Require(presets_.Contains(name), at, "preset");
     if (at.Is("System")) Require(ParseEnum<sequencer::EventActionSystem>(name).has_value(), at, "action system");
@@ -121,7 +149,8 @@ class ContentChecker {
       Require(bundles_.HasBundle(name), at, "bundle");
     }
     if (at.Is("PreloadConfigs")) Require(content_.documents.Contains(name), at, "document");
-    if (at.Is("Text") && at.IsWithin("MethodParams") && LooksLikeTextKey(name)) Require(texts_.Has(name), at, "text");
+    const bool isShown = (at.Is("Text") && at.IsWithin("MethodParams")) || at.key.ends_with("MessageKey");
+    if (isShown && LooksLikeTextKey(name)) Require(texts_.Has(name), at, "text");
     if (at.Is("EventSequenceIdToPlay") || at.Is("EventSequenceIdsToPlay")) CheckButtonEvent(at);
     for (const DocumentTypes::Rule& rule : types_.byKey) {
       if (at.Is(rule.name)) AddReference(at.path, name, rule);
@@ -146,18 +175,11 @@ class ContentChecker {
     }
   }
 
-  void CheckAsset(const std::string& id, const JsonPlace& at) {
+  void CheckAsset(const JsonPlace& at) {
     if (!at.value["Bundle"].IsText() || !at.value["Asset"].IsText()) return;
-    const std::vector<Json>* models = models_.Find(id);
-    std::set<std::string> problems;
-    for (const Json& variables : models ? *models : std::vector<Json>(1)) {
-      const std::string bundle = WithVariables(std::string(at.value["Bundle"].AsText()), variables);
-      const std::string asset = WithVariables(std::string(at.value["Asset"].AsText()), variables);
-      if (!IsDynamic(bundle + asset)) problems.insert(bundles_.FindProblem(bundle, asset));
-    }
-    for (const std::string& problem : problems) {
-      if (!problem.empty()) Report(at.path, problem);
-    }
+    const std::string bundle(at.value["Bundle"].AsText()), asset(at.value["Asset"].AsText());
+    if (IsDynamic(bundle + asset)) return;
+    if (const std::string problem = bundles_.FindProblem(bundle, asset); !problem.empty()) Report(at.path, problem);
   }
 
   void CheckEventAction(const JsonPlace& at) {
@@ -199,13 +221,28 @@ class ContentChecker {
       if (MatchesPattern(rule.name, id)) records.insert(rule.read);
     }
     if (records.empty()) Report("", "nothing names this document, and no feature lists it in config::DocumentTypes");
-    for (const DocumentTypes::Reader read : records) {
+    for (const DocumentTypes::Reader read : records) CheckRecord(json, read);
+  }
+
+  /// Reading stops at the first wrong member, so it is repeated without that one.
+  void CheckRecord(Json json, DocumentTypes::Reader read) {
+    for (bool isFirst = true;; isFirst = false) {
       UnknownKeys unknown;
-      read(json);
+      try {
+        read(json);
+      } catch (const JsonError& error) {
+        const std::string message = error.what(), member = message.substr(0, message.find_first_of(".[:"));
+        const bool hasMember = json.IsObject() && !json[member].IsMissing();
+        if (isFirst || hasMember) Report("", message);
+        if (!hasMember) return;
+        json.Remove(member);
+        continue;
+      }
       for (const std::string& path : unknown.paths) {
         const bool isInSequence = path.find("Sequences[") != path.npos;  // reported with its sequence
         if (!isInSequence) Report(path, "there is no such key");
       }
+      return;
     }
   }
 
@@ -218,8 +255,10 @@ class ContentChecker {
   const TextCheck texts_;
 
   std::vector<std::string> files_;  // of the document being checked
+  std::string model_;               // whose variables are filled in; empty for the document as it is written
+  std::set<std::string> reported_;
   OrderedMap<std::string, Json> presets_;
-  OrderedMap<std::string, std::vector<Json>> models_;
+  OrderedMap<std::string, std::set<std::string>> models_;
   OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;
 };
 

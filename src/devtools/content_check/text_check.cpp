@@ -9,24 +9,27 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
   std::vector<std::string> languages;
   if (const Content::Document* list = content.documents.Find("Languages");
       list && list->json["AvailableLanguages"].IsArray()) {
-    for (const Json& language : list->json["AvailableLanguages"].Items())
+    for (const Json& language : list->json["AvailableLanguages"].Items()) {
       languages.emplace_back(language["Code"].AsText(""));
+    }
   }
   for (const std::string& language : languages) {
     const std::string builtIn = "Localization/Texts/Localization_" + language;
+    const std::string file = "resources/" + builtIn + ".json";
     try {
-      AddTexts(language, Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}")));
+      AddTexts(language, {Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}")), {file}});
       if (const auto* published = content.documents.Find("Localization_" + language + "_default")) {
-        AddTexts(language, published->json);
+        AddTexts(language, *published);
       }
     } catch (const JsonError& error) {
-      mistakes.push_back({"resources/" + builtIn + ".json", "", error.what()});
+      mistakes.push_back({file, "", error.what()});
     }
   }
 
-  for (const auto& [key, present] : languagesByKey_) {
+  for (const auto& [key, term] : terms_) {
     for (const std::string& language : languages) {
-      if (!present.contains(language)) mistakes.push_back({"texts", key, "there is no text in \"" + language + "\""});
+      if (term.languages.contains(language)) continue;
+      mistakes.push_back({content.NameFilesWith(key, term.files), key, "there is no text in \"" + language + "\""});
     }
   }
   for (const std::string& path : content.resources.List(Template::kEnding)) {
@@ -40,9 +43,11 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
   }
 }
 
-void TextCheck::AddTexts(const std::string& language, const Json& document) {
-  for (const Json& term : document["LanguageSource"]["Data"].Items()) {
-    languagesByKey_[std::string(term["Key"].AsText())].insert(language);
+void TextCheck::AddTexts(const std::string& language, const Content::Document& document) {
+  for (const Json& text : document.json["LanguageSource"]["Data"].Items()) {
+    Term& term = terms_[std::string(text["Key"].AsText())];
+    if (term.languages.empty()) term.files = document.files;
+    term.languages.insert(language);
   }
 }
 

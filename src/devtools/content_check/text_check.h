@@ -14,12 +14,17 @@ class TextCheck {
  public:
   TextCheck(const Content& content, std::vector<ContentMistake>& mistakes);
 
-  bool Has(const std::string& key) const { return languagesByKey_.contains(key); }
+  bool Has(const std::string& key) const { return terms_.contains(key); }
 
  private:
-  void AddTexts(const std::string& language, const Json& document);
+  struct Term {
+    std::set<std::string> languages;
+    std::vector<std::string> files;  // one of which defines it
+  };
 
-  std::map<std::string, std::set<std::string>> languagesByKey_;
+  void AddTexts(const std::string& language, const Content::Document& document);
+
+  std::map<std::string, Term> terms_;  // by key
 };
 
 }  // namespace velkor::devtools

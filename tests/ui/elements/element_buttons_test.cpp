@@ -1,4 +1,6 @@
 #include "analytics/events/event_action_context.h"
+#include "engine/gui/button.h"
+#include "sequencer/ombr_config.h"
 #include "sequencer/playback/event_executor.h"
 #include "tests/ui/elements/element_fixture.h"
 #include "ui/elements/button_actions_initializer.h"
@@ -68,6 +70,20 @@ TEST_F(ElementButtonsTest, ButtonsFollowTheLockFromTheStartAndTheirOwnersSwitch)
   EXPECT_THAT(PressBoth(), IsEmpty());
   buttons.SetEnabled(true);
   EXPECT_THAT(PressBoth(), ElementsAre("lockable", "free"));
+}
+
+TEST_F(ElementButtonsTest, CanvasButtonsFollowTheLockAndOnceToo) {
+  StartWith(R"("EventSequences": [)" + Noting("Press", "press") + "]");
+  auto& button = card->Object().Require("A/Inner").AddComponent<Button>();
+  card->GetContext().Get<ButtonActionsInitializer>().InitButton(Read<sequencer::ButtonActionConfig>(Json::Parse(
+      R"({"GameObjectPath": "A/Inner", "EventSequenceIdToPlay": "Press", "RespondsToLock": true, "Once": true})")));
+  Subscription lock = host->Get<ViewLockerManager>().Lock(LockerResponsible::Lobby);
+  button.Click();
+  EXPECT_THAT(notes, IsEmpty());
+  lock.End();
+  button.Click();
+  button.Click();
+  EXPECT_THAT(notes, ElementsAre("press"));
 }
 
 constexpr std::string_view kClose = R"({"Id": "next", "Method": "CloseCurrentElement"})";

@@ -71,6 +71,19 @@ TEST_F(ElementEventsTest, PagesFollowOneAnotherAndTheStepPastTheLastIsMarked) {
   EXPECT_FALSE(pages.CanClose());
 }
 
+TEST_F(ElementEventsTest, APageThatIsGoneIsSkipped) {
+  Give("Book", R"({"EventSequences": [)" + Noting("Advance", "@{PageIndex}") + "]}");
+  const Ref<Element> book = Start("Book", {.pages = {ChildNamed("Gone"), ChildNamed("B")}});
+  book->Object().Require("Gone").Destroy();
+  auto& pages = book->GetContext().Get<PageableController>();
+  pages.Advance();
+  pages.Advance();
+  RunFrames(8);
+  EXPECT_THAT(notes, ElementsAre("0", "in B", "1"));
+  EXPECT_TRUE(pages.CanClose());
+  EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("Page 0 is skipped")));
+}
+
 TEST_F(ElementTest, AnInitParamsCreatorTakesThePlaceOfTheInitData) {
   struct Awards final : ILunetInitParamsCreator {
     std::shared_ptr<EventParams> CreateEventParams() override {

@@ -119,6 +119,7 @@ Task<> ConfigurableViewBuilder::CoInitialize(PendingView& view) {
 
 const sequencer::InitSettingConfig& GetInitSetting(const sequencer::OmbrantConfig& config, std::string_view id) {
   if (const auto* setting = config.initSettings.Find(id)) return *setting;
+  if (id.empty()) throw ConfigException("No DefaultInitSetting found.");
   throw ConfigException(fmt::format("Could not find InitSetting with id '{}'.", id));
 }
 
@@ -126,6 +127,7 @@ std::vector<ViewConfig> GetScreenViews(const OrderedMap<std::string, sequencer::
                                        const sequencer::InitSettingConfig& setting) {
   std::vector<ViewConfig> views;
   for (const std::string& id : setting.screenIds) {
+    if (screens.Size() == 0) throw ConfigException("Screens was null.");
     const sequencer::ScreenConfig* screen = screens.Find(id);
     if (!screen) throw ConfigException(fmt::format("Could not find Screen with id '{}'.", id));
     views.insert(views.end(), screen->views.begin(), screen->views.end());
