@@ -1,7 +1,6 @@
 // Lantern Moor in the whole client, against the local server.
 
-#include "engine/draw/drawing.h"
-#include "engine/draw/graphics.h"
+#include "bench/timed_program.h"
 #include "tests/support/slot_fixture.h"
 
 #include <benchmark/benchmark.h>
@@ -15,44 +14,11 @@ namespace {
 using slots::SpinState;
 using Clock = std::chrono::steady_clock;
 
-double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
-
-/// How often the frame's triangles cover the screen. Parts outside it are cut off by their bounding boxes.
-double Overdraw(const DrawList& list) {
-  const Matrix& toClip = list.Views().front().worldToClip;
-  double area = 0;
-  for (size_t i = 0; i < list.Indices().Size(); i += 3) {
-    Vector2 corners[3];
-    for (int corner = 0; corner < 3; ++corner) {
-      const Vector3 point = toClip.Point(list.Vertices()[list.Indices()[i + corner]].position);
-      corners[corner] = {std::clamp(point.x, -1.0f, 1.0f), std::clamp(point.y, -1.0f, 1.0f)};
-    }
-    const Vector2 a = corners[1] - corners[0], b = corners[2] - corners[0];
-    area += std::abs(a.x * b.y - a.y * b.x) / 2;
-  }
-  return area / 4;
-}
-
-struct Slot : SlotTest {
+struct Slot : TimedProgram<SlotTest> {
   Slot() {
-    frameTime = std::chrono::milliseconds(16);
     if (!OpenSlot()) throw std::runtime_error("The slot doesn't open.");
     RunFor(2);
   }
-  void TestBody() override {}
-
-  /// With its draw list. Returns how long it took.
-  double TimeFrame() {
-    clock.Advance(frameTime);
-    const Clock::time_point start = Clock::now();
-    engine->frames.Run(std::chrono::duration<double>(frameTime).count());
-    if (window) window->Present();
-    return SecondsSince(start);
-  }
-
-  Drawing& GetDrawing() { return engine->scene.System<Drawing>(); }
-
-  Graphics* window = nullptr;
 };
 
 /// One iteration is a spin; the frames in `measured` are timed.

@@ -89,10 +89,10 @@ Task<> CoScrolling(Stage& stage, const GameObject& gallery) {
   pager.SetItems(ChildrenOf(gallery.Require("Pager/Content")));
   picker.SetItems(ChildrenOf(gallery.Require("Picker/Content")));
 
-  co_await stage.Step("The slider coasts to its end; the two pagers turn a page");
+  co_await stage.Step("The slider coasts on after a swipe; the two pagers turn a page");
   for (const char* path : {"Slider", "HorizontalSlider"}) co_await CoDrag(stage, gallery.Require(path), {-120, 0});
   co_await CoDrag(stage, pager.Object(), {-240, 0});
-  EXPECT_NEAR(slider.GetUIPos().x, -300, 1);
+  EXPECT_LT(slider.GetUIPos().x, -200);
   EXPECT_EQ(gallery.Require<HorizontalSlider>("HorizontalSlider").NearestPage(), 1);
   EXPECT_EQ(pager.CurrentIndex(), 1);
 

@@ -1,5 +1,4 @@
 #include "base/files.h"
-#include "config/documents/yendra_config_loader.h"
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
 #include "engine/text/text.h"
@@ -8,6 +7,7 @@
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/program_fixture.h"
 #include "tests/support/test_context.h"
 #include "ui/navigation/i_main_controller.h"
@@ -30,20 +30,6 @@ struct Responder final : sequencer::IActionResponder {
     return {};
   }
   std::vector<std::string> started;
-};
-
-/// The server's documents, with some of them replaced. A null one can't be loaded.
-struct EditedDocuments final : config::IYendraConfigLoader {
-  Task<std::shared_ptr<const void>> CoGetConfig(std::string id, const config::ConfigType& type) override {
-    if (!edited.contains(id)) co_return co_await original().CoGetConfig(id, type);
-    co_return edited[id] ? config::ReadConfig(edited[id], type) : nullptr;
-  }
-  TaskHandle BatchLoadConfigs(std::vector<std::string> ids) override { return original().BatchLoadConfigs(ids); }
-  ReadOnlySignal<std::vector<std::string>>& ConfigsUnloadedSignal() override { return unloaded; }
-
-  std::function<config::IYendraConfigLoader&()> original;
-  std::map<std::string, Json> edited;
-  Signal<std::vector<std::string>> unloaded;
 };
 
 struct Inbox final : ILobbyInbox {
@@ -83,10 +69,8 @@ struct LobbyTest : ProgramTest {
     }
     Publish("GameManifest", Json::Object({{"GameConfigs", manifest}}));
     Publish("FeaturesUnlock", Document("player/FeaturesUnlock").Set("SlotGames", unlocks));
-    documents.original = [this]() -> config::IYendraConfigLoader& { return Get<config::YendraConfigLoader>(); };
     bind = [this](TestModule& module) {
-      module.Bind<config::YendraConfigLoader>().ToSelf();
-      module.Rebind<config::IYendraConfigLoader>().To(documents).CrossContext();
+      documents.Bind(module);
       module.Rebind<sequencer::IActionResponder>().To(games).ToName(EventActionSystem::Game).CrossContext();
       if (bindMore) bindMore(module);
     };
@@ -132,7 +116,7 @@ struct LobbyTest : ProgramTest {
   }
 
   std::vector<Json> items;
-  EditedDocuments documents;
+  EditedDocuments documents{*this};
   Responder games;
   std::function<void(TestModule&)> bindMore;
 };

@@ -23,9 +23,9 @@ struct RestartTest : ProgramTest {
   /// Whether its task ends, and the player is home.
   bool Finishes(const TaskHandle& restart) {
     for (int frame = 0; frame < 12'000 && restart.IsRunning(); ++frame) RunFrame();
-    return !restart.IsRunning() && IsHome();
+    return !restart.IsRunning() && RunUntil([this] { return IsHome(); }, 2);  // the cards slide in
   }
-  /// As if the player had chosen another screen, although there is only one yet.
+  /// As if the player had chosen another screen.
   bool GoHome() {
     return Finishes(Get<sequencer::IActionRouter>().StartAction(*Get<ui::IMainController>().GetCurrentAction()));
   }
