@@ -83,7 +83,7 @@ Json::Json(const Decimal& value) : Json(JsonKind::Number, value.ToText()) {}
 Json::Json(JsonKind kind, std::string_view text) {
   node_.kind = kind;
   if (text.size() <= JsonNode::kLongestInPlace) {
-    node_.SetInPlace(text);
+    node_.SetInPlace(text.empty() ? "" : text);  // an empty view may point nowhere
     return;
   }
   if (text.size() > std::numeric_limits<uint32_t>::max()) throw JsonError("the text is too long for JSON");
