@@ -47,7 +47,7 @@ TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehin
     if (round == 4) before = MemoryInUse();
   }
   EXPECT_EQ(loads, 25);
-  EXPECT_LT(MemoryInUse(), before + 300'000) << "the server's own records are half of that";
+  EXPECT_LT(MemoryInUse(), before + 600'000) << "the server's remembered replies and analytics events are 500 KB";
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 
@@ -108,13 +108,20 @@ TEST_F(RestartTest, TheNextScreenTakesTheMemoryOfTheLast) {
 }
 
 TEST_F(RestartTest, WhatHasChangedOnTheServerComesWithTheNextScreen) {
+  bool hasChanged = false;
+  StopProgram();
+  interceptor = [&](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    constexpr std::string_view kList = R"("ManifestList":{)";
+    const size_t list = reply.body.find(kList);
+    if (hasChanged && list != std::string::npos) reply.body.insert(list + kList.size(), R"("NewDocument":[1],)");
+    return reply;
+  };
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
   int refreshes = 0;
   const Subscription listening = Events().refreshedManifest.AddListener([&] { return ++refreshes, TaskHandle(); });
-  server.Misbehave({.path = "yendra/manifest",
-                    .trouble = server::Trouble::Status,
-                    .status = 200,
-                    .body = Json::Object({{"YendraConfigUrl", server.Url() + "yendraconfig/"},
-                                          {"Manifest", Json::Object({{"ManifestList", Json::Object()}})}})});
+  hasChanged = true;
   EXPECT_TRUE(GoHome());
   EXPECT_EQ(refreshes, 0) << "the last look was a moment ago";
   engine->frames.Run(301);

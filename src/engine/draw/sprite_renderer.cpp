@@ -71,7 +71,8 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
   uint32_t color = paint.Pack(color_);
   Vector2 half = *size_ / 2, flip(flipX_ ? -1 : 1, flipY_ ? -1 : 1);
   Vector2 center = half - Scale(pivot_, *size_);
-  Vertex* corner = list.AddQuads(paint, columns.size() * rows.size());
+  const bool isHollow = mode_ == SpriteMode::Frame && columns.size() == 3 && rows.size() == 3;
+  Vertex* corner = list.AddQuads(paint, columns.size() * rows.size() - (isHollow ? 1 : 0));
   auto set = [&](float x, float y, float u, float v) {
     const Rectangle& uv = sprite_->uv;
     (corner++)->Set(place.Point(center + Scale(Vector2(x, y) - half, flip)),
@@ -79,6 +80,7 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
   };
   for (const Span& row : rows) {
     for (const Span& column : columns) {
+      if (isHollow && &row == &rows[1] && &column == &columns[1]) continue;
       set(column.from, row.from, column.uvFrom, row.uvFrom);
       set(column.from, row.to, column.uvFrom, row.uvTo);
       set(column.to, row.to, column.uvTo, row.uvTo);

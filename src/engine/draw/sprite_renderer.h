@@ -9,9 +9,10 @@
 
 namespace velkor {
 
-/// How a sprite fills a size other than its own: stretched; with its border kept; or with the middle repeated, too.
-enum class SpriteMode : uint8_t { Simple, Sliced, Tiled };
-ENUM_NAMES(SpriteMode, Simple, Sliced, Tiled)
+/// How a sprite fills a size other than its own: stretched; with its border kept; with the middle repeated, too; or
+/// with the middle left out, for a border around nothing.
+enum class SpriteMode : uint8_t { Simple, Sliced, Tiled, Frame };
+ENUM_NAMES(SpriteMode, Simple, Sliced, Tiled, Frame)
 
 /// Shows a sprite around its object.
 class SpriteRenderer final : public Renderer {
