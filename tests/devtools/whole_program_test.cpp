@@ -103,9 +103,9 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   const std::string account = credentials.GetQvaId();
   const TaskHandle login = signIn.Login("6");
   for (int message = 0; message < 2; ++message) {
-    EXPECT_TRUE(WaitFor("/q/scene//*%5BDialog%5D//Ok"));
+    EXPECT_TRUE(WaitFor("/q/scene//Ok"));
     Play(1);
-    EXPECT_EQ(Ask("/touch/scene//*%5BDialog%5D//Ok"), "");
+    EXPECT_EQ(Ask("/touch/scene//Ok"), "");
     Play(1);
   }
   for (int i = 0; i < 60 && login.IsRunning(); ++i) Play(1);

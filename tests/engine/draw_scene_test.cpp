@@ -135,6 +135,8 @@ TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
   using Places = std::set<std::pair<float, float>>;
   sprite->SetMode(SpriteMode::Sliced);
   EXPECT_EQ(columns(), (Places{{-14, 0}, {-12, 0.2f}, {12, 0.8f}, {14, 1}}));
+  sprite->SetMode(SpriteMode::Frame);
+  EXPECT_EQ(Draw().Vertices().Size(), 8u * 4);
   sprite->SetMode(SpriteMode::Tiled);  // a middle of 24 units for tiles of 6
   EXPECT_EQ(columns(), (Places{{-14, 0},
                                {-12, 0.2f},

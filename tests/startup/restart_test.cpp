@@ -112,9 +112,9 @@ TEST_F(RestartTest, WhatHasChangedOnTheServerComesWithTheNextScreen) {
   StopProgram();
   interceptor = [&](const server::HttpRequest& request) {
     server::HttpReply reply = server.Answer(request);
-    constexpr std::string_view kList = R"("ManifestList":{)";
-    const size_t list = reply.body.find(kList);
-    if (hasChanged && list != std::string::npos) reply.body.insert(list + kList.size(), R"("NewDocument":[1],)");
+    if (hasChanged && request.path == "yendra/manifest") {
+      reply.body = Json::Parse(reply.body).Set("YendraConfigUrl", server.Url() + "yendraconfig/").ToText();
+    }
     return reply;
   };
   StartProgram();

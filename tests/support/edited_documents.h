@@ -5,6 +5,7 @@
 #include "tests/support/test_context.h"
 
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
 
