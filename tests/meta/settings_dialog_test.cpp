@@ -3,6 +3,10 @@
 #include "network/account/i_sign_in_flow.h"
 #include "platform/quality_manager.h"
 #include "tests/support/program_fixture.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/input/box_collider.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
 
@@ -58,6 +62,32 @@ TEST_F(SettingsTest, ALanguageIsOnlyPreviewedUntilItIsConfirmed) {
   EXPECT_EQ(language(), "ja");
   SetUp();
   EXPECT_EQ(TextOf("SettingsDialog/NP-titleText"), "設定");
+}
+
+TEST_F(SettingsTest, InPortraitAllControlsAreOnThePaperApartAndLargeEnoughToTap) {
+  const Screen portrait{720, 1280};
+  const std::unique_ptr<Graphics> window = MakeNullGraphics(portrait);
+  engine->scene.System<Drawing>().SetGraphics(window.get());
+  engine->frames.RunFor(0.05);
+  engine->scene.System<Drawing>().SetGraphics(nullptr);
+
+  const auto areaOf = [](const GameObject& object, Vector2 size) {
+    return Rectangle::FromCorners(object.ToWorld().Point({-size.x / 2, -size.y / 2, 0}).XY(),
+                                  object.ToWorld().Point({size.x / 2, size.y / 2, 0}).XY());
+  };
+  const GameObject& paperObject = *FindActive("SettingsDialog/Paper");
+  const Rectangle paper = areaOf(paperObject, paperObject.Require<SpriteRenderer>().Size());
+  EXPECT_LE(paper.width, portrait.Size().x);
+  std::vector<Rectangle> taken;
+  for (const BoxCollider* control : FindActive("GeneralCard")->GetComponentsInChildren<BoxCollider>()) {
+    SCOPED_TRACE(control->Object().Path());
+    const Rectangle area = areaOf(control->Object(), control->Size().XY());
+    EXPECT_GE(area.height, 144);
+    EXPECT_TRUE(paper.Contains({area.x, area.y}) && paper.Contains({area.Right(), area.Top()}));
+    for (const Rectangle& other : taken) EXPECT_FALSE(area.Overlaps(other));
+    taken.push_back(area);
+  }
+  EXPECT_EQ(taken.size(), 7);
 }
 
 TEST_F(SettingsTest, SigningInClosesTheSettingsAndLeadsHome) {

@@ -1,4 +1,5 @@
 #include "sequencer/routing/event_action.h"
+#include "network/account/i_sign_in_flow.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_signals.h"
 
@@ -155,6 +156,21 @@ TEST_F(DialogQueueTest, ASliderDialogsArrowsAndDotsFollowItsCard) {
   ASSERT_TRUE(Tap("NP-leftButton"));
   RunFor(0.5);
   EXPECT_NEAR(FindActive("SliderDialog/Second")->Position().x, 0, 0.01);
+}
+
+TEST_F(DialogQueueTest, TheRegionalDialogsLoadFromTheirBundle) {
+  for (const auto& [name, title] :
+       {std::pair{"IntroDialogKO", "DIALOG/INTRO_TITLE"}, {"ExitDialogKO", "DIALOG/QUIT_GAME_TITLE"}}) {
+    Factory().ShowDialogInAssetBundle(DialogPriority::WARNING, "_dunmarrow/_dialogs/_main/share", name);
+    EXPECT_THAT(DismissAll(), ElementsAre(title));
+  }
+}
+
+TEST_F(DialogQueueTest, AnImageOfTheSignInPromptSignsIn) {
+  Factory().ShowDialogInAssetBundle(DialogPriority::DEFAULT, "dunmarrow/_dialogs/_main/share", "PanhandlingLoginDialog");
+  ASSERT_EQ(Title(), "DIALOG/SIGN_IN_TITLE");
+  ASSERT_TRUE(Tap("FacebookImage2"));
+  EXPECT_TRUE(RunUntil([this] { return Get<network::ISignInFlow>().IsLoggedIn(); }, 10));
 }
 
 }  // namespace

@@ -3,6 +3,9 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/init_data.h"
 #include "tests/ui/dialog_fixture.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+#include "tests/support/test_context.h"
 #include "ui/dialogs/dialog_utils.h"
 
 #include <memory>
@@ -12,6 +15,15 @@ namespace {
 
 using sequencer::EventAction;
 using testing::ElementsAre;
+
+struct RecordedCampaigns final : sequencer::ITessivarController {
+  void UpdateActionRouterRelatedStuff(const EventAction&) override {}
+  void ResetStates() override {}
+  TaskHandle TriggerEvent(std::string_view eventId) override { return events.emplace_back(eventId), TaskHandle(); }
+  TaskHandle TriggerGenericEvent(std::string_view) override { return {}; }
+
+  std::vector<std::string> events;
+};
 
 struct ElementDialogTest : DialogFixture {
   /// With the pages "1" to "3".
@@ -90,6 +102,39 @@ TEST_F(ElementDialogTest, ItCanBePushedBackOrClosedAtAnyMoment) {
     Queue().DismissAllDialogs();
     ASSERT_TRUE(IsScreenFree()) << framesBefore;
   }
+}
+
+struct CampaignTriggerTest : ElementDialogTest {
+  CampaignTriggerTest() {
+    bind = [](TestModule& module) {
+      module.Rebind<sequencer::ITessivarController>().To<RecordedCampaigns>().CrossContext();
+    };
+    const Json presets = Json::Parse(R"({"Presets": [
+        {"PresetId": "Home", "Action": {"System": "Lobby2", "SystemType": "Lobby", "ActionId": "Home"}},
+        {"PresetId": "CloseCurrentDialog", "Action": {"System": "Dialog", "SystemType": "CloseCurrent"}},
+        {"PresetId": "MainPurchaseDialog",
+         "Action": {"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "SampleTourDialog"}}]})");
+    server.Misbehave(
+        {.path = "yendraconfig/EventActionPresets", .trouble = server::Trouble::Status, .status = 200, .body = presets});
+  }
+  std::vector<std::string> TakeEvents() {
+    RunFor(1);
+    return std::exchange(static_cast<RecordedCampaigns&>(Get<sequencer::ITessivarController>()).events, {});
+  }
+};
+
+TEST_F(CampaignTriggerTest, TheStoresCloseButtonAndAPremiumShortfallRaiseTheirTriggers) {
+  Start(Tour());
+  TakeEvents();
+  Queue().OnAndroidBackButtonPressed();
+  EXPECT_THAT(TakeEvents(), testing::IsEmpty());
+  Start(Tour());
+  RunFor(1);
+  ASSERT_TRUE(Tap("SampleTourDialog/NP-closeButton"));
+  EXPECT_THAT(TakeEvents(), ElementsAre("MainPurchaseDialogClosedWithCloseButton"));
+
+  EXPECT_FALSE(Get<player::PlayerProgressManager>().SpendPremium(1'000'000));
+  EXPECT_THAT(TakeEvents(), ElementsAre("LowPremium"));
 }
 
 TEST_F(ElementDialogTest, OneThatCannotBeLoadedAnswersItsCallerAndTellsThePlayer) {

@@ -39,7 +39,7 @@ class TestScreen final : public SubViewController, public IContextSubView {
   }
   bool ShouldReroute() const override { return behaviour.starts_with("Reroute"); }
   bool ShouldStayOnStackAfterReroute() const override { return behaviour == "RerouteAndStay"; }
-  EventAction GetRerouteEventAction() const override { return Screen("Bonus"); }
+  EventAction GetRerouteEventAction() const override { return Screen("Bonus", behaviour == "RerouteIsRefused" ? "Refused" : ""); }
   std::vector<std::string> GetBundleDependencies() const override {
     return behaviour == "NoBundle" ? std::vector<std::string>{"dunmarrow/nothing"} : std::vector<std::string>();
   }
@@ -55,7 +55,7 @@ class TestScreens final : public sequencer::ISubViewResponder {
       : services_(services), scene_(scene), events_(events) {}
 
   TaskHandle StartAction(const EventAction& action) override {
-    events_.transitionSignal.Dispatch(action, {});
+    if (action.actionId != "Refused") events_.transitionSignal.Dispatch(action, {});
     return {};
   }
   Task<GameObject*> CoInitSubView(EventAction action) override {
@@ -113,7 +113,7 @@ TEST_F(MainControllerTest, BackRetracesTheScreensAndStopsAtTheFirst) {
 }
 
 TEST_F(MainControllerTest, AScreenThatFailsToLoadEndsAtHomeWithANotice) {
-  for (const char* failure : {"NoObject", "NoController", "LoadThrows", "NoBundle", "BuildFails"}) {
+  for (const char* failure : {"RerouteIsRefused", "NoObject", "NoController", "LoadThrows", "NoBundle", "BuildFails"}) {
     SCOPED_TRACE(failure);
     EXPECT_EQ(Open(Screen("A", failure)), "Home");
     EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/LOAD_FAILED_TITLE"));

@@ -5,6 +5,7 @@
 #include "network/i_network_error_handler.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
+#include "config/i_asset_bundle_loader.h"
 #include "ui/dialogs/alert.h"
 #include "ui/dialogs/waiting_alert_scope.h"
 
@@ -127,6 +128,30 @@ TEST_F(NetworkDialogsTest, AFeaturesAlertOutlastsEarlierHidesAndSlowRequests) {
 
   EXPECT_FALSE(Get<IAlertManager>().ShowAlert(*engine->resources.Load<Template>("Prefabs/Dialogs/Frame")));
   EXPECT_TRUE(IsScreenFree());
+}
+
+TEST_F(NetworkDialogsTest, AnAlertThatIsReplacedDoesNotTakeItsSuccessorAlong) {
+  const Shared<Template> prefab = engine->resources.Load<Template>("Prefabs/Alerts/WaitingAlert");
+  const Ref<Alert> first = Get<IAlertManager>().ShowAlert(*prefab);
+  RunFor(1);
+  Get<IAlertManager>().ShowAlert(*prefab);
+  RunFor(1);
+  EXPECT_FALSE(first);
+  EXPECT_TRUE(IsWaitingAlertShown());
+  EXPECT_TRUE(Get<ViewLockerManager>().IsLocked());
+  Get<IAlertManager>().DismissAlert();
+  EXPECT_TRUE(IsScreenFree());
+}
+
+TEST_F(NetworkDialogsTest, AMissingAssetDoesNotStopTheRequestTimer) {
+  auto& bundles = Get<config::IAssetBundleLoader>();
+  int reports = 0;
+  const Subscription listening = bundles.AssetBundleErrorSignal().AddListener([&](auto&...) { ++reports; });
+  Events().networkRequestStartSignal.Dispatch();
+  Factory().ShowDialogInAssetBundle(DialogPriority::DEFAULT, "dunmarrow/common", "Nothing", {}, [] {});
+  RunFor(11);
+  ASSERT_GT(reports, 0);
+  EXPECT_TRUE(IsWaitingAlertShown());
 }
 
 TEST_F(ProgramTest, TheConnectionDialogNeedsNeitherNetworkNorCache) {

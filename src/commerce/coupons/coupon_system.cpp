@@ -90,7 +90,7 @@ void CouponSystem::OpenCouponDialog() {
 
 void CouponSystem::OpenCouponDialog(Prompt prompt) {
   dialogs_.ShowDialogInAssetBundle(
-      ui::DialogPriority::SETTINGS, DialogBundle(), "CouponInputDialog", [this, prompt](ui::Dialog& dialog) {
+      ui::DialogPriority::SETTINGS, ui::MainDialogBundle(config_.Config()), "CouponInputDialog", [this, prompt](ui::Dialog& dialog) {
         dialog.SetTitle(true, prompt.title);
         dialog.SetMessage(true, prompt.message);
         dialog.SetOkText(true, prompt.okText);
@@ -142,7 +142,7 @@ void CouponSystem::ShowSuccess(const std::string& couponCode, const CouponRedemp
   constexpr auto kReason = network::DeltaReason::Coupon;
   const network::Balances& balances = redemption.balances;
   dialogs_.ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, DialogBundle(), "CurrencyAwardsDialog",
+      ui::DialogPriority::WARNING, ui::MainDialogBundle(config_.Config()), "CurrencyAwardsDialog",
       [balances, hold = std::make_shared<Subscription>(std::move(meterHold))](ui::Dialog& dialog) {
         if (auto* awards = dialog.GetComponent<ui::CurrencyAwardsDialog>()) awards->SetBalances(balances, kReason);
       });
@@ -172,6 +172,5 @@ void CouponSystem::ShowError(CouponErrorCode errorCode, const std::string& attem
   tracker_.LogEvent(BIEventsList::RedeemCouponFailed, details);
 }
 
-std::string CouponSystem::DialogBundle() const { return config_.Config().bundleRootPath + "/_dialogs/_main/share"; }
 
 }  // namespace velkor::commerce

@@ -54,7 +54,6 @@ class CouponSystem final : public sequencer::IActionResponder {
   Task<> CoRedeem(std::string couponCode);
   void ShowSuccess(const std::string& couponCode, const CouponRedemption& redemption, Subscription meterHold);
   void ShowError(CouponErrorCode errorCode, const std::string& attemptedCode);
-  std::string DialogBundle() const;
 
   CouponApiController& api_;
   network::CommonResponseProcessor& replies_;

@@ -158,7 +158,7 @@ void SettingsDialog::ShowNotificationTooltip(bool isOn) {
 
 void SettingsDialog::ShowSharedDialog(std::string_view name) const {
   GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, Config().bundleRootPath + "/_dialogs/_main/share", std::string(name));
+      ui::DialogPriority::WARNING, ui::MainDialogBundle(Config()), std::string(name));
 }
 
 void SettingsDialog::OnLanguageButtonPressed() {

@@ -134,7 +134,7 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
 }
 
 void OptionalSocialAuthFlowController::ShowSignedInDialogs(Decimal creditsAwarded) {
-  const std::string bundle = config_.Config().bundleRootPath + "/_dialogs/_main/share";
+  const std::string bundle = ui::MainDialogBundle(config_.Config());
   dialogFactory_.ShowDialogInAssetBundle(ui::DialogPriority::WARNING, bundle, "FacebookDeviceSyncedDialog");
   if (creditsAwarded.Sign() <= 0) return;
   dialogFactory_.ShowDialogInAssetBundle(

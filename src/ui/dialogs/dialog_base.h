@@ -89,7 +89,7 @@ class DialogBase : public Component {
 
  private:
   friend void Describe(Fields& f, DialogBase& dialog);
-  /// Answers the subscription of `handler`, if it was connected.
+  /// Returns the subscription of `handler`, if it was connected.
   Subscription FindButton(Ref<GameObject>& button, GameObject* found, void (DialogBase::*handler)());
   void SetText(GameObject* object, bool useKeys, const std::string& textOrKey,
                const std::vector<FormatArgument>& arguments);

@@ -51,7 +51,7 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
                                             });
   }
   if (action.actionId == "FacebookBenefitsDialog") {
-    const std::string bundle = services_.Get<ConfigManager>().Config().bundleRootPath + "/_dialogs/_main/share";
+    const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());
     return dialogs_.ShowDialogInAssetBundle(DialogPriority::NONE, bundle, action.actionId, [this](Dialog& dialog) {
       dialog.SetOkCallback([this](Dialog&) { services_.Get<network::ISignInFlow>().Login("1"); });
     });

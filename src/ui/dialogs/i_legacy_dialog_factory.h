@@ -10,7 +10,8 @@
 
 namespace velkor {
 class Template;
-}
+struct AppConfig;
+}  // namespace velkor
 
 namespace velkor::ui {
 
@@ -47,6 +48,9 @@ class ILegacyDialogFactory {
                                              std::string dialogPrefabPath, std::function<void(Dialog&)> loaded = {},
                                              std::function<void()> loadFailed = {}) = 0;
 };
+
+/// The bundle of the settings, help, coupon and sign-in dialogs.
+std::string MainDialogBundle(const AppConfig& config);
 
 /// Tells the player that the screen or dialog that they asked for could not be loaded.
 void ShowLoadFailure(ILegacyDialogFactory& dialogs);

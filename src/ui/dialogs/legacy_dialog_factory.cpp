@@ -1,3 +1,4 @@
+#include "framework/app_config.h"
 #include "ui/dialogs/legacy_dialog_factory.h"
 
 #include "base/log/log.h"
@@ -103,6 +104,8 @@ TaskHandle LegacyDialogFactory::ShowDialogInAssetBundle(DialogPriority priority,
                                          .shown = std::move(loaded),
                                          .loadFailed = std::move(loadFailed)}));
 }
+
+std::string MainDialogBundle(const AppConfig& config) { return config.bundleRootPath + "/_dialogs/_main/share"; }
 
 void ShowLoadFailure(ILegacyDialogFactory& dialogs) {
   GenericDialog notice;

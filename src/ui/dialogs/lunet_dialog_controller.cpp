@@ -221,9 +221,9 @@ void LunetDialogController::RaiseCloseButtonEvent() const {
   };
   auto& campaigns = services_->Get<sequencer::ITessivarController>();
   if (is(MainPurchaseDialog)) {
-    campaigns.TriggerGenericEvent("MainPurchaseDialogClosedWithCloseButton");
+    campaigns.TriggerEvent("MainPurchaseDialogClosedWithCloseButton");
   } else if (is(HighRollerDialog) || is(LowFundsDialog)) {
-    campaigns.TriggerGenericEvent("InsufficientFundsToSpinClosedWithCloseButton");
+    campaigns.TriggerEvent("InsufficientFundsToSpinClosedWithCloseButton");
   }
 }
 

@@ -50,7 +50,7 @@ class NetworkEventHandler final : public IExceptionHandler {
   void ShowFailure(Failure failure);
 
  private:
-  /// Answers a token that stands for the failure until the player has answered it; null while there is one already.
+  /// Returns a token that represents the failure until the player has answered it; null while there is one already.
   std::shared_ptr<void> BeginFailure();
   void ShowFailure(Failure failure, std::shared_ptr<void> token);
   void ShowConnectionFailure(Failure failure);

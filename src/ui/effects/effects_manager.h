@@ -57,7 +57,7 @@ class EffectsManager final : public ITapEffect {
   void CreateTapEffect() override;
   void SetTapEffectEnabled(bool isEnabled) { tapEffectEnabled_ = isEnabled; }
 
-  /// Plays a tween that hasn't been started, in real time, also while the game's time stands still.
+  /// Plays a tween that hasn't been started, in real time, also while game time is paused.
   static Tween ForceTweenPlay(Tween tween) { return tween.Unscaled().Start(); }
 
  private:

@@ -13,12 +13,6 @@ namespace velkor::ui {
 using sequencer::EventAction;
 using sequencer::EventActionPreset;
 
-namespace {
-
-std::string DialogBundle(ConfigManager& config) { return config.Config().bundleRootPath + "/_dialogs/_main/share"; }
-
-}  // namespace
-
 HudActions::HudActions(sequencer::IActionRouter& router, const sequencer::PresetEventActionLoader& presets,
                        ILegacyDialogFactory& dialogs, ConfigManager& config, analytics::IEventTracker& tracker,
                        const player::PlayerProgressManager& player)
@@ -70,7 +64,7 @@ void HudActions::OpenRewardsEducationDialog() {
 
 void HudActions::OpenVIPLevelEducationDialog() {
   dialogs_.ShowDialogInAssetBundle(
-      DialogPriority::REWARDS, DialogBundle(config_), "LevelUpEducationDialog", [this](Dialog& dialog) {
+      DialogPriority::REWARDS, MainDialogBundle(config_.Config()), "LevelUpEducationDialog", [this](Dialog& dialog) {
         auto* education = dialog.GetComponent<LevelUpEducationDialog>();
         if (!education) return;
         const Decimal total = player_.GetLevelInfo().levelIndexPointTotal;
@@ -82,16 +76,16 @@ void HudActions::OpenVIPLevelEducationDialog() {
 }
 
 void HudActions::OpenTicketsEducationDialog() {
-  dialogs_.ShowDialogInAssetBundle(DialogPriority::REWARDS, DialogBundle(config_), "TicketEducationDialog");
+  dialogs_.ShowDialogInAssetBundle(DialogPriority::REWARDS, MainDialogBundle(config_.Config()), "TicketEducationDialog");
 }
 
 void HudActions::OpenSettingsDialog() {
-  dialogs_.ShowDialogInAssetBundle(DialogPriority::SETTINGS, DialogBundle(config_), "SettingsDialog");
+  dialogs_.ShowDialogInAssetBundle(DialogPriority::SETTINGS, MainDialogBundle(config_.Config()), "SettingsDialog");
 }
 
 void HudActions::OpenHelpDialog() {
   const bool isRegional = config_.Config().socialAuthProvider == SocialAuthProvider::Tevash;
-  dialogs_.ShowDialogInAssetBundle(DialogPriority::WARNING, DialogBundle(config_),
+  dialogs_.ShowDialogInAssetBundle(DialogPriority::WARNING, MainDialogBundle(config_.Config()),
                                    isRegional ? "HelpDialogKO" : "HelpDialog");
 }
 

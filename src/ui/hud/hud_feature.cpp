@@ -1,3 +1,4 @@
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/hud/hud_feature.h"
 
 #include "config/document_types.h"
@@ -72,6 +73,8 @@ class HudBindings final : public ContextBindingModule {
     subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(resetMeters);
     subscriptions_ += GetInstance<player::PlayerProgressManager>().LowFundsSignal().AddListener(
         [this](bool canReduceBet) { GetInstance<HudActions>().ShowLowFunds(canReduceBet); });
+    subscriptions_ += GetInstance<player::PlayerProgressManager>().LowPremiumSignal().AddListener(
+        [this] { GetInstance<sequencer::ITessivarController>().TriggerEvent("LowPremium"); });
   }
 
   void OnRemove() override { subscriptions_.Clear(); }

@@ -46,7 +46,7 @@ ENUM_NAMES(MainViewHudItemType, HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON,
 enum class ResourceFlyOffType : uint8_t { Chip, Loyalty, Premium, PremiumSilver, PremiumGold };
 ENUM_NAMES(ResourceFlyOffType, Chip, Loyalty, Premium, PremiumSilver, PremiumGold)
 
-/// The HUD that all sub views share: balances, level, menu, the way back.
+/// The HUD that all sub views share: balances, level, menu, back button.
 class IMainView : public IViewController {
  public:
   virtual void Init(GameObject& parent) = 0;

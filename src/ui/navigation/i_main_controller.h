@@ -14,19 +14,19 @@ namespace velkor::ui {
 
 class ISubViewController;
 
-/// Leads from one sub view to the next, and remembers the way back.
+/// Changes sub views, and keeps the back stack.
 class IMainController {
  public:
   virtual ~IMainController() = default;
-  /// Ends when the new sub view stands. `load` may do more behind the loading screen.
+  /// Ends when the new sub view is shown. `load` may do more behind the loading screen.
   virtual TaskHandle Transition(const sequencer::EventAction& action, const sequencer::TransitionData& transition,
                                 std::function<TaskHandle()> load = {}) = 0;
   virtual bool IsTransitioning() const = 0;
   /// Null before the first one, and between two.
   virtual ISubViewController* GetSubview() const = 0;
-  /// What led to the present sub view; null when nothing did.
+  /// The action that opened the current sub view; null before the first one.
   virtual const sequencer::EventAction* GetCurrentAction() const = 0;
-  /// Takes the latest step off the way back.
+  /// Pops the current and the previous screen, and returns the previous one. Empty on the first screen.
   virtual std::optional<sequencer::EventAction> PopPreviousAction() = 0;
   virtual bool SubViewCurrentlyLoaded(const sequencer::EventAction& action) const = 0;
   /// Goes back one screen, whatever back button override is set. Does nothing on the first screen.

@@ -233,7 +233,12 @@ Task<> MainController::CoReroute(IContextSubView& subView) {
   EventAction next = subView.GetRerouteEventAction();
   next.isReroute = true;
   DestroySubView();
-  router_->StartAction(next);
+  co_await router_->StartAction(next);
+
+  // The responder's transition stops this task. One that refuses the action would leave the screen covered for ever.
+  constexpr double kResponseSeconds = 3;
+  co_await RealSeconds(kResponseSeconds);
+  throw ConfigException(fmt::format("The reroute to [{}] started no transition", next.GetLoggingName()));
 }
 
 void MainController::OnSubViewLoaded() {

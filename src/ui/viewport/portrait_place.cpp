@@ -1,6 +1,7 @@
 #include "ui/viewport/portrait_place.h"
 
 #include "engine/draw/drawing.h"
+#include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 
@@ -9,8 +10,9 @@
 namespace velkor::ui {
 
 void PortraitPlace::OnCreated() {
-  acrossPosition_ = Object().LocalPosition();
-  acrossScale_ = Object().LocalScale();
+  landscapePosition_ = Object().LocalPosition();
+  landscapeScale_ = Object().LocalScale();
+  if (const auto* sprite = GetComponent<SpriteRenderer>()) landscapeSpriteSize_ = sprite->Size();
   OnLateUpdate();
 }
 
@@ -19,10 +21,13 @@ void PortraitPlace::OnLateUpdate() {
   if (screen == std::exchange(screen_, screen)) return;
   const bool isPortrait = screen.height > screen.width;
   // Without a position of its own it leaves the object to its anchors.
-  if (position_) Object().SetLocalPosition(isPortrait ? *position_ : acrossPosition_);
-  Object().SetLocalScale(isPortrait ? acrossScale_ * scale_ : acrossScale_);
+  if (position_) Object().SetLocalPosition(isPortrait ? *position_ : landscapePosition_);
+  Object().SetLocalScale(isPortrait ? landscapeScale_ * scale_ : landscapeScale_);
+  if (auto* sprite = spriteSize_ ? GetComponent<SpriteRenderer>() : nullptr) {
+    sprite->SetSize(isPortrait ? *spriteSize_ : landscapeSpriteSize_);
+  }
 }
 
-void Describe(Fields& f, PortraitPlace& place) { f("Position", place.position_)("Scale", place.scale_); }
+void Describe(Fields& f, PortraitPlace& place) { f("Position", place.position_)("Scale", place.scale_)("SpriteSize", place.spriteSize_); }
 
 }  // namespace velkor::ui

@@ -8,8 +8,7 @@
 
 namespace velkor::ui {
 
-/// Where its object stands, and how large it is, while the screen is higher than wide. Otherwise it is as its template
-/// says.
+/// Gives its object another position, scale or sprite size while the screen is in portrait.
 class PortraitPlace final : public Component {
  public:
   void OnCreated() override;
@@ -19,8 +18,10 @@ class PortraitPlace final : public Component {
   friend void Describe(Fields& f, PortraitPlace& place);
 
   std::optional<Vector3> position_;
-  float scale_ = 1;  // times the size that it has
-  Vector3 acrossPosition_, acrossScale_;
+  float scale_ = 1;  // relative to the landscape scale
+  std::optional<Vector2> spriteSize_;
+  Vector3 landscapePosition_, landscapeScale_;
+  Vector2 landscapeSpriteSize_;
   Screen screen_;
 };
 
