@@ -1,12 +1,12 @@
 #include "config/localizer.h"
-#include "engine/text/text.h"
-#include "network/account/i_sign_in_flow.h"
-#include "platform/quality_manager.h"
-#include "tests/support/program_fixture.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/box_collider.h"
+#include "engine/text/text.h"
+#include "network/account/i_sign_in_flow.h"
+#include "platform/quality_manager.h"
+#include "tests/support/program_fixture.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
 
@@ -62,6 +62,14 @@ TEST_F(SettingsTest, ALanguageIsOnlyPreviewedUntilItIsConfirmed) {
   EXPECT_EQ(language(), "ja");
   SetUp();
   EXPECT_EQ(TextOf("SettingsDialog/NP-titleText"), "設定");
+}
+
+TEST_F(SettingsTest, TheMetersTakeTheNewLanguagesNumberFormat) {
+  ASSERT_EQ(TextOf("ChipMeter/Text"), "1,000,000");
+  for (const char* button : {"Groups/Language/Button", "LanguageCard/de", "LanguageCard/Confirm/Button"}) Press(button);
+  ASSERT_TRUE(ArriveHome());
+  RunFor(1);
+  EXPECT_EQ(TextOf("ChipMeter/Text"), "1.000.000");
 }
 
 TEST_F(SettingsTest, InPortraitAllControlsAreOnThePaperApartAndLargeEnoughToTap) {

@@ -1,5 +1,5 @@
-#include "sequencer/routing/event_action.h"
 #include "network/account/i_sign_in_flow.h"
+#include "sequencer/routing/event_action.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_signals.h"
 
@@ -167,7 +167,8 @@ TEST_F(DialogQueueTest, TheRegionalDialogsLoadFromTheirBundle) {
 }
 
 TEST_F(DialogQueueTest, AnImageOfTheSignInPromptSignsIn) {
-  Factory().ShowDialogInAssetBundle(DialogPriority::DEFAULT, "dunmarrow/_dialogs/_main/share", "PanhandlingLoginDialog");
+  Factory().ShowDialogInAssetBundle(DialogPriority::DEFAULT, "dunmarrow/_dialogs/_main/share",
+                                    "PanhandlingLoginDialog");
   ASSERT_EQ(Title(), "DIALOG/SIGN_IN_TITLE");
   ASSERT_TRUE(Tap("FacebookImage2"));
   EXPECT_TRUE(RunUntil([this] { return Get<network::ISignInFlow>().IsLoggedIn(); }, 10));

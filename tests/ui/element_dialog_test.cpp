@@ -1,11 +1,11 @@
 #include "engine/text/text.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/init_data.h"
-#include "tests/ui/dialog_fixture.h"
-#include "player/player_progress_manager.h"
-#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "tests/support/test_context.h"
+#include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_utils.h"
 
 #include <memory>
@@ -114,8 +114,10 @@ struct CampaignTriggerTest : ElementDialogTest {
         {"PresetId": "CloseCurrentDialog", "Action": {"System": "Dialog", "SystemType": "CloseCurrent"}},
         {"PresetId": "MainPurchaseDialog",
          "Action": {"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "SampleTourDialog"}}]})");
-    server.Misbehave(
-        {.path = "yendraconfig/EventActionPresets", .trouble = server::Trouble::Status, .status = 200, .body = presets});
+    server.Misbehave({.path = "yendraconfig/EventActionPresets",
+                      .trouble = server::Trouble::Status,
+                      .status = 200,
+                      .body = presets});
   }
   std::vector<std::string> TakeEvents() {
     RunFor(1);

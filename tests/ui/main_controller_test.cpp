@@ -39,7 +39,9 @@ class TestScreen final : public SubViewController, public IContextSubView {
   }
   bool ShouldReroute() const override { return behaviour.starts_with("Reroute"); }
   bool ShouldStayOnStackAfterReroute() const override { return behaviour == "RerouteAndStay"; }
-  EventAction GetRerouteEventAction() const override { return Screen("Bonus", behaviour == "RerouteIsRefused" ? "Refused" : ""); }
+  EventAction GetRerouteEventAction() const override {
+    return Screen("Bonus", behaviour == "RerouteIsRefused" ? "Refused" : "");
+  }
   std::vector<std::string> GetBundleDependencies() const override {
     return behaviour == "NoBundle" ? std::vector<std::string>{"dunmarrow/nothing"} : std::vector<std::string>();
   }

@@ -1,11 +1,11 @@
 #include "base/async/answer.h"
+#include "config/i_asset_bundle_loader.h"
 #include "engine/device/device.h"
 #include "engine/templates/templates.h"
 #include "network/account/stored_credentials.h"
 #include "network/i_network_error_handler.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
-#include "config/i_asset_bundle_loader.h"
 #include "ui/dialogs/alert.h"
 #include "ui/dialogs/waiting_alert_scope.h"
 

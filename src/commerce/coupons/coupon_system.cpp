@@ -90,7 +90,8 @@ void CouponSystem::OpenCouponDialog() {
 
 void CouponSystem::OpenCouponDialog(Prompt prompt) {
   dialogs_.ShowDialogInAssetBundle(
-      ui::DialogPriority::SETTINGS, ui::MainDialogBundle(config_.Config()), "CouponInputDialog", [this, prompt](ui::Dialog& dialog) {
+      ui::DialogPriority::SETTINGS, ui::MainDialogBundle(config_.Config()), "CouponInputDialog",
+      [this, prompt](ui::Dialog& dialog) {
         dialog.SetTitle(true, prompt.title);
         dialog.SetMessage(true, prompt.message);
         dialog.SetOkText(true, prompt.okText);
@@ -171,6 +172,5 @@ void CouponSystem::ShowError(CouponErrorCode errorCode, const std::string& attem
   details.couponErrorCode = EnumName(errorCode);
   tracker_.LogEvent(BIEventsList::RedeemCouponFailed, details);
 }
-
 
 }  // namespace velkor::commerce

@@ -1,9 +1,9 @@
-#include "framework/app_config.h"
 #include "ui/dialogs/legacy_dialog_factory.h"
 
 #include "base/log/log.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/templates/templates.h"
+#include "framework/app_config.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/dialog.h"
 

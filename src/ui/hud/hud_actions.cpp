@@ -76,7 +76,8 @@ void HudActions::OpenVIPLevelEducationDialog() {
 }
 
 void HudActions::OpenTicketsEducationDialog() {
-  dialogs_.ShowDialogInAssetBundle(DialogPriority::REWARDS, MainDialogBundle(config_.Config()), "TicketEducationDialog");
+  dialogs_.ShowDialogInAssetBundle(DialogPriority::REWARDS, MainDialogBundle(config_.Config()),
+                                   "TicketEducationDialog");
 }
 
 void HudActions::OpenSettingsDialog() {

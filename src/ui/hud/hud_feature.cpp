@@ -1,4 +1,3 @@
-#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/hud/hud_feature.h"
 
 #include "config/document_types.h"
@@ -6,6 +5,7 @@
 #include "network/controllers/startup_reply_steps.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/effects/bounce_script.h"
 #include "ui/effects/currency_fly.h"

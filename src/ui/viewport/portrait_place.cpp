@@ -28,6 +28,8 @@ void PortraitPlace::OnLateUpdate() {
   }
 }
 
-void Describe(Fields& f, PortraitPlace& place) { f("Position", place.position_)("Scale", place.scale_)("SpriteSize", place.spriteSize_); }
+void Describe(Fields& f, PortraitPlace& place) {
+  f("Position", place.position_)("Scale", place.scale_)("SpriteSize", place.spriteSize_);
+}
 
 }  // namespace velkor::ui

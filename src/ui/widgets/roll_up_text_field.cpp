@@ -64,7 +64,8 @@ void RollUpTextField::JumpDown(Decimal target) {
 
 void RollUpTextField::ForceJumpToValue(Decimal value) {
   currentValue_ = rollUpTarget_ = value;
-  Display(value);
+  displayedValue_ = value.Floor();
+  WriteText();  // also for the same value: the language, and with it the number format, may have changed
 }
 
 int RollUpTextField::AddClaim(Decimal value) {
