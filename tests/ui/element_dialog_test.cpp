@@ -1,14 +1,19 @@
+#include "config/configs_map.h"
+#include "config/yendra_settings.h"
 #include "engine/text/text.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/init_data.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/support/given_configs.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_utils.h"
 
 #include <memory>
+#include <optional>
 
 namespace velkor::ui {
 namespace {
@@ -106,23 +111,29 @@ TEST_F(ElementDialogTest, ItCanBePushedBackOrClosedAtAnyMoment) {
 
 struct CampaignTriggerTest : ElementDialogTest {
   CampaignTriggerTest() {
-    bind = [](TestModule& module) {
-      module.Rebind<sequencer::ITessivarController>().To<RecordedCampaigns>().CrossContext();
-    };
-    const Json presets = Json::Parse(R"({"Presets": [
+    documents.documents["ConfigsMap"] = Json::Parse(R"({"Configs": []})");
+    documents.documents["EventActionPresets"] = Json::Parse(R"({"Presets": [
         {"PresetId": "Home", "Action": {"System": "Lobby2", "SystemType": "Lobby", "ActionId": "Home"}},
         {"PresetId": "CloseCurrentDialog", "Action": {"System": "Dialog", "SystemType": "CloseCurrent"}},
         {"PresetId": "MainPurchaseDialog",
          "Action": {"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "SampleTourDialog"}}]})");
-    server.Misbehave({.path = "yendraconfig/EventActionPresets",
-                      .trouble = server::Trouble::Status,
-                      .status = 200,
-                      .body = presets});
+    bind = [this](TestModule& module) {
+      settings.emplace(module.GetInstance<ConfigManager>());
+      configs.emplace(documents, *settings, program->Root().Runner(), Logger::Get("YENDRA"));
+      presets.emplace(*configs, Logger::Get("ACTIONROUTER"));
+      module.Rebind<sequencer::PresetEventActionLoader>().To(*presets).CrossContext();
+      module.Rebind<sequencer::ITessivarController>().To<RecordedCampaigns>().CrossContext();
+    };
   }
   std::vector<std::string> TakeEvents() {
     RunFor(1);
     return std::exchange(static_cast<RecordedCampaigns&>(Get<sequencer::ITessivarController>()).events, {});
   }
+
+  config::GivenConfigs documents;
+  std::optional<config::YendraSettings> settings;
+  std::optional<config::ConfigsMap> configs;
+  std::optional<sequencer::PresetEventActionLoader> presets;
 };
 
 TEST_F(CampaignTriggerTest, TheStoresCloseButtonAndAPremiumShortfallRaiseTheirTriggers) {
