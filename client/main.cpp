@@ -12,6 +12,7 @@
 #include "framework/context.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
+#include "platform/native_bridge.h"
 #include "startup/engine.h"
 #include "startup/program.h"
 
@@ -35,6 +36,7 @@ The game.
   --profile DIR        keeps the player's account and settings there
   --server URL         plays on that game server
   --language CODE      en, de, ja or zh-Hant; the game remembers it
+  --deeplink URL       opens that link's target after the lobby, such as "deeplink=Game&actionid=LanternMoor"
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
   --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s
 )";
@@ -43,7 +45,7 @@ constexpr double kSecondsToReachHome = 60;
 
 struct Options {
   bool isHeadless = false, quitsAtHome = false;
-  std::string profile = DataFolder(), server, language;
+  std::string profile = DataFolder(), server, language, deeplink;
   std::optional<uint16_t> automationPort;
 };
 
@@ -71,6 +73,8 @@ Options ReadOptions(int count, char** arguments) {
       if (!options.server.ends_with('/')) options.server += '/';
     } else if (name == "--language") {
       options.language = arguments[i];
+    } else if (name == "--deeplink") {
+      options.deeplink = arguments[i];
     } else if (name == "--automation") {
       options.automationPort = ParseInteger<uint16_t>(arguments[i]);
       if (!options.automationPort) ExplainUse();
@@ -102,6 +106,7 @@ void Run(const Options& options) {
   }
   program.Start();
   if (!options.language.empty()) program.Root().Get<config::Localizer>().SetCurrentLanguageCode(options.language);
+  if (!options.deeplink.empty()) program.Root().Get<platform::NativeBridge>().OpenDeeplink(options.deeplink);
   std::optional<BootTimes> times;
   Subscription home, deadline;
   bool isTooLate = false;

@@ -2,7 +2,7 @@
 
 #include "framework/prefs/player_prefs.h"
 #include "lobby/lobby_hooks.h"
-#include "platform/i_deeplink_manager.h"
+#include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -16,7 +16,7 @@ using sequencer::EventActionPreset;
 
 Task<> CoOfferPunchCard(Services& services) {
   auto& cards = services.Get<ILobbyPunchCards>();
-  if (services.Get<platform::IDeeplinkManager>().IsDeeplinkProcessing() || !cards.HasSomethingToShow()) co_return;
+  if (services.Get<platform::DeeplinkManager>().IsDeeplinkProcessing() || !cards.HasSomethingToShow()) co_return;
   if (services.Get<PlayerPrefs>().GetInt(PlayerPrefsKey::app_start_count) < 2) co_return;
   if (cards.TryShowPellaqDialog()) co_await Until([&cards] { return !cards.IsShowing(); });
 }

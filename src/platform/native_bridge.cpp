@@ -39,6 +39,10 @@ std::string NativeBridge::OSVersion() const {
   return uname(&system) == 0 ? system.release : "0";
 }
 
+const DeviceInfo& NativeBridge::Info() const { return device_.Info(); }
+
+void NativeBridge::ShowWebView(const std::string& url) { device_.OpenAddress(url); }
+
 std::string NativeBridge::UniqueId() const { return device_.Id(); }
 
 void NativeBridge::CopyTextToClipboard(const std::string& text) { device_.CopyText(text); }

@@ -3,12 +3,14 @@
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
 #include "network/account/i_native_bridge.h"
+#include "platform/device_traits.h"
 
 #include <string>
 
 namespace velkor {
 class ConfigManager;
 class Device;
+struct DeviceInfo;
 class Logger;
 class PlayerPrefs;
 }  // namespace velkor
@@ -24,6 +26,10 @@ class NativeBridge : public network::DesktopBridge {
   std::string GetStoreName() const;
   std::string BundleId() const;
   virtual std::string OSVersion() const;
+  OSVersionNumber GetOSVersion() const { return OSVersionNumber::Parse(OSVersion()); }
+  virtual const DeviceInfo& Info() const;
+  virtual DisplayMetrics GetDisplayMetrics() const { return {}; }
+  bool IsTablet() const override { return IsRunningOnTablet(Info(), GetDisplayMetrics()); }
   std::string UniqueId() const;
   /// 1 is full volume.
   virtual float DeviceVolume() const { return 1; }
@@ -49,6 +55,11 @@ class NativeBridge : public network::DesktopBridge {
   /// has pressed. Without a cancel text there is one button. False for cancel, and when the box can't be shown.
   virtual bool ShowNativeAlert(const std::string& title, const std::string& message, const std::string& okText,
                                const std::string& cancelText);
+
+  /// Loads the page in the app's one web view and shows that. A computer has none, and opens the browser.
+  virtual void ShowWebView(const std::string& url);
+  /// The subject is also the sheet's title. False where there is no share sheet.
+  virtual bool ShowShareSheet(const std::string& /*subject*/, const std::string& /*text*/) { return false; }
 
   // Only phones can.
   virtual void ClearBadgeCount() {}

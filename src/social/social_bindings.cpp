@@ -14,7 +14,9 @@
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_network.h"
 #include "social/auth/social_permission_manager.h"
+#include "social/auth/social_support_user.h"
 #include "social/partner/i_brask_event_tracker.h"
+#include "social/social_system.h"
 
 namespace velkor::social {
 
@@ -29,6 +31,7 @@ void SocialBindings::OnBind() {
   Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
   Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
   Bind<IBraskEventTracker>().ToSelf().CrossContext();
+  Bind<sequencer::IActionResponder>().To<SocialSystem>().ToName(sequencer::EventActionSystem::Social).CrossContext();
   // STUB: the other providers have no sign-in yet; their players stay anonymous, whatever the strategy.
   if (config.socialAuthProvider != SocialAuthProvider::Facebook) return;
 
@@ -36,6 +39,7 @@ void SocialBindings::OnBind() {
   Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
   Rebind<network::ISdkLogin>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
   Bind<SocialAccountLink>().ToSelf();
+  Rebind<platform::ISupportUser>().To<SocialSupportUser>().CrossContext();
 
   auto flow = Rebind<network::ISignInFlow>().Bind<ISocialAuthFlowController>();
   switch (config.socialAuthStrategy) {

@@ -5,7 +5,7 @@
 #include "network/account/i_sign_in_flow.h"
 #include "onboarding/i_age_gate_controller.h"
 #include "onboarding/i_gdpr_controller.h"
-#include "platform/i_deeplink_manager.h"
+#include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "social/partner/i_brask_event_tracker.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
@@ -18,7 +18,7 @@ struct BootServices {
   INJECT(BootServices(network::ISignInFlow& signIn, commerce::IStoreCurrencyResolver& currency,
                       onboarding::IAgeGateController& ageGate, onboarding::IGdprController& terms,
                       sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial,
-                      ui::ILegacyDialogFactory& dialogs, platform::IDeeplinkManager& deepLinks,
+                      ui::ILegacyDialogFactory& dialogs, platform::DeeplinkManager& deepLinks,
                       social::IBraskEventTracker& partner))
       : signIn(signIn),
         currency(currency),
@@ -37,7 +37,7 @@ struct BootServices {
   sequencer::ITessivarController& campaigns;
   ui::ISlotsTutorialManager& tutorial;
   ui::ILegacyDialogFactory& dialogs;
-  platform::IDeeplinkManager& deepLinks;
+  platform::DeeplinkManager& deepLinks;
   social::IBraskEventTracker& partner;
 };
 

@@ -23,7 +23,7 @@
 #include "meta/settings/settings_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
-#include "platform/platform_bindings.h"
+#include "platform/platform_feature.h"
 #include "player/player_feature.h"
 #include "sequencer/routing/routing_feature.h"
 #include "sequencer/sequencer_feature.h"
@@ -67,7 +67,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   ui::AddElements(features);
   ui::AddWidgets(features);
   ui::AddHud(features);
-  features.AddRootModule<platform::PlatformBindings>();
+  platform::AddPlatform(features);
   commerce::AddCommerce(features);
   commerce::AddCoupons(features);
   features.AddRootModule<social::SocialBindings>();

@@ -60,6 +60,7 @@ struct Attribution final : IAttributionService {
 };
 
 struct Push final : IPushService {
+  void RegisterDevice(std::string_view, std::string_view) override {}
   bool IsOn() const override { return true; }
   void RegisterEvent(const PushEvent&, Pending) override {}
   void SetTagValue(const PushTag& tag, Pending) override { tags.emplace_back(tag.name); }

@@ -1,7 +1,7 @@
 #include "analytics/i_event_tracker.h"
 #include "framework/source.h"
 #include "network/i_startup_controller.h"
-#include "platform/i_deeplink_manager.h"
+#include "platform/native_bridge.h"
 #include "sequencer/routing/event_action.h"
 #include "social/partner/i_brask_event_tracker.h"
 #include "tests/support/recorded_events.h"
@@ -11,10 +11,6 @@
 namespace velkor::startup {
 namespace {
 
-struct RoutedLink final : platform::IDeeplinkManager {
-  bool EverProcessedDeeplink() const override { return true; }
-};
-
 struct Partner final : social::IBraskEventTracker {
   void LogNewInstall() override { ++installs; }
   int installs = 0;
@@ -23,18 +19,17 @@ struct Partner final : social::IBraskEventTracker {
 struct BootHooksTest : SlotTest {
   ~BootHooksTest() override { StopProgram(); }
 
-  RoutedLink link;
   Partner partner;
   analytics::RecordedEvents events;
 };
 
 TEST_F(BootHooksTest, TheEndOfTheBootIsReportedWithItsDeepLinkAndToThePartner) {
   bind = [this](TestModule& module) {
-    module.Rebind<platform::IDeeplinkManager>().To(link).CrossContext();
     module.Rebind<social::IBraskEventTracker>().To(partner).CrossContext();
     module.Rebind<analytics::IEventTracker>().To(events).CrossContext();
   };
   StartProgram();
+  Get<platform::NativeBridge>().OpenDeeplink("dunmarrow://open?source=mail");
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(RunUntil([this] { return partner.installs == 1; }, 5));
   EXPECT_THAT(events.lines, testing::Contains(testing::HasSubstr(R"("dpl":true)")));

@@ -30,6 +30,10 @@ HttpPushService::HttpPushService(const OtherLevelsSettings& settings, ConfigMana
     : isOn_(config.Config().otherlevelsEnabled && settings.IsValid()),
       outbox_(network, runner, log, settings.url, settings.appKey) {}
 
+void HttpPushService::RegisterDevice(std::string_view token, std::string_view trackingId) {
+  outbox_.Put(Json::Object({{"DeviceToken", token}, {"TrackingId", trackingId}}).ToText(), {});
+}
+
 void HttpPushService::RegisterEvent(const PushEvent& event, Pending pending) {
   outbox_.Put(Json::Object({{"Event", event.type}, {"Label", event.label}}).ToText(), std::move(pending));
 }

@@ -48,6 +48,7 @@ class HttpPushService final : public IPushService {
   INJECT(HttpPushService(const OtherLevelsSettings& settings, ConfigManager& config, network::NetworkManager& network,
                          CoroutineRunner& runner, Named<Logger, "OTHERLEVELS"> log));
   bool IsOn() const override { return isOn_; }
+  void RegisterDevice(std::string_view token, std::string_view trackingId) override;
   void RegisterEvent(const PushEvent& event, Pending pending) override;
   void SetTagValue(const PushTag& tag, Pending pending) override;
 

@@ -41,6 +41,8 @@ class IPushService {
  public:
   virtual ~IPushService() = default;
   virtual bool IsOn() const = 0;
+  /// `trackingId` is the player's account.
+  virtual void RegisterDevice(std::string_view token, std::string_view trackingId) = 0;
   virtual void RegisterEvent(const PushEvent& event, Pending pending) = 0;
   virtual void SetTagValue(const PushTag& tag, Pending pending) = 0;
 };

@@ -4,6 +4,7 @@
 #include "base/json/json.h"
 #include "base/reflect/services.h"
 #include "base/text/text.h"
+#include "devtools/automation/device_routes.h"
 #include "devtools/automation/file_route.h"
 #include "devtools/automation/handler_commands.h"
 #include "devtools/automation/handler_localize.h"
@@ -31,6 +32,7 @@ AutomationServer::AutomationServer(startup::Engine& engine, Services& root, uint
       listener_(CheckBuild(root, port), frames_, [this](const Request& request) { return Answer(request); }),
       polling_(engine.frames.At(FrameStep::Network).AddListener([this] { listener_.Poll(); })) {
   AddSceneRoutes(*this, engine);
+  AddDeviceRoutes(*this, root);
   AddRoute("/", [](const Request&, std::string_view) { return Text("See docs/automation.md.\n"); });
   AddRoute("/persistent", [&root](const Request& request, std::string_view path) {
     return FileRoute(root.Get<Device>().Folder()).Serve(request, path);

@@ -1,10 +1,15 @@
 #include "games/core/games_feature.h"
 
+#include "analytics/events/bi_event_details.h"
 #include "framework/context_binding_module.h"
 #include "framework/feature_registry.h"
+#include "framework/source.h"
+#include "games/core/context/game_engine_sub_view_adapter.h"
+#include "games/core/context/game_kinds.h"
 #include "games/core/context/game_signals.h"
 #include "games/core/context/sub_view_game_engine_system.h"
 #include "games/core/game_cheat_resolver.h"
+#include "platform/sharing/screen_describers.h"
 #include "sequencer/routing/event_action.h"
 
 namespace velkor::games {
@@ -23,8 +28,21 @@ class SharedGameBindings final : public ContextBindingModule {
   }
 };
 
+void DescribeBonusGame(const ui::ISubViewController& screen, analytics::AWSBIEventDetails& details) {
+  if (!dynamic_cast<const GameEngineSubViewAdapter*>(&screen) || !screen.GetContext()) return;
+  using enum GameLoaderType;
+  const sequencer::EventAction& action = screen.GetContext()->Get<ISource<sequencer::EventAction>>().Get();
+  const auto kind = ParseEnum<GameLoaderType>(action.systemType);
+  if (kind == BasicPicker || kind == BasicWheel || kind == BasicReel || kind == BasicDice || kind == BasicGacha) {
+    details.bonusGameName = action.actionId;
+  }
+}
+
 }  // namespace
 
-void AddGames(FeatureRegistry& features) { features.AddRootModule<SharedGameBindings>(); }
+void AddGames(FeatureRegistry& features) {
+  features.AddRootModule<SharedGameBindings>();
+  features.Table<platform::ScreenDescribers>().games.push_back(&DescribeBonusGame);
+}
 
 }  // namespace velkor::games

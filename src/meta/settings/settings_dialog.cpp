@@ -9,7 +9,7 @@
 #include "framework/app_config.h"
 #include "meta/settings/language_card.h"
 #include "network/account/device_profile.h"
-#include "platform/i_notification_manager.h"
+#include "platform/notifications/notification_manager.h"
 #include "platform/quality_manager.h"
 #include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
@@ -68,7 +68,7 @@ GameObject* SettingsDialog::FindControl(std::string_view path) const {
 void SettingsDialog::SetUpToggles() {
   auto& vibration = GetServices().Get<ui::VibrationManager>();
   auto& quality = GetServices().Get<platform::QualityManager>();
-  auto& notifications = GetServices().Get<platform::INotificationManager>();
+  auto& notifications = GetServices().Get<platform::NotificationManager>();
   SetUpToggle("Sound", Sounds().IsSoundEnabled(), [this] { Sounds().ToggleSound(); });
   SetUpToggle("Music", Sounds().IsMusicEnabled(), [this] { Sounds().ToggleMusic(); });
   SetUpToggle("Vibrate", vibration.IsVibrationEnabled(), [&vibration] { vibration.ToggleVibration(); });

@@ -34,7 +34,6 @@ void AddDocuments(config::DocumentTypes& documents) {
   documents.Add<config::ClientMetaConfig>("ClientMeta");
   documents.Add<HudMetaConfig>("HudMeta");
   documents.Add<sequencer::DialogMetaConfig>("DialogMeta");
-  documents.Add<Json>("LocalNotification");
   documents.Add<sequencer::OmbrantMetaConfig>("OmbrantMeta");
   documents.AddReference<sequencer::OmbrantConfig>("Configs.ConfigIds");
   documents.AddReference<ElementConfig>("Elements.ConfigId");

@@ -1,5 +1,6 @@
 #include "games/slots/machine/slots_feature.h"
 
+#include "analytics/events/bi_event_details.h"
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
 #include "games/core/context/game_kinds.h"
@@ -24,16 +25,20 @@
 #include "games/slots/machine/spin_flow.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
 #include "games/slots/model/config/basic_slots_config.h"
+#include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/server/local_slots_api_controller.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/reels/reel_actions.h"
 #include "games/slots/reels/reels_bindings.h"
 #include "games/slots/wins/wins_bindings.h"
+#include "platform/sharing/screen_describers.h"
 #include "sequencer/playback/local_actions.h"
+#include "sequencer/routing/game_manifest_model.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/hud/currency_claimer.h"
+#include "ui/navigation/i_view_controller.h"
 
 namespace velkor::slots {
 
@@ -105,6 +110,16 @@ class LocalSlotsBindingModule final : public ContextBindingModule {
   }
 };
 
+void DescribeSlot(const ui::ISubViewController& screen, analytics::AWSBIEventDetails& details) {
+  Context* context = screen.GetContext();
+  const auto* freeSpins = context ? context->TryGet<FreeSpinsModel>() : nullptr;
+  if (!freeSpins) return;
+  const std::string& configId = context->Get<ISource<sequencer::EventAction>>().Get().actionId;
+  if (const auto game = context->Get<sequencer::GameManifestModel>().GetFromConfigId(configId))
+    details.gameName = game->id;
+  if (freeSpins->CurrentState().isFreeSpinMode) details.bonusGameName = "FreeSpin";
+}
+
 template <class... Variants>
 void AddSlotKind(FeatureRegistry& features, games::GameLoaderType type) {
   features.Table<games::GameKinds>()
@@ -130,6 +145,7 @@ void AddSlots(FeatureRegistry& features) {
   documents.AddReference<ui::LunetDialogConfig>("PaytableId");
   documents.AddCodeView("Popsicle");
   documents.AddCodeView("reels");
+  features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
   features.Table<sequencer::LocalActions>().Add(&AddReelActions);
 }

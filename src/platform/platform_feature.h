@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::platform {
+
+/// The native bridge, deep links, notifications, sharing, support and the utility actions.
+void AddPlatform(FeatureRegistry& features);
+
+}  // namespace velkor::platform

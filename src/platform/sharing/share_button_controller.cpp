@@ -1,0 +1,39 @@
+#include "platform/sharing/share_button_controller.h"
+
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::platform {
+
+void ShareButtonController::Inject(sequencer::IActionRouter& router, ui::SoundManager& sounds) {
+  router_ = &router;
+  sounds_ = &sounds;
+}
+
+void ShareButtonController::OnFirstFrame() {
+  const GameObject* child = Object().Find("Share");
+  auto* button = child ? child->GetComponent<ui::BaseButton>() : nullptr;
+  if (!button) return;
+  Keep(button->ButtonPressedEvent().AddListener([this] {
+    router_->StartAction(sequencer::EventAction(sequencer::EventActionSystem::Social, "NativeShare"));
+    sounds_->PlaySoundEffect({"main", ui::SoundList::SFX_share_button_click});
+  }));
+}
+
+void ShareButtonController::SetAllowShowFromConfig(bool isAllowed) {
+  allowShowFromConfig_ = isAllowed;
+  UpdateVisibility();
+}
+
+void ShareButtonController::SetAllowShowFromQuestWidget(bool isAllowed) {
+  allowShowFromQuestWidget_ = isAllowed;
+  UpdateVisibility();
+}
+
+void ShareButtonController::UpdateVisibility() const {
+  Object().SetActive(allowShowFromConfig_ && allowShowFromQuestWidget_);
+}
+
+}  // namespace velkor::platform

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+#include "platform/support/i_support_desk.h"
+
+#include <string>
+
+namespace velkor::platform {
+
+/// The support desk of a computer: a dialog with frequent questions, and a button that starts an e-mail with the
+/// player's support code. Replies come by e-mail, so there are never unread messages.
+class LocalSupportDesk final : public ISupportDesk {
+ public:
+  INJECT(LocalSupportDesk(Services& services)) : services_(services) {}
+
+  void Install(HelpshiftCallback& callback) override { callback_ = &callback; }
+  void Login(const std::string& /*identifier*/, const std::string& /*name*/) override {}
+  void Logout() override {}
+  void ShowFAQs(const std::string& language, const Json& config) override;
+  void RequestUnreadMessagesCount() override;
+
+ private:
+  void StartMail(const std::string& supportCode) const;
+
+  Services& services_;
+  HelpshiftCallback* callback_ = nullptr;
+  Subscription contact_;
+};
+
+}  // namespace velkor::platform

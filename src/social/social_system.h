@@ -1,0 +1,21 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "sequencer/routing/i_action_responder.h"
+
+namespace velkor::social {
+
+/// Responds to actions of the system `Social`. "NativeShare" shares the game's link.
+// STUB: "AppRequest" does nothing; app requests are missing.
+class SocialSystem final : public sequencer::IActionResponder {
+ public:
+  INJECT(SocialSystem(Services& services)) : services_(services) {}
+  TaskHandle StartAction(const sequencer::EventAction& action) override;
+
+ private:
+  void LogNativeShareStart() const;
+
+  Services& services_;
+};
+
+}  // namespace velkor::social
