@@ -3,6 +3,7 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
+#include "engine/draw/hollow_sprite_renderer.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scene.h"
@@ -151,6 +152,23 @@ TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
   sprite->SetMode(SpriteMode::Sliced);
   sprite->SetSize(Vector2(2, 10));  // no room: the borders shrink
   EXPECT_EQ(columns(), (Places{{-1, 0}, {0, 0.2f}, {0, 0.8f}, {1, 1}}));
+}
+
+TEST_F(DrawScene, TheHoleOfAScaledHollowSpriteKeepsItsSize) {
+  auto* sprite = AddTo<HollowSpriteRenderer>("Backdrop", {});
+  sprite->SetSprite(Shared(new Sprite(texture_)));
+  sprite->SetSize({40, 20});
+  sprite->SetHole({40, 10});
+  sprite->Object().SetLocalScale({2, 2, 1});
+  using Places = std::set<std::pair<float, float>>;
+  Places columns, rows;  // x and u; y and v
+  const DrawList& list = Draw();
+  for (size_t i = 0; i < list.Vertices().Size(); ++i) {
+    columns.emplace(list.Vertices()[i].position.x, list.Vertices()[i].uv.x);
+    rows.emplace(list.Vertices()[i].position.y, list.Vertices()[i].uv.y);
+  }
+  EXPECT_EQ(columns, (Places{{-40, 0}, {-20, 0.25f}, {20, 0.75f}, {40, 1}}));
+  EXPECT_EQ(rows, (Places{{-20, 1}, {-5, 0.625f}, {5, 0.375f}, {20, 0}}));
 }
 
 TEST_F(DrawScene, FlippedSpritesStayWhereTheyAre) {

@@ -5,6 +5,7 @@
 #include "engine/draw/atlas.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/line_renderer.h"
+#include "engine/draw/hollow_sprite_renderer.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/screen.h"
 #include "engine/draw/sprite_renderer.h"
@@ -57,6 +58,7 @@ void AddDrawingComponents(Components& components) {
   components.Add<Camera>("Camera");
   components.Add<ClipRectangle>("ClipRectangle");
   components.Add<LineRenderer>("Line");
+  components.Add<HollowSpriteRenderer>("HollowSprite");
   components.Add<MeshRenderer>("Mesh");
   components.Add<SpriteRenderer>("Sprite");
 }

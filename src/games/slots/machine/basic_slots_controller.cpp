@@ -85,6 +85,7 @@ Task<> BasicSlotsController::CoInit() {
   slotEvents.Init();
   services_.Get<ISlamStopController>().Init();
   services_.Get<SpinTimer>().Init();
+  if (IsLocal()) co_return;
   co_await jackpots_.Init();
   co_await services_.Get<IQuestSlotsController>().Init();
 }
@@ -134,7 +135,10 @@ Task<> BasicSlotsController::CoIntro() {
 void BasicSlotsController::SaveSession() {
   const bool isPaused = model_.CurrentSpinState() == SpinState::Pause;
   if (isPaused) autoPlay_.Save();
-  services_.Get<games::BasicSlotsBetTierState>().lastBetTier = services_.Get<games::IBetModel>().CurrentBetIndex();
+  // The offline slot has bets of its own, for other chips.
+  if (!IsLocal()) {
+    services_.Get<games::BasicSlotsBetTierState>().lastBetTier = services_.Get<games::IBetModel>().CurrentBetIndex();
+  }
   autoPlay_.SetManual();
   tasks_.StopAll();
   flow_.Cancel();
@@ -214,7 +218,7 @@ Task<> BasicSlotsController::CoRoutine(TaskHandle previous, Task<Next> first) {
 }
 
 bool BasicSlotsController::TryToPay() {
-  if (!services_.Get<SlotOptions>().isLocal && !services_.Get<network::NetworkManager>().IsReachable()) {
+  if (!IsLocal() && !services_.Get<network::NetworkManager>().IsReachable()) {
     services_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog([] {}, {});
     return false;
   }
@@ -304,6 +308,8 @@ Task<> BasicSlotsController::CoPendingLevelUp() {
 void BasicSlotsController::ShowTutorialIfNeeded() {
   if (!services_.Get<games::IBetModel>().IsMaxBet()) tutorial_.ShowTutorialIfNeeded();
 }
+
+bool BasicSlotsController::IsLocal() const { return services_.Get<SlotOptions>().isLocal; }
 
 bool BasicSlotsController::NextSpinIsFree() const { return freeSpinsModel_.CurrentState().NextSpinIsFree(); }
 

@@ -90,6 +90,7 @@ class BasicSlotsController final : public games::IGameEngineController,
   Task<> CoStartWonBonusGame();
   Task<bool> CoStartPendingBonusGame();
   TaskHandle RaiseWithBonusGame(std::string_view event);
+  bool IsLocal() const;
   bool NextSpinIsFree() const;
 
   Services& services_;

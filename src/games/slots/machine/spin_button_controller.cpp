@@ -155,6 +155,8 @@ void SpinButtonController::PostWinCelebration() {
   if (!staged.IsFinished() && staged.freeSpinId == current.freeSpinId &&
       staged.freeSpinsRemaining <= current.freeSpinsRemaining) {
     ShowFreeSpins(staged.freeSpinId, staged.freeSpinsRemaining);
+  } else if (state_ == State::FreeSpin) {
+    ChangeMode(Mode::FreeSpin);  // there is nothing left to skip
   }
 }
 

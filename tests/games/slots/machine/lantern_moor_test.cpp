@@ -164,7 +164,7 @@ TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {
 
 TEST_F(LanternMoorTest, FreeSpinsPlayByThemselvesAndEndWithTheirTotal) {
   ASSERT_TRUE(OpenSlot());
-  Force({"FreeSpins", "SmallWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
+  Force({"FreeSpins", "SmallWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "OneLine"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner"); }));
   EXPECT_EQ(TextOf("FreeSpinsBanner/Amount"), "10");
@@ -175,6 +175,8 @@ TEST_F(LanternMoorTest, FreeSpinsPlayByThemselvesAndEndWithTheirTotal) {
   ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner"); }, 120));
   RunFor(1.6);
   std::string total = TextOf("FreeSpinsBanner/Amount");
+  EXPECT_EQ(TextOf("FreeSpinsCounter/Total"), total);
+  EXPECT_NE(TextOf("SpinButton/Text"), "Skip");
   std::erase(total, ',');
   EXPECT_EQ(total, (ClientChips() - before).ToText());
 

@@ -54,6 +54,33 @@ TEST_F(PedlarsCartTest, PlaysBothSpinsWithoutANetworkAndPaysInLocalChips) {
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 
+TEST_F(PedlarsCartTest, LeavesTheBetOfOtherSlotsAlone) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BetMaxButton"));
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(Tap("PedlarsCart"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(TextOf("BetAmount/Text"), "2,000");
+}
+
+TEST_F(PedlarsCartTest, FreeSpinsWaitForTheNetworkAndKeepTheirBet) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner"); }));
+  Get<Device>().SetOnline(false);
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  Get<Device>().SetOnline(true);
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  EXPECT_EQ(TextOf("BetAmount/Text"), "1,000");
+
+  ASSERT_TRUE(Spin(300));
+  EXPECT_FALSE(FindActive("FreeSpinsCounter"));
+  EXPECT_EQ(ClientChips(), ServerChips());
+}
+
 TEST_F(PedlarsCartTest, IsOfferedWhenAnotherSlotLosesTheNetwork) {
   ASSERT_TRUE(OpenSlot());
   dismissesMessages = false;

@@ -74,7 +74,9 @@ void BetButtons::Update(bool willLevelUp) {
   texts_.SetLocalizeComponentAndKey(*totalBet_, "SLOT/POP_BET_TOTAL_AMOUNT_COIN",
                                     {texts_.GetFormattedNumber(bets_.TotalBet())});
   using enum ButtonLocker::State;
-  if (model_.CurrentSpinState() != SpinState::WaitingForInput) {
+  // A free spin waits for input when the network is lost; it keeps the bet that won it.
+  const bool nextSpinIsFree = bets_.GetSpinCost() == 0;
+  if (model_.CurrentSpinState() != SpinState::WaitingForInput || nextSpinIsFree) {
     for (ButtonLocker* button : {&*minus_, &*plus_, &*max_}) button->SetState(Disabled);
     return;
   }
