@@ -86,12 +86,9 @@ class ElementPayTableDecorator {
   void SetLeftRightButton(const sequencer::ArgsParams& p) {
     if (!snap_) return log_.Error("BuildPayTable should be called first before calling SetLeftRightButton");
     arrows_.Clear();
-    for (const int delta : {-1, 1}) {
-      auto& button = games::RequireComponent<ui::ScalingButton>(views_, p.args.at(delta < 0 ? 0 : 1));
-      arrows_ += button.ButtonPressedEvent().AddListener([this, delta] {
-        if (snap_) snap_->ApplyPageDelta(delta);
-      });
-    }
+    previous_ = WireArrow(p.args.at(0), -1);
+    next_ = WireArrow(p.args.at(1), 1);
+    UpdateArrows();
   }
 
  private:
@@ -99,9 +96,23 @@ class ElementPayTableDecorator {
     return index < paths.size() ? views_.GetView(paths[index]) : nullptr;
   }
 
+  ui::ScalingButton& WireArrow(const std::string& path, int delta) {
+    auto& button = games::RequireComponent<ui::ScalingButton>(views_, path);
+    arrows_ += button.ButtonPressedEvent().AddListener([this, delta] {
+      if (snap_) snap_->ApplyPageDelta(delta);
+    });
+    return button;
+  }
+
+  void UpdateArrows() const {
+    if (previous_) previous_->SetButtonEnabled(page_ > 0);
+    if (next_) next_->SetButtonEnabled(page_ + 1 < pageCount_);
+  }
+
   void OnPageChanged(int index) {
     const int delta = index - std::exchange(page_, index);
     if (dots_) dots_->ChangePage(index + 1 - dots_->CurrentPage());
+    UpdateArrows();
     events_.DoEvent(delta >= 0 ? "OnMoveToNextPage" : "OnMoveToPreviousPage");
   }
 
@@ -111,6 +122,7 @@ class ElementPayTableDecorator {
   Logger& log_;
   Ref<ui::ScrollViewSnap> snap_;
   Ref<ui::CardSliderPageIndicator> dots_;
+  Ref<ui::ScalingButton> previous_, next_;
   int pageCount_ = 0, page_ = 0;
   Subscription pageChanged_;
   Subscriptions arrows_;

@@ -1,14 +1,18 @@
+#include "engine/device/device.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "player/player_progress_manager.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
 #include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/view_locker_manager.h"
+#include "ui/widgets/buttons/scaling_button.h"
 #include "ui/widgets/card_slider_page_indicator.h"
 
 namespace velkor::slots {
@@ -162,6 +166,26 @@ TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {
   EXPECT_TRUE(RunUntil([&] { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }, 2));
 }
 
+TEST_F(LanternMoorTest, AutoPlayKeepsTheScreenAwakeUntilTheSlotCloses) {
+  struct RecordingDevice final : Device {
+    using Device::Device;
+    void KeepAwake(bool value) override { isAwake = value; }
+    bool isAwake = false;
+  };
+  FrameLoop deviceFrames;
+  RecordingDevice device(deviceFrames, profile.Path());
+  const Subscription stopsBeforeTheDevice([&] { StopProgram(); });
+  bind = [&](TestModule& root) { root.Rebind<Device>().To(static_cast<Device&>(device)).CrossContext(); };
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("TurboButton"));
+  EXPECT_TRUE(device.isAwake);
+
+  Get<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Game, "", "PedlarsCart"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("Wagon"); }));
+  EXPECT_FALSE(device.isAwake);
+}
+
 TEST_F(LanternMoorTest, FreeSpinsPlayByThemselvesAndEndWithTheirTotal) {
   ASSERT_TRUE(OpenSlot());
   Force({"FreeSpins", "SmallWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "OneLine"});
@@ -250,11 +274,16 @@ TEST_F(LanternMoorTest, ThePayTablePagesAndCloses) {
   RunFor(1);
   const auto& dots = FindActive("PayTable/Dots")->Require<ui::CardSliderPageIndicator>();
   const std::tuple<std::string_view, int, std::string_view> turns[] = {
-      {"Next", 2, "Features"}, {"Next", 3, "Lines"}, {"Next", 3, "Lines"}, {"Previous", 2, "Features"}};
+      {"Next", 2, "Features"}, {"Next", 3, "Lines"}, {"Previous", 2, "Features"}};
+  const auto isEnabled = [&](std::string_view arrow) {
+    return FindActive(arrow)->Require<ui::ScalingButton>().IsButtonEnabled();
+  };
+  EXPECT_FALSE(isEnabled("PayTable/Previous"));
   for (const auto& [arrow, number, page] : turns) {
     ASSERT_TRUE(Tap(fmt::format("PayTable/{}", arrow)));
     RunFor(1.5);
     EXPECT_EQ(dots.CurrentPage(), number);
+    EXPECT_EQ(isEnabled("PayTable/Next"), number < 3);
     EXPECT_NEAR(FindActive(fmt::format("PayTable/Content/{}", page))->Position().x, 0, 1);
   }
   ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
