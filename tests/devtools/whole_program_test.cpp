@@ -74,6 +74,13 @@ class WholeProgramTest : public testing::Test {
   const std::string token_ = automation_.Url().substr(automation_.Url().find('=') + 1);
 };
 
+TEST_F(WholeProgramTest, ADeepLinkKeepsItsQueryButNotTheToken) {
+  log_.Take();
+  Ask("/deeplink/dunmarrow://open?deeplink=Coupon&token=" + token_ + "&actionid=HEATHER");
+  for (const LogCapture::Line& line : log_.Take()) EXPECT_THAT(line.text, testing::Not(HasSubstr(token_)));
+  EXPECT_TRUE(WaitFor("/q/scene//CurrencyAwardsDialog"));
+}
+
 TEST_F(WholeProgramTest, ACardIsTappedAndItsGameOpens) {
   EXPECT_EQ(Ask("/q/scene//*%5BSpinButton%5D"), "[]\n");
   Play(1);  // the cards arrive

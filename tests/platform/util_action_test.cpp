@@ -1,9 +1,13 @@
 #include "base/exceptions.h"
+#include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "platform/platform_hooks.h"
+#include "platform/sharing/native_share_controller.h"
+#include "platform/sharing/share_button_controller.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/platform/simulated_phone.h"
 #include "tests/support/test_context.h"
+#include "ui/widgets/buttons/scaling_button.h"
 
 namespace velkor::platform {
 namespace {
@@ -82,6 +86,30 @@ TEST_F(UtilActionTest, TheMenuSharesSubjectAndLink) {
   RunFor(1);
   EXPECT_THAT(phone.calls, ElementsAre("share Play Dunmarrow with me: https://dunmarrow.example/play"));
   EXPECT_EQ(Events("m/10-nss").size(), 1);
+}
+
+TEST_F(UtilActionTest, AShareButtonSharesAndShowsOnlyWhenBothSwitchesAllow) {
+  GameObject& object = engine->scene.Create("ShareButton", nullptr, &program->Root());
+  auto& button = engine->scene.Create("Share", &object).AddComponent<ui::ScalingButton>();
+  auto& controller = object.AddComponent<ShareButtonController>();
+  RunFor(0.2);
+  button.Click();
+  EXPECT_THAT(phone.calls, ElementsAre(testing::StartsWith("share ")));
+
+  controller.SetAllowShowFromQuestWidget(false);
+  controller.SetAllowShowFromConfig(true);
+  EXPECT_FALSE(FindActive("ShareButton"));
+  controller.SetAllowShowFromQuestWidget(true);
+  EXPECT_TRUE(FindActive("ShareButton"));
+  object.Destroy();  // before the services that it uses
+}
+
+TEST_F(UtilActionTest, AShareWithoutAChannelStillReportsItsOutcome) {
+  Get<NativeShareController>().LogNativeShareChannel(R"json({"channel": "(null)", "completed": "true"})json");
+  Get<NativeShareController>().LogNativeShareChannel("{}");
+  analytics::AWSBIEventDetails expected;
+  expected.shareCompleted = true;
+  EXPECT_THAT(Events("m/20-nsc"), ElementsAre(Json::Parse(expected.ToJsonText())));
 }
 
 }  // namespace
