@@ -81,6 +81,8 @@ Task<> VelkorContextView::CoBuild() {
     AddCheats();
   } else {
     LogOf(game).Error("Error creating preloadable views for Velkor Context.");
+    if (game.TryGet<GameCheatResolver>())
+      LogOf(game).Error("Error creating preloadable view. Will not create cheat buttons.");
   }
   game.Get<ui::InitializedSignal>().Report(isBuilt);
   co_await game.Get<IGameEngineView>().CoBuild();

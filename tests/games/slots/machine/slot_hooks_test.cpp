@@ -70,6 +70,8 @@ const fs::path& ProbeContent() {
   Json rules = Json::Parse(*ReadFile(content / "rules/Slots/LanternMoor.json"));
   WriteFile(content / "documents/Probe.json", slot.ToText());
   WriteFile(content / "rules/Slots/Probe.json", rules.ToText());
+  WriteFile(content / "documents/Gaps.json", slot.ToText());
+  WriteFile(content / "rules/Slots/Gaps.json", rules.ToText());
   rules.Set("Mechanisms", Json::Parse(R"({"Tumble": {}})"));
   WriteFile(content / "documents/Cascade.json", slot.ToText());
   WriteFile(content / "rules/Slots/Cascade.json", rules.ToText());
@@ -82,6 +84,9 @@ const fs::path& ProbeContent() {
     {"Id": "NoKind", "EventAction": {"System": "Game", "SystemType": "CasualGame", "ActionId": "NoKind"}},
     {"Id": "NoModule", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Cascade",
                                        "BindingModules": ["unknown"]}},
+    {"Id": "Gaps", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Gaps"}, "BonusGames": [
+      {"Id": "A", "EventAction": {"System": "Game", "SystemType": "BasicPicker", "ActionId": "NoDocument"}},
+      {"Id": "B", "EventAction": {"System": "Game", "SystemType": "CasualGame", "ActionId": "NoKind"}}]},
     {"Id": "Probe", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Probe"}, "BonusGames": [
       {"Id": "Inside", "EventAction": {"System": "AdditiveGame", "SystemType": "BasicPicker", "ActionId": "Bonus"}},
       {"Id": "Outside", "EventAction": {"System": "Game", "SystemType": "BasicPicker", "ActionId": "OwnScreen"}}]}]})");
@@ -348,6 +353,13 @@ TEST_F(ScriptedSlotTest, TumblesFollowEachOtherAndSurviveARestart) {
   EXPECT_EQ(std::ranges::count(TakeEvents(), "WinCelebration"), 2)
       << "the first tumble was requested with the spin's result";
   EXPECT_EQ(ClientChips(), ServerChips());
+}
+
+TEST_F(ScriptedSlotTest, ASlotOpensWithoutTheDocumentsOfItsBonusGames) {
+  game = "Gaps";
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_THAT(TakeErrors(),
+              testing::IsSupersetOf({HasSubstr("'NoDocument' of a bonus"), HasSubstr("'NoKind' of a bonus")}));
 }
 
 TEST_F(ScriptedSlotTest, AGameThatFailsToOpenReturnsToTheLobby) {

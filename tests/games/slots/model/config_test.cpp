@@ -1,3 +1,4 @@
+#include "base/reflect/unknown_keys.h"
 #include "games/slots/model/config/reels_model.h"
 #include "games/slots/model/config/symbol_order.h"
 #include "games/slots/model/playfield/cached_paylines_model.h"
@@ -25,6 +26,15 @@ TEST_F(SlotConfigTest, RequiredBundlesLeaveOutExpressionsAndAssetsThatLoadLater)
               fmt::format(R"("Symbols": [{{"Key": "A", "Value": {{"Prefab": {{"Bundle": "b"}}}}}}], {})", incomplete));
     EXPECT_THROW(config.Get().GetRequiredBundles(), ConfigException) << incomplete;
   }
+}
+
+TEST_F(SlotConfigTest, KeysWithoutAnEffectPassTheContentCheck) {
+  UnknownKeys unknown;
+  Configure({3}, R"(
+      "Popsicle": {"IdleMessageKeyArgs": [{"Key": "IDLE", "Args": ["1"]}], "SpinMessageKey": "SPIN", "SpinMesage": ""},
+      "Payline": {"CycleMaskTime": 100, "MaskOffset": {"x": 1}, "DefaultStyleId": "Thin"},
+      "Paytable": {"JackpotCard": {"Entries": [["a"]]}, "PaylineCard": {"PaylineDisplay": {"Rows": 2}}})");
+  EXPECT_THAT(unknown.paths, ElementsAre("Popsicle.SpinMesage"));
 }
 
 TEST_F(SlotConfigTest, ADocumentThatTheModelCannotPlayIsRejected) {

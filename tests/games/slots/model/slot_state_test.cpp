@@ -54,6 +54,16 @@ TEST_F(SlotStateTest, EveryEventKnowsTheSlotsState) {
   EXPECT_EQ(params->availableBetTiers->Items(), available);
 }
 
+TEST_F(SlotStateTest, AnOverlayAddsToTheSlotsStateButCannotChangeIt) {
+  ASSERT_TRUE(Open());
+  const auto params = Params().CreateEventParamsWithCustomOverlay([](sequencer::EventParams& overlaid) {
+    overlaid.symbol = "Wild";
+    overlaid.spinCost = 7;
+  });
+  EXPECT_EQ(params->symbol, "Wild");
+  EXPECT_EQ(params->spinCost, 30);
+}
+
 TEST_F(SlotStateTest, ASymbolsEventDescribesItsCell) {
   ASSERT_TRUE(Open(MakeConfig({2, 2, 2}, R"("TallSymbols": [{"Id": "Tall", "Symbols": ["T1", "T2"]}])")));
   Publish("A B | C W | T1 T2", kMultipliers);

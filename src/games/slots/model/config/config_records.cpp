@@ -122,6 +122,8 @@ void Describe(Fields& f, PaylinesConfig& c) {
   f("SortingLayerBlocker", c.sortingLayerBlocker)("SortingLayerPayline", c.sortingLayerPayline);
   f("PaylineHighlightType", c.paylineHighlightType)("SymbolHighlightDelays", c.symbolHighlightDelays);
   f("ShowAllPaylineFirst", c.showAllPaylineFirst)("HideAmountForPayline", c.hideAmountForPayline);
+  f("CycleMaskTime", c.cycleMaskTime)("OffsetPaylineInShowAll", c.offsetPaylineInShowAll);
+  f("MaskOffset", c.maskOffset)("DefaultStyleId", c.defaultStyleId);
 }
 void Describe(Fields& f, FillPaylineCelebrationInfo& c) { f("Id", c.id)("Group", c.group)("Counts", c.counts); }
 
@@ -145,9 +147,15 @@ void Describe(Fields& f, PopsicleConfig& c) {
   f("PlusButtonSound", c.plusButtonSound)("MinusButtonSound", c.minusButtonSound);
   f("AutoSpinButtonSound", c.autoSpinButtonSound)("MaxButtonSound", c.maxButtonSound);
   f("LockedButtonSound", c.lockedButtonSound);
+  f("IdleMessageKeyArgs", c.idleMessageKeyArgs)("LoopIdleMessageTime", c.loopIdleMessageTime);
+  f("FreeSpinsMultiplier", c.freeSpinsMultiplier)("SpinMessageKey", c.spinMessageKey);
+  f("FreeSpinsMessageKey", c.freeSpinsMessageKey)("TotalWinMessageKey", c.totalWinMessageKey);
+  f("TotalWinWithScatterPayMessageKey", c.totalWinWithScatterPayMessageKey);
 }
-void Describe(Fields& f, PaylineCardConfig& c) { f("Prefab", c.prefab); }
-void Describe(Fields& f, PaytableConfig& c) { f("Prefab", c.prefab)("PaylineCard", c.paylineCard); }
+void Describe(Fields& f, PaylineCardConfig& c) { f("Prefab", c.prefab)("PaylineDisplay", c.paylineDisplay); }
+void Describe(Fields& f, PaytableConfig& c) {
+  f("Prefab", c.prefab)("PaylineCard", c.paylineCard)("JackpotCard", c.jackpotCard);
+}
 
 // Features.
 

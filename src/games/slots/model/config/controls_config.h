@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/color.h"
+#include "base/json/json.h"
 #include "config/asset_data.h"
 #include "engine/math.h"
 #include "sequencer/playback/event_sequence.h"
@@ -40,11 +41,18 @@ struct PopsicleConfig {
   std::string linePaysMessageKey, multipliedLinePaysMessageKey;
   std::optional<config::AssetData> plusButtonSound, minusButtonSound, autoSpinButtonSound, maxButtonSound,
       lockedButtonSound;
+
+  // Accepted only: the bar shows none of these messages.
+  Json idleMessageKeyArgs;
+  float loopIdleMessageTime = 0;
+  int freeSpinsMultiplier = 0;
+  std::string spinMessageKey, freeSpinsMessageKey, totalWinMessageKey, totalWinWithScatterPayMessageKey;
 };
 void Describe(Fields& f, PopsicleConfig& c);
 
 struct PaylineCardConfig {
   std::optional<config::AssetData> prefab;  // required
+  Json paylineDisplay;                      // accepted only
 };
 void Describe(Fields& f, PaylineCardConfig& c);
 
@@ -52,6 +60,7 @@ void Describe(Fields& f, PaylineCardConfig& c);
 struct PaytableConfig {
   std::optional<config::AssetData> prefab;  // required
   std::optional<PaylineCardConfig> paylineCard;
+  Json jackpotCard;  // accepted only
 };
 void Describe(Fields& f, PaytableConfig& c);
 

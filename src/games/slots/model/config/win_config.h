@@ -117,6 +117,12 @@ struct PaylinesConfig : WinDisplayConfig {
   std::vector<float> symbolHighlightDelays;  // by position on the line
   bool showAllPaylineFirst = true, hideAmountForPayline = false;
 
+  // Accepted only.
+  float cycleMaskTime = 0;
+  bool offsetPaylineInShowAll = true;
+  Vector3 maskOffset;
+  std::string defaultStyleId;
+
   /// The paylines from either form; absent when the document has neither.
   std::optional<std::vector<PaylineConfig>> PaylinesConfigs() const;
   int LineCount() const;

@@ -40,6 +40,12 @@ Params SlotsCommonEventParamsFactory::CreateEventParams(std::string_view eventNa
   return params;
 }
 
+Params SlotsCommonEventParamsFactory::CreateEventParamsWithCustomOverlay(const sequencer::EventParamsOverlay& overlay) {
+  Params params = root_.CreateEventParamsWithCustomOverlay(overlay);
+  AddData(*params);
+  return params;
+}
+
 void SlotsCommonEventParamsFactory::AddData(EventParams& params) { state_.AddTo(params, GetRequired({})); }
 
 Params SlotsCommonEventParamsFactory::CreateSymbolEventParams(const Symbol& symbol, std::string_view eventName) {

@@ -36,6 +36,8 @@ class SlotsCommonEventParamsFactory final : public sequencer::ICommonEventParams
 
   Params CreateEventParams() override { return CreateEventParams({}); }
   Params CreateEventParams(std::string_view eventName) override;
+  /// The slot's state replaces what the overlay says about it.
+  Params CreateEventParamsWithCustomOverlay(const sequencer::EventParamsOverlay& overlay) override;
   /// Writes the slot's state into a bag from elsewhere.
   void AddData(sequencer::EventParams& params) override;
 

@@ -1,0 +1,74 @@
+// Opening and closing a game in the whole client.
+
+#include "games/core/game_cheat_resolver.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/memory_in_use.h"
+#include "tests/support/slot_fixture.h"
+
+namespace velkor::games {
+namespace {
+
+using testing::IsEmpty;
+
+using GameContextTest = SlotTest;
+
+TEST_F(GameContextTest, AHundredOpeningsLeaveNothingBehind) {
+  frameTime = std::chrono::milliseconds(250);
+  // The server shares this heap, and would keep the analytics records.
+  interceptor = [this](const server::HttpRequest& request) {
+    if (request.path != "analytics/records") return server.Answer(request);
+    server::HttpReply reply;
+    reply.headers.Set("Content-Type", "application/json");
+    reply.body = R"({"Refused": []})";
+    return reply;
+  };
+  size_t before = 0;
+  for (int visit = 1; visit <= 100; ++visit) {
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(LeaveSlot());
+    ASSERT_THAT(TakeErrors(), IsEmpty());
+    if (visit == 10) before = MemoryInUse();
+  }
+  EXPECT_LT(MemoryInUse(), before + 20'000);
+}
+
+TEST_F(GameContextTest, TheDocumentsCheatsAreOfferedWhileTheGameIsOpen) {
+  ASSERT_TRUE(OpenSlot());
+  const std::vector<ViewSpecificCheat>& offered = Get<ViewSpecificCheats>().All();
+  ASSERT_EQ(offered.size(), 1);
+  const std::string* call = offered[0].cheats.Find("Big win");
+  ASSERT_TRUE(call);
+  offered[0].resolver->upcomingCheat = *call;
+  const Decimal before = ServerChips();
+  ASSERT_TRUE(Spin());
+  EXPECT_GT(ServerChips(), before + 9000);
+
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_THAT(offered, IsEmpty());
+}
+
+TEST_F(GameContextTest, AStateRequestThatFailsForGoodEndsInOneMessageAndTheLobby) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  for (const int status : {200, 404, 418, 503}) {
+    SCOPED_TRACE(status);
+    messages.clear();
+    server.Misbehave({.path = "Velkor/LanternMoor/state",
+                      .trouble = server::Trouble::Status,
+                      .times = 0,
+                      .status = status,
+                      .body = Json::Object()});
+    Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", game));
+    ASSERT_TRUE(RunUntil([&] { return !messages.empty(); }));
+    server.GetWorld().misbehaviours.Clear();
+    RunFor(10);
+    ASSERT_TRUE(ArriveHome());
+    EXPECT_THAT(messages, testing::SizeIs(1));
+    EXPECT_FALSE(FindActive("GameContext"));
+  }
+  EXPECT_TRUE(OpenSlot());
+}
+
+}  // namespace
+}  // namespace velkor::games
