@@ -1,6 +1,7 @@
 // Opening and closing a game in the whole client.
 
 #include "games/core/game_cheat_resolver.h"
+#include "games/core/game_reloader.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/memory_in_use.h"
@@ -46,6 +47,15 @@ TEST_F(GameContextTest, TheDocumentsCheatsAreOfferedWhileTheGameIsOpen) {
 
   ASSERT_TRUE(LeaveSlot());
   EXPECT_THAT(offered, IsEmpty());
+}
+
+TEST_F(GameContextTest, TheRestartDialogIsTranslated) {
+  ASSERT_TRUE(OpenSlot());
+  dismissesMessages = false;
+  InSlot<GameReloader>().Reload();
+  ASSERT_TRUE(RunUntil([&] { return FindActive("Ok"); }));
+  for (const char* text : {"NP-titleText", "NP-messageText"})
+    EXPECT_THAT(TextOf(text), testing::HasSubstr("game")) << text;
 }
 
 TEST_F(GameContextTest, AStateRequestThatFailsForGoodEndsInOneMessageAndTheLobby) {
