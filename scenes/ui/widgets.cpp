@@ -2,7 +2,9 @@
 #include "scenes/stage.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/viewport_manager.h"
+#include "ui/widgets/buttons/canvas_controls.h"
 #include "ui/widgets/buttons/checkbox.h"
+#include "ui/widgets/buttons/popsicle_button.h"
 #include "ui/widgets/buttons/price_buttons.h"
 #include "ui/widgets/buttons/spin_button.h"
 #include "ui/widgets/buttons/tab_button.h"
@@ -79,19 +81,35 @@ Task<> CoButtons(Stage& stage, const GameObject& gallery, ViewLockerManager& loc
   EXPECT_TRUE(gallery.Require<ToggleButton>("Switch").IsButtonActive());
   EXPECT_TRUE(gallery.Require<CheckboxBase>("Checkbox").IsChecked());
   EXPECT_FALSE(gallery.Require<TabButton>("Tabs/First").IsButtonActive());
+
+  co_await stage.Step("Each of the other buttons is tapped once");
+  int clicks = 0;
+  Subscriptions listeners;
+  listeners += gallery.Require<UIButton>("UIButton").Clicked().AddListener([&clicks] { ++clicks; });
+  for (const char* path : {"SpinButton", "DrawButton", "GameObjectButton", "ScalingGameObjectButton"}) {
+    listeners += gallery.Require<BaseButton>(path).ButtonPressedEvent().AddListener([&clicks] { ++clicks; });
+    co_await stage.CoTap(gallery.Require(path));
+  }
+  for (const char* path : {"UIButton", "UIToggleSwap"}) co_await stage.CoTap(gallery.Require(path));
+  EXPECT_EQ(clicks, 5);
+  EXPECT_TRUE(gallery.Require<UIToggleSwap>("UIToggleSwap").IsOn());
 }
 
 Task<> CoScrolling(Stage& stage, const GameObject& gallery) {
   auto& slider = gallery.Require<Slider>("Slider");
   auto& pager = gallery.Require<ScrollViewSnap>("Pager");
   auto& picker = gallery.Require<ScrollViewSnapVertical>("Picker");
+  auto& gachaPager = gallery.Require<GachaScrollViewSnap>("GachaPager");
+  gachaPager.SetItems(ChildrenOf(gallery.Require("GachaPager/Content")));
   slider.SetUIBounds(0, 0, 300, 0);
   pager.SetItems(ChildrenOf(gallery.Require("Pager/Content")));
   picker.SetItems(ChildrenOf(gallery.Require("Picker/Content")));
 
-  co_await stage.Step("The slider coasts on after a swipe; the two pagers turn a page");
+  co_await stage.Step("The slider coasts on after a swipe; the three pagers turn a page");
   for (const char* path : {"Slider", "HorizontalSlider"}) co_await CoDrag(stage, gallery.Require(path), {-120, 0});
   co_await CoDrag(stage, pager.Object(), {-240, 0});
+  co_await CoDrag(stage, gachaPager.Object(), {-120, 0});
+  EXPECT_EQ(gachaPager.CurrentIndex(), 1);
   EXPECT_LT(slider.GetUIPos().x, -200);
   EXPECT_EQ(gallery.Require<HorizontalSlider>("HorizontalSlider").NearestPage(), 1);
   EXPECT_EQ(pager.CurrentIndex(), 1);
@@ -103,6 +121,14 @@ Task<> CoScrolling(Stage& stage, const GameObject& gallery) {
   EXPECT_GT(picker.SelectedIndex(), 0);
   EXPECT_GT(gallery.Require("Table/Rows").LocalPosition().y, 250);
   EXPECT_EQ(gallery.Require<PopSlideItem>("Bar").GetState(), PopSlideItem::State::Open);
+
+  co_await stage.Step("The button on the open bar reports its message");
+  auto& barButton = gallery.Require<PopsicleButton>("Bar/Slider/anchor/ui/BarButton");
+  std::string message;
+  const Subscription clicks = barButton.ClickReceived().AddListener([&](const std::string& text) { message = text; });
+  barButton.SetClickable(true);
+  co_await stage.CoTap(barButton.Object());
+  EXPECT_EQ(message, "10");
 }
 
 }  // namespace

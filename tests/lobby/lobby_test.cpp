@@ -1,9 +1,11 @@
 #include "base/files.h"
+#include "engine/animation/animator.h"
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "framework/event_manager.h"
 #include "lobby/grid/grid_list_view_controller.h"
+#include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -12,6 +14,7 @@
 #include "tests/support/test_context.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_controller.h"
+#include "ui/view_locker_manager.h"
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::lobby {
@@ -133,6 +136,67 @@ TEST_F(LobbyTest, TwoQuickTapsOpenOneGameAndADragNone) {
   ASSERT_TRUE(Tap("G0"));
   ASSERT_TRUE(Tap("G0"));
   EXPECT_THAT(games.started, ElementsAre("G0"));
+}
+
+TEST_F(LobbyTest, ACardWhoseActionOpenedNoScreenCanBeUsedAgain) {
+  Open();
+  for (int tap = 0; tap < 3; ++tap) ASSERT_TRUE(Tap("G0"));
+  EXPECT_THAT(games.started, ElementsAre("G0", "G0"));
+}
+
+TEST_F(LobbyTest, ACardKeepsItsAnimatorStateWhileItIsOffTheScreen) {
+  Open();
+  auto& animator = *FindActive("G0/Figure")->GetComponent<Animator>();
+  int restarts = 0;
+  const Subscription listener = animator.StateEntered().AddListener([&](const std::string&) { ++restarts; });
+  List().SetScrollOffset(List().Layout().LowScrollBound());
+  ASSERT_FALSE(FindActive("G0"));
+  List().SetScrollOffset(List().Layout().HighScrollBound());
+  RunFrame();
+  EXPECT_TRUE(animator.IsActiveAndEnabled());
+  EXPECT_EQ(restarts, 0);
+}
+
+TEST_F(LobbyTest, LeavingDuringTheIntroReleasesItsLock) {
+  skipsAnimations = false;
+  Open();
+  auto& router = Get<sequencer::IActionRouter>();
+  router.StartAction(sequencer::EventActionPreset::Home);
+  const auto isInIntro = [&] {
+    return Get<ui::ViewLockerManager>().Holders() == std::vector{ui::LockerResponsible::Lobby};
+  };
+  ASSERT_TRUE(RunUntil(isInIntro));
+  Reopen();
+  ASSERT_TRUE(Tap("G0"));
+  EXPECT_THAT(games.started, ElementsAre("G0"));
+}
+
+TEST_F(LobbyTest, EachCardLearnsItsDistanceFromTheScrollIndex) {
+  Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
+      {"Id": "NewIndex", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
+        "MethodParams": {"Target": "Card/Name", "Text": "@{GameName} @{CardIndex}"}}]}])")));
+  Open();
+  ASSERT_TRUE(Tap("Arrows/Next"));
+  RunFor(0.5);
+  EXPECT_EQ(FindActive("G0/Name")->GetComponent<Text>()->GetText(), "G0 -1");
+  EXPECT_EQ(FindActive("G3/Name")->GetComponent<Text>()->GetText(), "G3 2");
+}
+
+TEST_F(LobbyTest, AnElementTellsTheCardsInsideItTheirGamesEvenUnknownOnes) {
+  Publish("Host", Json::Parse(R"({
+      "Elements": [{"Id": "C", "ConfigId": "NewBanner", "BindingModules": ["gamecard"]}],
+      "Views": [{"GameObjectName": "Known", "InstantiatableId": "C"}, {"GameObjectName": "Unknown", "InstantiatableId": "C"}],
+      "EventSequences": [{"Id": "Init", "Root": "a", "Items": [
+        {"Id": "a", "Method": "InjectGameNameIntoElement", "MethodParams": {"Target": "Known", "Type": "G5"}, "NextItems": ["b"]},
+        {"Id": "b", "Method": "InjectGameNameIntoElement", "MethodParams": {"Target": "Unknown", "Type": "Nothing"}}]}]})"));
+  items = {Json::Object({{"Element", "Host"}})};
+  Open();
+  const auto gameOf = [&](std::string_view card) {
+    Context& context = FindActive(card)->GetComponent<ui::Element>()->GetContext();
+    return context.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams()->gameName;
+  };
+  EXPECT_EQ(gameOf("Known"), "G5");
+  EXPECT_EQ(gameOf("Unknown"), sequencer::EventParams().gameName);
 }
 
 TEST_F(LobbyTest, ALockedCardShowsItsLevelAndOpensWhenItIsUnlocked) {

@@ -163,6 +163,20 @@ TEST_F(ButtonTest, TheSpinButtonFadesFromWhereverItsColourIs) {
   EXPECT_EQ(fill.GetColor(), button.NormalColor());
 }
 
+TEST_F(ButtonTest, ASpinButtonThatIsDisabledBeforeItIsShownIsGreyUntilItIsEnabled) {
+  GameObject& screen = Make(R"({"Active": false, "Children": [{"Name": "Spin", "Template": "Widgets/SpinButton"}]})");
+  auto& button = screen.Require<SpinButton>("Spin");
+  const auto& fill = screen.Require<SpriteRenderer>("Spin/Fill");
+  button.SetButtonEnabled(false);
+  Run(0.3);
+  screen.SetActive(true);
+  Run(0.3);
+  EXPECT_EQ(fill.GetColor(), button.DisabledColor());
+  button.SetButtonEnabled(true);
+  Run(0.3);
+  EXPECT_EQ(fill.GetColor(), button.NormalColor());
+}
+
 TEST_F(ButtonTest, ExactlyOneTabIsActiveAndTakesNoInput) {
   auto& group = Make<TabButtonGroup>(R"({"Components": {"TabButtonGroup": {"SelectedButton": "A"}}, "Children": [
       {"Name": "A", "Template": "Widgets/Tab"}, {"Name": "B", "Template": "Widgets/Tab", "Position": [400, 0]}]})");

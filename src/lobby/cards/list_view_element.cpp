@@ -1,6 +1,7 @@
 #include "lobby/cards/list_view_element.h"
 
 #include "base/log/log.h"
+#include "engine/animation/animator.h"
 #include "framework/feature_registry.h"
 #include "lobby/cards/collection_card_controller.h"
 #include "lobby/cards/game_card_controller.h"
@@ -69,13 +70,29 @@ void ListViewElement::Setup(int index, ListItems cells) {
 
 bool ListViewElement::IsBuilt() const { return !card_ || card_->Initialized().Outcome().has_value(); }
 
+void ListViewElement::SetShown(bool isShown) {
+  if (isShown == Object().IsActive()) return;
+  if (!isShown) {
+    for (Animator* animator : Object().GetComponentsInChildren<Animator>()) {
+      if (animator->IsEnabled()) pausedAnimators_.emplace_back(animator);
+      animator->SetEnabled(false);
+    }
+  }
+  Object().SetActive(isShown);
+  if (!isShown) return;
+  for (const Ref<Animator>& animator : std::exchange(pausedAnimators_, {})) {
+    if (animator) animator->SetEnabled(true);
+  }
+}
+
 TaskHandle ListViewElement::Intro() {
   introPlayed_ = true;
   return IsReady() ? card_->Intro() : TaskHandle();
 }
 
 void ListViewElement::SetCardEnabled(bool isEnabled) {
-  if (std::exchange(isEnabled_, isEnabled) != isEnabled) ApplyEnabled();
+  isEnabled_ = isEnabled;
+  ApplyEnabled();
 }
 
 void ListViewElement::ApplyEnabled() {

@@ -4,7 +4,11 @@
 #include "sequencer/playback/event_executor.h"
 
 #include <functional>
+#include <vector>
 
+namespace velkor {
+class Animator;
+}
 namespace velkor::ui {
 class ViewLockerManager;
 }
@@ -21,6 +25,9 @@ class ListViewElement final : public Component {
   /// Whether the build has ended, with or without success.
   bool IsBuilt() const;
   const ListItemData& Data() const { return cells_->at(index_); }
+
+  /// A hidden cell is inactive. Its animators are paused instead of reset, since they may hold the card's state.
+  void SetShown(bool isShown);
 
   /// Before the card is ready, the intro is played as soon as it is.
   TaskHandle Intro();
@@ -40,6 +47,7 @@ class ListViewElement final : public Component {
   ListItems cells_;
   int index_ = 0;
   Ref<ui::Element> card_;
+  std::vector<Ref<Animator>> pausedAnimators_;
   bool introPlayed_ = false, isEnabled_ = true;
   Subscription initialized_;
 };

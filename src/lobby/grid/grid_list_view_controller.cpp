@@ -40,11 +40,11 @@ void GridListViewController::SetScrollOffset(float offset) {
   const auto [first, end] = layout_.VisibleCells(offset, std::max(beyond, layout_.padding) + 1);
   const auto [oldFirst, oldEnd] = std::exchange(activeCells_, {first, end});
   for (int cell = oldFirst; cell < oldEnd; ++cell) {
-    if ((cell < first || cell >= end) && elements_[cell]) elements_[cell]->Object().SetActive(false);
+    if ((cell < first || cell >= end) && elements_[cell]) elements_[cell]->SetShown(false);
   }
   for (int cell = first; cell < end; ++cell) {
     Place(cell);
-    if (elements_[cell]) elements_[cell]->Object().SetActive(true);
+    if (elements_[cell]) elements_[cell]->SetShown(true);
   }
   scrolled_.Dispatch();
 }
@@ -60,7 +60,7 @@ void GridListViewController::SetSlide(int cell, float distance) {
 }
 
 void GridListViewController::SetScrolling(bool isScrolling) {
-  if (std::exchange(isScrolling_, isScrolling) == isScrolling) return;
+  isScrolling_ = isScrolling;
   for (const Ref<ListViewElement>& element : elements_) {
     if (element) element->SetCardEnabled(!isScrolling);
   }

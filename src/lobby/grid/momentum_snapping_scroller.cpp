@@ -78,7 +78,7 @@ void MomentumSnappingScroller::Drag() {
 
   const bool wasDragging = std::exchange(state_, State::Coasting) == State::Dragging;
   step_ = wasDragging && phase == Phase::Lifted ? drag_.Velocity().x / kStepsPerSecond : 0;
-  if (wasDragging) list_.ScrollFinished();
+  list_.ScrollFinished();  // also after a tap: it enables a card that disabled itself but opened no screen
   events_.Raise(LobbyEvents::ScrollFinished);
   events_.Raise(LobbyEvents::DampStarted);
 }

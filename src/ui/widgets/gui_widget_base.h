@@ -15,7 +15,7 @@ namespace velkor::ui {
 struct WidgetServices;
 
 /// Base of buttons, check boxes, text fields and so on. A press begins when a single finger comes down on the widget's
-/// collider and nothing stands in front of it; it lasts as long as the derived class says.
+/// collider and no other collider is in front of it; it lasts as long as the derived class says.
 ///
 /// A derived hook or `Inject` calls its base's.
 class GuiWidgetBase : public Component {
@@ -28,11 +28,11 @@ class GuiWidgetBase : public Component {
   bool IsTrackingPress() const { return isTrackingPress_; }
   /// How long the press has been held, in seconds.
   float PressTimer() const { return pressTimer_; }
-  /// Nothing comes of the present press.
+  /// Ends the current press without a tap.
   virtual void PressCanceled();
 
   // The manager calls one of these each frame.
-  /// Answers whether it is pressed; then the widgets behind it get no input in this frame.
+  /// Returns whether it is pressed; then the widgets behind it get no input in this frame.
   virtual bool UpdateWidget();
   virtual void NotBeingPressed() {}
 
@@ -45,14 +45,14 @@ class GuiWidgetBase : public Component {
   /// does when the finger is lifted, which is a tap if that happens over the widget.
   virtual bool HandlePress();
   virtual void OnTapped() {}
-  /// Fits the collider to what can be seen.
+  /// Fits the collider to the rendered bounds.
   virtual void UpdateColliderBounds();
 
   /// The finger that presses; null when it was lost, was cancelled or has begun to scroll something.
   const Touch* PressingTouch() const;
-  /// Whether a point of the screen is on this widget, and not beyond the present ray limit.
+  /// Whether a point of the screen is on this widget, and not beyond the current ray limit.
   std::optional<RayHit> ColliderHit(Vector2 screenPoint) const;
-  /// Begins the time after a press in which the widget takes no other, if it has one.
+  /// Starts the cooldown ("PressedWaitTime") during which the widget ignores presses.
   void ResetPressWaitTimer();
   void PlaySound(const Shared<AudioClip>& clip) const;
   WidgetServices& GetWidgetServices() const { return *services_; }

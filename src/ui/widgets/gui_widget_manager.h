@@ -25,7 +25,7 @@ class GuiWidgetManager {
   void EnableInput(bool enable);
   bool IsInputEnabled() const;
 
-  /// Widgets come and go by themselves. In the middle of a frame's round, they take part from the next one on.
+  /// Widgets register themselves. One that is added during an update gets input from the next frame on.
   void AddGuiWidget(GuiWidgetBase& widget);
   void RemoveGuiWidget(GuiWidgetBase& widget);
 

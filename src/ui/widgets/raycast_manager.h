@@ -15,15 +15,15 @@ namespace velkor::ui {
 
 class CameraManager;
 
-/// Finds what stands below a point of the screen. Whatever covers the screen can keep touches from what lies behind it.
+/// Hit-tests colliders at a screen point. An overlay pushes a ray limit to block touches behind it.
 class RaycastManager {
  public:
   INJECT(RaycastManager(Scene& scene, CameraManager& cameras));
 
-  /// Until that ends, touches reach no farther than this depth in the world. The latest limit counts.
+  /// Until the subscription ends, touches reach no farther than this depth in the world. The latest limit counts.
   [[nodiscard]] Subscription PushRayLimit(float depth);
 
-  /// Tests this collider only, whatever stands in front of it, up to the limit.
+  /// Tests this collider only, ignoring those in front of it, up to the limit.
   std::optional<RayHit> Raycast(BoxCollider& collider, Vector2 screenPoint) const;
   std::optional<RayHit> Raycast(BoxCollider& collider, Vector2 screenPoint, const Camera& camera) const;
   /// The nearest collider, also behind the limit.

@@ -7,7 +7,7 @@ namespace velkor::ui {
 
 void TintedButton::SetupDerivedButton() {
   ScalingButton::SetupDerivedButton();
-  shown_ = target_ = reached_ = normalColor_;
+  if (!target_) target_ = shown_ = reached_ = normalColor_;
   SetColorInstant(shown_);
 }
 
@@ -22,11 +22,12 @@ void TintedButton::SetButtonEnabledWithColor(bool isEnabled, Color color) {
 
 void TintedButton::SetColor(Color target) {
   Object().SetActive(true);
+  if (!target_) shown_ = reached_ = normalColor_;  // below an inactive parent, before the set-up
   target_ = target;
   fade_.Stop();
   const auto show = [this](Color color) { SetColorInstant(shown_ = color); };
   fade_ = Tween(Object(), kColorInterval, Ease::CubicOut).Value<Color>(shown_, target, show);
-  fade_.WhenDone([this] { reached_ = target_; }).Start();
+  fade_.WhenDone([this, target] { reached_ = target; }).Start();
 }
 
 void TintedButton::SetDefaultColor(Color target) {

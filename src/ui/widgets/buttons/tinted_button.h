@@ -2,6 +2,8 @@
 
 #include "ui/widgets/buttons/scaling_button.h"
 
+#include <optional>
+
 namespace velkor::ui {
 
 /// A scaling button whose tint fades between a normal and a disabled colour. By default it tints its child "Fill".
@@ -27,7 +29,7 @@ class TintedButton : public ScalingButton {
  protected:
   explicit TintedButton(Color normalColor) : normalColor_(normalColor) {}
   void SetupDerivedButton() override;
-  Color TargetColor() const { return target_; }
+  std::optional<Color> TargetColor() const { return target_; }
   /// The label that the template names as "UniqueText"; may be null.
   GameObject* UniqueText() const { return uniqueText_.Get(); }
 
@@ -36,7 +38,8 @@ class TintedButton : public ScalingButton {
 
   Color normalColor_, disabledColor_ = kColorInactive;
   Ref<GameObject> uniqueText_;
-  Color shown_, target_, reached_;
+  Color shown_, reached_;
+  std::optional<Color> target_;
   Tween fade_;
 };
 void Describe(Fields& f, TintedButton& button);
