@@ -279,6 +279,13 @@ TEST_F(LobbyTest, AMissingOrUnusableDocumentGivesADialogAndARetry) {
   }
 }
 
+TEST_F(LobbyTest, ABrokenAssetManifestGivesADialogAndARetryInsteadOfAnEmptyLobby) {
+  server.Misbehave({.path = "assets", .trouble = server::Trouble::BrokenJson, .times = 1});
+  Open();
+  EXPECT_TRUE(RunUntil([&] { return FindActive("G0/Card") && IsHome(); }));
+  EXPECT_THAT(messages, testing::Not(IsEmpty()));
+}
+
 TEST_F(LobbyTest, OnlyTheLobbyThatIsShownOpensTheInbox) {
   Inbox inbox;
   Responder inboxDialog;

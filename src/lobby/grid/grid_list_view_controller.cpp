@@ -32,10 +32,18 @@ Task<> GridListViewController::CoBuild(ListItems cells) {
   SetScrollOffset(layout_.HighScrollBound());
 }
 
+void GridListViewController::FitToScreen() {
+  const Vector2 screen = cameras_.MainCamera().VisibleSize();
+  if (std::exchange(screenSize_, screen) == screen) return;
+  const float scale = screen.x > 0 && screen.x < screen.y ? screen.x / screen.y : 1;
+  parent_->SetLocalScale({scale, scale, 1});
+  SetScrollOffset(offset_);
+}
+
 void GridListViewController::SetScrollOffset(float offset) {
   offset_ = offset;
-  // One more column than the screen can show, for what is scrolling in and for a window that is being resized.
-  const float screenColumns = cameras_.MainCamera().VisibleSize().x / layout_.itemSize.x;
+  // One more column than the screen can show, for what is scrolling in.
+  const float screenColumns = cameras_.MainCamera().VisibleSize().x / ListScale() / layout_.itemSize.x;
   const int beyond = static_cast<int>(std::ceil((screenColumns - static_cast<float>(layout_.visibleColumns)) / 2));
   const auto [first, end] = layout_.VisibleCells(offset, std::max(beyond, layout_.padding) + 1);
   const auto [oldFirst, oldEnd] = std::exchange(activeCells_, {first, end});

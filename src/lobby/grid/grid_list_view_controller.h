@@ -29,6 +29,10 @@ class GridListViewController {
   const GridLayout& Layout() const { return layout_; }
   const std::vector<ListItemData>& Cells() const { return *cells_; }
 
+  /// Call it every frame. In a portrait window the list shrinks, so that it shows the same columns as in landscape.
+  void FitToScreen();
+  float ListScale() const { return parent_->LocalScale().x; }
+
   float ScrollOffset() const { return offset_; }
   void SetScrollOffset(float offset);
   ReadOnlySignal<>& Scrolled() { return scrolled_; }
@@ -54,6 +58,7 @@ class GridListViewController {
   std::vector<Ref<ListViewElement>> elements_;
   std::vector<float> slides_;
   std::pair<int, int> activeCells_;
+  Vector2 screenSize_;
   float offset_ = 0;
   bool isScrolling_ = false;
   Signal<> scrolled_;

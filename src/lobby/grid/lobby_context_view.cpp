@@ -67,8 +67,10 @@ Task<> LobbyContextView::CoLoadData(EventAction action) {
 }
 
 Task<> LobbyContextView::CoInitSubView() {
-  // The cards are worth showing even if a decoration fails, which is logged.
-  co_await context_->Get<ui::ContextBuilder>().CoBuild(config::AssetBundleLoadPriority::ViewLoad);
+  // Without its bundles the cards fail too, and an empty lobby would leave the player no way forward.
+  if (!co_await context_->Get<ui::ContextBuilder>().CoBuild(config::AssetBundleLoadPriority::ViewLoad)) {
+    throw ConfigException(fmt::format("The lobby '{}' can't be built.", action_.systemType));
+  }
   co_await context_->Get<LobbyListBuilder>().CoBuild();
   context_->Get<LobbyBILogger>().LogLoadingComplete();
   InitializationHasCompleted();

@@ -53,6 +53,7 @@ void MomentumSnappingScroller::Setup(BoxCollider& collider) {
 
 void MomentumSnappingScroller::Update() {
   if (!collider_) return;
+  list_.FitToScreen();
   if (state_ == State::Pressed || state_ == State::Dragging) return Drag();
   if (!locker_.IsLocked() && drag_.Begin(widgets_, *collider_)) {
     snap_.Stop();
@@ -67,7 +68,8 @@ void MomentumSnappingScroller::Drag() {
   using Phase = ui::DragTracker::Phase;
   const GridLayout& layout = list_.Layout();
   const Phase phase = locker_.IsLocked() ? Phase::Lost : drag_.Update();
-  const float offset = layout.Bound(startOffset_ + drag_.Offset().x, kDragAllowance * layout.itemSize.x);
+  const float offset =
+      layout.Bound(startOffset_ + drag_.Offset().x / list_.ListScale(), kDragAllowance * layout.itemSize.x);
   if (offset != list_.ScrollOffset()) list_.SetScrollOffset(offset);
   if (state_ == State::Pressed && std::abs(offset - startOffset_) > 10) {
     state_ = State::Dragging;
@@ -77,7 +79,7 @@ void MomentumSnappingScroller::Drag() {
   if (phase == Phase::Held) return;
 
   const bool wasDragging = std::exchange(state_, State::Coasting) == State::Dragging;
-  step_ = wasDragging && phase == Phase::Lifted ? drag_.Velocity().x / kStepsPerSecond : 0;
+  step_ = wasDragging && phase == Phase::Lifted ? drag_.Velocity().x / list_.ListScale() / kStepsPerSecond : 0;
   list_.ScrollFinished();  // also after a tap: it enables a card that disabled itself but opened no screen
   events_.Raise(LobbyEvents::ScrollFinished);
   events_.Raise(LobbyEvents::DampStarted);
