@@ -32,6 +32,7 @@
 #include "startup/startup_bindings.h"
 #include "startup/startup_items_loader.h"
 #include "ui/dialogs/dialogs_feature.h"
+#include "ui/effects/effects_feature.h"
 #include "ui/elements/elements_feature.h"
 #include "ui/hud/hud_feature.h"
 #include "ui/navigation/navigation_feature.h"
@@ -66,6 +67,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   ui::AddDialogs(features);
   ui::AddElements(features);
   ui::AddWidgets(features);
+  ui::AddEffects(features);
   ui::AddHud(features);
   platform::AddPlatform(features);
   commerce::AddCommerce(features);

@@ -7,11 +7,9 @@
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/effects/bounce_script.h"
 #include "ui/effects/currency_fly.h"
 #include "ui/effects/effects_manager.h"
 #include "ui/effects/effects_meta_config.h"
-#include "ui/effects/particle_flow.h"
 #include "ui/effects/small_effects_controller.h"
 #include "ui/elements/element_config.h"
 #include "ui/elements/params/lunet_event_params_factory.h"
@@ -88,11 +86,9 @@ void AddHud(FeatureRegistry& features) {
   features.AddRootModule<HudBindings>();
   features.AddLoadable<SmallEffectsController>();
   features.Table<config::DocumentTypes>().Add<EffectsMetaConfig>("EffectsMeta");
-  features.AddComponent<BounceScript>("BounceScript");
   features.AddComponent<CurrencyAwardsDialog>("CurrencyAwardsDialog");
   features.AddComponent<DoubleXPBoostHUD>("DoubleXPBoostHUD");
   features.AddComponent<LevelUpEducationDialog>("LevelUpEducationDialog");
-  features.AddComponent<ParticleFlow>("ParticleFlow");
   features.AddComponent<RollUpDownTextField>("RollUpDownTextField");
   features.AddComponent<RollUpTextField>("RollUpTextField");
   features.AddComponent<VIPFrame>("VIPFrame");

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::ui {
+
+/// Makes the effect components known to templates.
+void AddEffects(FeatureRegistry& features);
+
+}  // namespace velkor::ui
