@@ -5,6 +5,7 @@
 #include "engine/scene/game_object.h"
 
 #include <array>
+#include <cstddef>
 #include <utility>
 
 namespace velkor::ui::BezierCurve {

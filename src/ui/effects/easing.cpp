@@ -28,25 +28,39 @@ float BounceOut(float t) {
 
 float Evaluate(EaseType ease, float t) {
   switch (ease) {
-    case EaseType::BackEaseIn: return Back(t);
-    case EaseType::BackEaseOut: return 1 - Back(1 - t);
-    case EaseType::BackEaseInOut: return InOut(Back, t);
-    case EaseType::ElasticEaseIn: return Elastic(t);
-    case EaseType::ElasticEaseOut: return 1 - Elastic(1 - t);
-    case EaseType::ElasticEaseInOut: return InOut(Elastic, t);
-    case EaseType::BounceEaseOut: return BounceOut(t);
-    default: return ease <= EaseType::CircularEaseInOut ? Apply(static_cast<Ease>(ease), t) : t;
+    case EaseType::BackEaseIn:
+      return Back(t);
+    case EaseType::BackEaseOut:
+      return 1 - Back(1 - t);
+    case EaseType::BackEaseInOut:
+      return InOut(Back, t);
+    case EaseType::ElasticEaseIn:
+      return Elastic(t);
+    case EaseType::ElasticEaseOut:
+      return 1 - Elastic(1 - t);
+    case EaseType::ElasticEaseInOut:
+      return InOut(Elastic, t);
+    case EaseType::BounceEaseOut:
+      return BounceOut(t);
+    default:
+      return ease <= EaseType::CircularEaseInOut ? Apply(static_cast<Ease>(ease), t) : t;
   }
 }
 
 float Evaluate(SimpleEase ease, float t) {
   switch (ease) {
-    case SimpleEase::Exponential: return Apply(Ease::QuadIn, t);
-    case SimpleEase::EaseIn: return Apply(Ease::SineIn, t);
-    case SimpleEase::EaseOut: return Apply(Ease::SineOut, t);
-    case SimpleEase::EaseInOut: return t * t * (3 - 2 * t);
-    case SimpleEase::EaseInOutSmoother: return t * t * t * (t * (6 * t - 15) + 10);
-    default: return t;
+    case SimpleEase::Exponential:
+      return Apply(Ease::QuadIn, t);
+    case SimpleEase::EaseIn:
+      return Apply(Ease::SineIn, t);
+    case SimpleEase::EaseOut:
+      return Apply(Ease::SineOut, t);
+    case SimpleEase::EaseInOut:
+      return t * t * (3 - 2 * t);
+    case SimpleEase::EaseInOutSmoother:
+      return t * t * t * (t * (6 * t - 15) + 10);
+    default:
+      return t;
   }
 }
 

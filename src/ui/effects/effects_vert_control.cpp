@@ -15,7 +15,8 @@ Mesh MakeGrid(int quads, Vector2 size, Color color) {
   const auto side = static_cast<uint32_t>(quads + 1);
   for (uint32_t row = 0; row < side; ++row) {
     for (uint32_t column = 0; column < side; ++column) {
-      const Vector2 uv = Vector2(static_cast<float>(column), static_cast<float>(side - 1 - row)) / static_cast<float>(quads);
+      const Vector2 uv =
+          Vector2(static_cast<float>(column), static_cast<float>(side - 1 - row)) / static_cast<float>(quads);
       mesh.vertices.emplace_back(Scale(uv - Vector2(0.5f, 0.5f), size));
       mesh.uvs.push_back(uv);
       mesh.colors.push_back(color);

@@ -70,7 +70,9 @@ std::vector<uint32_t> MeshLineRenderer::CalculateTriangles(const std::vector<Vec
   return triangles;
 }
 
-void Describe(Fields& f, MeshLineRenderer& line) { f("ControlPoints", line.controlPoints_)("LineWidth", line.lineWidth_); }
+void Describe(Fields& f, MeshLineRenderer& line) {
+  f("ControlPoints", line.controlPoints_)("LineWidth", line.lineWidth_);
+}
 
 Color LineBuilder::GetColor() const { return Object().Require<LineRenderer>().StartColor(); }
 void LineBuilder::SetColor(Color color) { Object().Require<LineRenderer>().SetColors(color, color); }

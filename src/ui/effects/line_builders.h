@@ -2,6 +2,7 @@
 
 #include "engine/draw/mesh_renderer.h"
 
+#include <cstdint>
 #include <vector>
 
 namespace velkor::ui {

@@ -59,7 +59,8 @@ void RotationRandomizer::OnEnabled() {
 
 void RotationRandomizer::OnUpdate() {
   const float seconds = GetScene().Clock().UnscaledDeltaTime();
-  if (movementSpeed_ != 0) Object().SetPosition(Object().ToWorld().Point({0, movementSpeed_ * std::min(seconds, 1.0f)}));
+  if (movementSpeed_ != 0)
+    Object().SetPosition(Object().ToWorld().Point({0, movementSpeed_ * std::min(seconds, 1.0f)}));
   elapsed_ += seconds;
   const bool hasEnded = elapsed_ >= duration_;
   if (isTurning_) {
@@ -143,7 +144,9 @@ void SmoothLookAt::OnLateUpdate() {
   Object().SetTurn(Quaternion::AboutAxis(axis == Vector3() ? Vector3(0, 1) : axis, AngleBetween(kBack, way)));
 }
 
-void Describe(Fields& f, SmoothLookAt& look) { f("Target", look.target_)("Damping", look.damping_)("Smooth", look.smooth_); }
+void Describe(Fields& f, SmoothLookAt& look) {
+  f("Target", look.target_)("Damping", look.damping_)("Smooth", look.smooth_);
+}
 
 void EffectsObjectDistanceShadow::OnFirstFrame() {
   if (caster_) casterStart_ = casterPosition_ = caster_->Position();

@@ -3,6 +3,8 @@
 #include "base/color.h"
 #include "engine/scene/component.h"
 
+#include <cstdint>
+
 namespace velkor::ui {
 
 class CameraManager;

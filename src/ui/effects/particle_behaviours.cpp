@@ -100,7 +100,8 @@ void ParticlePathFlow::Place(Tracker& tracker) const {
   const float age = 1 - particle.remainingLifetime / particle.startLifetime;
   const Vector3 point = GetRoutePosition(TotalDistance() * age);
   const Vector3 direction = Normalized(GetRoutePosition(TotalDistance() * age + 0.1f) - point);
-  const Vector3 side = Quaternion::AboutAxis(direction, tracker.rotation) * Vector3(direction.y, -direction.x, direction.z);
+  const Vector3 side =
+      Quaternion::AboutAxis(direction, tracker.rotation) * Vector3(direction.y, -direction.x, direction.z);
   particle.position = point + side * (Lerp(startPathWidth_, endPathWidth_, age) * tracker.distance);
   particle.velocity = direction;
 }

@@ -47,16 +47,20 @@ void SetParameter(Animator& animator, const RandomizerParameter& parameter, bool
   const float other = isRange ? parameter.maxValue : parameter.value;
   const float low = std::min(parameter.value, other), high = std::max(parameter.value, other);
   switch (parameter.kind) {
-    case RandomizerParameter::Kind::Trigger: return animator.SetTrigger(parameter.name);
-    case RandomizerParameter::Kind::Bool: return animator.SetBool(parameter.name, parameter.isOn);
-    case RandomizerParameter::Kind::Float: return animator.SetFloat(parameter.name, random.Between(low, high));
+    case RandomizerParameter::Kind::Trigger:
+      return animator.SetTrigger(parameter.name);
+    case RandomizerParameter::Kind::Bool:
+      return animator.SetBool(parameter.name, parameter.isOn);
+    case RandomizerParameter::Kind::Float:
+      return animator.SetFloat(parameter.name, random.Between(low, high));
     case RandomizerParameter::Kind::Int:
       return animator.SetFloat(parameter.name, std::min(std::floor(random.Between(low, high + 1)), high));
   }
 }
 
 /// Plays a state or sets a parameter. Returns the run's duration, unless it is to be drawn.
-std::optional<float> Animate(const RandomizerTarget& target, const RandomizerData& data, bool isMinSide, Random& random) {
+std::optional<float> Animate(const RandomizerTarget& target, const RandomizerData& data, bool isMinSide,
+                             Random& random) {
   auto* animator = target.object->GetComponent<Animator>();
   if (!animator) {
     QvLog::Log("No Animator!");
@@ -81,7 +85,8 @@ Randomizer::Value Randomizer::ValueOf(const GameObject& object, Modifier modifie
   if (modifier == kPosition) value.vector = object.LocalPosition();
   if (modifier == kRotation) value.vector = object.LocalRotation();
   if (modifier == kScale) value.vector = object.LocalScale();
-  if (auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr) value.color = sprite->GetColor();
+  if (auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr)
+    value.color = sprite->GetColor();
   return value;
 }
 
@@ -89,7 +94,8 @@ void Randomizer::SetValue(GameObject& object, Modifier modifier, const Value& va
   if (modifier == kPosition) object.SetLocalPosition(value.vector);
   if (modifier == kRotation) object.SetLocalRotation(value.vector);
   if (modifier == kScale) object.SetLocalScale(value.vector);
-  if (auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr) sprite->SetColor(value.color);
+  if (auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr)
+    sprite->SetColor(value.color);
 }
 
 Randomizer::Tracked Randomizer::Record(const Ref<GameObject>& object) const {

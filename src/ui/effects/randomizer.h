@@ -5,6 +5,7 @@
 #include "ui/effects/easing.h"
 
 #include <array>
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>

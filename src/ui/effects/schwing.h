@@ -3,6 +3,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "ui/effects/easing.h"
 
+#include <cstdint>
+
 namespace velkor::ui {
 
 /// Sweeps a shine across a sprite while its brightness swells and fades, pauses, and repeats.

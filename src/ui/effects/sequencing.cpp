@@ -21,16 +21,30 @@ Course CourseOf(ActivationPattern pattern, int n) {
   constexpr std::array kForward{1, 1, 1, 1}, kBackward{-1, -1, -1, -1}, kCrossing{1, -1, 1, -1};
   const int q = n / 4;
   switch (pattern) {
-    case SinglePursuit: case SnakeLinear: return {{0, n / 2}, kForward};
-    case SingleReverseLinear: case DoubleReverseLinear: return {{n - 1, n - 2}, kBackward};
-    case SingleReversePursuit: case SnakeReverseLinear: return {{n - 1, n / 2}, kBackward};
-    case SingleCrissCross: case DoubleCrissCross: return {{0, 2 * q, 1, 2 * q - 1}, kCrossing};
-    case DoublePursuit: return {{0, 2 * q, 1, 2 * q + 1}, kForward};
-    case SnakePursuit: return {{0, 2 * q, 3 * q, q}, kForward};
-    case DoubleReversePursuit: return {{n - 1, 2 * q, n - 2, 2 * q - 1}, kBackward};
-    case SnakeReversePursuit: return {{0, 2 * q, q, 3 * q}, kBackward};
-    case SnakeCrissCross: return {{0, 2 * q, 3 * q, 3 * q}, kCrossing};
-    default: return {{0, 1}, kForward};
+    case SinglePursuit:
+    case SnakeLinear:
+      return {{0, n / 2}, kForward};
+    case SingleReverseLinear:
+    case DoubleReverseLinear:
+      return {{n - 1, n - 2}, kBackward};
+    case SingleReversePursuit:
+    case SnakeReverseLinear:
+      return {{n - 1, n / 2}, kBackward};
+    case SingleCrissCross:
+    case DoubleCrissCross:
+      return {{0, 2 * q, 1, 2 * q - 1}, kCrossing};
+    case DoublePursuit:
+      return {{0, 2 * q, 1, 2 * q + 1}, kForward};
+    case SnakePursuit:
+      return {{0, 2 * q, 3 * q, q}, kForward};
+    case DoubleReversePursuit:
+      return {{n - 1, 2 * q, n - 2, 2 * q - 1}, kBackward};
+    case SnakeReversePursuit:
+      return {{0, 2 * q, q, 3 * q}, kBackward};
+    case SnakeCrissCross:
+      return {{0, 2 * q, 3 * q, 3 * q}, kCrossing};
+    default:
+      return {{0, 1}, kForward};
   }
 }
 
@@ -100,12 +114,15 @@ std::optional<int> SequencingActivation::DrawIndexIf(Predicate isAllowed) const 
 SequencingActivation::Indices SequencingActivation::NextIndices() const {
   const bool isDouble = pattern_ == ActivationPattern::DoubleRandom;
   if (isDouble || pattern_ == ActivationPattern::SingleRandom) {
-    const auto isNew = [&](int i) { return !previous_ || (i != (*previous_)[0] && !(isDouble && i == (*previous_)[1])); };
+    const auto isNew = [&](int i) {
+      return !previous_ || (i != (*previous_)[0] && !(isDouble && i == (*previous_)[1]));
+    };
     return {DrawIndexIf(isNew).value_or(0), DrawIndexIf(isNew).value_or(0)};
   }
   const Course course = CourseOf(pattern_, Count());
   Indices next;
-  for (size_t i = 0; i < next.size(); ++i) next[i] = Wrap(previous_ ? (*previous_)[i] + course.step[i] : course.start[i]);
+  for (size_t i = 0; i < next.size(); ++i)
+    next[i] = Wrap(previous_ ? (*previous_)[i] + course.step[i] : course.start[i]);
   return next;
 }
 
@@ -117,30 +134,41 @@ void SequencingActivation::Step() {
     if (previous) Show((*previous)[head], false);
   };
   switch (pattern_) {
-    case SingleRandom: case SingleLinear: case SingleReverseLinear:
+    case SingleRandom:
+    case SingleLinear:
+    case SingleReverseLinear:
       hidePrevious(0);
       return Show(next[0], true);
-    case SinglePursuit: case SingleReversePursuit: case SingleCrissCross: case DoubleRandom:
+    case SinglePursuit:
+    case SingleReversePursuit:
+    case SingleCrissCross:
+    case DoubleRandom:
       for (int head : {0, 1}) {
         hidePrevious(head);
         Restart(next[head]);
       }
       return;
-    case DoubleLinear: case DoubleReverseLinear:
+    case DoubleLinear:
+    case DoubleReverseLinear:
       hidePrevious(0);
       Show(next[0], true);
       return Show(next[1], true);
-    case DoublePursuit: case DoubleReversePursuit: case DoubleCrissCross:
+    case DoublePursuit:
+    case DoubleReversePursuit:
+    case DoubleCrissCross:
       for (int head : {0, 1}) {
         Restart(next[head + 2]);
         hidePrevious(head);
         Show(next[head], true);
       }
       return;
-    case SnakeLinear: case SnakeReverseLinear:
+    case SnakeLinear:
+    case SnakeReverseLinear:
       Show(next[0], true);
       return Show(next[1], false);
-    case SnakePursuit: case SnakeReversePursuit: case SnakeCrissCross: {
+    case SnakePursuit:
+    case SnakeReversePursuit:
+    case SnakeCrissCross: {
       const auto [head1, head2, tail1, tail2] = next;
       for (int head : {head1, head2}) {
         if (head1 != head2) Show(head, false);
@@ -151,7 +179,9 @@ void SequencingActivation::Step() {
       if (!crosses || head1 < tail2 || tail2 < tail1) Show(tail2, false);
       return;
     }
-    case HalfRandomSingles: case HalfRandomDoubles: case HalfRandomQuarter:
+    case HalfRandomSingles:
+    case HalfRandomDoubles:
+    case HalfRandomQuarter:
       return StepHalfRandom(!previous);
   }
 }
@@ -245,7 +275,8 @@ void SequencingFade::Step() {
 
 void SequencingFade::StartFades() {
   using enum FadePattern;
-  const bool isPair = pattern_ == Pursuit || pattern_ == ReversePursuit || pattern_ == CrissCross || pattern_ == RandomTwo;
+  const bool isPair =
+      pattern_ == Pursuit || pattern_ == ReversePursuit || pattern_ == CrissCross || pattern_ == RandomTwo;
   for (int index : {first_, isPair ? second_ : first_}) {
     const SpriteRenderer* sprite = SpriteOf(At(index));
     if (!sprite) continue;
@@ -268,7 +299,8 @@ Color SequencingFade::ColorOf(const Fade& fade) const {
 void Describe(Fields& f, SequencingFade& fade) {
   Describe(f, static_cast<Sequencing&>(fade));
   f("Pattern", fade.pattern_)("StartingObjectOffset", fade.startingObjectOffset_)("ColorEaseType", fade.colorEase_);
-  f("InactiveColor", fade.inactiveColor_)("ActiveColor", fade.activeColor_)("UseColorWheelFade", fade.useColorWheelFade_);
+  f("InactiveColor", fade.inactiveColor_)("ActiveColor", fade.activeColor_)("UseColorWheelFade",
+                                                                            fade.useColorWheelFade_);
   f("FadeInTime", fade.fadeInTime_)("HoldOnTime", fade.holdOnTime_)("FadeOutTime", fade.fadeOutTime_);
 }
 

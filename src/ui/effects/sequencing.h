@@ -5,6 +5,7 @@
 #include "ui/effects/easing.h"
 
 #include <array>
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -39,15 +40,31 @@ class Sequencing : public Component {
 };
 
 enum class ActivationPattern : uint8_t {
-  SingleRandom, SingleLinear, SingleReverseLinear, SinglePursuit, SingleReversePursuit, SingleCrissCross, DoubleRandom,
-  DoubleLinear, DoubleReverseLinear, DoublePursuit, DoubleReversePursuit, DoubleCrissCross, SnakeLinear,
-  SnakeReverseLinear, SnakePursuit, SnakeReversePursuit, SnakeCrissCross, HalfRandomSingles, HalfRandomDoubles,
+  SingleRandom,
+  SingleLinear,
+  SingleReverseLinear,
+  SinglePursuit,
+  SingleReversePursuit,
+  SingleCrissCross,
+  DoubleRandom,
+  DoubleLinear,
+  DoubleReverseLinear,
+  DoublePursuit,
+  DoubleReversePursuit,
+  DoubleCrissCross,
+  SnakeLinear,
+  SnakeReverseLinear,
+  SnakePursuit,
+  SnakeReversePursuit,
+  SnakeCrissCross,
+  HalfRandomSingles,
+  HalfRandomDoubles,
   HalfRandomQuarter
 };
 ENUM_NAMES(ActivationPattern, SingleRandom, SingleLinear, SingleReverseLinear, SinglePursuit, SingleReversePursuit,
-  SingleCrissCross, DoubleRandom, DoubleLinear, DoubleReverseLinear, DoublePursuit, DoubleReversePursuit,
-  DoubleCrissCross, SnakeLinear, SnakeReverseLinear, SnakePursuit, SnakeReversePursuit, SnakeCrissCross,
-  HalfRandomSingles, HalfRandomDoubles, HalfRandomQuarter)
+           SingleCrissCross, DoubleRandom, DoubleLinear, DoubleReverseLinear, DoublePursuit, DoubleReversePursuit,
+           DoubleCrissCross, SnakeLinear, SnakeReverseLinear, SnakePursuit, SnakeReversePursuit, SnakeCrissCross,
+           HalfRandomSingles, HalfRandomDoubles, HalfRandomQuarter)
 
 /// Shows and hides its objects in a pattern, made for four or more. Disabling it shows them all.
 class SequencingActivation final : public Sequencing {
@@ -75,7 +92,16 @@ class SequencingActivation final : public Sequencing {
   std::optional<Indices> previous_;
 };
 
-enum class FadePattern : uint8_t { Linear, ReverseLinear, Pursuit, ReversePursuit, CrissCross, RandomOne, RandomTwo, PingPong };
+enum class FadePattern : uint8_t {
+  Linear,
+  ReverseLinear,
+  Pursuit,
+  ReversePursuit,
+  CrissCross,
+  RandomOne,
+  RandomTwo,
+  PingPong
+};
 ENUM_NAMES(FadePattern, Linear, ReverseLinear, Pursuit, ReversePursuit, CrissCross, RandomOne, RandomTwo, PingPong)
 
 /// Lights up its objects' sprites in a pattern. Each fades on its own, so a fast rate leaves a trail.

@@ -3,6 +3,8 @@
 #include "base/random.h"
 #include "engine/math.h"
 
+#include <cmath>
+
 namespace velkor::ui {
 
 // Vector and rotation arithmetic that several effects share.
