@@ -8,12 +8,13 @@ extern "C" const char* __tsan_default_suppressions();
 const char* __asan_default_options() { return "detect_leaks=1:strict_string_checks=1:detect_stack_use_after_return=1"; }
 const char* __ubsan_default_options() { return "print_stacktrace=1"; }
 
-// Leaks inside graphics and sound drivers, which nobody here can mend.
+// Leaks inside graphics and sound drivers, and in the D-Bus library, which SDL starts with its first window.
 const char* __lsan_default_suppressions() {
   return "leak:libEGL\n"
          "leak:libGLX\n"
          "leak:_dri.so\n"
-         "leak:libLLVM\n";
+         "leak:libLLVM\n"
+         "leak:libdbus-1\n";
 }
 
 // SDL's own spin locks can't be seen from here; the standard library fills a table of letters more than once.

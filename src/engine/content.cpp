@@ -15,10 +15,13 @@ std::filesystem::path BuildFolder() {
 
 std::filesystem::path ContentFolder() { return BuildFolder() / "../../content"; }
 
+bool HasMemoryForLargeArt(const DeviceInfo& device) {
+  constexpr int kMinMegabytes = 1024;
+  return device.memoryMegabytes <= 0 || device.memoryMegabytes >= kMinMegabytes;
+}
+
 void AddContent(Resources& resources, const Screen& screen) {
-  constexpr int kMemoryForLargeArt = 1024;  // megabytes
-  const int memory = DeviceInfo::Read().memoryMegabytes;
-  const bool isSmall = memory > 0 && memory < kMemoryForLargeArt;
+  const bool isSmall = !HasMemoryForLargeArt(DeviceInfo::Read());
   resources.AddFolder(ContentFolder() / "resources");
   resources.AddFolder(BuildFolder() / "art" / (isSmall ? "small" : ArtFolderFor(screen)));
   resources.AddFolder(BuildFolder() / "sound");

@@ -7,8 +7,13 @@
 
 namespace velkor {
 
+struct DeviceInfo;
+
 /// The edition's folder, with "AppConfig.json".
 std::filesystem::path ContentFolder();
+
+/// At least 1,024 MB, or an unknown amount. Other devices get the small art on every screen.
+bool HasMemoryForLargeArt(const DeviceInfo& device);
 
 /// Lets resources find the program's content, as the build has prepared it for such a screen.
 void AddContent(Resources& resources, const Screen& screen = {});

@@ -46,9 +46,9 @@ class NativeBridge : public network::DesktopBridge {
   /// The address that opened the program, or came while it ran; empty when there is none.
   const std::string& DeeplinkUrl() const { return deeplinkUrl_; }
   void ResetDeeplinkUrl() { deeplinkUrl_.clear(); }
-  /// Look for an address now: one has come, or the program is in sight again.
+  /// Raised when a link arrives, and on each return to the foreground.
   ReadOnlySignal<>& DeeplinkHandleEvent() { return deeplinkHandle_; }
-  /// For whoever hears of it from the system.
+  /// Called by the platform.
   void OpenDeeplink(std::string url);
 
   /// Asks in a box of the system's own, for when nothing else can be shown; everything stands still until the player

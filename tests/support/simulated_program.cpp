@@ -6,10 +6,16 @@
 namespace velkor {
 namespace {
 
+/// Never touches the real desktop.
 class SimulatedDevice final : public Device {
  public:
   SimulatedDevice(FrameLoop& frames, const std::filesystem::path& folder, std::vector<std::string>& openedAddresses)
       : Device(frames, folder), openedAddresses_(openedAddresses) {}
+
+  void Vibrate() override {}
+  void CopyText(const std::string& /*text*/) override {}
+  void KeepAwake(bool /*isAwake*/) override {}
+  void TurnScreen(bool /*isPortrait*/, bool /*followsHands*/) override {}
 
  private:
   bool OpenInBrowser(const std::string& address) override {
