@@ -24,7 +24,8 @@ using Key = PlayerPrefsKey;
 }  // namespace
 
 QualityManager::QualityManager(CoroutineRunner& runner, FrameLoop& frames, EventManager& events, PlayerPrefs& prefs,
-                               config::ConfigsMap& configs, Scene& scene, Device& device, NativeBridge& bridge, Named<Logger, "QUALITY"> log)
+                               config::ConfigsMap& configs, Scene& scene, Device& device, NativeBridge& bridge,
+                               Named<Logger, "QUALITY"> log)
     : frames_(frames), prefs_(prefs), configs_(configs), scene_(scene), device_(device), log_(log), tasks_(runner) {
   SetCurrentQuality(HasMemoryForLargeArt(bridge.Info()) ? Quality::Highest : Quality::Lowest);
   SetPowerSaving(prefs.GetInt(Key::PlayerPrefs_PowerSavingOn) != 0);
@@ -52,7 +53,8 @@ void QualityManager::LogScreen() const {
   const Screen screen = scene_.System<Drawing>().GetScreen();
   const bool hasSmallArt = !HasMemoryForLargeArt(device_.Info()) || ArtFolderFor(screen) == "small";
   log_.Info("Apply Screen: {}X{}, AspectRatio: {:.3f}, DPI: {}, DPIScaling: 1, TextureLimit: {}", screen.width,
-            screen.height, static_cast<double>(screen.width) / screen.height, device_.DotsPerInch(), hasSmallArt ? 1 : 0);
+            screen.height, static_cast<double>(screen.width) / screen.height, device_.DotsPerInch(),
+            hasSmallArt ? 1 : 0);
 }
 
 int QualityManager::CurrentFrameRate() const { return frames_.FramesPerSecond(); }

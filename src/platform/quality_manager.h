@@ -33,7 +33,8 @@ ENUM_NAMES(Quality, Unknown, Lowest, Low, Medium, High, Highest)
 class QualityManager {
  public:
   INJECT(QualityManager(CoroutineRunner& runner, FrameLoop& frames, EventManager& events, PlayerPrefs& prefs,
-                        config::ConfigsMap& configs, Scene& scene, Device& device, NativeBridge& bridge, Named<Logger, "QUALITY"> log));
+                        config::ConfigsMap& configs, Scene& scene, Device& device, NativeBridge& bridge,
+                        Named<Logger, "QUALITY"> log));
 
   Quality CurrentQuality() const { return currentQuality_; }
   /// A value that names no level is logged as an error and leaves the level as it is.

@@ -14,10 +14,11 @@ namespace {
 
 using testing::ElementsAre;
 
-struct UtilActionTest : PhoneTest, ISocialController {
+struct UtilActionTest : PhoneTest, ISocialController, ICollectionBookActions {
   UtilActionTest() {
     bindMore = [this](TestModule& module) {
       module.Rebind<ISocialController>().To(static_cast<ISocialController&>(*this)).CrossContext();
+      module.Rebind<ICollectionBookActions>().To(static_cast<ICollectionBookActions&>(*this)).CrossContext();
     };
   }
   void SetUp() override {
@@ -27,6 +28,10 @@ struct UtilActionTest : PhoneTest, ISocialController {
   void LoadWebview(const std::string& url, bool, Callback onSuccess, Callback) override {
     phone.calls.push_back("publisher " + url);
     answerPage = std::move(onSuccess);
+  }
+  std::optional<sequencer::EventAction> GetCollectionBookDialogAction(std::string_view id, bool firstOpen) override {
+    return sequencer::EventAction(sequencer::EventActionSystem::UtilActions, "GoToURL",
+                                  fmt::format("https://{}/{}", id, firstOpen ? "first" : "again"));
   }
   void Start(const std::string& job, const std::string& parameter = {}) {
     Get<sequencer::IActionRouter>().StartAction(
@@ -64,6 +69,15 @@ TEST_F(UtilActionTest, OnlyThePublishersCloseReplyRaisesTheSignal) {
   EXPECT_EQ(closes, 0);
   answerPage(R"({"response_code": 0, "value": "close"})");
   EXPECT_EQ(closes, 1);
+}
+
+TEST_F(UtilActionTest, ACollectionBookOpensThroughItsOwnAction) {
+  sequencer::EventAction action(sequencer::EventActionSystem::UtilActions, "OpenCollectionBook", "owls");
+  for (const char* state : {"FirstOpen", "firstopen"}) {
+    action.actionStateId = state;
+    Get<sequencer::IActionRouter>().StartAction(action);
+  }
+  EXPECT_THAT(openedAddresses, ElementsAre("https://owls/first", "https://owls/again"));
 }
 
 TEST_F(UtilActionTest, ALockedLastGameGivesWayToTheFirstSlotWhichScreenshotsName) {
