@@ -12,6 +12,8 @@ set(CMAKE_VERIFY_INTERFACE_HEADER_SETS ON)
 set(VELKOR_DEBUG_INFO -gline-tables-only CACHE STRING "Debug information of development builds")
 set(CMAKE_CXX_FLAGS_DEV "-O0 ${VELKOR_DEBUG_INFO} -gz -fsanitize=address,undefined -fno-sanitize-recover=all \
 -fsanitize-address-outline-instrumentation -fno-sanitize=alignment,pointer-overflow,object-size")
+# Compact relocations and short section names make object files a third smaller.
+string(APPEND CMAKE_CXX_FLAGS_DEV " -Wa,--crel,--allow-experimental-crel -fno-unique-section-names")
 set(CMAKE_CXX_FLAGS_THREADS "-O1 -g -fsanitize=thread")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
@@ -24,7 +26,7 @@ if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
 endif()
 
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough -Wnon-virtual-dtor -Werror -fdiagnostics-color=always -pthread)
-add_link_options(-fuse-ld=lld)
+add_link_options(-fuse-ld=lld -Wno-unused-command-line-argument)  # links get the assembler's flags, too
 
 # No path of this machine in the binaries, and a precompiled header that is valid in every checkout: see tools/compile.
 add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/= -fdebug-compilation-dir=. "SHELL:-Xclang -fno-pch-timestamp"

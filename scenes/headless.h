@@ -14,7 +14,7 @@ struct SceneEntry;
 
 struct HeadlessOptions {
   Screen screen{1280, 720};
-  /// A folder for a picture of each step, "engine-tweens-1.png"; none when it is empty.
+  /// A folder for a screenshot of each step, "engine-tweens-1.png"; none when it is empty.
   std::filesystem::path images;
 };
 

@@ -23,8 +23,8 @@ Shows scenes in a window and steps through them. "engine" means all whose names 
 
   --list                 prints their names
   --test                 plays all steps without a window and says what is wrong
-  --picture FOLDER       does the same and saves a picture of each step
-  --size 2340x1080       of the window or the pictures
+  --picture FOLDER       does the same and saves a screenshot of each step
+  --size 2340x1080       of the window or the screenshots
   --sequence FILE        plays all event sequences of a document without a window and prints what happens when
 )";
 

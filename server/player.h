@@ -18,7 +18,7 @@ ENUM_NAMES(Currency, Credits, LevelIndexPoint, Experience, Loyalty, Premium, Pre
 
 class Player;
 struct World;
-/// Adds an area's share to a reply that tells the client how its player stands.
+/// Adds an area's share to a reply that tells the client its player's state.
 using ReplyPart = std::function<void(Player& player, Json& reply)>;
 
 /// The player whose call is being answered, with what the call has changed so far.

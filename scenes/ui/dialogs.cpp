@@ -4,8 +4,8 @@
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/init_data.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/dialogs/waiting_alert_scope.h"
 
 #include <memory>
 

@@ -12,7 +12,7 @@ struct SocialLogin {
   std::string user, token;
 };
 
-/// There is no partner to ask here, so the user of a token is what stands before its first dot: "anna.1f8e".
+/// There is no partner to ask here, so the user of a token is what is before its first dot: "anna.1f8e".
 SocialLogin SocialLoginOf(const Json& body) {
   SocialLogin login;
   if (const Json& key = body["SessionKey"]) {

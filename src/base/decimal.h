@@ -140,7 +140,7 @@ constexpr std::optional<Decimal> Decimal::Parse(std::string_view text) {
 
   bool negative = sign();
   Units units = 0;
-  int scale = 0;       // may be negative until the end, for digits that had no room
+  int scale = 0;       // may be negative until the end, for digits that had no space
   int firstLost = -1;  // the first digit without room, and whether a later one counts
   bool moreLost = false, any = false, fraction = false;
   for (;; ++at) {

@@ -13,7 +13,7 @@ class ConfigException : public std::runtime_error {
   using runtime_error::runtime_error;
 };
 
-/// An asset bundle that is needed and cannot be had.
+/// An asset bundle that is needed and fails to load.
 class MissingBundleException : public std::runtime_error {
   using runtime_error::runtime_error;
 };

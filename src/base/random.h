@@ -7,7 +7,7 @@
 
 namespace velkor {
 
-/// Chance for what players see. What they win is drawn by the server.
+/// Random numbers for presentation. What they win is drawn by the server.
 class Random {
  public:
   Random();

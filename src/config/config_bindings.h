@@ -4,7 +4,7 @@
 
 namespace velkor::config {
 
-/// Remote configuration, asset bundles and texts. Stands behind `NetworkBindings` and needs the same, and the
+/// Remote configuration, asset bundles and texts. Binds after `NetworkBindings` and needs the same, and the
 /// `Workers`, `Resources` and `TextureLoader` of the program.
 class ConfigBindings final : public ContextBindingModule {
  private:

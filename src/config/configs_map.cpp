@@ -36,7 +36,7 @@ ConfigsMap::ConfigsMap(IYendraConfigLoader& loader, const YendraSettings& settin
       unloading_(loader.ConfigsUnloadedSignal().AddListener(
           [this](const std::vector<std::string>& configIds) { tasks_.Start(CoTellUnloaded(configIds)); })) {}
 
-/// The loader has the current one, and at once. When that can't be had, the last one serves on.
+/// The loader has the current one, and at once. When that can't be loaded, the previous one stays in use.
 Task<std::shared_ptr<const ConfigsMapConfig>> ConfigsMap::CoGetMap() {
   auto map = co_await loader_.GetYendraConfig<ConfigsMapConfig>(settings_.configsMapInAppId);
   if (map) map_ = std::move(map);

@@ -44,7 +44,7 @@ Shared<T> AsAsset(Shared<RefCounted>&& asset) {
   return Shared<T>(static_cast<T*>(asset.Get()));
 }
 
-/// An asset that somebody waits for. `co_await` gives a `Shared<T>`, null when the asset can't be had; the log says
+/// An asset that somebody waits for. `co_await` gives a `Shared<T>`, null when the asset can't be loaded; the log says
 /// why.
 template <class T>
 using AssetRequest = ConvertedTask<Shared<T>, Shared<RefCounted>, &AsAsset<T>>;
@@ -66,7 +66,7 @@ class IAssetBundleLoader {
   AssetRequest<T> GetAssetFromBundle(AssetData asset, AssetOptions options = {}) {
     return AssetRequest<T>(CoGetAsset(KeyOf<T>(), std::move(asset), options));
   }
-  /// One after the other, with null in the place of an asset that can't be had.
+  /// One after the other, with null in the place of an asset that can't be loaded.
   template <class T>
   Task<std::vector<Shared<T>>> CoGetAssetsFromBundle(std::string bundleId, std::vector<std::string> paths,
                                                      AssetOptions options = {}) {
@@ -76,8 +76,8 @@ class IAssetBundleLoader {
     co_return assets;
   }
 
-  /// Waits until all of these bundles, and what they depend on, are there. False when one can't be had. They come even
-  /// if the caller goes.
+  /// Waits until all of these bundles, and what they depend on, are there. False when one can't be loaded. They come
+  /// even if the caller goes.
   virtual Task<bool> CoDownloadBundles(std::vector<std::string> bundleIds, BundleOptions options) = 0;
   /// Only asks for them. False when nothing has to be downloaded.
   virtual bool DownloadBundlesIfRequired(const std::vector<std::string>& bundleIds, const BundleOptions& options) = 0;
@@ -97,7 +97,7 @@ class IAssetBundleLoader {
 
   /// A bundle has reached the device.
   virtual ReadOnlySignal<std::string>& BundleCachedSignal() = 0;
-  /// An asset can't be had: its bundle, its path, what is wrong, and whether the player should hear of it.
+  /// An asset can't be loaded: its bundle, its path, what is wrong, and whether the player should hear of it.
   virtual ReadOnlySignal<std::string, std::string, std::string, bool>& AssetBundleErrorSignal() = 0;
 
  protected:

@@ -20,7 +20,7 @@ class Translations {
 /// Fills the items of a translation in the way of its language:
 ///
 ///   {0}          as it is          {0:L}          1,234,567
-///   {0:S}        1.23M             {0:S4,1}       with 4 figures, 1 decimal at most
+///   {0:S}        1.23M             {0:S4,1}       with 4 digits, 1 decimal at most
 ///   {0:K0}{0:K}  1.23 and M apart  {0:MMMM d}     a date
 class LocalizedFormatter {
  public:

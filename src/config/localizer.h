@@ -31,7 +31,7 @@ struct LocalizationConfig;
 ///
 /// Templates name the key themselves: "Components": { "Text": {…}, "LocalizedText": { "Key": "META/GAMES" } }. How
 /// translations use their arguments, `LocalizedFormatter` says. What a language lacks is shown in English, and what is
-/// wrong stands once in the log; nothing here throws.
+/// wrong is logged once; nothing here throws.
 class Localizer final : public Translations, public network::IStartupLocale {
  public:
   /// Knows the texts that are built into the program.

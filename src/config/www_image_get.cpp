@@ -37,7 +37,7 @@ Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
 
   network::HttpReply reply = co_await downloader_.CoDownload(url);
   if (!reply.error.empty()) {
-    log_.Warn("The picture {} can't be had: {}", url, reply.error);
+    log_.Warn("The image {} can't be loaded: {}", url, reply.error);
     co_return {};
   }
   Shared<Texture> image;

@@ -21,13 +21,13 @@ class Downloader;
 
 namespace velkor::config {
 
-/// Pictures from the web, PNG or JPEG: players' portraits, rewards, partners.
+/// Images from the web, PNG or JPEG: players' portraits, rewards, partners.
 class WWWImageGet {
  public:
   INJECT(WWWImageGet(network::Downloader& downloader, Device& device, TextureLoader& textures,
                      Named<Logger, "NETWORK"> log));
 
-  /// Null when it can't be had, which is logged. Pictures come one at a time, in the order in which they were asked
+  /// Null when it can't be loaded, which is logged. Images come one at a time, in the order in which they were asked
   /// for; without a network they wait for one. Those that have been shown lately come at once.
   Task<Shared<Texture>> CoGetDataForImageURL(std::string url);
 

@@ -6,7 +6,7 @@
 namespace velkor {
 namespace {
 
-/// The program stands in its folder bin/.
+/// The program is in its folder bin/.
 std::filesystem::path BuildFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
 }

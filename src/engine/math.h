@@ -149,7 +149,7 @@ struct Rectangle {
   constexpr Vector2 High() const { return {Right(), Top()}; }
   constexpr Vector2 Size() const { return {width, height}; }
   constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
-  /// The low edges belong to it, the high ones don't, so that neighbours share no point.
+  /// The low edges belong to it, the high ones don't, so that adjacent rectangles share no point.
   constexpr bool Contains(Vector2 p) const { return p.x >= x && p.y >= y && p.x < Right() && p.y < Top(); }
   constexpr bool Overlaps(const Rectangle& b) const {
     return x < b.Right() && b.x < Right() && y < b.Top() && b.y < Top();

@@ -31,7 +31,7 @@ std::string NameOf(const ContextBindingModule* module) {
 
 }  // namespace
 
-/// A key's binding, and where in it the object stands as that type sees it.
+/// A key's binding, and where in it the object is as that type sees it.
 struct Context::Place {
   Binding* binding;
   size_t view;

@@ -20,9 +20,9 @@ class ContextBindingModule {
   virtual ~ContextBindingModule();
 
  protected:
-  /// Declares bindings. Only objects that exist can be had yet, those of earlier modules and of parent contexts.
+  /// Declares bindings. Only existing objects can be resolved yet, those of earlier modules and of parent contexts.
   virtual void OnBind() = 0;
-  /// From now on every service can be had.
+  /// From now on every service can be resolved.
   virtual void OnPostBind() {}
   virtual void OnInit() {}
   virtual void OnLaunch() {}

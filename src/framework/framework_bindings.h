@@ -4,7 +4,7 @@
 
 namespace velkor {
 
-/// The services of this room that all contexts share.
+/// The services of this module that all contexts share.
 class FrameworkBindings final : public ContextBindingModule {
  private:
   void OnBind() override;

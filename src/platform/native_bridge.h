@@ -51,7 +51,7 @@ class NativeBridge : public network::DesktopBridge {
   /// Called by the platform.
   void OpenDeeplink(std::string url);
 
-  /// Asks in a box of the system's own, for when nothing else can be shown; everything stands still until the player
+  /// Asks in a box of the system's own, for when nothing else can be shown; it blocks until the player
   /// has pressed. Without a cancel text there is one button. False for cancel, and when the box can't be shown.
   virtual bool ShowNativeAlert(const std::string& title, const std::string& message, const std::string& okText,
                                const std::string& cancelText);

@@ -20,7 +20,7 @@ namespace velkor::platform {
 
 /// Lets other threads hand work to the main thread, where scene objects and services may be touched:
 ///
-///   threads.RunAsync([&] { auto picture = Decode(file); threads.QueueOnMainThread([picture] { Show(picture); }); });
+///   threads.RunAsync([&] { auto image = Decode(file); threads.QueueOnMainThread([image] { Show(image); }); });
 class ThreadManager {
  public:
   INJECT(ThreadManager(FrameLoop& frames, Workers& workers, Named<Logger, "DEFAULT"> log));

@@ -36,7 +36,7 @@ struct SortingLayerInfo {
 };
 void Describe(Fields& f, SortingLayerInfo& i);
 
-/// Where a view stands, and what it is made from.
+/// Where a view is placed, and what it is made from.
 struct ViewConfig {
   std::string id, parent, gameObjectName, instantiatableId;
   bool active = true;

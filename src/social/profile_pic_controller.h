@@ -6,7 +6,7 @@ namespace velkor::social {
 
 struct SocialUser;
 
-/// A player's picture and level.
+/// A player's image and level.
 // STUB: it always shows the template's default image, and no level; profile pictures are missing.
 class ProfilePicController final : public Component {
  public:

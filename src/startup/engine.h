@@ -18,8 +18,8 @@ class Graphics;
 
 namespace velkor::startup {
 
-/// The engine with all that the rooms add to it, and the program's content. The program runs on one, and so does each
-/// scene.
+/// The engine with all that the features add to it, and the program's content. The program runs on one, and so does
+/// each scene.
 class Engine {
  public:
   /// Shows each frame in the window. Without one nothing is drawn, on a screen of the given size.
@@ -34,7 +34,7 @@ class Engine {
   Image TakeScreenshot();
 
  private:
-  // Where there is no window: nothing to draw on, and a hidden one, opened for the first picture since that takes a
+  // Where there is no window: nothing to draw on, and a hidden one, opened for the first screenshot since that takes a
   // while.
   std::unique_ptr<Graphics> nothing_, hidden_;
 

@@ -56,7 +56,7 @@ class StartupItemsLoader final : public lobby::IGameDownloadBundles {
                             ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
                             Named<Logger, "STARTUP"> log));
 
-  /// Throws what can't be mended by trying again.
+  /// Throws what a retry can't fix.
   Task<> CoLoadStartupItems();
 
   // Nothing before the first load.

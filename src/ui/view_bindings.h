@@ -4,7 +4,7 @@
 
 namespace velkor::ui {
 
-/// The frame around all screens, and what leads from one to the next. Stands behind `UiBindings` and `ConfigBindings`.
+/// The frame around all screens, and what leads from one to the next. Binds after `UiBindings` and `ConfigBindings`.
 class ViewBindings final : public ContextBindingModule {
  private:
   void OnBind() override;

@@ -39,7 +39,7 @@ ENUM_NAMES(LockerResponsible, DialogError, DialogQueue, Dialog, Alert, BonusGame
            TriggeredOfferFlow, Bootstrapper)
 
 /// Locks the screen's buttons while something runs that they would disturb. Buttons listen to the two signals and
-/// disable themselves; dialogs and alerts stand above the lock.
+/// disable themselves; dialogs and alerts ignore the lock.
 class ViewLockerManager {
  public:
   INJECT(ViewLockerManager(Named<Logger, "VIEW"> log, GuiWidgetManager& widgets));

@@ -96,7 +96,7 @@ Exact ExactOf(const Decimal& value) {
   return Exact(negative ? Big(-units) : units, boost::multiprecision::pow(Big(10), value.Scale()));
 }
 
-/// The result must be the nearest number with its count of decimals, and lose none that there was room for.
+/// The result must be the nearest number with its count of decimals, and lose none that there was space for.
 void ExpectNearest(const std::function<Decimal()>& compute, const Exact& expected, const std::string& what) {
   const Exact limit = Exact(boost::multiprecision::pow(Big(10), Decimal::kDigits));
   try {

@@ -55,7 +55,7 @@ struct AssetBundlesTest : network::NetworkTest {
   }
 
   IAssetBundleLoader& Bundles() { return Get<IAssetBundleLoader>(); }
-  /// "none" when it can't be had.
+  /// "none" when it can't be loaded.
   std::string TextOf(std::string bundle, std::string path) {
     std::string text;
     EXPECT_EQ(Run(CoAsk({std::move(bundle), std::move(path)}, text)), TaskOutcome::Finished);

@@ -8,7 +8,7 @@
 
 namespace velkor::config {
 
-/// What the services of this room need of the program.
+/// What the services of this module need of the program.
 struct ConfigProgram {
   void AddTo(Context& root) {
     root.AddValueBinding(workers);

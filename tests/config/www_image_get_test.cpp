@@ -74,7 +74,7 @@ TEST_F(WWWImageGetTest, WaitsForANetworkAndItsTurn) {
   EXPECT_TRUE(server.requests.empty());
   leaving.Stop();
   device.SetOnline(true);
-  frames.RunFor(59);
+  frames.RunFor(14);
   EXPECT_TRUE(asking.IsRunning());
   frames.RunFor(2);
   EXPECT_TRUE(fox);

@@ -145,7 +145,7 @@ TEST_F(AutomationTest, TouchesByPathReachWhatThePlayerWouldTouch) {
 
   EXPECT_EQ(Ask("/touch/scene//Collect"), "");
   EXPECT_EQ(clicks, 1);  // by the time of the reply
-  // A unit is two thirds of a pixel here, and pictures count from their upper left corner.
+  // A unit is two thirds of a pixel here, and screenshots count from their upper left corner.
   EXPECT_EQ(Ask("/touch?x=840&y=227"), "");
   EXPECT_EQ(clicks, 2);
 

@@ -1,4 +1,4 @@
-// Pictures, atlases and materials, as files bring them.
+// Images, atlases and materials, as files bring them.
 
 #include "base/async/workers.h"
 #include "base/files.h"

@@ -150,7 +150,7 @@ TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
                                {12, 0.8f},
                                {14, 1}}));
   sprite->SetMode(SpriteMode::Sliced);
-  sprite->SetSize(Vector2(2, 10));  // no room: the borders shrink
+  sprite->SetSize(Vector2(2, 10));  // no space: the borders shrink
   EXPECT_EQ(columns(), (Places{{-1, 0}, {0, 0.2f}, {0, 0.8f}, {1, 1}}));
 }
 

@@ -1,5 +1,5 @@
-// Hooks that do whatever they like to the scene, by lot: nothing may break, and in the end everything is as its flags
-// say.
+// Hooks that do whatever they like to the scene, at random: nothing may break, and in the end everything is as its
+// flags say.
 
 #include "base/log/log_capture.h"
 #include "base/random.h"

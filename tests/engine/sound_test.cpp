@@ -1,4 +1,4 @@
-// What sources play and how long, with and without a loudspeaker.
+// What sources play and how long, with and without an audio device.
 
 #include "base/async/workers.h"
 #include "base/files.h"
@@ -151,7 +151,7 @@ TEST(Mixer, StreamsMusicAndLoopsItExactly) {
 }
 
 TEST(AudioDevice, PlaysWhatResourcesLoad) {
-  setenv("SDL_AUDIODRIVER", "dummy", 1);  // SDL's loudspeaker for machines without one
+  setenv("SDL_AUDIODRIVER", "dummy", 1);  // SDL's driver for machines without sound
   TemporaryFolder folder;
   WriteFile(folder / "Bell.wav", MakeWav(0.03, 1000));
   WriteFile(folder / "Broken.wav", MakeWav(0.03).replace(20, 2, "\x77\x77"));

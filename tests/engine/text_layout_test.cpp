@@ -1,4 +1,4 @@
-// Where letters stand, measured from the program's own fonts.
+// Glyph positions, measured from the program's own fonts.
 
 #include "engine/text/text_layout.h"
 

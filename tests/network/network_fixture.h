@@ -21,6 +21,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <functional>
 #include <map>
@@ -126,7 +127,7 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
     frames.Run(0);
   }
 
-  /// For tests of rooms that build on this one; they start the context once more.
+  /// For tests of modules that build on this one; they start the context once more.
   virtual void AddModules(Context&) {}
 
   template <class T>

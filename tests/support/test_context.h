@@ -9,7 +9,7 @@
 
 namespace velkor {
 
-/// A module whose bindings stand in the test.
+/// A module whose bindings are in the test.
 class TestModule final : public ContextBindingModule {
  public:
   using Bindings = std::function<void(TestModule&)>;

@@ -2,8 +2,8 @@
 
 #include "framework/event_manager.h"
 #include "tests/support/program_fixture.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/dialogs/i_alert_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/view_locker_manager.h"
 

@@ -6,8 +6,8 @@
 #include "network/i_network_error_handler.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
-#include "ui/dialogs/alert.h"
-#include "ui/dialogs/waiting_alert_scope.h"
+#include "ui/dialogs/alerts/alert.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 
 #include <optional>
 

@@ -18,7 +18,7 @@
 
 namespace velkor::ui {
 
-/// A scene with the services of this room and the viewport of the sample edition.
+/// A scene with the services of this module and the viewport of the sample edition.
 struct UiFixture : testing::Test {
   UiFixture() {
     AddContent(resources);

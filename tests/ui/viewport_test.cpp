@@ -1,4 +1,4 @@
-// Where things stand on the screen, and how they get there.
+// Where things are on the screen, and how they get there.
 
 #include "engine/draw/sprite_renderer.h"
 #include "tests/ui/ui_fixture.h"

@@ -1,4 +1,5 @@
-// Turns a folder of SVG drawings into an atlas: pages of at most 2048 × 2048 pixels and the table that `Atlas` reads.
+// Turns a folder of SVG files into a texture atlas: pages of at most 2048 × 2048 pixels and the table that `Atlas`
+// reads.
 
 #include "base/async/workers.h"
 #include "base/files.h"
@@ -24,7 +25,7 @@ using namespace velkor;
 namespace fs = std::filesystem;
 
 constexpr int kPageSide = 2048;
-/// Edges are repeated outwards by so many pixels, so that neighbours never shine in when a sprite is scaled.
+/// Edges are repeated outwards by so many pixels, so that adjacent sprites never bleed in when a sprite is scaled.
 constexpr int kEdge = 2;
 
 struct Drawing {

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-// The partners that events go to. Phones have the partners' own libraries; elsewhere `http_services.h` stands for them.
+// The partners that events go to. Phones have the partners' own libraries; elsewhere `http_services.h` replaces them.
 // Nothing is asked of a service that is off.
 
 namespace velkor::analytics {

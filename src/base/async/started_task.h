@@ -29,7 +29,7 @@ struct WakeUp {
   void Now();
 };
 
-/// A task started on its own: where it stands, and who waits for it. It lives as long as somebody has its handle, its
+/// A task started on its own: its state, and who waits for it. It lives as long as somebody has its handle, its
 /// frames only until it ends.
 class StartedTask final : public RefCounted {
  public:
@@ -76,7 +76,7 @@ inline bool WakeUp::IsDue() const { return task && task->wait_ == wait; }
 
 }  // namespace detail
 
-/// A started task. Dropping the handle ends nothing; an empty handle stands for a task that has ended.
+/// A started task. Destroying the handle ends nothing; an empty handle stands for a task that has ended.
 /// `co_await handle` waits for its end, never throws, and answers the outcome.
 class TaskHandle {
  public:

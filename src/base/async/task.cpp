@@ -80,7 +80,7 @@ void StartedTask::Resume() {
 }
 
 bool StartedTask::ResumeIf(bool (*condition)(void* context), void* context) {
-  running_ = true;  // the condition stands in a frame of this task, and may stop it
+  running_ = true;  // the condition is in a frame of this task, and may stop it
   const bool holds = condition(context);
   if (holds && !stopping_) innermost_->self_.resume();
   Leave();

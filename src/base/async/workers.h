@@ -11,7 +11,7 @@
 
 namespace velkor {
 
-/// Threads for work that no frame should wait for, such as decoding pictures. Jobs start in the order they came.
+/// Threads for work that no frame should wait for, such as decoding images. Jobs start in the order they came.
 class Workers {
  public:
   /// As many threads as there are cores to spare, at most four.

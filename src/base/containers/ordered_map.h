@@ -49,7 +49,7 @@ extern template class KeyIndex<std::string>;
 
 }  // namespace detail
 
-/// The house's map for what comes from documents: entries keep the order in which they were added.
+/// The map for what comes from documents: entries keep the order in which they were added.
 /// Adding and removing entries invalidates references to them.
 template <class Key, class Value>
 class OrderedMap {

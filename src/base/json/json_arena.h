@@ -15,7 +15,7 @@ namespace velkor {
 /// The memory of one JSON tree, or of one level that was changed, freed as a whole when the last value that refers to
 /// it goes. Large pieces return to a pool, so that parsing seldom touches fresh memory, which costs more than parsing.
 ///
-/// Every block stands behind the address of its arena.
+/// Every block is preceded by the address of its arena.
 class JsonArena {
  public:
   static JsonArena* Make(size_t expectedBytes = 0);

@@ -25,7 +25,7 @@ void CopyNodes(const JsonNode* from, JsonNode* to, uint32_t count, JsonArena& ar
 
 }  // namespace
 
-/// Makes this an array or object whose nodes nobody else sees, with room for that many.
+/// Makes this an array or object whose nodes nobody else sees, with space for that many.
 void Json::Reserve(JsonKind kind, uint32_t nodes) {
   if (node_.kind != kind) {
     *this = Json();

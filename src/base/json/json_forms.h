@@ -29,7 +29,7 @@ class Fields;
 
 namespace detail {
 
-/// Where a value stands in its array or object.
+/// Where a value is in its array or object.
 struct JsonPlace {
   std::string_view key;  // null for items
   size_t index = 0;

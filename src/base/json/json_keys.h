@@ -15,7 +15,7 @@ class JsonKeys {
  public:
   static constexpr size_t kNotFound = SIZE_MAX;
 
-  /// How large the table of an object with room for so many members is; 0 for small ones.
+  /// How large the table of an object with space for so many members is; 0 for small ones.
   static uint32_t SlotsFor(uint32_t members);
 
   /// Fills the table, if there is one. False when a key occurs twice.

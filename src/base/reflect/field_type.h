@@ -20,7 +20,8 @@ class FieldContext {
   std::vector<std::string> missing;  // after reading: paths of required members that weren't there
 };
 
-/// How a type stands in JSON. Specialise it for a type of your own, or write a struct like it for single members:
+/// How a type is serialized to JSON. Specialise it for a type of your own, or write a struct like it for single
+/// members:
 ///
 ///   template <> struct JsonForm<Color> {
 ///     static void Read(FieldContext& context, const Json& json, Color& color);

@@ -22,7 +22,7 @@ Json NumericTextForm::Write(FieldContext&, const std::string& text) {
 
 namespace {
 
-/// `keyName` is the member that holds the key. Values stand beside their keys, or in `valueName` if it has one.
+/// `keyName` is the member that holds the key. Values are beside their keys, or in `valueName` if it has one.
 void ReadEntries(FieldContext& context, const Json& json, void* map, const MapType& type, std::string_view keyName,
                  std::string_view valueName) {
   const JsonItems items = json.Items();

@@ -45,7 +45,7 @@ struct BindingKey {
   std::string ToText() const;
 };
 
-/// Services that can't be had as the modules bound them; the message names the types and who asked.
+/// Services that can't be resolved as the modules bound them; the message names the types and who asked.
 class BindingException : public std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -59,11 +59,11 @@ class Services;
 
 namespace detail {
 
-/// Makes an object from services, or destroys it where these are null. The object stands in `object[0]`; what each type
+/// Makes an object from services, or destroys it where these are null. The object is in `object[0]`; what each type
 /// sees under which it is bound, from `object[1]` on.
 using ManageObject = void (*)(Services* services, void** object);
 
-/// Stands on the stack while an object of that type is made or filled, so that errors can tell who asked for what.
+/// Lives on the stack while an object of that type is made or filled, so that errors can tell who asked for what.
 class Asking {
  public:
   explicit Asking(TypeKey asker);
@@ -107,7 +107,7 @@ class Services {
   virtual void* Find(const BindingKey& key) = 0;
   /// For helpers of the container that need no binding: this context gets its own if it sees none.
   virtual void* FindOrMake(TypeKey type, detail::ManageObject manage) = 0;
-  /// A test for later: it asks for services that nobody has needed yet, and throws if they can't be had.
+  /// A test for later: it asks for services that nobody has needed yet, and throws if they can't be resolved.
   virtual void AddCheck(void (*)(Services& services)) {}
 
  protected:

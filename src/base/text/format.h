@@ -31,7 +31,7 @@ struct FormatArguments : std::span<const FormatArgument> {
 /// values ignore it.
 std::string FormatValue(const FormatArgument& value, std::string_view format = {});
 
-/// Writes one item, `format` being what stands behind its colon.
+/// Writes one item, `format` being what follows its colon.
 using ItemFormatter = std::function<std::string(const FormatArgument& value, std::string_view format)>;
 
 /// `Format("{0:N0} of {1}", {won, total})`. An item is an index, perhaps a width ("{0,5}", "{0,-5}" to the left) and a

@@ -24,7 +24,7 @@ NumberFormatConfig Asian(std::string hundredMillion, std::string tenThousand) {
           .numberAbbreviations = {{std::move(hundredMillion), 100'000'000}, {std::move(tenThousand), 10'000}}};
 }
 
-/// Keeps the first figures and puts zeros in place of the others.
+/// Keeps the first digits and puts zeros in place of the others.
 Decimal CutToFigures(const Decimal& number, int figures) {
   int wholeDigits = static_cast<int>(number.Abs().Truncate().ToText().size());
   int dropped = wholeDigits - figures;

@@ -35,7 +35,7 @@ void Describe(Fields& f, NumberFormatConfig& c);
 /// The format that the program brings along for a language, English for those it doesn't know.
 NumberFormatConfig BuiltInNumberFormat(std::string_view languageCode);
 
-/// Figures that a text asks of its short numbers, in place of the language's.
+/// Significant digits that a text asks of its short numbers, in place of the language's.
 struct ShortNumberFigures {
   std::optional<int> significantFigures, maxDecimalPlaces;
   /// "4,1" or "4". Throws `FormatError`.

@@ -17,7 +17,7 @@ class FrameClock {
     time_ += delta_;
   }
 
-  /// Seconds of game time: scaled, and standing still while the scale is 0.
+  /// Seconds of game time: scaled, and paused while the scale is 0.
   double Time() const { return time_; }
   float DeltaTime() const { return static_cast<float>(delta_); }
   double UnscaledTime() const { return unscaledTime_; }
@@ -31,7 +31,7 @@ class FrameClock {
 
   /// After a stall the game goes on where it was instead of jumping ahead.
   static constexpr double kLongestFrame = 1.0 / 3;
-  /// Stands for a frame's length where that is 0, as while the game stands still.
+  /// Stands for a frame's length where that is 0, as while the game is paused.
   static constexpr double kFixedStep = 0.02;
 
  private:

@@ -10,8 +10,8 @@
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/dialogs/waiting_alert_scope.h"
 #include "ui/hud/currency_awards_dialog.h"
 #include "ui/hud/i_main_view.h"
 

@@ -73,7 +73,7 @@ class AssetBundleLoader final : public IAssetBundleLoader {
   bool IsDownloading(const Name& name) const { return downloads_.contains(name.localizedBundleId); }
   int GetDownloadProgress(const std::vector<Name>& names) const;
 
-  /// False when it is there already, or can't be had.
+  /// False when it is there already, or can't be loaded.
   bool AskFor(const Name& name, const BundleOptions& options);
   bool CanBeDownloaded(const Name& name, const AssetManifestBundle& bundle) const;
   Task<> CoServeQueue();

@@ -29,7 +29,7 @@ class LanguageLoader {
                         IYendraConfigLoader& loader, ConfigsMap& configs, IAssetBundleLoader& bundles,
                         Resources& resources, Localizer& localizer, Named<Logger, "LOC"> log));
 
-  /// At the start, and after a change of language. Whatever can't be had, the game goes on with the texts that it has.
+  /// At the start, and after a change of language. Whatever fails to load, the game goes on with the texts that it has.
   TaskHandle InitLanguageSource();
 
  private:

@@ -8,7 +8,7 @@
 namespace velkor::config {
 namespace {
 
-/// The letters of German and its neighbours have two cases, too: in UTF-8, a byte after 0xC3.
+/// The letters of German and other Latin-1 languages have two cases, too: in UTF-8, a byte after 0xC3.
 bool IsLetter(std::string_view text, size_t i) {
   const auto byte = static_cast<unsigned char>(text[i]);
   return i > 0 && text[i - 1] == '\xC3' ? (byte & 0x1F) != 0x17 && (byte & 0x1F) != 0x1F

@@ -5,7 +5,7 @@
 
 namespace velkor::devtools {
 
-/// For what stands in a page or in an attribute: nothing in it counts as HTML.
+/// For what is in a page or in an attribute: nothing in it counts as HTML.
 std::string EscapeHtml(std::string_view text);
 
 /// A whole page, with styles for "container", "table", "btn" and "form-control".

@@ -17,7 +17,7 @@ struct QueryPath {
   struct Segment {
     char kind = '/';     // '/' chooses children, '.' an attribute
     std::string name;    // empty between two slashes, which reach to any depth
-    std::string filter;  // what stood in brackets
+    std::string filter;  // what was in brackets
   };
   enum class Action { None, Set, Invoke };
 

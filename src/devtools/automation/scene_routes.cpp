@@ -27,7 +27,7 @@ ENUM_NAMES(Gesture, Tap, Press, Move, Lift)
 /// Until a tap has pressed, lifted and been answered by the scene.
 constexpr int kFramesOfTap = 3;
 
-/// "/touch?x=640&y=360", in pixels from the picture's upper left corner, or "/touch/scene//Collect".
+/// "/touch?x=640&y=360", in pixels from the screenshot's upper left corner, or "/touch/scene//Collect".
 Reply Touch(startup::Engine& engine, const Request& request, std::string_view path) {
   const auto query = ParseQueryString("?" + request.query);
   const auto number = [&query](std::string_view name, std::optional<int> otherwise) {

@@ -14,7 +14,7 @@ class Scene;
 /// Base of the components that move things in the animation step of a frame.
 class Mover {
  public:
-  /// Whether it goes on while game time stands still.
+  /// Whether it goes on while game time is paused.
   bool IsUnscaled() const { return isUnscaled_; }
   void SetUnscaled(bool isUnscaled) { isUnscaled_ = isUnscaled; }
 

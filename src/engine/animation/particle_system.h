@@ -65,7 +65,7 @@ struct ParticleSettings {
   Curve<Color> colorOverLife;
 };
 
-/// Many small pictures that fly about. They fly on when nothing is drawn.
+/// A particle system. It simulates also when nothing is drawn.
 class ParticleSystem final : public Renderer, public Mover {
  public:
   ParticleSettings& Settings() { return settings_; }

@@ -9,7 +9,7 @@
 
 namespace velkor {
 
-/// A figure of many parts. Its bones are the objects below it: an `Animator` moves them, sprites hang on them. Each of
+/// A skeletal character. Its bones are the objects below it: an `Animator` moves them, sprites hang on them. Each of
 /// its skins gives sprites to the same parts, by path.
 class Skeleton final : public Component {
  public:

@@ -15,7 +15,7 @@ class Timeline final : public Component, public Mover {
   const Shared<AnimationClip>& Clip() const { return clip_; }
   void SetClip(Shared<AnimationClip> clip);
 
-  /// From where it stands, or from the beginning when it has run to its end.
+  /// From its position, or from the beginning when it has run to its end.
   void Play();
   /// And goes back to the beginning, without showing that.
   void Stop();
@@ -28,7 +28,7 @@ class Timeline final : public Component, public Mover {
   double Duration() const { return clip_ ? clip_->length : 0; }
   /// Shown by the next `Evaluate`, or in the next frame when it is playing.
   void SetTime(double seconds);
-  /// Shows the moment where it stands now.
+  /// Shows the frame at its position.
   void Evaluate();
 
   void OnEnabled() override;

@@ -102,7 +102,7 @@ class Tween {
   Tween& Delay(double seconds);
   /// The present part starts at the given values and ends at those that there are when it begins.
   Tween& SwapEnds();
-  /// Moves on while game time stands still, too.
+  /// Moves on while game time is paused, too.
   Tween& Unscaled();
   /// Called when it has come to its end, but not when it was stopped or its target destroyed.
   Tween& WhenDone(std::function<void()> call);

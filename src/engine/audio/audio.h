@@ -14,7 +14,7 @@ namespace detail {
 class Mixer;
 }
 
-/// Plays the sounds of the program's `AudioSource`s. Without a loudspeaker they are silent and last as long as they
+/// Plays the sounds of the program's `AudioSource`s. Without an audio device they are silent and last as long as they
 /// would be heard, by the time of the frames.
 class Audio {
  public:
@@ -23,8 +23,8 @@ class Audio {
   Audio(const Audio&) = delete;
   Audio& operator=(const Audio&) = delete;
 
-  /// Opens the device's loudspeaker and decodes sounds on these threads, which must live as long. Where there is no
-  /// loudspeaker, everything goes on in silence.
+  /// Opens the audio device and decodes sounds on these threads, which must live as long. Where there is no
+  /// audio device, everything goes on in silence.
   void OpenDevice(Workers& workers);
 
   /// Decodes a clip before it is first played. Clips from `Resources` are prepared as they are loaded.

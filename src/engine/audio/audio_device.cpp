@@ -15,7 +15,7 @@ namespace {
 /// Steps that are mixed at once: 11 ms.
 constexpr int kBlock = 512;
 
-/// A new loudspeaker may open while the last job of an old one still ends on another thread.
+/// A new device may open while the last job of an old one still ends on another thread.
 std::mutex opening;
 const AudioDevice* present = nullptr;
 

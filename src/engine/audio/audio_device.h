@@ -20,7 +20,7 @@ class AudioDevice {
   AudioDevice(const AudioDevice&) = delete;
   AudioDevice& operator=(const AudioDevice&) = delete;
 
-  /// What is in a sound file, as the loudspeaker takes it. Throws `SoundError`.
+  /// What is in a sound file, in the device's sample format. Throws `SoundError`.
   std::vector<int16_t> Decode(const std::string& file) const;
 
  private:

@@ -45,7 +45,7 @@ class Mixer {
   [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }
 
   void Add(std::shared_ptr<Voice> voice);
-  /// Fills a piece of sound. From now on time is the loudspeaker's.
+  /// Fills a piece of sound. From now on the audio device drives the time.
   void Mix(std::span<int16_t> samples);
   /// Lets time pass when nobody listens, and forgets voices that are over.
   void Advance(double seconds);

@@ -25,7 +25,7 @@ class Device {
   const DeviceInfo& Info() const { return info_; }
   /// For what the program keeps from one start to the next.
   const std::filesystem::path& Folder() const { return folder_; }
-  /// Drawn by lot at the first start, then always the same: 32 hexadecimal digits.
+  /// Generated randomly at the first start, then always the same: 32 hexadecimal digits.
   const std::string& Id();
   /// Pixels of the screen; 0 when it doesn't tell.
   float DotsPerInch() const;
@@ -50,7 +50,7 @@ class Device {
   /// Ends the program after this frame.
   void Quit();
 
-  /// The program is out of sight: on a phone it stands still soon after.
+  /// The program is in the background: a phone suspends it soon after.
   ReadOnlySignal<>& Paused() { return paused_; }
   ReadOnlySignal<>& Resumed() { return resumed_; }
   /// Whether keys go to the program now.

@@ -23,7 +23,7 @@ class TextureLoader;
 /// left, the bottom, the right and the top.
 class Atlas final : public RefCounted {
  public:
-  /// The pages are decoded on worker threads. Throws `JsonError` or `PictureError` when something is wrong.
+  /// The pages are decoded on worker threads. Throws `JsonError` or `ImageError` when something is wrong.
   Atlas(const Json& table, const std::function<std::string(const std::string& page)>& readPage,
         TextureLoader& textures);
 

@@ -91,8 +91,8 @@ class Buffer {
   size_t size_ = 0, capacity_ = 0;
 };
 
-/// One frame's shapes, in the order in which they cover one another. Neighbours that can be drawn together become one
-/// call. The textures must live until the frame is drawn.
+/// One frame's shapes, in the order in which they cover one another. Consecutive ones with the same material are
+/// batched into one call. The textures must live until the frame is drawn.
 class DrawList {
  public:
   static constexpr int kMostTextures = 8;
@@ -117,14 +117,14 @@ class DrawList {
   void Clear();
   void BeginView(const Matrix& worldToClip, std::optional<Color> clear);
 
-  /// Room for vertices and for indices that the caller fills: `firstVertex` plus 0 up to `vertices`.
+  /// Space for vertices and for indices that the caller fills: `firstVertex` plus 0 up to `vertices`.
   struct Room {
     Vertex* vertices;
     uint32_t* indices;
     uint32_t firstVertex;
   };
   Room Add(const Paint& paint, size_t vertices, size_t indices);
-  /// Room for quads, four vertices each: lower left, upper left, upper right, lower right.
+  /// Space for quads, four vertices each: lower left, upper left, upper right, lower right.
   Vertex* AddQuads(const Paint& paint, size_t quads);
 
   const std::vector<View>& Views() const { return views_; }

@@ -78,7 +78,7 @@ ImageSize ReadImageSize(std::string_view file, int largestSide) {
   std::optional<ImageSize> size = ReadSize(file);
   if (!size) throw ImageError("This is neither a PNG nor a JPEG file.");
   if (size->width <= 0 || size->height <= 0 || size->width > largestSide || size->height > largestSide) {
-    throw ImageError(fmt::format("A picture of {} × {} pixels can't be drawn; {} is the longest side.", size->width,
+    throw ImageError(fmt::format("An image of {} × {} pixels can't be drawn; {} is the longest side.", size->width,
                                  size->height, largestSide));
   }
   return *size;
@@ -91,15 +91,15 @@ Image DecodeImage(std::string_view file, int largestSide) {
 
   Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1), &SDL_FreeSurface);
   if (!surface) {
-    ImageError error(fmt::format("A picture can't be read: {}", IMG_GetError()));
+    ImageError error(fmt::format("An image can't be read: {}", IMG_GetError()));
     SDL_TLSCleanup();  // on threads that SDL hasn't made, it would leak its message
     throw error;
   }
-  if (ImageSize{surface->w, surface->h} != size) throw ImageError("A picture isn't as large as its head says.");
+  if (ImageSize{surface->w, surface->h} != size) throw ImageError("An image isn't as large as its head says.");
   bool hasAlpha = SDL_ISPIXELFORMAT_ALPHA(surface->format->format) || SDL_HasColorKey(surface.get());
   if (surface->format->format != SDL_PIXELFORMAT_RGBA32) {
     surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface) throw ImageError(fmt::format("A picture can't be converted: {}", SDL_GetError()));
+    if (!surface) throw ImageError(fmt::format("An image can't be converted: {}", SDL_GetError()));
   }
 
   Image image(surface->w, surface->h);
@@ -118,7 +118,7 @@ Image DecodeImage(std::string_view file, int largestSide) {
 std::string EncodePng(const Image& image) {
   Surface surface(SDL_CreateRGBSurfaceWithFormat(0, image.Width(), image.Height(), 32, SDL_PIXELFORMAT_RGBA32),
                   &SDL_FreeSurface);
-  if (!surface) throw ImageError(fmt::format("The picture can't be written: {}", SDL_GetError()));
+  if (!surface) throw ImageError(fmt::format("The image can't be written: {}", SDL_GetError()));
   for (int y = 0; y < image.Height(); ++y) {
     const uint8_t* from = image.At(0, y);
     uint8_t* to = static_cast<uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
@@ -136,7 +136,7 @@ std::string EncodePng(const Image& image) {
   const bool isWritten = IMG_SavePNG_RW(surface.get(), file, 0) == 0;
   png.resize(isWritten ? static_cast<size_t>(SDL_RWtell(file)) : 0);
   SDL_RWclose(file);
-  if (!isWritten) throw ImageError(fmt::format("The picture can't be written: {}", IMG_GetError()));
+  if (!isWritten) throw ImageError(fmt::format("The image can't be written: {}", IMG_GetError()));
   return png;
 }
 

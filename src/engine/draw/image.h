@@ -10,7 +10,7 @@
 
 namespace velkor {
 
-/// Bytes that aren't a PNG or JPEG picture, or one that is too large.
+/// Bytes that aren't a PNG or JPEG image, or one that is too large.
 class ImageError : public std::runtime_error {
   using runtime_error::runtime_error;
 };

@@ -39,7 +39,7 @@ class MaterialValues {
 /// number. All shaders take "_MainTex", "_Color" and "_TintColor"; besides that
 ///   Grey   "_Amount", 0 to 1;
 ///   Hue    "_Hue", the degrees to turn the colours by;
-///   Sweep  "_SchwingTex", a light that passes over the picture, "_TintColor" and "_Brightness" of that light, and
+///   Sweep  "_SchwingTex", a light that passes over the texture, "_TintColor" and "_Brightness" of that light, and
 ///          "_TextureRotation", a place: (0.5, 0.5) is the middle, a smaller x is further right.
 class Material final : public RefCounted {
  public:

@@ -9,7 +9,7 @@
 
 namespace velkor {
 
-/// Triangles with their own corners. UVs count from the picture's lower left corner; missing ones are 0, missing
+/// Triangles with their own corners. UVs count from the texture's lower left corner; missing ones are 0, missing
 /// colours white.
 struct Mesh {
   std::vector<Vector3> vertices;

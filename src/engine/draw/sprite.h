@@ -13,7 +13,7 @@ struct Border {
   bool operator==(const Border&) const = default;
 };
 
-/// A picture to show: a part of a texture, and its size in units whatever the texture's scale.
+/// A region of a texture, and its size in units whatever the texture's scale.
 struct Sprite final : RefCounted {
   explicit Sprite(Shared<Texture> whole)
       : texture(std::move(whole)), size(static_cast<float>(texture->Width()), static_cast<float>(texture->Height())) {}

@@ -5,7 +5,7 @@
 namespace velkor {
 namespace {
 
-/// One piece along an axis: where it stands in the size, and in the sprite, 0 to 1.
+/// One piece along an axis: where it is in the size, and in the sprite, 0 to 1.
 struct Span {
   float from, to, uvFrom, uvTo;
 };
@@ -13,7 +13,8 @@ struct Span {
 /// More would only be a mistake in the size.
 constexpr float kMostTiles = 256;
 
-/// Low border, middle (repeated in its own size, the last one cut), high border. Borders shrink where there is no room.
+/// Low border, middle (repeated in its own size, the last one cut), high border. Borders shrink where there is no
+/// space.
 std::vector<Span> Divide(float size, float spriteSize, float low, float high, bool isTiled) {
   std::vector<Span> spans;
   auto add = [&spans](Span span) {

@@ -26,7 +26,7 @@ class SpriteRenderer final : public Renderer {
   /// In the object's space; the sprite's own size until another is set.
   Vector2 Size() const { return size_ ? *size_ : sprite_ ? sprite_->size : Vector2(); }
   void SetSize(std::optional<Vector2> size) { size_ = size; }
-  /// The point of it that stands on the object, as a share from its lower left corner.
+  /// The point of it that is on the object, as a share from its lower left corner.
   Vector2 Pivot() const { return pivot_; }
   void SetPivot(Vector2 pivot) { pivot_ = pivot; }
   bool FlipX() const { return flipX_; }

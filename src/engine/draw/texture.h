@@ -15,13 +15,13 @@ namespace velkor {
 
 class Workers;
 
-/// A picture to draw with. It can be made before there is a window: the graphics take its pixels when they first need
+/// An image on the GPU. It can be made before there is a window: the graphics take its pixels when they first need
 /// them.
 class Texture final : public RefCounted {
  public:
   explicit Texture(Image image);
   /// Decodes a PNG or JPEG file on a worker thread, from the first time that somebody asks whether it is ready; its
-  /// size is known at once. Throws `PictureError` when the head of the file is wrong already.
+  /// size is known at once. Throws `ImageError` when the head of the file is wrong already.
   Texture(std::string file, Workers& workers);
   /// Empty, with one byte a pixel: white of that opacity. For letters, written in one by one.
   static Shared<Texture> ForCoverage(int width, int height);
@@ -56,7 +56,7 @@ class Texture final : public RefCounted {
   std::optional<Change> TakeChange();
 
   ImageSize size_;
-  std::shared_ptr<Decoding> decoding_;  // until its picture has been taken over
+  std::shared_ptr<Decoding> decoding_;  // until its pixels have been uploaded
   bool hasFailed_ = false;
   Image image_;  // until the graphics have it
   std::vector<uint8_t> coverage_;

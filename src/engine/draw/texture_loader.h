@@ -13,11 +13,11 @@ class Workers;
 /// Makes textures of files: decodes them on worker threads, and gives them to the graphics before they are drawn.
 class TextureLoader {
  public:
-  /// Where nothing is drawn, pictures need not be decoded before somebody asks for them.
+  /// Where nothing is drawn, images need not be decoded before somebody asks for them.
   explicit TextureLoader(Workers& workers, bool decodesAtOnce = true)
       : workers_(workers), decodesAtOnce_(decodesAtOnce) {}
 
-  /// PNG or JPEG. Its size is known at once; throws `PictureError` when the head of the file is wrong already.
+  /// PNG or JPEG. Its size is known at once; throws `ImageError` when the head of the file is wrong already.
   Shared<Texture> Load(std::string file);
   /// Once a frame: hands over one that has been decoded. A large page takes several milliseconds, so a screen that
   /// shows many new ones would falter.

@@ -5,11 +5,11 @@
 
 namespace velkor {
 
-/// Gives its object a rectangle that is anchored in that of the parent, and moves and grows with it. What else stands
+/// Gives its object a rectangle that is anchored in that of the parent, and moves and grows with it. What else is
 /// on the object fills it: a sprite, a text, a collider, a clip rectangle.
 ///
-/// The object stands at the rectangle's pivot. The place that a template gives the object counts from the anchors, and
-/// with another parent it keeps its place between them.
+/// The object is placed at the rectangle's pivot. The place that a template gives the object counts from the anchors,
+/// and with another parent it keeps its place between them.
 class AnchoredRectangle final : public Component {
  public:
   /// Two points of the parent's rectangle, as shares from its lower left corner. Where they are one, the size is fixed;

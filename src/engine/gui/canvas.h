@@ -7,7 +7,7 @@
 
 namespace velkor {
 
-/// Draws all below it that stands on anchored rectangles as one: in the order of the tree, at the canvas's place in the
+/// Draws all below it that is on anchored rectangles as one: in the order of the tree, at the canvas's place in the
 /// drawing order. What hangs below an object without a rectangle sorts on its own, and so does another canvas.
 class Canvas final : public Renderer {
  public:

@@ -35,7 +35,7 @@ class InputText final : public Component, public PressTarget {
 
   Ref<Text> label_;
   Ref<GameObject> placeholder_;  // active while there is no text
-  Ref<GameObject> caret_;        // stands behind the last letter
+  Ref<GameObject> caret_;        // is after the last character
   int mostLetters_ = 0;          // 0: no limit
   std::string text_;
   Signal<std::string> changed_, submitted_;

@@ -41,7 +41,7 @@ class LinearLayout : public Component {
   void SetSpacing(float spacing) { spacing_ = spacing; }
   const Border& Padding() const { return padding_; }
   void SetPadding(const Border& padding) { padding_ = padding; }
-  /// Where the children go when there is more room than they need.
+  /// Where the children go when there is more space than they need.
   AnchorLocation Alignment() const { return alignment_; }
   void SetAlignment(AnchorLocation alignment) { alignment_ = alignment; }
   /// Whether it gives the children their preferred width and height, or takes them as they are.
@@ -49,7 +49,7 @@ class LinearLayout : public Component {
     controlsWidth_ = width;
     controlsHeight_ = height;
   }
-  /// Whether the children share what room is left.
+  /// Whether the children share what space is left.
   void SetExpand(bool width, bool height) {
     expandsWidth_ = width;
     expandsHeight_ = height;

@@ -18,7 +18,7 @@ class BoxCollider final : public Component {
   Vector3 Size() const { return size_; }
   void SetSize(Vector3 size) { size_ = size; }
 
-  /// Tests this one only, whatever stands in front of it.
+  /// Tests this one only, whatever is in front of it.
   std::optional<RayHit> Raycast(const Ray& ray, float length = Ray::kEndless);
 
   void OnEnabled() override;

@@ -6,7 +6,7 @@
 
 namespace velkor {
 
-/// Where a member stands in an `ActiveList`; the member keeps it.
+/// Where a member is in an `ActiveList`; the member keeps it.
 class ListPlace {
  public:
   ListPlace() = default;

@@ -9,7 +9,7 @@
 
 namespace velkor {
 
-/// The names under which templates know component classes. Each room adds its rows in one function:
+/// The names under which templates know component classes. Each feature adds its own through the `FeatureRegistry`:
 ///
 ///   void AddComponents(Components& components) { components.Add<Dialog>("Dialog"); … }
 class Components {

@@ -87,7 +87,7 @@ class GameObject final : public Entity {
   void SetRotation(Vector3 degrees) { SetTurn(Quaternion::FromEuler(degrees)); }
   Vector3 LocalScale() const { return scale_; }
   void SetLocalScale(Vector3 scale);
-  /// Exact as long as no turned object stands in an unevenly scaled one.
+  /// Exact as long as no turned object is in an unevenly scaled one.
   Vector3 WorldScale() const;
   // The same rotations as quaternions.
   Quaternion LocalTurn() const { return rotation_; }
@@ -99,7 +99,7 @@ class GameObject final : public Entity {
     if (isPlaceStale_) UpdateToWorld();
     return toWorld_;
   }
-  /// The way back. Directions that are scaled to nothing count as scaled by 1.
+  /// The inverse. Directions that are scaled to nothing count as scaled by 1.
   Matrix FromWorld() const;
 
   /// A component of that type, or one that implements that interface; null when there is none.

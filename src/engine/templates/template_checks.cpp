@@ -13,7 +13,7 @@
 namespace velkor {
 namespace {
 
-/// What a finger can hit, and what the eye sees of it.
+/// A collider, and the renderer that shows it.
 struct Touchable {
   GameObject* object;
   Bounds box;

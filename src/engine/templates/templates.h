@@ -37,7 +37,7 @@ struct TemplateMistake {
 ///     "Children": [ … { "Name": "Collect", "Template": "Button", "Position": [0, -250, -1] } … ] }
 ///
 /// `Template` starts from another file: same-named children and components are changed, others added. Paths count from
-/// the top of the file they stand in, "." being the top itself. An object's layer holds for all below it.
+/// the top of the file they are in, "." being the top itself. An object's layer holds for all below it.
 class Templates {
  public:
   /// From now on, `resources` loads templates.

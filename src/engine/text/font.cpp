@@ -5,7 +5,7 @@
 namespace velkor {
 namespace {
 
-/// Joiners, marks of direction and the like: they take no room.
+/// Joiners, marks of direction and the like: they have no width.
 bool IsInvisible(char32_t letter) {
   return letter < 0x20 || letter == 0xAD || (letter >= 0x200B && letter <= 0x200F) ||
          (letter >= 0x202A && letter <= 0x202E) || (letter >= 0x2060 && letter <= 0x2064) ||

@@ -42,7 +42,7 @@ const DrawnGlyph& GlyphAtlas::Get(const Glyph& glyph, const GlyphLook& look) {
   return drawn;
 }
 
-/// Letters stand in rows of about their height.
+/// Glyphs are packed in rows of about their height.
 GlyphAtlas::Place GlyphAtlas::FindRoom(int width, int height) {
   for (Page& page : pages_) {
     for (Shelf& shelf : page.shelves) {

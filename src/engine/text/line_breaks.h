@@ -6,7 +6,7 @@
 
 namespace velkor {
 
-/// Whether a line may end between two neighbouring letters.
+/// Whether a line may end between two adjacent characters.
 using LineBreakRule = std::function<bool(char32_t before, char32_t after)>;
 
 /// At spaces and hyphens, and between Chinese and Japanese letters except where punctuation forbids it.

@@ -73,10 +73,10 @@ class Text final : public Renderer {
   /// 0: all.
   int MostLines() const { return style_.mostLines; }
   void SetMostLines(int lines) { style_.mostLines = lines; }
-  /// Shows only the first letters; where they stand stays the same. Negative: all.
+  /// Shows only the first letters; where they are stays the same. Negative: all.
   int VisibleLetters() const { return look_.visibleLetters; }
   void SetVisibleLetters(int count) { look_.visibleLetters = count; }
-  /// Rolling numbers stand still with it.
+  /// Keeps rolling numbers from jittering.
   bool HasEvenDigits() const { return style_.hasEvenDigits; }
   void SetEvenDigits(bool isEven) { style_.hasEvenDigits = isEven; }
   /// Whether it takes tags: see `MarkupReader`. Without it, names that players chose show as they are.
@@ -93,7 +93,7 @@ class Text final : public Renderer {
   Vector2 Measure(std::string_view text) const;
   /// What it would take if only this width broke its lines; 0: if nothing did.
   Vector2 PreferredSize(float width = 0) const;
-  /// The room of one letter in its line, in the object's space.
+  /// The box of one character in its line, in the object's space.
   Rectangle LetterBox(size_t index) const;
 
   Bounds LocalBounds() const override;

@@ -13,17 +13,17 @@
 
 namespace velkor {
 
-/// All that decides where letters stand.
+/// All that decides where glyphs go.
 struct TextStyle {
   Shared<Font> font{};
   float size = 40;          // units
-  float letterSpacing = 0;  // more room between letters and lines, in hundredths of the size
+  float letterSpacing = 0;  // extra spacing between characters and lines, in hundredths of the size
   float lineSpacing = 0;
   float wrapWidth = 0;  // 0: lines end only where the text says so
   int mostLines = 0;    // what comes later is left out; 0: no limit
-  /// The point of the text that stands where its object stands; lines are aligned to that side.
+  /// The point of the text that is at its object's position; lines are aligned to that side.
   AnchorLocation anchor = AnchorLocation::MiddleCenter;
-  bool hasEvenDigits = false;  // all as wide as the widest, so that rolling numbers stand still
+  bool hasEvenDigits = false;  // all as wide as the widest, so that rolling numbers don't jitter
   bool hasMarkup = true;
   bool operator==(const TextStyle&) const = default;
 };
@@ -40,11 +40,11 @@ struct PlacedLetter {
 struct TextLine {
   uint32_t firstLetter, endLetter;
   float left, width;
-  float baseline;  // where its letters stand, seen from the text's anchor
+  float baseline;  // where its glyphs are, seen from the text's anchor
   float size;      // of its largest letter
 };
 
-/// Where the letters of a text stand. It needs no graphics.
+/// The positions of a text's glyphs. It needs no graphics.
 class TextLayout {
  public:
   void Set(std::string_view text, const TextStyle& style, const LineBreakRule& mayBreak = MayBreakLine);

@@ -29,7 +29,7 @@ class PlayerPrefs {
   ~PlayerPrefs();
 
   bool HasKey(Key key) const;
-  /// The default also stands in for an entry of the other type.
+  /// The default is also returned for an entry of the other type.
   std::string GetString(Key key, std::string_view defaultValue = {}) const;
   int32_t GetInt(Key key, int32_t defaultValue = 0) const;
   bool GetBool(Key key) const;

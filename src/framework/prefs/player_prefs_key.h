@@ -53,7 +53,7 @@ ENUM_NAMES(PlayerPrefsKey, user_qvaid, fb_access_token, user_password, dravio_ti
            STORED_LOCAL_NOTIFS, InstallDate, OL_AndroidToken, FirstHourlyBonusCollected, firstTimeInChallengeWild,
            firstTimeSagaChallengeTutorial);
 
-/// Under this key stands whether a dialog was ever opened.
+/// This key stores whether a dialog was ever opened.
 inline std::string GetDialogEverOpenedKey(std::string_view dialogName) {
   return std::string(dialogName) + "EverOpened";
 }

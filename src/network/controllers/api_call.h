@@ -68,7 +68,7 @@ class PendingReply final : public PendingCall {
 ///
 ///   if (auto bonus = co_await api.Collect()) Show(bonus->amount);
 ///
-/// Dropping it takes back a question. What may have changed something at the server goes on to its end, and the
+/// Destroying it cancels a GET. What may have changed something at the server goes on to its end, and the
 /// player's balances follow, whether or not anybody still waits.
 template <class T = std::monostate>
 class [[nodiscard]] ApiCall {

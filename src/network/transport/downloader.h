@@ -9,7 +9,7 @@
 
 namespace velkor::network {
 
-/// Fetches files from any address: pictures, asset bundles. No sessions, dialogs or new attempts: callers know better.
+/// Fetches files from any address: images, asset bundles. No sessions, dialogs or new attempts: callers know better.
 class Downloader {
  public:
   INJECT(Downloader(HttpTransport& transport, CoroutineRunner& runner))

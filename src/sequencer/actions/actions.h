@@ -8,7 +8,7 @@ class EventSequencerActionMap;
 /// wait.
 void AddBasicActions(EventSequencerActionMap& actions);
 
-/// Texts, pictures and skins.
+/// Texts, images and skins.
 void AddExtraActions(EventSequencerActionMap& actions);
 
 /// Clocks that run until midnight.

@@ -30,7 +30,7 @@ void Show(const Shared<Texture>& image, GameObject& view) {
 
 Task<> CoShowImage(config::WWWImageGet& images, std::string url, Ref<GameObject> view, Vector3 scale, Logger& log) {
   const Shared<Texture> image = co_await images.CoGetDataForImageURL(url);
-  if (!image) log.Error("Error loading image[{}]: there is no such picture.", url);
+  if (!image) log.Error("Error loading image[{}]: there is no such image.", url);
   if (!image || !view) co_return;
   Show(image, *view);
   view->SetLocalScale(scale);
@@ -41,7 +41,7 @@ bool IsWebAddress(std::string_view url) {
   return EqualIgnoringCase(url.substr(0, 8), "https://") || EqualIgnoringCase(url.substr(0, 7), "http://");
 }
 
-/// The view stays hidden until the picture is there. Nobody waits for it, and a later one takes its place.
+/// The view stays hidden until the image is there. Nobody waits for it, and a later one takes its place.
 void SetImage(const SetImageParams& p, config::WWWImageGet& images, const config::AssetManifestModel& assets,
               CoroutineRunner& runner, CoroutineWithIdTracker& tasks, Named<Logger, "OMBRANT"> log) {
   GameObject& view = p.target.Get();

@@ -113,7 +113,7 @@ void Describe(Fields& f, CloneViewParams& p) {
   f("GameObjectName", p.gameObjectName)("Parent", p.parent);
 }
 
-/// Each copy stands where its original does.
+/// Each copy is where its original does.
 void CloneView(IViewContainer& views, const CloneViewParams& p) {
   for (const TargetGameObject& target : p.targets) {
     const GameObject& original = target.Get();

@@ -18,7 +18,7 @@ namespace velkor::sequencer {
 namespace {
 
 struct WaitParams {
-  // All in milliseconds. With a range, chance decides.
+  // All in milliseconds. With a range, it is random.
   float durationRangeMin = 0, durationRangeMax = 0, duration = 0;
 };
 void Describe(Fields& f, WaitParams& p) {

@@ -13,7 +13,7 @@ namespace velkor {
 class Random;
 }
 
-/// Groups of parameters that many actions have in common, as they stand in an item's "MethodParams".
+/// Groups of parameters that many actions have in common, as they are in an item's "MethodParams".
 namespace velkor::sequencer {
 
 /// Texts whose meaning the action defines.

@@ -6,7 +6,7 @@
 
 namespace velkor::sequencer {
 
-/// Made on first use, from a bag whose members tell where they stand.
+/// Made on first use, from a bag whose members give their offsets.
 class EventParamTable {
  public:
   static const EventParamTable& Get() {

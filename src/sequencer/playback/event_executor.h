@@ -56,7 +56,7 @@ class IEventExecutor {
   virtual TaskHandle WaitForFinish(EventName event) = 0;
 
   virtual bool HasEvent(EventName event, EventSequenceSource source = EventSequenceSource::Events) const = 0;
-  /// Whether `DoEvent` would be done at once. It needs no such question beforehand.
+  /// Whether `DoEvent` would be done at once. `DoEvent` doesn't need this call first.
   virtual bool IsInstant(EventName event, const Params& params,
                          EventSequenceSource source = EventSequenceSource::Events) const = 0;
 };

@@ -39,7 +39,7 @@ class EventSequencer {
   void FastForwardEvent(std::string_view event);
   /// An empty handle when nothing is being played for it.
   TaskHandle WaitForFinish(std::string_view event);
-  /// Whether no item would take time, whatever chance decides.
+  /// Whether no item would take time, whatever is drawn at random.
   bool IsInstant(std::string_view event, const EventSequence& sequence, const EventParams& params) const;
 
  private:

@@ -13,7 +13,7 @@
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_sdk_controller.h"
-#include "ui/dialogs/waiting_alert_scope.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 
 namespace velkor::social {
 

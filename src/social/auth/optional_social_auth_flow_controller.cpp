@@ -12,8 +12,8 @@
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_sdk_controller.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/dialogs/waiting_alert_scope.h"
 #include "ui/hud/currency_awards_dialog.h"
 
 namespace velkor::social {

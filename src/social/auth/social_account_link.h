@@ -49,7 +49,7 @@ class SocialAccountLink {
   SocialPermissionManager& permissions_;
 };
 
-/// Under this raw key stands the partner's user who played last.
+/// This raw key stores the partner's user who played last.
 inline constexpr std::string_view kLastUserKey = "fbid";
 
 }  // namespace velkor::social

@@ -14,17 +14,17 @@ namespace velkor::social {
 /// The edition's sign-in partner: a social network, or a publisher's own accounts.
 class ISocialSdkController : public network::ISdkLogin {
  public:
-  using Users = std::optional<std::vector<SocialUser>>;  // none when they can't be had
+  using Users = std::optional<std::vector<SocialUser>>;  // none when they can't be loaded
 
   /// Starts the partner's library once, however many ask. A login from an earlier run holds again afterwards.
   virtual TaskHandle InitSDK() = 0;
   virtual TaskHandle LogoutSDK() = 0;
-  /// Afterwards `GetPlayerProfile` has it. An older profile stays when none can be had.
+  /// Afterwards `GetPlayerProfile` has it. An older profile stays when none can be loaded.
   virtual TaskHandle LoadPlayerProfile() = 0;
   /// Null when there is none.
   virtual const SocialUser* GetPlayerProfile() const = 0;
 
-  /// Addresses of pictures, sizes in pixels. The player's is empty without a profile.
+  /// Addresses of profile pictures, sizes in pixels. The player's is empty without a profile.
   virtual std::string GetPlayerProfileImageUrl(int width, int height) const = 0;
   virtual std::string GetProfileImageUrl(std::string_view userId, int width, int height) const = 0;
 

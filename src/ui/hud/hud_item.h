@@ -20,7 +20,7 @@ class HUDItem : public Component {
   void Inject(ConfigManager& config) { config_ = &config; }
 
   virtual void Show();
-  /// Ends when it is out of sight.
+  /// Ends when it is off the screen.
   virtual TaskHandle Hide();
   /// From `Show` on, until `Hide`.
   bool IsShown() const { return isShown_; }

@@ -11,7 +11,7 @@
 #include "network/transport/network_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
-#include "ui/dialogs/i_alert_manager.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/navigation/i_context_sub_view.h"

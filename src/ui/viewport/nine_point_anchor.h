@@ -15,7 +15,7 @@ namespace velkor::ui {
 class CameraNinePointAnchor final : public Component {
  public:
   GameObject& GetAnchor(AnchorLocation location) const { return *anchors_[static_cast<size_t>(location)]; }
-  /// The object stands at the anchor from now on, or that far from it.
+  /// The object is placed at the anchor from now on, or that far from it.
   GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset = {});
   GameObject& AnchorPrefab(const GameObject& prefab, AnchorLocation location, Vector3 offset = {});
 

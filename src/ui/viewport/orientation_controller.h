@@ -12,7 +12,7 @@ namespace velkor::ui {
 
 using sequencer::GameOrientation;
 
-/// Most screens lie; some games stand.
+/// Most screens are landscape; some games are portrait.
 class OrientationController {
  public:
   INJECT(OrientationController(CoroutineRunner& runner, Device& device)) : device_(device), tasks_(runner) {}

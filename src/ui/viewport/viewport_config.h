@@ -13,7 +13,7 @@ class Resources;
 
 namespace velkor::ui {
 
-/// The depths at which views, dialogs and so on stand, and the cameras that see them: a document among the resources.
+/// The depths at which views, dialogs and so on are, and the cameras that see them: a document among the resources.
 /// z runs away from the viewer.
 struct ViewportConfig {
   static constexpr std::string_view kViewportConfigFilePath = "Viewport/ViewportConfig.json";

@@ -14,7 +14,7 @@
 
 namespace velkor::ui {
 
-/// Takes a frame for each download when `isSlow`. The bundle "broken" can't be had.
+/// Takes a frame for each download when `isSlow`. The bundle "broken" can't be loaded.
 class TestBundles final : public config::LocalAssetBundleLoader {
  public:
   using LocalAssetBundleLoader::LocalAssetBundleLoader;

@@ -12,7 +12,7 @@ class GameStateLoader {
  public:
   INJECT(GameStateLoader(Services& services)) : services_(services) {}
 
-  /// When the game opens, and again after each sub-game. False when the state can't be had; nothing else is loaded
+  /// When the game opens, and again after each sub-game. False when the state can't be loaded; nothing else is loaded
   /// then.
   Task<bool> CoLoad();
   bool HasLoaded() const { return hasLoaded_; }

@@ -29,7 +29,7 @@ class VelkorSubConfigsLoader final : public ui::SubConfigsLoader {
                           ui::SubConfigs& loaded) override;
 
  private:
-  /// Null when it is in `loaded` already, or can't be had.
+  /// Null when it is in `loaded` already, or can't be loaded.
   Task<std::shared_ptr<const GameConfig>> CoLoadGame(std::string systemType, std::string configId,
                                                      ui::SubConfigs& loaded);
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "games/core/symbol_coordinate.h"
+#include "games/core/spins/symbol_coordinate.h"
 
 namespace velkor::slots {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-#include "games/core/spin_event_data.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/cells.h"
 
 #include <string_view>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/json/json.h"
-#include "games/core/reel_spin_events.h"
+#include "games/core/spins/reel_spin_events.h"
 #include "games/slots/model/playfield/slots_playfield.h"
 #include "games/slots/model/playfield/winning_combination.h"
 #include "games/slots/model/replies/reply_records.h"
@@ -15,7 +15,7 @@
 
 namespace velkor::slots {
 
-/// Where a cascade stands after a reply.
+/// The state of a cascade after a reply.
 struct TumbleState {
   bool isTumbling = false;  // another step follows
   int cumulativeTumble = 0, cumulativeMultiplier = 0;

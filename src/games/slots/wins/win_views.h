@@ -34,7 +34,7 @@ class WinViews {
   INJECT(WinViews(config::IAssetBundleLoader& bundles, ui::ViewContainer& views, const sequencer::ViewLookup& lookup,
                   const config::Localizer& localizer));
 
-  /// Null when the document names none, or when it can't be had; the loader logs that.
+  /// Null when the document names none, or when it can't be loaded; the loader logs that.
   template <class T>
   Task<Shared<T>> CoLoad(std::optional<config::AssetData> asset) {
     if (!asset) co_return Shared<T>();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/json/json.h"
-#include "games/core/reel_spin_events.h"
+#include "games/core/spins/reel_spin_events.h"
 #include "games/slots/model/replies/reply_records.h"
 #include "network/models/common_response.h"
 

@@ -9,7 +9,7 @@ namespace velkor::slots {
 
 class LatestSpinSource;
 
-/// Where the cascade stood at the last `UpdateState`. While a tumble reply is presented, that is still the state of the
+/// The cascade's state at the last `UpdateState`. While a tumble reply is presented, that is still the state of the
 /// reply before it. Before the first update nothing tumbles.
 class TumbleStateModel {
  public:

@@ -10,7 +10,7 @@
 
 namespace velkor::slots {
 
-/// What the lines of a slot share, loaded once. Assets that can't be had are null.
+/// What the lines of a slot share, loaded once. Assets that can't be loaded are null.
 struct PaylineAssets {
   Shared<Material> defaultMaterial;
   std::map<config::AssetData, Shared<Material>> materials;

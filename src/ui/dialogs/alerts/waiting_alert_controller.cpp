@@ -1,12 +1,12 @@
-#include "ui/dialogs/waiting_alert_controller.h"
+#include "ui/dialogs/alerts/waiting_alert_controller.h"
 
 #include "engine/device/device.h"
 #include "engine/templates/templates.h"
 #include "framework/event_manager.h"
 #include "network/transport/network_manager.h"
-#include "ui/dialogs/alert.h"
+#include "ui/dialogs/alerts/alert.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/dialog_analytics.h"
-#include "ui/dialogs/i_alert_manager.h"
 
 #include <utility>
 

@@ -3,7 +3,7 @@
 #include "base/containers/stable_sort.h"
 #include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
-#include "games/core/reel_spin_events.h"
+#include "games/core/spins/reel_spin_events.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "engine/draw/gl_textures.h"
+#include "engine/draw/gl/gl_textures.h"
 
 #include <GLES3/gl3.h>
 

@@ -1,4 +1,4 @@
-#include "ui/dialogs/alert.h"
+#include "ui/dialogs/alerts/alert.h"
 
 #include "framework/event_manager.h"
 #include "ui/view_locker_manager.h"

@@ -1,4 +1,4 @@
-#include "ui/dialogs/network_event_handler.h"
+#include "ui/dialogs/errors/network_event_handler.h"
 
 #include "base/async/answer.h"
 #include "base/log/log.h"
@@ -9,10 +9,10 @@
 #include "framework/event_manager.h"
 #include "network/session_controller.h"
 #include "player/player_progress_manager.h"
+#include "ui/dialogs/alerts/waiting_alert_controller.h"
 #include "ui/dialogs/dialog_analytics.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/dialogs/system_dialogs.h"
-#include "ui/dialogs/waiting_alert_controller.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/sound/sound_manager.h"
 

@@ -1,4 +1,4 @@
-#include "engine/draw/gl_shaders.h"
+#include "engine/draw/gl/gl_shaders.h"
 
 #include <GLES3/gl3.h>
 #include <fmt/format.h>
@@ -73,7 +73,7 @@ void main() {
 }
 )";
 
-// Light falls only where the picture is.
+// Light falls only on opaque texels.
 constexpr const char* kSweepMain = R"(
 uniform sampler2D light;
 uniform vec4 tint;

@@ -2,7 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
-#include "ui/dialogs/i_alert_manager.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 
 namespace velkor {
 class Logger;

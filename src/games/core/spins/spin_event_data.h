@@ -3,7 +3,7 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "games/core/award.h"
-#include "games/core/symbol_coordinate.h"
+#include "games/core/spins/symbol_coordinate.h"
 
 #include <optional>
 #include <string>

@@ -1,4 +1,4 @@
-#include "games/core/symbol_coordinate.h"
+#include "games/core/spins/symbol_coordinate.h"
 
 #include "base/json/json_forms.h"
 

@@ -1,4 +1,4 @@
-#include "games/core/reel_spin_events.h"
+#include "games/core/spins/reel_spin_events.h"
 
 #include <fmt/core.h>
 

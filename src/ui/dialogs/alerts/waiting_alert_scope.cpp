@@ -1,4 +1,4 @@
-#include "ui/dialogs/waiting_alert_scope.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 
 #include "base/async/answer.h"
 #include "framework/event_manager.h"

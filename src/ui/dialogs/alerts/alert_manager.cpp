@@ -1,8 +1,8 @@
-#include "ui/dialogs/alert_manager.h"
+#include "ui/dialogs/alerts/alert_manager.h"
 
 #include "base/log/log.h"
 #include "engine/templates/templates.h"
-#include "ui/dialogs/alert.h"
+#include "ui/dialogs/alerts/alert.h"
 #include "ui/viewport/viewport_manager.h"
 
 namespace velkor::ui {

@@ -1,4 +1,4 @@
-#include "ui/dialogs/network_error_handler.h"
+#include "ui/dialogs/errors/network_error_handler.h"
 
 #include "analytics/i_event_tracker.h"
 #include "config/documents/yendra_device_cache.h"

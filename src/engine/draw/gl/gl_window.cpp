@@ -1,6 +1,6 @@
 #include "engine/draw/draw_list.h"
-#include "engine/draw/gl_shaders.h"
-#include "engine/draw/gl_textures.h"
+#include "engine/draw/gl/gl_shaders.h"
+#include "engine/draw/gl/gl_textures.h"
 #include "engine/draw/graphics.h"
 
 #include <GLES3/gl3.h>
