@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "engine/animation/animator.h"
+#include "engine/draw/line_renderer.h"
 #include "tests/ui/widget_fixture.h"
 #include "ui/effects/bezier_curve.h"
 #include "ui/effects/bounce_script.h"
@@ -10,6 +11,7 @@
 #include "ui/effects/randomizer.h"
 #include "ui/effects/schwing.h"
 #include "ui/effects/sequencing.h"
+#include "ui/widgets/buttons/scaling_button.h"
 
 namespace velkor::ui {
 namespace {
@@ -142,6 +144,54 @@ TEST_F(EffectsTest, AShineHasItsMaterialOnlyDuringASweep) {
   EXPECT_TRUE(sprite.SharedMaterial());
   sprite.Object().SetActive(false);
   EXPECT_FALSE(sprite.SharedMaterial());
+}
+
+TEST_F(EffectsTest, AButtonDisabledDuringASweepStaysGreyAndThenLosesTheShine) {
+  auto& button = Make<ScalingButton>(R"({"Components": {"Sprite": {}, "BoxCollider": {},
+      "ScalingButton": {"DisabledMaterial": "Widgets/Disabled"}, "Schwing": {"EditMode": false}}})");
+  const auto& material = button.GetComponent<SpriteRenderer>()->SharedMaterial();
+  Run(0.5);
+  button.SetButtonEnabled(false);
+  const Material* grey = material.Get();
+  Run(2);  // the middle of the next sweep
+  EXPECT_EQ(material.Get(), grey);
+  Run(0.8);
+  button.SetButtonEnabled(true);
+  Run(0.1);
+  EXPECT_FALSE(material);
+}
+
+TEST_F(EffectsTest, ARandomizerTurnsAndScalesFromTheOriginal) {
+  const GameObject& object = Make(R"({"Rotation": [0, 0, 10], "Scale": 2, "Components": {"Randomizer": {
+      "Targets": [{"Object": "."}],
+      "Rotation": {"Use": true, "Type": "PingPong", "Vec3Max": [0, 0, 340], "MaxDuration": 1},
+      "Scale": {"Use": true, "Type": "Single", "Vec3Min": [1, 0], "MaxDuration": 1}}}})");
+  Run(1.53);
+  EXPECT_NEAR(std::abs(object.LocalRotation().z), 180, 15);  // the long way round
+  EXPECT_EQ(object.LocalScale().XY(), Vector2(3, 2));
+}
+
+TEST_F(EffectsTest, AnEmitterKeepsItsRateWhileEmissionIsOn) {
+  auto& system = Make<ParticleSystem>(R"({"Components": {"Particles": {"EmissionRate": 0, "StartLifetime": 5},
+      "ParticleSystemEmitter": {"Rate": 4}}})");
+  Run(0.9);
+  EXPECT_EQ(system.Particles().size(), 4u);
+  system.Settings().isEmitting = false;
+  Run(1);
+  EXPECT_EQ(system.Particles().size(), 4u);
+}
+
+TEST_F(EffectsTest, CountsOfPointsAndParticlesAreClamped) {
+  for (const auto& [count, points] : {std::pair(0, 2u), {-5, 2u}, {2'000'000'000, 1025u}}) {
+    GameObject& object = Make(fmt::format(R"({{"Components": {{"Line": {{}}, "SpriteWheelWedge": {{"Points": {0}}},
+        "Particles": {{"MaxParticles": {0}}}, "ParticlePathFlow": {{}}}},
+        "Children": [{{"Name": "A"}}, {{"Name": "B"}}]}})",
+                                          count));
+    Run(2 * frameTime);
+    EXPECT_EQ(object.Require<LineRenderer>().Points().size(), points);
+    EXPECT_LE(object.Require<ParticleSystem>().Particles().size(), 10'000u);
+    object.Destroy();
+  }
 }
 
 TEST_F(EffectsTest, APathFlowKeepsItsParticlesOnTheRoute) {

@@ -59,8 +59,9 @@ void RotationRandomizer::OnEnabled() {
 
 void RotationRandomizer::OnUpdate() {
   const float seconds = GetScene().Clock().UnscaledDeltaTime();
-  if (movementSpeed_ != 0)
+  if (movementSpeed_ != 0) {
     Object().SetPosition(Object().ToWorld().Point({0, movementSpeed_ * std::min(seconds, 1.0f)}));
+  }
   elapsed_ += seconds;
   const bool hasEnded = elapsed_ >= duration_;
   if (isTurning_) {

@@ -85,8 +85,8 @@ Randomizer::Value Randomizer::ValueOf(const GameObject& object, Modifier modifie
   if (modifier == kPosition) value.vector = object.LocalPosition();
   if (modifier == kRotation) value.vector = object.LocalRotation();
   if (modifier == kScale) value.vector = object.LocalScale();
-  if (auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr)
-    value.color = sprite->GetColor();
+  const auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr;
+  if (sprite) value.color = sprite->GetColor();
   return value;
 }
 
@@ -94,8 +94,8 @@ void Randomizer::SetValue(GameObject& object, Modifier modifier, const Value& va
   if (modifier == kPosition) object.SetLocalPosition(value.vector);
   if (modifier == kRotation) object.SetLocalRotation(value.vector);
   if (modifier == kScale) object.SetLocalScale(value.vector);
-  if (auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr)
-    sprite->SetColor(value.color);
+  auto* sprite = modifier == kColor ? object.GetComponent<SpriteRenderer>() : nullptr;
+  if (sprite) sprite->SetColor(value.color);
 }
 
 Randomizer::Tracked Randomizer::Record(const Ref<GameObject>& object) const {

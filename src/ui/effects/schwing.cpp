@@ -37,14 +37,14 @@ void Schwing::OnUpdate() {
   const FrameClock& clock = GetScene().Clock();
   elapsed_ += phase_ == Phase::Pause ? clock.DeltaTime() : clock.UnscaledDeltaTime();
   if (phase_ == Phase::Delay || phase_ == Phase::Pause) {
-    if (elapsed_ < (phase_ == Phase::Delay ? startDelay_ : delayBetween_)) return;
+    if (elapsed_ < (phase_ == Phase::Delay ? startDelay_ : delayBetween_)) return HideShine();
     Enter(Phase::Sweep);
   }
   if (editMode_) {
     Enter(Phase::Sweep);
     return ShowShine(0.5f, brightness_);
   }
-  if (phase_ == Phase::Done) return;
+  if (phase_ == Phase::Done) return HideShine();
   if (elapsed_ >= duration_) {
     Enter(loop_ ? Phase::Pause : Phase::Done);
     return HideShine();
@@ -55,12 +55,9 @@ void Schwing::OnUpdate() {
 }
 
 void Schwing::ShowShine(float x, float brightness) {
-  if (!renderer_) return;
+  if (!renderer_ || (renderer_->SharedMaterial() && !IsShining())) return;
   if (!shine_) shine_ = material_ ? material_->Copy() : Shared<Material>(new Material(Shader::Sweep));
-  if (!std::exchange(isShining_, true)) {
-    resting_ = renderer_->SharedMaterial();
-    renderer_->SetSharedMaterial(shine_);
-  }
+  renderer_->SetSharedMaterial(shine_);
   const float scale = textureScale_ * kTextureScaleFactor;
   shine_->Set("_SchwingTex", shineTexture_);
   shine_->Set("_TintColor", color_);
@@ -69,12 +66,12 @@ void Schwing::ShowShine(float x, float brightness) {
               Matrix::FromPlace({x, 0.5f, 0.5f}, Quaternion::FromEuler({0, 0, direction_}), {scale, scale, 1}));
 }
 
+// Runs in every frame between sweeps: a button that was disabled during one restores the sweep material later.
 void Schwing::HideShine() {
-  if (!std::exchange(isShining_, false) || !renderer_) return;
-  // A material that somebody else has set during the sweep stays.
-  if (renderer_->SharedMaterial().Get() == shine_.Get()) renderer_->SetSharedMaterial(resting_);
-  resting_ = {};
+  if (IsShining()) renderer_->SetSharedMaterial({});
 }
+
+bool Schwing::IsShining() const { return shine_ && renderer_ && renderer_->SharedMaterial().Get() == shine_.Get(); }
 
 void Describe(Fields& f, Schwing& s) {
   f("EditMode", s.editMode_)("Loop", s.loop_)("StartDelay", s.startDelay_)("SchwingDuration", s.duration_);

@@ -10,7 +10,8 @@ namespace velkor::ui {
 /// Sweeps a shine across a sprite while its brightness swells and fades, pauses, and repeats.
 ///
 /// With a "MainTexture" it shows that sprite on a child of its own. Without one it uses its object's renderer, which
-/// has the sweep material only during a sweep: that adds no overdraw, and no draw call in between.
+/// has the sweep material only during a sweep: that adds no overdraw, and no draw call in between. There is no shine
+/// while the renderer has any other material, such as a disabled button's.
 class Schwing final : public Component {
  public:
   /// The preview: the shine stays in the middle at full brightness.
@@ -29,6 +30,7 @@ class Schwing final : public Component {
   /// `x` goes from 1 to 0 during a sweep.
   void ShowShine(float x, float brightness);
   void HideShine();
+  bool IsShining() const;
 
   bool editMode_ = true, loop_ = true;
   float startDelay_ = 0, duration_ = 1;  // real time
@@ -44,8 +46,7 @@ class Schwing final : public Component {
   int orderInLayer_ = 0;
 
   Ref<Renderer> renderer_;
-  Shared<Material> shine_, resting_;
-  bool isShining_ = false;
+  Shared<Material> shine_;
   Phase phase_ = Phase::Delay;
   float elapsed_ = 0;
 };

@@ -121,8 +121,9 @@ SequencingActivation::Indices SequencingActivation::NextIndices() const {
   }
   const Course course = CourseOf(pattern_, Count());
   Indices next;
-  for (size_t i = 0; i < next.size(); ++i)
+  for (size_t i = 0; i < next.size(); ++i) {
     next[i] = Wrap(previous_ ? (*previous_)[i] + course.step[i] : course.start[i]);
+  }
   return next;
 }
 
@@ -229,6 +230,7 @@ void SequencingFade::ResetColors() {
 }
 
 void SequencingFade::OnUpdate() {
+  fades_.resize(Count());  // automation can change the list
   if (AdvanceTimer()) {
     if (!std::exchange(hasStarted_, true)) StartPattern();
     for (int steps = TakeDueSteps(); steps > 0; --steps) Step();
@@ -299,8 +301,8 @@ Color SequencingFade::ColorOf(const Fade& fade) const {
 void Describe(Fields& f, SequencingFade& fade) {
   Describe(f, static_cast<Sequencing&>(fade));
   f("Pattern", fade.pattern_)("StartingObjectOffset", fade.startingObjectOffset_)("ColorEaseType", fade.colorEase_);
-  f("InactiveColor", fade.inactiveColor_)("ActiveColor", fade.activeColor_)("UseColorWheelFade",
-                                                                            fade.useColorWheelFade_);
+  f("InactiveColor", fade.inactiveColor_)("ActiveColor", fade.activeColor_);
+  f("UseColorWheelFade", fade.useColorWheelFade_);
   f("FadeInTime", fade.fadeInTime_)("HoldOnTime", fade.holdOnTime_)("FadeOutTime", fade.fadeOutTime_);
 }
 
