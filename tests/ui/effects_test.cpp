@@ -1,5 +1,8 @@
 #include "base/files.h"
 #include "engine/animation/animator.h"
+#include "engine/draw/camera.h"
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
 #include "engine/draw/line_renderer.h"
 #include "tests/ui/widget_fixture.h"
 #include "ui/effects/bezier_curve.h"
@@ -11,6 +14,7 @@
 #include "ui/effects/randomizer.h"
 #include "ui/effects/schwing.h"
 #include "ui/effects/sequencing.h"
+#include "ui/viewport/camera_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
 
 namespace velkor::ui {
@@ -263,6 +267,30 @@ TEST_F(EffectsTest, EffectsEndWithTheirLifeTimeOrTheirController) {
   EXPECT_TRUE(endless);
   controller.ClearEffects();
   EXPECT_FALSE(endless);
+}
+
+TEST_F(EffectsTest, AutoScaleShrinksOnlyOnANarrowScreen) {
+  for (const auto& [screen, isNarrow] : {std::pair(Screen{1024, 768}, false), {Screen{720, 1280}, true}}) {
+    const std::unique_ptr<Graphics> window = MakeNullGraphics(screen);
+    engine.scene.System<Drawing>().SetGraphics(window.get());
+    Run(0.1);
+    const GameObject& object = Make(R"({"Components": {"AutoScaleComponent": {"OffsetToPivot": [100, 0]}}})");
+    Run(0.1);
+    const float width = Get<CameraManager>().MainCamera().VisibleSize().x;
+    engine.scene.System<Drawing>().SetGraphics(nullptr);
+    EXPECT_EQ(object.LocalScale().x < 0.95f, isNarrow) << width;
+    EXPECT_NEAR(object.LocalPosition().x, isNarrow ? 100 * width / 1920 : 0, 0.01);
+  }
+}
+
+TEST_F(EffectsTest, AnInstantLookTurnsTheBackAxisToTheTarget) {
+  for (const Vector3 way : {Vector3(3, 4, 0), Vector3(0, 0, 5), Vector3(0, 0, -5)}) {
+    GameObject& root = Make(R"({"Children": [{"Name": "Target"},
+        {"Name": "Eye", "Components": {"SmoothLookAt": {"Target": "Target", "Smooth": false}}}]})");
+    root.Require("Target").SetLocalPosition(way);
+    Run(frameTime);
+    EXPECT_LT(Distance(root.Require("Eye").Turn() * Vector3(0, 0, -5), way), 1e-3);
+  }
 }
 
 TEST_F(EffectsTest, AFollowerGlidesToItsTarget) {

@@ -50,7 +50,8 @@ class RotationRandomizer final : public Component {
   Quaternion start_, goal_;
 };
 
-/// Shrinks its object once, on a screen that is more than 5 % narrower than the design.
+/// Shrinks its object once, on a screen that is more than 5 % narrower than the landscape design. Only a portrait
+/// screen is: the others show the whole design.
 class AutoScaleComponent final : public Component {
  public:
   void Inject(CameraManager& cameras) { cameras_ = &cameras; }
