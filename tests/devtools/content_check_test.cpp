@@ -87,6 +87,12 @@ TEST_F(ContentCheckTest, EachKindOfMistakeIsNamedWithItsFileAndKey) {
   }
 }
 
+TEST_F(ContentCheckTest, ScriptsAreCompiledButNotRun) {
+  Give("Good", R"json({"Lua": "error('not run')"})json");
+  Give("Bad", R"({"Lua": "x = 1\ny = = 2"})");
+  EXPECT_THAT(Check(R"("LuaScriptIds": ["Good", "Bad"])"), ElementsAre(HasSubstr("Bad:2: unexpected symbol")));
+}
+
 TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {
   Give("Child", R"({"Veiws": [], "Decorations": [{"Id": "A", "Prefab": {"Bundle": "$theme$", "Asset": "Card"}}]})");
   Give("Model", R"({"Variables": {"theme": "other"}})");

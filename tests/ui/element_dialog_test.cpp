@@ -68,6 +68,20 @@ TEST_F(ElementDialogTest, ItOpensOnceIsRememberedAndClosesWithItsButton) {
   EXPECT_EQ(closes, 1);
 }
 
+TEST_F(ElementDialogTest, ItsScriptLetsItGrowIn) {
+  Start(Tour());
+  float smallest = 1, latest = 0;
+  for (int step = 0; step < 50; ++step) {
+    RunFor(0.02);
+    if (const GameObject* body = FindActive("SampleTourDialog/Frame/Body")) {
+      latest = body->LocalScale().x;
+      smallest = std::min(smallest, latest);
+    }
+  }
+  EXPECT_LT(smallest, 0.6);
+  EXPECT_FLOAT_EQ(latest, 1);
+}
+
 TEST_F(ElementDialogTest, ItsTimersTurnThePagesAndCloseItUnlessThePlayerTakesOver) {
   Start(TimedTour());
   RunFor(1);

@@ -33,7 +33,8 @@ int main(int argumentCount, char** arguments) {
   for (const auto& [id, document] : read.byId) {
     std::vector<std::string> files;
     for (const auto& file : document.files) files.push_back(file.lexically_relative(content.folder).string());
-    content.documents[id] = {document.json, std::move(files)};
+    const bool isScript = document.files.front().extension() == ".lua";  // published as JSON within a string
+    content.documents[id] = {isScript ? Json::Parse(document.json.AsText()) : document.json, std::move(files)};
   }
 
   std::vector<devtools::ContentMistake> mistakes = devtools::CheckContent(content, features);

@@ -7,6 +7,7 @@
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
 #include "framework/feature_registry.h"
+#include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/element_model_variable_replacer.h"
 #include "sequencer/routing/event_action.h"
 
@@ -110,6 +111,10 @@ class ContentChecker {
   }
 
   void CheckDocument(const std::string& id, const Json& json) {
+    if (json["Lua"].IsText()) {
+      if (const auto error = sequencer::FindSyntaxError(id, json["Lua"].AsText())) Report("", *error);
+      return;
+    }
     CheckValues(json);
     if (json.ToText().find('$') == std::string::npos) return;
     for (const std::string& model : models_[id]) {

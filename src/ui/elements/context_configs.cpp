@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "config/documents/yendra_active_cache.h"
+#include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/expressions.h"
 #include "sequencer/playback/event_sequence_meta.h"
 #include "ui/client_config_loader.h"
@@ -53,7 +54,9 @@ Task<bool> ContextConfigs::CoLoadMain() {
     log_.Error("Could not load the document '{}' of this context.", configId_);
     co_return false;
   }
-  SetConfig(store_(std::move(document)));
+  const Config config = store_(std::move(document));
+  co_await sequencer::CoLoadLuaScripts(services_, configId_, config->luaScriptIds);
+  SetConfig(config);
   co_return true;
 }
 

@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "framework/feature_registry.h"
+#include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/element_model_variable_replacer.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/elements/context_builder.h"
@@ -58,6 +59,7 @@ Task<> Element::CoRun() {
   try {
     contexts_->AddNamedModules(*context_, info_.action.bindingModules);
     context_->Start();
+    if (IsAlive()) co_await sequencer::CoLoadLuaScripts(*context_, info_.action.actionId, info_.config->luaScriptIds);
     success = IsAlive() && co_await context_->Get<ContextBuilder>().CoBuild(info_.priority);
   } catch (...) {
     Logger::Get("LUNET").Error(std::current_exception(), "Could not start the element '{}'.", info_.action.actionId);

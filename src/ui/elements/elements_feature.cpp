@@ -3,6 +3,7 @@
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
 #include "sequencer/actions/actions.h"
+#include "sequencer/lua/lua_bindings.h"
 #include "sequencer/playback/common_actions.h"
 #include "ui/client_config_loader.h"
 #include "ui/elements/configured_contexts.h"
@@ -50,6 +51,7 @@ void AddElements(FeatureRegistry& features) {
   features.AddRootModule<ElementsBindings>();
   features.AddLoadable<ClientConfigLoader>();
   features.AddLoadable<OmbrantMeta>();
+  features.Table<ContextModules>().AddToAllContexts<sequencer::LuaBindings>();
 
   auto& actions = features.Table<sequencer::CommonActions>();
   actions.Add(&AddElementActions);

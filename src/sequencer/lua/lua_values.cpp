@@ -1,0 +1,217 @@
+#include "sequencer/lua/lua_values.h"
+
+#include "engine/templates/fields.h"
+#include "sequencer/lua/lua_state.h"
+#include "sequencer/params/event_param.h"
+
+#include <fmt/format.h>
+#include <lua.hpp>
+
+#include <cmath>
+
+namespace velkor::sequencer {
+namespace {
+
+constexpr int kMaxDepth = 8;
+constexpr double kMaxNumber = 1e18;
+constexpr double kStepsPerValue = 10;
+constexpr const char* kEventParams = "EventParams";
+
+using SharedParams = std::shared_ptr<EventParams>;
+
+std::string_view ReadString(lua_State* lua, int index) {
+  size_t size = 0;
+  const char* text = lua_tolstring(lua, index, &size);
+  LuaState::Of(lua).Charge(static_cast<double>(size));
+  return {text, size};
+}
+
+Json ReadValue(lua_State* lua, int index, int depth);
+
+Json ReadTable(lua_State* lua, int table, int depth) {
+  if (depth > kMaxDepth) throw std::invalid_argument("tables are nested too deeply");
+  luaL_checkstack(lua, 3, nullptr);
+  Json result = Json::Array();
+  for (lua_Integer i = 1; lua_rawgeti(lua, table, i) != LUA_TNIL; ++i) {
+    result.Append(ReadValue(lua, -1, depth + 1));
+    lua_pop(lua, 1);
+  }
+  if (result.Size() > 0) {
+    lua_pop(lua, 1);
+    return result;
+  }
+  while (lua_next(lua, table)) {  // from the nil that ended the loop above
+    if (lua_type(lua, -2) != LUA_TSTRING) throw std::invalid_argument("a table has a key that is not a string");
+    LuaState::Of(lua).Charge(static_cast<double>(result.Size()));  // `Set` searches the members
+    result.Set(ReadString(lua, -2), ReadValue(lua, -1, depth + 1));
+    lua_pop(lua, 1);
+  }
+  return result;
+}
+
+Json ReadValue(lua_State* lua, int index, int depth) {
+  LuaState::Of(lua).Charge(kStepsPerValue);
+  switch (lua_type(lua, index)) {
+    case LUA_TNONE:
+    case LUA_TNIL:
+      return {};
+    case LUA_TBOOLEAN:
+      return lua_toboolean(lua, index) != 0;
+    case LUA_TNUMBER:
+      if (!(std::abs(lua_tonumber(lua, index)) <= kMaxNumber)) throw std::invalid_argument("a number is out of range");
+      if (lua_isinteger(lua, index)) return static_cast<int64_t>(lua_tointeger(lua, index));
+      return lua_tonumber(lua, index);
+    case LUA_TSTRING:
+      return ReadString(lua, index);
+    case LUA_TTABLE:
+      return ReadTable(lua, lua_absindex(lua, index), depth);
+    default:
+      throw std::invalid_argument(fmt::format("a {} can't be used here", luaL_typename(lua, index)));
+  }
+}
+
+Json VectorToJson(const Json& numbers) {
+  return Json::Object({{"x", numbers[0]}, {"y", numbers[1]}, {"z", numbers[2]}});
+}
+
+EventParams& ParamsAt(lua_State* lua, int index) {
+  const auto& params = *static_cast<SharedParams*>(luaL_checkudata(lua, index, kEventParams));
+  if (!params) throw std::invalid_argument("these event parameters were collected");  // a key of a weak table
+  return *params;
+}
+
+const EventParam& FindParam(const char* name) {
+  if (const EventParam* param = EventParam::Find(name)) return *param;
+  throw std::invalid_argument(fmt::format("there is no event parameter '{}'", name));
+}
+
+/// Upvalues: the event's parameters and the name of one.
+int GetValueForIndex(lua_State* lua) {
+  const EventParam& param = FindParam(lua_tostring(lua, lua_upvalueindex(2)));
+  const auto* indexable = dynamic_cast<const IIndexable*>(param.ReadProperty(ParamsAt(lua, lua_upvalueindex(1))));
+  if (!indexable) return 0;
+  PushLuaValue(lua, indexable->GetValueForIndex(luaL_checkstring(lua, lua_gettop(lua))));
+  return 1;
+}
+
+/// A copy of the items, with the method `GetValueForIndex`.
+void PushIndexable(lua_State* lua, const IIndexable& indexable) {
+  Json items = Json::Array();
+  if (const auto* list = dynamic_cast<const ListParam*>(&indexable)) items = Write(list->Items());
+  if (const auto* dictionary = dynamic_cast<const DictionaryParam*>(&indexable)) {
+    for (const auto& [key, value] : dictionary->Items()) items.Set(key, value);
+  }
+  PushLuaValue(lua, items);
+  lua_createtable(lua, 0, 1);
+  lua_createtable(lua, 0, 1);
+  lua_pushvalue(lua, 1);
+  lua_pushvalue(lua, 2);
+  lua_pushcclosure(lua, &LuaState::Export<&GetValueForIndex>, 2);
+  lua_setfield(lua, -2, "GetValueForIndex");
+  lua_setfield(lua, -2, "__index");
+  lua_setmetatable(lua, -2);
+}
+
+int GetParam(lua_State* lua) {
+  const EventParams& params = ParamsAt(lua, 1);
+  const EventParam& param = FindParam(luaL_checkstring(lua, 2));
+  if (const auto* indexable = dynamic_cast<const IIndexable*>(param.ReadProperty(params))) {
+    PushIndexable(lua, *indexable);
+    return 1;
+  }
+  const Json value = param.Read(params);
+  PushLuaValue(lua, value.IsArray() ? VectorToJson(value) : value);
+  if (value.IsArray()) SetLuaType(lua, "Vector3");
+  return 1;
+}
+
+template <class T>
+void Assign(T& member, const Json& value) {
+  if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, Decimal> || std::is_same_v<T, Vector3>) {
+    member = Read<T>(value);
+  } else if constexpr (std::is_same_v<T, EventParams::Text>) {
+    member = value ? T(value.AsText()) : std::nullopt;
+  } else if constexpr (std::is_same_v<T, EventParams::List>) {
+    member = value ? std::make_shared<ListParam>(Read<std::vector<std::string>>(value)) : nullptr;
+  } else if constexpr (std::is_same_v<T, EventParams::Dictionary>) {
+    DictionaryParam::Map map;
+    if (!value.IsArray() || value.Size() > 0) {
+      for (const auto& [key, item] : value.Members()) map[key] = item.AsText();
+    }
+    member = value ? std::make_shared<DictionaryParam>(std::move(map)) : nullptr;
+  } else {
+    throw std::invalid_argument("this event parameter is read-only");
+  }
+}
+
+int SetParam(lua_State* lua) {
+  EventParams& params = ParamsAt(lua, 1);
+  const std::string_view name = FindParam(luaL_checkstring(lua, 2)).Name();
+  const Json value = ReadLuaValue(lua, 3);
+#define PARAM(Type, Name, member) \
+  if (name == #Name) return Assign(params.member, value), 0;
+#include "sequencer/params/event_params_table.inc"  // NOLINT
+#undef PARAM
+  throw std::invalid_argument("this event parameter is read-only");
+}
+
+int ReleaseParams(lua_State* lua) {
+  static_cast<SharedParams*>(lua_touserdata(lua, 1))->reset();
+  return 0;
+}
+
+}  // namespace
+
+Json ReadLuaValue(lua_State* lua, int index) { return ReadValue(lua, index, 0); }
+
+void PushLuaValue(lua_State* lua, const Json& value) {
+  luaL_checkstack(lua, 3, nullptr);
+  if (value.IsBool()) {
+    lua_pushboolean(lua, value.AsBool());
+  } else if (value.IsNumber()) {
+    if (!lua_stringtonumber(lua, value.ToText().c_str())) lua_pushnil(lua);  // keeps whole numbers exact
+  } else if (value.IsText()) {
+    lua_pushlstring(lua, value.AsText().data(), value.AsText().size());
+  } else if (value.IsArray()) {
+    lua_createtable(lua, static_cast<int>(value.Size()), 0);
+    lua_Integer index = 0;
+    for (const Json& item : value.Items()) {
+      PushLuaValue(lua, item);
+      lua_rawseti(lua, -2, ++index);
+    }
+  } else if (value.IsObject()) {
+    lua_createtable(lua, 0, static_cast<int>(value.Size()));
+    for (const auto& [key, member] : value.Members()) {
+      lua_pushlstring(lua, key.data(), key.size());
+      PushLuaValue(lua, member);
+      lua_rawset(lua, -3);
+    }
+  } else {
+    lua_pushnil(lua);
+  }
+}
+
+void SetLuaType(lua_State* lua, const char* type) {
+  luaL_newmetatable(lua, type);
+  lua_pushboolean(lua, false);
+  lua_setfield(lua, -2, "__metatable");  // a script could add `__gc`
+  lua_setmetatable(lua, -2);
+}
+
+void PushEventParams(lua_State* lua, const std::shared_ptr<EventParams>& params) {
+  // The collector only sees the pointer: tell it what the parameters weigh.
+  lua_gc(lua, LUA_GCSTEP, static_cast<int>(sizeof(EventParams) / 1024 + 1));
+  void* place = lua_newuserdatauv(lua, sizeof(SharedParams), 0);
+  if (luaL_newmetatable(lua, kEventParams)) {
+    constexpr luaL_Reg kMetamethods[] = {{"__index", &LuaState::Export<&GetParam>},
+                                         {"__newindex", &LuaState::Export<&SetParam>},
+                                         {"__gc", &ReleaseParams},
+                                         {"__metatable", nullptr},  // false, which hides the others from scripts
+                                         {nullptr, nullptr}};
+    luaL_setfuncs(lua, kMetamethods, 0);
+  }
+  std::construct_at(static_cast<SharedParams*>(place), params);
+  lua_setmetatable(lua, -2);
+}
+
+}  // namespace velkor::sequencer

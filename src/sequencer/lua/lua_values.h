@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/json/json.h"
+
+#include <memory>
+
+struct lua_State;
+
+namespace velkor::sequencer {
+
+struct EventParams;
+
+/// A copy of a Lua value, read without metamethods; missing for nil. A table with an item 1, or without any entry, is
+/// an array. Throws for what JSON can't hold.
+Json ReadLuaValue(lua_State* lua, int index);
+void PushLuaValue(lua_State* lua, const Json& value);
+/// Gives the table on top of the stack the metatable of that name, which scripts can neither get nor replace.
+void SetLuaType(lua_State* lua, const char* type);
+/// An object whose fields are the event's parameters, under the names that documents use.
+void PushEventParams(lua_State* lua, const std::shared_ptr<EventParams>& params);
+
+}  // namespace velkor::sequencer
