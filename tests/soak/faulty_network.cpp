@@ -63,6 +63,8 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
   if (fault.status == 401 && random_.Between(0, 2) == 0) fault.body.Set("SessionAcquiredElsewhere", true);
   if (fault.trouble != Trouble::WrongJson && random_.Between(0, 9) == 0) {
     outage_ = fault;
+    // A start takes about ten requests in a row. Were each 15 seconds late, no client could load within a minute.
+    outage_->seconds = std::min(fault.seconds, 4.0);
     outageEnds_ = journal_.Now() + random_.Between(5, 60);
   }
   ++faults_;
