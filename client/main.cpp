@@ -8,6 +8,7 @@
 #include "client/boot_times.h"
 #include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
+#include "engine/content.h"
 #include "engine/draw/graphics.h"
 #include "framework/context.h"
 #include "framework/event_manager.h"
@@ -32,6 +33,7 @@ using namespace velkor::startup;
 constexpr const char* kUsage = R"(velkor [options]
 The game.
 
+  --edition NAME       partner (the default), social or regional; each has its own profile
   --headless           without a window
   --profile DIR        keeps the player's account and settings there
   --server URL         plays on that game server
@@ -45,7 +47,7 @@ constexpr double kSecondsToReachHome = 60;
 
 struct Options {
   bool isHeadless = false, quitsAtHome = false;
-  std::string profile = DataFolder(), server, language, deeplink;
+  std::string edition{kDefaultEdition}, profile, server, language, deeplink;
   std::optional<uint16_t> automationPort;
 };
 
@@ -66,6 +68,8 @@ Options ReadOptions(int count, char** arguments) {
       options.quitsAtHome = true;
     } else if (++i == count) {
       ExplainUse();
+    } else if (name == "--edition") {
+      options.edition = arguments[i];
     } else if (name == "--profile") {
       options.profile = arguments[i];
     } else if (name == "--server") {
@@ -82,6 +86,8 @@ Options ReadOptions(int count, char** arguments) {
       ExplainUse();
     }
   }
+  LoadEdition(ContentFolder(), options.edition);  // refuses an unknown one before a window opens
+  if (options.profile.empty()) options.profile = DataFolder(options.edition);
   return options;
 }
 
@@ -90,10 +96,11 @@ void Run(const Options& options) {
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
   Engine engine(workers, window.get());
   if (window) engine.audio.OpenDevice(workers);
-  Program program(engine, workers, {.profile = options.profile, .configure = [&options](AppConfig& config) {
-                                      if (!options.server.empty()) config.networkEndpoint = options.server;
-                                      if (options.quitsAtHome) config.masterAnimationTuningFactor = 0;
-                                    }});
+  Program program(engine, workers,
+                  {.profile = options.profile, .edition = options.edition, .configure = [&options](AppConfig& config) {
+                     if (!options.server.empty()) config.networkEndpoint = options.server;
+                     if (options.quitsAtHome) config.masterAnimationTuningFactor = 0;
+                   }});
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
   const Subscription end = engine.frames.At(FrameStep::Free).AddListener([&program] {
     if (isAskedToEnd) program.GetDevice().Quit();

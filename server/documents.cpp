@@ -1,6 +1,7 @@
 #include "server/documents.h"
 
 #include "base/files.h"
+#include "base/text/text.h"
 
 namespace velkor::server {
 namespace {
@@ -21,19 +22,23 @@ Json Merge(Json first, const Json& second, std::string_view key = {}) {
 
 /// What tells an entry of an array from the others; missing when it has no such member.
 Json IdOf(const Json& item) {
-  for (const char* key : {"Id", "Key", "GameObjectName"}) {
+  for (const char* key : {"Id", "Key", "GameObjectName", "PresetId"}) {
     if (item.IsObject() && !item[key].IsMissing()) return item[key];
   }
   return {};
 }
 
-Json Override(Json base, const Json& changes) {
+/// What happens to an array whose new entries have no ids.
+enum class PlainArrays { Replace, Append };
+
+Json Override(Json base, const Json& changes, PlainArrays plainArrays = PlainArrays::Replace) {
   if (base.IsObject() && changes.IsObject()) {
-    for (const auto& [name, value] : changes.Members()) base.Set(name, Override(base[name], value));
+    for (const auto& [name, value] : changes.Members()) base.Set(name, Override(base[name], value, plainArrays));
     return base;
   }
   const auto hasId = [](const Json& item) { return !IdOf(item).IsMissing(); };
-  if (!base.IsArray() || !changes.IsArray() || !std::ranges::any_of(changes.Items(), hasId)) return changes;
+  if (!base.IsArray() || !changes.IsArray()) return changes;
+  if (plainArrays == PlainArrays::Replace && !std::ranges::any_of(changes.Items(), hasId)) return changes;
 
   std::vector<Json> items(base.Items().begin(), base.Items().end());
   for (const Json& change : changes.Items()) {
@@ -41,7 +46,7 @@ Json Override(Json base, const Json& changes) {
     if (same == items.end()) {
       items.push_back(change);
     } else {
-      *same = Override(*same, change);
+      *same = Override(*same, change, plainArrays);
     }
   }
   Json merged = Json::Array();
@@ -78,6 +83,21 @@ void Add(ContentDocuments& documents, const std::string& id, const Json& part, c
   document.files.push_back(file);
 }
 
+/// "Lobby.social.regional.json" has two.
+std::vector<std::string> EditionsOf(const fs::path& file) {
+  const std::string stem = file.stem().string();
+  const std::vector<std::string_view> words = Split(stem, '.');
+  return {words.begin() + 1, words.end()};
+}
+
+void AddForEdition(ContentDocuments& documents, const fs::path& content, const fs::path& file) {
+  std::vector<fs::path> files{file};
+  const Json changes = ResolveIncludes(Json::Parse(ReadFile(file).value_or("")), content, files);
+  ContentDocuments::Document& document = documents.byId[ContentDocuments::IdOfFile(file)];
+  document.json = Override(document.json, changes, PlainArrays::Append);
+  std::ranges::copy(files, std::back_inserter(document.files));
+}
+
 void AddTexts(ContentDocuments& documents, const Json& texts, const fs::path& file) {
   OrderedMap<std::string, Json> termsByLanguage;
   for (const auto& [key, translations] : texts.Members()) {
@@ -109,12 +129,23 @@ std::vector<fs::path> ContentDocuments::Files(const fs::path& content) {
   return files;
 }
 
-ContentDocuments ContentDocuments::Read(const fs::path& content) {
+std::string ContentDocuments::IdOfFile(const fs::path& file) {
+  const std::string name = file.filename().string();
+  return name.substr(0, name.find('.'));
+}
+
+ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_view edition) {
   ContentDocuments documents;
-  for (const fs::path& file : Files(content)) {
+  std::vector<fs::path> files = Files(content);
+  std::ranges::sort(files, {}, [](const fs::path& file) { return std::pair(!EditionsOf(file).empty(), file); });
+  for (const fs::path& file : files) {
     const fs::path folder = *file.lexically_relative(content).begin();
     if (folder == "parts") continue;
     try {
+      if (const std::vector<std::string> editions = EditionsOf(file); !editions.empty()) {
+        if (std::ranges::find(editions, edition) != editions.end()) AddForEdition(documents, content, file);
+        continue;
+      }
       const std::string text = ReadFile(file).value_or("");
       if (folder == "texts") {
         AddTexts(documents, Json::Parse(text), file);

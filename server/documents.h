@@ -2,9 +2,11 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/json/json.h"
+#include "framework/editions.h"
 
 #include <filesystem>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor::server {
@@ -17,6 +19,11 @@ namespace velkor::server {
 /// - `"Include": ["Slots/Common/Wins"]` starts a document from `parts/Slots/Common/Wins.json`. Later parts override
 ///   earlier ones and the document overrides them all: objects by key, arrays of objects by "Id", "Key" or
 ///   "GameObjectName"; any other value is replaced. Parts may include parts.
+/// - `documents/Lobby.social.regional.json` changes the document "Lobby" in those editions only, after all files
+/// without
+///   an edition: objects by key; an entry of an array changes the one with the same "Id", "Key", "GameObjectName" or
+///   "PresetId", or else is appended; any other value is replaced. A client names its edition in the header
+///   "X-Edition".
 /// - `documents/Intro.lua` is the script "Intro".
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
 ///   "Desc" for translators. Together they are the documents "Localization_<language>_default".
@@ -31,9 +38,11 @@ struct ContentDocuments {
   };
 
   /// A file that can't be read or merged is left out and listed in `errors`.
-  static ContentDocuments Read(const std::filesystem::path& content);
+  static ContentDocuments Read(const std::filesystem::path& content, std::string_view edition = kDefaultEdition);
   /// The files that `Read` reads, sorted.
   static std::vector<std::filesystem::path> Files(const std::filesystem::path& content);
+  /// The document that a file belongs to.
+  static std::string IdOfFile(const std::filesystem::path& file);
 
   OrderedMap<std::string, Document> byId;
   std::vector<Error> errors;

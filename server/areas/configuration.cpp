@@ -13,7 +13,7 @@ namespace {
 /// The edition's documents as they are sent. A changed document gets a new version, so that clients fetch it again.
 class Documents {
  public:
-  explicit Documents(const World& world) : world_(world) {}
+  Documents(const World& world, std::string edition) : world_(world), edition_(std::move(edition)) {}
 
   struct Document {
     int32_t version = 0;
@@ -27,12 +27,12 @@ class Documents {
     if (sources == sources_) return;
     sources_ = std::move(sources);
 
-    const ContentDocuments content = ContentDocuments::Read(world_.content);
+    const ContentDocuments content = ContentDocuments::Read(world_.content, edition_);
     OrderedMap<std::string, Document> documents;
     for (const auto& [id, document] : content.byId) documents[id] = Publish(document.json);
     for (const auto& [file, message] : content.errors) {
       Logger::Get("SERVER").Error("Can't read {}: {}", file.string(), message);
-      const std::string id = file.stem().string();
+      const std::string id = ContentDocuments::IdOfFile(file);
       if (const Document* old = documents_.Find(id)) documents[id] = *old;
     }
     if (!documents.Contains(kMap)) documents[kMap] = MakeMap(documents);
@@ -83,38 +83,65 @@ class Documents {
   }
 
   const World& world_;
+  const std::string edition_;
   std::optional<Sources> sources_;
   OrderedMap<std::string, Document> documents_;
   std::map<std::pair<std::string, int32_t>, std::string> published_;
 };
 
+class Editions {
+ public:
+  explicit Editions(const World& world) : world_(world) {}
+
+  /// Those of the edition that the client names, or else of the default one.
+  Documents& Of(const Call& call) {
+    const std::string named(call.request.headers["X-Edition"]);
+    const std::string edition = std::ranges::binary_search(names_, named) ? named : std::string(kDefaultEdition);
+    return documents_.try_emplace(edition, world_, edition).first->second;
+  }
+
+  /// A version identifies the text in any edition, so downloads need no header.
+  const std::string* Find(const Call& call, std::string_view id, int32_t version) {
+    for (auto& [edition, documents] : documents_) {
+      if (const std::string* text = documents.Find(id, version)) return text;
+    }
+    return Of(call).Find(id, version);
+  }
+
+ private:
+  const World& world_;
+  const std::vector<std::string> names_ = ListEditions(world_.content);
+  std::map<std::string, Documents> documents_;
+};
+
 }  // namespace
 
 void AddConfiguration(Routes& routes, World& world) {
-  const auto documents = std::make_shared<Documents>(world);
+  const auto editions = std::make_shared<Editions>(world);
 
-  routes.On("POST yendra/manifest", [&world, documents](Call&) {
-    documents->Refresh();
+  routes.On("POST yendra/manifest", [&world, editions](Call& call) {
+    Documents& documents = editions->Of(call);
+    documents.Refresh();
     Json versions = Json::Object();
-    for (const auto& [id, document] : documents->Current()) versions.Set(id, Json::Array({document.version}));
+    for (const auto& [id, document] : documents.Current()) versions.Set(id, Json::Array({document.version}));
     return Json::Object({{"YendraConfigUrl", world.url + "yendraconfig"},
                          {"Manifest", Json::Object({{"ManifestList", versions}, {"AbTests", Json::Object()}})},
                          {"AssetRootUrl", world.url + "assets/"},
                          {"AssetManifestUrl", ""}});
   });
 
-  routes.OnOpen("GET yendraconfig/*/**", [documents](Call& call) {
+  routes.OnOpen("GET yendraconfig/*/**", [editions](Call& call) {
     const std::string_view version = Split(call.arguments[1], '/').front();  // overlays follow
-    const std::string* text = documents->Find(call.arguments[0], ParseInteger<int32_t>(version).value_or(-1));
+    const std::string* text = editions->Find(call, call.arguments[0], ParseInteger<int32_t>(version).value_or(-1));
     if (!text) throw Refusal(404, fmt::format("There is no document {} of version {}.", call.arguments[0], version));
     call.reply.body = *text;
     return Json();
   });
 
-  routes.OnOpen("GET yendraconfig/batch", [documents](Call& call) {
+  routes.OnOpen("GET yendraconfig/batch", [editions](Call& call) {
     std::string& body = call.reply.body = "{";
     for (const auto& [id, versions] : Json::Parse(call.query["configs"]).Members()) {
-      const std::string* text = documents->Find(id, versions[0].AsInt(-1));
+      const std::string* text = editions->Find(call, id, versions[0].AsInt(-1));
       if (text) body.append(body.size() > 1 ? "," : "").append(Json(id).ToText()).append(":").append(*text);
     }
     body += '}';

@@ -1,6 +1,7 @@
 #include "network/transport/random_id.h"
 #include "server/areas.h"
 #include "server/log_in.h"
+#include "server/people.h"
 
 #include <memory>
 
@@ -8,28 +9,13 @@ namespace velkor::server {
 
 namespace {
 
-struct Person {
-  std::string_view id, firstName, lastName;
-  bool plays;
-};
-
-constexpr Person kPeople[] = {{"anna", "Anna", "Marsh", true},
-                              {"ben", "Ben", "Fielding", true},
-                              {"chiyo", "Chiyo", "Hara", true},
-                              {"dora", "Dora", "Lindt", false}};
-
-const Person* FindPerson(std::string_view id) {
-  const auto* found = std::ranges::find(kPeople, id, &Person::id);
-  return found == std::end(kPeople) ? nullptr : found;
-}
-
 Json RecordOf(const Person& person) {
   return Json::Object({{"id", person.id},
-                       {"name", fmt::format("{} {}", person.firstName, person.lastName)},
+                       {"name", person.Name()},
                        {"first_name", person.firstName},
                        {"last_name", person.lastName},
                        {"email", fmt::format("{}@example.com", person.id)},
-                       {"installed", person.plays}});
+                       {"installed", person.Plays()}});
 }
 
 /// Answers who asks, or else the network's kind of error.
@@ -66,7 +52,7 @@ void AddSocialNetwork(Routes& routes, World&) {
       }));
   routes.OnOpen("GET social-network/me/friends", ForUser([](const Person& user) {
                   Json friends = Json::Array();
-                  for (const Person& person : kPeople) {
+                  for (const Person& person : People()) {
                     if (person.id != user.id) friends.Append(RecordOf(person));
                   }
                   return Json::Object({{"data", std::move(friends)}});

@@ -71,7 +71,7 @@ struct AppConfig {
 
   std::string propertiesFilePath;
   StoreType storeType = StoreType::Unknown;
-  std::string storeEditorUrl, storeDeviceUrl;  // the store's page, in development and on devices
+  std::string storeEditorUrl, storeDeviceUrl;  // the store's page; may be relative to `networkEndpoint`
   std::string languagesEmbed;                  // texts built into the app, with "," between their names
 
   bool iapEnabled = false;

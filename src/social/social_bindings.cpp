@@ -20,6 +20,14 @@
 
 namespace velkor::social {
 
+struct GuestPlay final : SilentSocialAuthFlowController {
+  TaskHandle Init() override { return {}; }
+  TaskHandle Login(std::string) override { return {}; }
+  TaskHandle Logout() override { return {}; }
+  bool IsLoggedIn() const override { return false; }
+  const SocialUser* GetCurrentUser() const override { return nullptr; }
+};
+
 void SocialBindings::OnBind() {
   const AppConfig& config = GetInstance<ConfigManager>().Config();
   if (config.socialAuthProvider == SocialAuthProvider::Unknown) {
@@ -33,7 +41,10 @@ void SocialBindings::OnBind() {
   Bind<IBraskEventTracker>().ToSelf().CrossContext();
   Bind<sequencer::IActionResponder>().To<SocialSystem>().ToName(sequencer::EventActionSystem::Social).CrossContext();
   // STUB: the other providers have no sign-in yet; their players stay anonymous, whatever the strategy.
-  if (config.socialAuthProvider != SocialAuthProvider::Facebook) return;
+  if (config.socialAuthProvider != SocialAuthProvider::Facebook) {
+    Bind<ISocialAuthFlowController>().To<GuestPlay>().CrossContext();
+    return;
+  }
 
   Bind<SocialNetworkSettings>().ToSelf();
   Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();

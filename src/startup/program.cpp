@@ -29,7 +29,11 @@ Program::Program(Engine& engine, Workers& workers, const ProgramOptions& options
       events_(engine.scene.System<Input>(), *device_),
       prefs_(engine.frames.Tasks(), StoreIn(options.profile)),
       config_(ContentFolder(), prefs_) {
-  if (options.configure) config_.SetOverride(options.configure);
+  config_.SetOverride(
+      [edition = LoadEdition(ContentFolder(), options.edition), configure = options.configure](AppConfig& config) {
+        edition(config);
+        if (configure) configure(config);
+      });
 
   Context::Pointer context = Context::Create(engine.frames.Tasks());
   root_ = context.get();

@@ -5,6 +5,7 @@
 #include "engine/scene/ref.h"
 #include "framework/app_config.h"
 #include "framework/config_manager.h"
+#include "framework/editions.h"
 #include "framework/prefs/player_prefs.h"
 #include "startup/profile_lock.h"
 
@@ -12,6 +13,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string>
 
 namespace velkor {
 class Context;
@@ -25,8 +27,9 @@ namespace velkor::startup {
 class Engine;
 
 struct ProgramOptions {
-  std::filesystem::path profile = {};              // what it keeps from one start to the next; made when missing
-  std::function<void(AppConfig&)> configure = {};  // changes what the build is configured for
+  std::filesystem::path profile = {};  // what it keeps from one start to the next; made when missing
+  std::string edition = std::string(kDefaultEdition);
+  std::function<void(AppConfig&)> configure = {};  // changes what the edition is configured for
   /// A platform's or a test's own device, in place of the desktop's.
   std::function<std::unique_ptr<Device>(FrameLoop& frames, const std::filesystem::path& profile)> makeDevice = {};
 };

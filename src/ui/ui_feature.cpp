@@ -2,6 +2,7 @@
 
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
+#include "ui/edition_only.h"
 #include "ui/hud/hud_item.h"
 #include "ui/loading/loading_bar.h"
 #include "ui/loading/menu_transition.h"
@@ -25,6 +26,7 @@ void AddUi(FeatureRegistry& features) {
   features.AddComponent<MenuTransition>("MenuTransition");
   features.AddComponent<PortraitPlace>("PortraitPlace");
   features.AddComponent<SoundController>("SoundController");
+  features.AddComponent<EditionOnly>("EditionOnly");
   features.Table<sequencer::CommonActions>().Add(&AddWaitForTapAction);
 }
 

@@ -65,9 +65,10 @@ class WholeProgramTest : public testing::Test {
   server::GameServer server_{{.seed = 1}, clock_};
   Workers workers_{2};
   startup::Engine engine_{workers_, nullptr, {1280, 720}};
-  startup::Program program_{engine_, workers_, {.profile = folder_.Path(), .configure = [this](AppConfig& config) {
-                                                  config.networkEndpoint = server_.Url();
-                                                }}};
+  startup::Program program_{
+      engine_, workers_, {.profile = folder_.Path(), .edition = "social", .configure = [this](AppConfig& config) {
+                            config.networkEndpoint = server_.Url();
+                          }}};
   AutomationServer automation_{engine_, program_.Root(), 0};
   network::CurlTransport transport_{engine_.frames};
   const std::string root_ = automation_.Url().substr(0, automation_.Url().find("/?"));

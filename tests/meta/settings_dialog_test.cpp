@@ -17,6 +17,7 @@ namespace {
 
 struct SettingsTest : ProgramTest {
   void SetUp() override {
+    edition = "social";
     StartProgram();
     ASSERT_TRUE(ArriveHome());
     Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::SETTINGS,

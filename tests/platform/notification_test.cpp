@@ -71,6 +71,7 @@ struct NotificationTest : PhoneTest, IHourlyBonusReminders {
 };
 
 TEST_F(NotificationTest, TheBackgroundSchedulesAndReturningCancels) {
+  edition = "social";
   StartProgram();
   SetPaused(true);
   EXPECT_THAT(phone.scheduled, IsEmpty()) << "nothing is known of the player yet";

@@ -29,6 +29,18 @@ TEST_F(DocumentPartsTest, LaterPartsOverrideByKeyAndById) {
                                            "Views": [{"Id": "a", "X": 2, "Y": 1}, {"Id": "b"}, {"Id": "c"}]})"));
 }
 
+TEST_F(DocumentPartsTest, AnEditionChangesTheMergedDocument) {
+  Write("documents/a/Menu.social.regional.json",
+        R"({"Presets": [{"PresetId": "Home", "To": "Slider"}], "Preload": ["Slider"], "Pages": 1})");
+  Write("documents/b/Menu.json",
+        R"({"Presets": [{"PresetId": "Home", "To": "Grid"}], "Preload": ["Hud"], "Pages": 2})");
+
+  EXPECT_EQ(
+      ContentDocuments::Read(folder.Path(), "regional").byId.At("Menu").json,
+      Json::Parse(R"({"Presets": [{"PresetId": "Home", "To": "Slider"}], "Preload": ["Hud", "Slider"], "Pages": 1})"));
+  EXPECT_EQ(ContentDocuments::Read(folder.Path(), "partner").byId.At("Menu").json["Pages"], Json(2));
+}
+
 TEST_F(DocumentPartsTest, AMissingPartAndACycleAreErrors) {
   Write("parts/Loop.json", R"({"Include": ["Loop"]})");
   Write("documents/A.json", R"({"Include": ["Absent"]})");

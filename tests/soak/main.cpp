@@ -19,7 +19,7 @@ constexpr const char* kUsage = R"(velkor-soak [options]
 A robot plays the real client against the local server, on a virtual clock. Exits with 0 if all invariants held.
   --seed N          the same seed gives the same run
   --minutes M       of virtual play
-  --edition NAME    the application configuration
+  --edition NAME    partner (the default), social or regional
   --faults          bad replies, outages, long frames, pauses and kills
   --verbose         prints every action, request and logged error
   --plant BUG       Lock, Claim, UseAfterFree or Objects: a bug that the run must report

@@ -28,17 +28,6 @@ constexpr double kSecondsToSettle = 10;
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
 
-// STUB: until editions have configuration files, they differ only in their sign-in.
-void SelectEdition(AppConfig& config, std::string_view edition) {
-  if (edition.empty()) return;
-  if (edition != "partner" && edition != "social" && edition != "regional") {
-    throw std::invalid_argument(fmt::format("There is no edition \"{}\".", edition));
-  }
-  using enum SocialAuthProvider;
-  config.socialAuthProvider = edition == "partner" ? Brask : edition == "social" ? Facebook : Tevash;
-  config.socialAuthStrategy = edition == "regional" ? SocialAuthStrategy::Forced : SocialAuthStrategy::Optional;
-}
-
 size_t CountObjects(std::span<GameObject* const> objects) {
   size_t count = objects.size();
   for (const GameObject* object : objects) count += CountObjects(object->Children());
@@ -56,7 +45,7 @@ SoakRun::SoakRun(SoakOptions options)
       robot_(options_.seed + 2, journal_) {
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
-  client_.configure = [this](AppConfig& config) { SelectEdition(config, options_.edition); };
+  if (!options_.edition.empty()) client_.edition = options_.edition;
   client_.interceptor = [this](const server::HttpRequest& request) { return network_.Answer(request); };
 }
 

@@ -153,6 +153,7 @@ TEST_F(RecoveryTest, RestartsOfOneFrameBecomeOneThatDoesAllTheyAskFor) {
 }
 
 TEST_F(RecoveryTest, ForcedSignInFollowsAnAccountReset) {
+  edition = "social";
   configure = [](AppConfig& config) { config.socialAuthStrategy = SocialAuthStrategy::Forced; };
   StartProgram();
   ASSERT_TRUE(ArriveHome());

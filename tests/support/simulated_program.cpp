@@ -42,7 +42,8 @@ void SimulatedProgram::StartProgram() {
   };
   program.emplace(
       *engine, workers,
-      startup::ProgramOptions{.profile = profileFolder, .configure = configureForTest, .makeDevice = makeDevice});
+      startup::ProgramOptions{
+          .profile = profileFolder, .edition = edition, .configure = configureForTest, .makeDevice = makeDevice});
   program->Root().AddModule<TestModule>([this](TestModule& module) {
     module.Rebind<network::HttpTransport>().To(*transport).CrossContext();
     module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();

@@ -48,6 +48,7 @@ struct SimulatedProgram {
 
   // For the next start.
   std::filesystem::path profileFolder = profile.Path();
+  std::string edition{kDefaultEdition};
   bool skipsAnimations = true;
   std::function<void(AppConfig&)> configure;
   std::function<void(TestModule&)> bind;  // further bindings of the root context

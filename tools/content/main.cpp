@@ -9,6 +9,8 @@
 #include "startup/engine.h"
 #include "startup/features.h"
 
+#include <set>
+
 using namespace velkor;
 
 int main(int argumentCount, char** arguments) {
@@ -27,21 +29,29 @@ int main(int argumentCount, char** arguments) {
   startup::AddAllResources(resources, features.GetComponents(), textures, audio);
   const Templates templates(frames, features.GetComponents(), resources);
 
-  devtools::Content content{{}, arguments[1], resources};
-  if (std::filesystem::is_directory(content.folder / "resources")) resources.AddFolder(content.folder / "resources");
-  const auto read = server::ContentDocuments::Read(content.folder);
-  for (const auto& [id, document] : read.byId) {
-    std::vector<std::string> files;
-    for (const auto& file : document.files) files.push_back(file.lexically_relative(content.folder).string());
-    const bool isScript = document.files.front().extension() == ".lua";  // published as JSON within a string
-    content.documents[id] = {isScript ? Json::Parse(document.json.AsText()) : document.json, std::move(files)};
-  }
+  const std::filesystem::path folder = arguments[1];
+  if (std::filesystem::is_directory(folder / "resources")) resources.AddFolder(folder / "resources");
+  std::vector<std::string> editions = ListEditions(folder);
+  if (editions.empty()) editions.emplace_back(kDefaultEdition);
 
-  std::vector<devtools::ContentMistake> mistakes = devtools::CheckContent(content, features);
-  for (const auto& error : read.errors) {
-    mistakes.push_back({error.file.lexically_relative(content.folder).string(), "", error.message});
+  std::set<std::string> ids, mistakes;  // most are the same in every edition
+  for (const std::string& edition : editions) {
+    devtools::Content content{{}, folder, resources};
+    const auto read = server::ContentDocuments::Read(folder, edition);
+    for (const auto& [id, document] : read.byId) {
+      std::vector<std::string> files;
+      for (const auto& file : document.files) files.push_back(file.lexically_relative(folder).string());
+      const bool isScript = document.files.front().extension() == ".lua";  // published as JSON within a string
+      content.documents[id] = {isScript ? Json::Parse(document.json.AsText()) : document.json, std::move(files)};
+      ids.insert(id);
+    }
+    std::vector<devtools::ContentMistake> found = devtools::CheckContent(content, features);
+    for (const auto& error : read.errors)
+      found.push_back({error.file.lexically_relative(folder).string(), "", error.message});
+    for (const devtools::ContentMistake& mistake : found) {
+      if (mistakes.insert(mistake.ToText()).second) fmt::print("{}\n", mistake.ToText());
+    }
   }
-  for (const devtools::ContentMistake& mistake : mistakes) fmt::print("{}\n", mistake.ToText());
-  fmt::print("{} documents, {} mistakes\n", content.documents.Size(), mistakes.size());
+  fmt::print("{} documents, {} mistakes\n", ids.size(), mistakes.size());
   return mistakes.empty() ? 0 : 1;
 }

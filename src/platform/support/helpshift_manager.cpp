@@ -7,6 +7,7 @@
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/account/i_sign_in_flow.h"
+#include "network/transport/request.h"
 #include "platform/native_bridge.h"
 #include "platform/notifications/i_notification_plugin.h"
 #include "platform/notifications/notification_manager.h"
@@ -145,7 +146,8 @@ void HelpshiftManager::ShowReviewReminder() const {
     bridge.RequestStoreReview();
   } else if (bridge.Info().platform == Platform::Android) {
     if (!desk_) return;
-    desk_->ShowAlertToRateApp(services_.Get<ConfigManager>().Config().storeDeviceUrl);
+    const AppConfig& config = services_.Get<ConfigManager>().Config();
+    desk_->ShowAlertToRateApp(network::ResolveUri(config.networkEndpoint, config.AppStoreUrl()));
   } else {
     return log_.Warn("No app review dialog for this platform.");
   }

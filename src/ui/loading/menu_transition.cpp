@@ -126,7 +126,7 @@ Task<> MenuTransition::CoMoveEllipsis() {
 
 void Describe(Fields& f, MenuTransition& transition) {
   f("Status", transition.status_)("Ellipsis", transition.ellipsis_)("Info", transition.info_);
-  f("LoadingBar", transition.bar_);
+  f("Logo", transition.logo_)("LoadingBar", transition.bar_);
 }
 
 }  // namespace velkor::ui

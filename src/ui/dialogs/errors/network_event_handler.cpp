@@ -8,6 +8,7 @@
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/session_controller.h"
+#include "network/transport/request.h"
 #include "player/player_progress_manager.h"
 #include "ui/dialogs/alerts/waiting_alert_controller.h"
 #include "ui/dialogs/dialog_analytics.h"
@@ -107,7 +108,7 @@ void NetworkEventHandler::ShowUpgradeRequiredDialog() {
        .message = config.appName.ends_with("KO") ? "DIALOG/NEW_VERSION_CONTENT_KO" : "DIALOG/NEW_VERSION_CONTENT",
        .button = "META/UI_UPDATE_BUTTON",
        .dismissed = [this, &config] {
-         services_.Get<Device>().OpenAddress(config.AppStoreUrl());
+         services_.Get<Device>().OpenAddress(network::ResolveUri(config.networkEndpoint, config.AppStoreUrl()));
          ShowUpgradeRequiredDialog();
        }});
 }

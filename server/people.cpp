@@ -1,0 +1,38 @@
+#include "server/people.h"
+
+#include "server/areas.h"
+
+namespace velkor::server {
+namespace {
+
+constexpr Person kPeople[] = {{"anna", 1001, "Anna", "Marsh", 4},
+                              {"ben", 1002, "Ben", "Fielding", 7},
+                              {"chiyo", 1003, "Chiyo", "Hara", 12},
+                              {"dora", 1004, "Dora", "Lindt", 3},
+                              {"emil", 1005, "Emil", "Novak", 0}};
+
+}  // namespace
+
+std::string Person::Name() const { return fmt::format("{} {}", firstName, lastName); }
+
+std::span<const Person> People() { return kPeople; }
+
+const Person* FindPerson(std::string_view externalId) {
+  const auto* found = std::ranges::find_if(kPeople, [externalId](const Person& person) {
+    return person.id == externalId || std::to_string(person.coreUserId) == externalId;
+  });
+  return found == std::end(kPeople) ? nullptr : found;
+}
+
+std::vector<Friend> FriendsOf(World& world, const Player& player) {
+  const std::string& user = world.accounts.Find(player.Id())->socialUser;
+  const Person* self = FindPerson(user);
+  std::vector<Friend> friends;
+  for (const Person& person : kPeople) {
+    if (!self || &person == self || !person.Plays()) continue;
+    friends.push_back({user == self->id ? std::string(person.id) : std::to_string(person.coreUserId), &person});
+  }
+  return friends;
+}
+
+}  // namespace velkor::server
