@@ -43,7 +43,9 @@ bool Meets(Measures measures, const ForcedOutcome& outcome) {
 
 }  // namespace
 
-void Describe(Fields& f, ForcedOutcome& o) { f("Stops", o.stops)("Where", o.ranges)("Fault", o.fault); }
+void Describe(Fields& f, ForcedOutcome& o) {
+  f("Stops", o.stops)("Where", o.ranges)("State", o.states)("Fault", o.fault);
+}
 
 std::optional<ForcedOutcome> ForcedOutcome::ParseStops(std::string_view text) {
   constexpr std::string_view kPrefix = "Stops ";
@@ -63,7 +65,10 @@ bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultipli
   }
 
   // Trying plays the tumbles too, so the spin that fits is played again from the same random numbers.
-  const Json saved = machine.Save();
+  const Json original = machine.Save();
+  Json saved = original;
+  for (const auto& [mechanism, state] : outcome.states) saved.Set(mechanism, state);
+  machine.Load(saved);
   for (int attempt = 0; attempt < kMaximumAttempts; ++attempt) {
     const Random before = random;
     const bool fits = Meets(Measure(machine, betMultiplier), outcome);
@@ -73,6 +78,7 @@ bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultipli
     machine.Spin(betMultiplier);
     return true;
   }
+  machine.Load(original);
   return false;
 }
 

@@ -29,6 +29,7 @@ struct ForcedOutcome {
 
   std::vector<int> stops;
   OrderedMap<std::string, std::vector<double>> ranges;  // by measure: [least] or [least, most]
+  OrderedMap<std::string, Json> states;                 // by mechanism: replaces what it remembers, before the spin
   ReplyFault fault = ReplyFault::None;
 };
 void Describe(Fields& f, ForcedOutcome& o);

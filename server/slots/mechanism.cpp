@@ -1,11 +1,23 @@
 #include "server/slots/mechanism.h"
 
 #include "base/exceptions.h"
+#include "base/random.h"
 
 namespace velkor::server {
 
+bool Happens(double chance, Random& random) {
+  constexpr int kSteps = 1'000'000;
+  return random.Between(0, kSteps - 1) < chance * kSteps;
+}
+
 std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings) {
   static constexpr std::pair<std::string_view, MechanismFactory*> kMechanisms[] = {
+      {"Counter", MakeCounter},
+      {"ExpandingWilds", MakeExpandingWilds},
+      {"Nudge", MakeNudge},
+      {"OverlayReel", MakeOverlayReel},
+      {"StickySymbols", MakeStickySymbols},
+      {"SymbolParts", MakeSymbolParts},
       {"FreeSpins", MakeFreeSpins},
       {"Tumble", MakeTumble},
   };

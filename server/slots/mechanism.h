@@ -33,8 +33,12 @@ class Mechanism {
   virtual void Load(const Json&) {}
 };
 
+/// True with that probability, from 0 to 1.
+bool Happens(double chance, Random& random);
+
 /// Each is a file in mechanisms/ and a row in mechanism.cpp.
 using MechanismFactory = std::unique_ptr<Mechanism>(const SlotRules& rules, const Json& settings);
+MechanismFactory MakeCounter, MakeExpandingWilds, MakeNudge, MakeOverlayReel, MakeStickySymbols, MakeSymbolParts;
 MechanismFactory MakeFreeSpins, MakeTumble;
 
 /// Throws a `ConfigException` for an unknown name or wrong settings.

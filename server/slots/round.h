@@ -3,6 +3,7 @@
 #include "server/slots/wins.h"
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 namespace velkor::server {
@@ -25,6 +26,10 @@ struct Round {
 
   std::vector<Json> events;  // {"Type": …, "Value": …}, in the order in which they happened
   Json extras;               // further members of this round's reply
+
+  void AddEvent(std::string_view type, const Json& value) {
+    events.push_back(Json::Object({{"Type", type}, {"Value", value}}));
+  }
 
   Pay TotalPay() const {
     Pay total = scatterWin ? scatterWin->pay : 0;

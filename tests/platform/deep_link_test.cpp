@@ -48,6 +48,18 @@ TEST_F(DeepLinkTest, ALinkAtTheStartOpensItsTargetAfterTheLobby) {
             Json::Parse(R"({"lk": "Game", "lt": 0, "aid": "LanternMoor", "stp": "", "ls": "mail"})"));
 }
 
+TEST_F(DeepLinkTest, ALinkDoesNotOpenALockedGame) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  for (const char* url :
+       {"deeplink=Game&actionid=MoonWheel", "deeplink=Game&actionid=MoonWheel&systemtype=BasicSlots"}) {
+    Open(url);
+    EXPECT_FALSE(SlotOpens(5)) << url;
+  }
+  Open("deeplink=Game&actionid=OwlHours");
+  EXPECT_TRUE(SlotOpens());
+}
+
 TEST_F(DeepLinkTest, ALinkWaitsForDialogsAndNothingWithoutATargetDisplacesIt) {
   Launch();
   ASSERT_TRUE(Tap("MenuButton") && Tap("MainMenu/Help"));

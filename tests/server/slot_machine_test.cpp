@@ -39,6 +39,45 @@ Summary WinsOf(const SlotRules& rules) {
   return summary;
 }
 
+TEST(SlotMechanisms, AStickySymbolTransformsCountsDownAndIsRenewed) {
+  const SlotRules rules =
+      RulesWith({"A", "A", "CDB", "B", "B"},
+                R"({"Mechanisms": {"StickySymbols": {"Symbol": "C", "TurnsInto": "W", "Reels": [2], "Spins": 2}}})");
+  // The stop of the middle reel, then the pay and the remaining spins; -1 without a sticky symbol.
+  const std::tuple<int, Pay, int> kSpins[] = {{0, 0, 2}, {1, 10, 1}, {0, 10, 1}, {2, 10, 0}, {1, 0, -1}};
+  Random random(1);
+  Json saved;
+  for (const auto& [stop, pay, remaining] : kSpins) {
+    SlotMachine machine(rules, random);
+    machine.Load(saved);
+    EXPECT_EQ(machine.Spin(1, {0, 0, stop, 0, 0}).TotalPay(), pay);
+    Json reply = Json::Object();
+    machine.Report(reply);
+    const Json& state = reply["StickySymbolState"]["Values"][2][0];
+    EXPECT_EQ(state["RemainingSpins"].AsInt(-1), remaining);
+    EXPECT_EQ(state["NextSpinTransformTo"].AsInt(-1), remaining == 2 ? rules.wild : -1);
+    saved = machine.Save();
+  }
+}
+
+TEST(SlotMechanisms, ChangedGridsPayAsTheyEndUp) {
+  const std::tuple<std::string, std::string_view, Pay> kCases[] = {
+      {"CDWB", R"({})", 0},
+      {"CDWB", R"({"Nudge": {"Symbol": "W", "Chance": 1}})", 10},
+      {"CDBW", R"({"Nudge": {"Symbol": "W", "Chance": 1}})", 10},
+      {"CDWB", R"({"Nudge": {"Symbol": "W", "Chance": 0}})", 0},
+      {"CWDB", R"({"ExpandingWilds": {}})", 20},
+      {"CDBB", R"({"OverlayReel": {"Reels": [2], "Chance": 1}})", 20},
+      {"ACBB", R"({"SymbolParts": {"C": "A"}})", 20}};
+  for (const auto& [middle, mechanisms, pay] : kCases) {
+    const SlotRules rules =
+        RulesWith({"AD", "AS", middle},
+                  fmt::format(R"({{"Rows": 2, "PayModel": "Ways", "Lines": [], "Mechanisms": {}}})", mechanisms));
+    Random random(1);
+    EXPECT_EQ(SlotMachine(rules, random).Spin(1, {0, 0, 0}).TotalPay(), pay) << middle << mechanisms;
+  }
+}
+
 TEST(SlotWins, ALinePaysTheBestOfWhatItsWildsCanMean) {
   const std::pair<std::string, Summary> kCases[] = {{"AAACA", {{10, 3}}},  {"WAWWC", {{20, 4}}},   {"WWWAC", {{20, 4}}},
                                                     {"WWWWA", {{100, 4}}}, {"WWWWW", {{1000, 5}}}, {"WWWSA", {{15, 3}}},

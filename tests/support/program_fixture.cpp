@@ -78,6 +78,16 @@ testing::AssertionResult ProgramTest::Tap(std::string_view names, double seconds
   return testing::AssertionSuccess();
 }
 
+testing::AssertionResult ProgramTest::TapCard(std::string_view gameId) {
+  constexpr int kMostPages = 20;
+  testing::AssertionResult tapped = Tap(gameId, 2);
+  for (int page = 0; !tapped && page < kMostPages && Tap("Arrows/Next", 1); ++page) {
+    RunFor(1);
+    tapped = Tap(gameId, 0.2);
+  }
+  return tapped;
+}
+
 void ProgramTest::TapAt(Vector2 screenPoint) {
   Input& input = engine->scene.System<Input>();
   input.PressFinger(0, screenPoint);

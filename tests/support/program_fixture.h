@@ -43,6 +43,8 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   /// Waits until that object is on the screen and not covered, then taps it through the engine's input. Fails with the
   /// reason after `seconds`.
   testing::AssertionResult Tap(std::string_view names, double seconds = 10);
+  /// Pages the grid lobby until that game's card is on the screen, and taps it.
+  testing::AssertionResult TapCard(std::string_view gameId);
 
   std::chrono::milliseconds frameTime{50};
   bool dismissesMessages = true;

@@ -4,6 +4,7 @@
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
+#include "games/slots/reels/strips/symbol_mapper.h"
 #include "games/slots/reels/symbols/slot_symbol_view.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
@@ -71,7 +72,7 @@ AssertionResult SlotTest::Spin(double seconds) {
 std::vector<std::string> SlotTest::ShownSymbols() {
   std::vector<std::string> shown;
   for (const auto cell : InSlot<slots::BasicSlotsModel>().GetAllSymbolCoordinates()) {
-    shown.push_back(InSlot<slots::SlotSymbolLookup>().GetSymbol(cell).UnmappedSymbolId());
+    shown.push_back(InSlot<slots::SlotSymbolLookup>().GetSymbol(cell).CurrentSymbolId());
   }
   return shown;
 }
@@ -79,7 +80,8 @@ std::vector<std::string> SlotTest::ShownSymbols() {
 AssertionResult SlotTest::ShowsReply() {
   std::vector<std::string> replied;
   for (const auto cell : InSlot<slots::BasicSlotsModel>().GetAllSymbolCoordinates()) {
-    replied.push_back(InSlot<slots::LatestSpinSource>().Get().finalPlayfield.GetVisibleSymbol(cell));
+    const std::string& symbol = InSlot<slots::LatestSpinSource>().Get().finalPlayfield.GetVisibleSymbol(cell);
+    replied.push_back(InSlot<slots::SymbolMapper>().GetMappedSymbol(symbol));
   }
   return AssertionResult(ShownSymbols() == replied)
          << "shown: " << testing::PrintToString(ShownSymbols()) << "\nreply: " << testing::PrintToString(replied);

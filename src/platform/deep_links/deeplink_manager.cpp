@@ -8,7 +8,9 @@
 #include "framework/event_manager.h"
 #include "platform/native_bridge.h"
 #include "platform/notification_bi_logger.h"
+#include "player/unlockables_manager.h"
 #include "sequencer/routing/event_action.h"
+#include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/navigation/i_main_controller.h"
@@ -29,7 +31,8 @@ DeeplinkManager::DeeplinkManager(CoroutineRunner& runner, EventManager& events, 
                                  Lazy<ui::IMainController> screens, Lazy<ui::IDialogQueueManager> dialogs,
                                  Lazy<sequencer::IActionRouter> router,
                                  const sequencer::PresetEventActionLoader& presets, analytics::IEventTracker& tracker,
-                                 NotificationBILogger& appOpens, Named<Logger, "DEEPLINK"> log)
+                                 NotificationBILogger& appOpens, Lazy<sequencer::GameManifestModel> games,
+                                 Lazy<player::UnlockablesManager> unlockables, Named<Logger, "DEEPLINK"> log)
     : events_(events),
       bridge_(bridge),
       screens_(screens),
@@ -38,6 +41,8 @@ DeeplinkManager::DeeplinkManager(CoroutineRunner& runner, EventManager& events, 
       presets_(presets),
       tracker_(tracker),
       appOpens_(appOpens),
+      games_(games),
+      unlockables_(unlockables),
       log_(log),
       tasks_(runner) {}
 
@@ -89,9 +94,18 @@ Task<> DeeplinkManager::CoRouteWhenIdle() {
   Route(*std::exchange(waiting_, std::nullopt));
 }
 
+bool DeeplinkManager::LeadsToLockedGame(const DeepLinkInfo& link) const {
+  if (link.type != DeeplinkType::Game) return false;
+  // A link names a game by its id or, together with its system type, by the id of its document.
+  const auto game =
+      link.systemType.empty() ? games_->GetFromGameName(link.actionId) : games_->GetFromConfigId(link.actionId);
+  return game && !unlockables_->IsGameOrMetaFeatureUnlock(game->id);
+}
+
 void DeeplinkManager::Route(const Request& request) {
   log_.Debug("HandleDeeplinkContent");
   const DeepLinkInfo& link = request.link;
+  if (LeadsToLockedGame(link)) return log_.Info("Dropped the deep link to the locked game {}", ForLog(link.actionId));
   try {
     if (link.type != DeeplinkType::None) router_->StartAction(link.ToEventAction(presets_));
   } catch (const std::exception& error) {

@@ -16,9 +16,13 @@ class Logger;
 namespace velkor::analytics {
 class IEventTracker;
 }
-namespace velkor::sequencer {
-class IActionRouter;
+namespace velkor::player {
+class UnlockablesManager;
 }
+namespace velkor::sequencer {
+class GameManifestModel;
+class IActionRouter;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class IDialogQueueManager;
 class IMainController;
@@ -39,6 +43,7 @@ class DeeplinkManager {
                          Lazy<ui::IMainController> screens, Lazy<ui::IDialogQueueManager> dialogs,
                          Lazy<sequencer::IActionRouter> router, const sequencer::PresetEventActionLoader& presets,
                          analytics::IEventTracker& tracker, NotificationBILogger& appOpens,
+                         Lazy<sequencer::GameManifestModel> games, Lazy<player::UnlockablesManager> unlockables,
                          Named<Logger, "DEEPLINK"> log));
 
   void Init();
@@ -59,6 +64,7 @@ class DeeplinkManager {
   Task<> CoHandleWhenReady(std::string url, DeeplinkTriggerType trigger);
   void Handle(const std::string& url, DeeplinkTriggerType trigger);
   Task<> CoRouteWhenIdle();
+  bool LeadsToLockedGame(const DeepLinkInfo& link) const;
   void Route(const Request& request);
 
   EventManager& events_;
@@ -69,6 +75,8 @@ class DeeplinkManager {
   const sequencer::PresetEventActionLoader& presets_;
   analytics::IEventTracker& tracker_;
   NotificationBILogger& appOpens_;
+  Lazy<sequencer::GameManifestModel> games_;
+  Lazy<player::UnlockablesManager> unlockables_;
   Logger& log_;
   std::optional<Request> waiting_;
   bool isReady_ = false, everProcessed_ = false;

@@ -24,6 +24,7 @@ class RunnableEventSequence {
   }
   /// The list may go meanwhile.
   TaskHandle Execute(CoroutineRunner& runner) const { return runner.Start(CoExecute(executor_, items_)); }
+  TaskHandle Execute(TaskScope& owner) const { return owner.Start(CoExecute(executor_, items_)); }
   /// Whether nothing of it would take time.
   bool IsInstant() const;
 

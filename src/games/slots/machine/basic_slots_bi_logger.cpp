@@ -8,6 +8,7 @@
 #include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/server_game_id.h"
+#include "games/slots/machine/reels_interaction_controller.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slot_hooks.h"
@@ -34,6 +35,12 @@ std::string ListFeatures(const games::ReelSpinEvents& events) {
     list += data.eventType == games::SpinEventType::BonusGame ? data.trigger : EnumName(data.eventType);
   }
   return list;
+}
+
+int GetSpinModeCode(SpinMode mode, SwipeState swipe) {
+  constexpr int kSwipedUp = 3, kSwipedDown = 4;
+  if (mode != SpinMode::Manual || swipe == SwipeState::NonSwipe) return static_cast<int>(mode);
+  return swipe == SwipeState::SwipeUp ? kSwipedUp : kSwipedDown;
 }
 
 }  // namespace
@@ -85,7 +92,8 @@ void BasicSlotsBILogger::LogSpin(bool isTumble) {
   details.chipsDown = isTumble ? Decimal(0) : bets.GetSpinCost();
   details.chipsUp = spin.totalWinnings;
   details.chipBalanceChangeEvent = "g-b";
-  details.gameSpinMode = static_cast<int>(services_.Get<AutomaticPlaysModel>().GetSpinMode());
+  details.gameSpinMode = GetSpinModeCode(services_.Get<AutomaticPlaysModel>().GetSpinMode(),
+                                         services_.Get<ReelsInteractionController>().GetSwipeState());
   details.numSpinsThisSession = services_.Get<games::BasicSlotsBetTierState>().numSpins;
   analytics::SetIfKnown(details.bonusGameName, ListFeatures(spin.reelSpinEvents));
   details.loyaltyLocked = !services_.Get<player::PlayerProgressManager>().LoyaltyIsAvailable();

@@ -1,7 +1,9 @@
 #include "games/slots/machine/basic_slots_view.h"
 
+#include "games/slots/features/sticky/sticky_symbols_controller.h"
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/bet_bar/new_popsicle_message.h"
+#include "games/slots/machine/reels_interaction_controller.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/wins/winning_combinations_celebration_controller.h"
@@ -11,10 +13,12 @@
 namespace velkor::slots {
 
 Task<> BasicSlotsView::CoInit() {
-  // STUB: the accumulators, sticky symbols and swiping; nothing listens to these two hooks yet.
+  // STUB: the accumulators; nothing listens to `buildSidebars` yet.
   auto& hooks = services_.Get<SlotHooks>();
   co_await hooks.buildSidebars.Dispatch();
   co_await services_.Get<ReelsView>().CoInit();
+  services_.Get<ReelsInteractionController>().Init();
+  services_.Get<StickySymbolsController>().Init();
   co_await hooks.reelsBuilt.Dispatch();
   co_await services_.Get<WinningCombinationsCelebrationController>().CoInit();
   co_await popsicle_.CoInit();

@@ -7,6 +7,7 @@
 #include "games/core/context/game_signals.h"
 #include "games/core/game_cheat_resolver.h"
 #include "games/slots/features/features_bindings.h"
+#include "games/slots/features/sticky/sticky_symbol_actions.h"
 #include "games/slots/machine/auto_play_controller.h"
 #include "games/slots/machine/basic_slots_bi_logger.h"
 #include "games/slots/machine/basic_slots_controller.h"
@@ -17,6 +18,8 @@
 #include "games/slots/machine/bet_bar/new_popsicle_message.h"
 #include "games/slots/machine/free_spins_controller.h"
 #include "games/slots/machine/pay_table.h"
+#include "games/slots/machine/reels_interaction_controller.h"
+#include "games/slots/machine/slot_actions.h"
 #include "games/slots/machine/slot_bonus_games.h"
 #include "games/slots/machine/slot_events_controller.h"
 #include "games/slots/machine/slot_options.h"
@@ -29,10 +32,12 @@
 #include "games/slots/model/server/local_slots_api_controller.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/slot_model_bindings.h"
+#include "games/slots/reels/dynamic/dynamic_reels_binding_module.h"
 #include "games/slots/reels/reel_actions.h"
 #include "games/slots/reels/reels_bindings.h"
 #include "games/slots/wins/wins_bindings.h"
 #include "platform/sharing/screen_describers.h"
+#include "sequencer/playback/common_actions.h"
 #include "sequencer/playback/local_actions.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "ui/dialogs/lunet_dialog_config.h"
@@ -83,11 +88,14 @@ class BasicSlotsBindingModule final : public ContextBindingModule {
         .Bind<BasicSlotsController>()
         .To<BasicSlotsController>();
     Bind<SpinFlow>().ToSelf();
+    Bind<ReelsInteractionController>().ToSelf();
     Bind<AutoPlayController>().ToSelf();
     Bind<SlotEventsController>().ToSelf();
     Bind<SpinButtonController>().Bind<ISpinButtonController>().ToSelf();
     Bind<FreeSpinsController>().Bind<IFreeSpinsController>().ToSelf();
   }
+
+  void OnPostBind() override { AddBetActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 
   void OnInit() override {
     rerouting_ = GetInstance<games::GameSignals>().bonusGameRerouteHandleSignal.AddListener([this] {
@@ -134,6 +142,7 @@ void AddSlots(FeatureRegistry& features) {
   AddSlotKind(features, games::GameLoaderType::BasicSlots);
   AddSlotKind<LocalSlotsBindingModule>(features, games::GameLoaderType::LocalSlots);
   features.AddModule<LocalSlotsBindingModule>("localslots");
+  features.AddModule<DynamicReelsBindingModule>("dynamicreels");
   features.AddModule<WaysBindingModule>("ways");
   features.AddModule<AdjacentBindingModule>("adjacent");
 
@@ -148,6 +157,9 @@ void AddSlots(FeatureRegistry& features) {
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
   features.Table<sequencer::LocalActions>().Add(&AddReelActions);
+  features.Table<sequencer::LocalActions>().Add(&AddStickySymbolActions);
+  features.Table<sequencer::LocalActions>().Add(&AddBetActions);
+  features.Table<sequencer::CommonActions>().Add(&AddSlotLockActions);
 }
 
 }  // namespace velkor::slots

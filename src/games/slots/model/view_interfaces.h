@@ -23,8 +23,7 @@ class ISlotSymbolLookup {
   virtual void SetReels(const SlotsPlayfield& playfield) = 0;
 };
 
-/// The sticky symbols that lie over cells.
-// STUB: the default bodies stand in for the sticky-symbol feature.
+/// The sticky symbols that lie over cells. The default bodies are a slot without any.
 class IStickySubSymbolsModel {
  public:
   virtual ~IStickySubSymbolsModel() = default;

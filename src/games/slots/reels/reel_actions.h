@@ -6,7 +6,8 @@ class EventSequencerActionMap;
 
 namespace velkor::slots {
 
-/// "HideReels", "ReelsDropIn", "ReelsRiseOut", "NudgeReel", "SwapAllSymbols", "FlagSymbolDirty", "RemoveSymbolOverlay".
+/// "HideReels", "ReelsDropIn", "ReelsRiseOut", "NudgeReel", "SetReelSpeed", "SwapAllSymbols", "FlagSymbolDirty",
+/// "RemoveSymbolOverlay".
 void AddReelActions(sequencer::EventSequencerActionMap& actions);
 
 }  // namespace velkor::slots

@@ -274,7 +274,7 @@ TEST_F(LanternMoorTest, ThePayTablePagesAndCloses) {
   RunFor(1);
   const auto& dots = FindActive("PayTable/Dots")->Require<ui::CardSliderPageIndicator>();
   const std::tuple<std::string_view, int, std::string_view> turns[] = {
-      {"Next", 2, "Features"}, {"Next", 3, "Lines"}, {"Previous", 2, "Features"}};
+      {"Next", 2, "Features"}, {"Next", 3, "Extras"}, {"Next", 4, "Lines"}, {"Previous", 3, "Extras"}};
   const auto isEnabled = [&](std::string_view arrow) {
     return FindActive(arrow)->Require<ui::ScalingButton>().IsButtonEnabled();
   };
@@ -283,7 +283,7 @@ TEST_F(LanternMoorTest, ThePayTablePagesAndCloses) {
     ASSERT_TRUE(Tap(fmt::format("PayTable/{}", arrow)));
     RunFor(1.5);
     EXPECT_EQ(dots.CurrentPage(), number);
-    EXPECT_EQ(isEnabled("PayTable/Next"), number < 3);
+    EXPECT_EQ(isEnabled("PayTable/Next"), number < 4);
     EXPECT_NEAR(FindActive(fmt::format("PayTable/Content/{}", page))->Position().x, 0, 1);
   }
   ASSERT_TRUE(Tap("PayTable/NP-closeButton"));

@@ -27,7 +27,7 @@ TEST_F(PedlarsCartTest, PlaysBothSpinsWithoutANetworkAndPaysInLocalChips) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
   LoseNetwork();
-  ASSERT_TRUE(Tap("PedlarsCart"));
+  ASSERT_TRUE(TapCard("PedlarsCart"));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   const Decimal chips = ClientChips();
   Decimal localChips = Get<player::PlayerProgressManager>().LocalCreditsBalance();
@@ -58,7 +58,7 @@ TEST_F(PedlarsCartTest, LeavesTheBetOfOtherSlotsAlone) {
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(Tap("BetMaxButton"));
   ASSERT_TRUE(LeaveSlot());
-  ASSERT_TRUE(Tap("PedlarsCart"));
+  ASSERT_TRUE(TapCard("PedlarsCart"));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   ASSERT_TRUE(LeaveSlot());
   ASSERT_TRUE(OpenSlot());

@@ -1,9 +1,13 @@
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/playfield/tall_symbols_model.h"
+#include "games/slots/reels/dynamic/dynamic_reels_binding_module.h"
+#include "games/slots/reels/dynamic/new_reel_view_symbol_model.h"
 #include "games/slots/reels/reel_events_controller.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
 #include "games/slots/reels/stopping/slam_stop_controller.h"
 #include "games/slots/reels/stopping/spin_timer.h"
+#include "games/slots/reels/strips/pre_transform_symbol_model.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
 #include "games/slots/reels/strips/symbol_map_swap_controller.h"
 #include "tests/games/slots/reels/reels_fixture.h"
@@ -35,7 +39,54 @@ games::SpinEvent Nudge(int reel, int steps) {
   return nudge;
 }
 
-TEST_F(ReelsTest, TheWindowShowsTheReplyAtAnyFrameRateDelayAndPadding) {
+struct DynamicReelsTest : ReelsTest {
+  void AddModules(Context& slot) override { slot.AddModule<DynamicReelsBindingModule>(); }
+};
+
+/// What holds for classic and dynamic reels alike.
+struct ScrollingReelsTest : DynamicReelsTest, testing::WithParamInterface<bool> {
+  void AddModules(Context& slot) override {
+    if (GetParam()) DynamicReelsTest::AddModules(slot);
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Kinds, ScrollingReelsTest, testing::Bool(),
+                         [](const auto& row) { return row.param ? "Dynamic" : "Classic"; });
+
+TEST_F(DynamicReelsTest, AllLandInOneFrameAfterTheLastStopDelay) {
+  for (ReelConfig& reel : config.reels) reel.spinStartDelay = 0;
+  Build();
+  Events().seconds["ReelLanded"] = 0;
+  StartSpin();
+  RunFor(1);
+  Reply(Padded());
+  const double replied = Slot<CoroutineRunner>().Time();
+  ASSERT_TRUE(StopSpin());
+  ASSERT_THAT(Events().raised, ElementsAre("ReelLanded 0", "ReelLanded 1", "ReelLanded 2"));
+  EXPECT_EQ(Events().times.front(), Events().times.back());
+  EXPECT_GE(Events().times.front() - replied, 0.6);
+}
+
+TEST_F(DynamicReelsTest, WhatIsLeftOfAResultEntersBeforeTheStrip) {
+  Build();
+  NewReelViewSymbolModel model(Slot<TallSymbolsModel>(), Slot<PreTransformSymbolModel>());
+  const auto next = [&](int count) {
+    std::string text;
+    for (int i = 0; i < count; ++i) {
+      const ResultSymbol symbol = model.GetNext();
+      text += symbol.symbolName + (symbol.isLandingSymbol ? fmt::format("{} ", symbol.landingSymbolIndex) : " ");
+    }
+    return text;
+  };
+  model.SetLoopingSymbols(Column("x y z"));
+  model.SetResult(Column("A B C D E"), 2);
+  EXPECT_EQ(next(2), "z y ");
+  model.ShowResults();
+  EXPECT_EQ(next(4), "E2 D1 C0 B-1 ");
+  model.ClearResults();
+  EXPECT_EQ(next(3), "A-2 z y ");
+}
+
+TEST_P(ScrollingReelsTest, TheWindowShowsTheReplyAtAnyFrameRateDelayAndPadding) {
   struct Padding {
     int pre, post, above, below;  // the reel's, then the reply's
   };
@@ -144,7 +195,7 @@ TEST_F(ReelsTest, AnticipationHoldsAReelUntilItEndsOrThePlayerSlams) {
   EXPECT_THAT(Events().raised, Contains("PostAnticipate 2"));
 }
 
-TEST_F(ReelsTest, AFailingEventIsLoggedAndTheSpinEndsOnTheResult) {
+TEST_P(ScrollingReelsTest, AFailingEventIsLoggedAndTheSpinEndsOnTheResult) {
   config.anticipation = {
       {{.reelIndex = 2, .anticipatedGroup = "Scatter", .reels = {}, .rows = {}, .symbolCounts = {2}}}};
   for (const std::string event : {"Anticipate", "ReelLanded", "SymbolBounced"}) {
@@ -158,7 +209,7 @@ TEST_F(ReelsTest, AFailingEventIsLoggedAndTheSpinEndsOnTheResult) {
   }
 }
 
-TEST_F(ReelsTest, MissingSymbolsAndAReelWithoutSpeedDoNotHoldUpTheSpin) {
+TEST_P(ScrollingReelsTest, MissingSymbolsAndAReelWithoutSpeedDoNotHoldUpTheSpin) {
   config.slotsSymbols["Fox"].prefab->asset = "Nowhere";
   config.slotsSymbols["J"].prefab.reset();
   config.slotsSymbols["Lantern"].reels = {{0, 1}};
@@ -174,7 +225,7 @@ TEST_F(ReelsTest, MissingSymbolsAndAReelWithoutSpeedDoNotHoldUpTheSpin) {
   EXPECT_THAT(Logged(), HasSubstr("Lantern was not found in the list of symbols"));
 }
 
-TEST_F(ReelsTest, AFrozenReelStaysStillAndRaisesNoLanding) {
+TEST_P(ScrollingReelsTest, AFrozenReelStaysStillAndRaisesNoLanding) {
   Build();
   LatestSlotsSpin spin;
   spin.freeSpinStates.emplace_back();
@@ -192,7 +243,7 @@ TEST_F(ReelsTest, AFrozenReelStaysStillAndRaisesNoLanding) {
   EXPECT_THAT(Events().raised, ElementsAre("ReelLanded 0", "ReelLanded 2"));
 }
 
-TEST_F(ReelsTest, ANudgeMovesOnceAndSurvivesATouch) {
+TEST_P(ScrollingReelsTest, ANudgeMovesOnceAndSurvivesATouch) {
   for (ReelConfig& reel : config.reels) reel.symbolPadding = 3;
   Build();
   for (const int steps : {2, -2, 1}) {
@@ -215,7 +266,7 @@ TEST_F(ReelsTest, ANudgeMovesOnceAndSurvivesATouch) {
   }
 }
 
-TEST_F(ReelsTest, DirtyPositionsAreReplacedWheneverTheyAreUsedAgain) {
+TEST_P(ScrollingReelsTest, DirtyPositionsAreReplacedWheneverTheyAreUsedAgain) {
   Build(Padded());
   auto soil = [&] {
     Ref<SlotSymbolView> view = Slot<SlotSymbolLookup>().GetSymbol({0, 0});
@@ -234,7 +285,7 @@ TEST_F(ReelsTest, DirtyPositionsAreReplacedWheneverTheyAreUsedAgain) {
   EXPECT_EQ(Reels().GetReel(0).GetGameObject().Children().size(), 5);
 }
 
-TEST_F(ReelsTest, InsertedSymbolsAreAddedOnceAndLandWithTheResult) {
+TEST_P(ScrollingReelsTest, InsertedSymbolsAreAddedOnceAndLandWithTheResult) {
   config.reelStripSymbolPairInsertions = {{{"Bell"}, {"!Bell"}, {"Wild"}}};
   Build();
   StartSpin();

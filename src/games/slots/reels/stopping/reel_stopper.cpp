@@ -40,7 +40,10 @@ Task<> ReelStopper::CoStopReels(std::span<const std::unique_ptr<ReelView>> reels
     co_await Until(
         [&] { return !reel->IsSpinning() || freeSpins_.IsReelFrozen(reel->Index()) || reel->ReadyToStop(); });
   }
+  co_await (landsTogether_ ? CoStopTogether(reels) : CoStopInTurn(reels));
+}
 
+Task<> ReelStopper::CoStopInTurn(std::span<const std::unique_ptr<ReelView>> reels) {
   TaskScope tasks(runner_);
   std::vector<TaskHandle> landings;
   for (const auto& reel : reels) {
@@ -58,6 +61,40 @@ Task<> ReelStopper::CoStopReels(std::span<const std::unique_ptr<ReelView>> reels
       Recover(*reel, error);
     }
   }
+  co_await CoAll(std::move(landings));
+}
+
+Task<> ReelStopper::CoStopTogether(std::span<const std::unique_ptr<ReelView>> reels) {
+  std::vector<ReelView*> spinning;
+  for (const auto& reel : reels) {
+    try {
+      if (freeSpins_.IsReelFrozen(reel->Index()) || !reel->IsSpinning()) {
+        reel->FrozenSpinStop();
+        continue;
+      }
+      subSymbols_.CreatePreReelSubSymbols(*reel);
+      subSymbols_.CreateLandingSubSymbols(*reel);
+      co_await reel->CoReceivedResult();
+      spinning.push_back(reel.get());
+    } catch (const std::exception& error) {
+      Recover(*reel, error);
+    }
+  }
+
+  for (const auto& reel : reels) {
+    try {
+      co_await CoWaitForStopTime(*reel);
+      co_await reelEvents_.CoPreReelLanded(*reel);
+    } catch (const std::exception& error) {
+      Recover(*reel, error);
+      std::erase(spinning, reel.get());
+    }
+  }
+
+  TaskScope tasks(runner_);
+  std::vector<TaskHandle> landings;
+  landings.reserve(spinning.size());
+  for (ReelView* reel : spinning) landings.push_back(tasks.Start(CoLand(*reel)));
   co_await CoAll(std::move(landings));
 }
 

@@ -26,8 +26,12 @@ class ReelStopper {
 
   /// Ends when all have landed. The reels must outlive the task.
   Task<> CoStopReels(std::span<const std::unique_ptr<ReelView>> reels);
+  /// From now on the reels wait one after another, but all land when the last has waited.
+  void LandTogether() { landsTogether_ = true; }
 
  private:
+  Task<> CoStopInTurn(std::span<const std::unique_ptr<ReelView>> reels);
+  Task<> CoStopTogether(std::span<const std::unique_ptr<ReelView>> reels);
   Task<> CoWaitForStopTime(const ReelView& reel);
   Task<> CoLand(ReelView& reel);
 
@@ -38,6 +42,7 @@ class ReelStopper {
   ReelEventsController& reelEvents_;
   Lazy<IProgressiveSlotsController> jackpots_;
   CoroutineRunner& runner_;
+  bool landsTogether_ = false;
 };
 
 }  // namespace velkor::slots

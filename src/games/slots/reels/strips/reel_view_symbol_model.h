@@ -23,13 +23,14 @@ class ReelViewSymbolModel {
  public:
   INJECT(ReelViewSymbolModel(const TallSymbolsModel& tallSymbols, const PreTransformSymbolModel& preTransforms))
       : tallSymbols_(tallSymbols), preTransforms_(preTransforms) {}
+  virtual ~ReelViewSymbolModel() = default;
 
   /// Keeps the position in the strip. Throws `std::invalid_argument` for an empty one.
   void SetLoopingSymbols(std::vector<std::string> loopingList);
   /// `result` runs from top to bottom, padding included; `stopIndex` is the index of its top visible row.
-  void SetResult(std::vector<std::string> result, int stopIndex);
+  virtual void SetResult(std::vector<std::string> result, int stopIndex);
 
-  ResultSymbol GetNext();
+  virtual ResultSymbol GetNext();
   bool HasResultSymbols() const { return !resultList_.empty(); }
   /// The row that the next symbol of the result will land on. Throws when there is none.
   int NextResultSymbolIndex() const;
@@ -39,7 +40,11 @@ class ReelViewSymbolModel {
 
   /// The whole column, from the top, for a reel that stops at once and has `paddedSymbols` positions above its window.
   /// The strip fills in what the result lacks.
-  std::vector<std::string> GetImmediateResults(int numSymbols, int paddedSymbols);
+  virtual std::vector<std::string> GetImmediateResults(int numSymbols, int paddedSymbols);
+
+ protected:
+  /// The strip's last symbol enters next.
+  void RestartStrip() { currentLoopIndex_ = 0; }
 
  private:
   /// The strip index at this distance from the current one.

@@ -56,6 +56,13 @@ Task<> SlotsSymbolFactory::CoLoadSymbol(size_t index, config::AssetData prefab) 
   symbolAssets_[index].prefab = std::move(loaded);
 }
 
+Shared<Template> SlotsSymbolFactory::GetPrefab(const std::string& symbolId) const {
+  const auto asset = std::ranges::find(symbolAssets_, symbolId, &LoadedSymbolAsset::id);
+  if (asset != symbolAssets_.end() && asset->prefab) return asset->prefab;
+  QvLog::LogError("Symbol [{}] has no template.", symbolId);
+  return {};
+}
+
 SlotSymbolView& SlotsSymbolFactory::GetSymbol(int reelIndex, GameObject& reel, std::string name) const {
   if (!isLoaded_) throw std::logic_error("Cannot get symbol before loading.");
   Scene& scene = reel.GetScene();

@@ -41,6 +41,8 @@ class SlotsSymbolFactory {
   /// Always ends: a symbol whose template is missing or late is logged and becomes an empty object.
   TaskHandle LoadSymbols();
   bool IsLoaded() const { return isLoaded_; }
+  /// Null, and logged, for a symbol whose template is not loaded.
+  Shared<Template> GetPrefab(const std::string& symbolId) const;
 
   /// A new position under the reel, which shows no symbol yet. Throws before loading has finished.
   SlotSymbolView& GetSymbol(int reelIndex, GameObject& reel, std::string name) const;

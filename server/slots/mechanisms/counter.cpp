@@ -1,0 +1,90 @@
+#include "base/exceptions.h"
+#include "base/reflect/fields.h"
+#include "server/slots/mechanism.h"
+
+namespace velkor::server {
+
+namespace {
+
+struct Settings {
+  std::string id, symbol;
+  int goal = 0;
+  std::vector<std::string> stripIds, defaultStripIds;  // the client's, by reel
+};
+void Describe(Fields& f, Settings& s) {
+  f("Id", s.id)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds)("DefaultStripIds", s.defaultStripIds);
+}
+
+struct State {
+  int value = 0;
+  bool isSwapped = false;  // the last spin had the counter's strips
+};
+void Describe(Fields& f, State& s) { f("Value", s.value)("IsSwapped", s.isSwapped); }
+
+/// Counts a symbol. The spin after the count has reached its goal is played on other strips, and starts it anew.
+class Counter final : public Mechanism {
+ public:
+  Counter(const SlotRules& rules, const Json& settings)
+      : settings_(Read<Settings>(settings)),
+        symbol_(rules.SymbolId(settings_.symbol)),
+        strips_(rules.ParseStrips(settings["Strips"])) {
+    if (settings_.goal < 1) throw ConfigException("Counter: Goal must be positive.");
+  }
+
+  void OnStart(Round& round) override {
+    if (!round.isTumble) {
+      const bool wasSwapped = std::exchange(state_.isSwapped, state_.value >= settings_.goal);
+      if (state_.isSwapped || wasSwapped)
+        AddSwap(round, state_.isSwapped ? settings_.stripIds : settings_.defaultStripIds);
+    }
+    if (state_.isSwapped) round.strips = &strips_;
+  }
+
+  void OnEnd(Round& round, Random&) override {
+    if (round.tumblesAgain) return;
+    Json changes = Json::Array();
+    if (state_.isSwapped) changes.Append(Change("Reset", -state_.value));
+    std::vector<Cell> cells = round.grid.Find(symbol_);
+    cells.resize(std::min<size_t>(cells.size(), settings_.goal - state_.value));
+    if (!cells.empty()) {
+      changes.Append(
+          Change("Count", static_cast<int>(cells.size())).Set("Trigger", Json::Object({{"Positions", ToJson(cells)}})));
+      if (state_.value == settings_.goal) changes.Append(Change("Goal", 0));
+    }
+    if (changes.Size() > 0) round.AddEvent("VelkorCounter", changes);
+  }
+
+  void Report(const Round&, Json& reply) const override {
+    reply.Set("VelkorCounterStates", Json::Object().Set(settings_.id, state_.value));
+  }
+
+  Json Save() const override { return Write(state_); }
+  void Load(const Json& saved) override { state_ = saved ? Read<State>(saved) : State(); }
+
+ private:
+  /// Applies it, and returns its entry in the event.
+  Json Change(std::string_view eventId, int delta) {
+    state_.value += delta;
+    return Json::Object({{"EventId", eventId}, {"Id", settings_.id}, {"CounterDeltaValue", delta}});
+  }
+
+  static void AddSwap(Round& round, const std::vector<std::string>& stripIds) {
+    Json strips = Json::Array();
+    for (int reel = 0; reel < std::ssize(stripIds); ++reel)
+      strips.Append(Json::Object({{"ReelId", reel}, {"StripId", stripIds[reel]}}));
+    round.AddEvent("ReelStripSwapper", Json::Array({Json::Object({{"Strips", strips}})}));
+  }
+
+  const Settings settings_;
+  const int symbol_;
+  const Strips strips_;
+  State state_;
+};
+
+}  // namespace
+
+std::unique_ptr<Mechanism> MakeCounter(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<Counter>(rules, settings);
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,76 @@
+#include "base/exceptions.h"
+#include "base/random.h"
+#include "base/reflect/fields.h"
+#include "server/slots/mechanism.h"
+
+namespace velkor::server {
+
+namespace {
+
+/// Puts the wild on a cell that lacks it, and lists that cell with the symbol that it had.
+void Cover(const SlotRules& rules, Grid& grid, Cell cell, std::string_view key, Json& group) {
+  if (cell.row < 0 || cell.row >= rules.rows || grid[cell] == rules.wild) return;
+  group.Append(Json::Object({{"Pos", ToJson(cell)}, {"Key", key}, {"Orig", std::exchange(grid[cell], rules.wild)}}));
+}
+
+void RequireWild(const SlotRules& rules) {
+  if (rules.wild == SlotRules::kNoSymbol) throw ConfigException("ExpandingWilds and OverlayReel need a Wild.");
+}
+
+/// A wild spreads over its reel, the nearest cells first.
+class ExpandingWilds final : public Mechanism {
+ public:
+  explicit ExpandingWilds(const SlotRules& rules) : rules_(rules) { RequireWild(rules); }
+
+  void OnLanded(Round& round, Random&) override {
+    Json groups = Json::Array();
+    for (const Cell wild : round.grid.Find(rules_.wild)) {
+      Json group = Json::Array({Json::Object({{"Pos", ToJson(wild)}, {"Key", "Origin"}})});
+      for (int distance = 1; distance < rules_.rows; ++distance) {
+        for (const int row : {wild.row - distance, wild.row + distance})
+          Cover(rules_, round.grid, {wild.reel, row}, "Expanded", group);
+      }
+      if (group.Size() > 1) groups.Append(std::move(group));
+    }
+    if (groups.Size() > 0) round.AddEvent("ExpandingSymbol", groups);
+  }
+
+ private:
+  const SlotRules& rules_;
+};
+
+/// Now and then one reel is covered with wilds, from the top.
+class OverlayReel final : public Mechanism {
+ public:
+  OverlayReel(const SlotRules& rules, const Json& settings)
+      : rules_(rules), reels_(Read<std::vector<int>>(settings["Reels"])), chance_(Read<double>(settings["Chance"])) {
+    RequireWild(rules);
+    if (reels_.empty() || std::ranges::min(reels_) < 0 || std::ranges::max(reels_) >= rules.ReelCount())
+      throw ConfigException("OverlayReel: Reels must list reels of the machine.");
+  }
+
+  void OnLanded(Round& round, Random& random) override {
+    if (round.isTumble || !Happens(chance_, random)) return;
+    const int reel = random.Pick(reels_);
+    Json group = Json::Array();
+    for (int row = 0; row < rules_.rows; ++row) Cover(rules_, round.grid, {reel, row}, "Overlay", group);
+    if (group.Size() > 0) round.AddEvent("OverlayingReel", Json::Array({group}));
+  }
+
+ private:
+  const SlotRules& rules_;
+  const std::vector<int> reels_;
+  const double chance_;
+};
+
+}  // namespace
+
+std::unique_ptr<Mechanism> MakeExpandingWilds(const SlotRules& rules, const Json&) {
+  return std::make_unique<ExpandingWilds>(rules);
+}
+
+std::unique_ptr<Mechanism> MakeOverlayReel(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<OverlayReel>(rules, settings);
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "games/core/spins/spin_event_data.h"
+#include "games/slots/features/event_list_feature.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::slots {
+
+/// Base of the features that present the counters that the server keeps for a slot.
+class CounterFeature : public EventListFeature {
+ public:
+  using EventListFeature::EventListFeature;
+
+ protected:
+  using Change = games::VelkorCounterEventData::SingleValue;
+
+  /// `Start`; for each change `ValueUpdate`, and `Symbol` for the cells that caused it; `End`; `StateUpdate`.
+  void AddChanges(EventList& list, const FeatureEvents& events, const std::vector<Change>& changes,
+                  const std::optional<std::string>& batchedEventId) const;
+  /// One for each counter, with its value after the reply.
+  std::vector<Params> CreateStateParams() const;
+};
+
+/// Every change, event by event.
+class VelkorCounterFeature final : public CounterFeature {
+ public:
+  INJECT(VelkorCounterFeature(Services& services)) : CounterFeature(services) {}
+  bool ShouldExecute(std::string_view serverEventId) override;
+
+ private:
+  void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
+};
+
+/// The changes that the document's "BatchedVelkorCounterEvents" name, batch by batch.
+class BatchedVelkorCounterFeature final : public CounterFeature {
+ public:
+  INJECT(BatchedVelkorCounterFeature(Services& services)) : CounterFeature(services) {}
+  bool ShouldExecute(std::string_view serverEventId) override;
+
+ private:
+  void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
+};
+
+/// The values that the slot opens with: `Start`, `Symbol` for each counter, `End`.
+class VelkorCounterRecoverFeature final : public CounterFeature {
+ public:
+  INJECT(VelkorCounterRecoverFeature(Services& services)) : CounterFeature(services) {}
+  bool ShouldExecute(std::string_view serverEventId) override;
+
+ private:
+  void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
+};
+
+}  // namespace velkor::slots

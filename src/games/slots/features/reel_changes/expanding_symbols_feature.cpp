@@ -1,0 +1,28 @@
+#include "games/slots/features/reel_changes/expanding_symbols_feature.h"
+
+#include "games/slots/features/symbol_events/symbol_interactions.h"
+#include "games/slots/model/config/basic_slots_config.h"
+#include "games/slots/model/latest_slots_spin.h"
+
+namespace velkor::slots {
+
+bool ExpandingSymbolsFeature::ShouldExecute(std::string_view serverEventId) {
+  return Spin().reelSpinEvents.ContainsEvent(games::SpinEventType::ExpandingSymbol, serverEventId);
+}
+
+void ExpandingSymbolsFeature::AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) {
+  const auto& event = Spin().reelSpinEvents.Get<games::ExpandingSymbolsEventData>(serverEventId);
+  const BasicSlotsConfig& config = services_.Get<Source<BasicSlotsConfig>>().Get();
+  const auto& interactions = services_.Get<SymbolInteractionEventParamsFactory>();
+  list.Add(events.GetEvent(FeatureEventKey::Start), CreateRoundParams());
+  for (const std::vector<games::SymbolEvent>& group : event.expandingSymbolSubstitutions) {
+    std::vector<Params> symbols;
+    for (const SymbolInteraction& interaction : GetInteractions(config.symbolInteractions, event.trigger, group)) {
+      symbols.push_back(interactions.CreateEventParams(interaction));
+    }
+    list.AddGrouped(events.GetEvent(FeatureEventKey::Symbol), std::move(symbols));
+  }
+  list.Add(events.GetEvent(FeatureEventKey::End), CreateRoundParams());
+}
+
+}  // namespace velkor::slots

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "games/slots/model/view_interfaces.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor::slots {
+
+class LatestSpinSource;
+
+/// A symbol that the server keeps in its cell for some spins.
+struct StickySubSymbol {
+  /// "Sticky_2_1": the id of its sub-symbol and the name of its object.
+  static std::string SubSymbolId(SymbolCoordinate cell);
+
+  SymbolCoordinate coordinate;
+  int totalSpins = 0, remainingSpins = 0;
+  std::optional<std::string> nextSpinTransformTo;
+};
+
+/// The sticky symbols of the latest reply. A cell that an event names but the reply's state lacks is logged and left
+/// out.
+class StickySubSymbolsModel final : public IStickySubSymbolsModel {
+ public:
+  using List = std::vector<StickySubSymbol>;
+
+  INJECT(StickySubSymbolsModel(const LatestSpinSource& latestSpin)) : latestSpin_(latestSpin) {}
+
+  /// All that are sticky after the reply.
+  List GetStickySymbols() const;
+  /// Those that its "StickySymbol" events make sticky.
+  List GetUpdated() const { return GetAt(GetUpdatedCells()); }
+  /// Those that its "StickySymbolUpdate" events change.
+  List GetStickyUpdateSymbols() const;
+
+  bool HasStickySubSymbol(SymbolCoordinate cell) const override { return Find(cell).has_value(); }
+  bool HasUpdatedStickySubSymbol(SymbolCoordinate cell) const override;
+  /// Whether it was sticky before this spin.
+  bool HasExistingStickySubSymbol(SymbolCoordinate cell) const override;
+
+ private:
+  std::optional<StickySubSymbol> Find(SymbolCoordinate cell) const;
+  std::vector<SymbolCoordinate> GetUpdatedCells() const;
+  List GetAt(const std::vector<SymbolCoordinate>& cells) const;
+
+  const LatestSpinSource& latestSpin_;
+};
+
+}  // namespace velkor::slots

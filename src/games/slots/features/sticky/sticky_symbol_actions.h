@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::slots {
+
+/// "CreateStickySymbol", "RemoveStickySymbol", "UpdateStickySymbol" and "SetSymbol". Their targets are sub-symbols.
+void AddStickySymbolActions(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::slots

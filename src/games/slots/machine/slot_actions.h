@@ -1,0 +1,14 @@
+#pragma once
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::slots {
+
+/// "SetBetTier" and "SetBetTierAwardText", for a slot's context.
+void AddBetActions(sequencer::EventSequencerActionMap& actions);
+/// "LockSlots" and "UnlockSlots", for every context. A context's lock ends with it.
+void AddSlotLockActions(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::slots

@@ -1,0 +1,72 @@
+#include "base/files.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "tests/support/slot_fixture.h"
+
+#include <set>
+
+namespace velkor::slots {
+namespace {
+
+namespace fs = std::filesystem;
+
+Json ReadRules(const std::string& name) { return Json::Parse(ReadFile("content/rules/" + name + ".json").value()); }
+
+std::vector<std::string> Machines() {
+  std::set<std::string> ids;
+  for (const auto& file : fs::directory_iterator("content/rules/Slots")) ids.insert(file.path().stem().string());
+  return {ids.begin(), ids.end()};
+}
+
+/// The machine's own outcomes, and the shared ones that it can give. Faulty replies end in a restart, and have their
+/// own tests.
+std::vector<std::string> OutcomesOf(const std::string& machine) {
+  const Json rules = ReadRules("Slots/" + machine), shared = ReadRules("SlotOutcomes");
+  std::vector<std::string> names;
+  for (const auto& [name, outcome] : shared.Members()) {
+    const bool needsTumbles = !outcome["Where"]["Tumbles"].IsMissing() && rules["Mechanisms"]["Tumble"].IsMissing();
+    if (outcome["Fault"].IsMissing() && !needsTumbles && rules["Outcomes"][name].IsMissing()) names.emplace_back(name);
+  }
+  for (const auto& [name, outcome] : rules["Outcomes"].Members()) names.emplace_back(name);
+  return names;
+}
+
+struct EveryMachineTest : SlotTest, testing::WithParamInterface<std::tuple<std::string, bool>> {
+  /// Plays one paid spin and all that it leads to.
+  testing::AssertionResult Play(bool skips) {
+    if (testing::AssertionResult tapped = Tap("SpinButton"); !tapped) return tapped;
+    if (testing::AssertionResult started = WaitFor(SpinState::Spinning, 1); !started) return started;
+    const bool ends = RunUntil(
+        [&] {
+          if (IsIn(SpinState::WaitingForInput)) return true;
+          if (skips && SlotContext()) InSlot<BasicSlotsSignals>().inputSpinSignal.Dispatch();
+          return false;
+        },
+        600);
+    return testing::AssertionResult(ends) << "The spin doesn't end.";
+  }
+};
+
+TEST_P(EveryMachineTest, EveryForcedOutcomeEndsOnTheReplyWithTheServersBalance) {
+  const auto& [machine, skips] = GetParam();
+  game = machine;
+  frameTime = std::chrono::milliseconds(200);
+  ASSERT_TRUE(OpenSlot());
+  for (const std::string& outcome : OutcomesOf(machine)) {
+    SCOPED_TRACE(outcome);
+    const auto before = InSlot<LatestSpinSource>().Share();
+    Force({outcome});
+    ASSERT_TRUE(Play(skips));
+    EXPECT_NE(InSlot<LatestSpinSource>().Share(), before);
+    EXPECT_TRUE(ShowsReply());
+    EXPECT_EQ(ClientChips(), ServerChips());
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Content, EveryMachineTest, testing::Combine(testing::ValuesIn(Machines()), testing::Bool()),
+                         [](const auto& row) {
+                           return std::get<0>(row.param) + (std::get<1>(row.param) ? "Skipped" : "PlayedOut");
+                         });
+
+}  // namespace
+}  // namespace velkor::slots

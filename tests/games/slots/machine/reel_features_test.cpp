@@ -1,0 +1,157 @@
+#include "engine/draw/camera.h"
+#include "engine/input/input.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/features/sticky/sticky_sub_symbols_model.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/slots_locking_model.h"
+#include "games/slots/reels/reels_view.h"
+#include "games/slots/reels/slot_symbol_lookup.h"
+#include "games/slots/reels/strips/reel_strips_model.h"
+#include "tests/support/slot_fixture.h"
+#include "ui/viewport/camera_manager.h"
+
+namespace velkor::slots {
+namespace {
+
+using enum SpinState;
+using testing::AssertionResult;
+using testing::IsEmpty;
+
+struct ReelFeaturesTest : SlotTest {
+  ReelFeaturesTest() { frameTime = std::chrono::milliseconds(100); }
+
+  AssertionResult Reopen() {
+    const AssertionResult left = LeaveSlot();
+    return left ? OpenSlot() : left;
+  }
+  AssertionResult Restart() {
+    StartProgram();
+    return OpenSlot();
+  }
+  AssertionResult SpinTo(std::string_view outcome) {
+    Force({outcome});
+    return Spin(600);
+  }
+  Vector3 PlaceOf(SymbolCoordinate cell) {
+    return InSlot<ReelsView>().GetGlobalVisibleSymbolPosition(cell.reelIndex, cell.symbolIndex);
+  }
+  bool IsHeldAt(SymbolCoordinate cell) {
+    const GameObject* overlay = FindActive(StickySubSymbol::SubSymbolId(cell));
+    return overlay && overlay->FindDeep("Held") && Length(overlay->Position() - PlaceOf(cell)) < 1;
+  }
+};
+
+TEST_F(ReelFeaturesTest, StickySymbolsSurviveLeavingAndRestartingAndLeaveWhenTheirSpinsAreUsed) {
+  for (const auto& [machine, outcome] : {std::pair("LanternMoor", "StickyWild"), {"MoonWheel", "Bud"}}) {
+    SCOPED_TRACE(machine);
+    game = machine;
+    ASSERT_TRUE(Restart());
+    ASSERT_TRUE(SpinTo(outcome));
+    const SymbolCoordinate cell = InSlot<StickySubSymbolsModel>().GetUpdated().at(0).coordinate;
+    EXPECT_TRUE(IsHeldAt(cell));
+    ASSERT_TRUE(Reopen());
+    EXPECT_TRUE(IsHeldAt(cell));
+    ASSERT_TRUE(Restart());
+    EXPECT_TRUE(IsHeldAt(cell));
+
+    const Ref<GameObject> before = FindActive(StickySubSymbol::SubSymbolId(cell));
+    Force({"NoWin"});
+    ASSERT_TRUE(Tap("SpinButton"));
+    RunFor(1);
+    EXPECT_TRUE(IsHeldAt(cell)) << "while its reel spins";
+    EXPECT_EQ(before.IsGone(), game == "MoonWheel") << "only the bud turns into another symbol";
+    ASSERT_TRUE(WaitFor(WaitingForInput));
+    EXPECT_EQ(InSlot<SlotSymbolLookup>().GetSymbol(cell).CurrentSymbolId(), "Wild");
+
+    for (int spin = 0; spin < 5 && InSlot<StickySubSymbolsModel>().HasStickySubSymbol(cell); ++spin)
+      ASSERT_TRUE(SpinTo("NoWin"));
+    EXPECT_FALSE(FindActive(StickySubSymbol::SubSymbolId(cell)));
+    EXPECT_THAT(TakeErrors(), IsEmpty());
+  }
+}
+
+TEST_F(ReelFeaturesTest, AStickyEventWithoutItsStateIsLoggedAndSkipped) {
+  ASSERT_TRUE(OpenSlot());
+  games::StickySymbolSpinEventData event;
+  event.eventType = games::SpinEventType::StickySymbol;
+  event.symbolOverlays = {{{1, 2}, {}}};
+  InSlot<LatestSpinSource>().Edit().reelSpinEvents = games::ReelSpinEvents({event});
+  InSlot<BasicSlotsSignals>().latestResultReadySignal.Dispatch();
+  EXPECT_THAT(TakeErrors(),
+              testing::ElementsAre(testing::HasSubstr("Could not find sticky symbol at position (1, 2).")));
+}
+
+TEST_F(ReelFeaturesTest, TheClockSurvivesLeavingAndRestartingAndSwapsTheStripsForOneSpin) {
+  game = "OwlHours";
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "0");
+  ASSERT_TRUE(SpinTo("Strike"));
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "12");
+  ASSERT_TRUE(Reopen());
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "12");
+  ASSERT_TRUE(Restart());
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "12");
+
+  ASSERT_TRUE(SpinTo("SmallWin"));
+  EXPECT_EQ(TextOf("Cabinet/Hour"), "0");
+  EXPECT_EQ(InSlot<ReelStripsModel>().GetCurrentReelStripId(3), "Midnight");
+  EXPECT_LT(InSlot<ReelsView>().GetReel(3).TargetSpinSpeed(), InSlot<ReelsView>().GetReel(3).Model().spinSpeed);
+  ASSERT_TRUE(SpinTo("NoWin"));
+  EXPECT_EQ(InSlot<ReelStripsModel>().GetCurrentReelStripId(3), "Base3");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ReelFeaturesTest, AHigherBetMapsASymbolToAnotherAndBack) {
+  game = "MoonWheel";
+  ASSERT_TRUE(OpenSlot());
+  for (const auto& [bet, hare] : {std::pair(3, "GoldHare"), {0, "Hare"}}) {
+    InSlot<games::IBetModel>().SetBetlineIndex(bet);
+    EXPECT_THAT(ShownSymbols(), testing::Contains(hare));
+  }
+}
+
+TEST_F(ReelFeaturesTest, ASwipeOfOneSymbolSpins) {
+  enum When { Never, AtOnce, OnRelease };
+  struct Case {
+    std::vector<float> drag;  // in symbols, downwards
+    When spins;
+    bool isLocked = false;
+  };
+  ASSERT_TRUE(OpenSlot());
+  Input& input = engine->scene.System<Input>();
+  const auto onScreen = [&](float symbols) {
+    const Vector3 point =
+        Get<ui::CameraManager>().MainCamera().WorldToScreen(PlaceOf({2, 1}) + Vector3(0, -200 * symbols, 0));
+    return Vector2(point.x, point.y);
+  };
+  const auto shift = [&] {
+    return InSlot<SlotSymbolLookup>().GetSymbol({0, 1}).Object().Position().y - PlaceOf({0, 1}).y;
+  };
+
+  for (const auto& [drag, spins, isLocked] : {Case{{0.9f}, Never},
+                                              {{0.5f, 1.1f}, AtOnce},
+                                              {{-1.1f}, OnRelease},
+                                              {{-1.1f, -0.5f}, Never},
+                                              {{1.1f}, Never, true}}) {
+    SCOPED_TRACE(testing::PrintToString(drag));
+    const Subscription lock = isLocked ? Get<SlotsLockingModel>().Lock() : Subscription();
+    Force({"NoWin"});
+    input.PressFinger(0, onScreen(0));
+    RunFor(0.2);
+    for (const float symbols : drag) {
+      input.MoveFinger(0, onScreen(symbols));
+      RunFor(0.2);
+    }
+    EXPECT_EQ(IsIn(Spinning), spins == AtOnce);
+    if (spins == Never) EXPECT_NEAR(shift(), isLocked ? 0 : -200 * drag.back(), 2);
+    input.LiftFinger(0);
+    RunFor(0.2);
+    EXPECT_EQ(IsIn(Spinning), spins != Never);
+    ASSERT_TRUE(WaitFor(WaitingForInput));
+    EXPECT_NEAR(shift(), 0, 1);
+  }
+}
+
+}  // namespace
+}  // namespace velkor::slots
