@@ -12,6 +12,9 @@
 #include "engine/text/resources.h"
 #include "framework/feature_registry.h"
 #include "framework/framework_bindings.h"
+#include "games/bonus/engine/bonus_game_bindings.h"
+#include "games/bonus/multicontext/multi_context_feature.h"
+#include "games/bonus/picker/picker_bindings.h"
 #include "games/core/games_feature.h"
 #include "games/slots/machine/slots_feature.h"
 #include "games/slots/model/slot_model_bindings.h"
@@ -78,6 +81,9 @@ void AddAllFeatures(FeatureRegistry& features) {
   meta::AddLevelUp(features);
   meta::AddMenu(features);
   games::AddGames(features);
+  bonus::AddBonusGameEngine(features);
+  bonus::AddPickers(features);
+  bonus::AddMultiContextBonusGames(features);
   slots::AddSlotModel(features);
   slots::AddSlotWins(features);
   slots::AddSlots(features);

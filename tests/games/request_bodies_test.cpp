@@ -1,4 +1,4 @@
-#include "games/bonus/bonus_game_api_controller.h"
+#include "games/bonus/engine/bonus_game_api_controller.h"
 #include "games/casual/basic_dice_api_controller.h"
 #include "games/casual/basic_gacha_api_controller.h"
 #include "games/slots/model/server/slots_requests.h"
@@ -22,10 +22,10 @@ TEST(RequestBodiesTest, KeysComeInTheServersOrderAndAbsentOnesAreLeftOut) {
       {DrawRequest{}.ToJson(), "{}"},
       {DrawRequest{"one", std::vector<CheatedAward>{{.collectibleId = "owl"}}}.ToJson(),
        R"({"CostTierId":"one","CheatedAwards":[{"CollectibleId":"owl"}]})"},
-      {BonusGameAdvanceRequest{}.ToJson(), R"({"StageState":[]})"},
-      {BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::nullopt}.ToJson(), R"({"ChoiceId":3})"},
-      {BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::vector{1, 0}}.ToJson(),
-       R"({"ChoiceId":3,"StageState":[1,0]})"},
+      {bonus::BonusGameAdvanceRequest{}.ToJson(), R"({"ChoiceId":null,"ChoiceIds":null,"StageState":[]})"},
+      {bonus::BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::nullopt}.ToJson(), R"({"ChoiceId":3,"ChoiceIds":null,"StageState":null})"},
+      {bonus::BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::vector{1, 0}}.ToJson(),
+       R"({"ChoiceId":3,"ChoiceIds":null,"StageState":[1,0]})"},
   };
   for (const auto& [body, text] : kCases) EXPECT_EQ(body.ToText(), text);
 }

@@ -19,6 +19,8 @@ struct BasicSlotsBetTierState {
 
   /// A game's state has been loaded and `currentBetTier` set from it: jackpot displays refresh.
   Signal<> stateUpdatedSignal;
+  /// A bonus game asks the slot beneath it for the closest bet.
+  Signal<Decimal /*wagerPerLine*/> updateBetTierSignal;
 };
 
 }  // namespace velkor::games

@@ -47,7 +47,6 @@ struct SharedSlotSignals {
   INJECT(SharedSlotSignals(CoroutineRunner& runner)) : winCelebrationSignal(runner) {}
 
   Signal<int /*previous*/, int /*new*/> betChangedSignal;  // bet indices
-  Signal<Decimal /*wagerPerLine*/> updateBetTierSignal;    // asks the slot for the closest bet
   Signal<> initiateSpinSignal;                             // the first step of a spin
   Signal<> spinStartedSignal;                              // its request is about to be sent
   Signal<> paidSpinsStartedSignal, paidSpinsEndedSignal;

@@ -26,6 +26,7 @@ config::AssetData ViewInstantiatorMap::WithVariables(const config::AssetData& as
 Task<ViewInstantiatorMap::Instantiator> ViewInstantiatorMap::CoGetInstantiator(std::string instantiatableId) {
   const Instantiatable* found = instantiatables_.Find(instantiatableId);
   if (!found) throw std::invalid_argument(fmt::format("Could not find Instantiator '{}'.", instantiatableId));
+  if (const auto* instantiator = std::get_if<Instantiator>(found)) co_return *instantiator;
   if (const auto* element = std::get_if<InstantiatableElement>(found)) co_return co_await CoLoadElement(*element);
   co_return co_await CoLoadDecoration(std::get<InstantiatableConfig>(*found).prefab);
 }

@@ -26,7 +26,7 @@ namespace velkor::ui {
 
 class ElementFactory;
 
-/// What the views of a context can be made from, by id: decorations and child elements.
+/// What the views of a context can be made from, by id: decorations, child elements, and what code provides.
 class ViewInstantiatorMap {
  public:
   /// Makes an inactive view below `parent`. A child element is not started.
@@ -36,9 +36,10 @@ class ViewInstantiatorMap {
                              const sequencer::IConfigVariableReplacer& variables))
       : root_(root), bundles_(bundles), elements_(elements), variables_(variables) {}
 
-  // Both throw for an id that is taken.
+  // These throw for an id that is taken.
   void Add(const sequencer::InstantiatableConfig& decoration);
   void Add(const sequencer::InstantiatableElement& element);
+  void AddInstantiator(const std::string& id, Instantiator instantiator) { Add(id, std::move(instantiator)); }
 
   /// Loads its template or documents. Empty when they can't be loaded. Throws for an unknown id, and for an element
   /// that contains itself.
@@ -47,7 +48,7 @@ class ViewInstantiatorMap {
   config::AssetData WithVariables(const config::AssetData& asset) const;
 
  private:
-  using Instantiatable = std::variant<sequencer::InstantiatableConfig, sequencer::InstantiatableElement>;
+  using Instantiatable = std::variant<sequencer::InstantiatableConfig, sequencer::InstantiatableElement, Instantiator>;
 
   void Add(const std::string& id, Instantiatable instantiatable);
   Task<Instantiator> CoLoadDecoration(std::optional<config::AssetData> prefab);

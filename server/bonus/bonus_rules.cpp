@@ -1,0 +1,43 @@
+#include "server/bonus/bonus_rules.h"
+
+#include "base/exceptions.h"
+
+namespace velkor::server {
+
+namespace {
+
+void Require(bool holds, std::string_view rule) {
+  if (!holds) throw ConfigException(fmt::format("BonusGames: {}.", rule));
+}
+
+}  // namespace
+
+void Describe(Fields& f, BonusPrize& p) {
+  f("Id", p.id)("Weight", p.weight)("Chips", p.chips)("Multiplier", p.multiplier)("Rounds", p.rounds);
+  f("Points", p.points)("Premium", p.premium)("Loyalty", p.loyalty)("Jackpot", p.jackpot)("IsLast", p.isLast);
+}
+
+void Describe(Fields& f, BonusStageRules& s) {
+  f("Key", s.key)("Kind", s.kind)("Rounds", s.rounds)("AutoPlay", s.autoPlay)("Prizes", s.prizes);
+}
+
+void Describe(Fields& f, BonusRules& r) {
+  f("Trigger", r.trigger)("Symbol", r.symbol)("Count", r.count)("Chance", r.chance)("Stages", r.stages);
+}
+
+void BonusRules::Validate() const {
+  Require(!stages.empty(), "a game needs Stages");
+  Require(symbol.empty() == count.empty(), "Symbol and Count go together");
+  for (const BonusStageRules& stage : stages) {
+    Require(stage.rounds > 0 && !stage.prizes.empty(), "a stage needs Rounds and Prizes");
+    const bool isChosen = stage.kind == StageKind::Choose;
+    Require(!isChosen || !stage.autoPlay, "a Choose stage can't play itself");
+    for (const BonusPrize& prize : stage.prizes) {
+      Require(prize.weight > 0, "a Weight must be positive");
+      Require(stage.kind == StageKind::Pick || prize.rounds == 0, "only a Pick stage can award Rounds");
+      Require(!isChosen || !prize.isLast, "the player's choice can't end the game");
+    }
+  }
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,77 @@
+#include "games/bonus/engine/bonus_game_flow.h"
+
+#include "base/log/log.h"
+#include "engine/scene/game_object.h"
+#include "framework/context_view.h"
+#include "games/core/context/velkor_context_view.h"
+#include "games/core/game_reloader.h"
+#include "framework/game_manager.h"
+#include "games/bonus/engine/basic_bonus_game_bi_logger.h"
+#include "games/bonus/engine/bonus_game_award_calculator.h"
+#include "games/bonus/engine/bonus_game_config.h"
+#include "games/bonus/engine/i_bonus_game_host.h"
+#include "games/bonus/engine/i_bonus_game_jackpots.h"
+#include "games/core/context/game_initializer.h"
+#include "sequencer/playback/event_executor.h"
+#include "ui/hud/currency_claimer.h"
+
+namespace velkor::bonus {
+
+Task<> BonusGameFlow::CoInit() {
+  jackpots_.Init();
+  co_await services_.Get<games::GameInitializer>().Init();
+}
+
+void BonusGameFlow::LogLoadComplete() { services_.Get<BasicBonusGameBILogger>().LogLoadComplete(); }
+
+bool BonusGameFlow::IsTurn() const { return host_.IsTurn(); }
+
+Task<bool> BonusGameFlow::CoAdvance(int stageStateIndex) {
+  int choiceId = 0;
+  if (!model_.IsAutoPlayRounds()) {
+    choiceId = services_.Get<BonusGameChoices>().GetCurrent(stageStateIndex).choiceId;
+  } else if (const auto& choices = model_.LastSelectedRound().choices; !choices.empty()) {
+    choiceId = choices.back().choiceId;
+  }
+  co_return co_await host_.CoAdvance(choiceId, stageStateIndex);
+}
+
+Task<> BonusGameFlow::CoCelebrate(BonusGameChoice choice) {
+  co_await jackpots_.Celebrate(choice);
+  jackpots_.OnPostWinCelebration(choice);
+}
+
+Task<> BonusGameFlow::CoEndGame() {
+  const Decimal total = services_.Get<BonusGameAwardCalculator>().GetCumulativeAwards(AwardType::Chips);
+  const Decimal gain = host_.TakeUnclaimedChips(total);
+  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
+  Subscription claim([&claimer, claimId = claimer.AddChipClaim(gain)] { claimer.ClaimChips(claimId); });
+  co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration);
+  claim.End();
+
+  services_.Get<GameManager>().lastBonusGameWinnings = total;
+  services_.Get<BasicBonusGameBILogger>().LogComplete(gain);
+  host_.End();
+}
+
+Task<> BonusGameFlow::CoGuard(Task<> task) {
+  try {
+    co_await std::move(task);
+  } catch (const std::exception& error) {
+    services_.Get<Logger>("OMBRANT").Error(error, "The bonus game can't go on.");
+    const games::VelkorContextView* outermost = nullptr;
+    for (const GameObject* object = &services_.Get<ContextView>().Object(); object; object = object->Parent()) {
+      if (const auto* game = object->GetComponent<games::VelkorContextView>()) outermost = game;
+    }
+    outermost->GetContext().Get<games::GameReloader>().Reload();
+  }
+}
+
+Task<> BonusGameFlow::CoOutro() {
+  co_await jackpots_.Outro();
+  co_await events_.DoEvent(games::GameEvent::Outro);
+}
+
+void BonusGameFlow::Destroy() { jackpots_.CleanUp(); }
+
+}  // namespace velkor::bonus

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "games/bonus/engine/bonus_game_progress.h"
+#include "games/bonus/engine/i_bonus_game_host.h"
+#include "sequencer/routing/reroute_transfer.h"
+
+#include <optional>
+#include <vector>
+
+namespace velkor::bonus {
+
+/// Plays one bonus game of the server, from its start to handing control back to the slot or the previous screen.
+class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::IRerouteTransferFactory {
+ public:
+  INJECT(StandAloneBonusGameHost(Services& services, const BonusGameStateSource& state, BonusGameProgress& progress,
+                                 CoroutineRunner& runner));
+
+  std::vector<int> GetStageState() const override { return stageState_.value_or(state_.Get().Record().stageState); }
+  bool IsTurn() const override { return true; }
+  Task<bool> CoAdvance(int choiceId, int stageStateIndex) override;
+  Decimal TakeUnclaimedChips(Decimal total) override;
+  /// Only the first call counts.
+  void End() override;
+
+  /// A game that has no stage left when it loads is closed without being shown.
+  sequencer::RerouteTransfer GetRerouteTransfer() override;
+
+ private:
+  void Start();
+  Task<> CoHandleReroute();
+  Task<> CoEnd();
+  Task<> CoReturnToHostGame();
+  Task<> CoReturnToPreviousScreen();
+
+  Services& services_;
+  const BonusGameStateSource& state_;
+  BonusGameProgress& progress_;
+  std::optional<std::vector<int>> stageState_;  // from the first advance on
+  Decimal claimed_;
+  bool isEnding_ = false;
+  Subscription running_, starting_, rerouting_, closing_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::bonus

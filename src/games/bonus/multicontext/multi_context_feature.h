@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::bonus {
+
+/// Combined bonus games: several kinds of bonus game that take turns on one screen.
+void AddMultiContextBonusGames(FeatureRegistry& features);
+
+}  // namespace velkor::bonus

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "framework/context_binding_module.h"
+#include "games/bonus/multicontext/multi_context_bonus_game_config.h"
+
+namespace velkor::bonus {
+
+/// Turns a bonus game's context into a part of a combined game: its state is cut from the combined game's, and its
+/// advances and its end go there. Comes after the modules of its kind.
+class PartialBonusGameBindingModule final : public ContextBindingModule {
+ public:
+  /// `combined` is the context of the combined game.
+  PartialBonusGameBindingModule(Services& combined, PartialBonusGameConfig part)
+      : combined_(combined), part_(std::move(part)) {}
+
+ private:
+  void OnBind() override;
+
+  Services& combined_;
+  PartialBonusGameConfig part_;
+};
+
+}  // namespace velkor::bonus

@@ -1,0 +1,66 @@
+#include "games/bonus/picker/basic_picker_config.h"
+
+#include "base/reflect/member_forms.h"
+#include "engine/templates/fields.h"
+
+namespace velkor::bonus {
+
+void Describe(Fields& f, PickerOptionConfig& c) {
+  f("Prefab", c.prefab)("Offset", c.offset)("Name", c.name)("Parent", c.parent)("Scale", c.scale);
+}
+
+void Describe(Fields& f, PickerChoiceKeyFormatConfig::PickerContentConfig& c) { f("Content", c.content)("Icon", c.icon); }
+
+void Describe(Fields& f, PickerChoiceKeyFormatConfig& c) {
+  f("ChoiceKey", c.choiceKey)("Selected", c.selected)("Unselected", c.unselected)("TextKey", c.textKey);
+  f("Offset", c.offset)("Scale", c.scale);
+}
+
+void Describe(Fields& f, GridColumnConfig& c) {
+  f("Rows", c.rows)("ZeroPosition", c.zeroPosition)("InitialTileYOffset", c.initialTileYOffset);
+}
+
+void Describe(Fields& f, GridTileConfig& c) { f("Prefab", c.prefab); }
+
+void Describe(Fields& f, BasicPickerConfig::RevealAllOptionConfig& c) {
+  f("Type", c.type)("Interval", c.interval)("Targets", c.targets);
+}
+
+void Describe(Fields& f, BasicPickerConfig::StageConfig& c) {
+  f("PickerOptions", c.pickerOptions)("RevealAllOption", c.revealAllOption);
+}
+
+void Describe(Fields& f, BasicPickerConfig& c) {
+  Describe(f, static_cast<BonusGameConfig&>(c));
+  f("Stages", c.stages)("ChoiceKeyFormats", c.choiceKeyFormats);
+  f("TotalPlaySeconds", c.totalPlaySeconds)("BetBoostExtraPlaySeconds", c.betBoostExtraPlaySeconds);
+  f("BetBoostBetIndexThresholds", c.betBoostBetIndexThresholds)("TotalScoreThresholds", c.totalScoreThresholds);
+  f("NumRows", c.numRows)("NumColumns", c.numColumns)("NumSelectableRows", c.numSelectableRows);
+  f("TileHeight", c.tileHeight)("TileWidth", c.tileWidth);
+  f("ScrollSpeed", c.scrollSpeed)("ScrollDivisionsPerRow", c.scrollDivisionsPerRow);
+  f("GridColumns", c.gridColumns)("Tiles", c.tiles, AsKeyValueArray);
+}
+
+const BasicPickerConfig::StageConfig& BasicPickerConfig::GetStage(int stageIndex) const {
+  if (stages.empty()) throw ConfigException("The picker has no Stages.");
+  return stages[std::min<size_t>(stageIndex, stages.size() - 1)];
+}
+
+std::set<std::string> BasicPickerConfig::GetRequiredBundles() const {
+  std::set<std::string> bundles = BonusGameConfig::GetRequiredBundles();
+  for (const StageConfig& stage : stages) {
+    for (const PickerOptionConfig& option : stage.pickerOptions) {
+      if (option.prefab) bundles.insert(option.prefab->bundle);
+    }
+  }
+  for (const PickerChoiceKeyFormatConfig& format : choiceKeyFormats) {
+    for (const auto* look : {&format.selected, &format.unselected}) {
+      if (look->content) bundles.insert(look->content->prefab.bundle);
+      if (look->icon) bundles.insert(look->icon->prefab.bundle);
+    }
+  }
+  std::erase_if(bundles, [](const std::string& bundle) { return bundle.empty() || bundle.find('@') != bundle.npos; });
+  return bundles;
+}
+
+}  // namespace velkor::bonus
