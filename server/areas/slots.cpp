@@ -1,6 +1,7 @@
 #include "network/transport/request.h"
 #include "server/areas.h"
 #include "server/slots/forced_outcome.h"
+#include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 #include "server/slots/slot_replies.h"
 
@@ -37,6 +38,7 @@ ForcedOutcome FindOutcome(const World& world, const Json& rules, std::string_vie
   if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
   const Json common = world.ReadRules("SlotOutcomes");
   const Json& outcome = rules["Outcomes"][name] ? rules["Outcomes"][name] : common[name];
+  if (!outcome && rules["Mechanisms"]["BonusGames"][name]) return Read<ForcedOutcome>(Json::Object({{"Bonus", Json::Object({{"Id", name}})}}));
   if (!outcome) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
   return Read<ForcedOutcome>(outcome);
 }
@@ -63,7 +65,7 @@ class SlotCall {
     if (IsRepeat()) return saved_.lastReply;
     const Decimal betMultiplier = ReadBetMultiplier();
     const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rulesJson_, cheat);
-    if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain) return Complete({}, kReloadState);
+    if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain || OpenBonus()) return Complete({}, kReloadState);
 
     if (cheat.empty()) {
       machine_.Spin(betMultiplier);
@@ -75,6 +77,7 @@ class SlotCall {
       player_.Spend(Currency::Credits, bet, kReason);  // nothing is saved yet if this refuses
       player_.AddExperienceForBet(bet, kReason);
     }
+    if (OpenBonus()) ForceBonus(outcome.bonus);
     return WithFault(PayAndSave(), outcome.fault);
   }
 
@@ -85,7 +88,57 @@ class SlotCall {
     return PayAndSave();
   }
 
+  Json BonusState() { return Complete(DescribeBonus(RequireBonus()), kSuccess); }
+
+  Json AdvanceBonus() {
+    if (IsRepeat()) return saved_.lastReply;
+    BonusGame& game = RequireBonus();
+    if (!call_.body["ChoiceId"]) {
+      if (!game.IsFinished()) throw Refusal(409, "The bonus game isn't finished.");
+      machine_.Find<BonusGames>()->open.reset();
+      return Save(Json::Object());
+    }
+    const BonusGame::Totals before = game.Won();
+    const Json& stageState = call_.body["StageState"];
+    if (!stageState || !game.Advance(call_.body["ChoiceId"].AsInt(), Read<std::vector<int>>(stageState))) {
+      throw Refusal(409, "This isn't the next advance of the bonus game.");
+    }
+    PayBonus(game, before);
+    return Save(Json::Object({{"BonusGame", DescribeBonus(game)}}));
+  }
+
  private:
+  BonusGame* OpenBonus() const {
+    auto* games = machine_.Find<BonusGames>();
+    return games && games->open ? &*games->open : nullptr;
+  }
+
+  BonusGame& RequireBonus() const {
+    if (BonusGame* game = OpenBonus()) return *game;
+    throw Refusal(409, "There is no bonus game to play.");
+  }
+
+  Json DescribeBonus(const BonusGame& game) const {
+    const auto tier = std::ranges::find(rules_.betMultipliers, game.betMultiplier) - rules_.betMultipliers.begin();
+    return game.ToReply().Set("BettingTierIndex", static_cast<int>(tier));
+  }
+
+  void ForceBonus(const ForcedBonus& forced) {
+    if (!forced.prizes.empty()) machine_.Find<BonusGames>()->Force(forced.prizes, world_.random);
+    BonusGame& game = RequireBonus();
+    for (int played = 0; played < forced.played && !game.IsFinished(); ++played) game.AdvanceByItself();
+    PayBonus(game, {});
+  }
+
+  /// Credits what the game has won since `before`.
+  void PayBonus(const BonusGame& game, const BonusGame::Totals& before) {
+    const BonusGame::Totals now = game.Won();
+    const Pay chips = now.chips - before.chips + now.jackpotChips - before.jackpotChips;
+    player_.Add(Currency::Credits, game.betMultiplier * chips, kReason);
+    player_.Add(Currency::Premium, now.premium - before.premium, kReason);
+    player_.Add(Currency::Loyalty, now.loyalty - before.loyalty, kReason);
+  }
+
   std::string_view RequestId() const { return call_.request.headers[network::kRequestIdHeader]; }
   bool IsRepeat() const { return !RequestId().empty() && RequestId() == saved_.lastRequestId; }
 
@@ -106,7 +159,11 @@ class SlotCall {
   Json PayAndSave() {
     const Round& round = machine_.LastRound();
     player_.Add(Currency::Credits, round.betMultiplier * round.TotalPay(), kReason);
-    saved_ = {machine_.Save(), std::string(RequestId()), Complete(RoundReply(machine_), kSuccess)};
+    return Save(RoundReply(machine_));
+  }
+
+  Json Save(Json reply) {
+    saved_ = {machine_.Save(), std::string(RequestId()), Complete(std::move(reply), kSuccess)};
     player_.Store(key_, saved_);
     return saved_.lastReply;
   }
@@ -157,6 +214,8 @@ void AddSlots(Routes& routes, World& world) {
   routes.On("POST Velkor/*/cheat",
             [&world](Call& call) { return SlotCall(world, call).Spin(call.body["CHEAT"].AsText("")); });
   routes.On("POST Velkor/*/tumble", [&world](Call& call) { return SlotCall(world, call).Tumble(); });
+  routes.On("GET Velkor/*/bonus/BonusGame/state", [&world](Call& call) { return SlotCall(world, call).BonusState(); });
+  routes.On("POST Velkor/*/bonus/BonusGame", [&world](Call& call) { return SlotCall(world, call).AdvanceBonus(); });
 
   routes.OnOpen("POST control/slots/*", [&world, queued](Call& call) {
     const Json rules = ReadSlotRules(world, call.arguments[0]);

@@ -1,6 +1,7 @@
 #include "server/slots/forced_outcome.h"
 
 #include "base/random.h"
+#include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 
 #include <sstream>
@@ -41,10 +42,17 @@ bool Meets(Measures measures, const ForcedOutcome& outcome) {
   });
 }
 
+std::string OpenBonusId(const SlotMachine& machine) {
+  const auto* games = machine.Find<BonusGames>();
+  return games && games->open ? games->open->id : "";
+}
+
 }  // namespace
 
+void Describe(Fields& f, ForcedBonus& b) { f("Id", b.id)("Prizes", b.prizes)("Played", b.played); }
+
 void Describe(Fields& f, ForcedOutcome& o) {
-  f("Stops", o.stops)("Where", o.ranges)("State", o.states)("Fault", o.fault);
+  f("Stops", o.stops)("Where", o.ranges)("State", o.states)("Fault", o.fault)("Bonus", o.bonus);
 }
 
 std::optional<ForcedOutcome> ForcedOutcome::ParseStops(std::string_view text) {
@@ -71,7 +79,7 @@ bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultipli
   machine.Load(saved);
   for (int attempt = 0; attempt < kMaximumAttempts; ++attempt) {
     const Random before = random;
-    const bool fits = Meets(Measure(machine, betMultiplier), outcome);
+    const bool fits = Meets(Measure(machine, betMultiplier), outcome) && OpenBonusId(machine) == outcome.bonus.id;
     machine.Load(saved);
     if (!fits) continue;
     random = before;

@@ -22,6 +22,14 @@ class SlotMachine;
 enum class ReplyFault { None, Reload, Slow, BrokenJson, MalformedEvents };
 ENUM_NAMES(ReplyFault, None, Reload, Slow, BrokenJson, MalformedEvents)
 
+/// The bonus game that a forced spin wins.
+struct ForcedBonus {
+  std::string id;           // empty: it wins none
+  std::vector<int> prizes;  // of the first rounds
+  int played = 0;           // advances that have been made already
+};
+void Describe(Fields& f, ForcedBonus& b);
+
 /// A spin that developers ask for by name: its stops, or conditions that it has to meet. README.md lists the measures.
 struct ForcedOutcome {
   /// "Stops 4 0 17 2 9"; empty for any other text.
@@ -31,6 +39,7 @@ struct ForcedOutcome {
   OrderedMap<std::string, std::vector<double>> ranges;  // by measure: [least] or [least, most]
   OrderedMap<std::string, Json> states;                 // by mechanism: replaces what it remembers, before the spin
   ReplyFault fault = ReplyFault::None;
+  ForcedBonus bonus;
 };
 void Describe(Fields& f, ForcedOutcome& o);
 

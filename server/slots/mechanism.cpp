@@ -18,6 +18,7 @@ std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules&
       {"OverlayReel", MakeOverlayReel},
       {"StickySymbols", MakeStickySymbols},
       {"SymbolParts", MakeSymbolParts},
+      {"BonusGames", MakeBonusGames},
       {"FreeSpins", MakeFreeSpins},
       {"Tumble", MakeTumble},
   };

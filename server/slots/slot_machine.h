@@ -26,6 +26,14 @@ class SlotMachine {
   const SlotRules& Rules() const { return rules_; }
   /// Its grid is empty before the first spin. After `Load` it has neither wins nor events.
   const Round& LastRound() const { return round_; }
+  /// Its mechanism of that class; null when the rules have none.
+  template <class T>
+  T* Find() const {
+    for (const auto& [name, mechanism] : mechanisms_) {
+      if (auto* found = dynamic_cast<T*>(mechanism.get())) return found;
+    }
+    return nullptr;
+  }
   /// Adds the state of all mechanisms to a reply.
   void Report(Json& reply) const;
 

@@ -10,7 +10,7 @@ namespace {
 
 using namespace literals;
 
-TEST(RequestBodiesTest, KeysComeInTheServersOrderAndAbsentOnesAreLeftOut) {
+TEST(RequestBodiesTest, KeysComeInTheServersOrderAndAbsentOnesAreLeftOutExceptInAdvances) {
   const slots::BetTriple bet{50.0_dec, 20, 2.5_dec};
   const std::pair<Json, const char*> kCases[] = {
       {slots::SpinRequest{bet}.ToJson(), R"({"CLP":[50.0,20,2.5]})"},

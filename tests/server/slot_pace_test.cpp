@@ -1,5 +1,6 @@
 #include "base/files.h"
 #include "base/random.h"
+#include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 
 #include <gmock/gmock.h>
@@ -17,7 +18,7 @@ using testing::Le;
 constexpr double kLeastReturn = 0.92, kMostReturn = 0.97;
 constexpr int kFewestSpins = 100'000, kMostSpins = 2'000'000;  // paid ones
 
-/// Sums over paid spins, each with the tumbles and free spins that it led to.
+/// Sums over paid spins, each with the tumbles, free spins and bonus games that it led to.
 struct Pace {
   double Return() const { return won / spins; }
   double StandardError() const { return std::sqrt((wonSquared / spins - Return() * Return()) / spins); }
@@ -36,13 +37,19 @@ struct Pace {
 Pace Play(const SlotRules& rules) {
   Random random(1);
   SlotMachine machine(rules, random);
+  Pace pace;
+  auto* bonus = machine.Find<BonusGames>();
   const auto finishSpin = [&] {
     Pay pay = machine.LastRound().TotalPay();
     while (machine.LastRound().tumblesAgain) pay += machine.Tumble().TotalPay();
+    if (bonus && bonus->open) {
+      while (!bonus->open->IsFinished()) bonus->open->AdvanceByItself();
+      pay += bonus->open->Won().chips;
+      bonus->open.reset();
+      ++pace.features;
+    }
     return static_cast<double>(pay) / rules.costToPlay;
   };
-
-  Pace pace;
   for (machine.Spin(1); !pace.IsConclusive(); ++pace.spins) {
     double won = finishSpin();
     pace.hits += won > 0;

@@ -1,7 +1,5 @@
 #include "server/slots/mechanisms/bonus_games.h"
 
-#include "base/random.h"
-
 namespace velkor::server {
 
 BonusGames::BonusGames(const SlotRules& rules, const Json& settings)
@@ -26,7 +24,7 @@ bool BonusGames::Triggers(const BonusRules& game, const Round& round, Random& ra
     const auto count = std::ssize(round.grid.Find(rules_.SymbolId(game.symbol)));
     if (count < game.count[0] || (game.count.size() > 1 && count > game.count[1])) return false;
   }
-  return random.Between(0.f, 1.f) < game.chance;
+  return Happens(game.chance, random);
 }
 
 void BonusGames::Open(std::string id, Decimal betMultiplier, Random& random, std::span<const int> forced) {
