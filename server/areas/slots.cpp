@@ -38,7 +38,8 @@ ForcedOutcome FindOutcome(const World& world, const Json& rules, std::string_vie
   if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
   const Json common = world.ReadRules("SlotOutcomes");
   const Json& outcome = rules["Outcomes"][name] ? rules["Outcomes"][name] : common[name];
-  if (!outcome && rules["Mechanisms"]["BonusGames"][name]) return Read<ForcedOutcome>(Json::Object({{"Bonus", Json::Object({{"Id", name}})}}));
+  if (!outcome && rules["Mechanisms"]["BonusGames"][name])
+    return Read<ForcedOutcome>(Json::Object({{"Bonus", Json::Object({{"Id", name}})}}));
   if (!outcome) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
   return Read<ForcedOutcome>(outcome);
 }
@@ -65,7 +66,8 @@ class SlotCall {
     if (IsRepeat()) return saved_.lastReply;
     const Decimal betMultiplier = ReadBetMultiplier();
     const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rulesJson_, cheat);
-    if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain || OpenBonus()) return Complete({}, kReloadState);
+    if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain || OpenBonus())
+      return Complete({}, kReloadState);
 
     if (cheat.empty()) {
       machine_.Spin(betMultiplier);

@@ -25,7 +25,8 @@ class Drawer {
       Shuffle(std::move(prizes), stage);
     } else {
       while (std::ssize(stage.rounds) < rules.rounds) {
-        stage.rounds.push_back({prizes, rules.kind == StageKind::Spin ? std::optional(DrawPlayed(prizes)) : std::nullopt});
+        stage.rounds.push_back(
+            {prizes, rules.kind == StageKind::Spin ? std::optional(DrawPlayed(prizes)) : std::nullopt});
       }
     }
     return stage;
@@ -93,15 +94,21 @@ Json ToAwards(std::initializer_list<std::pair<AwardType, Decimal>> values, const
 }
 
 Json ToAwards(const BonusGame::Totals& totals, const Decimal& bet, int multiplier = 0) {
-  return ToAwards({{kChips, bet * totals.chips}, {kProgressiveChips, bet * totals.jackpotChips},
-                   {kPremium, totals.premium}, {kLoyalty, totals.loyalty}, {kMultiplier, multiplier}});
+  return ToAwards({{kChips, bet * totals.chips},
+                   {kProgressiveChips, bet * totals.jackpotChips},
+                   {kPremium, totals.premium},
+                   {kLoyalty, totals.loyalty},
+                   {kMultiplier, multiplier}});
 }
 
 /// The client shows the first award.
 Json ToChoice(const BonusPrize& prize, const Decimal& bet) {
-  const Json awards = ToAwards({{kRounds, prize.rounds}, {kMultiplier, prize.multiplier}, {kPremium, prize.premium},
+  const Json awards = ToAwards({{kRounds, prize.rounds},
+                                {kMultiplier, prize.multiplier},
+                                {kPremium, prize.premium},
                                 {prize.jackpot.empty() ? kChips : kProgressiveChips, bet * ChipsOf(prize)},
-                                {kLoyalty, prize.loyalty}, {kPoints, prize.points}},
+                                {kLoyalty, prize.loyalty},
+                                {kPoints, prize.points}},
                                prize.jackpot);
   return Json::Object({{"ChoiceId", prize.id}, {"Awards", awards}});
 }
@@ -191,18 +198,24 @@ Json BonusGame::ToReply() const {
       }
       Json choices = Json::Array();
       for (const BonusPrize& prize : round.choices) choices.Append(ToChoice(prize, betMultiplier));
-      rounds.Append(Json::Object({{"Selected", isPlayed},
-                                  {"SelectedChoiceIndices", round.selected ? Write(std::vector{*round.selected}) : Json::Array()},
-                                  {"CumulativeAward", ToAwards(totals, betMultiplier)},
-                                  {"CumulativeAwardBreakdown", ToAwards(breakdown, betMultiplier, multiplier)},
-                                  {"Choices", choices}}));
+      rounds.Append(
+          Json::Object({{"Selected", isPlayed},
+                        {"SelectedChoiceIndices", round.selected ? Write(std::vector{*round.selected}) : Json::Array()},
+                        {"CumulativeAward", ToAwards(totals, betMultiplier)},
+                        {"CumulativeAwardBreakdown", ToAwards(breakdown, betMultiplier, multiplier)},
+                        {"Choices", choices}}));
     }
-    stageList.Append(Json::Object({{"StageKey", stage.key}, {"SelectedRoundIndices", played},
-                                   {"IsAutoPlayRounds", stage.isAutoPlay}, {"Rounds", rounds}}));
+    stageList.Append(Json::Object({{"StageKey", stage.key},
+                                   {"SelectedRoundIndices", played},
+                                   {"IsAutoPlayRounds", stage.isAutoPlay},
+                                   {"Rounds", rounds}}));
   }
-  const Json record = Json::Object({{"BonusId", id}, {"StagesPlayed", stagesPlayed}, {"RoundsPlayed", roundsPlayed},
+  const Json record = Json::Object({{"BonusId", id},
+                                    {"StagesPlayed", stagesPlayed},
+                                    {"RoundsPlayed", roundsPlayed},
                                     {"StageState", Write(stageState)}});
-  return Json::Object({{"BonusId", id}, {"WagerPerLine", betMultiplier},
+  return Json::Object({{"BonusId", id},
+                       {"WagerPerLine", betMultiplier},
                        {"BonusAwardsTotal", ToAwards(totals, betMultiplier)},
                        {"BonusData", Json::Object({{"BonusGameState", record}, {"Stages", stageList}})}});
 }

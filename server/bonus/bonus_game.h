@@ -33,8 +33,8 @@ struct BonusGame {
     Pay chips = 0, jackpotChips = 0, premium = 0, loyalty = 0;
   };
 
-  /// `forced` are the ids of the prizes for the first rounds that the server decides. Throws a `ConfigException` for one
-  /// that its round doesn't offer.
+  /// `forced` are the ids of the prizes for the first rounds that the server decides. Throws a `ConfigException` for
+  /// one that its round doesn't offer.
   static BonusGame Draw(const BonusRules& rules, Random& random, std::span<const int> forced = {});
 
   bool IsFinished() const { return stagesPlayed >= std::ssize(stages); }

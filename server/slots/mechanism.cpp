@@ -12,15 +12,9 @@ bool Happens(double chance, Random& random) {
 
 std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings) {
   static constexpr std::pair<std::string_view, MechanismFactory*> kMechanisms[] = {
-      {"Counter", MakeCounter},
-      {"ExpandingWilds", MakeExpandingWilds},
-      {"Nudge", MakeNudge},
-      {"OverlayReel", MakeOverlayReel},
-      {"StickySymbols", MakeStickySymbols},
-      {"SymbolParts", MakeSymbolParts},
-      {"BonusGames", MakeBonusGames},
-      {"FreeSpins", MakeFreeSpins},
-      {"Tumble", MakeTumble},
+      {"Counter", MakeCounter},         {"ExpandingWilds", MakeExpandingWilds}, {"Nudge", MakeNudge},
+      {"OverlayReel", MakeOverlayReel}, {"StickySymbols", MakeStickySymbols},   {"SymbolParts", MakeSymbolParts},
+      {"BonusGames", MakeBonusGames},   {"FreeSpins", MakeFreeSpins},           {"Tumble", MakeTumble},
   };
   for (const auto& [known, make] : kMechanisms) {
     if (known == name) return make(rules, settings);

@@ -23,7 +23,8 @@ TEST(RequestBodiesTest, KeysComeInTheServersOrderAndAbsentOnesAreLeftOutExceptIn
       {DrawRequest{"one", std::vector<CheatedAward>{{.collectibleId = "owl"}}}.ToJson(),
        R"({"CostTierId":"one","CheatedAwards":[{"CollectibleId":"owl"}]})"},
       {bonus::BonusGameAdvanceRequest{}.ToJson(), R"({"ChoiceId":null,"ChoiceIds":null,"StageState":[]})"},
-      {bonus::BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::nullopt}.ToJson(), R"({"ChoiceId":3,"ChoiceIds":null,"StageState":null})"},
+      {bonus::BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::nullopt}.ToJson(),
+       R"({"ChoiceId":3,"ChoiceIds":null,"StageState":null})"},
       {bonus::BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::vector{1, 0}}.ToJson(),
        R"({"ChoiceId":3,"ChoiceIds":null,"StageState":[1,0]})"},
   };

@@ -58,7 +58,9 @@ float BasicBonusGameState::GetWinRatio() const {
 }
 
 std::span<const int> BasicBonusGameState::GetStageEntries(std::span<const int> stageState, int stageIndex) const {
-  const auto available = [&](int stage) { return std::min<size_t>(stageState.size(), Stages().at(stage).AdvanceCount()); };
+  const auto available = [&](int stage) {
+    return std::min<size_t>(stageState.size(), Stages().at(stage).AdvanceCount());
+  };
   for (int stage = 0; stage < stageIndex; ++stage) stageState = stageState.subspan(available(stage));
   return stageState.first(available(stageIndex));
 }

@@ -19,7 +19,7 @@ using BonusGameStateChoice = games::Choice;
 
 struct BonusGameStateRound {
   bool selected = false;
-  std::vector<int> selectedChoiceIndices;                        // empty while the server waits for the player to choose
+  std::vector<int> selectedChoiceIndices;  // empty while the server waits for the player to choose
   std::vector<Award> cumulativeAward, cumulativeAwardBreakdown;  // up to and including this round
   std::vector<BonusGameStateChoice> choices;
 
@@ -36,7 +36,9 @@ struct BonusGameStateStage {
 
   int SelectedRoundCount() const { return static_cast<int>(selectedRoundIndices.size()); }
   /// The round that is played at this position. Throws `std::out_of_range`.
-  const BonusGameStateRound& GetSelectedRound(int position) const { return rounds.at(selectedRoundIndices.at(position)); }
+  const BonusGameStateRound& GetSelectedRound(int position) const {
+    return rounds.at(selectedRoundIndices.at(position));
+  }
   /// How many advances complete the stage. Each adds one entry to the stage state.
   int AdvanceCount() const { return isAutoPlayRounds ? 1 : SelectedRoundCount(); }
 };

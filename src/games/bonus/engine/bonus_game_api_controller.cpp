@@ -10,7 +10,8 @@ using network::Request;
 
 Json BonusGameAdvanceRequest::ToJson() const {
   const auto orNull = [](const auto& value) { return value ? Write(*value) : Json(nullptr); };
-  return Json::Object({{"ChoiceId", orNull(choiceId)}, {"ChoiceIds", orNull(choiceIds)}, {"StageState", orNull(stageState)}});
+  return Json::Object(
+      {{"ChoiceId", orNull(choiceId)}, {"ChoiceIds", orNull(choiceIds)}, {"StageState", orNull(stageState)}});
 }
 
 ApiCall<BasicBonusGameAdvance> BonusGameApiController::DoAdvance(std::string_view gameId,

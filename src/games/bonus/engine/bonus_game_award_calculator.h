@@ -15,7 +15,8 @@ class ChoiceKeyMap;
 /// What isn't there is 0.
 class BonusGameAwardCalculator {
  public:
-  INJECT(BonusGameAwardCalculator(const BonusGameModel& model, const ChoiceKeyMap& keys)) : model_(model), keys_(keys) {}
+  INJECT(BonusGameAwardCalculator(const BonusGameModel& model, const ChoiceKeyMap& keys))
+      : model_(model), keys_(keys) {}
 
   /// The running total.
   Decimal GetCumulativeAwards(AwardType type) const;

@@ -5,6 +5,8 @@
 #include "framework/feature_registry.h"
 #include "games/core/context/game_kinds.h"
 
+#include <string>
+
 namespace velkor::bonus {
 
 /// The engine, for a game that stands alone. A kind of bonus game adds its `games::IGameEngineController`, also as

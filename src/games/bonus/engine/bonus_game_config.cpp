@@ -18,7 +18,9 @@ void Describe(Fields& f, BonusGameInitConfig& c) {
   f("DefaultInitSettingId", c.defaultInitSettingId)("InitSettingBindings", c.initSettingBindings);
 }
 
-void Describe(Fields& f, ChoiceKeyMapConfig::ChoiceKeyConfig& c) { f("ChoiceKey", c.choiceKey)("ChoiceIds", c.choiceIds); }
+void Describe(Fields& f, ChoiceKeyMapConfig::ChoiceKeyConfig& c) {
+  f("ChoiceKey", c.choiceKey)("ChoiceIds", c.choiceIds);
+}
 void Describe(Fields& f, ChoiceKeyMapConfig& c) { f("ChoiceKeys", c.choiceKeys); }
 
 void Describe(Fields& f, ContentConfig& c) {

@@ -30,7 +30,8 @@ EventParams::Dictionary ToDictionary(const OrderedMap<Key, Value>& values) {
   return std::make_shared<DictionaryParam>(std::move(texts));
 }
 
-EventParams::Dictionary PointsByKey(const ChoiceKeyMap& keys, const BonusGameAwardCalculator& awards, AmountForKey amount) {
+EventParams::Dictionary PointsByKey(const ChoiceKeyMap& keys, const BonusGameAwardCalculator& awards,
+                                    AmountForKey amount) {
   OrderedMap<std::string, Decimal> points;
   for (const std::string& key : keys.GetChoiceKeys()) points[key] = (awards.*amount)(Points, key);
   return ToDictionary(points);
@@ -40,7 +41,9 @@ EventParams::Text IdOf(const Award& award) { return award.id.empty() ? EventPara
 
 }  // namespace
 
-std::shared_ptr<EventParams> BonusGameEventParamsFactory::CreateEventParams() { return WithData(root_.CreateEventParams()); }
+std::shared_ptr<EventParams> BonusGameEventParamsFactory::CreateEventParams() {
+  return WithData(root_.CreateEventParams());
+}
 
 std::shared_ptr<EventParams> BonusGameEventParamsFactory::CreateEventParams(std::string_view eventName) {
   return WithData(root_.CreateEventParams(eventName));
@@ -67,7 +70,8 @@ void BonusGameEventParamsFactory::AddGame(EventParams& params) const {
   const BasicBonusGameState& state = model_.State();
   const auto& tiers = services_.Get<player::UnlockablesManager>().GetBettingTiers();
   const auto tier = std::ranges::find(tiers, state.wagerPerLine, &player::BettingTierConfig::lineBetCredits);
-  params.isProgressiveOn = services_.Get<IBonusGameJackpots>().IsProgressiveOn(tier == tiers.end() ? 0 : tier->bettingTier);
+  params.isProgressiveOn =
+      services_.Get<IBonusGameJackpots>().IsProgressiveOn(tier == tiers.end() ? 0 : tier->bettingTier);
   params.bonusId = state.bonusId;
   params.stage = model_.Progress().CurrentStage();
   params.stageKey = model_.CurrentStage().stageKey;

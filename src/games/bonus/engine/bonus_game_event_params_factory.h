@@ -3,6 +3,9 @@
 #include "base/reflect/inject.h"
 #include "sequencer/params/event_params_factory.h"
 
+#include <memory>
+#include <string_view>
+
 namespace velkor::ui {
 class RootEventParamsFactory;
 }

@@ -3,8 +3,6 @@
 #include "base/log/log.h"
 #include "engine/scene/game_object.h"
 #include "framework/context_view.h"
-#include "games/core/context/velkor_context_view.h"
-#include "games/core/game_reloader.h"
 #include "framework/game_manager.h"
 #include "games/bonus/engine/basic_bonus_game_bi_logger.h"
 #include "games/bonus/engine/bonus_game_award_calculator.h"
@@ -12,6 +10,8 @@
 #include "games/bonus/engine/i_bonus_game_host.h"
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
 #include "games/core/context/game_initializer.h"
+#include "games/core/context/velkor_context_view.h"
+#include "games/core/game_reloader.h"
 #include "sequencer/playback/event_executor.h"
 #include "ui/hud/currency_claimer.h"
 

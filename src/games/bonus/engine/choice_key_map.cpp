@@ -41,7 +41,8 @@ size_t ChoiceKeyMap::FindFormat(const std::vector<std::string_view>& formatKeys,
     throw std::invalid_argument("Two formats have the same ChoiceKey.");
   }
   const std::string& key = GetChoiceKey(choiceId);
-  if (const auto format = std::ranges::find(formatKeys, key); format != formatKeys.end()) return format - formatKeys.begin();
+  if (const auto format = std::ranges::find(formatKeys, key); format != formatKeys.end())
+    return format - formatKeys.begin();
   throw std::invalid_argument(fmt::format(
       "Could not find a FormatConfig for ChoiceKey '{}' because it was not mapped in the Yendra config.", key));
 }

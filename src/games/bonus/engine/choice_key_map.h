@@ -3,8 +3,10 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 
+#include <cstddef>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor::games {

@@ -6,6 +6,9 @@
 
 #include <vector>
 
+namespace velkor {
+class GameObject;
+}
 namespace velkor::ui {
 class ConfigurableViewBuilder;
 }

@@ -2,19 +2,20 @@
 
 #include "engine/input/box_collider.h"
 #include "engine/scene/game_object.h"
+#include "framework/context.h"
 #include "games/bonus/engine/i_bonus_game_host.h"
 #include "games/bonus/multicontext/partial_bonus_game_host.h"
 #include "games/bonus/multicontext/partial_bonus_game_rules.h"
 #include "games/core/context/game_initializer.h"
 #include "games/core/context/velkor_context_view.h"
-#include "framework/context.h"
 #include "sequencer/playback/event_executor.h"
 #include "ui/elements/views/view_instantiator_map.h"
 
 namespace velkor::bonus {
 
 void MultiContextBonusGameController::AddInstantiators() {
-  for (const PartialBonusGameConfig& part : services_.Get<ISource<MultiContextBonusGameConfig>>().Get().partialBonusGames) {
+  for (const PartialBonusGameConfig& part :
+       services_.Get<ISource<MultiContextBonusGameConfig>>().Get().partialBonusGames) {
     services_.Get<ui::ViewInstantiatorMap>().AddInstantiator(
         part.id, [this, part](GameObject& parent) -> GameObject& { return Instantiate(part, parent); });
   }

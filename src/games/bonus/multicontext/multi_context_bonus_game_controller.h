@@ -9,6 +9,9 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class GameObject;
+}
 namespace velkor::games {
 class VelkorContextView;
 }
@@ -53,7 +56,7 @@ class MultiContextBonusGameController final : public games::IGameEngineControlle
   const BonusGameStateSource& state_;
   BonusGameProgress& progress_;
   sequencer::IEventExecutor& events_;
-  std::vector<Part> parts_;  // in the order of the views; after `CoInit`, only those that the server has stages for
+  std::vector<Part> parts_;     // in the order of the views; after `CoInit`, only those that the server has stages for
   std::string presentingPart_;  // has made the latest advance, and hasn't finished since
   TaskHandle following_;
   TaskScope tasks_;

@@ -50,7 +50,8 @@ TaskHandle RaiseIn(const GameObject& part, Services& game, const MultiContextBon
 bool IsPlayable(Services& game, std::string_view path) {
   const std::vector<PartialBonusGameConfig>& parts = PartsOf(game);
   return std::ranges::any_of(game.Get<BonusGameStateSource>().Get().Stages(), [&](const BonusGameStateStage& stage) {
-    const auto part = std::ranges::find_if(parts, [&](const auto& p) { return !p.stageKey || p.stageKey == stage.stageKey; });
+    const auto part =
+        std::ranges::find_if(parts, [&](const auto& p) { return !p.stageKey || p.stageKey == stage.stageKey; });
     return part != parts.end() && EqualIgnoringCase(part->id, path);
   });
 }

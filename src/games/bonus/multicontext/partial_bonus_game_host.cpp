@@ -31,7 +31,9 @@ class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateS
   }
 
   std::vector<int> GetStageState() const override { return Get().Record().stageState; }
-  bool IsTurn() const override { return Contains(GetStageIndices(part_, full_.Get()), full_.Get().Record().stagesPlayed); }
+  bool IsTurn() const override {
+    return Contains(GetStageIndices(part_, full_.Get()), full_.Get().Record().stagesPlayed);
+  }
 
   Task<bool> CoAdvance(int choiceId, int stageStateIndex) override {
     co_await Until([this] { return IsTurn(); });

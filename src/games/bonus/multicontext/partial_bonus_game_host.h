@@ -3,6 +3,8 @@
 #include "framework/context_binding_module.h"
 #include "games/bonus/multicontext/multi_context_bonus_game_config.h"
 
+#include <utility>
+
 namespace velkor::bonus {
 
 /// Turns a bonus game's context into a part of a combined game: its state is cut from the combined game's, and its

@@ -5,6 +5,9 @@
 #include "games/bonus/engine/bonus_game_choices.h"
 #include "games/bonus/picker/basic_picker_config.h"
 
+namespace velkor {
+class GameObject;
+}
 namespace velkor::config {
 class IAssetBundleLoader;
 class Localizer;

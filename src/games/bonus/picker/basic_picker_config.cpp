@@ -9,7 +9,9 @@ void Describe(Fields& f, PickerOptionConfig& c) {
   f("Prefab", c.prefab)("Offset", c.offset)("Name", c.name)("Parent", c.parent)("Scale", c.scale);
 }
 
-void Describe(Fields& f, PickerChoiceKeyFormatConfig::PickerContentConfig& c) { f("Content", c.content)("Icon", c.icon); }
+void Describe(Fields& f, PickerChoiceKeyFormatConfig::PickerContentConfig& c) {
+  f("Content", c.content)("Icon", c.icon);
+}
 
 void Describe(Fields& f, PickerChoiceKeyFormatConfig& c) {
   f("ChoiceKey", c.choiceKey)("Selected", c.selected)("Unselected", c.unselected)("TextKey", c.textKey);

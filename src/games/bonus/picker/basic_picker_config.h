@@ -3,6 +3,7 @@
 #include "games/bonus/engine/bonus_game_config.h"
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 

@@ -16,8 +16,15 @@ BasicPickerController::BasicPickerController(Services& services, BonusGameFlow& 
                                              BonusGameProgress& progress, const BonusGameChoices& choices,
                                              BasicPickerModel& model, BasicPickerView& view,
                                              sequencer::IEventExecutor& events, CoroutineRunner& runner)
-    : services_(services), flow_(flow), game_(game), progress_(progress), choices_(choices), model_(model), view_(view),
-      events_(events), picked_(view.PickedSignal().AddListener([this](int index) { SelectPickerOption(index); })),
+    : services_(services),
+      flow_(flow),
+      game_(game),
+      progress_(progress),
+      choices_(choices),
+      model_(model),
+      view_(view),
+      events_(events),
+      picked_(view.PickedSignal().AddListener([this](int index) { SelectPickerOption(index); })),
       tasks_(runner) {}
 
 Task<> BasicPickerController::CoInit() {
@@ -51,7 +58,8 @@ void BasicPickerController::HandleRecovery() {
   const BonusGameChoices::List picks = choices_.GetSelectedBonusGameChoicesForRecovery();
   for (int round = 0; round < std::ssize(picks); ++round) {
     std::optional<int> index = wasAutoPlayed ? round : round < std::ssize(touched) ? touched[round] : -1;
-    if (!model_.IsValidUnrevealedPickerOptionModelIndex(*index)) index = model_.GetRandomUnrevealedPickerOptionModelIndex();
+    if (!model_.IsValidUnrevealedPickerOptionModelIndex(*index))
+      index = model_.GetRandomUnrevealedPickerOptionModelIndex();
     if (!index) return services_.Get<Logger>("OMBRANT").Error("The picker has no option left for an earlier pick.");
     model_.RevealSelected(*index, picks[round]);
     Raise(BasicPickerEvent::RecoverSelect, *index, picks[round]);

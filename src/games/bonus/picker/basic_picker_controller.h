@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/core/game_engine.h"
 

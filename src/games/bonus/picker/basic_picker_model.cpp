@@ -28,7 +28,8 @@ std::vector<std::string> BasicPickerModel::GetPickerOptionNamesInRevealOrder() c
   std::vector<std::string> names;
   for (const PickerOptionConfig& option : options) names.push_back(option.name);
   if (reveal.type == RevealAllOptionType::Default) return names;
-  for (int last = static_cast<int>(names.size()) - 1; last > 0; --last) std::swap(names[last], names[random_.Between(0, last)]);
+  for (int last = static_cast<int>(names.size()) - 1; last > 0; --last)
+    std::swap(names[last], names[random_.Between(0, last)]);
   return names;
 }
 

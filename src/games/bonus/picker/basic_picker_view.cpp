@@ -16,7 +16,8 @@ Task<> BasicPickerView::CoBuildOptions() {
     ReplaceEarlier(config);
     GameObject* parent = views_.GetView(config.parent);
     if (!parent) {
-      throw ConfigException(fmt::format("Could not build picker option because parent '{}' was not found.", config.parent));
+      throw ConfigException(
+          fmt::format("Could not build picker option because parent '{}' was not found.", config.parent));
     }
     GameObject& object = *co_await builder_.CoBuild(config, index, parent);
     object.SetName(config.name);

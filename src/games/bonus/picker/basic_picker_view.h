@@ -8,8 +8,12 @@
 #include <deque>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
+namespace velkor {
+class GameObject;
+}
 namespace velkor::sequencer {
 class ViewLookup;
 }

@@ -26,7 +26,8 @@ class IPickerSequenceActions {
 
 class BasicPickerSequenceActions final : public IPickerSequenceActions {
  public:
-  INJECT(BasicPickerSequenceActions(BasicPickerAwardBuilder& awards, BasicPickerView& view, BasicPickerController& controller))
+  INJECT(BasicPickerSequenceActions(BasicPickerAwardBuilder& awards, BasicPickerView& view,
+                                    BasicPickerController& controller))
       : awards_(awards), view_(view), controller_(controller) {}
 
   Task<> CoCreateAward(sequencer::ParentParams params, bool isSelected) override {

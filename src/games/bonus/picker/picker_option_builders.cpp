@@ -10,12 +10,14 @@ namespace velkor::bonus {
 Task<GameObject*> BasicPickerOptionBuilder::CoBuild(PickerOptionConfig option, int, Ref<GameObject> parent) {
   Scene& scene = parent->GetScene();
   if (!option.prefab) co_return &scene.Create(option.name, parent.Get(), &services_);
-  const auto original = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(*option.prefab);
+  const auto original =
+      co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(*option.prefab);
   if (!original || !parent) throw ConfigException(fmt::format("Could not build picker option '{}'.", option.name));
   co_return &scene.InstantiateInactive(*original, parent.Get(), &services_);
 }
 
-Task<GameObject*> InteractivePickerOptionBuilder::CoBuild(PickerOptionConfig option, int index, Ref<GameObject> parent) {
+Task<GameObject*> InteractivePickerOptionBuilder::CoBuild(PickerOptionConfig option, int index,
+                                                          Ref<GameObject> parent) {
   const auto& offered = services_.Get<BonusGameModel>().CurrentStage().GetSelectedRound(0).choices;
   if (index >= std::ssize(offered)) throw ConfigException(fmt::format("Index {} is out of range.", index));
   const Ref<GameObject> object = parent->GetScene().Create(option.name, parent.Get(), &services_);

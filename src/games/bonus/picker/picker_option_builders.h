@@ -5,6 +5,10 @@
 #include "engine/scene/ref.h"
 #include "games/bonus/picker/basic_picker_config.h"
 
+namespace velkor {
+class GameObject;
+}
+
 namespace velkor::bonus {
 
 /// Creates the object of one option of the current stage.

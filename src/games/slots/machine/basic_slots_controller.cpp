@@ -108,7 +108,8 @@ void BasicSlotsController::ListenToApplication() {
   auto& shared = services_.Get<SharedSlotSignals>();
   auto& events = services_.Get<EventManager>();
   subscriptions_ += shared.betChangedSignal.AddListener([this](int, int) { spinButton_.OnBetTierChanged(); });
-  subscriptions_ += services_.Get<games::BasicSlotsBetTierState>().updateBetTierSignal.AddListener([&bets](Decimal wager) { bets.SetClosestBetTier(wager); });
+  subscriptions_ += services_.Get<games::BasicSlotsBetTierState>().updateBetTierSignal.AddListener(
+      [&bets](Decimal wager) { bets.SetClosestBetTier(wager); });
   subscriptions_ += events.reduceBetSignal.AddListener([&bets] { bets.SetBetToChipMax(); });
   subscriptions_ += events.pendingLevelUnlock.AddListener([this](int level) {
     if (model_.CurrentSpinState() == SpinState::WaitingForInput) {
