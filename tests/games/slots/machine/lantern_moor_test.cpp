@@ -242,18 +242,24 @@ TEST_F(LanternMoorTest, AKilledClientResumesWithTheRightReelsSpinsAndBalance) {
 
 TEST_F(LanternMoorTest, ABadReplyEndsInTheRestartDialogWhichReopensTheGame) {
   ASSERT_TRUE(OpenSlot());
-  for (const std::string_view fault : {"Reload", "MalformedEvents"}) {
-    SCOPED_TRACE(fault);
-    messages.clear();
-    Force({fault});
-    ASSERT_TRUE(Spin());
-    EXPECT_THAT(messages, ElementsAre("DIALOG/GENERIC_RESTART_TITLE"));
-    EXPECT_EQ(SpinsPlayed(), 0);
-    EXPECT_EQ(ClientChips(), ServerChips());
-    EXPECT_EQ(Get<ui::IDialogQueueManager>().GetAllowedPriority(), ui::DialogPriority::NONE);
-  }
+  Force({"Reload"});
+  ASSERT_TRUE(Spin());
+  EXPECT_THAT(messages, ElementsAre("DIALOG/GENERIC_RESTART_TITLE"));
+  EXPECT_EQ(SpinsPlayed(), 0);
+  EXPECT_EQ(ClientChips(), ServerChips());
+  EXPECT_EQ(Get<ui::IDialogQueueManager>().GetAllowedPriority(), ui::DialogPriority::NONE);
   Force({"NoWin"});
   EXPECT_TRUE(Spin());
+}
+
+TEST_F(LanternMoorTest, AMalformedEventIsLoggedAndSkipped) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"MalformedEvents"});
+  ASSERT_TRUE(Spin());
+  EXPECT_THAT(messages, IsEmpty());
+  EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Skipping a malformed TransformSymbol event")));
+  EXPECT_TRUE(ShowsReply());
+  EXPECT_EQ(ClientChips(), ServerChips());
 }
 
 TEST_F(LanternMoorTest, ABetIsChargedOnceWhenItsReplyIsLost) {

@@ -95,7 +95,7 @@ TEST_F(ReelFeaturesTest, TheClockSurvivesLeavingAndRestartingAndSwapsTheStripsFo
 
   ASSERT_TRUE(SpinTo("SmallWin"));
   EXPECT_EQ(TextOf("Cabinet/Hour"), "0");
-  EXPECT_EQ(InSlot<ReelStripsModel>().GetCurrentReelStripId(3), "Midnight");
+  EXPECT_EQ(InSlot<ReelStripsModel>().GetCurrentReelStripId(3), "Midnight3");
   EXPECT_LT(InSlot<ReelsView>().GetReel(3).TargetSpinSpeed(), InSlot<ReelsView>().GetReel(3).Model().spinSpeed);
   ASSERT_TRUE(SpinTo("NoWin"));
   EXPECT_EQ(InSlot<ReelStripsModel>().GetCurrentReelStripId(3), "Base3");

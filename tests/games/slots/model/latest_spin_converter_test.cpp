@@ -1,3 +1,4 @@
+#include "base/log/log_capture.h"
 #include "games/slots/model/latest_slots_spin_result_cache.h"
 #include "sequencer/params/param_values.h"
 #include "tests/games/slots/model/model_fixture.h"
@@ -89,7 +90,7 @@ TEST_F(ConverterTest, AStateIsASpinWithoutWinsAndMayHaveNoReels) {
   EXPECT_EQ(spin.tumbleState.amountWonInTumblesSoFar, 1500);
 }
 
-TEST_F(ConverterTest, AReplyThatDoesNotFitIsRejectedWithItsReason) {
+TEST_F(ConverterTest, WhatDoesNotFitIsRejectedOrSkippedWithItsReason) {
   Configure({1, 1}, R"("Payline": {"Lines": [[0, 0], [0, 5]]})");
   const auto line = [](int index, int win) {
     return fmt::format(R"("Paylines": [{}], "PaylineMasks": [3], "PaylineWins": [{}], "PaylineMultipliers": [1])",
@@ -112,16 +113,25 @@ TEST_F(ConverterTest, AReplyThatDoesNotFitIsRejectedWithItsReason) {
       {R"("StickySymbolState": {"Values": [[{"NextSpinTransformTo": 9}]]})", "index '9'"},
       {R"("FreeSpinStates": [{"InitialReels": [[0]]}])", "padding length are different."},
       {R"("TumblingReelState": {})", "padding length are different."},
-      {event("TransformSymbol", R"([{"Pos": [0, -7], "Orig": 0}])"), "SymbolCoordinate(0, -7) lies outside"},
-      {event("ConnectSymbol", R"([[{"Pos": [5, 0]}]])"), "SymbolCoordinate(5, 0) lies outside"},
-      {event("TransformSymbol", R"([{"TransformSymbolSubstitutions": [{"To": 4}]}])"), "index '4'"},
-      {event("NudgingReel", R"([{"Reel": 2}])"), "lies outside"},
-      {event("NudgingReel", R"([{"Steps": 2000000000}])"), "can't be nudged"},
       {event("TumblingReel", R"({"Reels": [[0], [0]], "SymbolRefills": [{"Target": -1}]})"), "index '-1'"},
       {event("WinLineMultiplier", R"([[{"Pos": [0, 0]}]])"), "No multipliers awarded."},
   };
   for (const auto& [members, reason] : kCases) {
     EXPECT_THAT([&] { Spin("A | B", 0, members); }, FailsWith(reason)) << members;
+  }
+
+  // What only decorates the result is skipped instead.
+  const std::pair<std::string, const char*> kSkipped[] = {
+      {event("TransformSymbol", R"([{"Pos": [0, -7], "Orig": 0}])"), "SymbolCoordinate(0, -7) lies outside"},
+      {event("ConnectSymbol", R"([[{"Pos": [5, 0]}]])"), "SymbolCoordinate(5, 0) lies outside"},
+      {event("TransformSymbol", R"([{"TransformSymbolSubstitutions": [{"To": 4}]}])"), "index '4'"},
+      {event("NudgingReel", R"([{"Reel": 2}])"), "lies outside"},
+      {event("NudgingReel", R"([{"Steps": 2000000000}])"), "can't be nudged"},
+  };
+  for (const auto& [members, reason] : kSkipped) {
+    LogCapture capture;
+    EXPECT_TRUE(Spin("A | B", 0, members).reelSpinEvents.IsEmpty()) << members;
+    EXPECT_THAT(capture.Take().at(0).text, testing::HasSubstr(reason));
   }
   rule = WinRule::Adjacent;
   EXPECT_THAT([&] { Spin("A | B", 0, R"("AdjacentWins": [{"SymbolGroups": []}])"); },

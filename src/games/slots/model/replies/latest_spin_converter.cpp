@@ -43,8 +43,10 @@ LatestSlotsSpin LatestSpinConverter::GetLatestSlotsSpin(BasicSlotsSpin reply) co
     return playfields_.GetPlayfield(reels, reply.symbolsMapping, reply.paddingLengths);
   };
   LatestSlotsSpin spin;
+  spin.symbolMapping = reply.symbolsMapping;
   if (!reply.reelsBySymbolIndex.empty()) {
-    spin.finalPlayfield = getPlayfield(reply.reelsBySymbolIndex);
+    spin.landingPlayfield = spin.finalPlayfield = getPlayfield(reply.reelsBySymbolIndex);
+    reply.reelSpinEvents = WithoutMalformedEvents(reply.reelSpinEvents, spin, playfields_);
     spin.landingPlayfield = getPlayfield(GetLandingReels(reply));
   }
   static_cast<SlotsWin&>(spin) = GetSlotsWin(reply, rule_, spin.finalPlayfield, config_.Get(), symbols_);
@@ -60,7 +62,6 @@ LatestSlotsSpin LatestSpinConverter::GetLatestSlotsSpin(BasicSlotsSpin reply) co
   }
   for (const ReelConfig& reel : config_.Get().reels) spin.reelLengths.push_back(reel.rows);
 
-  spin.symbolMapping = std::move(reply.symbolsMapping);
   spin.paddingLengths = std::move(reply.paddingLengths);
   spin.scatterPayWins = std::move(reply.scatterPayWins);
   spin.reelSpinEvents = std::move(reply.reelSpinEvents);

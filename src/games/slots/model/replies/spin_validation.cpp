@@ -1,6 +1,7 @@
 #include "games/slots/model/replies/spin_validation.h"
 
 #include "base/exceptions.h"
+#include "base/log/static_logger.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/slots_playfield_factory.h"
 
@@ -125,6 +126,24 @@ class Checker {
 };
 
 }  // namespace
+
+games::ReelSpinEvents WithoutMalformedEvents(const games::ReelSpinEvents& events, const LatestSlotsSpin& spin,
+                                             const SlotsPlayfieldFactory& playfields) {
+  const Checker checker(spin, playfields);
+  std::vector<games::SpinEvent> kept;
+  for (const games::SpinEvent& event : events) {
+    const games::SpinEventType type = games::GetData(event).eventType;
+    try {
+      if (games::AsSymbolOverlay(event) || type == games::SpinEventType::NudgingReel ||
+          type == games::SpinEventType::VelkorCounter)
+        checker.Check(event);
+      kept.push_back(event);
+    } catch (const std::exception& error) {
+      QvLog::LogError("Skipping a malformed {} event: {}", EnumName(type), MessageOf(error));
+    }
+  }
+  return games::ReelSpinEvents(std::move(kept));
+}
 
 void ValidateSpin(const LatestSlotsSpin& spin, const SlotsPlayfieldFactory& playfields) {
   const Checker checker(spin, playfields);
