@@ -7,6 +7,7 @@
 #include "server/accounts.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,6 +50,10 @@ class Player {
     accounts_.MarkChanged();
   }
 
+  /// An area's notes on what this call has changed, for its part of the reply; a missing value at first.
+  Json& Changes(std::string_view area) { return changes_[std::string(area)]; }
+  const World& GetWorld() const { return world_; }
+
   // Ask for these last: they list all that the call has changed.
   Json Balances() const;
   /// The member "Common" of most replies.
@@ -64,6 +69,7 @@ class Player {
   Account& account_;
   const World& world_;
   Json deltas_ = Json::Array();
+  std::map<std::string, Json> changes_;
   bool hasLevelledUp_ = false;
 };
 

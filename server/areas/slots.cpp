@@ -1,5 +1,6 @@
 #include "network/transport/request.h"
 #include "server/areas.h"
+#include "server/inventory.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
@@ -78,6 +79,7 @@ class SlotCall {
       const Decimal bet = round.betMultiplier * rules_.costToPlay;
       player_.Spend(Currency::Credits, bet, kReason);  // nothing is saved yet if this refuses
       player_.AddExperienceForBet(bet, kReason);
+      paidBet_ = bet;
     }
     if (OpenBonus()) ForceBonus(outcome.bonus);
     return WithFault(PayAndSave(), outcome.fault);
@@ -161,6 +163,7 @@ class SlotCall {
   Json PayAndSave() {
     const Round& round = machine_.LastRound();
     player_.Add(Currency::Credits, round.betMultiplier * round.TotalPay(), kReason);
+    BoostSpin(player_, paidBet_, round.betMultiplier * round.TotalPay());
     return Save(RoundReply(machine_));
   }
 
@@ -195,6 +198,7 @@ class SlotCall {
   const SlotRules rules_;
   SavedGame saved_;
   SlotMachine machine_;
+  Decimal paidBet_;  // in this call
 };
 
 }  // namespace

@@ -25,7 +25,7 @@ class IConsumables {
   virtual std::string GetConsumableIdFromShortId(std::string_view shortId) const = 0;
 };
 
-// STUB: until boosters exist, the player owns no consumables.
+/// For clients that are built without the consumables feature.
 class NoConsumables final : public IConsumables {
  public:
   std::vector<Consumable> GetConsumables() const override { return {}; }

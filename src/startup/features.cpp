@@ -21,6 +21,8 @@
 #include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
 #include "meta/collections/collections_feature.h"
+#include "meta/consumables/consumables_feature.h"
+#include "meta/draws/draws_feature.h"
 #include "meta/level_up/level_up_feature.h"
 #include "meta/menu/menu_feature.h"
 #include "meta/settings/settings_feature.h"
@@ -77,6 +79,8 @@ void AddAllFeatures(FeatureRegistry& features) {
   commerce::AddCoupons(features);
   features.AddRootModule<social::SocialBindings>();
   meta::AddSettings(features);
+  meta::AddConsumables(features);
+  meta::AddDraws(features);
   meta::AddCollections(features);
   meta::AddLevelUp(features);
   meta::AddMenu(features);

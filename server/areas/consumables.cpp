@@ -1,0 +1,63 @@
+#include "server/areas.h"
+#include "server/inventory.h"
+
+namespace velkor::server {
+
+namespace {
+
+/// The common block of calls that leave the balances alone.
+Json InventoryReply(Player& player) {
+  return Json::Object(
+      {{"Common", Json::Object({{"Counters", CountersBlock(player)}, {"Consumables", ConsumablesBlock(player)}})}});
+}
+
+Json CommonReply(Player& player) { return Json::Object({{"Common", player.Common()}}); }
+
+CallHandler SetPaused(bool isPaused) {
+  return [isPaused](Call& call) {
+    const Json item = SetConsumablePaused(*call.player, call.arguments[0], isPaused);
+    Json reply = InventoryReply(*call.player);
+    if (item) reply.Set("TriggeredConsumable", item);
+    return reply;
+  };
+}
+
+}  // namespace
+
+/// Boosters and counters.
+void AddConsumables(Routes& routes, World& world) {
+  world.commonParts.push_back(&AddInventoryChanges);
+  world.startUpParts.push_back([](Player& player, Json&) {
+    for (const char* area : {"Counters", "Consumables"}) {
+      if (!player.Changes(area)) player.Changes(area) = Json::Object();  // so that the reply lists them
+    }
+  });
+
+  routes.On("GET consumables", [](Call& call) {
+    return InventoryReply(*call.player).Set("ActiveGlobalBoosts", ActiveGlobalBoosts(*call.player));
+  });
+  routes.On("POST consumables/*/trigger", [](Call& call) {
+    TriggerConsumable(*call.player, call.arguments[0]);
+    return CommonReply(*call.player);
+  });
+  routes.On("POST consumables/item/*/pause", SetPaused(true));
+  routes.On("POST consumables/item/*/unpause", SetPaused(false));
+
+  routes.On("POST consumables/cheat", [](Call& call) {
+    AddConsumable(*call.player, call.body["ConsumableInitializerId"].AsText(), call.body["Amount"].AsInt());
+    return CommonReply(*call.player);
+  });
+  routes.On("POST consumables/cheat/action", [](Call& call) {
+    const Json& currency = call.body["CurrencyType"];
+    ApplyBoost(*call.player, call.body["BoostDefinitionId"].AsText(),
+               currency.AsText() == "Chips" ? Currency::Credits : Read<Currency>(currency),
+               call.body["OriginalValue"].AsDecimal());
+    return CommonReply(*call.player);
+  });
+  routes.On("POST counters/cheat", [](Call& call) {
+    AddToCounter(*call.player, call.body["CounterId"].AsText(), call.body["Delta"].AsInt());
+    return CommonReply(*call.player);
+  });
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,114 @@
+#include "server/awards.h"
+
+#include "base/containers/collections.h"
+#include "server/areas.h"
+#include "server/inventory.h"
+
+namespace velkor::server {
+
+namespace {
+
+/// An entry of rules/Collections.json.
+struct CollectionRules {
+  std::string collectionId;
+  std::vector<std::string> collectibles;
+  std::vector<AwardItem> award;  // for completing it
+};
+void Describe(Fields& f, CollectionRules& c) {
+  f("CollectionId", c.collectionId)("Collectibles", c.collectibles)("Award", c.award);
+}
+
+struct Collectible {
+  std::string id;
+  bool operator==(const Collectible&) const = default;
+};
+void Describe(Fields& f, Collectible& c) { f("CollectibleId", c.id); }
+
+struct Collection {
+  std::string id;
+  int numCompletions = 0;
+  std::vector<Collectible> collectibles = {};
+};
+void Describe(Fields& f, Collection& c) {
+  f("CollectionId", c.id)("NumCompletions", c.numCompletions)("Collectibles", c.collectibles);
+}
+
+bool IsContainer(const AwardItem& item) {
+  return item.type != "Currency" && item.type != "Consumable" && item.type != "Counter" && item.type != "Collectible";
+}
+
+Json DescribeWithoutContents(const AwardItem& item) {
+  Json json = Json::Object({{"Type", item.type}, {"Amount", item.amount}});
+  if (!item.id.empty()) json.Set(item.type == "Currency" ? "Subtype" : "Id", item.id);
+  if (!item.rarity.empty()) json.Set("Rarity", item.rarity);
+  return json;
+}
+
+Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_view reason);
+
+/// A completed collection gives its award and starts again.
+void GrantCollectible(Player& player, const std::string& id, Json& reply) {
+  for (const auto& rules : player.GetWorld().Rules<std::vector<CollectionRules>>("Collections")) {
+    if (!Contains(rules.collectibles, id)) continue;
+    auto collections = player.Load<std::vector<Collection>>("Collections");
+    auto collection = std::ranges::find(collections, rules.collectionId, &Collection::id);
+    if (collection == collections.end()) collection = collections.insert(collection, {rules.collectionId});
+
+    const bool isNew = AddDistinct(collection->collectibles, {id});
+    const bool isComplete = collection->collectibles.size() >= rules.collectibles.size();
+    if (isComplete) *collection = {rules.collectionId, collection->numCompletions + 1};
+    player.Store("Collections", collections);
+    reply.Set("Status", isComplete ? "CollectionComplete" : isNew ? "New" : "Duplicate");
+    reply.Set("Collection", Write(*collection));
+    if (isComplete) reply.Set("Items", GrantAll(player, rules.award, "CollectiblesCollectionComplete"));
+    return;
+  }
+  throw Refusal(400, fmt::format("There is no collectible {}.", id));
+}
+
+Json Grant(Player& player, const AwardItem& item, std::string_view reason) {
+  Json reply = DescribeWithoutContents(item);
+  if (item.type == "Currency") {
+    player.Add(item.id == "Chips" ? Currency::Credits : Read<Currency>(Json(item.id)), item.amount, reason);
+  } else if (item.type == "Consumable") {
+    AddConsumable(player, item.id, Json(item.amount).AsInt());
+  } else if (item.type == "Counter") {
+    AddToCounter(player, item.id, Json(item.amount).AsInt());
+  } else if (item.type == "Collectible") {
+    GrantCollectible(player, item.id, reply);
+  } else {
+    reply.Set("Items", GrantAll(player, item.items, reason));
+  }
+  return reply;
+}
+
+Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_view reason) {
+  Json granted = Json::Array();
+  for (const AwardItem& item : items) granted.Append(Grant(player, item, reason));
+  return granted;
+}
+
+}  // namespace
+
+void Describe(Fields& f, AwardItem& a) {
+  f("Type", a.type)("Id", a.id)("Amount", a.amount)("Rarity", a.rarity)("Items", a.items);
+}
+
+Json DescribeAward(const AwardItem& item) {
+  Json json = DescribeWithoutContents(item);
+  if (!IsContainer(item)) return json;
+  Json contents = Json::Array();
+  for (const AwardItem& inner : item.items) contents.Append(DescribeAward(inner));
+  return json.Set("Items", contents);
+}
+
+Json GrantAward(Player& player, const std::vector<AwardItem>& items, std::string_view reason,
+                std::string_view sourceType) {
+  std::vector<AwardItem> containers, loose;
+  for (const AwardItem& item : items) (IsContainer(item) ? containers : loose).push_back(item);
+  if (!loose.empty()) containers.push_back({.type = loose.size() > 1 ? "Giftbox" : "None", .items = loose});
+  return Json::Object(
+      {{"SourceType", sourceType.empty() ? reason : sourceType}, {"Items", GrantAll(player, containers, reason)}});
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/json/json.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+class Fields;
+}
+
+namespace velkor::server {
+
+class Player;
+
+/// Something to give, as the rules write it:
+///
+///   { "Type": "Currency", "Id": "Chips", "Amount": 5000 }     also "Loyalty", "Premium", "PremiumSilver",
+///   "PremiumGold" { "Type": "Consumable", "Id": "FoxFire", "Amount": 2 }    also "Counter" { "Type": "Collectible",
+///   "Id": "Acorn" }                  one of rules/Collections.json { "Type": "GachaBall", "Rarity": "Rare", "Items":
+///   [] }    any other type is a container
+struct AwardItem {
+  std::string type, id = {};
+  Decimal amount = 1;
+  std::string rarity = {};
+  std::vector<AwardItem> items = {};
+};
+void Describe(Fields& f, AwardItem& a);
+
+/// The item as replies show it, without giving it: for previews.
+Json DescribeAward(const AwardItem& item);
+
+/// Gives the items and returns the award event for the reply. Items outside any container are put into one. `reason`
+/// is that of `Player::Add`; `sourceType` tells the client where the award came from, and is the reason if empty.
+Json GrantAward(Player& player, const std::vector<AwardItem>& items, std::string_view reason,
+                std::string_view sourceType = {});
+
+}  // namespace velkor::server

@@ -1,0 +1,81 @@
+#include "meta/consumables/quessa_flavor_model.h"
+
+#include "base/log/log.h"
+#include "base/reflect/fields.h"
+#include "config/configs_map.h"
+
+namespace velkor::meta {
+
+namespace {
+
+QuessaItemConfig OrPlaceholder(const QuessaItemConfig* item, std::string_view name) {
+  if (item) return *item;
+  QuessaItemConfig placeholder;
+  placeholder.name = placeholder.description = name;
+  return placeholder;
+}
+
+}  // namespace
+
+void Describe(Fields& f, FelganStoreBIData& d) {
+  f("BIPosition", d.biPosition)("BIPurpose", d.biPurpose)("BIDetails", d.biDetails);
+}
+
+void Describe(Fields& f, QuessaItemConfig& c) {
+  f("Name", c.name)("Description", c.description)("IconPrefab", c.iconPrefab)("ImagePrefab", c.imagePrefab);
+  f("Season", c.season)("DefaultFelganDrawPackageId", c.defaultFelganDrawPackageId)("ConsumableTier", c.consumableTier);
+  f("ConsumableShortId", c.consumableShortId)("ConsumableInitializerId", c.consumableInitializerId)("BIData", c.biData);
+}
+
+void Describe(Fields& f, QuessaFlavorConfig& c) {
+  f("CurrentSeason", c.currentSeason)("Counters", c.counters)("Consumables", c.consumables)("Boosts", c.boosts);
+}
+
+QuessaFlavorModel::QuessaFlavorModel(config::ConfigsMap& configs, Named<Logger, "CONSUMABLE"> log)
+    : configs_(configs), log_(log) {
+  configs.PreloadConfigWithKey(config::ConfigKeys::QuessaFlavor);
+}
+
+QuessaItemConfig QuessaFlavorModel::GetCounterFlavor(std::string_view counterId) const {
+  if (!config_->counters.Contains(counterId)) log_.Error("Unknown counter '{}'.", counterId);
+  return OrPlaceholder(config_->counters.Find(counterId), "Unknown Counter");
+}
+
+QuessaItemConfig QuessaFlavorModel::GetConsumableFlavor(std::string_view consumableId) const {
+  return OrPlaceholder(config_->consumables.Find(consumableId), "Unknown Consumable");
+}
+
+QuessaItemConfig QuessaFlavorModel::GetBoostFlavor(std::string_view boostId) const {
+  if (!config_->boosts.Contains(boostId)) log_.Error("Unknown boost '{}'.", boostId);
+  return OrPlaceholder(config_->boosts.Find(boostId), "Unknown Boost");
+}
+
+std::optional<std::string> QuessaFlavorModel::GetConsumableIdFromShortId(std::string_view consumableShortId) const {
+  return FindConsumable(&QuessaItemConfig::consumableShortId, consumableShortId);
+}
+
+std::optional<std::string> QuessaFlavorModel::GetConsumableIdFromConsumableInitializerId(
+    std::string_view consumableInitializerId) const {
+  return FindConsumable(&QuessaItemConfig::consumableInitializerId, consumableInitializerId);
+}
+
+std::optional<std::string> QuessaFlavorModel::FindConsumable(std::string QuessaItemConfig::* key,
+                                                             std::string_view value) const {
+  for (const auto& [id, item] : config_->consumables) {
+    if (!value.empty() && item.*key == value) return id;
+  }
+  return std::nullopt;
+}
+
+std::vector<std::string> QuessaFlavorModel::GetAllConsumableIds() const {
+  std::vector<std::string> ids;
+  for (const auto& [id, item] : config_->consumables) ids.push_back(id);
+  return ids;
+}
+
+Task<> QuessaFlavorModel::CoLoad() {
+  if (auto loaded = co_await configs_.GetYendraConfig<QuessaFlavorConfig>(config::ConfigKeys::QuessaFlavor))
+    config_ = loaded;
+}
+
+}  // namespace velkor::meta
