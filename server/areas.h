@@ -26,6 +26,8 @@ struct World {
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours;
   std::vector<ReplyPart> commonParts, startUpParts;
+  /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.
+  Json nextSignIn = Json::Object({{"User", "anna"}});
   LevelRules levels = Rules<LevelRules>("Levels");
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when

@@ -1,5 +1,7 @@
 #include "server/people.h"
 
+#include "base/text/hash.h"
+#include "base/text/text.h"
 #include "server/areas.h"
 
 namespace velkor::server {
@@ -24,13 +26,23 @@ const Person* FindPerson(std::string_view externalId) {
   return found == std::end(kPeople) ? nullptr : found;
 }
 
+std::string UserAtSameProvider(const Person& person, std::string_view otherUser) {
+  return ParseInteger<int64_t>(otherUser) ? std::to_string(person.coreUserId) : std::string(person.id);
+}
+
+std::string PortraitUrl(const World& world, const Person& person) {
+  return fmt::format("{}assets/web/{}.png", world.url, person.id);
+}
+
+std::string TokenOf(std::string_view user) { return fmt::format("{}.{:08x}", user, Fnv1a(user)); }
+std::string_view UserOfToken(std::string_view token) { return token.substr(0, token.find('.')); }
+
 std::vector<Friend> FriendsOf(World& world, const Player& player) {
-  const std::string& user = world.accounts.Find(player.Id())->socialUser;
-  const Person* self = FindPerson(user);
+  const Person* self = FindPerson(world.accounts.Find(player.Id())->socialUser);
   std::vector<Friend> friends;
   for (const Person& person : kPeople) {
     if (!self || &person == self || !person.Plays()) continue;
-    friends.push_back({user == self->id ? std::string(person.id) : std::to_string(person.coreUserId), &person});
+    friends.push_back({std::to_string(person.coreUserId), &person});
   }
   return friends;
 }

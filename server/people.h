@@ -13,8 +13,8 @@ class Player;
 
 /// A user of the sign-in providers that this server plays. Everybody is everybody's friend.
 struct Person {
-  std::string_view id;  // at the social network and the regional publisher
-  int64_t coreUserId;   // at the publishing partner
+  std::string_view id;  // in the social network's tokens, and for `World::nextSignIn`
+  int64_t coreUserId;   // what clients know them by
   std::string_view firstName, lastName;
   int level;  // 0 for somebody who doesn't play and can be invited
 
@@ -25,9 +25,16 @@ struct Person {
 std::span<const Person> People();
 /// By id, or by core user id in decimal. Null when there is nobody.
 const Person* FindPerson(std::string_view externalId);
+/// How `Account::socialUser` names that person at the provider of another user.
+std::string UserAtSameProvider(const Person& person, std::string_view otherUser);
+std::string PortraitUrl(const World& world, const Person& person);
+
+/// There is no provider to ask here, so a token begins with its user: "anna.1f8e".
+std::string TokenOf(std::string_view user);
+std::string_view UserOfToken(std::string_view token);
 
 struct Friend {
-  std::string externalId;  // as the player's sign-in provider gives it to the client
+  std::string externalId;  // the core user id, in decimal
   const Person* person;
 };
 /// The three friends who play. None until the player has signed in.

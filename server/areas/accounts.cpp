@@ -1,6 +1,7 @@
 #include "network/transport/random_id.h"
 #include "server/areas.h"
 #include "server/log_in.h"
+#include "server/people.h"
 
 namespace velkor::server {
 
@@ -12,14 +13,13 @@ struct SocialLogin {
   std::string user, token;
 };
 
-/// There is no partner to ask here, so the user of a token is what is before its first dot: "anna.1f8e".
 SocialLogin SocialLoginOf(const Json& body) {
   SocialLogin login;
   if (const Json& key = body["SessionKey"]) {
     login = {std::to_string(body["CoreUserId"].AsLong()), std::string(key.AsText())};
   } else {
     login.token = body["FacebookAccessToken"].AsText("");
-    login.user = login.token.substr(0, login.token.find('.'));
+    login.user = UserOfToken(login.token);
   }
   if (login.user.empty() || login.token.empty()) throw Refusal(400, "This needs a sign-in partner's token.");
   return login;

@@ -36,6 +36,7 @@ class Documents {
       if (const Document* old = documents_.Find(id)) documents[id] = *old;
     }
     if (!documents.Contains(kMap)) documents[kMap] = MakeMap(documents);
+    if (edition_ == "regional") AddRegionalNames(documents);
     documents_ = std::move(documents);
     for (const auto& [id, document] : documents_) published_[{id, document.version}] = document.text;
   }
@@ -74,6 +75,15 @@ class Documents {
     for (const std::string& id : ids) configs.Append(Json::Object({{"ConfigId", id}, {"ConfigKey", id}}));
     std::string text = Json::Object({{"Configs", configs}}).ToText();
     return {VersionOf(text), std::move(text)};
+  }
+
+  /// A client whose name ends with "KO" asks for the map and the texts under these.
+  static void AddRegionalNames(OrderedMap<std::string, Document>& documents) {
+    for (const auto& [id, document] : OrderedMap(documents)) {
+      for (const std::string_view start : {kMap, std::string_view("Localization")}) {
+        if (id.starts_with(start)) documents[std::string(id).insert(start.size(), "_KO")] = document;
+      }
+    }
   }
 
   static int32_t VersionOf(std::string_view text) { return static_cast<int32_t>(Fnv1a(text) >> 1); }

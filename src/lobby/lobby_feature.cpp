@@ -21,7 +21,7 @@ class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
     BindShared<GameSnipesModel, LobbyIndices, ContentUnlockCheat>();
-    BindShared<ILobbyCollections, ILobbyConditions, ILobbyCrossPromo, ILobbyInbox, ILobbyJackpots, ILobbyPunchCards,
+    BindShared<ILobbyCollections, ILobbyConditions, ILobbyInbox, ILobbyJackpots, ILobbyPunchCards,
                ILobbyPurchaseBonus>();
   }
   template <class... Types>

@@ -108,11 +108,4 @@ class ILobbyPurchaseBonus {
   virtual TaskHandle GetPurchaseBonusState() { return {}; }
 };
 
-// STUB: cross promotion is missing.
-class ILobbyCrossPromo {
- public:
-  virtual ~ILobbyCrossPromo() = default;
-  virtual void BackToLobby() {}
-};
-
 }  // namespace velkor::lobby

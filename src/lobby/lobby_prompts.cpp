@@ -5,6 +5,7 @@
 #include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
+#include "social/partner/i_cross_promo_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
 
@@ -29,7 +30,7 @@ bool MatchesPreset(const sequencer::PresetEventActionLoader& presets, EventActio
 }
 
 Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
-  services.Get<ILobbyCrossPromo>().BackToLobby();
+  services.Get<social::ICrossPromoController>().BackToLobby();
   auto& inbox = services.Get<ILobbyInbox>();
   co_await inbox.GetServerMessages();
   if (services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_return;

@@ -49,7 +49,6 @@ class ICollectionBookActions {
 };
 
 /// The regional publisher's services. The default bodies serve the other editions.
-// STUB: the publisher's SDK is missing, so the regional edition has them too.
 class ISocialController {
  public:
   using Callback = std::function<void(const std::string& result)>;

@@ -2,17 +2,55 @@
 
 #include "engine/scene/component.h"
 
+#include <string>
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
 namespace velkor::social {
 
 struct SocialUser;
 
-/// A player's image and level.
-// STUB: it always shows the template's default image, and no level; profile pictures are missing.
+/// A player's or a friend's picture and level. It uses the children "ImagePlane", "DefaultImage", "LevelPlacard" and
+/// "LevelPlacard/LevelText", each of which may be missing. "Widgets/ProfilePicture" has them all.
 class ProfilePicController final : public Component {
  public:
-  void SetPlayerProfileInfo(const SocialUser& /*user*/, int /*level*/) {}
-  void SetLevel(int /*level*/) {}
-  void ShowDefaultUserImage() {}
+  void Inject(Services& services) { services_ = &services; }
+  void OnCreated() override;
+  void OnEnabled() override;
+
+  void SetPlayerProfileInfo(const SocialUser& user, int level);
+  /// Shows the default image until that user's picture has been downloaded, and if it can't be.
+  void SetFacebookFriendInfo(const std::string& userId);
+  /// Hidden below 1.
+  void SetLevel(int level);
+  /// Also cancels a download.
+  void ShowDefaultUserImage();
+  bool HasProfileImage() const { return hasProfileImage_; }
+
+ private:
+  Task<> CoDownload();
+  void ShowImage(bool isDownloaded);
+
+  Services* services_ = nullptr;
+  std::string url_;
+  int level_ = -1;
+  bool hasProfileImage_ = false;
 };
+
+/// Shows the signed-in player in its child "ProfilePicture", and the default image while nobody is.
+class FacebookPicController final : public Component {
+ public:
+  void Inject(Services& services) { services_ = &services; }
+  void OnUpdate() override;
+
+ private:
+  Services* services_ = nullptr;
+  std::string shownUserId_;
+};
+
+/// "SetFacebookPicture": loads the picture of the user "Id", or else the player's, into the widgets "Targets".
+void AddProfilePictureAction(sequencer::EventSequencerActionMap& actions);
 
 }  // namespace velkor::social

@@ -4,10 +4,10 @@
 #include "network/account/i_sdk_login.h"
 #include "network/account/i_sign_in_flow.h"
 #include "network/account/player_resetter.h"
+#include "social/ads/i_advertising_sdk_controller.h"
 #include "social/auth/always_connected_social_auth_controller.h"
 #include "social/auth/facebook_sdk_controller.h"
 #include "social/auth/forced_social_auth_flow_controller.h"
-#include "social/auth/i_advertising_sdk_controller.h"
 #include "social/auth/i_saga_map_meta_model.h"
 #include "social/auth/optional_social_auth_flow_controller.h"
 #include "social/auth/social_account_link.h"
@@ -15,18 +15,16 @@
 #include "social/auth/social_network.h"
 #include "social/auth/social_permission_manager.h"
 #include "social/auth/social_support_user.h"
-#include "social/partner/i_brask_event_tracker.h"
-#include "social/social_system.h"
+#include "social/partner/brask_sdk_controller.h"
+#include "social/partner/brask_sdk_event_poller.h"
+#include "social/partner/sdk/brask_sdk_settings.h"
+#include "social/partner/sdk/local_brask_sdk.h"
+#include "social/publisher/sdk/local_tevash_plugin.h"
+#include "social/publisher/sdk/tevash_plus_settings.h"
+#include "social/publisher/sdk/tv_plug_controller.h"
+#include "social/publisher/tevash_sdk_controller.h"
 
 namespace velkor::social {
-
-struct GuestPlay final : SilentSocialAuthFlowController {
-  TaskHandle Init() override { return {}; }
-  TaskHandle Login(std::string) override { return {}; }
-  TaskHandle Logout() override { return {}; }
-  bool IsLoggedIn() const override { return false; }
-  const SocialUser* GetCurrentUser() const override { return nullptr; }
-};
 
 void SocialBindings::OnBind() {
   const AppConfig& config = GetInstance<ConfigManager>().Config();
@@ -36,19 +34,9 @@ void SocialBindings::OnBind() {
   Bind<SocialAnalyticsTracker>().ToSelf().CrossContext();
   Bind<network::PlayerResetter>().ToSelf().CrossContext();
   Bind<SocialPermissionManager>().ToSelf().CrossContext();
-  Bind<IAdvertisingSdkController>().To<NoAdvertising>().CrossContext();
+  Bind<IAdvertisingSdkController>().ToSelf().CrossContext();
   Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
-  Bind<IBraskEventTracker>().ToSelf().CrossContext();
-  Bind<sequencer::IActionResponder>().To<SocialSystem>().ToName(sequencer::EventActionSystem::Social).CrossContext();
-  // STUB: the other providers have no sign-in yet; their players stay anonymous, whatever the strategy.
-  if (config.socialAuthProvider != SocialAuthProvider::Facebook) {
-    Bind<ISocialAuthFlowController>().To<GuestPlay>().CrossContext();
-    return;
-  }
-
-  Bind<SocialNetworkSettings>().ToSelf();
-  Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
-  Rebind<network::ISdkLogin>().Bind<ISocialSdkController>().To<FacebookSdkController>().CrossContext();
+  BindSdk(config.socialAuthProvider);
   Bind<SocialAccountLink>().ToSelf();
   Rebind<platform::ISupportUser>().To<SocialSupportUser>().CrossContext();
 
@@ -63,6 +51,25 @@ void SocialBindings::OnBind() {
     case SocialAuthStrategy::AlwaysConnected:
       flow.To<AlwaysConncetedSocialAuthController>().CrossContext();
       break;
+  }
+}
+
+void SocialBindings::BindSdk(SocialAuthProvider provider) {
+  auto sdk = Rebind<network::ISdkLogin>().Bind<ISocialSdkController>();
+  if (provider == SocialAuthProvider::Brask) {
+    sdk.To<BraskSdkController>().CrossContext();
+    Bind<BraskSdkSettings>().ToSelf();
+    Bind<BraskSdk>().To<LocalBraskSdk>().CrossContext();
+    Bind<BraskSdkEventPoller>().ToSelf().CrossContext();
+  } else if (provider == SocialAuthProvider::Tevash) {
+    sdk.To<TEvashSdkController>().CrossContext();
+    Bind<TevashPlusSettings>().ToSelf();
+    Bind<ITevashPlugin>().To<LocalTevashPlugin>();
+    Bind<TVPlugController>().ToSelf();
+  } else {
+    sdk.To<FacebookSdkController>().CrossContext();
+    Bind<SocialNetworkSettings>().ToSelf();
+    Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
   }
 }
 

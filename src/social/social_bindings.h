@@ -2,6 +2,10 @@
 
 #include "framework/context_binding_module.h"
 
+namespace velkor {
+enum class SocialAuthProvider;
+}
+
 namespace velkor::social {
 
 /// Signing in, with the partner and in the way that the application configuration names. Needs the bindings of the
@@ -10,6 +14,7 @@ class SocialBindings final : public ContextBindingModule {
  private:
   void OnBind() override;
   void OnInit() override;
+  void BindSdk(SocialAuthProvider provider);
 };
 
 }  // namespace velkor::social

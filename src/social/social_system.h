@@ -5,14 +5,14 @@
 
 namespace velkor::social {
 
-/// Responds to actions of the system `Social`. "NativeShare" shares the game's link.
-// STUB: "AppRequest" does nothing; app requests are missing.
+/// Responds to actions of the system `Social`. "NativeShare" shares the game's link, "AppRequest" invites friends.
 class SocialSystem final : public sequencer::IActionResponder {
  public:
   INJECT(SocialSystem(Services& services)) : services_(services) {}
   TaskHandle StartAction(const sequencer::EventAction& action) override;
 
  private:
+  void LogAppRequestStart(const sequencer::EventAction& action) const;
   void LogNativeShareStart() const;
 
   Services& services_;

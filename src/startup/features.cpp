@@ -32,7 +32,7 @@
 #include "player/player_feature.h"
 #include "sequencer/routing/routing_feature.h"
 #include "sequencer/sequencer_feature.h"
-#include "social/social_bindings.h"
+#include "social/social_feature.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
 #include "startup/startup_items_loader.h"
@@ -77,7 +77,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   platform::AddPlatform(features);
   commerce::AddCommerce(features);
   commerce::AddCoupons(features);
-  features.AddRootModule<social::SocialBindings>();
+  social::AddSocial(features);
   meta::AddSettings(features);
   meta::AddConsumables(features);
   meta::AddDraws(features);

@@ -75,6 +75,11 @@ Task<> ServerConnector::CoForceSignIn() {
     login = signIn_.Login("force");
     co_await login;
     if (signIn_.IsLoggedIn()) co_return;
+    if (pause > 1) {  // from now on the player decides when to try again
+      Answer<> retry;
+      dialogs_.ShowNetworkErrorDialog(retry.Giver());
+      co_await retry;
+    }
     co_await RealSeconds(pause);
   }
 }

@@ -17,7 +17,6 @@ namespace {
 
 struct SettingsTest : ProgramTest {
   void SetUp() override {
-    edition = "social";
     StartProgram();
     ASSERT_TRUE(ArriveHome());
     Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::SETTINGS,

@@ -24,6 +24,8 @@ struct ScriptedNetwork final : ISocialNetwork {
   void Get(std::string path, std::function<void(GraphReply)> done) override {
     done(path.starts_with("/me?") ? profile : path.starts_with("/me/friends") ? friends : GraphReply{});
   }
+  void Delete(std::string, std::function<void(GraphReply)>) override {}
+  void AppRequest(AppRequestDialog, std::function<void(GraphReply)>) override {}
 
   std::vector<std::string> calls;
   std::function<void()> initialized;

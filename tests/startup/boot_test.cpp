@@ -47,6 +47,7 @@ void PrintTo(const TroubleAtStart& trouble, std::ostream* stream) { *stream << t
 struct BootTroubleTest : ProgramTest, testing::WithParamInterface<TroubleAtStart> {};
 
 TEST_P(BootTroubleTest, ThePlayerLearnsWhatIsWrongAndGetsHomeAllTheSame) {
+  edition = "social";  // in which no provider fails first
   const auto& [name, misbehaviour, message, lasts] = GetParam();
   Misbehaviour trouble = misbehaviour;
   if (lasts) trouble.times = 0;

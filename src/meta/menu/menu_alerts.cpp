@@ -4,6 +4,7 @@
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
+#include "social/requests/social_request_controller.h"
 #include "ui/effects/small_effects_controller.h"
 
 namespace velkor::meta {
@@ -16,7 +17,8 @@ constexpr const char* kBadgeEffects[] = {"effects/prefab/CMN_VFX_NotificationOut
 }  // namespace
 
 void MenuAlerts::Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const DeviceClock& clock,
-                        ui::SmallEffectsController& effects, IDailyGift& dailyGift, const IAppRequests& appRequests) {
+                        ui::SmallEffectsController& effects, IDailyGift& dailyGift,
+                        const social::ISocialRequestController& appRequests) {
   runner_ = &runner;
   events_ = &events;
   config_ = &config;

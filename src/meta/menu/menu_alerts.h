@@ -8,6 +8,9 @@ class ConfigManager;
 class DeviceClock;
 class EventManager;
 }  // namespace velkor
+namespace velkor::social {
+class ISocialRequestController;
+}
 namespace velkor::ui {
 class SmallEffectsController;
 }
@@ -25,19 +28,13 @@ class IDailyGift {
   virtual void Prepare() {}
 };
 
-// STUB: the default body has none; friends' app requests are missing.
-class IAppRequests {
- public:
-  virtual ~IAppRequests() = default;
-  virtual bool HasAppRequests() const { return false; }
-};
-
 /// Keeps the menu's badges and its inbox count up to date, and asks for a new punch card when a new day begins. Goes on
 /// the object of the `MainMenu`.
 class MenuAlerts final : public Component {
  public:
   void Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const DeviceClock& clock,
-              ui::SmallEffectsController& effects, IDailyGift& dailyGift, const IAppRequests& appRequests);
+              ui::SmallEffectsController& effects, IDailyGift& dailyGift,
+              const social::ISocialRequestController& appRequests);
 
   /// Each may be null.
   void StartAlertUpdateLogic(GameObject* alertBadge, GameObject* dailyGiftEntry, GameObject* inboxEntry);
@@ -53,7 +50,7 @@ class MenuAlerts final : public Component {
   const DeviceClock* clock_ = nullptr;
   ui::SmallEffectsController* effects_ = nullptr;
   IDailyGift* dailyGift_ = nullptr;
-  const IAppRequests* appRequests_ = nullptr;
+  const social::ISocialRequestController* appRequests_ = nullptr;
   Ref<GameObject> alertBadge_, dailyGiftBadge_, inboxNumber_;
   bool hasBadgeEffects_ = false;
 };

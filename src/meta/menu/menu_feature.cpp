@@ -9,10 +9,7 @@ namespace velkor::meta {
 namespace {
 
 class MenuBindings final : public ContextBindingModule {
-  void OnBind() override {
-    Bind<IDailyGift>().ToSelf().CrossContext();
-    Bind<IAppRequests>().ToSelf().CrossContext();
-  }
+  void OnBind() override { Bind<IDailyGift>().ToSelf().CrossContext(); }
 };
 
 }  // namespace

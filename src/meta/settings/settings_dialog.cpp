@@ -6,6 +6,7 @@
 #include "config/assets/asset_manifest_model.h"
 #include "config/localizer.h"
 #include "engine/templates/templates.h"
+#include "engine/text/text.h"
 #include "framework/app_config.h"
 #include "meta/settings/language_card.h"
 #include "network/account/device_profile.h"
@@ -13,6 +14,7 @@
 #include "platform/quality_manager.h"
 #include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "social/auth/social_user.h"
 #include "social/profile_pic_controller.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
@@ -114,7 +116,7 @@ void SettingsDialog::SetUpSignIn() {
     }));
   }
   if (GameObject* label = FindControl("Facebook/Label")) {
-    label->SetActive(Config().socialAuthProvider == SocialAuthProvider::Facebook);
+    label->SetActive(!isLoggedIn && Config().socialAuthProvider == SocialAuthProvider::Facebook);
   }
   const GameObject* imageObject = FindControl("Facebook/ProfilePicture");
   if (!imageObject) return;
@@ -123,6 +125,11 @@ void SettingsDialog::SetUpSignIn() {
     return QvLog::LogError(this, "Couldn't find profile pic controller. Check that component is not missing!");
   const auto* flow = GetServices().TryGet<social::ISocialAuthFlowController>();
   const social::SocialUser* user = flow && isLoggedIn ? flow->GetCurrentUser() : nullptr;
+  if (GameObject* name = FindControl("Facebook/Name")) {
+    name->SetActive(user || Config().socialAuthProvider != SocialAuthProvider::Facebook);
+    name->Require<Text>().SetMarkup(false);
+    name->Require<Text>().SetText(user ? user->name : Texts().GetTranslation("META/GUEST"));
+  }
   const int level = GetServices().Get<player::PlayerProgressManager>().CurrentLevel();
   if (user) return image->SetPlayerProfileInfo(*user, level);
   image->SetLevel(level);

@@ -4,7 +4,6 @@
 #include "meta/settings/clear_cache_dialog.h"
 #include "meta/settings/language_card.h"
 #include "meta/settings/settings_dialog.h"
-#include "social/profile_pic_controller.h"
 
 namespace velkor::meta {
 
@@ -12,7 +11,6 @@ void AddSettings(FeatureRegistry& features) {
   features.AddComponent<SettingsDialog>("SettingsDialog");
   features.AddComponent<LanguageCard>("LanguageCard");
   features.AddComponent<ClearCacheDialog>("ClearCacheDialog");
-  features.AddComponent<social::ProfilePicController>("ProfilePicController");
 }
 
 }  // namespace velkor::meta

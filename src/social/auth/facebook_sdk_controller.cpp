@@ -138,8 +138,7 @@ Task<ISocialSdkController::Users> FacebookSdkController::CoGetFriends() {
 }
 
 Task<ISocialSdkController::Users> FacebookSdkController::CoGetUsers(std::vector<std::string>) {
-  throw std::logic_error("The social network doesn't look up users by their ids.");
-  co_return std::nullopt;
+  co_return std::vector<SocialUser>();
 }
 
 }  // namespace velkor::social

@@ -8,7 +8,7 @@
 #include "network/i_startup_controller.h"
 #include "network/session_controller.h"
 #include "network/transport/network_manager.h"
-#include "social/auth/i_advertising_sdk_controller.h"
+#include "social/ads/i_advertising_sdk_controller.h"
 #include "social/auth/i_saga_map_meta_model.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
@@ -70,10 +70,10 @@ Task<bool> ForcedSocialAuthFlowController::CoConnect() {
     co_await sdk_.LoginSDK();
     if (!sdk_.IsLoggedIntoSdk()) co_return log_.Error("Failed to Login"), false;
   }
-  if (!sdk_.GetPlayerProfile()) {
+  if (!sdk_.HasProfileOfCurrentUser()) {
     log_.Info("Get Profile");
     co_await sdk_.LoadPlayerProfile();
-    if (!sdk_.GetPlayerProfile()) co_return log_.Error("Failed to get profile"), false;
+    if (!sdk_.HasProfileOfCurrentUser()) co_return log_.Error("Failed to get profile"), false;
   }
 
   log_.Info(account_.IsLoggedIn() ? "Update Token" : "Link");

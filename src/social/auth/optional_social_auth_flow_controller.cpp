@@ -79,7 +79,7 @@ Task<> OptionalSocialAuthFlowController::CoInit() {
     if (isKnown) co_return ReportSdkSuccess();
   } else if (sdk_.IsLoggedIntoSdk()) {
     co_await sdk_.LogoutSDK();
-  } else {
+  } else if (sdk_.KnowsLoginState()) {
     account_.Leave();
   }
   loginFailure_.Dispatch();
@@ -152,7 +152,7 @@ Task<bool> OptionalSocialAuthFlowController::CoConnect() {
   if (!sdk_.IsLoggedIntoSdk()) co_return false;
   analytics_.LogSdkSuccess();
   co_await sdk_.LoadPlayerProfile();
-  if (!sdk_.GetPlayerProfile()) co_return false;
+  if (!sdk_.HasProfileOfCurrentUser()) co_return false;
   analytics_.LogProfileSuccess();
 
   auto reply = co_await account_.CoOpenAccount();

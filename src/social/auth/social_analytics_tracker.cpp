@@ -5,6 +5,7 @@
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "network/account/sign_in_controllers.h"
+#include "social/auth/social_network.h"
 
 namespace velkor::social {
 
@@ -37,10 +38,11 @@ AWSBIEventDetails Because(std::string_view reason) {
 }  // namespace
 
 SocialAnalyticsTracker::SocialAnalyticsTracker(Lazy<analytics::IEventTracker> tracker,
-                                               Lazy<analytics::BIEventFacts> facts)
-    : tracker_(std::move(tracker)), facts_(std::move(facts)) {}
+                                               Lazy<analytics::BIEventFacts> facts, Services& services)
+    : tracker_(std::move(tracker)), facts_(std::move(facts)), services_(services) {}
 
 void SocialAnalyticsTracker::LogConnectAttempt(std::string_view origin) const {
+  LogAppEvent("s_10-scs FB Connect Attempt", {});
   AWSBIEventDetails details = Details();
   details.eventTriggeringOrigin = origin;
   tracker_->LogEvent(BIEventsList::SocialConnectStart, details);
@@ -51,6 +53,7 @@ void SocialAnalyticsTracker::LogConnectFailed() const {
 }
 
 void SocialAnalyticsTracker::LogConnectSuccess(const network::AuthResponse& response) const {
+  LogAppEvent("s_20-sco FB Connect Complete", {});
   AWSBIEventDetails details = DetailsWithDevice(*facts_);
   details.chipsUp = response.creditsAwarded;
   details.chipBalanceChangeEvent = "sc";
@@ -76,6 +79,15 @@ void SocialAnalyticsTracker::LogProfileFailed(std::string_view reason) const {
 void SocialAnalyticsTracker::LogLinkSuccess() const { tracker_->LogEvent(BIEventsList::SocialConnectLinkSuccess); }
 void SocialAnalyticsTracker::LogLinkFailed(std::string_view reason) const {
   tracker_->LogEvent(BIEventsList::SocialConnectLinkFailure, Because(reason));
+}
+void SocialAnalyticsTracker::LogAlreadyConnected() const { tracker_->LogEvent(BIEventsList::SocialAlreadyConnected); }
+
+void SocialAnalyticsTracker::LogAppEvent(std::string_view name, const Json& parameters) const {
+  if (auto* network = services_.TryGet<ISocialNetwork>()) network->LogAppEvent(name, parameters);
+}
+
+void SocialAnalyticsTracker::LogPurchase(float amount, std::string_view currency, const Json& parameters) const {
+  if (auto* network = services_.TryGet<ISocialNetwork>()) network->LogPurchase(amount, currency, parameters);
 }
 
 }  // namespace velkor::social

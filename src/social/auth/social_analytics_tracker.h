@@ -20,7 +20,8 @@ namespace velkor::social {
 /// Tells the analytics how far players get with signing in.
 class SocialAnalyticsTracker {
  public:
-  INJECT(SocialAnalyticsTracker(Lazy<analytics::IEventTracker> tracker, Lazy<analytics::BIEventFacts> facts));
+  INJECT(SocialAnalyticsTracker(Lazy<analytics::IEventTracker> tracker, Lazy<analytics::BIEventFacts> facts,
+                                Services& services));
 
   void LogConnectAttempt(std::string_view origin) const;
   void LogConnectFailed() const;
@@ -33,14 +34,17 @@ class SocialAnalyticsTracker {
   void LogProfileFailed(std::string_view reason) const;
   void LogLinkSuccess() const;
   void LogLinkFailed(std::string_view reason) const;
+  void LogAlreadyConnected() const;
 
-  // STUB: app events go nowhere; the social network's analytics back end is missing.
-  void LogAppEvent(std::string_view /*name*/, const Json& /*parameters*/) const {}
+  // For the social network's own analytics; other editions drop them.
+  void LogAppEvent(std::string_view name, const Json& parameters) const;
+  void LogPurchase(float amount, std::string_view currency, const Json& parameters) const;
 
  private:
   // Events tell who is signed in, so these two need the sign-in.
   Lazy<analytics::IEventTracker> tracker_;
   Lazy<analytics::BIEventFacts> facts_;
+  Services& services_;
 };
 
 }  // namespace velkor::social

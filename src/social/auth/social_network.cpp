@@ -6,6 +6,8 @@
 #include "engine/device/device.h"
 #include "engine/resources.h"
 #include "network/transport/network_manager.h"
+#include "social/local_service.h"
+#include "social/provider_json.h"
 
 namespace velkor::social {
 namespace {
@@ -23,9 +25,11 @@ SocialNetworkSettings::SocialNetworkSettings(Resources& resources) {
 }
 
 WebSocialNetwork::WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network,
-                                   Device& device, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
+                                   Device& device, Services& services, CoroutineRunner& runner,
+                                   Named<Logger, "SOCIAL"> log)
     : settings_(settings),
       network_(network),
+      services_(services),
       log_(log),
       file_(device.Folder() / "social-network.json"),
       tasks_(runner) {}
@@ -64,7 +68,40 @@ void WebSocialNetwork::LogIn(std::vector<std::string> permissions, std::function
 }
 
 void WebSocialNetwork::Get(std::string path, std::function<void(GraphReply)> done) {
-  tasks_.Start(CoSend(network::Request::Get(settings_.url + path), [done](const auto& reply) {
+  Ask(network::Request::Get(settings_.url + path), std::move(done));
+}
+
+void WebSocialNetwork::Delete(std::string path, std::function<void(GraphReply)> done) {
+  Ask(network::Request::Delete(settings_.url + path), std::move(done));
+}
+
+void WebSocialNetwork::AppRequest(AppRequestDialog request, std::function<void(GraphReply)> done) {
+  tasks_.Start(CoAppRequest(std::move(request), std::move(done)));
+}
+
+Task<> WebSocialNetwork::CoAppRequest(AppRequestDialog request, std::function<void(GraphReply)> done) {
+  auto& dialogs = services_.Get<ui::ILegacyDialogFactory>();
+  const bool isInvitation = request.to.empty();
+  if (isInvitation && !co_await CoConfirmInvitation(dialogs)) co_return done({.text = R"({"cancelled": true})"});
+  const Json body = Json::Object({{"message", request.message}, {"data", request.data}, {"to", Write(request.to)}});
+  Ask(network::Request::Post(settings_.url + "/me/apprequests", body),
+      [&dialogs, isInvitation, done](GraphReply reply) {
+        if (isInvitation) ShowInvitationOutcome(dialogs, bool(ParseOrMissing(reply.text)["request"]));
+        done(std::move(reply));
+      });
+}
+
+void WebSocialNetwork::LogAppEvent(std::string_view eventName, const Json& parameters) {
+  const Json event = Json::Object({{"Name", eventName}}).Set("Parameters", parameters);
+  Ask(network::Request::Post(settings_.url + "/events", event), [](const GraphReply&) {});
+}
+
+void WebSocialNetwork::LogPurchase(float amount, std::string_view currency, const Json& parameters) {
+  LogAppEvent("Purchase", Json(parameters).Set("Amount", amount).Set("Currency", currency));
+}
+
+void WebSocialNetwork::Ask(network::Request request, std::function<void(GraphReply)> done) {
+  tasks_.Start(CoSend(std::move(request), [done](const auto& reply) {
     const bool isAnswered = reply.status > 0;
     done({.error = isAnswered ? "" : std::string(kNoAnswer), .text = reply.body});
   }));

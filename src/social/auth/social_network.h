@@ -39,6 +39,10 @@ class ISocialNetwork {
     std::string error = {};  // why none came
     std::string text = {};
   };
+  struct AppRequestDialog {
+    std::string message, title, data;
+    std::vector<std::string> to, filters;  // without recipients the player chooses among those whom the filters leave
+  };
 
   virtual ~ISocialNetwork() = default;
   /// Afterwards there is a token if a login from an earlier run still holds.
@@ -46,13 +50,17 @@ class ISocialNetwork {
   virtual bool IsInitialized() const = 0;
   /// Counts a start of the game.
   virtual void ActivateApp() = 0;
-  /// Counts a milestone of the player, where the network's library has analytics.
-  virtual void LogAppEvent(std::string_view /*eventName*/) {}
+  // Where the network's library has analytics.
+  virtual void LogAppEvent(std::string_view /*eventName*/, const Json& /*parameters*/) {}
+  virtual void LogPurchase(float /*amount*/, std::string_view /*currency*/, const Json& /*parameters*/) {}
   virtual void LogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) = 0;
   virtual void LogOut() = 0;
   virtual const std::optional<AccessToken>& CurrentAccessToken() const = 0;
   /// Asks for what the network knows: "/me?fields=id,name".
   virtual void Get(std::string path, std::function<void(GraphReply)> done) = 0;
+  virtual void Delete(std::string path, std::function<void(GraphReply)> done) = 0;
+  /// The reply has "request" and "to", or "cancelled", or "error".
+  virtual void AppRequest(AppRequestDialog request, std::function<void(GraphReply)> done) = 0;
 };
 
 struct SocialNetworkSettings {
@@ -64,7 +72,7 @@ struct SocialNetworkSettings {
 class WebSocialNetwork final : public ISocialNetwork {
  public:
   INJECT(WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network, Device& device,
-                          CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
+                          Services& services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   void Initialize(std::function<void()> done) override;
   bool IsInitialized() const override { return isInitialized_; }
@@ -73,13 +81,20 @@ class WebSocialNetwork final : public ISocialNetwork {
   void LogOut() override { Keep({}); }
   const std::optional<AccessToken>& CurrentAccessToken() const override { return token_; }
   void Get(std::string path, std::function<void(GraphReply)> done) override;
+  void Delete(std::string path, std::function<void(GraphReply)> done) override;
+  void AppRequest(AppRequestDialog request, std::function<void(GraphReply)> done) override;
+  void LogAppEvent(std::string_view eventName, const Json& parameters) override;
+  void LogPurchase(float amount, std::string_view currency, const Json& parameters) override;
 
  private:
   Task<> CoSend(network::Request request, std::function<void(const network::HttpReply&)> done);
+  void Ask(network::Request request, std::function<void(GraphReply)> done);
+  Task<> CoAppRequest(AppRequestDialog request, std::function<void(GraphReply)> done);
   void Keep(std::optional<AccessToken> token);
 
   const SocialNetworkSettings& settings_;
   network::NetworkManager& network_;
+  Services& services_;
   Logger& log_;
   const std::filesystem::path file_;  // where the token lies between two runs
   std::optional<AccessToken> token_;

@@ -18,18 +18,22 @@ class ISocialSdkController : public network::ISdkLogin {
 
   /// Starts the partner's library once, however many ask. A login from an earlier run holds again afterwards.
   virtual TaskHandle InitSDK() = 0;
+  /// False while the provider hasn't been reached: `IsLoggedIntoSdk` then says nothing about the player.
+  virtual bool KnowsLoginState() const { return true; }
   virtual TaskHandle LogoutSDK() = 0;
   /// Afterwards `GetPlayerProfile` has it. An older profile stays when none can be loaded.
   virtual TaskHandle LoadPlayerProfile() = 0;
   /// Null when there is none.
   virtual const SocialUser* GetPlayerProfile() const = 0;
+  /// Not a guest's, nor that of whoever was logged in before.
+  bool HasProfileOfCurrentUser() const { return GetPlayerProfile() && GetPlayerProfile()->userId == GetSDKUserId(); }
 
   /// Addresses of profile pictures, sizes in pixels. The player's is empty without a profile.
   virtual std::string GetPlayerProfileImageUrl(int width, int height) const = 0;
   virtual std::string GetProfileImageUrl(std::string_view userId, int width, int height) const = 0;
 
   virtual Task<Users> CoGetFriends() = 0;
-  /// Throws `std::logic_error` where the partner doesn't offer it.
+  /// Empty where the partner doesn't offer it.
   virtual Task<Users> CoGetUsers(std::vector<std::string> userIds) = 0;
 };
 

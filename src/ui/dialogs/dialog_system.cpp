@@ -53,6 +53,9 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
   if (action.actionId == "FacebookBenefitsDialog") {
     const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());
     return dialogs_.ShowDialogInAssetBundle(DialogPriority::NONE, bundle, action.actionId, [this](Dialog& dialog) {
+      dialog.SetOkText(true, "META/UI_LOGIN_BUTTON");
+      if (GameObject* second = dialog.Object().FindDeep("NP-facebookLoginButton")) second->SetActive(false);
+      dialog.SetCancelText(true, std::nullopt);  // centres it
       dialog.SetOkCallback([this](Dialog&) { services_.Get<network::ISignInFlow>().Login("1"); });
     });
   }

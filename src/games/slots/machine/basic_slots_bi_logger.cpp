@@ -14,7 +14,7 @@
 #include "games/slots/model/slot_hooks.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
-#include "social/auth/social_network.h"
+#include "social/auth/social_analytics_tracker.h"
 #include "social/partner/i_brask_event_tracker.h"
 
 namespace velkor::slots {
@@ -82,7 +82,7 @@ void BasicSlotsBILogger::LogLoadComplete() {
 
 void BasicSlotsBILogger::LogSpinStarted() {
   if (services_.Get<player::PlayerProgressManager>().CurrentLevel() != 1) return;
-  if (auto* network = services_.TryGet<social::ISocialNetwork>()) network->LogAppEvent("t_fs First Spin");
+  services_.Get<social::SocialAnalyticsTracker>().LogAppEvent("t_fs First Spin", {});
 }
 
 void BasicSlotsBILogger::LogSpin(bool isTumble) {

@@ -1,0 +1,91 @@
+#include "base/time/device_clock.h"
+#include "server/areas.h"
+#include "server/gift_rules.h"
+#include "server/people.h"
+
+namespace velkor::server {
+namespace {
+
+constexpr std::string_view kSentGifts = "SentGifts";
+using SentGifts = OrderedMap<std::string, DateTime>;  // by recipient
+
+bool Collect(Player& player, const GiftRules& rules, std::string_view giftId, std::string_view session) {
+  auto waiting = player.Load<std::vector<std::string>>(kWaitingGifts);
+  const auto found = std::ranges::find(waiting, session);
+  if (giftId != rules.giftId || found == waiting.end()) return false;
+  waiting.erase(found);
+  player.Store(kWaitingGifts, waiting);
+  player.Add(Currency::Credits, rules.credits, "Gift");
+  return true;
+}
+
+bool IsRestricted(const World& world, const SentGifts& sent, const Friend& recipient) {
+  const DateTime* last = sent.Find(recipient.externalId);
+  return last && world.clock.UtcNow() < *last + world.Rules<GiftRules>("Gifts").Interval();
+}
+
+}  // namespace
+
+/// Gifts between friends. The sign-in provider carries the app request; the game server says what it is worth.
+void AddGifts(Routes& routes, World& world) {
+  routes.On("GET gifts/restrictions", [&world](Call& call) {
+    Json ids = Json::Array();
+    for (const Friend& recipient : FriendsOf(world, *call.player)) {
+      if (IsRestricted(world, call.player->Load<SentGifts>(kSentGifts), recipient))
+        ids.Append(recipient.person->coreUserId);
+    }
+    return Json::Object(
+        {{"RestrictedExternalPlayerIdsByGift", Json::Object({{world.Rules<GiftRules>("Gifts").giftId, ids}})}});
+  });
+
+  routes.On("PUT gifts/*/*", [&world](Call& call) {
+    if (call.arguments[1] != world.Rules<GiftRules>("Gifts").giftId) return Json::Object({{"Code", "GiftNotValid"}});
+    const auto wanted = Read<std::vector<int64_t>>(call.body["Recipients"]);
+    auto sent = call.player->Load<SentGifts>(kSentGifts);
+    Json recipients = Json::Object();
+    for (const Friend& recipient : FriendsOf(world, *call.player)) {
+      if (std::ranges::count(wanted, recipient.person->coreUserId) == 0 || IsRestricted(world, sent, recipient))
+        continue;
+      sent[recipient.externalId] = world.clock.UtcNow();
+      recipients.Set(recipient.externalId, Json::Object({{"State", "Sent"}}));
+      const std::string user =
+          UserAtSameProvider(*recipient.person, world.accounts.Find(call.player->Id())->socialUser);
+      if (Account* account = world.accounts.FindSocialUser(user)) {
+        Player player(world, *account);
+        AddWaitingGift(player, call.arguments[0]);
+      }
+    }
+    call.player->Store(kSentGifts, sent);
+    return Json::Object({{"SessionId", call.arguments[0]},
+                         {"GiftConfigId", call.arguments[1]},
+                         {"Code", "Added"},
+                         {"Recipients", recipients}});
+  });
+
+  routes.On("POST gifts/*/*", [&world](Call& call) {
+    const auto rules = world.Rules<GiftRules>("Gifts");
+    if (!Collect(*call.player, rules, call.arguments[1], call.arguments[0]))
+      return Json::Object({{"Code", "GiftNotFound"}});
+    return Json::Object({{"Code", "Collected"},
+                         {"AwardCurrencyType", "Credits"},
+                         {"AmountCollected", rules.credits},
+                         {"Common", call.player->Common()}});
+  });
+
+  routes.On("POST gifts", [&world](Call& call) {
+    const auto rules = world.Rules<GiftRules>("Gifts");
+    int credits = 0;
+    for (const auto& [giftId, sessions] : Read<OrderedMap<std::string, std::vector<std::string>>>(call.body["Gifts"])) {
+      for (const std::string& session : sessions)
+        credits += Collect(*call.player, rules, giftId, session) ? rules.credits : 0;
+    }
+    return Json::Object({{"Awards", Json::Object({{"Credits", credits}})}, {"Common", call.player->Common()}});
+  });
+
+  routes.On("POST gifts/cheats/reset", [](Call& call) {
+    call.player->Store(kSentGifts, SentGifts());
+    return Json::Object();
+  });
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,56 @@
+#include "server/areas.h"
+#include "server/log_in.h"
+#include "server/people.h"
+
+namespace velkor::server {
+namespace {
+
+constexpr int64_t kMemberIdOffset = 1000;  // members have accounts of their own
+
+Json Success(Json value) { return Json::Object({{"response_code", 0}, {"value", std::move(value)}}); }
+Json Failure(int code, std::string_view message) {
+  return Json::Object({{"response_code", code}, {"result_msg", message}});
+}
+
+/// Turns gems into chips, at the rates that rules/Publisher.json offers.
+Json Exchange(World& world, const Call& call) {
+  const std::string_view token = AuthorizationOf(call.request.headers, "Bearer");
+  Account* account = world.accounts.FindSocialUser(UserOfToken(token));
+  if (!account || token != TokenOf(account->socialUser)) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
+  const Json credits = world.ReadRules("Publisher")["CreditsForGems"][call.body["amount"].AsText("")];
+  if (!credits) return Failure(300, "API_ERR_REQ_WRONG");
+  Player player(world, *account);
+  const Decimal gems = call.body["amount"].AsDecimal();
+  if (player.Balance(Currency::Premium) < gems) return Failure(300, "API_ERR_REQ_CASH_SHORTAGE");
+  player.Spend(Currency::Premium, gems, "Exchange");
+  player.Add(Currency::Credits, credits.AsDecimal(), "Exchange");
+  return Success(Json::Object({{"result_msg", "API_OK"}, {"credits", credits}}));
+}
+
+}  // namespace
+
+/// The regional publisher: its members, its pages and their API.
+void AddPublisher(Routes& routes, World& world) {
+  routes.OnOpen("POST publisher/login", [&world](Call&) {
+    const Person* person = FindPerson(world.nextSignIn["User"].AsText(""));
+    if (!person)
+      return world.nextSignIn["IsCancelled"].AsBool(false) ? Failure(500, "USER_CANCEL") : Failure(300, "LOGIC_FAIL");
+    const int64_t id = person->coreUserId + kMemberIdOffset;
+    const Json member = Json::Object({{"member_id", id},
+                                      {"nickname", person->Name()},
+                                      {"email", fmt::format("{}@example.com", person->id)},
+                                      {"profile_img_url", PortraitUrl(world, *person)}});
+    return Success(Json::Object({{"access_token", TokenOf(std::to_string(id))}, {"member", member}}));
+  });
+
+  routes.OnOpen("GET publisher/pages/*", [&world](Call& call) {
+    const Json page = world.ReadRules("Publisher")["Pages"][call.arguments[0]];
+    return page ? page : throw Refusal(404, "There is no such page.");
+  });
+
+  routes.OnOpen("POST publisher/api/*", [&world](Call& call) {
+    return call.arguments[0] == "/kvt/exchange" ? Exchange(world, call) : Failure(300, "API_ERR_REQ_PATH");
+  });
+}
+
+}  // namespace velkor::server

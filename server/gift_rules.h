@@ -1,0 +1,34 @@
+#pragma once
+
+#include "server/player.h"
+
+#include <chrono>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor::server {
+
+/// rules/Gifts.json
+struct GiftRules {
+  std::string giftId;  // the clients' "InboxGiftId"
+  int credits = 0;
+  int hoursBetweenGifts = 4;  // from one person to another
+
+  std::chrono::hours Interval() const { return std::chrono::hours(hoursBetweenGifts); }
+};
+inline void Describe(Fields& f, GiftRules& r) {
+  f("GiftId", r.giftId)("Credits", r.credits)("HoursBetweenGifts", r.hoursBetweenGifts);
+}
+
+/// The player's area that lists the senders' sessions of the gifts that can be collected.
+inline constexpr std::string_view kWaitingGifts = "WaitingGifts";
+
+inline void AddWaitingGift(Player& recipient, std::string session) {
+  auto waiting = recipient.Load<std::vector<std::string>>(kWaitingGifts);
+  waiting.push_back(std::move(session));
+  recipient.Store(kWaitingGifts, waiting);
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "social/ads/ad_service.h"
+#include "social/ads/i_advertising_sdk_controller.h"
+
+namespace velkor {
+class Logger;
+}
+
+namespace velkor::social {
+
+/// The regional edition's ads. The client credits nothing: after a reward it fetches the balances.
+class AdiscopeSdkController final : public IAdvertisingSdkController {
+ public:
+  INJECT(AdiscopeSdkController(IAdService& ads, const AdiscopeSettings& settings, Services& services,
+                               CoroutineRunner& runner, Named<Logger, "ADVERTISING"> log));
+
+  void Init() override;
+  TaskHandle ShowOfferWall() override;
+  /// Does nothing while a video loads or plays.
+  TaskHandle ShowRewardedVideoAd() override;
+  TaskHandle PreloadRewardedVideoAd() override;
+  bool IsRewardedVideoAdLoaded() const override;
+
+ private:
+  enum class Video { None, Loading, Starting, Playing, Failed };
+
+  Task<> CoShowVideo();
+  void LoadVideo();
+  void OnAdEvent(AdEvent event);
+  void ShowRewardDialog(int amount);
+  void ShowNoVideoDialog();
+
+  IAdService& ads_;
+  const AdiscopeSettings& settings_;
+  Services& services_;
+  CoroutineRunner& runner_;
+  Logger& log_;
+  bool isInitialized_ = false;
+  Video video_ = Video::None;
+  TaskHandle showing_;
+  Subscriptions subscriptions_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::social

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/json/json.h"
+#include "engine/scene/ref.h"
+#include "social/ads/ad_service.h"
+
+#include <string>
+#include <utility>
+
+namespace velkor::ui {
+class Dialog;
+}
+
+namespace velkor::social {
+
+/// The ad network's library for computers: a video is an animated dialog, and the local game server plays the network.
+class LocalAdService final : public IAdService {
+ public:
+  INJECT(LocalAdService(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+
+  void Initialize(const std::string&, const std::string&) override {}
+  void SetUserId(const std::string& userId) override;
+  void LoadVideo(const std::string& unitId) override;
+  bool IsVideoLoaded(const std::string&) const override { return bool(video_); }
+  void ShowVideo() override { tasks_.Start(CoPlay(std::exchange(video_, {}))); }
+  bool ShowOfferWall(const std::string& unitId) override;
+
+ private:
+  Task<Json> CoCall(std::string path, Json body);
+  /// Null when it can't be shown.
+  Task<Ref<ui::Dialog>> CoOpen(std::string name);
+  Task<> CoLoad();
+  Task<> CoPlay(Json video);
+  Task<> CoShowOffers();
+
+  Services& services_;
+  std::string userId_;
+  Json video_;
+  TaskHandle loading_, offers_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::social

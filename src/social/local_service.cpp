@@ -1,0 +1,43 @@
+#include "social/local_service.h"
+
+#include "base/async/answer.h"
+#include "network/transport/network_manager.h"
+#include "social/provider_json.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+
+namespace velkor::social {
+namespace {
+
+ui::GenericDialog InvitationDialog(std::string message, std::string ok) {
+  ui::GenericDialog dialog;
+  dialog.title = "DIALOG/INVITE_TITLE";
+  dialog.message = std::move(message);
+  dialog.ok = std::move(ok);
+  return dialog;
+}
+
+}  // namespace
+
+Task<Json> CoCallService(network::NetworkManager& network, network::Request request) {
+  const network::HttpReply reply = co_await network.CoSendElsewhere(std::move(request));
+  const Json json = ParseOrMissing(reply.body);
+  co_return reply.status == 200 && json.IsObject() ? json : Json();
+}
+
+Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs) {
+  Answer<> confirmed;
+  {
+    ui::GenericDialog dialog = InvitationDialog("DIALOG/INVITE_CONTENT", "META/UI_INVITE_BUTTON");
+    dialog.cancel = "META/UI_CANCEL_BUTTON";
+    dialog.okPressed = [confirm = confirmed.Giver()](ui::Dialog&) { confirm(); };
+    dialogs.ShowDialog(ui::DialogPriority::WARNING, dialog);
+  }
+  co_return (co_await confirmed).has_value();
+}
+
+void ShowInvitationOutcome(ui::ILegacyDialogFactory& dialogs, bool isSent) {
+  dialogs.ShowDialog(ui::DialogPriority::WARNING,
+                     InvitationDialog(isSent ? "DIALOG/INVITE_SENT" : "DIALOG/INVITE_FAILED", "META/UI_OK_BUTTON"));
+}
+
+}  // namespace velkor::social

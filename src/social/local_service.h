@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/async/task.h"
+#include "base/json/json.h"
+#include "network/transport/request.h"
+
+namespace velkor::network {
+class NetworkManager;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
+
+namespace velkor::social {
+
+// For the desktop implementations of the providers' libraries, whose services the local game server plays.
+
+/// The reply's JSON; missing when the call fails.
+Task<Json> CoCallService(network::NetworkManager& network, network::Request request);
+
+/// A provider's request dialog, which asks the player before it invites their friends. False when they cancel.
+Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs);
+void ShowInvitationOutcome(ui::ILegacyDialogFactory& dialogs, bool isSent);
+
+}  // namespace velkor::social

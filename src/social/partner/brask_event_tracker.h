@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/json/json.h"
+#include "base/reflect/inject.h"
+#include "social/partner/i_brask_event_tracker.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class Logger;
+class PlayerPrefs;
+}  // namespace velkor
+
+namespace velkor::social {
+
+class BraskSdk;
+
+/// Counts in the preferences, and sends the partner the occurrences that are milestones. It hears of session ends and
+/// experience by itself.
+class BraskEventTracker final : public IBraskEventTracker {
+ public:
+  INJECT(BraskEventTracker(BraskSdk& sdk, PlayerPrefs& prefs, Services& services, Named<Logger, "SOCIAL"> log));
+
+  void LogSessionEnded() override;
+  void LogNewInstall() override;
+  void LogChallengeParticipate() override;
+  void LogGachaDraw() override;
+  void LogSpin() override;
+  void LogXp(int64_t xp) override;
+  void LogSlotsGameStarted(std::string_view gameId) override;
+
+ private:
+  int Increment(std::string_view key);
+  void SendPlayerEvent(int id, std::optional<int64_t> amount = {});
+  void Send(int id, const Json& parameters);
+
+  BraskSdk& sdk_;
+  PlayerPrefs& prefs_;
+  Services& services_;
+  Logger& log_;
+  Subscriptions subscriptions_;
+};
+
+/// An event in the partner's schema, in ASCII.
+std::string CreateEventJson(int id, const Json& parameters);
+
+}  // namespace velkor::social

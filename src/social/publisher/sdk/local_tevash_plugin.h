@@ -1,0 +1,47 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "social/publisher/sdk/tevash_plugin.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class ConfigManager;
+class Device;
+}  // namespace velkor
+namespace velkor::network {
+class NetworkManager;
+struct Request;
+}  // namespace velkor::network
+
+namespace velkor::social {
+
+struct TevashPlusSettings;
+
+/// The publisher's plug-in for computers. The local game server plays its services.
+class LocalTevashPlugin final : public ITevashPlugin {
+ public:
+  INJECT(LocalTevashPlugin(const TevashPlusSettings& settings, network::NetworkManager& network, ConfigManager& config,
+                           Device& device, CoroutineRunner& runner));
+
+  void Initialize(TVPlugController& bridge) override { bridge_ = &bridge; }
+  Json Call(std::string_view method, const Json& arguments) override;
+
+ private:
+  Task<> CoLogin(std::string key);
+  Task<> CoRequest(std::string key, network::Request request);
+  Task<> CoSucceed(std::string key, std::string event);
+  void Answer(const std::string& key, const std::string& event, Json result);
+
+  const TevashPlusSettings& settings_;
+  network::NetworkManager& network_;
+  ConfigManager& config_;
+  Device& device_;
+  TVPlugController* bridge_ = nullptr;
+  std::string accessToken_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::social

@@ -1,0 +1,85 @@
+#include "social/publisher/sdk/scripted_web_view.h"
+
+#include "social/local_service.h"
+#include "social/publisher/publisher_bundle.h"
+#include "social/publisher/sdk/tevash_plus_settings.h"
+#include "ui/dialogs/dialog.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::social {
+namespace {
+
+Json PageWithText(std::string_view key) { return Json::Object({{"Title", "DIALOG/PUBLISHER_TITLE"}, {"Text", key}}); }
+
+}  // namespace
+
+void ScriptedWebView::Load(const std::string& url, bool showsSpinner) {
+  url_ = url;
+  page_ = PageWithText(showsSpinner ? "ALERT/NETWORK_WAITING" : "");
+  isWaiting_ = false;
+  tasks_.StopAll();
+  tasks_.Start(CoLoad());
+}
+
+Task<> ScriptedWebView::CoLoad() {
+  const std::string address =
+      fmt::format("{}/pages/{}", services_.Get<TevashPlusSettings>().GetBaseUrl(), network::EscapeUri(url_));
+  const Json page = co_await CoCallService(services_.Get<network::NetworkManager>(), network::Request::Get(address));
+  page_ = page ? page : PageWithText("DIALOG/PUBLISHER_PAGE_FAILED");
+  ShowPage();
+  loadComplete.Dispatch(bool(page), page ? "" : "no page");
+}
+
+void ScriptedWebView::Show() {
+  if (isShown_) return ShowPage();
+  isShown_ = true;
+  // Ends when the dialog has gone, or the queue has dropped it.
+  const auto shown = std::make_shared<Subscription>([this, alive = std::weak_ptr(alive_)] {
+    if (!alive.expired() && std::exchange(isShown_, false)) shouldClose.Dispatch();
+  });
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+      ui::DialogPriority::WARNING, kPublisherBundle, "PublisherPage", [this, shown](ui::Dialog& dialog) {
+        dialog_ = dialog;
+        dialog.SetCancelCallback([shown](ui::Dialog&) { shown->End(); });
+        ShowPage();
+      });
+}
+
+void ScriptedWebView::Hide() {
+  if (std::exchange(isShown_, false) && dialog_) dialog_->OnOk();
+}
+
+void ScriptedWebView::ShowPage() {
+  if (!dialog_) return;
+  dialog_->SetTitle(true, std::string(page_["Title"].AsText("")));
+  dialog_->SetMessage(true, std::string(page_["Text"].AsText("")));
+  buttons_.Clear();
+  const GameObject* row = dialog_->Object().FindDeep("Buttons");
+  for (size_t i = 0; row && i < row->Children().size(); ++i) {
+    const Json& described = page_["Buttons"][i];
+    row->Children()[i]->SetActive(bool(described));
+    if (!described) continue;
+    auto& button = row->Children()[i]->Require<ui::BaseButton>();
+    button.SetButtonTextKey(described["Label"].AsText(""));
+    buttons_ += button.ButtonPressedEvent().AddListener([this, message = std::string(described["Message"].AsText(""))] {
+      if (message.find("callback=") != message.npos && std::exchange(isWaiting_, true)) return;
+      receivedMessage.Dispatch(message);
+    });
+  }
+}
+
+void ScriptedWebView::EvaluateJavaScript(const std::string& script) {
+  isWaiting_ = false;
+  std::string key = "DIALOG/PUBLISHER_PAGE_FAILED";
+  try {
+    const size_t open = script.find('(') + 1;
+    const Json arguments = Json::Parse("[" + script.substr(open, script.rfind(')') - open) + "]");
+    const Json text = page_["Results"][Json::Parse(arguments[1].AsText())["result_msg"].AsText("")];
+    if (text.IsText()) key = text.AsText();
+  } catch (const JsonError&) {  // shown as a failure
+  }
+  if (dialog_) dialog_->SetMessage(true, key);
+}
+
+}  // namespace velkor::social

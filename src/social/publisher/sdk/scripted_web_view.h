@@ -1,0 +1,46 @@
+#pragma once
+
+#include "base/json/json.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+#include "social/publisher/sdk/web_view.h"
+
+#include <memory>
+#include <string>
+
+namespace velkor::ui {
+class Dialog;
+}
+
+namespace velkor::social {
+
+/// The web view for computers. It shows the local game server's description of a page in a dialog:
+///
+///   {"Title": key, "Text": key, "Buttons": [{"Label": key, "Message": "tvplus://Request?…"}]}
+///
+/// A reply that is handed to the page replaces the text with the one that "Results" has for its "result_msg".
+class ScriptedWebView final : public IWebView {
+ public:
+  INJECT(ScriptedWebView(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+
+  void Load(const std::string& url, bool showsSpinner) override;
+  void Show() override;
+  void Hide() override;
+  std::string CurrentUrl() const override { return url_; }
+  void EvaluateJavaScript(const std::string& script) override;
+
+ private:
+  Task<> CoLoad();
+  void ShowPage();
+
+  Services& services_;
+  std::string url_;
+  Json page_;
+  bool isShown_ = false, isWaiting_ = false;  // for the reply to a button's message
+  Ref<ui::Dialog> dialog_;
+  std::shared_ptr<bool> alive_ = std::make_shared<bool>();  // the dialog may outlive this
+  Subscriptions buttons_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::social

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+#include "social/publisher/sdk/tv_plug_controller.h"
+
+#include <string>
+
+namespace velkor::analytics {
+class IEventTracker;
+struct BIEvent;
+}  // namespace velkor::analytics
+
+namespace velkor::social {
+
+class IWebView;
+struct TevashPlusSettings;
+
+/// Shows the publisher's pages. A page can ask to be closed, and have the game call the publisher's API with the
+/// member's token; only pages on the hosts in the settings are heard and answered.
+class TVInteractiveWebview {
+ public:
+  INJECT(TVInteractiveWebview(IWebView& view, TVPlugController& bridge, const TevashPlusSettings& settings,
+                              analytics::IEventTracker& tracker, Named<Logger, "SOCIAL"> log));
+
+  /// The callback succeeds when the view closes.
+  void LoadWebview(const std::string& url, bool showSpinner, TVEventHandler callback);
+
+ private:
+  void OnReceivedMessage(const std::string& message);
+  void Request(const std::string& message);
+  void ResponseCallback(const std::string& result, const std::string& callbackKey);
+  void LogExchange(const analytics::BIEvent& event, const std::string& path, const std::string& json);
+  void Close();
+
+  IWebView& view_;
+  TVPlugController& bridge_;
+  const TevashPlusSettings& settings_;
+  analytics::IEventTracker& tracker_;
+  Logger& log_;
+  TVEventHandler callback_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace velkor::social

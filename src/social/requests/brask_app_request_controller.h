@@ -1,0 +1,40 @@
+#pragma once
+
+#include "social/partner/sdk/brask_records.h"
+#include "social/requests/app_request_controller.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::social {
+
+class BraskSdk;
+class BraskSdkEventPoller;
+
+class BraskAppRequestController final : public AppRequestController {
+ public:
+  INJECT(BraskAppRequestController(BraskSdk& sdk, BraskSdkEventPoller& poller, Services& services,
+                                   CoroutineRunner& runner, Named<Logger, "SOCIAL"> log))
+      : AppRequestController(services, runner, log), sdk_(sdk), poller_(poller) {}
+
+  Task<bool> CoSendAppRequest(OutgoingAppRequest request) override;
+  std::vector<SocialUser> FilterFriendsAvailableForSending(std::vector<SocialUser> friends) const override;
+
+ private:
+  Task<Items> CoFetch() override;
+  Task<bool> CoDelete(std::string id) override;
+  std::vector<AppRequestItem> ReadMessages();
+  std::optional<int32_t> FindAccountId(std::string_view userId) const;
+  /// The result of the event that ends that request; empty when none comes in time.
+  template <class Payload>
+  Task<std::optional<decltype(Payload::result)>> CoOutcome(brask::EventType type, int32_t requestId, double seconds);
+
+  BraskSdk& sdk_;
+  BraskSdkEventPoller& poller_;
+  bool isSending_ = false;
+};
+
+}  // namespace velkor::social

@@ -1,0 +1,54 @@
+#include "social/widgets/sign_in_dialogs.h"
+
+#include "engine/templates/fields.h"
+#include "network/account/i_sign_in_flow.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::social {
+
+void FacebookLoginDialog::OnCreated() {
+  Dialog::OnCreated();
+  SetCancelCallback([this](Dialog&) {
+    GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+        ui::DialogPriority::NONE, ui::MainDialogBundle(Config()), "FacebookBenefitsDialog");
+  });
+}
+
+void FacebookBenefitsDialog::ShowCharacter(bool isShown) {
+  if (GameObject* character = Object().FindDeep("CharacterAnchor")) character->SetActive(isShown);
+}
+
+void FacebookDeviceSyncedDialog::OnCreated() {
+  Dialog::OnCreated();
+  SetOkCallback([this](Dialog&) {
+    Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
+  });
+}
+
+void FacebookNewDeviceDialog::ContinueProgress() { StartTask(CoReconnect()); }
+
+Task<> FacebookNewDeviceDialog::CoReconnect() {
+  SetAllButtonsEnabled(false);
+  co_await GetServices().Get<network::ISignInFlow>().Login("reconnect");
+  SetAllButtonsEnabled(true);  // a login that succeeds has dismissed the dialog by now
+}
+
+void FacebookNewDeviceDialog::ManageSavedData() {
+  GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, "main",
+                                                                        "prefabs/Dialogs/FacebookManageDataDialog");
+  CloseWith();  // or else the other would wait behind it
+}
+
+void FacebookNewDeviceDialog::SetAllButtonsEnabled(bool isEnabled) {
+  for (ui::BaseButton* button : Object().GetComponentsInChildren<ui::BaseButton>()) button->SetButtonEnabled(isEnabled);
+}
+
+void Describe(Fields& f, FacebookNewDeviceDialog& dialog) {
+  Describe(f, static_cast<ui::Dialog&>(dialog));
+  f.Message("ContinueProgress", &FacebookNewDeviceDialog::ContinueProgress);
+  f.Message("ManageSavedData", &FacebookNewDeviceDialog::ManageSavedData);
+}
+
+}  // namespace velkor::social

@@ -1,0 +1,119 @@
+#include "base/files.h"
+#include "sequencer/routing/event_action.h"
+#include "social/partner/brask_event_tracker.h"
+#include "social/partner/i_cross_promo_controller.h"
+#include "social/partner/sdk/brask_sdk_settings.h"
+#include "tests/social/edition_fixture.h"
+#include "ui/navigation/i_main_controller.h"
+
+namespace velkor::social {
+namespace {
+
+using testing::ElementsAre, testing::EndsWith;
+
+struct PartnerTest : EditionTest {
+  PartnerTest() {
+    interceptor = [this](const server::HttpRequest& request) {
+      if (request.path == "partner/track") tracked.push_back(Json::Parse(request.body));
+      if (request.path == "partner/service/query" && promotion) return server::HttpReply{200, {}, promotion.ToText()};
+      return server.Answer(request);
+    };
+  }
+  /// The last parameter of each event with that id.
+  std::vector<int64_t> Milestones(int id) {
+    RunFor(0.2);
+    std::vector<int64_t> amounts;
+    for (const Json& entry : tracked) {
+      const Json event = Json::Parse(entry["Event"].AsText("{}"));
+      if (event["id"] == Json(id)) amounts.push_back(event["params"][event["params"].Size() - 1].AsLong(0));
+    }
+    return amounts;
+  }
+  void AskForPromotion() {
+    frameTime = std::chrono::milliseconds(300);
+    RunFor(250);
+    frameTime = std::chrono::milliseconds(50);
+    Get<ICrossPromoController>().QueryBackToLobby();
+  }
+
+  std::vector<Json> tracked;
+  Json promotion;
+};
+
+TEST(PartnerEventTest, IsCompactAscii) {
+  EXPECT_EQ(CreateEventJson(353004, Json::Array({42, "\"é😀", -1})),
+            R"({"ver":2,"id":353004,"params":[42,"\"\u00E9\uD83D\uDE00",-1],"fill":[null,null,null]})");
+}
+
+TEST(PartnerCertificateTest, AnOutdatedBundleIsReplaced) {
+  const TemporaryFolder content, profile;
+  WriteFile(content.Path() / "ca-bundle.crt", "new");
+  WriteFile(profile.Path() / "ca-bundle.crt", "ol");
+  Resources resources;
+  EXPECT_EQ(GetSslPemFilePath(resources, profile.Path(), "ca-bundle.crt"), "");
+  resources.AddFolder(content.Path());
+  EXPECT_EQ(ReadFile(GetSslPemFilePath(resources, profile.Path(), "ca-bundle.crt")), "new");
+}
+
+TEST_F(PartnerTest, OnlyMilestonesAreTracked) {
+  StartAtHome("partner");
+  auto& tracker = Get<IBraskEventTracker>();
+  for (int spin = 0; spin < 99; ++spin) tracker.LogSpin();
+  for (const int64_t xp : {400'000, 2'500'000, 2'600'000, 0, 500'000}) tracker.LogXp(xp);
+  for (const char* game : {"A", "B", "A", "C", "D"}) tracker.LogSlotsGameStarted(game);
+  tracker.LogNewInstall();
+
+  EXPECT_THAT(Milestones(353004), ElementsAre(1, 50));
+  EXPECT_THAT(Milestones(353005), ElementsAre(2'000'000, 500'000));
+  EXPECT_THAT(Milestones(353006), ElementsAre(1, 2, 3));
+  EXPECT_EQ(Milestones(353001).size(), 1u);
+}
+
+TEST_F(PartnerTest, AnIconLeadsToThePromotionAndItsLink) {
+  StartAtHome("partner");
+  AskForPromotion();
+  ASSERT_TRUE(Tap("DogEar_P/Icon"));
+  ASSERT_TRUE(TapInDialog("Simple_P/Link"));
+  EXPECT_EQ(TextOf("Simple_P/NP-titleText"), "Lily Leap");
+  Settle();
+  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("pages/LilyLeap")));
+  std::vector<std::string> actions;
+  for (const Json& entry : tracked) {
+    if (entry["Action"]) actions.emplace_back(entry["Action"].AsText());
+  }
+  EXPECT_THAT(actions, ElementsAre("SL_ICON", "BUTTON", "SL_CLOSE"));
+
+  Get<ICrossPromoController>().QueryBackToLobby();
+  RunFor(2);
+  EXPECT_FALSE(FindActive("DogEar_P")) << "too soon";
+  AskForPromotion();
+  ASSERT_TRUE(Tap("DogEar_P/Icon"));
+  ASSERT_TRUE(TapInDialog("Multilink5_P/Link3"));
+  EXPECT_FALSE(FindActive("Multilink5_P/Link4"));
+  EXPECT_THAT(openedAddresses.back(), EndsWith("pages/KiteHill"));
+}
+
+TEST_F(PartnerTest, AnUnknownViewTypeIsReportedAndLaterPromotionsStillShow) {
+  StartAtHome("partner");
+  promotion = Json::Parse(R"({"Message": {"ViewType": "Survey"}})");
+  AskForPromotion();
+  RunFor(1);
+  EXPECT_EQ(tracked.back()["Success"], Json(false));
+
+  promotion = Json::Parse(R"({"Message": {"ViewType": "Simple", "Texts": {"MESSAGE": "Hello"}}})");
+  AskForPromotion();
+  EXPECT_TRUE(RunUntil([this] { return TextOf("Simple_P/NP-messageText") == "Hello"; }, 5));
+  EXPECT_FALSE(FindActive("Simple_P/Link"));
+}
+
+TEST_F(PartnerTest, AClickedPushOpensItsLink) {
+  StartAtHome("partner");
+  Get<Device>().SetPaused(true);
+  Tell("control/partner/push", Json::Object({{"Payload", "deeplink=Game&actionid=LanternMoor"}}));
+  Get<Device>().SetPaused(false);
+  EXPECT_TRUE(RunUntil(
+      [this] { return IsHome() && Get<ui::IMainController>().GetCurrentAction()->actionId == "LanternMoor"; }, 20));
+}
+
+}  // namespace
+}  // namespace velkor::social

@@ -1,0 +1,164 @@
+#include "engine/input/input.h"
+#include "social/ads/i_advertising_sdk_controller.h"
+#include "social/publisher/sdk/tevash_plugin.h"
+#include "social/publisher/sdk/tevash_plus_settings.h"
+#include "social/publisher/sdk/web_view.h"
+#include "social/publisher/tv_interactive_webview.h"
+#include "tests/social/edition_fixture.h"
+#include "tests/support/test_context.h"
+
+namespace velkor::social {
+namespace {
+
+using testing::ElementsAre, testing::IsEmpty;
+
+struct RecordingPlugin final : ITevashPlugin {
+  void Initialize(TVPlugController&) override {}
+  Json Call(std::string_view, const Json& arguments) override {
+    key = arguments[arguments.Size() - 1].AsText();
+    return {};
+  }
+  std::string key;  // of the last call
+};
+
+TEST(PublisherBridgeTest, MessagesReachTheirHandlerOnceAndOnlyWhole) {
+  const std::pair<std::vector<std::string>, std::vector<std::string>> cases[] = {
+      {{"K|onLogin|a|b", "K|onLogin|again"}, {"a|b"}},
+      {{"K|onLoginFail|x", "main|onLoginFail|y", "main|onLogin|z"}, {"failed x", "failed y", "z"}},
+      {{"abc", "K|onLogin", "other|onLogin|x", "main|onProfileFail|x"}, {}},
+      {{"main|onLogout|x"}, {"dashboard x"}},
+      {{"+K|onLogin|2|2|lo", "+K|onLogin|2|2|xx", "+K|onLogin|1|2|hel"}, {"hello"}},
+      {{"+K|onLogin|1|2|hel", "+K|onLogin|3|2|lo", "+K|onLogin|0|2|lo", "+K|onLogin|x|2|lo"}, {}},
+      {{"+K|onLogin|3|3|lo", "+K|onLogin|1|2|hel"}, {}}};
+  for (const auto& [messages, expected] : cases) {
+    const LogCapture log;
+    RecordingPlugin plugin;
+    TVPlugController bridge(plugin, Named<Logger, "SOCIAL">(Logger::Get("SOCIAL")));
+    std::vector<std::string> heard;
+    const auto hear = [&heard](std::string prefix) {
+      return [&heard, prefix](const std::string& text) { heard.push_back(prefix + text); };
+    };
+    const Subscription dashboard = bridge.onLogoutFromDashboard.AddListener(hear("dashboard "));
+    bridge.Login({hear(""), hear("failed ")});
+    for (std::string message : messages) {
+      if (const size_t at = message.find("K|"); at != message.npos) message.replace(at, 1, plugin.key);
+      message.starts_with('+') ? bridge.OnEvent2(message.substr(1)) : bridge.OnEvent(message);
+    }
+    EXPECT_EQ(heard, expected) << messages.front();
+  }
+}
+
+struct PublisherTest : EditionTest {};
+
+struct RecordingWebView final : IWebView {
+  void Load(const std::string& address, bool) override { url = address; }
+  void Show() override {}
+  void Hide() override {}
+  std::string CurrentUrl() const override { return url; }
+  void EvaluateJavaScript(const std::string& script) override { scripts.push_back(script); }
+  std::string url;
+  std::vector<std::string> scripts;
+};
+
+TEST_F(PublisherTest, OnlyThePublishersPagesAreHeard) {
+  RecordingWebView view;
+  bind = [&view](TestModule& module) { module.Rebind<IWebView>().To(static_cast<IWebView&>(view)); };
+  int calls = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    calls += request.path.starts_with("publisher/api/");
+    return server.Answer(request);
+  };
+  StartAtHome("regional");
+  const auto ask = [&](const char* url) {
+    Get<TVInteractiveWebview>().LoadWebview(url, true, {});
+    view.receivedMessage.Dispatch("tvplus://Request?path=%2Fkvt%2Fexchange&amount=5&callback=a%22%29%0A");
+  };
+  for (const char* url :
+       {"http://pages.publisher.example/", "https://pages.publisher.example.evil.example/",
+        "https://pages.publisher.example@evil.example/", "https://evil.example/pages.publisher.example",
+        "https://evil.example\\@pages.publisher.example/", "https://evil.example?pages.publisher.example"}) {
+    ask(url);
+  }
+  RunFor(1);
+  EXPECT_EQ(calls, 0);
+
+  ask("https://pages.publisher.example/exchange");
+  view.url = "https://evil.example/";
+  RunFor(1);
+  EXPECT_THAT(view.scripts, IsEmpty()) << "the view has moved on";
+
+  ask("https://pages.publisher.example/exchange");
+  RunFor(1);
+  EXPECT_THAT(view.scripts,
+              ElementsAre(R"js(popAndRunCallback("a\")\n", "{\"result_msg\":\"API_OK\",\"credits\":50000}"))js"));
+  StopProgram();
+}
+
+TEST_F(PublisherTest, GemsAreExchangedAndTheChipsArriveWhenThePageCloses) {
+  StartAtHome("regional");
+  dismissesMessages = false;
+  const Decimal before = Credits();
+  TapInMenu("ProviderMenu/Exchange");
+  for (const char* outcome : {"Done!", "You don't have enough"}) {
+    ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
+    EXPECT_TRUE(RunUntil([&] { return TextOf("PublisherPage/NP-messageText").starts_with(outcome); }, 5));
+  }
+  ASSERT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
+  RunFor(2);
+  EXPECT_EQ(Credits(), before + 180'000);
+  TapInMenu("ProviderMenu/Exchange");
+  EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton")) << "it opens again";
+}
+
+TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
+  StartAtHome("regional");
+  const Decimal before = Credits();
+  TapInMenu("ProviderMenu/Video");
+  ASSERT_TRUE(TapInDialog("RewardedVideo/NP-closeButton"));
+  RunFor(8);
+  EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
+
+  TapInMenu("ProviderMenu/Video");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("RewardedVideo"); }, 5));
+  Get<IAdvertisingSdkController>().ShowRewardedVideoAd();
+  ASSERT_TRUE(TapInDialog("NP-cancelButton", 15));
+  RunFor(10);
+  EXPECT_EQ(Credits(), before + 20'000);
+  EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
+}
+
+TEST_F(PublisherTest, AVideoThatCannotBeLoadedEndsWithAMessage) {
+  interceptor = [this](const server::HttpRequest& request) {
+    return request.path.starts_with("ad-network/") ? server::HttpReply{503, {}, ""} : server.Answer(request);
+  };
+  StartAtHome("regional");
+  messages.clear();
+  TapInMenu("ProviderMenu/Video");
+  Settle();
+  Settle();
+  EXPECT_THAT(messages, ElementsAre("DIALOG/NO_ADS_TITLE"));
+}
+
+TEST_F(PublisherTest, TheExitDialogAdvertisesTheGamesInTurn) {
+  StartAtHome("regional");
+  dismissesMessages = false;
+  std::string shown;
+  for (int turn = 0; turn < 4; ++turn) {
+    engine->scene.System<Input>().PressKey(Key::Back);
+    RunFrame();
+    engine->scene.System<Input>().ReleaseKey(Key::Back);
+    RunFor(1.5);
+    for (const std::string game : {"LilyLeap", "BrambleMarket", "KiteHill"}) {
+      if (!FindActive("ExitDialogKO/" + game)) continue;
+      shown += game.front();
+      ASSERT_TRUE(TapInDialog("ExitDialogKO/" + game));
+      EXPECT_THAT(openedAddresses.back(), testing::EndsWith(game));
+    }
+    ASSERT_TRUE(TapInDialog("ExitDialogKO/NP-cancelButton"));
+    Settle();
+  }
+  EXPECT_THAT(shown, testing::AnyOf("LBKL", "BKLB", "KLBK"));
+}
+
+}  // namespace
+}  // namespace velkor::social
