@@ -1,6 +1,10 @@
 #include "tests/support/slot_fixture.h"
 
+#include "engine/input/box_collider.h"
 #include "engine/text/text.h"
+#include "framework/context_view.h"
+#include "games/bonus/engine/i_bonus_game_host.h"
+#include "games/core/context/velkor_context_view.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
@@ -11,6 +15,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_controller.h"
+#include "ui/widgets/buttons/base_button.h"
 
 namespace velkor {
 
@@ -63,10 +68,26 @@ void SlotTest::Force(std::initializer_list<std::string_view> outcomes) {
   ASSERT_EQ(server.Answer(request).status, 200);
 }
 
+void SlotTest::TouchBonusGame() {
+  const auto* screen = Get<ui::IMainController>().GetSubview();
+  Context* context = screen ? screen->GetContext() : nullptr;
+  if (!context || !context->IsStarted()) return;
+  std::vector<Ref<ui::BaseButton>> buttons;
+  for (const auto* open : context->Get<ContextView>().Object().GetComponentsInChildren<games::VelkorContextView>()) {
+    if (!open->GetContext().IsStarted() || !open->GetContext().TryGet<bonus::IBonusGameHost>()) continue;
+    for (auto* button : open->Object().GetComponentsInChildren<ui::BaseButton>()) buttons.emplace_back(button);
+  }
+  for (const Ref<ui::BaseButton>& button : buttons) {
+    const BoxCollider* collider = button ? button->GetComponent<BoxCollider>() : nullptr;
+    if (collider && collider->IsEnabled() && button->IsButtonEnabled()) button->Click(false);
+  }
+}
+
 AssertionResult SlotTest::Spin(double seconds) {
   if (AssertionResult tapped = Tap("SpinButton"); !tapped) return tapped;
   if (AssertionResult started = WaitFor(SpinState::Spinning, 1); !started) return started;
-  return WaitFor(SpinState::WaitingForInput, seconds);
+  RunUntil([this] { return TouchBonusGame(), IsIn(SpinState::WaitingForInput); }, seconds);
+  return WaitFor(SpinState::WaitingForInput, 0);
 }
 
 std::vector<std::string> SlotTest::ShownSymbols() {

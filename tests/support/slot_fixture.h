@@ -38,7 +38,9 @@ struct SlotTest : ProgramTest {
 
   /// The server's next spins; see `content/rules/SlotOutcomes.json`.
   void Force(std::initializer_list<std::string_view> outcomes);
-  /// Taps the spin button and waits until the slot waits for the player again.
+  /// Clicks every button that a bonus game offers now, if one is open. For tests that only need it to end.
+  void TouchBonusGame();
+  /// Taps the spin button and waits until the slot waits for the player again. Plays a bonus game that comes between.
   testing::AssertionResult Spin(double seconds = 60);
 
   /// Whether the reels show the latest reply.

@@ -15,6 +15,8 @@ ViewPaths::ViewPaths(const Json& document, Resources& resources, const std::vect
   });
   Walk(document, [this](const JsonPlace& at) {
     if (at.Is("Items")) AddCreatedView(at.value);
+    if (at.Is("PickerOptions") && at.value.IsObject())
+      AddView(std::string(at.value["Name"].AsText("")), {.isUnknown = true});
     if (!at.Is("Views") || !at.value.IsObject()) return;
     hasViews_ = true;
     ids_.emplace(at.value["Id"].AsText(""));

@@ -27,6 +27,7 @@ std::vector<std::string> OutcomesOf(const std::string& machine) {
     if (outcome["Fault"].IsMissing() && !needsTumbles && rules["Outcomes"][name].IsMissing()) names.emplace_back(name);
   }
   for (const auto& [name, outcome] : rules["Outcomes"].Members()) names.emplace_back(name);
+  for (const auto& [id, bonusGame] : rules["Mechanisms"]["BonusGames"].Members()) names.emplace_back(id);
   return names;
 }
 
@@ -38,6 +39,7 @@ struct EveryMachineTest : SlotTest, testing::WithParamInterface<std::tuple<std::
     const bool ends = RunUntil(
         [&] {
           if (IsIn(SpinState::WaitingForInput)) return true;
+          TouchBonusGame();
           if (skips && SlotContext()) InSlot<BasicSlotsSignals>().inputSpinSignal.Dispatch();
           return false;
         },

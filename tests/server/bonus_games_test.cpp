@@ -1,0 +1,55 @@
+#include "tests/server/server_fixture.h"
+
+namespace velkor::server {
+namespace {
+
+struct BonusGamesTest : ServerTest {
+  Json Spin(std::string_view outcome) {
+    return Ask(Request::Post("Velkor/LanternMoor/cheat",
+                             Json::Object({{"CLP", Json::Parse("[1000, 20, 50]")}, {"CHEAT", outcome}}), player));
+  }
+  Json Advance(std::string_view body, int status = 200, std::string_view requestId = "") {
+    Request request = Request::Post("Velkor/LanternMoor/bonus/BonusGame", Json::Parse(body), player);
+    if (!requestId.empty()) request.headers.Set("X-Request-ID", requestId);
+    return Ask(request, status);
+  }
+  Json SlotState() { return Ask(Request::Get("Velkor/LanternMoor/state", player)); }
+  Decimal Credits() { return Ask(Request::Get("balances", player))["Credits"].AsDecimal(); }
+
+  network::HttpHeaders player = Join();
+};
+
+TEST_F(BonusGamesTest, OnlyTheNextAdvanceIsAcceptedAndPaidOnce) {
+  Advance(R"({"ChoiceId": 1, "StageState": [0]})", 409);
+  Spin("FoxHollowHalfWay");  // options 0 and 1 are picked; the prizes 5 and 11 follow
+  const Decimal before = Credits();
+  for (const char* wrong :
+       {R"({"ChoiceId": 11, "StageState": [0, 1, 2]})", R"({"ChoiceId": 5, "StageState": [0, 1]})",
+        R"({"ChoiceId": 5, "StageState": [0, 1, 2, 3]})", R"({"ChoiceId": 5, "StageState": [1, 0, 2]})",
+        R"({"ChoiceId": 5, "StageState": [0, 1, 1]})", R"({"ChoiceId": 5})", R"({"ChoiceId": null})"}) {
+    SCOPED_TRACE(wrong);
+    Advance(wrong, 409);
+  }
+  EXPECT_EQ(Credits(), before);
+
+  for (int attempt = 0; attempt < 2; ++attempt) Advance(R"({"ChoiceId": 5, "StageState": [0, 1, 7]})", 200, "one");
+  EXPECT_EQ(Credits(), before + 1000);
+  const Json last = Advance(R"({"ChoiceId": 11, "StageState": [0, 1, 7, 0]})");
+  EXPECT_EQ(last["BonusGame"]["BonusAwardsTotal"][0]["Value"].AsDecimal(), 9000);
+  EXPECT_EQ(Credits(), before - 3500 + 9000);
+}
+
+TEST_F(BonusGamesTest, TheSlotNamesTheGameAndRefusesSpinsUntilItIsClosed) {
+  Spin("FoxHollowFinished");
+  const Decimal before = Credits();
+  EXPECT_EQ(SlotState()["BonusId"].AsText(), "FoxHollow");
+  EXPECT_EQ(Spin("NoWin")["ResultCode"].AsInt(), 2);
+  Advance(R"({"ChoiceId": null})");
+  EXPECT_EQ(Credits(), before);
+  EXPECT_TRUE(SlotState()["BonusId"].IsMissing());
+  EXPECT_EQ(Spin("NoWin")["ResultCode"].AsInt(), 1);
+}
+
+}  // namespace
+
+}  // namespace velkor::server
