@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "server/accounts.h"
+#include "server/jackpot_pools.h"
 #include "server/levels.h"
 #include "server/misbehaviour.h"
 #include "server/player.h"
@@ -29,6 +30,7 @@ struct World {
   /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.
   Json nextSignIn = Json::Object({{"User", "anna"}});
   LevelRules levels = Rules<LevelRules>("Levels");
+  JackpotPools jackpots{clock, Rules<OrderedMap<std::string, JackpotRules>>("Jackpots")};
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when
   /// there is no such file.

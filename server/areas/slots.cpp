@@ -2,6 +2,7 @@
 #include "server/areas.h"
 #include "server/inventory.h"
 #include "server/slots/forced_outcome.h"
+#include "server/slots/jackpot_payments.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 #include "server/slots/slot_replies.h"
@@ -99,6 +100,7 @@ class SlotCall {
     BonusGame& game = RequireBonus();
     if (!call_.body["ChoiceId"]) {
       if (!game.IsFinished()) throw Refusal(409, "The bonus game isn't finished.");
+      jackpots_.Close(game);
       machine_.Find<BonusGames>()->open.reset();
       return Save(Json::Object());
     }
@@ -130,6 +132,7 @@ class SlotCall {
   void ForceBonus(const ForcedBonus& forced) {
     if (!forced.prizes.empty()) machine_.Find<BonusGames>()->Force(forced.prizes, world_.random);
     BonusGame& game = RequireBonus();
+    jackpots_.Price(game);
     for (int played = 0; played < forced.played && !game.IsFinished(); ++played) game.AdvanceByItself();
     PayBonus(game, {});
   }
@@ -157,6 +160,7 @@ class SlotCall {
   }
 
   Json Complete(Json reply, ResultCode code) {
+    jackpots_.Report(reply);
     return reply.Set("ResultCode", static_cast<int>(code)).Set("Common", player_.Common());
   }
 
@@ -164,7 +168,9 @@ class SlotCall {
     const Round& round = machine_.LastRound();
     player_.Add(Currency::Credits, round.betMultiplier * round.TotalPay(), kReason);
     BoostSpin(player_, paidBet_, round.betMultiplier * round.TotalPay());
-    return Save(RoundReply(machine_));
+    Json reply = RoundReply(machine_);
+    jackpots_.SettleRound(reply);
+    return Save(std::move(reply));
   }
 
   Json Save(Json reply) {
@@ -198,6 +204,7 @@ class SlotCall {
   const SlotRules rules_;
   SavedGame saved_;
   SlotMachine machine_;
+  JackpotPayments jackpots_{world_, player_, machine_};
   Decimal paidBet_;  // in this call
 };
 
@@ -217,8 +224,9 @@ void AddSlots(Routes& routes, World& world) {
     }
     return slot.Spin(cheat);
   });
-  routes.On("POST Velkor/*/cheat",
-            [&world](Call& call) { return SlotCall(world, call).Spin(call.body["CHEAT"].AsText("")); });
+  routes.On("POST Velkor/*/cheat", [&world](Call& call) {
+    return SlotCall(world, call).Spin(call.body[call.body["CHEAT"] ? "CHEAT" : "JACKPOT_CHEAT"].AsText(""));
+  });
   routes.On("POST Velkor/*/tumble", [&world](Call& call) { return SlotCall(world, call).Tumble(); });
   routes.On("GET Velkor/*/bonus/BonusGame/state", [&world](Call& call) { return SlotCall(world, call).BonusState(); });
   routes.On("POST Velkor/*/bonus/BonusGame", [&world](Call& call) { return SlotCall(world, call).AdvanceBonus(); });

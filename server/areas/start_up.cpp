@@ -18,8 +18,7 @@ void AddStartUp(Routes& routes, World& world) {
                       {"SubdivisionName", "Nevada"},
                       {"ContinentCode", "NA"},
                       {"RegionCode", "us"},
-                      {"IsMonetizer", false},
-                      {"ProgressivePools", Json::Object()}});
+                      {"IsMonetizer", false}});
     for (const ReplyPart& add : world.startUpParts) add(*call.player, reply);
     return reply.Set("Common", call.player->Common());
   });

@@ -15,6 +15,7 @@ std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules&
       {"Counter", MakeCounter},         {"ExpandingWilds", MakeExpandingWilds}, {"Nudge", MakeNudge},
       {"OverlayReel", MakeOverlayReel}, {"StickySymbols", MakeStickySymbols},   {"SymbolParts", MakeSymbolParts},
       {"BonusGames", MakeBonusGames},   {"FreeSpins", MakeFreeSpins},           {"Tumble", MakeTumble},
+      {"Jackpots", MakeJackpots},
   };
   for (const auto& [known, make] : kMechanisms) {
     if (known == name) return make(rules, settings);

@@ -40,7 +40,7 @@ bool Happens(double chance, Random& random);
 using MechanismFactory = std::unique_ptr<Mechanism>(const SlotRules& rules, const Json& settings);
 MechanismFactory MakeCounter, MakeExpandingWilds, MakeNudge, MakeOverlayReel, MakeStickySymbols, MakeSymbolParts;
 MechanismFactory MakeFreeSpins, MakeTumble;
-MechanismFactory MakeBonusGames;
+MechanismFactory MakeBonusGames, MakeJackpots;
 
 /// Throws a `ConfigException` for an unknown name or wrong settings.
 std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings);

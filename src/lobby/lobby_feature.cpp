@@ -11,6 +11,7 @@
 #include "lobby/grid/new_lobby_config.h"
 #include "lobby/grid/scroll_arrows.h"
 #include "lobby/lobby_hooks.h"
+#include "lobby/lobby_jackpots.h"
 #include "sequencer/playback/local_actions.h"
 
 namespace velkor::lobby {
@@ -20,9 +21,9 @@ namespace {
 class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
+    Bind<ILobbyJackpots>().To<LobbyJackpots>().CrossContext();
     BindShared<GameSnipesModel, LobbyIndices, ContentUnlockCheat>();
-    BindShared<ILobbyCollections, ILobbyConditions, ILobbyInbox, ILobbyJackpots, ILobbyPunchCards,
-               ILobbyPurchaseBonus>();
+    BindShared<ILobbyCollections, ILobbyConditions, ILobbyInbox, ILobbyPunchCards, ILobbyPurchaseBonus>();
   }
   template <class... Types>
   void BindShared() {

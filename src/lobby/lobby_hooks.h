@@ -74,11 +74,11 @@ class ILobbyCollections {
   }
 };
 
-// STUB: progressive jackpots are missing.
 class ILobbyJackpots {
  public:
   virtual ~ILobbyJackpots() = default;
   virtual void ProgressiveDisplayUpdate() {}
+  virtual std::optional<std::string> GetProgressiveIdForVelkorGame(std::string_view /*gameId*/) { return {}; }
   /// One new object for each of the game's pools.
   virtual Task<std::vector<Ref<GameObject>>> CoGetLobbyWidgets(std::string /*gameId*/) { co_return {}; }
 };

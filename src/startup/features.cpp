@@ -15,7 +15,10 @@
 #include "games/bonus/engine/bonus_game_bindings.h"
 #include "games/bonus/multicontext/multi_context_feature.h"
 #include "games/bonus/picker/picker_bindings.h"
+#include "games/bonus/reel/reel_feature.h"
+#include "games/bonus/wheel/wheel_feature.h"
 #include "games/core/games_feature.h"
+#include "games/jackpots/jackpots_feature.h"
 #include "games/slots/machine/slots_feature.h"
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
@@ -87,10 +90,13 @@ void AddAllFeatures(FeatureRegistry& features) {
   games::AddGames(features);
   bonus::AddBonusGameEngine(features);
   bonus::AddPickers(features);
+  bonus::AddWheels(features);
+  bonus::AddSingleReel(features);
   bonus::AddMultiContextBonusGames(features);
   slots::AddSlotModel(features);
   slots::AddSlotWins(features);
   slots::AddSlots(features);
+  jackpots::AddJackpots(features);
   lobby::AddLobby(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();

@@ -1,5 +1,6 @@
 #include "sequencer/lua/lua_scripts.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "base/reflect/services.h"
 #include "config/config_loader.h"
@@ -14,8 +15,8 @@ LuaScripts::LuaScripts(config::IYendraConfigLoader& loader) : loader_(loader) {}
 LuaScripts::~LuaScripts() = default;
 
 Task<> LuaScripts::CoLoad(std::vector<std::string> scriptIds) {
-  if (std::exchange(isRequested_, true)) co_return;
   for (const std::string& id : scriptIds) {
+    if (!AddDistinct(requested_, id)) continue;
     if (const auto script = co_await loader_.GetYendraConfig<config::YendraLuaConfig>(id)) Run(id, script->lua);
   }
 }

@@ -23,8 +23,8 @@ class LuaScripts {
   INJECT(LuaScripts(config::IYendraConfigLoader& loader));
   ~LuaScripts();
 
-  /// Fetches and runs the scripts in their order; a missing or faulty one is logged and skipped. Only the first call
-  /// counts: scripts come with the context's main document.
+  /// Fetches and runs the scripts in their order; a missing or faulty one is logged and skipped. Each runs only once,
+  /// also when its document is loaded again.
   Task<> CoLoad(std::vector<std::string> scriptIds);
   void Run(const std::string& scriptId, std::string_view source);
   /// Null before the first script.
@@ -33,7 +33,7 @@ class LuaScripts {
  private:
   config::IYendraConfigLoader& loader_;
   std::unique_ptr<LuaState> state_;
-  bool isRequested_ = false;
+  std::vector<std::string> requested_;
 };
 
 /// Loads them where the context has `LuaScripts`; logs that they are ignored where it hasn't.

@@ -10,8 +10,7 @@ namespace velkor::bonus {
 
 struct BonusGameChoice;
 
-/// The progressive jackpots in a bonus game's context.
-// STUB: progressive jackpots; the default bodies are a game without any.
+/// The progressive jackpots in a bonus game's context. The default bodies are a game without any.
 class IBonusGameJackpots {
  public:
   virtual ~IBonusGameJackpots() = default;

@@ -106,6 +106,7 @@ Task<> VelkorContextView::CoInit() {
   if (!co_await game.Get<ui::ConfigurableViewBuilder>().CoBuild(std::move(screens))) {
     LogOf(game).Error("Error creating post state views for the game '{}'.", ActionOf(game).actionId);
   }
+  co_await game.Get<GameSignals>().buildScreensSignal.Dispatch();
   if (auto* model = game.TryGet<IGameEngineModel>()) model->Init();
   co_await game.Get<IGameEngineView>().CoInit();
   game.Get<ui::ButtonActionsInitializer>().Init();

@@ -45,7 +45,7 @@ struct SpinButtonAnimation {
   Color color;
 };
 
-// STUB: progressive jackpots; the default bodies are a slot without any.
+/// The default bodies are a slot without jackpots, such as the offline one.
 class IProgressiveSlotsController {
  public:
   virtual ~IProgressiveSlotsController() = default;

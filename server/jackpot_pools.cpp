@@ -1,0 +1,109 @@
+#include "server/jackpot_pools.h"
+
+#include "base/reflect/fields.h"
+#include "server/call.h"
+#include "server/people.h"
+
+namespace velkor::server {
+
+namespace {
+
+constexpr size_t kListedWinners = 5;
+constexpr int kOthersBetMultipliers[] = {25, 50, 100, 250};
+
+}  // namespace
+
+void Describe(Fields& f, JackpotRules& r) {
+  f("Base", r.base)("GrowthPerSpin", r.growthPerSpin)("GrowthPerSecond", r.growthPerSecond);
+  f("OtherWinSeconds", r.otherWinSeconds)("IsStandalone", r.isStandalone);
+}
+
+JackpotPools::JackpotPools(const DeviceClock& clock, const OrderedMap<std::string, JackpotRules>& rules)
+    : clock_(clock) {
+  const DateTime now = clock.UtcNow();
+  for (const auto& [id, entry] : rules) {
+    Pool& pool = pools_[id];
+    pool.rules = entry;
+    pool.updated = now;
+    for (int hoursAgo = 3; hoursAgo > 0; --hoursAgo) {
+      pool.increment = (entry.base * random_.Between(0, 400) / 1000).Floor();
+      AddOtherWinner(pool, hoursAgo == 2, now - std::chrono::minutes(60 * hoursAgo - random_.Between(0, 50)));
+    }
+    pool.increment = (entry.base * random_.Between(50, 150) / 1000).Floor();
+  }
+}
+
+JackpotPools::Pool& JackpotPools::Get(std::string_view poolId) {
+  Pool* pool = pools_.Find(poolId);
+  if (!pool) throw Refusal(404, fmt::format("There is no jackpot pool {}.", poolId));
+  const DateTime now = clock_.UtcNow();
+  // Bounded, so that a long pause of the server doesn't inflate the pool.
+  const auto passed = std::chrono::floor<std::chrono::seconds>(now - pool->updated);
+  pool->increment += pool->rules.growthPerSecond * std::clamp<int64_t>(passed.count(), 0, 3600);
+  pool->updated = pool->updated + passed;
+  if (pool->rules.otherWinSeconds > 0 && now >= pool->nextOtherWin)
+    AddOtherWinner(*pool, random_.Between(0, 3) == 0, now);
+  return *pool;
+}
+
+Json JackpotPools::Report(std::string_view playerId) {
+  Json report = Json::Object();
+  for (auto& [id, pool] : pools_) {
+    Get(id);
+    Json winners = Json::Array();
+    for (const Json& winner : pool.winners) winners.Append(winner);
+    report.Set(id, Json::Object({{"ResetBaseValue", pool.rules.base},
+                                 {"IncrementPool", pool.increment.Floor()},
+                                 {"PoolType", "MultiplyResetAndIncrement"},
+                                 {"IsStandalonePool", pool.rules.isStandalone},
+                                 {"LifetimeWinAmount", pool.amountWon},
+                                 {"LifetimeWinCount", pool.winCount},
+                                 {"LastWinners", winners},
+                                 {"IsCurrentPlayerWinning", pool.lastWinnerId == playerId}}));
+  }
+  return report;
+}
+
+Decimal JackpotPools::Value(std::string_view poolId) {
+  const Pool& pool = Get(poolId);
+  return pool.rules.base + pool.increment.Floor();
+}
+
+void JackpotPools::Grow(std::string_view poolId, const Decimal& units) { Get(poolId).increment += units; }
+
+void JackpotPools::AddSpin(std::string_view poolId) { Grow(poolId, Get(poolId).rules.growthPerSpin); }
+
+void JackpotPools::RecordWin(std::string_view poolId, std::string_view playerId, std::string_view socialUser,
+                             const Decimal& amount) {
+  Pool& pool = Get(poolId);
+  AddWinner(pool, socialUser, amount, clock_.UtcNow());
+  pool.lastWinnerId = playerId;
+}
+
+void JackpotPools::LetSomebodyWin(std::string_view poolId, bool isAnonymous) {
+  AddOtherWinner(Get(poolId), isAnonymous, clock_.UtcNow());
+}
+
+void JackpotPools::AddOtherWinner(Pool& pool, bool isAnonymous, DateTime time) {
+  std::span<const Person> people = People();
+  std::span<const int> multipliers = kOthersBetMultipliers;
+  AddWinner(pool, isAnonymous ? "" : random_.Pick(people).id,
+            (pool.rules.base + pool.increment.Floor()) * random_.Pick(multipliers), time);
+}
+
+void JackpotPools::AddWinner(Pool& pool, std::string_view socialUser, const Decimal& amount, DateTime time) {
+  const Person* person = FindPerson(socialUser);
+  Json winner = Json::Object({{"IsAnonymous", !person}, {"WinAmount", amount}, {"CreatedDate", time.ToIso()}});
+  if (person)
+    winner.Set("FirstName", person->firstName).Set("LastName", person->lastName).Set("FacebookId", socialUser);
+  pool.winners.push_front(std::move(winner));
+  if (pool.winners.size() > kListedWinners) pool.winners.pop_back();
+  pool.amountWon += amount;
+  ++pool.winCount;
+  pool.increment = 0;
+  pool.lastWinnerId.clear();
+  const int mean = pool.rules.otherWinSeconds;
+  pool.nextOtherWin = clock_.UtcNow() + std::chrono::seconds(random_.Between(mean / 2, mean * 3 / 2));
+}
+
+}  // namespace velkor::server

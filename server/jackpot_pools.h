@@ -1,0 +1,67 @@
+#pragma once
+
+#include "base/containers/ordered_map.h"
+#include "base/decimal.h"
+#include "base/json/json.h"
+#include "base/random.h"
+#include "base/time/device_clock.h"
+
+#include <deque>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+class Fields;
+}
+
+namespace velkor::server {
+
+/// An entry of rules/Jackpots.json. Amounts are in units of the bet multiplier.
+struct JackpotRules {
+  Decimal base;
+  Decimal growthPerSpin, growthPerSecond;
+  int otherWinSeconds = 0;  // the mean time between two wins of other players; 0 for none
+  bool isStandalone = false;
+};
+void Describe(Fields& f, JackpotRules& r);
+
+/// The progressive jackpots, which all players share. They begin anew with each start of the server.
+class JackpotPools {
+ public:
+  JackpotPools(const DeviceClock& clock, const OrderedMap<std::string, JackpotRules>& rules);
+
+  /// The member "ProgressivePools" of a reply to this player.
+  Json Report(std::string_view playerId);
+
+  // These refuse the call for an unknown pool.
+  /// Times the bet multiplier, it is what a win pays now.
+  Decimal Value(std::string_view poolId);
+  void Grow(std::string_view poolId, const Decimal& units);
+  void AddSpin(std::string_view poolId);
+  /// Lists the player as its newest winner and resets it. Paying is the caller's job.
+  void RecordWin(std::string_view poolId, std::string_view playerId, std::string_view socialUser,
+                 const Decimal& amount);
+  void LetSomebodyWin(std::string_view poolId, bool isAnonymous);
+
+ private:
+  struct Pool {
+    JackpotRules rules;
+    Decimal increment, amountWon;
+    int winCount = 0;
+    std::string lastWinnerId;  // empty when that was nobody with an account
+    std::deque<Json> winners;  // the newest first
+    DateTime updated, nextOtherWin;
+  };
+
+  /// With the growth and the wins of the time that has passed.
+  Pool& Get(std::string_view poolId);
+  void AddWinner(Pool& pool, std::string_view socialUser, const Decimal& amount, DateTime time);
+  void AddOtherWinner(Pool& pool, bool isAnonymous, DateTime time);
+
+  const DeviceClock& clock_;
+  Random random_{1};  // its own, so that the games' outcomes don't depend on the time
+  OrderedMap<std::string, Pool> pools_;
+};
+
+}  // namespace velkor::server

@@ -1,0 +1,66 @@
+#include "server/slots/jackpot_payments.h"
+
+#include "server/areas.h"
+#include "server/bonus/bonus_game.h"
+#include "server/slots/mechanisms/jackpots.h"
+#include "server/slots/slot_machine.h"
+
+namespace velkor::server {
+
+void JackpotPayments::SettleRound(Json& reply) {
+  const auto* jackpots = machine_.Find<Jackpots>();
+  const Round& round = machine_.LastRound();
+  if (!jackpots || round.isTumble || round.isFree) return;
+  for (const auto& [id, pool] : jackpots->Pools()) world_.jackpots.AddSpin(id);
+
+  Json entries = Json::Array();
+  for (const Jackpots::Symbols& symbols : jackpots->LastSymbols()) {
+    Json positions = Json::Array();
+    for (const Cell cell : symbols.cells) positions.Append(Json::Object({{"Pos", ToJson(cell)}}));
+    Json entry = Json::Object({{"PoolId", symbols.poolId},
+                               {"JackpotWon", symbols.isWon},
+                               {"IsSubSymbol", true},
+                               {"SymbolPositions", positions}});
+    if (symbols.isWon) {
+      const Decimal amount = world_.jackpots.Value(symbols.poolId) * round.betMultiplier;
+      player_.Add(Currency::Credits, amount, "ProgressiveJackpot");
+      RecordWin(symbols.poolId, amount);
+      entry.Set("AmountWon", amount);
+    }
+    entries.Append(std::move(entry));
+  }
+  if (jackpots->LastSymbols().empty()) return;
+  Json events = reply["ReelSpinEvents"] ? reply["ReelSpinEvents"] : Json::Array();
+  events.Append(Json::Object({{"Type", "ProgressiveWin"}, {"Values", entries}}));
+  reply.Set("ReelSpinEvents", events);
+}
+
+void JackpotPayments::Price(BonusGame& game) {
+  for (BonusGame::Stage& stage : game.stages) {
+    for (BonusGame::Round& round : stage.rounds) {
+      for (BonusPrize& prize : round.choices) {
+        if (!prize.jackpot.empty()) prize.chips = {world_.jackpots.Value(prize.jackpot).ToInteger<int>()};
+      }
+    }
+  }
+}
+
+void JackpotPayments::Close(const BonusGame& game) {
+  for (const BonusGame::Stage& stage : game.stages) {
+    for (const BonusGame::Round& round : std::span(stage.rounds).first(stage.roundsToPlay)) {
+      const BonusPrize& prize = round.choices[*round.selected];
+      if (!prize.jackpot.empty() && !prize.chips.empty())
+        RecordWin(prize.jackpot, game.betMultiplier * prize.chips.front());
+    }
+  }
+}
+
+void JackpotPayments::Report(Json& reply) {
+  if (machine_.Find<Jackpots>()) reply.Set("ProgressivePools", world_.jackpots.Report(player_.Id()));
+}
+
+void JackpotPayments::RecordWin(const std::string& poolId, const Decimal& amount) {
+  world_.jackpots.RecordWin(poolId, player_.Id(), world_.accounts.Find(player_.Id())->socialUser, amount);
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/json/json.h"
+
+#include <string>
+
+namespace velkor::server {
+
+class Player;
+class SlotMachine;
+struct BonusGame;
+struct World;
+
+/// Connects one request to a slot machine with the shared jackpot pools.
+class JackpotPayments {
+ public:
+  JackpotPayments(World& world, Player& player, SlotMachine& machine)
+      : world_(world), player_(player), machine_(machine) {}
+
+  /// After a round: feeds the pools, pays those that are won, and adds the event of their symbols to its reply.
+  void SettleRound(Json& reply);
+  /// Fixes the jackpots of a new bonus game at what their pools hold now.
+  void Price(BonusGame& game);
+  /// Resets the pools that a finished game has won. Not earlier, or the counter would give the result away.
+  void Close(const BonusGame& game);
+  /// Adds the pools, if the machine has any.
+  void Report(Json& reply);
+
+ private:
+  void RecordWin(const std::string& poolId, const Decimal& amount);
+
+  World& world_;
+  Player& player_;
+  SlotMachine& machine_;
+};
+
+}  // namespace velkor::server

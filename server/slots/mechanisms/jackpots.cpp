@@ -1,0 +1,54 @@
+#include "server/slots/mechanisms/jackpots.h"
+
+#include "base/containers/collections.h"
+#include "base/exceptions.h"
+#include "base/random.h"
+#include "base/reflect/fields.h"
+
+namespace velkor::server {
+
+void Describe(Fields& f, Jackpots::PoolRules& r) {
+  f("Reels", r.reels)("Chances", r.chances)("LeastBetMultiplier", r.leastBetMultiplier);
+}
+
+Jackpots::Jackpots(const SlotRules& rules, const Json& settings)
+    : rows_(rules.rows), pools_(Read<OrderedMap<std::string, PoolRules>>(settings)) {
+  for (const auto& [id, pool] : pools_) {
+    const auto isReel = [&](int reel) { return reel >= 0 && reel < rules.ReelCount(); };
+    if (pool.chances.size() != pool.reels.size() || !std::ranges::all_of(pool.reels, isReel) ||
+        std::cmp_greater(pools_.Size(), rows_)) {
+      throw ConfigException(
+          fmt::format("Jackpots: {} needs reels of this machine, a chance for each, and a free row.", id));
+    }
+  }
+}
+
+void Jackpots::OnEnd(Round& round, Random& random) {
+  symbols_.clear();
+  if (round.isTumble || round.isFree) return;
+  for (const auto& [id, pool] : pools_) {
+    if (Symbols symbols = Draw(id, round, random); !symbols.cells.empty()) symbols_.push_back(std::move(symbols));
+  }
+}
+
+Jackpots::Symbols Jackpots::Draw(const std::string& poolId, const Round& round, Random& random) const {
+  const PoolRules& pool = pools_.At(poolId);
+  Symbols drawn{poolId, {}};
+  const bool isPossible =
+      forced_ ? forced_["Pool"].AsText("") == poolId : round.betMultiplier >= pool.leastBetMultiplier;
+  for (int index = 0; isPossible && index < std::ssize(pool.reels); ++index) {
+    if (forced_ ? index >= forced_["Symbols"].AsInt(0) : !Happens(pool.chances[index], random)) continue;
+    Cell cell{pool.reels[index], random.Between(0, rows_ - 1)};
+    const auto isTaken = [&](const Symbols& other) { return Contains(other.cells, cell); };
+    while (std::ranges::any_of(symbols_, isTaken)) cell.row = (cell.row + 1) % rows_;
+    drawn.cells.push_back(cell);
+  }
+  drawn.isWon = drawn.cells.size() == pool.reels.size();
+  return drawn;
+}
+
+std::unique_ptr<Mechanism> MakeJackpots(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<Jackpots>(rules, settings);
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,65 @@
+#include "games/bonus/wheel/basic_wheel_config.h"
+
+#include "base/containers/collections.h"
+#include "base/reflect/fields.h"
+#include "engine/templates/fields.h"
+
+namespace velkor::bonus {
+
+void Describe(Fields& f, WheelChoiceKeyFormatConfig& c) {
+  f("ChoiceKey", c.choiceKey)("TextKey", c.textKey)("Content", c.content)("Background", c.background)("Icon", c.icon);
+  f("Color", c.color);
+}
+
+void Describe(Fields& f, BasicWheelConfig::SpinButtonConfig& c) { f("GameObjectName", c.gameObjectName); }
+
+void Describe(Fields& f, BasicWheelConfig::PegsConfig& c) {
+  f("GameObjectNamePrefix", c.gameObjectNamePrefix)("PegPrefab", c.pegPrefab)("Count", c.count)("Radius", c.radius);
+  f("MinPegHitInterval", c.minPegHitInterval)("OffsetY", c.offsetY);
+}
+
+void Describe(Fields& f, BasicWheelConfig::FlipperConfig& c) {
+  f("GameObjectName", c.gameObjectName)("MaxAngle", c.maxAngle);
+}
+
+void Describe(Fields& f, BasicWheelConfig::WheelConfig& c) {
+  f("GameObjectName", c.gameObjectName)("Pegs", c.pegs)("Flipper", c.flipper)("Scale", c.scale)("Radius", c.radius);
+}
+
+void Describe(Fields& f, BasicWheelConfig::StopTypeConfig& c) {
+  f("ProbabilityNormal", c.probabilityNormal)("ProbabilityReturnFrom", c.probabilityReturnFrom);
+  f("ProbabilityJustOver", c.probabilityJustOver);
+}
+
+void Describe(Fields& f, BasicWheelConfig::SpinConfig& c) {
+  f("SpinDirection", c.spinDirection)("BackTime", c.backTime)("BackDisplacement", c.backDisplacement);
+  f("AccelerateTime", c.accelerateTime)("Speed", c.speed)("FullSpeedSpins", c.fullSpeedSpins);
+  f("DeccelerateTime", c.deccelerateTime)("CoastSpeed", c.coastSpeed)("AdditionalCoastDistance",
+                                                                      c.additionalCoastDistance);
+  f("FlipperBackTime", c.flipperBackTime)("StopType", c.stopType);
+}
+
+void Describe(Fields& f, BasicWheelConfig::LevelConfig& c) {
+  f("Wheel", c.wheel)("Spin", c.spin)("LevelChange", c.levelChange);
+}
+
+void Describe(Fields& f, BasicWheelConfig& c) {
+  Describe(f, static_cast<BonusGameConfig&>(c));
+  f("SpinButton", c.spinButton)("ChoiceKeyFormats", c.choiceKeyFormats)("Levels", c.levels);
+}
+
+std::set<std::string> BasicWheelConfig::GetRequiredBundles() const {
+  std::set<std::string> bundles = BonusGameConfig::GetRequiredBundles();
+  for (const WheelChoiceKeyFormatConfig& format : choiceKeyFormats) {
+    if (format.content) bundles.insert(format.content->prefab.bundle);
+    if (format.background) bundles.insert(format.background->prefab.bundle);
+    if (format.icon) bundles.insert(format.icon->prefab.bundle);
+  }
+  for (const LevelConfig& level : levels) {
+    if (level.wheel.pegs.pegPrefab) bundles.insert(level.wheel.pegs.pegPrefab->bundle);
+  }
+  std::erase_if(bundles, [](const std::string& bundle) { return bundle.empty() || Contains(bundle, '@'); });
+  return bundles;
+}
+
+}  // namespace velkor::bonus

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "games/jackpots/game/progressive_reel_symbols.h"
+#include "games/slots/model/slot_hooks.h"
+
+#include <deque>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor::jackpots {
+
+/// The jackpots of a slot: which pools its bet qualifies for, their buttons, and the celebration of a win on the reels.
+/// Does nothing in a slot without a jackpot document.
+class ProgressiveSlotsController final : public slots::IProgressiveSlotsController {
+ public:
+  INJECT(ProgressiveSlotsController(Services& services, ProgressiveController& controller,
+                                    ProgressiveReelSymbols& symbols, ProgressivesMetaModel& meta,
+                                    sequencer::IEventExecutor& events, CoroutineRunner& runner))
+      : services_(services), controller_(controller), symbols_(symbols), meta_(meta), events_(events), tasks_(runner) {}
+
+  TaskHandle Init() override;
+  TaskHandle Intro() override { return controller_.Raise(ProgressivesEvent::JackpotIntro); }
+  TaskHandle PostSpinStart() override;
+  bool ShouldAnticipate(int reelIndex) const override { return symbols_.ShouldAnticipate(reelIndex); }
+  TaskHandle Anticipate(int reelIndex, GameObject& reel) override { return symbols_.Anticipate(reelIndex, reel); }
+  void AnticipateInstantly(int reelIndex, GameObject& reel) override;
+  TaskHandle OnReelLanded(int reelIndex) override { return symbols_.OnReelLanded(reelIndex); }
+  TaskHandle Celebrate() override;
+  TaskHandle FreeSpinTransition(bool toFreeSpinMode) override;
+  void Pause() override { controller_.Raise(ProgressivesEvent::JackpotPause); }
+  void Resume() override { controller_.Raise(ProgressivesEvent::JackpotResume); }
+  TaskHandle Outro() override { return controller_.Outro(); }
+  void CleanUp() override;
+
+  std::vector<std::string> GetActivePoolIds() const override;
+  Task<std::optional<slots::SpinButtonAnimation>> CoGetButtonAnimation() override;
+  const slots::PopsicleConfig* GetPopsicleSounds() const override;
+  std::optional<std::string> GetProgressiveGameId() const override { return controller_.GetProgressiveGameId(); }
+
+  /// A change of the bet has made a pool active, or inactive.
+  ReadOnlySignal<std::string, bool>& PoolActivateSignal() { return poolActivateSignal_; }
+
+ private:
+  struct Win {
+    std::string poolId;
+    Decimal amount;
+    Subscription claim;
+  };
+
+  Task<> CoInit();
+  void ListenToSlot();
+  void InitButtons();
+  void AddCheats();
+  void OnBetLineChanged(int oldIndex, int newIndex);
+  void OnPopsicleToggled(bool isOpen);
+  void OnHelpButtonDown();
+  void HandleLatestSpin();
+  void ApplyLatestPools();
+  Task<> CoCelebrate();
+  Task<> CoBlinkCounter(std::string poolId, Decimal amount);
+
+  Services& services_;
+  ProgressiveController& controller_;
+  ProgressiveReelSymbols& symbols_;
+  ProgressivesMetaModel& meta_;
+  sequencer::IEventExecutor& events_;
+  bool isPopsicleOpen_ = false;
+  std::deque<Win> wins_;  // not celebrated yet
+  Signal<std::string, bool> poolActivateSignal_;
+  Subscriptions subscriptions_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::jackpots

@@ -1,0 +1,184 @@
+#include "games/jackpots/help/progressive_education_binding_module.h"
+
+#include "base/containers/collections.h"
+#include "config/localizer.h"
+#include "engine/scene/game_object.h"
+#include "engine/text/text.h"
+#include "framework/config_manager.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
+#include "sequencer/params/action_records.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/views/view_lookup.h"
+#include "social/auth/social_sdk_controller.h"
+#include "social/profile_pic_controller.h"
+#include "ui/elements/element_config.h"
+#include "ui/elements/params/lunet_event_params_factory.h"
+#include "ui/elements/params/root_event_params_factory.h"
+#include "ui/widgets/widget_parts.h"
+
+namespace velkor::jackpots {
+
+using sequencer::EventParams;
+using sequencer::RecentWinnersParams;
+
+namespace {
+
+constexpr int kPictureSize = 200;
+
+class ProgressivesHelpDialogInitParamsCreator final : public ui::ILunetInitParamsCreator {
+ public:
+  INJECT(ProgressivesHelpDialogInitParamsCreator(const ISource<ui::ElementConfig>& config,
+                                                 const ProgressivesMetaModel& meta, ui::RootEventParamsFactory& root))
+      : config_(config), meta_(meta), root_(root) {}
+
+  std::shared_ptr<EventParams> CreateEventParams() override {
+    auto params = root_.CreateEventParams();
+    const auto& data = config_.Get().elementData.progressiveData;
+    if (!data || data->progressiveGameId.empty()) return params;
+    std::vector<std::string> anonymous, amounts, ids;
+    for (const ProgressiveWinnerData& winner : meta_.GetRecentWiners(data->progressiveGameId)) {
+      anonymous.emplace_back(winner.isAnonymous ? "True" : "False");
+      amounts.push_back(winner.winAmount.ToText());
+      ids.push_back(winner.facebookId);
+    }
+    params->winnersCount = static_cast<int>(ids.size());
+    params->isWinnersAnonymous = std::make_shared<sequencer::ListParam>(std::move(anonymous));
+    params->winnerWinAmouonts = std::make_shared<sequencer::ListParam>(std::move(amounts));
+    params->winnerFacebookIds = std::make_shared<sequencer::ListParam>(std::move(ids));
+    return params;
+  }
+
+ private:
+  const ISource<ui::ElementConfig>& config_;
+  const ProgressivesMetaModel& meta_;
+  ui::RootEventParamsFactory& root_;
+};
+
+struct SetWinnerPhotoParams : sequencer::TargetsParams {
+  std::vector<std::string> args;
+};
+
+void Describe(Fields& f, SetWinnerPhotoParams& p) {
+  Describe(f, static_cast<sequencer::TargetsParams&>(p));
+  f("Args", p.args);
+}
+
+void ShowPhoto(const GameObject* view, const std::string& socialId) {
+  auto* picture = view ? view->GetComponent<social::ProfilePicController>() : nullptr;
+  if (picture && !socialId.empty()) picture->SetFacebookFriendInfo(socialId);
+}
+
+/// Views that are missing, and those for which there is no winner, stay as they are.
+class ElementProgressiveRecentWinnersDecorator {
+ public:
+  INJECT(ElementProgressiveRecentWinnersDecorator(Services& services, const ProgressivesMetaModel& meta,
+                                                  const sequencer::ViewLookup& views))
+      : services_(services), meta_(meta), views_(views) {}
+
+  void DisplayWinnersAmount(const RecentWinnersParams& p) const {
+    ForEachSlot(p, [this](const GameObject& view, const ProgressiveWinnerData& winner) {
+      const Text* text = view.GetComponentInChildren<Text>(true);
+      if (text)
+        ui::SetLabelText(&text->Object(), services_.Get<config::Localizer>().GetFormattedNumber(winner.winAmount));
+    });
+  }
+
+  void DisplayWinnersPhoto(const RecentWinnersParams& p) const {
+    ForEachSlot(
+        p, [](const GameObject& view, const ProgressiveWinnerData& winner) { ShowPhoto(&view, winner.facebookId); });
+  }
+
+  Task<> CoStartDisplayWinners(std::string gameId) const {
+    const std::string& edition = services_.Get<ConfigManager>().Config().appName;
+    if (edition == "Holloquin") co_await CoDisplayWinnersForBrask(meta_.GetRecentWiners(gameId));
+    if (edition == "Dunmarrow") co_await CoDisplayWinnersForFacebook(meta_.GetRecentWiners(gameId));
+  }
+
+ private:
+  using Winners = std::vector<ProgressiveWinnerData>;
+
+  void ForEachSlot(const RecentWinnersParams& p,
+                   const std::function<void(const GameObject&, const ProgressiveWinnerData&)>& show) const {
+    const Winners winners = meta_.GetRecentWiners(p.id);
+    for (size_t index = 0; index < std::min(winners.size(), p.args.size()); ++index) {
+      if (const GameObject* view = views_.GetView(p.args[index])) show(*view, winners[index]);
+    }
+  }
+
+  Task<> CoDisplayWinnersForFacebook(Winners winners) const {
+    const auto& social = services_.Get<social::ISocialSdkController>();
+    co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {
+      params.name = winner.firstName;
+      params.facebookId = winner.facebookId;
+      if (!winner.facebookId.empty())
+        params.url = social.GetProfileImageUrl(winner.facebookId, kPictureSize, kPictureSize);
+    });
+  }
+
+  Task<> CoDisplayWinnersForBrask(Winners winners) const {
+    auto& social = services_.Get<social::ISocialSdkController>();
+    std::vector<std::string> ids;
+    for (const ProgressiveWinnerData& winner : winners) {
+      if (!winner.facebookId.empty()) AddDistinct(ids, winner.facebookId);
+    }
+    const auto users = (co_await social.CoGetUsers(std::move(ids))).value_or(std::vector<social::SocialUser>());
+    co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {
+      params.firstName = winner.firstName;
+      params.lastName = winner.lastName;
+      params.isSelf = !winner.facebookId.empty() && winner.facebookId == social.GetSDKUserId();
+      const auto user = std::ranges::find(users, winner.facebookId, &social::SocialUser::userId);
+      if (user == users.end()) return;
+      params.url = user->avatarUrl;
+      params.name = user->name;
+      params.firstName = user->firstName;
+      params.lastName = user->lastName;
+    });
+  }
+
+  Task<> CoDisplay(Winners winners, std::function<void(const ProgressiveWinnerData&, EventParams&)> describe) const {
+    for (int index = 0; index < std::ssize(winners); ++index) {
+      const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
+      params->index = index;
+      params->amount = winners[index].winAmount;
+      params->isAnonymous = winners[index].isAnonymous;
+      describe(winners[index], *params);
+      co_await services_.Get<sequencer::IEventExecutor>().DoEvent("SetupWinnerData", params);
+    }
+  }
+
+  Services& services_;
+  const ProgressivesMetaModel& meta_;
+  const sequencer::ViewLookup& views_;
+};
+
+using Decorator = ElementProgressiveRecentWinnersDecorator;
+
+Task<> CoStartDisplayWinners(Decorator& decorator, RecentWinnersParams p) {
+  co_await decorator.CoStartDisplayWinners(p.id);
+}
+
+}  // namespace
+
+void ProgressiveEducationBindingModule::OnBind() {
+  Bind<ui::ILunetInitParamsCreator>().To<ProgressivesHelpDialogInitParamsCreator>().ToName(
+      ui::InitParamsCreatorInfo::ProgressivesHelpDialog);
+  Bind<Decorator>().ToSelf();
+}
+
+void ProgressiveEducationBindingModule::OnPostBind() {
+  AddRecentWinnersActions(GetInstance<sequencer::EventSequencerActionMap>());
+}
+
+void AddRecentWinnersActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("DisplayProgressiveRecentWinnersAmount",
+                     [](Decorator& decorator, const RecentWinnersParams& p) { decorator.DisplayWinnersAmount(p); });
+  actions.AddInstant("DisplayProgressiveRecentWinnersPhoto",
+                     [](Decorator& decorator, const RecentWinnersParams& p) { decorator.DisplayWinnersPhoto(p); });
+  actions.AddInstant("SetWinnerPhoto", [](const SetWinnerPhotoParams& p) {
+    if (!p.targets.empty() && !p.args.empty()) ShowPhoto(p.targets.front().TryGet(), p.args.front());
+  });
+  actions.AddCoroutine("StartDisplayWinners", &CoStartDisplayWinners);
+}
+
+}  // namespace velkor::jackpots

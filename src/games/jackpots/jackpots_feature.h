@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::jackpots {
+
+/// Progressive jackpots: the pools, and their share of slots, bonus games and help dialogs.
+void AddJackpots(FeatureRegistry& features);
+
+}  // namespace velkor::jackpots
