@@ -1,0 +1,81 @@
+#include "tests/games/bonus/bonus_game_fixture.h"
+#include "tests/support/edited_documents.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::bonus {
+namespace {
+
+struct CombinedGameTest : BonusGameTest {
+  CombinedGameTest() { game = "MoonWheel"; }
+};
+
+// At the multiplier 25: balloons of 15 and 90, a wheel that stops on ×5, balloons of 20 and 30.
+constexpr const char* kOutcome = "PopAndSpinTimesFive";
+constexpr int kTotal = 14'375;
+
+TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
+  ASSERT_TRUE(Win(kOutcome));
+  ASSERT_TRUE(Pick("Balloon4"));
+  FindActive("Stand")->Require<ui::BaseButton>("WheelButton").Click();
+  ASSERT_TRUE(Pick("Balloon0"));
+  EXPECT_EQ(advances.back()["StageState"].ToText(), "[4,0]") << "the wheel has spun out of turn";
+
+  ASSERT_TRUE(Pick("WheelButton"));
+  RunFor(2);
+  EXPECT_FALSE(Tap("Balloon1", 1)) << "the new balloons wait for the wheel";
+  EXPECT_TRUE(Shows("Hub/Text", "×5"));
+  EXPECT_TRUE(Shows("Booth/Win/Amount", "13,125"));
+  ASSERT_TRUE(Pick("Balloon4"));
+  ASSERT_TRUE(Pick("Balloon2"));
+  EXPECT_TRUE(Shows("Banner/Amount", "14,375"));
+  ExpectToEndWith(kTotal);
+  EXPECT_EQ(advances.size(), 6);
+  EXPECT_TRUE(RunUntil([&] { return !FindActive("Booth"); }, 2));
+}
+
+TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {
+  ASSERT_TRUE(Win(kOutcome));
+  for (const char* control : {"Balloon5", "Balloon3", "WheelButton", "Balloon1"}) {
+    ASSERT_TRUE(Pick(control));
+    ASSERT_TRUE(Restart());
+  }
+  EXPECT_TRUE(Shows("Balloon1/Award/Text", "500"));
+  EXPECT_EQ(TextOf("Hub/Text"), "×5");
+  ASSERT_TRUE(Pick("Balloon5"));
+  ExpectToEndWith(kTotal);
+}
+
+TEST_F(CombinedGameTest, AGameThatEndsOnTheWheelIsClosedOnlyWhenItHasStopped) {
+  ASSERT_TRUE(Resume("PopAndSpin", R"({"Stages": [{"Key": "Balloons", "Prizes": [{"Id": 1, "Chips": [10]}]},
+      {"Key": "Wheel", "Kind": "Spin", "Prizes": [{"Id": 11, "Multiplier": 2}, {"Id": 12, "Multiplier": 3}]}]})", {1, 12}));
+  ASSERT_TRUE(Pick("Balloon0"));
+  ASSERT_TRUE(Pick("WheelButton"));
+  ASSERT_TRUE(Shows("Hub/Text", "×3"));
+  EXPECT_EQ(advances.size(), 2);
+  ExpectToEndWith(1500);
+}
+
+TEST_F(CombinedGameTest, ItEndsWhenItsAdvanceEventsOutlastThePartsAndAStagePlaysItself) {
+  EditedDocuments documents(*this);
+  documents.edited["PopAndSpin"] = Json::Parse(R"({
+      "Init": {"DefaultInitSettingId": "Default"}, "InitSettings": [{"Id": "Default"}],
+      "PartialBonusGames": [{"Id": "Picker", "SystemType": "BasicPicker", "ConfigId": "FoxHollow", "StageIndices": [0, 1]},
+                            {"Id": "Unused", "SystemType": "BasicPicker", "ConfigId": "PopAndSpinBalloons", "StageKey": "X"}],
+      "ChoiceKeyMap": {"ChoiceKeys": [{"ChoiceKey": "Any", "ChoiceIds": [1, 2, 3, 4, 5, 6, 11, 12, 13, 14, 15, 16, 17, 18]}]},
+      "Views": [{"GameObjectName": "Picker", "InstantiatableId": "Picker"}, {"GameObjectName": "Unused", "InstantiatableId": "Unused"}],
+      "EventSequences": [{"Id": "Advance", "Root": "wait", "Items": [{"Id": "wait", "DelayMS": 9000}]}]})");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Resume("PopAndSpin", R"({"Stages": [
+      {"Key": "Lanterns", "Rounds": 2, "AutoPlay": true, "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [30]}]},
+      {"Key": "Chests", "Rounds": 2, "Prizes": [{"Id": 11, "Multiplier": 2}, {"Id": 12, "Multiplier": 3}]}]})", {}));
+  TakeErrors();
+  ASSERT_TRUE(Pick("Lantern0"));
+  ASSERT_TRUE(Pick("Chest0"));
+  ASSERT_TRUE(Pick("Chest1"));
+  ExpectToEndWith(12'000);
+  StopProgram();
+}
+
+}  // namespace
+
+}  // namespace velkor::bonus
