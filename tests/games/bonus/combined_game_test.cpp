@@ -62,7 +62,8 @@ TEST_F(CombinedGameTest, ItEndsWhenItsAdvanceEventsOutlastThePartsAndAStagePlays
       "PartialBonusGames": [{"Id": "Picker", "SystemType": "BasicPicker", "ConfigId": "FoxHollow", "StageIndices": [0, 1]},
                             {"Id": "Unused", "SystemType": "BasicPicker", "ConfigId": "PopAndSpinBalloons", "StageKey": "X"}],
       "ChoiceKeyMap": {"ChoiceKeys": [{"ChoiceKey": "Any", "ChoiceIds": [1, 2, 3, 4, 5, 6, 11, 12, 13, 14, 15, 16, 17, 18]}]},
-      "Views": [{"GameObjectName": "Picker", "InstantiatableId": "Picker"}, {"GameObjectName": "Unused", "InstantiatableId": "Unused"}],
+      "Views": [{"GameObjectName": "Picker", "InstantiatableId": "Picker", "Anchor": "MiddleCenter"},
+                {"GameObjectName": "Unused", "InstantiatableId": "Unused"}],
       "EventSequences": [{"Id": "Advance", "Root": "wait", "Items": [{"Id": "wait", "DelayMS": 9000}]}]})");
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(Resume("PopAndSpin", R"({"Stages": [
