@@ -71,16 +71,21 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
   return fault;
 }
 
-/// One spin in five gets a named outcome.
+/// One spin in five gets a named outcome; half of those are bonus games, where the machine has any.
 void FaultyNetwork::ForceOutcome(std::string_view path) {
   ++spins_;
   if (random_.Between(0, 4) != 0) return;
-  const std::string& outcome =
-      random_.Pick(areFaultsEnabled_ && random_.Between(0, 3) == 0 ? faultyOutcomes_ : outcomes_);
   const std::vector<std::string_view> segments = Split(path, '/');
+  const std::string_view game = segments[segments.size() - 2];
+  const Json rules = server_.GetWorld().ReadRules(fmt::format("Slots/{}", game));
+  std::vector<std::string> bonusGames;
+  for (const auto& [id, bonus] : rules["Mechanisms"]["BonusGames"].Members()) bonusGames.emplace_back(id);
+  const bool winsBonus = !bonusGames.empty() && random_.Between(0, 1) == 0;
+  const bool isFaulty = areFaultsEnabled_ && random_.Between(0, 3) == 0;
+  const std::string& outcome = random_.Pick(winsBonus ? bonusGames : isFaulty ? faultyOutcomes_ : outcomes_);
   const server::HttpReply reply =
       server_.Answer({.method = "POST",
-                      .path = fmt::format("control/slots/{}", segments[segments.size() - 2]),
+                      .path = fmt::format("control/slots/{}", game),
                       .query = {},
                       .headers = {},
                       .body = Json::Object({{"Outcomes", Json::Array({outcome})}}).ToText()});

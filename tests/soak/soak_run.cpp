@@ -23,7 +23,7 @@ constexpr auto kFrame = 33ms;
 constexpr double kRoundSeconds = 60;
 constexpr double kSecondsWithoutFaultsAtTheEnd = 120;
 constexpr double kLongestWaitForAControl = 60;
-constexpr double kLongestWayToTheLobby = 600;  // free spins have to end first
+constexpr double kLongestWayToTheLobby = 600;  // free spins and bonus games have to end first
 constexpr double kSecondsToSettle = 10;
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
