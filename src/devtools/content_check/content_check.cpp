@@ -132,6 +132,7 @@ class ContentChecker {
       } else if (at.value.IsObject()) {
         CheckAsset(at);
         CheckEventAction(at);
+        if (at.Is("PartialBonusGames")) CheckPartialBonusGame(at);
         if (model_.empty()) CheckSequences(at);
       }
     });
@@ -196,6 +197,14 @@ class ContentChecker {
       if (action["System"].AsText("") == rule.name && action["SystemType"].AsText("") == rule.systemType) {
         AddReference(JoinJsonPath(at.path, "ActionId"), actionId, rule);
       }
+    }
+  }
+
+  /// A part of a combined bonus game has the document of its kind of game.
+  void CheckPartialBonusGame(const JsonPlace& at) {
+    for (const DocumentTypes::Rule& rule : types_.byAction) {
+      if (rule.name != "AdditiveGame" || rule.systemType != at.value["SystemType"].AsText("")) continue;
+      AddReference(JoinJsonPath(at.path, "ConfigId"), std::string(at.value["ConfigId"].AsText("")), rule);
     }
   }
 

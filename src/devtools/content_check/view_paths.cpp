@@ -11,7 +11,8 @@ ViewPaths::ViewPaths(const Json& document, Resources& resources, const std::vect
   for (const std::string& pattern : codeViews) AddView(pattern, {.isUnknown = true});
   Walk(document, [this](const JsonPlace& at) {
     if (at.Is("Decorations")) instantiatables_[at.value["Id"].AsText("")] = ContentsOf(at.value["Prefab"]);
-    if (at.Is("Elements")) instantiatables_[at.value["Id"].AsText("")] = {.isUnknown = true};
+    if (at.Is("Elements") || at.Is("PartialBonusGames"))
+      instantiatables_[at.value["Id"].AsText("")] = {.isUnknown = true};
   });
   Walk(document, [this](const JsonPlace& at) {
     if (at.Is("Items")) AddCreatedView(at.value);

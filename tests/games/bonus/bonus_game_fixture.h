@@ -61,7 +61,8 @@ struct BonusGameTest : SlotTest {
       if (!Tap(option, 0.2)) continue;
       RunFor(0.3);
     }
-    return testing::AssertionResult(advances.size() > sent) << option << " sends no advance. " << testing::PrintToString(TakeErrors());
+    return testing::AssertionResult(advances.size() > sent)
+           << option << " sends no advance. " << testing::PrintToString(TakeErrors());
   }
 
   bool Shows(std::string_view names, std::string_view text) {

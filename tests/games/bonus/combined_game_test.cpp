@@ -16,7 +16,7 @@ constexpr int kTotal = 14'375;
 TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   ASSERT_TRUE(Win(kOutcome));
   ASSERT_TRUE(Pick("Balloon4"));
-  FindActive("Stand")->Require<ui::BaseButton>("WheelButton").Click();
+  FindActive("Booth/Stand")->Require<ui::BaseButton>("WheelButton").Click();
   ASSERT_TRUE(Pick("Balloon0"));
   EXPECT_EQ(advances.back()["StageState"].ToText(), "[4,0]") << "the wheel has spun out of turn";
 
@@ -47,7 +47,8 @@ TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {
 
 TEST_F(CombinedGameTest, AGameThatEndsOnTheWheelIsClosedOnlyWhenItHasStopped) {
   ASSERT_TRUE(Resume("PopAndSpin", R"({"Stages": [{"Key": "Balloons", "Prizes": [{"Id": 1, "Chips": [10]}]},
-      {"Key": "Wheel", "Kind": "Spin", "Prizes": [{"Id": 11, "Multiplier": 2}, {"Id": 12, "Multiplier": 3}]}]})", {1, 12}));
+      {"Key": "Wheel", "Kind": "Spin", "Prizes": [{"Id": 11, "Multiplier": 2}, {"Id": 12, "Multiplier": 3}]}]})",
+                     {1, 12}));
   ASSERT_TRUE(Pick("Balloon0"));
   ASSERT_TRUE(Pick("WheelButton"));
   ASSERT_TRUE(Shows("Hub/Text", "×3"));
@@ -68,7 +69,8 @@ TEST_F(CombinedGameTest, ItEndsWhenItsAdvanceEventsOutlastThePartsAndAStagePlays
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(Resume("PopAndSpin", R"({"Stages": [
       {"Key": "Lanterns", "Rounds": 2, "AutoPlay": true, "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [30]}]},
-      {"Key": "Chests", "Rounds": 2, "Prizes": [{"Id": 11, "Multiplier": 2}, {"Id": 12, "Multiplier": 3}]}]})", {}));
+      {"Key": "Chests", "Rounds": 2, "Prizes": [{"Id": 11, "Multiplier": 2}, {"Id": 12, "Multiplier": 3}]}]})",
+                     {}));
   TakeErrors();
   ASSERT_TRUE(Pick("Lantern0"));
   ASSERT_TRUE(Pick("Chest0"));
