@@ -2,11 +2,19 @@
 #include "tests/support/edited_documents.h"
 #include "ui/widgets/buttons/base_button.h"
 
+#include <ranges>
+
 namespace velkor::bonus {
 namespace {
 
 struct CombinedGameTest : BonusGameTest {
   CombinedGameTest() { game = "MoonWheel"; }
+
+  /// The index of the slice that the flipper points at.
+  int SliceAtFlipper() {
+    const auto height = [this](int slice) { return FindActive(fmt::format("Booth/Disc/{}", slice))->Position().y; };
+    return std::ranges::max(std::views::iota(0, 8), {}, height);
+  }
 };
 
 // At the multiplier 25: balloons of 15 and 90, a wheel that stops on ×5, balloons of 20 and 30.
@@ -20,10 +28,12 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   ASSERT_TRUE(Pick("Balloon0"));
   EXPECT_EQ(advances.back()["StageState"].ToText(), "[4,0]") << "the wheel has spun out of turn";
 
+  EXPECT_EQ(SliceAtFlipper(), 0);
   ASSERT_TRUE(Pick("WheelButton"));
   RunFor(2);
   EXPECT_FALSE(Tap("Balloon1", 1)) << "the new balloons wait for the wheel";
   EXPECT_TRUE(Shows("Hub/Text", "×5"));
+  EXPECT_EQ(SliceAtFlipper(), 3);
   EXPECT_TRUE(Shows("Booth/Win/Amount", "13,125"));
   ASSERT_TRUE(Pick("Balloon4"));
   ASSERT_TRUE(Pick("Balloon2"));
