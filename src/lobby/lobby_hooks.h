@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "base/json/json.h"
 #include "config/asset_data.h"
+#include "config/lobby_widget_config.h"
 #include "engine/scene/game_object.h"
 #include "sequencer/routing/event_action.h"
 
@@ -106,6 +107,15 @@ class ILobbyPurchaseBonus {
  public:
   virtual ~ILobbyPurchaseBonus() = default;
   virtual TaskHandle GetPurchaseBonusState() { return {}; }
+};
+
+// STUB: quests are missing.
+class ILobbyQuests {
+ public:
+  virtual ~ILobbyQuests() = default;
+  virtual void CheckQuestEligibility() {}
+  /// What the active campaign quest shows on that game's card, if it is played in that game.
+  virtual std::optional<config::LobbyWidgetConfig> GetLobbyCardWidget(std::string_view /*gameName*/) { return {}; }
 };
 
 }  // namespace velkor::lobby

@@ -22,6 +22,13 @@ Task<> CoOfferPunchCard(Services& services) {
   if (cards.TryShowPellaqDialog()) co_await Until([&cards] { return !cards.IsShowing(); });
 }
 
+void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
+  auto& campaigns = services.Get<sequencer::ITessivarController>();
+  campaigns.TriggerEvent("LobbyDisplayed");
+  if (isHome) campaigns.TriggerEvent("MainLobbyDisplayed");
+  if (isGames) campaigns.TriggerEvent("GamesLobbyDisplayed");
+}
+
 }  // namespace
 
 bool MatchesPreset(const sequencer::PresetEventActionLoader& presets, EventActionPreset preset,
@@ -45,10 +52,16 @@ Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction
         presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage"));
     co_return;
   }
-  auto& campaigns = services.Get<sequencer::ITessivarController>();
-  campaigns.TriggerEvent("LobbyDisplayed");
-  if (MatchesPreset(presets, EventActionPreset::Home, lobbyAction)) campaigns.TriggerEvent("MainLobbyDisplayed");
-  if (MatchesPreset(presets, EventActionPreset::Games, lobbyAction)) campaigns.TriggerEvent("GamesLobbyDisplayed");
+  TriggerCampaigns(services, MatchesPreset(presets, EventActionPreset::Home, lobbyAction),
+                   MatchesPreset(presets, EventActionPreset::Games, lobbyAction));
+}
+
+Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, bool isStartupToLobby) {
+  if (isStartupToLobby) {
+    if (!services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_await CoOfferPunchCard(services);
+    co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
+  }
+  TriggerCampaigns(services, isHome, isGames);
 }
 
 }  // namespace velkor::lobby

@@ -12,5 +12,7 @@ bool MatchesPreset(const sequencer::PresetEventActionLoader& presets, sequencer:
 
 /// What a lobby offers once it has opened: the punch card, unread messages, or else campaigns. It ends with the caller.
 Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby);
+/// The same for the card-slider lobby: the punch card after a start, then campaigns.
+Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, bool isStartupToLobby);
 
 }  // namespace velkor::lobby

@@ -23,6 +23,7 @@
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
+#include "lobby/slider/card_slider_feature.h"
 #include "meta/collections/collections_feature.h"
 #include "meta/consumables/consumables_feature.h"
 #include "meta/draws/draws_feature.h"
@@ -98,6 +99,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   slots::AddSlots(features);
   jackpots::AddJackpots(features);
   lobby::AddLobby(features);
+  lobby::AddCardSlider(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();
   features.AddRootModule<StartupBindings>();

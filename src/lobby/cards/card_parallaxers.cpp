@@ -59,7 +59,8 @@ void GameCardParallaxer::Initialize(GameObject* foreground, GameObject* logo, Ga
 void GameCardParallaxer::DoJiggleParallax(float direction, float durationFactor) {
   const float duration = config_->Config().MasterAnimationTuner(durationFactor * kJiggleDuration);
   const Vector3 offset = JiggleOffset(direction, durationFactor * kCardJiggleOffset);
-  ui::TweenEffects::JiggleTransform(Object(), Object().LocalPosition(), offset, duration, Ease::ExpoIn, 0);
+  jiggle_.Complete();
+  jiggle_ = ui::TweenEffects::JiggleTransform(Object(), Object().LocalPosition(), offset, duration, Ease::ExpoIn, 0);
   JiggleLayers(direction, durationFactor, duration);
 }
 

@@ -60,6 +60,7 @@ class GameCardParallaxer final : public Component, public LayerParallaxer {
 
  private:
   ConfigManager* config_ = nullptr;
+  Tween jiggle_;
 };
 
 struct ParallaxConfig {

@@ -95,6 +95,10 @@ void ListViewElement::SetCardEnabled(bool isEnabled) {
   ApplyEnabled();
 }
 
+void ListViewElement::SetAutoGoAfterDownload(bool autoGo) {
+  if (IsReady() && Data().game) card_->GetContext().Get<ElementGameCardController>().SetAutoGoAfterDownload(autoGo);
+}
+
 void ListViewElement::ApplyEnabled() {
   if (!IsReady()) return;
   const bool isEnabled = isEnabled_ && !locker_->IsLocked();

@@ -34,6 +34,8 @@ class ListViewElement final : public Component {
   bool IntroPlayed() const { return introPlayed_; }
   /// The UI lock disables the card as well.
   void SetCardEnabled(bool isEnabled);
+  /// Whether a game's card opens the game as soon as it has been downloaded.
+  void SetAutoGoAfterDownload(bool autoGo);
   /// `fill` adds to the event's parameters.
   void DoEvent(sequencer::EventName event, const std::function<void(sequencer::EventParams&)>& fill);
 

@@ -54,14 +54,6 @@ Task<> CoInitGameCardJackpot(TargetsParams p, ElementGameCardController& card) {
   co_await card.CoInitProgressives(Target(p, 0));
 }
 
-struct GameNameInjectionParams : TargetsParams {
-  std::string type;  // the game's name
-};
-void Describe(Fields& f, GameNameInjectionParams& p) {
-  Describe(f, static_cast<TargetsParams&>(p));
-  f("Type", p.type);
-}
-
 void InjectGameName(const GameNameInjectionParams& p, const sequencer::GameManifestModel& games) {
   for (const TargetGameObject& target : p.targets) {
     const auto* card = target.Get().GetComponent<ui::Element>();
@@ -71,6 +63,11 @@ void InjectGameName(const GameNameInjectionParams& p, const sequencer::GameManif
 }
 
 }  // namespace
+
+void Describe(Fields& f, GameNameInjectionParams& p) {
+  Describe(f, static_cast<TargetsParams&>(p));
+  f("Type", p.type);
+}
 
 void LobbyItemBindingModule::OnBind() {
   Rebind<sequencer::ICommonEventParamsFactory>().To<LobbyItemCommonEventParamsFactory>();

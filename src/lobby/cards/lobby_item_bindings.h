@@ -2,6 +2,9 @@
 
 #include "base/async/signal.h"
 #include "framework/context_binding_module.h"
+#include "sequencer/params/action_params.h"
+
+#include <string>
 
 namespace velkor::sequencer {
 class EventSequencerActionMap;
@@ -17,6 +20,11 @@ class LobbyItemBindingModule final : public ContextBindingModule {
   void OnBind() override;
   void OnPostBind() override;
 };
+
+struct GameNameInjectionParams : sequencer::TargetsParams {
+  std::string type;  // the game's name
+};
+void Describe(Fields& f, GameNameInjectionParams& p);
 
 /// "InitGameCard", "InitGameCardJackpot", "CreateCollectionButton" and "NavigationWidgetButtonCreate".
 void AddCardActions(sequencer::EventSequencerActionMap& actions);

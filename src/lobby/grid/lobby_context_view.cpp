@@ -2,7 +2,6 @@
 
 #include "base/exceptions.h"
 #include "engine/scene/scene.h"
-#include "framework/event_manager.h"
 #include "lobby/grid/grid_list_view_controller.h"
 #include "lobby/grid/lobby_animations_controller.h"
 #include "lobby/grid/lobby_dialogs_controller.h"
@@ -119,8 +118,7 @@ TaskHandle LobbyContextView::PlayClosingAnimation() {
 }
 
 TaskHandle LobbySystem::StartAction(const EventAction& action) {
-  services_.Get<EventManager>().transitionSignal.Dispatch(action,
-                                                          services_.Get<ui::ITransitions>().GetTransitionData(action));
+  ui::StartTransition(services_, action);
   return {};
 }
 

@@ -3,11 +3,13 @@
 #include "framework/feature_registry.h"
 #include "meta/level_up/level_up_analytics.h"
 #include "meta/level_up/level_up_controller.h"
+#include "meta/level_up/level_up_dialog.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
 #include "sequencer/playback/event_executor.h"
+#include "ui/dialogs/dialog_system.h"
 
 namespace velkor::meta {
 namespace {
@@ -45,6 +47,8 @@ void AddLevelUpActions(sequencer::EventSequencerActionMap& actions) {
 
 void AddLevelUp(FeatureRegistry& features) {
   features.AddRootModule<LevelUpBindings>();
+  features.AddComponent<LevelUpDialog>("LevelUpDialog");
+  features.Table<ui::LegacyDialogs>().byId["LevelUp"] = &LevelUpDialog::Show;
   features.Table<sequencer::CommonActions>().Add(&AddLevelUpActions);
 }
 

@@ -164,6 +164,10 @@ void DialogBase::PlayCloseButtonSound() const {
   sounds_->PlaySoundEffect({"main", SoundList::SFX_message_click_vanish_generic}, {.volume = 0.5f});
 }
 
+void DialogBase::SetNumber(GameObject* object, FormatArgument number) const {
+  if (object) texts_->SetLocalizeComponentAndKey(*object, texts_->GetLocalizeComponentKey(*object), {std::move(number)});
+}
+
 void Describe(Fields& f, DialogBase& dialog) {
   f("TitleText", dialog.titleText_)("MessageText", dialog.messageText_);
   f("OkButton", dialog.okButton_)("CancelButton", dialog.cancelButton_);

@@ -81,6 +81,11 @@ class DialogBase : public Component {
   void PlayOpenSound() const;
   void PlayCloseButtonSound() const;
 
+  /// By its path below the body; null when the template has none.
+  GameObject* FindBodyPart(std::string_view path) const { return body_ ? body_->Find(path) : nullptr; }
+  /// Formats the text key that the template gave that object, if there is one.
+  void SetNumber(GameObject* object, FormatArgument number) const;
+
   Services& GetServices() const { return *services_; }
   const AppConfig& Config() const { return *config_; }
   config::Localizer& Texts() const { return *texts_; }

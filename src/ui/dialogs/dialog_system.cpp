@@ -3,6 +3,7 @@
 #include "base/exceptions.h"
 #include "base/log/log.h"
 #include "framework/config_manager.h"
+#include "framework/feature_registry.h"
 #include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/dialog.h"
@@ -49,6 +50,9 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
                                               if (!title.empty()) dialog.SetTitle(true, title);
                                               if (!message.empty()) dialog.SetMessage(true, message);
                                             });
+  }
+  if (const auto* show = services_.Get<FeatureRegistry>().Table<LegacyDialogs>().byId.Find(action.actionId)) {
+    return (*show)(services_, action);
   }
   if (action.actionId == "FacebookBenefitsDialog") {
     const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());

@@ -19,6 +19,12 @@ class ILegacyDialogFactory;
 enum class DialogType : int32_t { LunetDialog, CloseCurrent, CleanQueue, LegacyDialog, Advance, ChangePage };
 ENUM_NAMES(DialogType, LunetDialog, CloseCurrent, CleanQueue, LegacyDialog, Advance, ChangePage)
 
+/// The dialogs that "LegacyDialog" actions open by their action id. A table of `FeatureRegistry`.
+struct LegacyDialogs {
+  using Show = TaskHandle (*)(Services& services, const sequencer::EventAction& action);
+  OrderedMap<std::string, Show> byId;
+};
+
 /// Opens, pages and closes dialogs for event actions.
 class DialogSystem final : public sequencer::IActionResponder {
  public:

@@ -4,22 +4,18 @@
 #include "engine/templates/fields.h"
 #include "engine/text/text.h"
 #include "network/i_consumables.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/award_flights.h"
 #include "ui/sound/sound_manager.h"
 
 namespace velkor::ui {
 namespace {
 
-constexpr double kSecondsBetweenFlights = 0.3;
 constexpr size_t kPotionRows = 2;
 
 }  // namespace
 
-void CurrencyAwardsDialog::Inject(Services& services, IMainView& hud, EffectsManager& effects,
-                                  const network::IConsumables& consumables) {
+void CurrencyAwardsDialog::Inject(Services& services, const network::IConsumables& consumables) {
   Dialog::Inject(services);
-  hud_ = &hud;
-  effects_ = &effects;
   consumables_ = &consumables;
 }
 
@@ -32,7 +28,7 @@ void CurrencyAwardsDialog::SetBalances(const network::Balances& balances, networ
   ShowRow("PremiumGold", balances.GetDeltaTotal(PremiumGold, deltaReason));
   ShowBoosters();
 
-  GameObject* list = BodyObject() ? BodyObject()->Find("Deltas") : nullptr;
+  GameObject* list = FindBodyPart("Deltas");
   const auto rows = list ? std::ranges::count_if(list->Children(), &GameObject::IsActive) : 0;
   if (mostRows_ > 0 && rows > mostRows_) {
     list->SetLocalScale(Vector3(1, 1, 1) * (static_cast<float>(mostRows_) / static_cast<float>(rows)));
@@ -77,7 +73,7 @@ void CurrencyAwardsDialog::SetRowText(std::string_view row, std::string_view pat
 }
 
 GameObject* CurrencyAwardsDialog::FindRow(std::string_view path) const {
-  return BodyObject() ? BodyObject()->Find(fmt::format("Deltas/{}", path)) : nullptr;
+  return FindBodyPart(fmt::format("Deltas/{}", path));
 }
 
 void CurrencyAwardsDialog::OnFirstFrame() {
@@ -86,24 +82,11 @@ void CurrencyAwardsDialog::OnFirstFrame() {
 }
 
 Task<> CurrencyAwardsDialog::CoAnimateOut() {
-  struct Flight {
-    std::string_view icon;
-    Decimal amount;
-    int (IMainView::*addClaim)(Decimal);
-    void (EffectsManager::*launch)(Vector3, int, EffectsManager::DooberComplete);
-  };
-  const Flight flights[] = {
-      {"Premium/Icon", numPremium_, &IMainView::AddPremiumClaim, &EffectsManager::CreatePremium},
-      {"Loyalty/Icon", loyaltyPoints_, &IMainView::AddLoyaltyClaim, &EffectsManager::CreateLoyalty},
-      {"Chip/Icon", numChips_, &IMainView::AddChipClaim, &EffectsManager::CreateChip}};
-  for (const Flight& flight : flights) {
-    if (flight.amount <= 0) continue;
-    GameObject* icon = FindRow(flight.icon);
-    const int claimId = (hud_->*flight.addClaim)(flight.amount.Truncate());
-    (effects_->*flight.launch)((icon ? *icon : Object()).Position(), claimId, {});
-    if (icon) icon->SetActive(false);
-    co_await RealSeconds(kSecondsBetweenFlights);
-  }
+  using enum ResourceFlyOffType;
+  co_await CoFlyAwards(GetServices(), Object().Position(),
+                       {{Premium, numPremium_, FindRow("Premium/Icon")},
+                        {Loyalty, loyaltyPoints_, FindRow("Loyalty/Icon")},
+                        {Chip, numChips_, FindRow("Chip/Icon")}});
   co_await Dialog::CoAnimateOut();
 }
 

@@ -12,14 +12,11 @@ class IConsumables;
 
 namespace velkor::ui {
 
-class EffectsManager;
-class IMainView;
-
 /// Lists what one award brought, a row below "Body/Deltas" for each currency and booster. When it closes, the
 /// currencies fly to their meters.
 class CurrencyAwardsDialog final : public Dialog {
  public:
-  void Inject(Services& services, IMainView& hud, EffectsManager& effects, const network::IConsumables& consumables);
+  void Inject(Services& services, const network::IConsumables& consumables);
 
   /// Shows the deltas of this reason, and the boosters that the last reply added.
   void SetBalances(const network::Balances& balances, network::DeltaReason deltaReason);
@@ -37,8 +34,6 @@ class CurrencyAwardsDialog final : public Dialog {
   void SetRowText(std::string_view row, std::string_view path, std::string text);
   GameObject* FindRow(std::string_view path) const;
 
-  IMainView* hud_ = nullptr;
-  EffectsManager* effects_ = nullptr;
   const network::IConsumables* consumables_ = nullptr;
   int mostRows_ = 0;  // more are scaled down to the height of so many; 0: no limit
   Decimal numChips_, loyaltyPoints_, numPremium_;

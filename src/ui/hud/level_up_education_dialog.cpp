@@ -1,6 +1,5 @@
 #include "ui/hud/level_up_education_dialog.h"
 
-#include "config/localizer.h"
 #include "network/models/common_response.h"
 #include "ui/hud/vip_widgets.h"
 #include "ui/sound/sound_manager.h"
@@ -13,7 +12,7 @@ void LevelUpEducationDialog::SetNextLevelNumber(int nextLevel) {
 }
 
 void LevelUpEducationDialog::SetExperienceToNextLevel(Decimal percentToGo) {
-  SetNumber(FindPart("InnerContentArea/XPToLevelText"), percentToGo);
+  SetNumber(FindBodyPart("InnerContentArea/XPToLevelText"), percentToGo);
 }
 
 void LevelUpEducationDialog::SetAwards(const network::LevelInfo& level) {
@@ -24,7 +23,7 @@ void LevelUpEducationDialog::SetAwards(const network::LevelInfo& level) {
                                                          {"PremiumGold", level.premiumGoldAwardedForCompletion}};
   const auto count = std::ranges::count_if(awards, [](const auto& award) { return award.second.Truncate() != 0; });
   for (const auto& [currency, amount] : awards) {
-    GameObject* row = FindPart(fmt::format("InnerContentArea/CurrencyAward/{}Award", currency));
+    GameObject* row = FindBodyPart(fmt::format("InnerContentArea/CurrencyAward/{}Award", currency));
     if (!row) continue;
     row->SetActive(amount.Truncate() != 0);
     SetNumber(row->Find(fmt::format("{}AmountText", currency)), amount.Truncate());
@@ -55,16 +54,8 @@ Task<> LevelUpEducationDialog::CoAnimateOut() {
   co_await Dialog::CoAnimateOut();
 }
 
-GameObject* LevelUpEducationDialog::FindPart(std::string_view path) const {
-  return BodyObject() ? BodyObject()->Find(path) : nullptr;
-}
-
 void LevelUpEducationDialog::SetPartActive(std::string_view path, bool isActive) const {
-  if (GameObject* part = FindPart(path)) part->SetActive(isActive);
-}
-
-void LevelUpEducationDialog::SetNumber(GameObject* object, Decimal number) const {
-  if (object) Texts().SetLocalizeComponentAndKey(*object, Texts().GetLocalizeComponentKey(*object), {number});
+  if (GameObject* part = FindBodyPart(path)) part->SetActive(isActive);
 }
 
 }  // namespace velkor::ui

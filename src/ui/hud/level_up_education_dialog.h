@@ -28,10 +28,7 @@ class LevelUpEducationDialog : public Dialog {
   Task<> CoAnimateOut() override;
 
  private:
-  GameObject* FindPart(std::string_view path) const;
   void SetPartActive(std::string_view path, bool isActive) const;
-  /// Formats the text key that the template gave the object.
-  void SetNumber(GameObject* object, Decimal number) const;
 
   int nextLevel_ = -1;
 };

@@ -1,6 +1,7 @@
 #include "ui/navigation/transitions.h"
 
 #include "config/configs_map.h"
+#include "framework/event_manager.h"
 #include "ui/navigation/i_main_controller.h"
 
 namespace velkor::ui {
@@ -32,6 +33,10 @@ TransitionData ITransitions::GetTransitionData(const EventAction& next) const {
   if (!id && next.system == EventActionSystem::Game) id = kDefaultGameTransitionIn;
   if (!id && IsInGame()) id = kDefaultGameTransitionOut;
   return id ? TransitionData{.type = TransitionType::Configurable, .transitionId = *id} : TransitionData();
+}
+
+void StartTransition(Services& services, const sequencer::EventAction& action) {
+  services.Get<EventManager>().transitionSignal.Dispatch(action, services.Get<ITransitions>().GetTransitionData(action));
 }
 
 Task<> LegacyTransitions::CoLoad() {

@@ -58,6 +58,9 @@ class ITransitions {
   virtual bool IsInGame() const = 0;
 };
 
+/// Asks for that change of screen, with the loading screen that these services choose.
+void StartTransition(Services& services, const sequencer::EventAction& action);
+
 /// The application-wide map, from the document "LegacyTransitionsMap".
 class LegacyTransitions final : public ITransitions, public ILoadable {
  public:

@@ -1,0 +1,113 @@
+#include "lobby/level_up/slots_level_up_dialogs.h"
+
+#include "engine/templates/fields.h"
+#include "framework/app_config.h"
+#include "framework/context.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "lobby/level_up/unlock_rows.h"
+#include "lobby/menu_cards/i_lobby_card_view.h"
+#include "player/unlockables_manager.h"
+#include "social/auth/social_analytics_tracker.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_controller.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/widgets/widget_parts.h"
+
+#include <algorithm>
+
+namespace velkor::lobby {
+
+using player::UnlockablesManager;
+
+namespace {
+
+constexpr double kAutoDismissSeconds = 7;
+
+/// The first game that the level unlocks, if it unlocks one.
+std::optional<std::string> GetUnlockingGame(const UnlockablesManager& unlockables, int level) {
+  std::optional<std::string> first = unlockables.GetUnlockingGameOrMetaFeature(level);
+  return first == unlockables.GetUnlockingMetaFeature(level) ? std::nullopt : first;
+}
+
+bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlockables, int level, Ease ease) {
+  return std::ranges::any_of(unlockables.GetUnlockingMetaFeatures(level),
+                             [&](const std::string& feature) { return rows.DisplayFeatureUnlock(feature, ease); });
+}
+
+}  // namespace
+
+void SlotsLevelUpDialog::OnFirstFrame() {
+  LevelUpDialog::OnFirstFrame();
+  UnlockRows(GetServices(), BodyObject()).HideAll();
+  const bool unlocksGame = GetServices().Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel()).has_value();
+  if (PlaysAutomatically() && !unlocksGame) StartTask(CoDismissDialog());
+}
+
+bool SlotsLevelUpDialog::PlaysAutomatically() const {
+  const ui::ISubViewController* screen = GetServices().Get<ui::IMainController>().GetSubview();
+  Context* context = screen ? screen->GetContext() : nullptr;
+  const auto* mode = context ? context->TryGet<slots::AutomaticPlaysModel>() : nullptr;
+  return mode && mode->PlaysAutomatically();
+}
+
+Task<> SlotsLevelUpDialog::CoDismissDialog() {
+  co_await Seconds(kAutoDismissSeconds);
+  OnOk();
+}
+
+void SlotsLevelUpDialog::DisplayUnlockedItem() {
+  LevelUpDialog::DisplayUnlockedItem();
+  const auto& unlockables = GetServices().Get<UnlockablesManager>();
+  const UnlockRows rows(GetServices(), BodyObject());
+  if (DisplayFeatureUnlock(rows, unlockables, CurrentLevel(), Ease::ElasticOut)) return;
+  if (const auto game = GetUnlockingGame(unlockables, CurrentLevel())) {
+    StartTask(UnlockRows::CoDisplayGameUnlock(rows, *game, true, Ease::BackOut));
+    GetServices().Get<social::SocialAnalyticsTracker>().LogAppEvent("e_ul Game Unlock",
+                                                                    Json::Object({{"GameName", *game}}));
+  } else if (const Decimal lineBet = unlockables.GetUnlockingBetLine(CurrentLevel()); lineBet != -1) {
+    rows.DisplayLineBetUnlock(lineBet);
+  }
+}
+
+void SlotsLevelUpDialog::PlayLevelUpSound() {
+  Sounds().PlaySoundEffect({Config().bundleRootPath + "/common", ui::SoundList::CMN_SFX_Level_up}, {.volume = 0.5f});
+}
+
+void SlotsLevelUpDialog::RefreshGameCard() {
+  if (auto* card = Object().GetComponentInChildren<ILobbyCardView>()) card->Refresh();
+}
+
+void Describe(Fields& f, SlotsLevelUpDialog& dialog) {
+  Describe(f, static_cast<ui::Dialog&>(dialog));
+  f.Message("PlayLevelUpSound", &SlotsLevelUpDialog::PlayLevelUpSound);
+  f.Message("RefreshGameCard", &SlotsLevelUpDialog::RefreshGameCard);
+}
+
+void SlotsLevelUpEducationDialog::OnFirstFrame() {
+  LevelUpEducationDialog::OnFirstFrame();
+  StartTask(CoProcessDisplayUnlockedItem());
+}
+
+Task<> SlotsLevelUpEducationDialog::CoProcessDisplayUnlockedItem() {
+  const UnlockRows rows(GetServices(), BodyObject());
+  rows.HideAll();
+  ShowCornerBadge(false);
+  co_await Until([this] { return NextLevel() != -1; });
+
+  const auto& unlockables = GetServices().Get<UnlockablesManager>();
+  if (DisplayFeatureUnlock(rows, unlockables, NextLevel(), Ease::BackOut)) co_return ShowCornerBadge(true);
+  if (const auto game = GetUnlockingGame(unlockables, NextLevel())) {
+    ShowCornerBadge(true);
+    co_await UnlockRows::CoDisplayGameUnlock(rows, *game, false, Ease::ElasticOut);
+  } else if (const Decimal lineBet = unlockables.GetUnlockingBetLine(NextLevel()); lineBet != -1) {
+    ShowCornerBadge(true);
+    rows.DisplayLineBetUnlock(lineBet);
+  }
+}
+
+void SlotsLevelUpEducationDialog::ShowCornerBadge(bool isShown) const {
+  ui::ShowPart(FindBodyPart("CornerVIPIcon"), isShown);
+  ui::ShowPart(FindBodyPart("CenterVIPIcon"), !isShown);
+}
+
+}  // namespace velkor::lobby

@@ -1,0 +1,80 @@
+#include "lobby/level_up/ticket_education_dialog.h"
+
+#include "config/i_asset_bundle_loader.h"
+#include "framework/game_manager.h"
+#include "lobby/slider/lobby_view.h"
+#include "player/unlockables_manager.h"
+#include "sequencer/routing/game_manifest_model.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/sound/sound_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
+
+#include <algorithm>
+
+namespace velkor::lobby {
+
+using sequencer::EventActionPreset;
+
+namespace {
+
+constexpr const char* kLuckyDiceGameName = "LuckyDice";
+
+bool IsCurrentScreen(Services& services, EventActionPreset preset) {
+  const auto& presets = services.Get<sequencer::PresetEventActionLoader>();
+  return presets.HasPreset(preset) &&
+         services.Get<ui::IMainController>().SubViewCurrentlyLoaded(presets.GetActionFromPreset(preset));
+}
+
+bool IsDownloaded(Services& services) {
+  const auto game = services.Get<sequencer::GameManifestModel>().GetFromGameName(kLuckyDiceGameName);
+  auto& bundles = services.Get<config::IAssetBundleLoader>();
+  return game && std::ranges::all_of(game->requiredBundles, [&](const auto& id) { return bundles.IsBundleCached(id); });
+}
+
+}  // namespace
+
+void TicketEducationDialog::OnFirstFrame() {
+  Dialog::OnFirstFrame();
+  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_HUD_XP_meter_click_open}, {.volume = 0.5f});
+  const auto& unlockables = GetServices().Get<player::UnlockablesManager>();
+  const bool isInGame = IsCurrentScreen(GetServices(), EventActionPreset::Tickets);
+  const bool isUnlocked = unlockables.IsGameOrMetaFeatureUnlock(kLuckyDiceGameName);
+  GameObject* object = FindBodyPart("NP-viewTicketsButton");
+  ui::ShowPart(object, !isInGame && isUnlocked);
+  ui::ShowPart(FindBodyPart("NP-unlockText"), !isInGame && !isUnlocked);
+  ui::SetLabelKey(FindBodyPart("NP-unlockText"), "DIALOG/TICKET_POINTS_UNLOCK_AT_LEVEL",
+                  {unlockables.GetUnlockLevelForGameOrMetaFeature(kLuckyDiceGameName)});
+
+  auto* button = object ? object->GetComponent<ui::BaseButton>() : nullptr;
+  if (!button) return;
+  const bool isDownloaded = IsDownloaded(GetServices());
+  if (!isDownloaded) button->SetButtonTextKey("DIALOG/LUCKY_DICE_DL_LOBBY");
+  Keep(button->ButtonPressedEvent().AddListener([this, button, isDownloaded] {
+    button->SetButtonEnabled(false);
+    CloseWith([this, isDownloaded](Dialog&) { isDownloaded ? ShowTicketView() : OnGoToLobby(); });
+  }));
+}
+
+void TicketEducationDialog::ShowTicketView() {
+  GetServices().Get<GameManager>().gameId = kLuckyDiceGameName;
+  GetServices().Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Tickets);
+}
+
+void TicketEducationDialog::OnGoToLobby() {
+  if (!IsCurrentScreen(GetServices(), EventActionPreset::Games)) {
+    GetServices().Get<GameManager>().previousGameId = kLuckyDiceGameName;
+    GetServices().Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Games);
+  } else if (auto* lobby = dynamic_cast<LobbyView*>(GetServices().Get<ui::IMainController>().GetSubview())) {
+    lobby->GoToPageWithCardId(kLuckyDiceGameName, true);
+  }
+}
+
+Task<> TicketEducationDialog::CoAnimateOut() {
+  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
+  co_await Dialog::CoAnimateOut();
+}
+
+}  // namespace velkor::lobby

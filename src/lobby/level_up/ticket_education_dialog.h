@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/dialogs/dialog.h"
+
+namespace velkor::lobby {
+
+/// Explains the points that the dice game costs. Its button "NP-viewTicketsButton" leads to that game, or to its card
+/// when it has to be downloaded; below the game's level, "NP-unlockText" names the level instead.
+class TicketEducationDialog final : public ui::Dialog {
+ public:
+  void OnFirstFrame() override;
+
+ private:
+  Task<> CoAnimateOut() override;
+  void ShowTicketView();
+  void OnGoToLobby();
+};
+
+}  // namespace velkor::lobby

@@ -1,0 +1,101 @@
+#include "lobby/menu_cards/slots_game_card.h"
+
+#include "base/containers/collections.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/scene/scene.h"
+#include "engine/templates/fields.h"
+#include "engine/templates/templates.h"
+#include "lobby/cards/card_parallaxers.h"
+#include "lobby/lobby_hooks.h"
+#include "player/unlockables_manager.h"
+#include "sequencer/routing/game_manifest_model.h"
+#include "ui/widgets/widget_parts.h"
+
+namespace velkor::lobby {
+
+namespace {
+
+enum Order : uint8_t { kBackground, kForeground, kLogo, kExtras, kWidgets = 20 };
+
+GameObject* ObjectOf(const SpriteRenderer* sprite) { return sprite ? &sprite->Object() : nullptr; }
+
+}  // namespace
+
+static void Describe(Fields& f, SlotsGameCardData::Extra& extra) {
+  f("Prefab", extra.prefab)("Position", extra.position)("Offset", extra.offset)("Scale", extra.scale);
+}
+
+void Describe(Fields& f, SlotsGameCardData& data) {
+  Describe(f, static_cast<MenuCardData&>(data));
+  f("LogoTexture", data.logo.texture)("LogoPosition", data.logo.position)("LogoScale", data.logo.scale);
+  f("Extras", data.extras);
+}
+
+std::vector<std::string> SlotsGameCard::GetDownloadBundles() const {
+  const auto game = GetServices().Get<sequencer::GameManifestModel>().GetFromGameName(Config().gameName);
+  return game ? game->requiredBundles : std::vector<std::string>();
+}
+
+bool SlotsGameCard::CheckIsLocked() const {
+  return !GetServices().Get<ContentUnlockCheat>().IsOn() &&
+         !GetServices().Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(Config().gameName);
+}
+
+Task<bool> SlotsGameCard::CoBuildArt() {
+  const auto asset = co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
+      {Config().cardBundle, Config().path + "slotsgamecarddata"});
+  const auto* data = asset ? asset->Root().GetComponent<SlotsGameCardData>() : nullptr;
+  if (!data) co_return false;
+  if (playAnimation_) {
+    StartTask(CoFlip([this, asset, data] { ShowArt(*data); }, showEffectDuration_));
+  } else {
+    ShowArt(*data);
+  }
+  co_return true;
+}
+
+void SlotsGameCard::ShowArt(const SlotsGameCardData& data) {
+  ui::ShowPart(Part("Top/DefaultSprite"), false);
+  AddSprite("Background", data.background, kBackground);
+  const SpriteRenderer* foreground = AddSprite("Foreground", data.foreground, kForeground);
+  const SpriteRenderer* logo = AddSprite("Logo", data.logo, kLogo);
+  GameObject* extras = Part("Top/Extras");
+  for (const SlotsGameCardData::Extra& extra : data.extras) {
+    if (!extras || !extra.prefab) continue;
+    GameObject& object = GetScene().Instantiate(*extra.prefab, extras);
+    Adopt(object, *extras, kExtras);
+    object.SetLocalPosition(extra.position + extra.offset);
+    object.SetLocalScale(extra.scale);
+  }
+  if (auto* parallaxer = GetComponent<GameCardParallaxer>()) {
+    parallaxer->Initialize(ObjectOf(foreground), ObjectOf(logo), extras);
+  }
+  StartTask(CoAddWidgets());
+}
+
+/// They load their own bundles, so that one that is missing doesn't cost the card.
+Task<> SlotsGameCard::CoAddWidgets() {
+  GameObject* jackpots = Part("Top/Jackpots") ? Part("Top/Jackpots") : Part("Top");
+  const auto widgets = co_await GetServices().Get<ILobbyJackpots>().CoGetLobbyWidgets(Config().gameName);
+  for (const Ref<GameObject>& widget : widgets) {
+    if (!widget) continue;
+    Adopt(*widget, jackpots ? *jackpots : Object(), kWidgets);
+    widget->SetActive(true);
+  }
+
+  const auto quest = GetServices().Get<ILobbyQuests>().GetLobbyCardWidget(Config().gameName);
+  if (!quest) co_return;
+  const auto prefab =
+      co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(quest->lobbyWidgetAsset);
+  if (!prefab) co_return;
+  GameObject& widget = GetScene().Instantiate(*prefab, &Object());
+  Adopt(widget, Object(), kWidgets);
+  widget.SetLocalPosition(widget.LocalPosition() + quest->lobbyWidgetOffset);
+  widget.SetLocalScale(quest->lobbyWidgetScale);
+}
+
+void Describe(Fields& f, SlotsGameCard& card) {
+  f("ShowEffectDuration", card.showEffectDuration_)("PlayAnimation", card.playAnimation_);
+}
+
+}  // namespace velkor::lobby

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::lobby {
+
+/// The card-slider lobby, its cards, and the dialogs that show them.
+void AddCardSlider(FeatureRegistry& features);
+
+}  // namespace velkor::lobby

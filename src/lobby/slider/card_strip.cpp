@@ -1,0 +1,30 @@
+#include "lobby/slider/card_strip.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace velkor::lobby {
+
+int CardStrip::ColumnsFor(float screenWidth, int columnWidth) {
+  return std::max(static_cast<int>(std::nearbyint(screenWidth / static_cast<float>(columnWidth))), 1);
+}
+
+Vector2 CardStrip::ContentSize() const {
+  const int columns = entries / CardsPerPage() * columnsPerPage + std::min(entries % CardsPerPage(), columnsPerPage);
+  return {static_cast<float>(columns * columnWidth), static_cast<float>(rows * rowHeight)};
+}
+
+Vector3 CardStrip::CardPosition(int index) const {
+  const int column = index / CardsPerPage() * columnsPerPage + index % columnsPerPage;
+  const int y = rows == 1 ? 0 : rowHeight / 2 - index % CardsPerPage() / columnsPerPage * rowHeight;
+  return {static_cast<float>(column * columnWidth), static_cast<float>(y)};
+}
+
+int CardStrip::RecycledCards() const { return std::min(std::max(kMinCardsForRecycle, 3 * CardsPerPage()), entries); }
+
+int CardStrip::FirstRecycledEntry(float contentOffset) const {
+  const int firstVisible = static_cast<int>(std::lround(-contentOffset / static_cast<float>(columnWidth))) * rows;
+  return std::clamp(firstVisible - (RecycledCards() - CardsPerPage()) / 2, 0, entries - RecycledCards());
+}
+
+}  // namespace velkor::lobby

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/math.h"
+
+namespace velkor::lobby {
+
+/// The geometry of a strip of cards. Pages lie side by side, each filled row by row, and count from 1.
+struct CardStrip {
+  /// A strip with more cards than this recycles its card objects.
+  static constexpr int kMinCardsForRecycle = 12;
+
+  int entries = 0;
+  int rows = 1, columnsPerPage = 1;
+  int columnWidth = 0, rowHeight = 0;
+
+  /// Rounded to the nearest number, ties to the even one; at least 1.
+  static int ColumnsFor(float screenWidth, int columnWidth);
+
+  int CardsPerPage() const { return rows * columnsPerPage; }
+  int Pages() const { return (entries + CardsPerPage() - 1) / CardsPerPage(); }
+  int PageOf(int index) const { return index / CardsPerPage() + 1; }
+  float PageWidth() const { return static_cast<float>(columnsPerPage * columnWidth); }
+  Vector2 ContentSize() const;
+  Vector3 CardPosition(int index) const;
+  /// Where the content rests on that page.
+  float PageOffset(int page) const { return -static_cast<float>(page - 1) * PageWidth(); }
+
+  /// How many card objects a recycling strip needs: the visible ones, and some on each side.
+  int RecycledCards() const;
+  /// The entry that the first of them shows while the content is at that offset.
+  int FirstRecycledEntry(float contentOffset) const;
+};
+
+}  // namespace velkor::lobby

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/async/task.h"
+#include "base/decimal.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/game_object.h"
+#include "ui/hud/i_main_view.h"
+
+#include <vector>
+
+namespace velkor::ui {
+
+struct AwardFlight {
+  ResourceFlyOffType type;  // chips, loyalty or premium
+  Decimal amount;
+  Ref<GameObject> icon;  // where it starts; hidden then
+};
+
+/// Sends the amounts that a dialog shows to their meters, one after another. Those without an icon start at `origin`.
+Task<> CoFlyAwards(Services& services, Vector3 origin, std::vector<AwardFlight> flights);
+
+}  // namespace velkor::ui
