@@ -63,7 +63,7 @@ bool UnlockRows::DisplayFeatureUnlock(std::string_view feature, Ease ease) const
 }
 
 void UnlockRows::DisplayLineBetUnlock(Decimal lineBet) const {
-  ui::SetLabelText(Find("LineBetUnlockAward/BetBox/BetAmount/Text"), lineBet.ToString());
+  ui::SetLabelText(Find("LineBetUnlockAward/BetBox/BetAmount/Text"), fmt::format("{}", lineBet));
   ui::ShowPart(Find("LineBetUnlockAward"), true);
 }
 
