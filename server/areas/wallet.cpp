@@ -26,7 +26,9 @@ void AddWallet(Routes& routes, World& world) {
   routes.On("POST hourlybonus/collect", [&world](Call& call) {
     Player& player = *call.player;
     const DateTime now = world.clock.UtcNow();
-    if (player.Load<HourlyBonus>("HourlyBonus").next > now) throw Refusal(409, "The next bonus isn't ready yet.");
+    if (const DateTime due = player.Load<HourlyBonus>("HourlyBonus").next; due > now) {
+      throw Refusal(409, "The next bonus isn't ready yet.", Json::Object({{"NextHourlyBonusCollectAt", due.ToIso()}}));
+    }
     const int credits = 5'000 + 1'000 * player.Level();
     player.Add(Currency::Credits, credits, "HourlyBonus");
     const HourlyBonus next{now + std::chrono::hours(1)};

@@ -9,13 +9,15 @@ class IStoreCurrencyResolver {
  public:
   virtual ~IStoreCurrencyResolver() = default;
   virtual void GetCurrency() = 0;
+  /// For a store that tells its currency by itself. It isn't remembered.
+  virtual void SetCurrency(std::string /*iso*/) {}
   /// Within a few seconds, with the currency that is most likely if the store doesn't answer.
   virtual bool IsResolved() const = 0;
   /// ISO 4217; empty until it is resolved.
   virtual std::string CurrencyISO() const = 0;
 };
 
-// STUB: there is no store to ask yet.
+/// For builds without purchases.
 struct AlwaysUsdStoreCurrencyResolver final : IStoreCurrencyResolver {
   void GetCurrency() override {}
   bool IsResolved() const override { return true; }

@@ -16,6 +16,7 @@ class ServerTime {
 
   /// Each report replaces the one before.
   void SetServerTime(DateTime serverTime);
+  bool IsSet() const { return isSet_; }
   /// In UTC. Before the first report this is the smallest date and time, with a warning.
   DateTime GetServerTime() const;
   /// Since 1970-01-01 UTC.

@@ -1,5 +1,6 @@
 #include "lobby/lobby_feature.h"
 
+#include "lobby/lobby_meta_bindings.h"
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
 #include "lobby/cards/card_parallaxers.h"
@@ -23,7 +24,6 @@ class LobbyBindings final : public ContextBindingModule {
     Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
     Bind<ILobbyJackpots>().To<LobbyJackpots>().CrossContext();
     BindShared<GameSnipesModel, LobbyIndices, ContentUnlockCheat>();
-    BindShared<ILobbyCollections, ILobbyConditions, ILobbyInbox, ILobbyPunchCards, ILobbyPurchaseBonus>();
   }
   template <class... Types>
   void BindShared() {
@@ -44,6 +44,7 @@ void AddDocuments(config::DocumentTypes& documents) {
 
 void AddLobby(FeatureRegistry& features) {
   features.AddRootModule<LobbyBindings>();
+  features.AddRootModule<LobbyMetaBindings>();
   features.AddModule<LobbyItemBindingModule>("gamecard");
   features.AddModule<LobbyItemBindingModule>("lobbyitem");
   features.AddLoadable<GameSnipesModel>();

@@ -15,7 +15,7 @@
 
 namespace velkor::lobby {
 
-// What the lobby needs of other features. Each of them rebinds its interface.
+// What the lobby needs of other features. The default bodies are a lobby without that feature.
 
 /// The bundles that count as part of every game's download.
 class IGameDownloadBundles {
@@ -40,7 +40,6 @@ class ContentUnlockCheat {
   Signal<> changed_;
 };
 
-// STUB: campaign rules are missing; every condition set holds.
 class ILobbyConditions {
  public:
   virtual ~ILobbyConditions() = default;
@@ -62,7 +61,6 @@ struct LobbyCollection {
   std::optional<ConsumableAward> consumableAward;
 };
 
-// STUB: collections are missing; none is known.
 class ILobbyCollections {
  public:
   virtual ~ILobbyCollections() = default;
@@ -84,7 +82,6 @@ class ILobbyJackpots {
   virtual Task<std::vector<Ref<GameObject>>> CoGetLobbyWidgets(std::string /*gameId*/) { co_return {}; }
 };
 
-// STUB: the inbox is missing.
 class ILobbyInbox {
  public:
   virtual ~ILobbyInbox() = default;
@@ -92,7 +89,6 @@ class ILobbyInbox {
   virtual bool HasUnreadServerMessages() const { return false; }
 };
 
-// STUB: punch cards are missing.
 class ILobbyPunchCards {
  public:
   virtual ~ILobbyPunchCards() = default;
@@ -102,7 +98,6 @@ class ILobbyPunchCards {
   virtual bool IsShowing() const { return false; }
 };
 
-// STUB: purchase bonuses are missing.
 class ILobbyPurchaseBonus {
  public:
   virtual ~ILobbyPurchaseBonus() = default;

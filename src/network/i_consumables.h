@@ -18,8 +18,16 @@ class IConsumables {
     std::string name = {};  // a text key
     bool HasTag(std::string_view tag) const { return std::ranges::find(tags, tag) != tags.end(); }
   };
+  /// How a consumable is presented.
+  struct Flavor {
+    std::string name;  // a text key
+    std::string imageBundle, imageAsset;
+  };
+
   virtual ~IConsumables() = default;
   virtual std::vector<Consumable> GetConsumables() const = 0;
+  virtual std::vector<std::string> GetConsumableTags(std::string_view /*consumableId*/) const { return {}; }
+  virtual std::optional<Flavor> FindFlavorOfAward(std::string_view /*initializerId*/) const { return {}; }
   /// Under which awards name it; nothing for one that doesn't exist.
   virtual std::optional<std::string> GetConsumableInitializerId(std::string_view consumableId) const = 0;
   virtual std::string GetConsumableIdFromShortId(std::string_view shortId) const = 0;

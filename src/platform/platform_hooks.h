@@ -12,7 +12,6 @@ namespace velkor::platform {
 
 // What this module needs of later features. Each of them rebinds its interface.
 
-// STUB: punch cards are missing.
 class IPunchCardReminders {
  public:
   virtual ~IPunchCardReminders() = default;
@@ -20,7 +19,6 @@ class IPunchCardReminders {
   virtual bool IsAvailableToday() const { return false; }
 };
 
-// STUB: the hourly bonus is missing.
 class IHourlyBonusReminders {
  public:
   virtual ~IHourlyBonusReminders() = default;
@@ -37,7 +35,6 @@ class IQuestReminders {
   virtual void ScheduleCampaignNotifications() {}
 };
 
-// STUB: collections are missing.
 class ICollectionBookActions {
  public:
   virtual ~ICollectionBookActions() = default;

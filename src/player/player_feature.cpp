@@ -6,6 +6,7 @@
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
+#include "sequencer/campaigns/tessivar_context_validator.h"
 
 namespace velkor::player {
 namespace {
@@ -56,6 +57,9 @@ class PlayerBindings final : public ContextBindingModule {
 void AddPlayer(FeatureRegistry& features) {
   features.AddRootModule<PlayerBindings>();
   features.AddLoadable<UnlockablesManager>();
+  auto& conditions = features.Table<sequencer::TessivarValidators>();
+  conditions.playerLevel = [](Services& services) { return services.Get<PlayerProgressManager>().CurrentLevel(); };
+  conditions.isMonetizer = [](Services& services) { return services.Get<PlayerProgressManager>().IsMonetizer(); };
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<FeaturesUnlockConfig>("FeaturesUnlock");
   documents.Add<BettingTiersConfig>("BettingTiers");

@@ -3,21 +3,12 @@
 #include "framework/feature_registry.h"
 #include "sequencer/actions/material_extract_module.h"
 #include "sequencer/actions/material_override_controller.h"
-#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/sequencer_bindings.h"
 
 namespace velkor::sequencer {
-namespace {
-
-class CampaignBindings final : public ContextBindingModule {
-  void OnBind() override { Bind<ITessivarController>().To<NoCampaigns>().CrossContext(); }
-};
-
-}  // namespace
 
 void AddSequencer(FeatureRegistry& features) {
   features.AddRootModule<SharedSequencerBindings>();
-  features.AddRootModule<CampaignBindings>();
   features.AddComponent<MaterialExtractModule>("MaterialExtractModule");
   features.AddComponent<MaterialOverrideController>("MaterialOverrideController");
 }

@@ -1,5 +1,10 @@
 #include "startup/features.h"
 
+#include "social/inbox/inbox_feature.h"
+#include "meta/awards/awards_feature.h"
+#include "meta/offers/offers_feature.h"
+#include "meta/punch_cards/punch_cards_feature.h"
+#include "lobby/rewards/rewards_feature.h"
 #include "analytics/analytics_bindings.h"
 #include "commerce/commerce_feature.h"
 #include "commerce/coupons/coupons_feature.h"
@@ -30,6 +35,10 @@
 #include "meta/level_up/level_up_feature.h"
 #include "meta/menu/menu_feature.h"
 #include "meta/settings/settings_feature.h"
+#include "meta/timers/timers_feature.h"
+#include "meta/overlays/overlays_feature.h"
+#include "meta/hourly_bonus/hourly_bonus_feature.h"
+#include "sequencer/campaigns/campaigns_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
 #include "platform/platform_feature.h"
@@ -70,6 +79,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   features.AddRootModule<analytics::AnalyticsBindings>();
   sequencer::AddSequencer(features);
   sequencer::AddRouting(features);
+  sequencer::AddCampaigns(features);
   player::AddPlayer(features);
   ui::AddUi(features);
   ui::AddNavigation(features);
@@ -82,12 +92,20 @@ void AddAllFeatures(FeatureRegistry& features) {
   commerce::AddCommerce(features);
   commerce::AddCoupons(features);
   social::AddSocial(features);
+  features.AddRootModule<social::SocialBindings>();
+  social::AddInbox(features);
+  meta::AddTimers(features);
+  meta::AddHourlyBonus(features);
+  meta::AddOverlays(features);
   meta::AddSettings(features);
   meta::AddConsumables(features);
   meta::AddDraws(features);
   meta::AddCollections(features);
   meta::AddLevelUp(features);
   meta::AddMenu(features);
+  meta::AddAwards(features);
+  meta::AddOffers(features);
+  meta::AddPunchCards(features);
   games::AddGames(features);
   bonus::AddBonusGameEngine(features);
   bonus::AddPickers(features);
@@ -100,6 +118,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   jackpots::AddJackpots(features);
   lobby::AddLobby(features);
   lobby::AddCardSlider(features);
+  lobby::AddRewardScreens(features);
   onboarding::AddOnboarding(features);
   features.AddRootModule<ConnectionBindings>();
   features.AddRootModule<StartupBindings>();

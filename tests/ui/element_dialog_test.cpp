@@ -22,10 +22,7 @@ using sequencer::EventAction;
 using testing::ElementsAre;
 
 struct RecordedCampaigns final : sequencer::ITessivarController {
-  void UpdateActionRouterRelatedStuff(const EventAction&) override {}
-  void ResetStates() override {}
   TaskHandle TriggerEvent(std::string_view eventId) override { return events.emplace_back(eventId), TaskHandle(); }
-  TaskHandle TriggerGenericEvent(std::string_view) override { return {}; }
 
   std::vector<std::string> events;
 };

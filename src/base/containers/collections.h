@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 #include <utility>
 
@@ -9,6 +10,19 @@ namespace velkor {
 template <std::ranges::range Range, class T>
 bool Contains(const Range& range, const T& value) {
   return std::ranges::find(range, value) != std::ranges::end(range);
+}
+
+/// Null if there is none.
+template <std::ranges::range Range, class Predicate>
+auto* FindIf(Range& range, Predicate predicate) {
+  const auto found = std::ranges::find_if(range, predicate);
+  return found == std::ranges::end(range) ? nullptr : &*found;
+}
+
+/// The first element whose member has that value, or null: `FindBy(cards, id, &Card::id)`.
+template <std::ranges::range Range, class T, class Projection>
+auto* FindBy(Range& range, const T& value, Projection projection) {
+  return FindIf(range, [&](const auto& element) { return std::invoke(projection, element) == value; });
 }
 
 /// Appends the value unless the list has it already; answers whether it did.

@@ -1,5 +1,6 @@
 #include "lobby/cards/list_view_element.h"
 
+#include "commerce/store/element_purchase_package_decorator.h"
 #include "base/log/log.h"
 #include "engine/animation/animator.h"
 #include "framework/feature_registry.h"
@@ -106,6 +107,7 @@ void ListViewElement::ApplyEnabled() {
   if (Data().game) context.Get<ElementGameCardController>().SetEnabled(isEnabled);
   if (Data().collection) context.Get<ElementCollectionLobbyController>().SetEnabled(isEnabled);
   context.Get<ui::ButtonActionsInitializer>().SetEnabled(isEnabled);
+  context.Get<commerce::ElementPurchasePackageDecorator>().SetEnabled(isEnabled);
   context.Get<CardEnabledSignal>().Publish(isEnabled);
 }
 

@@ -1,21 +1,13 @@
 #pragma once
 
+#include "meta/collections/collection_data_model.h"
 #include "network/controllers/api_controller.h"
-#include "network/models/inventory.h"
 
 namespace velkor::meta {
 
-// STUB: the default body keeps nothing; the collections' model is missing.
-class ICollectionDataModel {
- public:
-  virtual ~ICollectionDataModel() = default;
-  /// Replaces the state of every collection.
-  virtual void SetUpdatedCollectionStates(const network::CollectionStates& /*states*/) {}
-};
-
 class CollectionsApiController : public network::ApiController {
  public:
-  INJECT(CollectionsApiController(network::ApiServices& api, ICollectionDataModel& model))
+  INJECT(CollectionsApiController(network::ApiServices& api, CollectionDataModel& model))
       : ApiController(api, api.endPoints.collections), model_(model) {}
 
   /// The model has the states before the caller goes on.
@@ -28,7 +20,7 @@ class CollectionsApiController : public network::ApiController {
   }
 
  private:
-  ICollectionDataModel& model_;
+  CollectionDataModel& model_;
 };
 
 }  // namespace velkor::meta

@@ -66,6 +66,10 @@ void MainMenu::OnCreated() {
     Close();
     actions_->OpenHelpDialog();
   });
+  OnTap("DailyGift", [this] {
+    Close();
+    actions_->Start(sequencer::EventAction(sequencer::EventActionSystem::Pellaq, "OpenPellaqDialog"));
+  });
   OnTap("Inbox", [this] { OnInboxButtonPressed(); });
   OnTap("Support", [this] { actions_->Start(EventActionPreset::OpenFaqUrl); });
 }

@@ -18,7 +18,6 @@ class SmallEffectsController;
 namespace velkor::meta {
 
 /// The daily punch card, as the menu sees it.
-// STUB: the default bodies offer none; punch cards are missing.
 class IDailyGift {
  public:
   virtual ~IDailyGift() = default;

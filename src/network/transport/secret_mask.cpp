@@ -12,9 +12,10 @@ constexpr size_t kLongestBody = 4 << 10;  // enough to see what it is
 
 /// Any key that has one of these in it, in lower case.
 constexpr std::string_view kSecretKeys[] = {"password", "token",      "sessionkey", "secret",    "email",
-                                            "receipt",  "first_name", "last_name",  "firstname", "lastname"};
+                                            "receipt", "signature",  "first_name", "last_name",  "firstname", "lastname"};
 
 bool IsSecret(std::string_view key) {
+  if (key == "Data") return true;  // a receipt
   if (key == "name") return true;  // of a person, in the replies of social networks; documents have "Name"
   return std::ranges::any_of(
       kSecretKeys, [&](std::string_view secret) { return !std::ranges::search(key, secret, {}, ToLower).empty(); });

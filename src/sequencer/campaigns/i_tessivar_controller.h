@@ -7,23 +7,19 @@
 
 namespace velkor::sequencer {
 
-/// The rules of campaigns.
+/// The rules of campaigns. Features raise triggers, and the document "TessivarEvents" says which actions they start.
+/// The default bodies run no campaigns.
 class ITessivarController {
  public:
   virtual ~ITessivarController() = default;
-  virtual void UpdateActionRouterRelatedStuff(const EventAction& action) = 0;
-  virtual void ResetStates() = 0;
-  /// Runs the campaigns with this built-in trigger, such as "LobbyDisplayed".
+  /// Runs the campaigns of a trigger, such as "LobbyDisplayed" or one that a sequence names, and then counts it.
   virtual TaskHandle TriggerEvent(std::string_view /*eventId*/) { return {}; }
-  /// Runs the campaigns that wait for this event, such as "SlotsBigWinDisplayed".
-  virtual TaskHandle TriggerGenericEvent(std::string_view eventName) = 0;
-};
-
-// STUB: campaign rules are missing.
-struct NoCampaigns final : ITessivarController {
-  void UpdateActionRouterRelatedStuff(const EventAction&) override {}
-  void ResetStates() override {}
-  TaskHandle TriggerGenericEvent(std::string_view) override { return {}; }
+  /// The same for an occurrence, which campaigns count themselves.
+  virtual TaskHandle CountOccurrence(std::string_view /*occurrenceId*/) { return {}; }
+  /// Notes a started action. One that opens a screen raises "SystemViewChanged" and "GameFinished".
+  virtual void UpdateActionRouterRelatedStuff(const EventAction& /*action*/) {}
+  /// Forgets the screens.
+  virtual void ResetStates() {}
 };
 
 }  // namespace velkor::sequencer

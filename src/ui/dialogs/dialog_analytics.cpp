@@ -32,14 +32,19 @@ std::vector<analytics::BISmartPackageInfo> ListPackages(Services& context, const
 
 }  // namespace
 
-void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element) {
+analytics::AWSBIEventDetails DetailsOfDocument(Services& services, const std::string& configId) {
   analytics::AWSBIEventDetails details;
-  details.configInAppId = action.actionId;
-  if (const auto* document = context.Get<config::YendraModel>().GetManifestItem(action.actionId)) {
+  details.configInAppId = configId;
+  if (const auto* document = services.Get<config::YendraModel>().GetManifestItem(configId)) {
     details.configVersion = document->version;
     details.configOverlay = document->configOverlayId;
     details.configSegment = document->segmentConfigOverlayId;
   }
+  return details;
+}
+
+void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element) {
+  analytics::AWSBIEventDetails details = DetailsOfDocument(context, action.actionId);
   if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);
   if (element.purchasePackageDecorations)
     details.smartPackages = ListPackages(context, *element.purchasePackageDecorations);

@@ -11,20 +11,22 @@ class EventAction;
 }
 namespace velkor::analytics {
 class IEventTracker;
-}
+struct AWSBIEventDetails;
+}  // namespace velkor::analytics
 
 namespace velkor::ui {
 
 struct ElementConfig;
 
 /// The store's packages that are chosen for this player.
-// STUB: the default body knows none; the store is missing.
 class ISmartPackages {
  public:
   virtual ~ISmartPackages() = default;
   virtual std::optional<std::string> FindPurchasePackageId(const std::string& /*smartPackageId*/) const { return {}; }
 };
 
+/// Names a document, and the version that this player has of it.
+analytics::AWSBIEventDetails DetailsOfDocument(Services& services, const std::string& configId);
 /// Logs `ViewIAPDialog`, for any element dialog. `context` is the element's.
 void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element);
 

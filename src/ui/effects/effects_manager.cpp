@@ -22,8 +22,8 @@ Task<> CoComplete(EffectsManager::DooberComplete dooberComplete) {
 }  // namespace
 
 EffectsManager::EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
-                               CurrencyFly& fly, IHourlyBonusFly* hourlyBonusFly)
-    : sounds_(sounds), smallEffects_(smallEffects), fly_(fly), hourlyBonusFly_(hourlyBonusFly), tasks_(runner) {}
+                               CurrencyFly& fly)
+    : sounds_(sounds), smallEffects_(smallEffects), fly_(fly), tasks_(runner) {}
 
 void EffectsManager::CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete) {
   Launch(ResourceFlyOffType::Chip, position, claimId, std::move(dooberComplete));
@@ -37,23 +37,9 @@ void EffectsManager::CreatePremium(Vector3 position, int claimId, DooberComplete
   Launch(ResourceFlyOffType::Premium, position, claimId, std::move(dooberComplete));
 }
 
-void EffectsManager::CreateHourlyBonus(Vector3 position, ResourceFlyOffType type, int claimId,
-                                       DooberComplete dooberComplete) {
-  if (hourlyBonusFly_) {
-    hourlyBonusFly_->Fly(type, claimId, position);
-  } else {
-    fly_.Fly(type, claimId, position);
-  }
-  Accompany(type, type == ResourceFlyOffType::Chip || type == ResourceFlyOffType::Premium, std::move(dooberComplete));
-}
-
 void EffectsManager::Launch(ResourceFlyOffType type, Vector3 position, int claimId, DooberComplete dooberComplete) {
   fly_.Fly(type, claimId, position + kLaunchOffset);
-  Accompany(type, true, std::move(dooberComplete));
-}
-
-void EffectsManager::Accompany(ResourceFlyOffType type, bool playsSound, DooberComplete dooberComplete) {
-  if (playsSound) sounds_.PlaySoundEffect({"main", kLaunchSounds[static_cast<size_t>(type)]});
+  sounds_.PlaySoundEffect({"main", kLaunchSounds[static_cast<size_t>(type)]});
   if (dooberComplete) tasks_.Start(CoComplete(std::move(dooberComplete)));
 }
 

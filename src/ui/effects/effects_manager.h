@@ -16,14 +16,6 @@ class CurrencyFly;
 class SmallEffectsController;
 class SoundManager;
 
-/// The flight of the hourly bonus, which has tokens of its own.
-// STUB: the hourly bonus is missing, so nothing binds this; the ordinary currency flight is used instead.
-class IHourlyBonusFly {
- public:
-  virtual ~IHourlyBonusFly() = default;
-  virtual void Fly(ResourceFlyOffType type, int claimId, Vector3 origin) = 0;
-};
-
 struct BounceOptions {
   Vector3 offset = {};
   float scale = 1.5f;
@@ -40,7 +32,7 @@ class EffectsManager final : public ITapEffect {
   using DooberComplete = std::function<void()>;
 
   INJECT(EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
-                        CurrencyFly& fly, IHourlyBonusFly* hourlyBonusFly));
+                        CurrencyFly& fly));
 
   SmallEffectsController& SmallEffects() const { return smallEffects_; }
 
@@ -48,7 +40,6 @@ class EffectsManager final : public ITapEffect {
   void CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreateLoyalty(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreatePremium(Vector3 position, int claimId, DooberComplete dooberComplete = {});
-  void CreateHourlyBonus(Vector3 position, ResourceFlyOffType type, int claimId, DooberComplete dooberComplete = {});
 
   void CreateMeterFill(std::string_view effectKey, const GameObject& target);
   /// Does nothing for an inactive object.
@@ -62,12 +53,10 @@ class EffectsManager final : public ITapEffect {
 
  private:
   void Launch(ResourceFlyOffType type, Vector3 position, int claimId, DooberComplete dooberComplete);
-  void Accompany(ResourceFlyOffType type, bool playsSound, DooberComplete dooberComplete);
 
   SoundManager& sounds_;
   SmallEffectsController& smallEffects_;
   CurrencyFly& fly_;
-  IHourlyBonusFly* hourlyBonusFly_;
   bool tapEffectEnabled_ = true;
   TaskScope tasks_;
 };

@@ -44,15 +44,6 @@ void HudActions::BuyButtonPressed() {
   tracker_.TrackingBuyButton();
 }
 
-// STUB: triggered offers are missing; they will decide what to show instead of this message.
-void HudActions::ShowLowFunds(bool canReduceBet) {
-  GenericDialog dialog;
-  dialog.title = "DIALOG/LOW_FUNDS_TITLE";
-  dialog.message = canReduceBet ? "DIALOG/LOW_FUNDS_REDUCE_BET" : "DIALOG/LOW_FUNDS_CONTENT";
-  dialog.ok = "META/UI_OK_BUTTON";
-  dialogs_.ShowDialog(DialogPriority::PURCHASE, dialog);
-}
-
 bool HudActions::HasRewardsEducationDialog() const { return config_.Config().appName != "DunmarrowKO"; }
 
 void HudActions::OpenRewardsEducationDialog() {

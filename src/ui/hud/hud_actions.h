@@ -38,8 +38,6 @@ class HudActions {
 
   void DisplayStore(std::string eventTriggeringAgent);
   void BuyButtonPressed();
-  /// Offers chips, or else says that they have run out.
-  void ShowLowFunds(bool canReduceBet);
 
   bool HasRewardsEducationDialog() const;
   void OpenRewardsEducationDialog();

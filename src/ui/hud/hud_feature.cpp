@@ -69,8 +69,6 @@ class HudBindings final : public ContextBindingModule {
     const auto resetMeters = [this] { GetInstance<IMainView>().ResetMeters(); };
     subscriptions_ += GetInstance<network::StartupReplySteps>().applied.AddListener(resetMeters);
     subscriptions_ += GetInstance<player::BalancesApiController>().RefreshedSignal().AddListener(resetMeters);
-    subscriptions_ += GetInstance<player::PlayerProgressManager>().LowFundsSignal().AddListener(
-        [this](bool canReduceBet) { GetInstance<HudActions>().ShowLowFunds(canReduceBet); });
     subscriptions_ += GetInstance<player::PlayerProgressManager>().LowPremiumSignal().AddListener(
         [this] { GetInstance<sequencer::ITessivarController>().TriggerEvent("LowPremium"); });
   }

@@ -15,7 +15,7 @@ struct EventParams;
 namespace velkor::ui {
 
 /// The overlays that belong to screens, as a change of screen drives them, in this order.
-// STUB: the default bodies do nothing; root elements are missing.
+/// The default bodies have none.
 class IRootElements {
  public:
   virtual ~IRootElements() = default;

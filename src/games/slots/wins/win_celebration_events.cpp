@@ -38,9 +38,9 @@ std::string WinCelebrationEvents::GetWinCelebrationTier(const Decimal& totalWinn
 void WinCelebrationEvents::TriggerCampaigns(const std::string& tier) {
   using enum WinCelebrationTierType;
   const bool isEpic = tier == EnumName(Epic), isHuge = isEpic || tier == EnumName(Huge);
-  if (isHuge || tier == EnumName(Big)) campaigns_.TriggerGenericEvent("SlotsBigWinDisplayed");
-  if (isHuge) campaigns_.TriggerGenericEvent("SlotsHugeWinDisplayed");
-  if (isEpic) campaigns_.TriggerGenericEvent("SlotsEpicWinDisplayed");
+  if (isHuge || tier == EnumName(Big)) campaigns_.TriggerEvent("SlotsBigWinDisplayed");
+  if (isHuge) campaigns_.TriggerEvent("SlotsHugeWinDisplayed");
+  if (isEpic) campaigns_.TriggerEvent("SlotsEpicWinDisplayed");
 }
 
 TaskHandle WinCelebrationEvents::CelebrateSymbols(const SlotsWin& win, const std::string& tier) {

@@ -90,9 +90,7 @@ TEST_F(WinCelebratorTest, ASlotThatIsBeingLeftStaysInExitAndReleasesTheDialogs) 
 }
 
 struct RecordedCampaigns final : sequencer::ITessivarController {
-  void UpdateActionRouterRelatedStuff(const sequencer::EventAction&) override {}
-  void ResetStates() override {}
-  TaskHandle TriggerGenericEvent(std::string_view name) override { return triggered.emplace_back(name), TaskHandle(); }
+  TaskHandle TriggerEvent(std::string_view name) override { return triggered.emplace_back(name), TaskHandle(); }
   std::vector<std::string> triggered;
 };
 

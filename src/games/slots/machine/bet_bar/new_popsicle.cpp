@@ -1,5 +1,6 @@
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 
+#include "commerce/purchases/purchase_flow_controller.h"
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"
 #include "config/i_asset_bundle_loader.h"
@@ -62,7 +63,7 @@ void NewPopsicle::InitBetButtons() {
   subscriptions_ += events.updatedUserLevelSignal.AddListener([this](int) { betButtons_.Update(true); });
   subscriptions_ += services_.Get<BasicSlotsSignals>().spinStateChangedSignal.AddListener(
       [this](SpinState, SpinState) { betButtons_.Update(false); });
-  // STUB: purchases; a completed one can unlock bets, and should update these buttons too.
+  subscriptions_ += services_.Get<commerce::PurchaseFlowController>().StorePurchaseSuccess().AddListener([this] { betButtons_.Update(true); });
 }
 
 void NewPopsicle::InitModeAndHelpButtons() {

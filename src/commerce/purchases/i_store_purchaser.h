@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/async/task.h"
+#include "base/reflect/enum_names.h"
+
+#include <string>
+
+namespace velkor::commerce {
+
+/// Who has taken a payment. It decides where and in which form the server gets the receipt.
+enum class ReceiptKind : uint8_t { Cheat, Apple, Google, Brask };
+ENUM_NAMES(ReceiptKind, Cheat, Apple, Google, Brask)
+
+/// Proof of a payment.
+struct StoreReceipt {
+  ReceiptKind kind = ReceiptKind::Cheat;
+  std::string data = {};       // differs for each payment
+  std::string signature = {};  // only of the kinds "Cheat" and "Google"
+};
+
+struct StoreResult {
+  enum class Outcome : uint8_t { Success, Cancel, Error };
+
+  Outcome outcome = Outcome::Error;
+  StoreReceipt receipt = {};
+};
+
+/// The store that takes the player's money.
+class IStorePurchaser {
+ public:
+  virtual ~IStorePurchaser() = default;
+
+  /// The currency in which it sells; empty as long as it doesn't know.
+  virtual std::string GetCurrency() const = 0;
+  /// Shows its payment sheet. Always ends.
+  virtual Task<StoreResult> CoPurchase(std::string productId) = 0;
+};
+
+}  // namespace velkor::commerce

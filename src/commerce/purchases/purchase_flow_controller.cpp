@@ -1,0 +1,176 @@
+#include "commerce/purchases/purchase_flow_controller.h"
+
+#include "analytics/events/bi_events_list.h"
+#include "analytics/events/event_action_context.h"
+#include "analytics/i_event_tracker.h"
+#include "base/containers/collections.h"
+#include "base/log/log.h"
+#include "base/reflect/fields.h"
+#include "commerce/purchases/purchase_package_store.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "player/player_progress_manager.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/dialogs/dialog_waits.h"
+#include "ui/dialogs/i_felgan_dialog_displayer.h"
+#include "ui/hud/i_main_view.h"
+#include "ui/view_locker_manager.h"
+
+namespace velkor::commerce {
+
+using analytics::AWSBIEventDetails;
+using analytics::IEventTracker;
+namespace events = analytics::BIEventsList;
+
+namespace {
+
+constexpr std::string_view kPendingKey = "PendingPurchases";
+constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
+
+/// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else.
+bool IsRefusal(int status) { return Contains(std::array{400, 402, 409, 422}, status); }
+
+}  // namespace
+
+PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Services& services, PurchaseApiController& api,
+                                               const PurchasePackageStore& packages, PlayerPrefs& prefs,
+                                               EventManager& events, Named<Logger, "IAP"> log)
+    : services_(services), api_(api), packages_(packages), prefs_(prefs), events_(events), log_(log), tasks_(runner) {
+  loaded_ = events.initialLoadCompleteSignal.AddListener([this] { RetryPending(); });
+}
+
+void PurchaseFlowController::Buy(std::string packageId, const sequencer::EventAction& source) {
+  if (IsInActivePurchaseFlow()) return log_.Warn("A purchase is active; '{}' is not bought.", packageId);
+  AWSBIEventDetails details = source.triggeringContext ? source.triggeringContext->loggingDetails : AWSBIEventDetails();
+  details.purchasePackageId = packageId;
+  buying_ = tasks_.Start(CoBuy(std::move(packageId), std::move(details)));
+}
+
+Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails details) {
+  Subscription lock = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::Purchase);
+  // The dialog with the buy button closes first.
+  co_await NextFrame();
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  co_await Until([&dialogs] { return !dialogs.CurrentDialog() || !dialogs.CurrentDialog()->IsClosing(); });
+
+  const PurchasePackageAward* award = packages_.Packages().packageAwards.Find(packageId);
+  const std::optional<std::string> productId = award ? packages_.FindProductId(award->pricingPackageId) : std::nullopt;
+  if (!productId) {
+    log_.Error("The package '{}' is not for sale.", packageId);
+    co_return Tell("DIALOG/PURCHASE_FAILED");
+  }
+  auto& tracker = services_.Get<IEventTracker>();
+  details.pricingPackageId = award->pricingPackageId;
+  tracker.LogEvent(events::IAPStart, details);
+  tracker.TrackingIAPStart();
+
+  tracker.LogEvent(events::IAPStorePurchaseRequest, details);
+  StoreResult result = co_await services_.Get<IStorePurchaser>().CoPurchase(*productId);
+  if (result.outcome == StoreResult::Outcome::Cancel) {
+    tracker.LogEvent(events::IAPCancel, details);
+    tracker.TrackingIAPCancel();
+    co_return Tell("DIALOG/PURCHASE_CANCELLED");
+  }
+  if (result.outcome == StoreResult::Outcome::Error) {
+    tracker.LogEvent(events::IAPStorePurchaseFailure, details);
+    co_return Tell("DIALOG/PURCHASE_FAILED");
+  }
+
+  const PurchaseRequest request{std::move(result.receipt), packageId, packages_.Packages().levelsDefinitionVersion,
+                                services_.Get<player::PlayerProgressManager>().AccountId()};
+  std::vector<PurchaseRequest> pending = LoadPending();
+  pending.push_back(request);
+  StorePending(pending);
+  tracker.LogEvent(events::IAPStorePurchaseSuccess, details);
+
+  if (co_await CoValidate(request, details, std::move(lock))) co_return;
+  Tell("DIALOG/PURCHASE_PENDING");
+  RetryPending();
+}
+
+Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEventDetails details, Subscription lock) {
+  auto& tracker = services_.Get<IEventTracker>();
+  // The reply may bring other packages.
+  const PurchasePackageAward* offered = packages_.Packages().packageAwards.Find(request.purchasePackageId);
+  const PurchasePackageAward award = offered ? *offered : PurchasePackageAward();
+
+  const Subscription meters = request.isRetry ? Subscription() : services_.Get<ui::IMainView>().HoldMeters();
+  ui::WaitingAlertScope alert(events_);
+  if (!request.isRetry) alert.Show("ALERT/PURCHASE_WAITING");
+  tracker.LogEvent(request.isRetry ? events::IAPPurchaseValidationRetryRequest : events::IAPPurchaseValidationRequest, details);
+  const network::ApiReply<PurchaseResponse> reply = co_await api_.IAP_ValidatePurchaseReceipt(request);
+  const bool isSettled = reply || IsRefusal(reply.status);
+  if (isSettled) {
+    std::vector<PurchaseRequest> pending = LoadPending();
+    std::erase_if(pending, [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; });
+    StorePending(pending);
+  }
+  co_await alert.CoHide();
+  lock = {};
+  if (!reply) {
+    details.errorCode = std::to_string(reply.status);
+    tracker.LogEvent(events::IAPPurchaseValidationFailure, details);
+    if (isSettled) Tell("DIALOG/PURCHASE_FAILED");
+    co_return isSettled;
+  }
+
+  tracker.LogEvent(events::IAPPurchaseValidationSuccess, details);
+  details.chipsUp = award.chips.total;
+  details.loyaltyUp = award.loyalty.total;
+  details.premiumUp = award.premium.total;
+  tracker.LogEvent(events::IAPComplete, details);
+  if (const auto price = packages_.GetPrice(reply->pricingPackageId)) tracker.TrackingIAPComplete(price->value, price->currency);
+  services_.Get<player::PlayerProgressManager>().SetMonetizer(true);
+  accepted_.Dispatch();
+  if (offered) co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::IAPAward, award.ToAwardInfo());
+  completed_.Dispatch(*reply);
+  co_return true;
+}
+
+void PurchaseFlowController::RetryPending() {
+  if (!retrying_.IsRunning() && !LoadPending().empty()) retrying_ = tasks_.Start(CoRetryPending());
+}
+
+/// Sends the receipts of this account whose outcome is unknown, without disturbing the player.
+Task<> PurchaseFlowController::CoRetryPending() {
+  for (double wait = kFirstRetrySeconds;; wait = std::min(2 * wait, kLongestRetrySeconds)) {
+    co_await RealSeconds(wait);
+    co_await Until([this] { return !IsInActivePurchaseFlow(); });
+    std::vector<PurchaseRequest> pending = LoadPending();
+    PurchaseRequest* request = FindBy(pending, services_.Get<player::PlayerProgressManager>().AccountId(), &PurchaseRequest::qvaId);
+    if (!request) co_return;
+    request->isRetry = true;
+    AWSBIEventDetails details;
+    details.purchasePackageId = request->purchasePackageId;
+    co_await CoValidate(*request, details);
+  }
+}
+
+void PurchaseFlowController::Tell(std::string message) const {
+  ui::ShowMessage(services_, ui::DialogPriority::PURCHASE, "DIALOG/PURCHASE_TITLE", std::move(message));
+}
+
+std::vector<PurchaseRequest> PurchaseFlowController::LoadPending() const {
+  try {
+    return Read<std::vector<PurchaseRequest>>(Json::Parse(prefs_.GetString(kPendingKey, "[]")));
+  } catch (const JsonError&) {
+    log_.Error("The stored receipts can't be read.");
+    return {};
+  }
+}
+
+void PurchaseFlowController::StorePending(const std::vector<PurchaseRequest>& pending) {
+  prefs_.SetString(kPendingKey, Write(pending).ToText());
+  if (!prefs_.SaveAndWait()) log_.Error("The receipts can't be stored.");
+}
+
+TaskHandle InAppPurchaseSystem::StartAction(const sequencer::EventAction& action) {
+  if (action.systemType == "Buy") {
+    flow_.Buy(action.actionId, action);
+  } else {
+    log_.Error("No InAppPurchaseAction exists for {}. Returning null.", action.systemType);
+  }
+  return {};
+}
+
+}  // namespace velkor::commerce

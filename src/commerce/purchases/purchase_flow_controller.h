@@ -1,0 +1,74 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/async/task_loop.h"
+#include "commerce/purchases/purchase_api_controller.h"
+#include "sequencer/routing/i_action_responder.h"
+
+namespace velkor {
+class EventManager;
+class Logger;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::analytics {
+struct AWSBIEventDetails;
+}
+
+namespace velkor::commerce {
+
+class PurchasePackageStore;
+
+/// Takes a purchase from the buy button through the store and the server to its award dialog. A receipt stays on the
+/// device until the server has accepted or refused it, and the server awards each receipt once.
+class PurchaseFlowController {
+ public:
+  INJECT(PurchaseFlowController(CoroutineRunner& runner, Services& services, PurchaseApiController& api,
+                                const PurchasePackageStore& packages, PlayerPrefs& prefs, EventManager& events,
+                                Named<Logger, "IAP"> log));
+
+  /// Ignored while another purchase is active. `source` tells analytics what was pressed.
+  void Buy(std::string packageId, const sequencer::EventAction& source = {});
+  bool IsInActivePurchaseFlow() const { return buying_.IsRunning(); }
+
+  /// The server has accepted a receipt.
+  ReadOnlySignal<>& StorePurchaseSuccess() { return accepted_; }
+  /// And the player has seen its award.
+  ReadOnlySignal<const PurchaseResponse&>& PurchaseCompletedSignal() { return completed_; }
+
+ private:
+  Task<> CoBuy(std::string packageId, analytics::AWSBIEventDetails details);
+  /// False when the outcome is unknown, and the receipt has to be sent again.
+  Task<bool> CoValidate(PurchaseRequest request, analytics::AWSBIEventDetails details, Subscription lock = {});
+  void RetryPending();
+  Task<> CoRetryPending();
+  void Tell(std::string message) const;
+
+  std::vector<PurchaseRequest> LoadPending() const;
+  void StorePending(const std::vector<PurchaseRequest>& pending);
+
+  Services& services_;
+  PurchaseApiController& api_;
+  const PurchasePackageStore& packages_;
+  PlayerPrefs& prefs_;
+  EventManager& events_;
+  Logger& log_;
+  Signal<> accepted_;
+  Signal<const PurchaseResponse&> completed_;
+  TaskHandle buying_, retrying_;
+  TaskScope tasks_;
+  Subscription loaded_;
+};
+
+/// "Buy", for the package that the action id names.
+class InAppPurchaseSystem final : public sequencer::IActionResponder {
+ public:
+  INJECT(InAppPurchaseSystem(PurchaseFlowController& flow, Named<Logger, "IAP"> log)) : flow_(flow), log_(log) {}
+
+  TaskHandle StartAction(const sequencer::EventAction& action) override;
+
+ private:
+  PurchaseFlowController& flow_;
+  Logger& log_;
+};
+
+}  // namespace velkor::commerce

@@ -1,0 +1,101 @@
+#include "lobby/lobby_meta_bindings.h"
+
+#include "lobby/lobby_hooks.h"
+#include "meta/collections/collections_api_controller.h"
+#include "meta/offers/purchase_bonus_controller.h"
+#include "meta/punch_cards/pellaq_controller.h"
+#include "sequencer/campaigns/tessivar_context_validator.h"
+#include "social/inbox/inbox_api_controller.h"
+#include "ui/client_config_loader.h"
+
+namespace velkor::lobby {
+
+namespace {
+
+class LobbyConditions final : public ILobbyConditions {
+ public:
+  INJECT(LobbyConditions(const sequencer::TessivarContextValidator& validator)) : validator_(validator) {}
+
+  bool IsContextValid(const Json& conditionSet) override { return validator_.IsContextValid(Read<sequencer::TessivarConditionSet>(conditionSet)); }
+
+ private:
+  const sequencer::TessivarContextValidator& validator_;
+};
+
+class LobbyCollections final : public ILobbyCollections {
+ public:
+  INJECT(LobbyCollections(meta::CollectionsApiController& api, meta::CollectionDataModel& model)) : api_(api), model_(model) {}
+
+  TaskHandle GetCollectionsState() override { return api_.GetCollectionsState().Detach(); }
+
+  std::shared_ptr<const LobbyCollection> FindCollection(std::string_view id) override {
+    if (!model_.HasCollection(id)) return nullptr;
+    const meta::CollectionConfig& config = model_.GetCollectionConfig(id);
+    const network::CollectionState state = model_.GetCollectionState(id);
+    // STUB: boosters are missing, so no collection shows one as its award.
+    return std::make_shared<LobbyCollection>(LobbyCollection{
+        config.collectionId, config.name, config.characterName, config.layoutId, config.story, config.prompt,
+        config.prefab.value_or(config::AssetData()), config.lobbyPrefab.value_or(config::AssetData()), state.numCompletions,
+        static_cast<int>(state.collectibles.size()), static_cast<int>(model_.GetMapping(id).collectibles.size()), {}});
+  }
+
+  sequencer::EventAction GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& ids) override {
+    return model_.GetScrollableCollectionBookDialogAction(index, ids);
+  }
+
+ private:
+  meta::CollectionsApiController& api_;
+  meta::CollectionDataModel& model_;
+};
+
+class LobbyInbox final : public ILobbyInbox {
+ public:
+  INJECT(LobbyInbox(social::InboxApiController& api, const social::InboxMetaModel& model, const ui::ClientConfigLoader& configs))
+      : api_(api), model_(model), configs_(configs) {}
+
+  TaskHandle GetServerMessages() override { return configs_.ClientMetaConfig().inboxEnabled ? api_.GetServerMessages().Detach() : TaskHandle(); }
+  bool HasUnreadServerMessages() const override { return !model_.UnReadsServerMessages().empty(); }
+
+ private:
+  social::InboxApiController& api_;
+  const social::InboxMetaModel& model_;
+  const ui::ClientConfigLoader& configs_;
+};
+
+class LobbyPunchCards final : public ILobbyPunchCards {
+ public:
+  INJECT(LobbyPunchCards(meta::PellaqController& cards)) : cards_(cards) {}
+
+  bool HasSomethingToShow() const override { return cards_.IsAvailableToday() || cards_.HasUnclaimedAward(); }
+  bool TryShowPellaqDialog() override { return cards_.TryShowPellaqDialog(false); }
+  bool IsShowing() const override { return cards_.IsShowing(); }
+
+ private:
+  meta::PellaqController& cards_;
+};
+
+class LobbyPurchaseBonus final : public ILobbyPurchaseBonus {
+ public:
+  INJECT(LobbyPurchaseBonus(meta::PurchaseBonusController& bonus)) : bonus_(bonus) {}
+
+  /// The lobby doesn't wait for the reply: widgets follow the campaign's timer.
+  TaskHandle GetPurchaseBonusState() override {
+    bonus_.Refresh();
+    return {};
+  }
+
+ private:
+  meta::PurchaseBonusController& bonus_;
+};
+
+}  // namespace
+
+void LobbyMetaBindings::OnBind() {
+  Bind<ILobbyConditions>().To<LobbyConditions>().CrossContext();
+  Bind<ILobbyCollections>().To<LobbyCollections>().CrossContext();
+  Bind<ILobbyInbox>().To<LobbyInbox>().CrossContext();
+  Bind<ILobbyPunchCards>().To<LobbyPunchCards>().CrossContext();
+  Bind<ILobbyPurchaseBonus>().To<LobbyPurchaseBonus>().CrossContext();
+}
+
+}  // namespace velkor::lobby

@@ -1,0 +1,73 @@
+#include "lobby/rewards/reward_dialog.h"
+
+#include "config/localizer.h"
+#include "framework/server_time.h"
+#include "player/player_progress_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/text/input_textfield.h"
+#include "ui/widgets/widget_parts.h"
+
+namespace velkor::lobby {
+
+namespace {
+
+bool LooksLikeEmail(std::string_view text) {
+  const size_t at = text.find('@'), dot = text.rfind('.');
+  return at != std::string_view::npos && at > 0 && dot != std::string_view::npos && dot > at + 1 && dot + 1 < text.size();
+}
+
+}  // namespace
+
+void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction, const commerce::RewardBuyer& buyer) {
+  SetTitle(false, reward.name);
+  SetMessage(false, reward.description);
+  SetNumber(FindBodyPart("Cost"), reward.cost);
+
+  std::string terms = reward.ShouldUseRedemptionDeadline(GetServices().Get<ServerTime>().GetServerTime())
+                          ? Texts().GetTranslation("REWARDS/USE_UNTIL", {Texts().GetShortDate(reward.redemptionEndDate)})
+                          : Texts().GetTranslation("REWARDS/USE_WITHIN", {reward.durationDays});
+  if (reward.HasPlayerPurchaseLimitations()) terms += " " + Texts().GetTranslation(reward.GetPlayerPurchaseLimitationsText(), {reward.playerLimit});
+  ui::SetLabelText(FindBodyPart("Terms"), fmt::format("{} {}", terms, reward.termsAndConditionsExtended));
+
+  const std::string obstacle = GetObstacle(reward, restriction);
+  ui::SetLabelText(FindBodyPart("Reason"), obstacle);
+  ui::ShowPart(FindBodyPart("Form"), obstacle.empty());
+  ui::ShowPart(OkButton(), obstacle.empty());
+  for (const auto& [name, text] : {std::pair("FirstName", &buyer.firstName), {"LastName", &buyer.lastName}, {"Email", &buyer.email}}) {
+    ui::InputTextfield* field = Field(name);
+    if (!field) continue;
+    field->SetText(*text);
+    Keep(field->TextfieldTextModifiedEvent().AddListener([this] { UpdateOkButton(); }));
+  }
+  UpdateOkButton();
+}
+
+std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction) const {
+  const auto& player = GetServices().Get<player::PlayerProgressManager>();
+  if (reward.quantityRemaining && *reward.quantityRemaining <= 0) return Texts().GetTranslation("META/REWARDS_BANNER_SOLD_OUT");
+  if (player.CurrentLevel() < reward.unlockLevel.value_or(0)) return Texts().GetTranslation("REWARDS/NEEDS_LEVEL", {*reward.unlockLevel});
+  if (restriction && !restriction->IsRewardSlotAvaliable()) {
+    return Texts().GetTranslation(restriction->GetPartnerRestrictionWarningText(), {restriction->partnerName, restriction->cooldownDurationDays});
+  }
+  if (player.LoyaltyBalance() < reward.cost) return Texts().GetTranslation("REWARDS/NEEDS_POINTS", {reward.cost - player.LoyaltyBalance()});
+  return {};
+}
+
+ui::InputTextfield* RewardDialog::Field(std::string_view name) const {
+  const GameObject* form = FindBodyPart("Form");
+  return form ? ui::FindComponent<ui::InputTextfield>(*form, name) : nullptr;
+}
+
+commerce::RewardBuyer RewardDialog::GetBuyer() const {
+  const auto read = [this](std::string_view name) { return Field(name) ? Field(name)->GetText() : std::string(); };
+  return {read("FirstName"), read("LastName"), read("Email")};
+}
+
+void RewardDialog::UpdateOkButton() const {
+  const commerce::RewardBuyer buyer = GetBuyer();
+  if (auto* button = OkButton() ? OkButton()->GetComponent<ui::BaseButton>() : nullptr) {
+    button->SetButtonEnabled(!buyer.firstName.empty() && !buyer.lastName.empty() && LooksLikeEmail(buyer.email));
+  }
+}
+
+}  // namespace velkor::lobby

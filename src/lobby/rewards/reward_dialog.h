@@ -1,0 +1,27 @@
+#pragma once
+
+#include "commerce/rewards/rewards_manager.h"
+#include "ui/dialogs/dialog.h"
+
+namespace velkor::ui {
+class InputTextfield;
+}
+
+namespace velkor::lobby {
+
+/// Tells all about a reward, and asks who is to get it. Below the body: the texts "Cost" and "Terms", the fields
+/// "Form/FirstName", "Form/LastName" and "Form/Email", and "Reason" in place of the form when it can't be bought.
+class RewardDialog final : public ui::Dialog {
+ public:
+  /// `restriction` may be null.
+  void Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction, const commerce::RewardBuyer& buyer);
+  commerce::RewardBuyer GetBuyer() const;
+
+ private:
+  /// Empty when the player can buy it.
+  std::string GetObstacle(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction) const;
+  ui::InputTextfield* Field(std::string_view name) const;
+  void UpdateOkButton() const;
+};
+
+}  // namespace velkor::lobby

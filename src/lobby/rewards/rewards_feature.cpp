@@ -1,0 +1,97 @@
+#include "lobby/rewards/rewards_feature.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "framework/config_manager.h"
+#include "framework/event_manager.h"
+#include "framework/feature_registry.h"
+#include "lobby/lobby_catalogue.h"
+#include "lobby/rewards/reward_dialog.h"
+#include "lobby/rewards/rewards_view.h"
+#include "lobby/slider/legacy_lobby_system.h"
+#include "platform/sharing/screen_describers.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/navigation/transitions.h"
+
+namespace velkor::lobby {
+
+using analytics::AWSBIEventDetails;
+using sequencer::EventAction;
+
+namespace {
+
+Task<GameObject*> CoCreateScreen(Services& services, std::string prefab, EventAction action) {
+  CardSliderView* view = co_await CoCreateCardSliderView(services, {LobbyBundle(services.Get<ConfigManager>().Config()), std::move(prefab)}, std::move(action));
+  co_return view ? &view->Object() : nullptr;
+}
+
+class RewardsSystem final : public sequencer::ISubViewResponder {
+ public:
+  INJECT(RewardsSystem(Services& services)) : services_(services) {}
+
+  TaskHandle StartAction(const EventAction& action) override {
+    ui::StartTransition(services_, action);
+    return {};
+  }
+  Task<GameObject*> CoInitSubView(EventAction action) override {
+    co_return co_await CoCreateScreen(services_, "prefabs/subviews/RewardsView", std::move(action));
+  }
+
+ private:
+  Services& services_;
+};
+
+/// Opens the wallet once the server has listed it.
+class WalletSystem final : public sequencer::ISubViewResponder {
+ public:
+  INJECT(WalletSystem(CoroutineRunner& runner, Services& services)) : services_(services), tasks_(runner) {}
+
+  TaskHandle StartAction(const EventAction& action) override {
+    if (RequireSignIn(services_) && !opening_.IsRunning()) opening_ = tasks_.Start(CoOpen(action));
+    return {};
+  }
+  Task<GameObject*> CoInitSubView(EventAction action) override {
+    co_return co_await CoCreateScreen(services_, "prefabs/subviews/RewardsWalletView", std::move(action));
+  }
+
+ private:
+  Task<> CoOpen(EventAction action) {
+    ui::WaitingAlertScope alert(services_.Get<EventManager>());
+    alert.Show("ALERT/REWARDS_WALLET_LOAD_LIST");
+    const bool isListed = co_await services_.Get<commerce::RewardsManager>().CoRequestWallet();
+    co_await alert.CoHide();
+    if (isListed) ui::StartTransition(services_, action);
+  }
+
+  Services& services_;
+  TaskHandle opening_;
+  TaskScope tasks_;
+};
+
+class RewardScreensBindings final : public ContextBindingModule {
+  void OnBind() override {
+    Bind<sequencer::IActionResponder>().To<RewardsSystem>().ToName(sequencer::EventActionSystem::Rewards).CrossContext();
+    Bind<sequencer::IActionResponder>().To<WalletSystem>().ToName(sequencer::EventActionSystem::Wallet).CrossContext();
+  }
+};
+
+void DescribeScreen(const ui::ISubViewController& screen, AWSBIEventDetails& details) {
+  const auto* cards = dynamic_cast<const RewardCardsView*>(&screen);
+  if (!cards) return;
+  const auto* catalogue = dynamic_cast<const RewardsView*>(cards);
+  details.lobbyCardPageNumber = cards->GetPageNumber();
+  details.lobbyName = catalogue ? AWSBIEventDetails::kLobbyRewards : AWSBIEventDetails::kLobbyWallet;
+  if (catalogue && catalogue->SelectedReward()) details.rewardOfferId = catalogue->SelectedReward()->offerId;
+}
+
+}  // namespace
+
+void AddRewardScreens(FeatureRegistry& features) {
+  features.AddRootModule<RewardScreensBindings>();
+  features.AddComponent<RewardDialog>("RewardDialog");
+  features.AddComponent<RewardMenuCard>("RewardMenuCard");
+  features.AddComponent<RewardsView>("RewardsView");
+  features.AddComponent<RewardsWalletView>("RewardsWalletView");
+  features.Table<platform::ScreenDescribers>().lobbies.push_back(&DescribeScreen);
+}
+
+}  // namespace velkor::lobby

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::lobby {
+
+/// The screens of the loyalty catalogue and the wallet.
+void AddRewardScreens(FeatureRegistry& features);
+
+}  // namespace velkor::lobby

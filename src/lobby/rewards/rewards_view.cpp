@@ -1,0 +1,177 @@
+#include "lobby/rewards/rewards_view.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/events/purchase_details.h"
+#include "analytics/i_event_tracker.h"
+#include "config/localizer.h"
+#include "engine/draw/sprite_renderer.h"
+#include "framework/config_manager.h"
+#include "framework/event_manager.h"
+#include "lobby/lobby_catalogue.h"
+#include "lobby/rewards/reward_dialog.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/routing/i_action_router.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "social/auth/social_user.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/dialogs/dialog_waits.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/view_locker_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
+
+namespace velkor::lobby {
+
+using commerce::PurchasedReward;
+using commerce::Reward;
+
+namespace {
+
+void ShowRedemptionCode(Services& services, const PurchasedReward& reward) {
+  const auto& texts = services.Get<config::Localizer>();
+  ui::GenericDialog dialog;
+  dialog.useKeys = false;
+  dialog.title = reward.name;
+  dialog.message = fmt::format("{}\n{}", texts.GetTranslation("REWARDS/CODE", {reward.redemptionCode}), reward.redemptionInstructionsExtended);
+  dialog.ok = texts.GetTranslation("META/UI_OK_BUTTON");
+  services.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::REWARDS, dialog);
+}
+
+}  // namespace
+
+bool RequireSignIn(Services& services) {
+  if (services.Get<social::ISocialAuthFlowController>().IsLoggedIn()) return true;
+  services.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+      ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()), "FacebookLoginDialog");
+  return false;
+}
+
+void RewardMenuCard::Show(const Reward& reward) {
+  ShowPicture(reward.nameShort, reward.imageThumbUrl);
+  ui::ShowPart(Part("Bottom/Cost"), true);
+  ui::SetLabelKey(Part("Bottom/Cost"), "REWARDS/COST", {reward.cost});
+  ShowBanner(reward.IsShowingBanner() ? reward.GetBannerTextKey() : "", reward.quantityRemaining.value_or(0), reward.GetBannerColor());
+}
+
+void RewardMenuCard::Show(const PurchasedReward& reward) {
+  constexpr Color kUsable{0.1f, 0.55f, 0.35f, 1}, kPast{0.35f, 0.35f, 0.4f, 1};
+  ShowPicture(reward.nameShort, reward.imageThumbUrl);
+  ui::ShowPart(Part("Bottom/Cost"), false);
+  const std::string_view key = reward.IsRedemptionPending() ? "REWARDS/BANNER_UNTIL"
+                               : reward.IsRedeemed()        ? "REWARDS/BANNER_REDEEMED"
+                               : reward.IsExpired()         ? "REWARDS/BANNER_EXPIRED"
+                                                            : "REWARDS/BANNER_CANCELLED";
+  ShowBanner(key, GetServices().Get<config::Localizer>().GetShortDate(reward.expires), reward.IsRedemptionPending() ? kUsable : kPast);
+}
+
+void RewardMenuCard::ShowPicture(const std::string& name, const std::string& url) {
+  LobbyCard card;
+  card.path = url;
+  Init(card);
+  ui::SetLabelText(Part("Bottom/Title"), name);
+}
+
+void RewardMenuCard::ShowBanner(std::string_view key, FormatArgument argument, Color color) {
+  ui::ShowPart(Part("Banner"), !key.empty());
+  if (key.empty()) return;
+  if (auto* ribbon = ui::FindComponent<SpriteRenderer>(Object(), "Banner")) ribbon->SetColor(color);
+  ui::SetLabelKey(Part("Banner/Text"), key, {std::move(argument)});
+}
+
+void RewardCardsView::OnViewWillAppear() {
+  CardSliderView::OnViewWillAppear();
+  if (auto* button = ui::FindComponent<ui::BaseButton>(Object(), "Switch")) {
+    switchPressed_ = button->ButtonPressedEvent().AddListener(
+        [this] { GetServices().Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(OtherScreen())); });
+  }
+}
+
+commerce::RewardsManager& RewardCardsView::Rewards() const { return GetServices().Get<commerce::RewardsManager>(); }
+
+CardSliderView::CardConfigs RewardCardsView::MakeCardConfigs(size_t count, std::function<void(int)> onPressed) const {
+  ui::ShowPart(Object().Find("Empty"), count == 0);
+  CardConfigs configs;
+  configs.defaults = {.bundleName = LobbyBundle(GetServices().Get<ConfigManager>().Config()),
+                      .assetPath = "prefabs/cards/RewardCard",
+                      .buttonCallback = [onPressed = std::move(onPressed)](GameObject&, int dataIndex) { onPressed(dataIndex); }};
+  for (size_t i = 0; i < count; ++i) configs.entries.push_back({.buttonTag = i});
+  return configs;
+}
+
+Task<CardSliderView::CardConfigs> RewardsView::SetupCardConfig() {
+  co_await Rewards().CoRequestCatalogue();
+  co_return MakeCardConfigs(Rewards().Rewards().size(), [this](int index) {
+    if (!selected_ && index < std::ssize(Rewards().Rewards())) StartTask(CoSelect(Rewards().Rewards()[index]));
+  });
+}
+
+void RewardsView::DecorateCard(GameObject& card, const CardConfig& config) {
+  const auto index = std::any_cast<size_t>(config.buttonTag);
+  if (index < Rewards().Rewards().size()) card.Require<RewardMenuCard>().Show(Rewards().Rewards()[index]);
+}
+
+void RewardsView::OnLobbyDisplayed() {
+  auto& campaigns = GetServices().Get<sequencer::ITessivarController>();
+  campaigns.TriggerEvent("LobbyDisplayed");
+  campaigns.TriggerEvent("RewardsLobbyDisplayed");
+}
+
+Task<> RewardsView::CoSelect(Reward reward) {
+  selected_ = std::move(reward);
+  const Subscription deselect([this] { selected_.reset(); });
+  const Subscription lock = GetServices().Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::RewardsView);
+  const std::optional<commerce::RewardDetails> details = co_await Rewards().CoGetDetails(selected_->offerId);
+  if (!details) co_return;
+  LogSelected(analytics::BIEventsList::ViewRewardDetails);
+
+  commerce::RewardBuyer known = Rewards().GetLastBuyer();
+  const social::SocialUser* user = GetServices().Get<social::ISocialAuthFlowController>().GetCurrentUser();
+  if (known.email.empty() && user) known = {user->firstName, user->lastName, user->email};
+  const auto buyer = std::make_shared<std::optional<commerce::RewardBuyer>>();
+  co_await ui::CoShowDialog(GetServices(), ui::DialogPriority::REWARDS, LobbyBundle(GetServices().Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
+                            [&rewards = Rewards(), details = *details, known, buyer](ui::Dialog& dialog) {
+                              auto& form = dialog.Object().Require<RewardDialog>();
+                              form.Show(details, rewards.FindRestriction(details.partnerId), known);
+                              form.SetOkCallback([&form, buyer](ui::Dialog&) { *buyer = form.GetBuyer(); });
+                            });
+  if (*buyer && RequireSignIn(GetServices())) co_await CoBuy(**buyer);
+}
+
+Task<> RewardsView::CoBuy(commerce::RewardBuyer buyer) {
+  LogSelected(analytics::BIEventsList::RewardPurchaseStart);
+  ui::WaitingAlertScope alert(GetServices().Get<EventManager>());
+  alert.Show("ALERT/PURCHASE_WAITING");
+  const auto bought = co_await Rewards().CoPurchase(selected_->offerId, std::move(buyer));
+  co_await alert.CoHide();
+  if (!bought) co_return LogSelected(analytics::BIEventsList::RewardPurchaseFailed);
+
+  if (bought->rewardErrorCode.value_or(0) != 0 || bought->rewards.empty()) {
+    LogSelected(analytics::BIEventsList::RewardPurchaseFailed, bought->rewardErrorCode);
+    ui::ShowMessage(GetServices(), ui::DialogPriority::REWARDS, "META/HOME_CARD_REWARDS", "REWARDS/REFUSED");
+  } else {
+    LogSelected(analytics::BIEventsList::RewardPurchaseComplete);
+    ShowRedemptionCode(GetServices(), bought->rewards.front());
+  }
+  Reload();
+}
+
+void RewardsView::LogSelected(const analytics::BIEvent& event, std::optional<int> errorCode) const {
+  analytics::AWSBIEventDetails details;
+  analytics::AddRewardInfo(details, {analytics::AWSBIEventDetails::kLobbyRewards, GetPageNumber(), selected_->biCardSliderIndex, {}, {}, selected_->cost, selected_->offerId});
+  if (errorCode) details.errorCode = std::to_string(*errorCode);
+  GetServices().Get<analytics::IEventTracker>().LogEvent(event, details);
+}
+
+Task<CardSliderView::CardConfigs> RewardsWalletView::SetupCardConfig() {
+  co_return MakeCardConfigs(Rewards().Wallet().size(), [this](int index) {
+    if (index < std::ssize(Rewards().Wallet())) ShowRedemptionCode(GetServices(), Rewards().Wallet()[index]);
+  });
+}
+
+void RewardsWalletView::DecorateCard(GameObject& card, const CardConfig& config) {
+  const auto index = std::any_cast<size_t>(config.buttonTag);
+  if (index < Rewards().Wallet().size()) card.Require<RewardMenuCard>().Show(Rewards().Wallet()[index]);
+}
+
+}  // namespace velkor::lobby

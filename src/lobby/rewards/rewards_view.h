@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/text/format.h"
+#include "commerce/rewards/rewards_manager.h"
+#include "lobby/menu_cards/menu_card_dynamic.h"
+#include "lobby/slider/card_slider_view.h"
+
+namespace velkor::analytics {
+struct BIEvent;
+}
+
+namespace velkor::lobby {
+
+/// A reward's picture and name. "Bottom/Cost" is its price, and "Banner" with "Text" says what is special about it.
+class RewardMenuCard final : public MenuCardDynamic {
+ public:
+  void Show(const commerce::Reward& reward);
+  void Show(const commerce::PurchasedReward& reward);
+
+ private:
+  void ShowPicture(const std::string& name, const std::string& url);
+  void ShowBanner(std::string_view key, FormatArgument argument, Color color);
+};
+
+/// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch" leads
+/// to the other screen.
+class RewardCardsView : public CardSliderView {
+ public:
+  void OnViewWillAppear() override;
+
+ protected:
+  virtual sequencer::EventActionSystem OtherScreen() const = 0;
+  CardConfigs MakeCardConfigs(size_t count, std::function<void(int dataIndex)> onPressed) const;
+  commerce::RewardsManager& Rewards() const;
+
+ private:
+  Subscription switchPressed_;
+};
+
+/// The catalogue of what loyalty points buy.
+class RewardsView final : public RewardCardsView {
+ public:
+  /// The one whose dialog is open, or null.
+  const commerce::Reward* SelectedReward() const { return selected_ ? &*selected_ : nullptr; }
+  std::string GetDisplayName() const override { return "META/HOME_CARD_REWARDS"; }
+
+ private:
+  sequencer::EventActionSystem OtherScreen() const override { return sequencer::EventActionSystem::Wallet; }
+  Task<CardConfigs> SetupCardConfig() override;
+  void DecorateCard(GameObject& card, const CardConfig& config) override;
+  void OnLobbyDisplayed() override;
+  Task<> CoSelect(commerce::Reward reward);
+  Task<> CoBuy(commerce::RewardBuyer buyer);
+  void LogSelected(const analytics::BIEvent& event, std::optional<int> errorCode = {}) const;
+
+  std::optional<commerce::Reward> selected_;
+};
+
+/// The rewards that the player has bought.
+class RewardsWalletView final : public RewardCardsView {
+ public:
+  std::string GetDisplayName() const override { return "META/HOME_CARD_WALLET"; }
+
+ private:
+  sequencer::EventActionSystem OtherScreen() const override { return sequencer::EventActionSystem::Rewards; }
+  Task<CardConfigs> SetupCardConfig() override;
+  void DecorateCard(GameObject& card, const CardConfig& config) override;
+};
+
+/// Loyalty rewards need a social sign-in. Asks for it, and answers false, when the player has none.
+bool RequireSignIn(Services& services);
+
+}  // namespace velkor::lobby

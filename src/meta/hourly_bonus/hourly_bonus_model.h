@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "meta/hourly_bonus/hourly_bonus_api_controller.h"
+#include "platform/platform_hooks.h"
+
+#include <optional>
+
+namespace velkor {
+class ServerTime;
+}
+namespace velkor::network {
+struct StartupReplySteps;
+}
+
+namespace velkor::meta {
+
+/// Knows when the next hourly bonus is ready, and collects it.
+class HourlyBonusModel final : public platform::IHourlyBonusReminders {
+ public:
+  INJECT(HourlyBonusModel(CoroutineRunner& runner, Services& services, HourlyBonusApiController& api,
+                          const ServerTime& time, network::StartupReplySteps& startup));
+
+  std::optional<TimeSpan> TimeUntilHourlyBonus() const override;
+  bool IsReady() const;
+  /// Before the bonus is ready, this only raises the campaign trigger "TappingWhenHourlyBonusNotReady".
+  void Collect();
+
+  /// The bonus has become ready, or has been collected.
+  ReadOnlySignal<>& TimeUpdatedSignal() { return timeUpdated_; }
+  /// The balances have it already.
+  ReadOnlySignal<const network::HourlyBonus&>& CollectedSignal() { return collected_; }
+
+ private:
+  void SetHourlyBonus(std::optional<DateTime> next);
+  Task<> CoAnnounce();
+  Task<> CoCollect();
+
+  Services& services_;
+  HourlyBonusApiController& api_;
+  const ServerTime& time_;
+  std::optional<DateTime> next_;
+  Signal<> timeUpdated_;
+  Signal<const network::HourlyBonus&> collected_;
+  TaskHandle collecting_, announcing_;
+  TaskScope tasks_;
+  Subscription startup_;
+};
+
+}  // namespace velkor::meta

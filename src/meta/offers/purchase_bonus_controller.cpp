@@ -1,0 +1,59 @@
+#include "meta/offers/purchase_bonus_controller.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "framework/event_manager.h"
+#include "meta/timers/active_timers_model.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/routing/init_data.h"
+#include "ui/dialogs/dialog_waits.h"
+
+namespace velkor::meta {
+
+using sequencer::EventActionPreset;
+
+void Describe(Fields& f, PurchaseBonusAward& a) { f("Prize", a.prize)("Multiplier", a.multiplier); }
+
+void Describe(Fields& f, PurchaseBonusState& s) {
+  f("CampaignId", s.campaignId)("PotentialMultipliers", s.potentialMultipliers)("MaxEstimatedPrize", s.maxEstimatedPrize);
+  f("MinEstimatedPrize", s.minEstimatedPrize)("TargetCount", s.targetCount)("Purchases", s.purchases)("Award", s.award)("EndDate", s.endDate);
+}
+
+TaskHandle PurchaseBonusController::UpdatePurchaseBonusState(PurchaseBonusState state, bool quiet) {
+  state_ = std::move(state);
+  timers_.RunUntil("~PurchaseBonus", {"PurchaseBonus"}, state_.endDate.value_or(DateTime()));
+  events_.purchaseBonusDataUpdated.Dispatch();
+  return quiet || state_.campaignId.empty() ? TaskHandle() : tasks_.Start(CoShow(state_));
+}
+
+Task<> PurchaseBonusController::CoRefresh() {
+  if (auto state = co_await api_.GetPurchaseBonusState()) UpdatePurchaseBonusState(std::move(*state), true);
+}
+
+Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
+  const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
+  const EventActionPreset preset = state.award ? EventActionPreset::PurchaseBonusSpinDialog : EventActionPreset::PurchaseBonusProgressDialog;
+  if (!presets.HasPreset(preset)) co_return;
+
+  const int count = static_cast<int>(state.purchases.size());
+  analytics::AWSBIEventDetails details;
+  details.campaignId = state.campaignId;
+  details.currentStampCount = count;
+  details.targetStampCount = state.targetCount;
+  details.purchasesForPurchaseBonus = state.purchases;
+  if (state.award) details.awardCollected = state.award->prize;
+  services_.Get<analytics::IEventTracker>().LogEvent(
+      state.award ? analytics::BIEventsList::CompletePurchaseBonusGame : analytics::BIEventsList::PurchaseBonusDialogPopUp, details);
+
+  auto data = std::make_shared<sequencer::InitData>();
+  data->baseData = [state, count](sequencer::EventParams& params) {
+    params.count = count;
+    params.availableCount = state.targetCount - count;
+    params.amount = state.award ? state.award->prize : state.maxEstimatedPrize;
+    params.multiplier = state.award ? state.award->multiplier : Decimal();
+  };
+  co_await ui::CoShowDialog(services_, presets.GetActionFromPreset(preset).WithInitData(std::move(data)));
+}
+
+}  // namespace velkor::meta

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/async/task_loop.h"
+#include "network/controllers/api_controller.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+
+namespace velkor {
+class EventManager;
+}
+
+namespace velkor::meta {
+
+class ActiveTimersModel;
+
+struct PurchaseBonusAward {
+  Decimal prize, multiplier;
+};
+
+/// A campaign in which a number of purchases earns a prize.
+struct PurchaseBonusState {
+  std::string campaignId;
+  std::vector<Decimal> potentialMultipliers;
+  Decimal maxEstimatedPrize, minEstimatedPrize;
+  int targetCount = 0;
+  std::vector<Decimal> purchases;           // the chips of each
+  std::optional<PurchaseBonusAward> award;  // in the reply to the purchase that reached the target
+  std::optional<DateTime> endDate;
+};
+void Describe(Fields& f, PurchaseBonusState& s);
+
+class PurchaseBonusApiController : public network::ApiController {
+ public:
+  INJECT(PurchaseBonusApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.purchase) {}
+
+  network::ApiCall<PurchaseBonusState> GetPurchaseBonusState() { return Send<PurchaseBonusState>(network::Request::Get(GetPath("bonus", "state"))); }
+};
+
+/// Keeps the campaign's state and its timer, which has the tag "PurchaseBonus". The presets
+/// "PurchaseBonusProgressDialog" and "PurchaseBonusSpinDialog" get the purchases as "Count", the missing ones as
+/// "AvailableCount", the prize or its highest estimate as "Amount", and "Multiplier".
+class PurchaseBonusController {
+ public:
+  INJECT(PurchaseBonusController(CoroutineRunner& runner, Services& services, PurchaseBonusApiController& api, ActiveTimersModel& timers, EventManager& events))
+      : services_(services), api_(api), timers_(timers), events_(events), tasks_(runner) {}
+
+  const PurchaseBonusState& State() const { return state_; }
+  /// Unless it is quiet, the task ends when the player has seen the progress, or the prize.
+  TaskHandle UpdatePurchaseBonusState(PurchaseBonusState state, bool quiet);
+  /// Asks the server.
+  TaskHandle Refresh() { return tasks_.Start(CoRefresh()); }
+
+ private:
+  Task<> CoRefresh();
+  Task<> CoShow(PurchaseBonusState state);
+
+  Services& services_;
+  PurchaseBonusApiController& api_;
+  ActiveTimersModel& timers_;
+  EventManager& events_;
+  PurchaseBonusState state_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

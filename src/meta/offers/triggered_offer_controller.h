@@ -1,0 +1,75 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "framework/i_loadable.h"
+#include "network/controllers/api_controller.h"
+#include "network/models/common_response.h"
+#include "sequencer/routing/event_action.h"
+
+namespace velkor::config {
+class ConfigsMap;
+}
+
+namespace velkor::meta {
+
+struct TriggeredOfferResponse {
+  Decimal InstantCoinsAmount() const { return awardInfo ? network::TotalAmount(awardInfo->items, "Chips") : Decimal(); }
+
+  std::string result;  // "NoOffer" when there is none
+  std::string offerId;
+  std::optional<network::AwardInfo> awardInfo;
+  std::optional<network::CommonResponseBlock> common;
+};
+void Describe(Fields& f, TriggeredOfferResponse& r);
+
+class SalesApiController : public network::ApiController {
+ public:
+  INJECT(SalesApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.triggeredAward) {}
+
+  /// Fails silently.
+  network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType) {
+    return Send<TriggeredOfferResponse>(network::Request::Post(GetPath(triggerType)), {.onFailure = [](const network::Transaction&) { return true; }});
+  }
+};
+
+/// The document "TriggeredEventsClient".
+struct TriggeredEventsClientConfig {
+  /// The server's names of the triggers. One without a name isn't asked about.
+  struct TriggeredEventIdsInfo {
+    std::string freeCoins, lowFunds, highRoller, purchase;
+  };
+
+  TriggeredEventIdsInfo triggeredEventIds;
+  OrderedMap<std::string, sequencer::EventActionConfig> offers;  // what presents each, by its id
+};
+void Describe(Fields& f, TriggeredEventsClientConfig& c);
+
+/// Asks the server for a gift or a sale at moments such as running out of chips, and shows it.
+class TriggeredOfferController final : public ILoadable {
+ public:
+  INJECT(TriggeredOfferController(CoroutineRunner& runner, Services& services, SalesApiController& api, config::ConfigsMap& configs))
+      : services_(services), api_(api), configs_(configs), tasks_(runner) {}
+
+  Task<> CoLoad() override;
+  const TriggeredEventsClientConfig::TriggeredEventIdsInfo& TriggeredEventIds() const { return config_.triggeredEventIds; }
+
+  /// A trigger that comes while the server is being asked about another is ignored.
+  TaskHandle ProcessTriggeredOfferLogic(std::string triggerType);
+  /// Without an offer, the player gets the preset "HighRollerDialog" or "LowFundsDialog", or else a message.
+  TaskHandle OfferChips(bool canReduceBet);
+
+ private:
+  Task<> CoProcess(std::string triggerType, std::optional<bool> canReduceBet);
+  /// False when there is nothing to show.
+  bool Show(const TriggeredOfferResponse& offer, Subscription meters);
+  void ShowNoOffer(bool canReduceBet);
+
+  Services& services_;
+  SalesApiController& api_;
+  config::ConfigsMap& configs_;
+  TriggeredEventsClientConfig config_;
+  TaskHandle asking_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

@@ -1,0 +1,159 @@
+#include "meta/overlays/overlay_actions.h"
+
+#include "base/log/log.h"
+#include "base/not_supported_exception.h"
+#include "base/text/letter_case.h"
+#include "config/localizer.h"
+#include "engine/templates/fields.h"
+#include "engine/text/text.h"
+#include "framework/context.h"
+#include "framework/event_manager.h"
+#include "meta/overlays/root_elements_controller.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/params/action_records.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/raise_event.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "social/auth/social_sdk_controller.h"
+#include "social/profile_pic_controller.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/effects/effects_manager.h"
+#include "ui/hud/currency_claimer.h"
+#include "ui/widgets/widget_parts.h"
+
+#include <algorithm>
+
+namespace velkor::meta {
+
+using sequencer::TargetsParams;
+
+namespace {
+
+[[noreturn]] void RefuseCurrency(std::string_view type) {
+  throw NotSupportedException(fmt::format("Currency type '{}' not supported.", type));
+}
+
+struct ClaimCurrencyParams : TargetsParams {
+  Vector3 offset;
+  std::string type;
+  bool active = false;  // whether the origin of the flight stays visible
+  Decimal amount;
+  bool shouldDoober = true;
+};
+void Describe(Fields& f, ClaimCurrencyParams& p) {
+  Describe(f, static_cast<TargetsParams&>(p));
+  f("Offset", p.offset)("Type", p.type)("Active", p.active)("Amount", p.amount)("ShouldDoober", p.shouldDoober);
+}
+
+void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::EffectsManager& effects, EventManager& events) {
+  constexpr std::string_view kHourlyBonus = "hourlybonus";
+  std::string name = p.type;
+  std::ranges::transform(name, name.begin(), ToLower);
+  const bool isHourlyBonus = name.starts_with(kHourlyBonus);
+  if (isHourlyBonus) name.erase(0, kHourlyBonus.size());
+  const bool isChips = name == "credits" || name == "chips" || name == "chip";
+  if (!isChips && name != "premium" && name != "tickets" && name != "ticket") RefuseCurrency(p.type);
+
+  GameObject* origin = p.shouldDoober && !p.targets.empty() ? p.targets.front().TryGet() : nullptr;
+  const int claimId = isChips ? hud.AddChipClaim(p.amount) : hud.AddPremiumClaim(p.amount);
+  if (!origin) return (isChips ? events.claimChipsSignal : events.claimPremiumSignal).Dispatch(claimId, false);
+  const Vector3 position = origin->Position() + p.offset;
+  isChips ? effects.CreateChip(position, claimId) : effects.CreatePremium(position, claimId);
+  origin->SetActive(p.active);
+}
+
+struct SetCurrentCurrencyTextParams : TargetsParams {
+  network::MetaCurrencyTypes type{};
+  bool isRecursive = false;
+};
+void Describe(Fields& f, SetCurrentCurrencyTextParams& p) {
+  Describe(f, static_cast<TargetsParams&>(p));
+  f("Type", p.type)("IsRecursive", p.isRecursive);
+}
+
+void SetCurrentCurrency(const SetCurrentCurrencyTextParams& p, player::PlayerProgressManager& player, config::Localizer& texts) {
+  using enum network::MetaCurrencyTypes;
+  if (p.type == Loyalty || p.type == Level || p.type == Experience) RefuseCurrency(EnumName(p.type));
+  const Decimal balance = p.type == Chips           ? player.CreditsBalance()
+                          : p.type == Premium       ? player.PremiumBalance()
+                          : p.type == PremiumSilver ? player.PremiumSilverBalance()
+                                                    : player.PremiumGoldBalance();
+  const std::string text = texts.GetFormattedNumber(balance.Truncate());
+  for (const sequencer::TargetGameObject& target : p.targets) {
+    ui::SetLabelText(&target.Get(), text);
+    if (!p.isRecursive) continue;
+    for (Text* label : target.Get().GetComponentsInChildren<Text>(true)) ui::SetLabelText(&label->Object(), text);
+  }
+}
+
+struct RootElementsParams {
+  std::vector<std::string> targets;  // config ids; none means all
+  std::string eventName;
+};
+void Describe(Fields& f, RootElementsParams& p) { f("Targets", p.targets)("EventName", p.eventName); }
+
+void RootElementsEvent(const RootElementsParams& p, LunetRootElementsController& rootElements) {
+  if (p.eventName.empty()) throw sequencer::InvalidMethodParamsException("RootElementsEventSequenceAction:: Missing EventName");
+  p.targets.empty() ? rootElements.PlayEvent(p.eventName, {}) : rootElements.PlayEventOn(p.targets, p.eventName);
+}
+
+struct SetBackButtonStateParams {
+  bool active = false;
+};
+void Describe(Fields& f, SetBackButtonStateParams& p) { f("Active", p.active); }
+
+Task<> CoGetUserProfiles(Context& element, std::vector<std::string> ids) {
+  social::ISocialSdkController::Users users;
+  try {
+    users = co_await element.Get<social::ISocialSdkController>().CoGetUsers(std::move(ids));
+  } catch (const std::exception& error) {
+    Logger::Get("LUNET").Error(error, "GetUserProfile failed:");
+  }
+  for (int i = 0; users && i < std::ssize(*users); ++i) {
+    sequencer::RaiseEvent(element, "OnUserProfileReturn", [i, &user = (*users)[i]](sequencer::EventParams& params) {
+      params.index = i;
+      params.id = user.userId;
+      params.name = user.name;
+      params.firstName = user.firstName;
+      params.lastName = user.lastName;
+      params.url = user.avatarUrl;
+    });
+  }
+}
+
+struct LoadProfilePictureParams : TargetsParams {
+  std::string id;  // empty for the player
+};
+void Describe(Fields& f, LoadProfilePictureParams& p) {
+  Describe(f, static_cast<TargetsParams&>(p));
+  f("Id", p.id);
+}
+
+void LoadProfilePicture(const LoadProfilePictureParams& p, social::ISocialAuthFlowController& signIn) {
+  const social::SocialUser* player = signIn.IsLoggedIn() ? signIn.GetCurrentUser() : nullptr;
+  if (p.id.empty() && !player) return;
+  for (const sequencer::TargetGameObject& target : p.targets) {
+    target.Get().Require<social::ProfilePicController>().SetFacebookFriendInfo(p.id.empty() ? player->userId : p.id);
+  }
+}
+
+}  // namespace
+
+void AddOverlayActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("ClaimCurrency", &ClaimCurrency);
+  actions.AddInstant("SetCurrentCurrency", &SetCurrentCurrency);
+  actions.AddInstant("RootElementsEvent", &RootElementsEvent);
+  actions.AddInstant("SetBackButtonState", [](const SetBackButtonStateParams& p, ui::IDialogQueueManager& dialogs) {
+    if (ui::IActiveDialog* dialog = dialogs.CurrentDialog()) dialog->SetAllowCloseByEscapeKey(p.active);
+  });
+  actions.AddInstant("GetUserProfile", [](const sequencer::ArgsParams& p, Context& element) {
+    element.Runner().Start(CoGetUserProfiles(element, p.args));
+  });
+}
+
+void AddProfileActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("SetFacebookPic", &LoadProfilePicture);
+  actions.AddInstant("SetProfilePic", &LoadProfilePicture);
+}
+
+}  // namespace velkor::meta

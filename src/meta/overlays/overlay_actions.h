@@ -1,0 +1,14 @@
+#pragma once
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::meta {
+
+/// "ClaimCurrency", "SetCurrentCurrency", "RootElementsEvent", "SetBackButtonState" and "GetUserProfile".
+void AddOverlayActions(sequencer::EventSequencerActionMap& actions);
+/// "SetProfilePic", and its older name "SetFacebookPic".
+void AddProfileActions(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::meta

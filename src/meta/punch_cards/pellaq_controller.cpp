@@ -1,0 +1,157 @@
+#include "meta/punch_cards/pellaq_controller.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "base/log/log.h"
+#include "base/random.h"
+#include "config/configs_map.h"
+#include "framework/event_manager.h"
+#include "network/controllers/startup_reply_steps.h"
+#include "network/models/startup_response.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/dialogs/dialog_waits.h"
+#include "ui/hud/i_main_view.h"
+
+namespace velkor::meta {
+
+using sequencer::EventActionPreset;
+
+namespace {
+
+constexpr int kMostPreviews = 3;  // a server that asks to prepare again and again
+
+}  // namespace
+
+PellaqController::PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api, config::ConfigsMap& configs,
+                                   EventManager& events, network::StartupReplySteps& startup, Named<Logger, "LUNET"> log)
+    : services_(services), api_(api), configs_(configs), events_(events), log_(log), tasks_(runner) {
+  startup_ = startup.punchCard.AddListener([this](const network::StartUpResponse& reply) { SetState(reply.punchCard.value_or(network::PunchCardsInfo())); });
+}
+
+Task<> PellaqController::CoLoad() {
+  if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta)) config_ = *config;
+}
+
+bool PellaqController::IsOffered() const { return services_.Get<sequencer::PresetEventActionLoader>().HasPreset(EventActionPreset::Pellaq); }
+
+void PellaqController::SetState(const network::PunchCardsInfo& info) {
+  isAvailableToday_ = info.isAwardAvailableToday;
+  hasUnclaimedAward_ = info.hasUnclaimedAward;
+  events_.pellaqAwardsAvailableChanged.Dispatch();
+}
+
+bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback) {
+  if (!IsOffered() || !(forceOpen || isAvailableToday_ || hasUnclaimedAward_ || IsShowing())) return false;
+  closedCallback_ = std::move(dialogClosedCallback);
+  if (!IsShowing()) showing_ = tasks_.Start(CoShow());
+  return true;
+}
+
+Task<> PellaqController::CoShow() {
+  if (!hasUnclaimedAward_ || co_await CoRecover()) co_await CoOpen();
+  if (const auto callback = std::exchange(closedCallback_, {})) callback();
+}
+
+/// Answers whether today's card is still to be shown.
+Task<bool> PellaqController::CoRecover() {
+  ui::ShowMessage(services_, ui::DialogPriority::ERROR, "DIALOG/PUNCH_CARDS_RECOVERY_TITLE", "DIALOG/PUNCH_CARDS_RECOVERY_CONTENT");
+  co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
+  if (!co_await CoClaim(true)) co_return false;
+  services_.Get<ui::IMainView>().UpdateMainViewHudItems();
+  log_.Warn("Punch Cards recovery claimed.");
+  co_return co_await CoPrepare() && isAvailableToday_;
+}
+
+Task<> PellaqController::CoOpen() {
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  for (int attempt = 0; attempt < kMostPreviews; ++attempt) {
+    co_await Until([&dialogs] { return !dialogs.CurrentDialog(); });
+    ui::WaitingAlertScope alert(events_);
+    alert.Show("ALERT/LOAD_AWARD");
+    auto preview = co_await api_.Preview();
+    co_await alert.CoHide();
+    if (!preview) co_return;
+    if (preview->needPrepare) {
+      log_.Warn("Punch Cards NeedPrepare = true in preview.");
+      if (co_await CoPrepare() && isAvailableToday_) continue;
+      co_return;
+    }
+
+    Random random;
+    cards_ = PellaqStateModelClient::FromServerData(std::move(*preview), config_.maxMissedDays, config_.fakeCardCount, random);
+    SetState({.isAwardAvailableToday = !cards_.Today().claimed, .hasUnclaimedAward = false, .nextBonusAt = {}});
+    LogOpen();
+    sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(EventActionPreset::Pellaq);
+    action.bindingModules.emplace_back("pellaq");
+    const Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
+    co_await ui::CoShowDialog(services_, std::move(action));
+    co_return;
+  }
+}
+
+Task<bool> PellaqController::CoPrepare() {
+  const auto info = co_await api_.Prepare();
+  if (info) SetState(*info);
+  co_return bool(info);
+}
+
+Task<> PellaqController::CoRefresh() { co_await CoPrepare(); }
+
+void PellaqController::DoClaimAwards(std::function<void()> callback) {
+  if (!claiming_.IsRunning()) claiming_ = tasks_.Start(CoClaimAndReport(std::move(callback)));
+}
+
+Task<> PellaqController::CoClaimAndReport(std::function<void()> callback) {
+  if (co_await CoClaim(false)) {
+    if (callback) callback();
+  } else if (!isAvailableToday_) {
+    ClosePellaqDialog();
+  }
+}
+
+Task<bool> PellaqController::CoClaim(bool isRecovery) {
+  ui::WaitingAlertScope alert(events_);
+  alert.Show("ALERT/LOAD_AWARD");
+  const auto reply = co_await api_.Claim();
+  if (reply || reply.status == PellaqApiController::kAlreadyClaimed) SetState({});
+  if (reply) LogClaim(reply->awards, isRecovery);
+  co_await alert.CoHide();
+  co_return bool(reply);
+}
+
+void PellaqController::ClosePellaqDialog() {
+  if (IsShowing()) services_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+}
+
+void PellaqController::LogOpen() const {
+  auto& tracker = services_.Get<analytics::IEventTracker>();
+  if (!isAvailableToday_) return tracker.LogEvent(analytics::BIEventsList::PellaqReopen);
+  analytics::AWSBIEventDetails details;
+  details.date = cards_.Today().date.ToIso();
+  details.missedDays = cards_.todayIndex - cards_.lastDayIndex - 1;
+  tracker.LogEvent(analytics::BIEventsList::PellaqOpen, details);
+}
+
+void PellaqController::LogClaim(const ClaimAwardsInfo& claimed, bool isRecovery) const {
+  using enum PellaqAwardType;
+  std::vector<PellaqAward> awards = claimed.todayAwards;
+  awards.insert(awards.end(), claimed.consecutiveDayAwards.begin(), claimed.consecutiveDayAwards.end());
+  analytics::AWSBIEventDetails details;
+  details.isRecovery = isRecovery;
+  details.chipsUp = TotalOf(awards, Chips);
+  details.premiumUp = TotalOf(awards, Premium);
+  details.premiumSilverUp = TotalOf(awards, PremiumSilver);
+  details.premiumGoldUp = TotalOf(awards, PremiumGold);
+  details.boosters.emplace();
+  for (const PellaqAward& award : awards) {
+    if (award.awardType == Consumable) details.boosters->push_back({award.consumableId, award.value.Truncate().ToInt64()});
+  }
+  details.date = claimed.todayAwardsDate;
+  details.chipBalanceChangeEvent = "pc";
+  services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::PellaqClaim, details);
+}
+
+}  // namespace velkor::meta

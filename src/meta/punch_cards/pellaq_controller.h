@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "framework/i_loadable.h"
+#include "meta/menu/menu_alerts.h"
+#include "meta/punch_cards/pellaq_api_controller.h"
+#include "platform/platform_hooks.h"
+
+namespace velkor {
+class Logger;
+}
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::network {
+struct StartupReplySteps;
+}
+
+namespace velkor::meta {
+
+/// The daily punch cards: knows whether today's can be claimed, opens their dialog and claims.
+class PellaqController final : public IDailyGift, public platform::IPunchCardReminders, public ILoadable {
+ public:
+  INJECT(PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api, config::ConfigsMap& configs,
+                          EventManager& events, network::StartupReplySteps& startup, Named<Logger, "LUNET"> log));
+
+  Task<> CoLoad() override;
+  const PellaqClientConfig& Config() const { return config_; }
+  /// The row of the dialog that opened last.
+  const PellaqStateModelClient& CardsData() const { return cards_; }
+
+  bool IsOffered() const override;
+  bool IsAvailableToday() const override { return isAvailableToday_; }
+  /// The server holds an award of an earlier day.
+  bool HasUnclaimedAward() const { return hasUnclaimedAward_; }
+  void Prepare() override { tasks_.Start(CoRefresh()); }
+
+  /// True when a dialog is on its way, or open already. The callback runs when it has closed, or can't open.
+  bool TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback = {});
+  bool IsShowing() const { return showing_.IsRunning(); }
+  /// Does nothing while a claim is on its way. The callback runs after a successful one.
+  void DoClaimAwards(std::function<void()> callback);
+  void ClosePellaqDialog();
+
+ private:
+  Task<> CoShow();
+  Task<> CoOpen();
+  Task<bool> CoRecover();
+  Task<bool> CoPrepare();
+  Task<> CoRefresh();
+  Task<> CoClaimAndReport(std::function<void()> callback);
+  Task<bool> CoClaim(bool isRecovery);
+  void SetState(const network::PunchCardsInfo& info);
+  void LogOpen() const;
+  void LogClaim(const ClaimAwardsInfo& claimed, bool isRecovery) const;
+
+  Services& services_;
+  PellaqApiController& api_;
+  config::ConfigsMap& configs_;
+  EventManager& events_;
+  Logger& log_;
+  PellaqClientConfig config_;
+  PellaqStateModelClient cards_;
+  bool isAvailableToday_ = false, hasUnclaimedAward_ = false;
+  std::function<void()> closedCallback_;
+  TaskHandle showing_, claiming_;
+  TaskScope tasks_;
+  Subscription startup_;
+};
+
+}  // namespace velkor::meta

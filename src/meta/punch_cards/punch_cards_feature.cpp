@@ -1,0 +1,66 @@
+#include "meta/punch_cards/punch_cards_feature.h"
+
+#include "config/document_types.h"
+#include "framework/feature_registry.h"
+#include "meta/punch_cards/element_pellaq_cards_decorator.h"
+#include "meta/punch_cards/pellaq_controller.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/local_actions.h"
+#include "sequencer/routing/i_action_responder.h"
+#include "ui/elements/element_config.h"
+
+namespace velkor::meta {
+
+namespace {
+
+class PellaqSystem final : public sequencer::IActionResponder {
+ public:
+  INJECT(PellaqSystem(PellaqController& cards)) : cards_(cards) {}
+
+  TaskHandle StartAction(const sequencer::EventAction& action) override {
+    if (action.systemType == "OpenPellaqDialog") cards_.TryShowPellaqDialog(true);
+    if (action.systemType == "TryOpenPellaqDialog") cards_.TryShowPellaqDialog(false);
+    if (action.systemType == "CallServerPrepare") cards_.Prepare();
+    if (action.systemType == "ClosePellaqDialog") cards_.ClosePellaqDialog();
+    return {};
+  }
+
+ private:
+  PellaqController& cards_;
+};
+
+class PunchCardsBindings final : public ContextBindingModule {
+  void OnBind() override {
+    Bind<PellaqApiController>().ToSelf();
+    Rebind<IDailyGift>().Rebind<platform::IPunchCardReminders>().Bind<PellaqController>().To<PellaqController>().CrossContext();
+    Bind<sequencer::IActionResponder>().To<PellaqSystem>().ToName(sequencer::EventActionSystem::Pellaq).CrossContext();
+  }
+  void OnInit() override { GetInstance<PellaqController>(); }
+};
+
+void AddPellaqActions(sequencer::EventSequencerActionMap& actions) {
+  using Decorator = ElementPellaqCardsDecorator;
+  actions.AddCoroutine("BuildCards", [](sequencer::ArgsParams p, Decorator& cards) -> Task<> { co_await cards.CoBuildCards(std::move(p)); });
+  actions.AddCoroutine("PellaqStartDoober", [](Decorator& cards) -> Task<> { co_await cards.CoStartDoober(); });
+  actions.AddInstant("PellaqClaimAwardFromServer", [](Decorator& cards) { cards.PellaqClaimAwardFromServer(); });
+}
+
+class PellaqBindingModule final : public ContextBindingModule {
+  void OnBind() override { Bind<ElementPellaqCardsDecorator>().ToSelf(); }
+  void OnPostBind() override {
+    Bind<ui::ILunetInitParamsCreator>().To(GetInstance<ElementPellaqCardsDecorator>()).ToName(ui::InitParamsCreatorInfo::PellaqDialog);
+    AddPellaqActions(GetInstance<sequencer::EventSequencerActionMap>());
+  }
+};
+
+}  // namespace
+
+void AddPunchCards(FeatureRegistry& features) {
+  features.AddRootModule<PunchCardsBindings>();
+  features.AddLoadable<PellaqController>();
+  features.AddModule<PellaqBindingModule>("pellaq");
+  features.Table<sequencer::LocalActions>().Add(&AddPellaqActions);
+  features.Table<config::DocumentTypes>().Add<PellaqClientConfig>("PellaqClientMeta");
+}
+
+}  // namespace velkor::meta

@@ -1,0 +1,27 @@
+#include "meta/timers/active_timer.h"
+
+#include "base/reflect/fields.h"
+#include "base/json/json_forms.h"
+
+namespace velkor::meta {
+
+void Describe(Fields& f, ActiveTimerConfig& c) {
+  f("TimerId", c.timerId)("Duration", c.duration)("TimerTags", c.timerTags)("IsSingleSession", c.isSingleSession);
+}
+
+void Describe(Fields& f, ActiveTimer& t) { f("Config", t.config)("StartTime", t.startTime)("PauseTime", t.pauseTime); }
+
+static void Describe(Fields& f, EventTimerConfig& c) {
+  f("TimerId", c.timerId)("TimerTags", c.timerTags)("StartDate", c.startDate)("EndDate", c.endDate);
+  f("LevelMin", c.levelMin)("LevelMax", c.levelMax);
+}
+
+void Describe(Fields& f, ActiveTimersConfig& c) { f("TriggeredTimers", c.triggeredTimers)("EventTimers", c.eventTimers); }
+
+static void Describe(Fields& f, StoredTimerHistoryModel& h) {
+  f("TimerId", h.timerId)("StartedCount", h.startedCount)("LastStartTime", h.lastStartTime);
+}
+
+void Describe(Fields& f, StoredTimersModel& m) { f("Timers", m.timers)("History", m.history); }
+
+}  // namespace velkor::meta

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "framework/i_loadable.h"
+
+#include <memory>
+#include <string_view>
+
+namespace velkor {
+class ServerTime;
+}
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
+
+namespace velkor::meta {
+
+class ActiveTimersModel;
+struct ActiveTimersConfig;
+
+/// Runs the timers of the document "DravioTimers": triggered ones when it is asked to, event timers by their dates.
+class ActiveTimerTriggerer final : public ILoadable {
+ public:
+  INJECT(ActiveTimerTriggerer(CoroutineRunner& runner, config::ConfigsMap& configs, ActiveTimersModel& timers,
+                     const ServerTime& time, const player::PlayerProgressManager& player));
+
+  /// A running one starts anew. Throws a `ConfigException` for an unknown id.
+  void TriggerTimer(std::string_view id);
+
+  Task<> CoLoad() override;
+  void PostLoad() override;
+
+ private:
+  Task<> CoRunEventTimers();
+
+  config::ConfigsMap& configs_;
+  ActiveTimersModel& timers_;
+  const ServerTime& time_;
+  const player::PlayerProgressManager& player_;
+  std::shared_ptr<const ActiveTimersConfig> config_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

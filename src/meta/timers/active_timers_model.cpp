@@ -1,0 +1,146 @@
+#include "meta/timers/active_timers_model.h"
+
+#include "base/reflect/fields.h"
+#include "base/containers/collections.h"
+#include "base/json/json_forms.h"
+#include "base/log/log.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "framework/server_time.h"
+
+namespace velkor::meta {
+
+ActiveTimersModel::ActiveTimersModel(CoroutineRunner& runner, const ServerTime& time, PlayerPrefs& prefs,
+                                     EventManager& events, Named<Logger, "DRAVIO"> log)
+    : time_(time), prefs_(prefs), log_(log), tasks_(runner) {
+  CacheParams();
+  reset_ = events.resetPlayerStateSignal.AddListener([this] {
+    while (!timers_.empty()) CancelTimer(timers_.back().config.timerId);
+    prefs_.DeleteKey(PlayerPrefsKey::dravio_timers);
+  });
+}
+
+void ActiveTimersModel::StartTimer(ActiveTimerConfig config) {
+  if (IsTimerActive(config.timerId)) return log_.Error("Timer {} is already started.", config.timerId);
+  log_.Info("Starting timer {}", config.timerId);
+  Add({std::move(config), time_.GetServerTime()}, true);
+}
+
+void ActiveTimersModel::Add(const ActiveTimer& timer, bool isNew) {
+  timers_.push_back(timer);
+  CacheParams();
+  if (isNew) Store(timer.config, true);
+  if (!finishing_.IsRunning()) finishing_ = tasks_.Start(CoFinishTimers());
+  started_.Dispatch(timer);
+}
+
+void ActiveTimersModel::RefreshTimer(ActiveTimerConfig config) {
+  ActiveTimer* timer = Find(config.timerId);
+  if (!timer) return log_.Error("Trying to refresh a non-active Timer {}.", config.timerId);
+  const ActiveTimer refreshed = *timer = {std::move(config), time_.GetServerTime()};
+  CacheParams();
+  Store(refreshed.config);
+  refreshed_.Dispatch(refreshed);
+}
+
+void ActiveTimersModel::RunUntil(std::string timerId, std::vector<std::string> tags, DateTime end) {
+  const bool isActive = IsTimerActive(timerId);
+  ActiveTimerConfig config{std::move(timerId), end.ToUtc() - time_.GetServerTime(), std::move(tags)};
+  if (config.duration > TimeSpan::zero()) return isActive ? RefreshTimer(std::move(config)) : StartTimer(std::move(config));
+  if (isActive) CancelTimer(config.timerId);
+}
+
+void ActiveTimersModel::PauseTimer(std::string_view id, DateTime pauseTime) {
+  ActiveTimer* timer = Find(id);
+  if (!timer) return log_.Error("Cannot pause timer '{}' that is not Active.", id);
+  timer->pauseTime = pauseTime;
+  Store(timer->config);
+}
+
+void ActiveTimersModel::UnpauseTimer(ActiveTimerConfig config) {
+  if (!IsTimerActive(config.timerId)) return log_.Error("Cannot unpause timer '{}' that is not Active.", config.timerId);
+  RefreshTimer(std::move(config));
+}
+
+void ActiveTimersModel::CancelTimer(std::string_view id) {
+  const ActiveTimer* running = Find(id);
+  if (!running) return log_.Error("Trying to cancel a non-active Timer {}.", id);
+  const ActiveTimer timer = *running;
+  timers_.erase(timers_.begin() + (running - timers_.data()));
+  CacheParams();
+  Store(timer.config);
+  finished_.Dispatch(timer);
+}
+
+Task<> ActiveTimersModel::CoFinishTimers() {
+  while (!timers_.empty()) {
+    co_await NextFrame();
+    const auto hasRunOut = [now = time_.GetServerTime()](const ActiveTimer& timer) {
+      return !timer.pauseTime && timer.GetTimeLeft(now) == TimeSpan::zero();
+    };
+    // One at a time, since listeners may start and cancel timers.
+    if (const ActiveTimer* due = FindIf(timers_, hasRunOut)) CancelTimer(due->config.timerId);
+  }
+}
+
+void ActiveTimersModel::ContinueStoredTimers() {
+  for (const ActiveTimer& timer : Load().timers) {
+    if (IsTimerActive(timer.config.timerId)) continue;
+    GetTimeLeft(timer) > TimeSpan::zero() ? Add(timer, false) : Store(timer.config);
+  }
+}
+
+ActiveTimer* ActiveTimersModel::Find(std::string_view id) { return const_cast<ActiveTimer*>(GetActiveTimer(id)); }
+
+const ActiveTimer* ActiveTimersModel::GetActiveTimer(std::string_view id) const {
+  return FindIf(timers_, [id](const ActiveTimer& timer) { return timer.config.timerId == id; });
+}
+
+const ActiveTimer* ActiveTimersModel::FindTimerWithTag(std::string_view tag) const {
+  return FindIf(timers_, [tag](const ActiveTimer& timer) { return Contains(timer.config.timerTags, tag); });
+}
+
+TimeSpan ActiveTimersModel::GetTimeLeft(const ActiveTimer& timer) const { return timer.GetTimeLeft(time_.GetServerTime()); }
+
+std::optional<StoredTimerHistoryModel> ActiveTimersModel::GetHistory(std::string_view id) const {
+  const StoredTimersModel stored = Load();
+  const auto* entry = FindBy(stored.history, id, &StoredTimerHistoryModel::timerId);
+  return entry ? std::optional(*entry) : std::nullopt;
+}
+
+void ActiveTimersModel::CacheParams() {
+  std::vector<std::string> ids, tags;
+  for (const ActiveTimer& timer : timers_) {
+    ids.push_back(timer.config.timerId);
+    AddRangeDistinct(tags, timer.config.timerTags);
+  }
+  ids_ = std::make_shared<sequencer::ListParam>(std::move(ids));
+  tags_ = std::make_shared<sequencer::ListParam>(std::move(tags));
+}
+
+StoredTimersModel ActiveTimersModel::Load() const {
+  try {
+    return Read<StoredTimersModel>(Json::Parse(prefs_.GetString(PlayerPrefsKey::dravio_timers, "{}")));
+  } catch (const JsonError& error) {
+    log_.Error(error, "Failed to parse active timers");
+    prefs_.DeleteKey(PlayerPrefsKey::dravio_timers);
+    return {};
+  }
+}
+
+void ActiveTimersModel::Store(const ActiveTimerConfig& config, bool countsAsStart) {
+  if (config.isSingleSession) return;
+  StoredTimersModel stored = Load();
+  std::erase_if(stored.timers, [&](const ActiveTimer& timer) { return timer.config.timerId == config.timerId; });
+  if (const ActiveTimer* running = GetActiveTimer(config.timerId)) stored.timers.push_back(*running);
+  if (countsAsStart) {
+    auto* entry = FindBy(stored.history, config.timerId, &StoredTimerHistoryModel::timerId);
+    if (!entry) entry = &stored.history.emplace_back(config.timerId);
+    ++entry->startedCount;
+    entry->lastStartTime = time_.GetServerTime();
+  }
+  prefs_.SetString(PlayerPrefsKey::dravio_timers, Write(stored).ToText());
+  prefs_.Save();
+}
+
+}  // namespace velkor::meta

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+
+#include <map>
+#include <string>
+
+namespace velkor {
+class Logger;
+}
+namespace velkor::config {
+class ConfigsMap;
+}
+
+namespace velkor::sequencer {
+
+class ActionStartedSignal;
+class TessivarViewStateModel;
+struct TessivarCampaignConfig;
+struct TessivarConfig;
+
+/// Runs the enabled campaigns of a trigger by priority, each after the actions of the one before. A broken campaign is
+/// logged and skipped.
+class TessivarController final : public ITessivarController {
+ public:
+  INJECT(TessivarController(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
+                            TessivarViewStateModel& views, ActionStartedSignal& started, Named<Logger, "TESSIVAR"> log));
+
+  TaskHandle TriggerEvent(std::string_view eventId) override;
+  TaskHandle CountOccurrence(std::string_view occurrenceId) override;
+  void UpdateActionRouterRelatedStuff(const EventAction& action) override;
+  void ResetStates() override;
+
+ private:
+  Task<> CoRun(std::string trigger, bool isOccurrence);
+  Task<> CoRunCampaign(const TessivarConfig& rules, const TessivarCampaignConfig& campaign);
+
+  Services& services_;
+  config::ConfigsMap& configs_;
+  TessivarViewStateModel& views_;
+  Logger& log_;
+  std::map<std::string, int> runsInProgress_;  // by trigger
+  TaskScope tasks_;
+  Subscription started_;
+};
+
+}  // namespace velkor::sequencer

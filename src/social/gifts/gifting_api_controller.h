@@ -1,0 +1,32 @@
+#pragma once
+
+#include "network/controllers/api_controller.h"
+#include "social/gifts/gifting_meta_model.h"
+
+namespace velkor::player {
+class PlayerProgressManager;
+}
+
+namespace velkor::social {
+
+/// A gift is named by its id and by the session in which it was sent.
+class GiftingApiController : public network::ApiController {
+ public:
+  INJECT(GiftingApiController(network::ApiServices& api, GiftingMetaModel& model, const player::PlayerProgressManager& player))
+      : ApiController(api, api.endPoints.gifts), model_(model), player_(player) {}
+
+  /// The model has them before the caller goes on.
+  network::ApiCall<GiftingRestriction> GetGiftRestrictions();
+  /// Recipients whose ids aren't numbers are left out.
+  network::ApiCall<SendGiftResponse> SendGift(const std::string& giftId, const std::vector<std::string>& recipients);
+  network::ApiCall<CollectGiftResponse> CollectGift(std::string_view sessionId, std::string_view giftId);
+  network::ApiCall<CollectGiftAllResonse> CollectGiftAll(const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift);
+  /// For developers.
+  network::ApiCall<> ClearServerSendHistory();
+
+ private:
+  GiftingMetaModel& model_;
+  const player::PlayerProgressManager& player_;
+};
+
+}  // namespace velkor::social

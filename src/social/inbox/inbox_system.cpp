@@ -1,0 +1,51 @@
+#include "social/inbox/inbox_system.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "framework/config_manager.h"
+#include "framework/event_manager.h"
+#include "framework/feature_registry.h"
+#include "social/inbox/inbox_dialog.h"
+#include "ui/dialogs/dialog_waits.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+
+namespace velkor::social {
+
+InboxSystem::InboxSystem(Services& services, FeatureRegistry& features) : services_(services), tasks_(services.Get<CoroutineRunner>()) {
+  for (const auto get : features.Table<InboxSources>().sources) {
+    subscriptions_ += sources_.emplace_back(&get(services))->changed.AddListener([this] {
+      PublishCount();
+      changed_.Dispatch();
+    });
+  }
+}
+
+TaskHandle InboxSystem::StartAction(const sequencer::EventAction& action) {
+  if (showing_.IsRunning()) return {};
+  analytics::AWSBIEventDetails details;
+  analytics::SetIfKnown(details.eventTriggeringOrigin, action.stringTriggeringContext);
+  services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::OpenInbox, details);
+  showing_ = tasks_.Start(CoShow());
+  return {};
+}
+
+Task<> InboxSystem::CoShow() {
+  co_await ui::CoShowDialog(services_, ui::DialogPriority::DEFAULT, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "InboxDialog",
+                            [this](ui::Dialog& dialog) {
+                              dialog.Object().Require<InboxDialog>().Show(*this);
+                              for (IInboxSource* source : sources_) source->OnOpened();
+                            });
+}
+
+std::vector<InboxRow> InboxSystem::GetRows() const {
+  std::vector<InboxRow> rows;
+  for (IInboxSource* source : sources_) std::ranges::move(source->GetRows(), std::back_inserter(rows));
+  return rows;
+}
+
+void InboxSystem::PublishCount() const {
+  services_.Get<EventManager>().inboxMessageCountUpdated.Dispatch(static_cast<int>(std::ranges::count_if(GetRows(), &InboxRow::counts)));
+}
+
+}  // namespace velkor::social

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "base/text/format.h"
+#include "sequencer/routing/i_action_responder.h"
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::social {
+
+/// A line of the inbox.
+struct InboxRow {
+  std::string title, text, button;  // keys
+  std::vector<FormatArgument> arguments;  // of the title and the text
+  /// The rows take no input until its task has ended.
+  std::function<TaskHandle()> press;
+  bool counts = true;  // for the badge
+};
+
+/// A feature that has rows in the inbox.
+class IInboxSource {
+ public:
+  virtual ~IInboxSource() = default;
+
+  virtual std::vector<InboxRow> GetRows() = 0;
+  /// The player sees the inbox now.
+  virtual void OnOpened() {}
+
+  /// It has other rows now.
+  Signal<> changed;
+};
+
+/// The sources, in the order of their rows. A table of `FeatureRegistry`.
+struct InboxSources {
+  template <class Source>
+  void Add() {
+    sources.push_back([](Services& services) -> IInboxSource& { return services.Get<Source>(); });
+  }
+
+  std::vector<IInboxSource& (*)(Services&)> sources;
+};
+
+/// Opens the inbox, and keeps the count on its badges up to date.
+class InboxSystem final : public sequencer::IActionResponder {
+ public:
+  INJECT(InboxSystem(Services& services, FeatureRegistry& features));
+
+  TaskHandle StartAction(const sequencer::EventAction& action) override;
+  std::vector<InboxRow> GetRows() const;
+  ReadOnlySignal<>& ChangedSignal() { return changed_; }
+  /// Tells the badges again.
+  void PublishCount() const;
+
+ private:
+  Task<> CoShow();
+
+  Services& services_;
+  std::vector<IInboxSource*> sources_;
+  Signal<> changed_;
+  TaskHandle showing_;
+  TaskScope tasks_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace velkor::social

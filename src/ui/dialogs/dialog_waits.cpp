@@ -1,0 +1,34 @@
+#include "ui/dialogs/dialog_waits.h"
+
+#include "base/async/answer.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
+
+namespace velkor::ui {
+
+Task<> CoShowDialog(Services& services, sequencer::EventAction action) {
+  services.Get<sequencer::IActionRouter>().StartAction(action);
+  const auto& queue = services.Get<IDialogQueueManager>();
+  co_await Until([&] { return !queue.QueueContainsDialog(action, true); });
+}
+
+Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
+                    std::function<void(Dialog&)> loaded) {
+  // The queue keeps the callback for as long as the dialog may still be shown.
+  const auto entry = std::make_shared<std::function<void(Dialog&)>>(std::move(loaded));
+  services.Get<ILegacyDialogFactory>().ShowDialogInAssetBundle(priority, std::move(bundle), std::move(prefab),
+                                                               [entry](Dialog& dialog) { (*entry)(dialog); });
+  co_await Until([&entry] { return entry.use_count() == 1; });
+}
+
+void ShowMessage(Services& services, DialogPriority priority, std::string title, std::string message) {
+  GenericDialog dialog;
+  dialog.title = std::move(title);
+  dialog.message = std::move(message);
+  dialog.ok = "META/UI_OK_BUTTON";
+  services.Get<ILegacyDialogFactory>().ShowDialog(priority, dialog);
+}
+
+}  // namespace velkor::ui

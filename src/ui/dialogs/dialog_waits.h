@@ -1,0 +1,27 @@
+#pragma once
+
+#include "base/async/task.h"
+#include "sequencer/routing/event_action.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+
+#include <functional>
+#include <string>
+
+namespace velkor {
+class Services;
+}
+
+namespace velkor::ui {
+
+class Dialog;
+
+/// Queues an element dialog, and waits until it has closed, has failed to load or was dropped from the queue.
+Task<> CoShowDialog(Services& services, sequencer::EventAction action);
+/// The same for a dialog that is made from a template. `loaded` runs each time that it is built.
+Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
+                    std::function<void(Dialog&)> loaded);
+
+/// Tells the player something. Both are text keys.
+void ShowMessage(Services& services, DialogPriority priority, std::string title, std::string message);
+
+}  // namespace velkor::ui
