@@ -11,14 +11,12 @@ void AddStartUp(Routes& routes, World& world) {
                       {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},
                       {"LevelInfo", call.player->LevelInfo()},
                       {"VipValue", 0},
-                      {"PunchCard", Json::Object({{"IsAwardAvailableToday", false}, {"HasUnclaimedAward", false}})},
                       {"SendDeviceInfo", call.player->Load<Json>("DeviceInfo").IsMissing()},
                       {"CountryCode", "US"},
                       {"Citycode", "Reno"},
                       {"SubdivisionName", "Nevada"},
                       {"ContinentCode", "NA"},
-                      {"RegionCode", "us"},
-                      {"IsMonetizer", false}});
+                      {"RegionCode", "us"}});
     for (const ReplyPart& add : world.startUpParts) add(*call.player, reply);
     return reply.Set("Common", call.player->Common());
   });

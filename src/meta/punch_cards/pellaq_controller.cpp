@@ -147,7 +147,7 @@ void PellaqController::LogClaim(const ClaimAwardsInfo& claimed, bool isRecovery)
   details.premiumGoldUp = TotalOf(awards, PremiumGold);
   details.boosters.emplace();
   for (const PellaqAward& award : awards) {
-    if (award.awardType == Consumable) details.boosters->push_back({award.consumableId, award.value.Truncate().ToInt64()});
+    if (award.awardType == Consumable) details.boosters->push_back({award.consumableId, award.value.Truncate().ToInteger<int64_t>()});
   }
   details.date = claimed.todayAwardsDate;
   details.chipBalanceChangeEvent = "pc";

@@ -32,7 +32,8 @@ class PellaqSystem final : public sequencer::IActionResponder {
 class PunchCardsBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<PellaqApiController>().ToSelf();
-    Rebind<IDailyGift>().Rebind<platform::IPunchCardReminders>().Bind<PellaqController>().To<PellaqController>().CrossContext();
+    Unbind<platform::IPunchCardReminders>();
+    Rebind<IDailyGift>().Bind<platform::IPunchCardReminders>().Bind<PellaqController>().To<PellaqController>().CrossContext();
     Bind<sequencer::IActionResponder>().To<PellaqSystem>().ToName(sequencer::EventActionSystem::Pellaq).CrossContext();
   }
   void OnInit() override { GetInstance<PellaqController>(); }

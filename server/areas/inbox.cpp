@@ -1,0 +1,67 @@
+#include "base/containers/collections.h"
+#include "server/areas.h"
+#include "server/prizes.h"
+
+namespace velkor::server {
+
+namespace {
+
+/// An entry of rules/Letters.json. It arrives when the player reaches its level.
+struct Letter {
+  std::string id, type;
+  int level = 1;
+  Prize prize;
+};
+void Describe(Fields& f, Letter& l) { f("Id", l.id)("Type", l.type)("Level", l.level)("Prize", l.prize); }
+
+struct Inbox {
+  std::vector<std::string> read, collected;
+};
+void Describe(Fields& f, Inbox& i) { f("Read", i.read)("Collected", i.collected); }
+
+std::vector<Letter> WaitingLetters(const World& world, const Player& player) {
+  auto letters = world.Rules<std::vector<Letter>>("Letters");
+  const auto inbox = player.Load<Inbox>("Inbox");
+  std::erase_if(letters, [&](const Letter& letter) { return letter.level > player.Level() || Contains(inbox.collected, letter.id); });
+  return letters;
+}
+
+}  // namespace
+
+void AddInbox(Routes& routes, World& world) {
+  routes.On("GET inbox", [&world](Call& call) {
+    const auto inbox = call.player->Load<Inbox>("Inbox");
+    Json items = Json::Array();
+    for (const Letter& letter : WaitingLetters(world, *call.player)) {
+      items.Append(Json::Object({{"Id", letter.id}, {"Type", letter.type}, {"IsRead", Contains(inbox.read, letter.id)}, {"AwardInfo", DescribePrize(letter.prize, "Inbox")}}));
+    }
+    return Json::Object({{"InboxItems", std::move(items)}});
+  });
+
+  routes.On("POST inbox/read", [&world](Call& call) {
+    auto inbox = call.player->Load<Inbox>("Inbox");
+    const std::vector<Letter> letters = WaitingLetters(world, *call.player);
+    Json items = Json::Array();
+    for (const std::string& id : Read<std::vector<std::string>>(call.body["InboxItems"])) {
+      const bool exists = FindBy(letters, id, &Letter::id);
+      if (exists) AddDistinct(inbox.read, id);
+      items.Append(Json::Object({{"Id", id}, {"Code", exists ? "Read" : "NotFound"}}));
+    }
+    call.player->Store("Inbox", inbox);
+    return Json::Object({{"InboxItems", std::move(items)}});
+  });
+
+  routes.On("POST inbox/trigger/*", [&world](Call& call) {
+    Player& player = *call.player;
+    const std::vector<Letter> letters = WaitingLetters(world, player);
+    const Letter* letter = FindBy(letters, call.arguments[0], &Letter::id);
+    if (!letter) return Json::Object({{"Code", "NotFound"}});
+    auto inbox = player.Load<Inbox>("Inbox");
+    inbox.collected.push_back(letter->id);
+    player.Store("Inbox", inbox);
+    Json reply = Json::Object({{"Code", "Triggered"}, {"AwardInfo", GivePrize(world, player, letter->prize, "Inbox")}});
+    return reply.Set("Common", player.Common());
+  });
+}
+
+}  // namespace velkor::server

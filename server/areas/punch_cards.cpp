@@ -1,0 +1,111 @@
+#include "base/containers/collections.h"
+#include "base/time/device_clock.h"
+#include "server/areas.h"
+#include "server/prizes.h"
+
+namespace velkor::server {
+
+namespace {
+
+constexpr int kDaysShown = 3;  // before and after today
+constexpr auto kLargestOffset = std::chrono::hours(14);
+
+/// rules/PunchCards.json
+struct PunchCardRules {
+  struct Day {
+    std::string look;
+    Prize prize;
+  };
+  std::vector<Day> days;  // over and over, from the player's first claim
+  Prize consecutive;      // on top, after a claim on the day before
+};
+void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look)("Prize", d.prize); }
+void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r.consecutive); }
+
+/// Days count from 1970 in the player's time zone.
+struct PunchCards {
+  int Today(const World& world) const {
+    return static_cast<int>(std::chrono::floor<std::chrono::days>(world.clock.UtcNow().SinceUnixEpoch() + utcOffset).count());
+  }
+  /// Going west gains no day.
+  bool IsAvailable(const World& world) const { return claimed.empty() || claimed.back() < Today(world); }
+
+  TimeSpan utcOffset{};
+  std::optional<int> firstDay;
+  std::vector<int> claimed;  // the latest ones
+};
+void Describe(Fields& f, PunchCards& c) { f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed); }
+
+Json AwardsOf(const Prize& prize) {
+  Json awards = Json::Array();
+  for (const auto& [type, value] : {std::pair("Chips", prize.credits), {"Premium", prize.premium}}) {
+    if (value > 0) awards.Append(Json::Object({{"AwardType", type}, {"Value", value}}));
+  }
+  return awards;
+}
+
+std::string DateOf(int day) { return DateTime::FromUnix(std::chrono::days(day)).WithKind(DateTimeKind::Unspecified).ToIso(); }
+
+const PunchCardRules::Day& RulesOfDay(const PunchCardRules& rules, int firstDay, int day) {
+  const auto count = static_cast<int>(rules.days.size());
+  if (count == 0) throw Refusal(404, "There are no punch cards.");
+  return rules.days[((day - firstDay) % count + count) % count];
+}
+
+PunchCards LoadWithOffset(Call& call) {
+  auto cards = call.player->Load<PunchCards>("PunchCards");
+  const std::optional<TimeSpan> offset = ParseTimeSpan(call.body["utcoffset"].AsText(""));
+  if (!offset || std::chrono::abs(*offset) > kLargestOffset) throw Refusal(400, "That is no time zone.");
+  cards.utcOffset = *offset;
+  call.player->Store("PunchCards", cards);
+  return cards;
+}
+
+Json InfoOf(const World& world, const PunchCards& cards) {
+  return Json::Object({{"IsAwardAvailableToday", cards.IsAvailable(world)}, {"HasUnclaimedAward", false}});
+}
+
+}  // namespace
+
+void AddPunchCards(Routes& routes, World& world) {
+  world.startUpParts.push_back([&world](Player& player, Json& reply) { reply.Set("PunchCard", InfoOf(world, player.Load<PunchCards>("PunchCards"))); });
+  routes.On("POST punchcard/prepare", [&world](Call& call) { return InfoOf(world, LoadWithOffset(call)); });
+
+  routes.On("POST punchcard/preview", [&world](Call& call) {
+    const auto rules = world.Rules<PunchCardRules>("PunchCards");
+    const PunchCards cards = LoadWithOffset(call);
+    const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
+    const auto card = [&](int day) {
+      const PunchCardRules::Day& rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
+      return Json::Object({{"Date", DateOf(day)}, {"Claimed", Contains(cards.claimed, day)}, {"Awards", AwardsOf(rule.prize)}, {"AwardBundleId", rule.look}});
+    };
+    Json past = Json::Array(), future = Json::Array();
+    for (int i = 1; i <= kDaysShown; ++i) {
+      past.Append(card(today - i));
+      future.Append(card(today + i));
+    }
+    Json reply = Json::Object({{"ClaimedAwards", past}, {"TodayAwards", card(today)}, {"FutureAwards", future}});
+    if (Contains(cards.claimed, today - 1)) reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", AwardsOf(rules.consecutive)}}));
+    return reply;
+  });
+
+  routes.On("POST punchcard/claim", [&world](Call& call) {
+    Player& player = *call.player;
+    const auto rules = world.Rules<PunchCardRules>("PunchCards");
+    auto cards = player.Load<PunchCards>("PunchCards");
+    if (!cards.IsAvailable(world)) throw Refusal(409, "Today's card has been claimed.");
+    const int today = cards.Today(world);
+    cards.firstDay = cards.firstDay.value_or(today);
+    const Prize prize = RulesOfDay(rules, *cards.firstDay, today).prize;
+    const Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
+    std::erase_if(cards.claimed, [today](int day) { return day < today - kDaysShown; });
+    cards.claimed.push_back(today);
+    player.Store("PunchCards", cards);
+    GivePrize(world, player, prize, "DailyBonus");
+    GivePrize(world, player, extra, "DailyBonus");
+    const Json awards = Json::Object({{"TodayAwards", AwardsOf(prize)}, {"ConsecutiveDayAwards", AwardsOf(extra)}, {"TodayAwardsDate", DateOf(today)}});
+    return Json::Object({{"Awards", awards}, {"Common", player.Common()}});
+  });
+}
+
+}  // namespace velkor::server

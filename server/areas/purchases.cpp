@@ -1,0 +1,110 @@
+#include "base/containers/collections.h"
+#include "base/time/device_clock.h"
+#include "server/areas.h"
+#include "server/prizes.h"
+
+#include <set>
+
+namespace velkor::server {
+
+namespace {
+
+struct Package {
+  std::string pricingPackageId;
+  Prize base;
+  Decimal bonusPercent;  // on the credits
+
+  Decimal Credits() const { return (base.credits * (100 + bonusPercent) / 100).Floor(); }
+};
+void Describe(Fields& f, Package& p) { f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent); }
+
+/// rules/Store.json. Each so many purchases earn their average credits times one of the multipliers.
+struct StoreRules {
+  OrderedMap<std::string, Package> packages;
+  OrderedMap<std::string, std::string> smartPackages;
+  int bonusTargetCount = 0;
+  std::vector<Decimal> bonusMultipliers;
+};
+void Describe(Fields& f, StoreRules& r) {
+  f("Packages", r.packages)("SmartPackages", r.smartPackages)("BonusTargetCount", r.bonusTargetCount)("BonusMultipliers", r.bonusMultipliers);
+}
+
+struct Purchases {
+  std::vector<std::string> receipts;
+  std::vector<Decimal> towardsBonus;
+};
+void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus); }
+
+Json ListPackages(const StoreRules& rules) {
+  Json awards = Json::Object();
+  for (const auto& [id, package] : rules.packages) {
+    awards.Set(id, Json::Object({{"PricingPackageId", package.pricingPackageId},
+                                 {"Chips", package.Credits()}, {"ChipsBase", package.base.credits},
+                                 {"Loyalty", package.base.loyalty}, {"LoyaltyBase", package.base.loyalty},
+                                 {"Premium", package.base.premium}, {"PremiumBase", package.base.premium}}));
+  }
+  return Json::Object({{"PackageAwards", std::move(awards)}, {"SmartPackages", Write(rules.smartPackages)}});
+}
+
+Decimal Average(const std::vector<Decimal>& amounts) {
+  Decimal sum;
+  for (const Decimal& amount : amounts) sum += amount;
+  return amounts.empty() ? sum : (sum / std::ssize(amounts)).Floor();
+}
+
+Json BonusState(const World& world, const StoreRules& rules, const std::vector<Decimal>& purchases) {
+  if (rules.bonusMultipliers.empty()) return Json::Object();
+  return Json::Object({{"CampaignId", "Stamps"},
+                       {"PotentialMultipliers", Write(rules.bonusMultipliers)},
+                       {"MinEstimatedPrize", Average(purchases) * std::ranges::min(rules.bonusMultipliers)},
+                       {"MaxEstimatedPrize", Average(purchases) * std::ranges::max(rules.bonusMultipliers)},
+                       {"TargetCount", rules.bonusTargetCount},
+                       {"Purchases", Write(purchases)},
+                       {"EndDate", (world.clock.UtcNow().Date() + std::chrono::days(7)).ToIso()}});
+}
+
+/// A receipt that has been awarded is confirmed again, and gives nothing more.
+Json Validate(World& world, const StoreRules& rules, Call& call) {
+  Player& player = *call.player;
+  const std::string receipt(call.body[call.body["Data"] ? "Data" : "PurchaseReceipt"].AsText(""));
+  const std::string packageId(call.body["PurchasePackageId"].AsText(""));
+  const Package* package = rules.packages.Find(packageId);
+  if (!package || receipt.empty()) throw Refusal(422, "The receipt is for no package.");
+  if (call.body["QvaId"].AsText("") != player.Id()) throw Refusal(409, "The receipt is another player's.");
+
+  Json reply = Json::Object({{"PurchasePackageId", packageId}, {"PricingPackageId", package->pricingPackageId}});
+  auto purchases = player.Load<Purchases>("Purchases");
+  if (AddDistinct(purchases.receipts, receipt)) {
+    GivePrize(world, player, {package->Credits(), package->base.loyalty, package->base.premium}, "Purchase");
+    purchases.towardsBonus.push_back(package->Credits());
+    Json bonus = BonusState(world, rules, purchases.towardsBonus);
+    if (!rules.bonusMultipliers.empty() && std::ssize(purchases.towardsBonus) >= rules.bonusTargetCount) {
+      const Decimal multiplier = world.random.Pick(rules.bonusMultipliers);
+      const Decimal prize = (Average(std::exchange(purchases.towardsBonus, {})) * multiplier).Floor();
+      player.Add(Currency::Credits, prize, "Purchase");
+      bonus.Set("Award", Json::Object({{"Prize", prize}, {"Multiplier", multiplier}}));
+    }
+    player.Store("Purchases", purchases);
+    reply.Set("PurchaseBonus", std::move(bonus));
+  }
+  return reply.Set("Common", player.Common());
+}
+
+}  // namespace
+
+/// Takes any receipt for proof of a payment: no real store is involved.
+void AddPurchases(Routes& routes, World& world) {
+  const auto rules = std::make_shared<const StoreRules>(world.Rules<StoreRules>("Store"));
+  const auto bonusOf = [&world, rules](Player& player) { return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus); };
+
+  world.commonParts.push_back([packages = ListPackages(*rules)](Player&, Json& common) { common.Set("PurchasePackages", packages); });
+  world.startUpParts.push_back([bonusOf](Player& player, Json& reply) {
+    reply.Set("IsMonetizer", !player.Load<Purchases>("Purchases").receipts.empty()).Set("PurchaseBonusState", bonusOf(player));
+  });
+  routes.On("GET purchase/v2/bonus/state", [bonusOf](Call& call) { return bonusOf(*call.player); });
+  for (const char* path : {"POST purchase/v2/*", "POST purchase/v2/*/retry"}) {
+    routes.On(path, [&world, rules](Call& call) { return Validate(world, *rules, call); });
+  }
+}
+
+}  // namespace velkor::server

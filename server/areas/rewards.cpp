@@ -1,0 +1,73 @@
+#include "base/containers/collections.h"
+#include "base/time/device_clock.h"
+#include "server/areas.h"
+
+namespace velkor::server {
+
+namespace {
+
+constexpr int kPending = 601, kExpired = 604;
+constexpr int kTooFewPoints = 1, kSoldOut = 2, kLimitReached = 3;
+
+/// rules/Rewards.json has the rewards as the client reads their details, with "Image" for "ImageThumbUrl".
+std::vector<Json> ListRewards(const World& world, const Player& player) {
+  const auto wallet = player.Load<std::vector<Json>>("RewardWallet");
+  auto rewards = Read<std::vector<Json>>(world.ReadRules("Rewards")["Rewards"]);
+  for (Json& reward : rewards) {
+    reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
+    reward.Set("RedemptionEndDate", (world.clock.UtcNow() + std::chrono::days(365)).ToIso());
+    const auto bought = std::ranges::count_if(wallet, [&reward](const Json& owned) { return owned["OfferId"] == reward["OfferId"]; });
+    reward.Set("Bought", bought);
+    if (reward["QuantityRemaining"]) reward.Set("QuantityRemaining", reward["QuantityRemaining"].AsInt() - bought);
+  }
+  return rewards;
+}
+
+Json FindReward(const World& world, const Player& player, std::string_view offerId) {
+  for (const Json& reward : ListRewards(world, player)) {
+    if (reward["OfferId"].ToText() == offerId) return reward;
+  }
+  throw Refusal(404, "There is no such reward.");
+}
+
+Json Purchase(World& world, Call& call) {
+  Player& player = *call.player;
+  Json reward = FindReward(world, player, call.body["OfferId"].ToText());
+  const int cost = reward["Cost"].AsInt(), limit = reward["PlayerLimit"].AsInt(0);
+  const int error = reward["QuantityRemaining"].AsInt(1) <= 0          ? kSoldOut
+                    : limit > 0 && reward["Bought"].AsInt() >= limit ? kLimitReached
+                    : player.Balance(Currency::Loyalty) < cost       ? kTooFewPoints
+                                                                     : 0;
+  if (error) return Json::Object({{"RewardErrorCode", error}});
+
+  player.Spend(Currency::Loyalty, cost, "Unknown");
+  auto wallet = player.Load<std::vector<Json>>("RewardWallet");
+  reward.Set("TransactionId", std::ssize(wallet) + 1)
+      .Set("Status", kPending)
+      .Set("Expires", (world.clock.UtcNow() + std::chrono::days(reward["DurationDays"].AsInt())).ToIso())
+      .Set("RedemptionCode", fmt::format("FAIR-{}", world.random.Between(1000, 9999)));
+  wallet.push_back(reward);
+  player.Store("RewardWallet", wallet);
+  return Json::Object({{"PurchasedRewards", Json::Array({reward})}});
+}
+
+}  // namespace
+
+/// What loyalty points buy. Each player has a stock of their own, and buyers' names aren't kept.
+void AddRewards(Routes& routes, World& world) {
+  routes.On("GET rewards/v2/rewards", [&world](Call& call) { return Json::Object({{"Rewards", Write(ListRewards(world, *call.player))}}); });
+  routes.On("GET rewards/v2/details", [&world](Call& call) { return FindReward(world, *call.player, call.query["id"]); });
+  routes.On("GET rewards/v2/groupings", [&world](Call&) { return Json(world.ReadRules("Rewards")["Groupings"]); });
+  routes.On("GET rewards/v2/restrictions", [&world](Call&) { return Json(world.ReadRules("Rewards")["Restrictions"]); });
+  routes.On("POST rewards/v2/purchase", [&world](Call& call) { return Purchase(world, call); });
+  routes.On("GET rewards/v2/wallet", [&world](Call& call) {
+    auto wallet = call.player->Load<std::vector<Json>>("RewardWallet");
+    for (Json& reward : wallet) {
+      if (Read<DateTime>(reward["Expires"]) < world.clock.UtcNow()) reward.Set("Status", kExpired);
+      reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
+    }
+    return Json::Object({{"WalletRewards", Write(wallet)}});
+  });
+}
+
+}  // namespace velkor::server

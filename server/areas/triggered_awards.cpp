@@ -1,0 +1,39 @@
+#include "server/areas.h"
+#include "base/time/device_clock.h"
+#include "server/prizes.h"
+
+namespace velkor::server {
+
+namespace {
+
+/// An entry of rules/TriggeredAwards.json, under its trigger type.
+struct TriggeredAward {
+  Prize prize;
+  std::optional<Decimal> mostCredits;  // that the player may have
+  std::optional<TimeSpan> interval;    // without one it is given once
+};
+void Describe(Fields& f, TriggeredAward& a) { f("Prize", a.prize)("MostCredits", a.mostCredits)("Interval", a.interval); }
+
+}  // namespace
+
+/// Gifts that the client asks for at certain moments, such as running out of chips.
+void AddTriggeredAwards(Routes& routes, World& world) {
+  routes.On("POST triggeredaward/*", [&world](Call& call) {
+    Player& player = *call.player;
+    const std::string& trigger = call.arguments[0];
+    const auto awards = world.Rules<OrderedMap<std::string, TriggeredAward>>("TriggeredAwards");
+    auto given = player.Load<OrderedMap<std::string, DateTime>>("TriggeredAwards");
+    const TriggeredAward* award = awards.Find(trigger);
+    const DateTime* last = given.Find(trigger);
+    const DateTime now = world.clock.UtcNow();
+
+    const bool isDue = award && (!last || (award->interval && *last + *award->interval <= now));
+    if (!isDue || (award->mostCredits && player.Balance(Currency::Credits) > *award->mostCredits)) return Json::Object({{"Result", "NoOffer"}});
+    given[trigger] = now;
+    player.Store("TriggeredAwards", given);
+    Json reply = Json::Object({{"Result", "Awarded"}, {"OfferId", trigger}, {"AwardInfo", GivePrize(world, player, award->prize, "GoBroke")}});
+    return reply.Set("Common", player.Common());
+  });
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,36 @@
+#include "server/prizes.h"
+
+#include "base/reflect/fields.h"
+#include "server/areas.h"
+
+namespace velkor::server {
+
+namespace {
+
+AwardItem BoxOf(const Prize& prize) {
+  AwardItem box{.type = "Giftbox"};
+  for (const auto& [name, amount] : {std::pair("Chips", prize.credits), {"Premium", prize.premium}, {"Loyalty", prize.loyalty}}) {
+    if (amount > 0) box.items.push_back({"Currency", name, amount});
+  }
+  return box;
+}
+
+}  // namespace
+
+void Describe(Fields& f, Prize& p) { f("Credits", p.credits)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles); }
+
+Json DescribePrize(const Prize& prize, std::string_view sourceType) {
+  return Json::Object({{"SourceType", sourceType}, {"Items", Json::Array({DescribeAward(BoxOf(prize))})}});
+}
+
+Json GivePrize(World& world, Player& player, const Prize& prize, std::string_view reason) {
+  AwardItem box = BoxOf(prize);
+  for (int i = 0; i < prize.collectibles; ++i) {
+    const auto collections = world.Rules<std::vector<Json>>("Collections");
+    const auto ids = Read<std::vector<std::string>>(world.random.Pick(collections)["Collectibles"]);
+    box.items.push_back({"Collectible", world.random.Pick(ids)});
+  }
+  return GrantAward(player, {box}, reason);
+}
+
+}  // namespace velkor::server

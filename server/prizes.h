@@ -1,0 +1,21 @@
+#pragma once
+
+#include "server/awards.h"
+
+namespace velkor::server {
+
+struct World;
+
+/// What a gift, a letter or a package holds, in short.
+struct Prize {
+  Decimal credits = {}, loyalty = {}, premium = {};
+  int collectibles = 0;  // drawn from all collections
+};
+void Describe(Fields& f, Prize& p);
+
+/// As an award event, without the collectibles, which aren't drawn yet.
+Json DescribePrize(const Prize& prize, std::string_view sourceType);
+/// Gives it to the player, and returns the award event.
+Json GivePrize(World& world, Player& player, const Prize& prize, std::string_view reason);
+
+}  // namespace velkor::server
