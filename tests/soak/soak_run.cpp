@@ -45,6 +45,7 @@ SoakRun::SoakRun(SoakOptions options)
       robot_(options_.seed + 2, journal_) {
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
+  client_.showsLobbyPrompts = true;
   if (!options_.edition.empty()) client_.edition = options_.edition;
   client_.interceptor = [this](const server::HttpRequest& request) { return network_.Answer(request); };
 }

@@ -1,5 +1,7 @@
 #include "tests/support/simulated_program.h"
 
+#include "lobby/lobby_hooks.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "engine/draw/drawing.h"
 #include "tests/support/test_context.h"
 
@@ -47,6 +49,11 @@ void SimulatedProgram::StartProgram() {
   program->Root().AddModule<TestModule>([this](TestModule& module) {
     module.Rebind<network::HttpTransport>().To(*transport).CrossContext();
     module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();
+    if (!showsLobbyPrompts) {
+      module.Rebind<sequencer::ITessivarController>().ToSelf().CrossContext();
+      module.Rebind<lobby::ILobbyInbox>().ToSelf().CrossContext();
+      module.Rebind<lobby::ILobbyPunchCards>().ToSelf().CrossContext();
+    }
     if (bind) bind(module);
   });
   program->Start();

@@ -50,6 +50,7 @@ struct SimulatedProgram {
   std::filesystem::path profileFolder = profile.Path();
   std::string edition{kDefaultEdition};
   bool skipsAnimations = true;
+  bool showsLobbyPrompts = false;  // punch cards, unread letters and campaigns
   std::function<void(AppConfig&)> configure;
   std::function<void(TestModule&)> bind;  // further bindings of the root context
   DirectTransport::Interceptor interceptor;
