@@ -9,7 +9,8 @@ namespace {
 
 AwardItem BoxOf(const Prize& prize) {
   AwardItem box{.type = "Giftbox"};
-  for (const auto& [name, amount] : {std::pair("Chips", prize.credits), {"Premium", prize.premium}, {"Loyalty", prize.loyalty}}) {
+  for (const auto& [name, amount] :
+       {std::pair("Chips", prize.credits), {"Premium", prize.premium}, {"Loyalty", prize.loyalty}}) {
     if (amount > 0) box.items.push_back({"Currency", name, amount});
   }
   return box;
@@ -17,7 +18,9 @@ AwardItem BoxOf(const Prize& prize) {
 
 }  // namespace
 
-void Describe(Fields& f, Prize& p) { f("Credits", p.credits)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles); }
+void Describe(Fields& f, Prize& p) {
+  f("Credits", p.credits)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles);
+}
 
 Json DescribePrize(const Prize& prize, std::string_view sourceType) {
   return Json::Object({{"SourceType", sourceType}, {"Items", Json::Array({DescribeAward(BoxOf(prize))})}});

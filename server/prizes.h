@@ -2,6 +2,8 @@
 
 #include "server/awards.h"
 
+#include <string_view>
+
 namespace velkor::server {
 
 struct World;

@@ -22,7 +22,9 @@ void Describe(Fields& f, Inbox& i) { f("Read", i.read)("Collected", i.collected)
 std::vector<Letter> WaitingLetters(const World& world, const Player& player) {
   auto letters = world.Rules<std::vector<Letter>>("Letters");
   const auto inbox = player.Load<Inbox>("Inbox");
-  std::erase_if(letters, [&](const Letter& letter) { return letter.level > player.Level() || Contains(inbox.collected, letter.id); });
+  std::erase_if(letters, [&](const Letter& letter) {
+    return letter.level > player.Level() || Contains(inbox.collected, letter.id);
+  });
   return letters;
 }
 
@@ -33,7 +35,10 @@ void AddInbox(Routes& routes, World& world) {
     const auto inbox = call.player->Load<Inbox>("Inbox");
     Json items = Json::Array();
     for (const Letter& letter : WaitingLetters(world, *call.player)) {
-      items.Append(Json::Object({{"Id", letter.id}, {"Type", letter.type}, {"IsRead", Contains(inbox.read, letter.id)}, {"AwardInfo", DescribePrize(letter.prize, "Inbox")}}));
+      items.Append(Json::Object({{"Id", letter.id},
+                                 {"Type", letter.type},
+                                 {"IsRead", Contains(inbox.read, letter.id)},
+                                 {"AwardInfo", DescribePrize(letter.prize, "Inbox")}}));
     }
     return Json::Object({{"InboxItems", std::move(items)}});
   });

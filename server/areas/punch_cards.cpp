@@ -25,7 +25,8 @@ void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r
 /// Days count from 1970 in the player's time zone.
 struct PunchCards {
   int Today(const World& world) const {
-    return static_cast<int>(std::chrono::floor<std::chrono::days>(world.clock.UtcNow().SinceUnixEpoch() + utcOffset).count());
+    return static_cast<int>(
+        std::chrono::floor<std::chrono::days>(world.clock.UtcNow().SinceUnixEpoch() + utcOffset).count());
   }
   /// Going west gains no day.
   bool IsAvailable(const World& world) const { return claimed.empty() || claimed.back() < Today(world); }
@@ -44,7 +45,9 @@ Json AwardsOf(const Prize& prize) {
   return awards;
 }
 
-std::string DateOf(int day) { return DateTime::FromUnix(std::chrono::days(day)).WithKind(DateTimeKind::Unspecified).ToIso(); }
+std::string DateOf(int day) {
+  return DateTime::FromUnix(std::chrono::days(day)).WithKind(DateTimeKind::Unspecified).ToIso();
+}
 
 const PunchCardRules::Day& RulesOfDay(const PunchCardRules& rules, int firstDay, int day) {
   const auto count = static_cast<int>(rules.days.size());
@@ -68,7 +71,9 @@ Json InfoOf(const World& world, const PunchCards& cards) {
 }  // namespace
 
 void AddPunchCards(Routes& routes, World& world) {
-  world.startUpParts.push_back([&world](Player& player, Json& reply) { reply.Set("PunchCard", InfoOf(world, player.Load<PunchCards>("PunchCards"))); });
+  world.startUpParts.push_back([&world](Player& player, Json& reply) {
+    reply.Set("PunchCard", InfoOf(world, player.Load<PunchCards>("PunchCards")));
+  });
   routes.On("POST punchcard/prepare", [&world](Call& call) { return InfoOf(world, LoadWithOffset(call)); });
 
   routes.On("POST punchcard/preview", [&world](Call& call) {
@@ -77,7 +82,10 @@ void AddPunchCards(Routes& routes, World& world) {
     const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
     const auto card = [&](int day) {
       const PunchCardRules::Day& rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
-      return Json::Object({{"Date", DateOf(day)}, {"Claimed", Contains(cards.claimed, day)}, {"Awards", AwardsOf(rule.prize)}, {"AwardBundleId", rule.look}});
+      return Json::Object({{"Date", DateOf(day)},
+                           {"Claimed", Contains(cards.claimed, day)},
+                           {"Awards", AwardsOf(rule.prize)},
+                           {"AwardBundleId", rule.look}});
     };
     Json past = Json::Array(), future = Json::Array();
     for (int i = 1; i <= kDaysShown; ++i) {
@@ -85,7 +93,8 @@ void AddPunchCards(Routes& routes, World& world) {
       future.Append(card(today + i));
     }
     Json reply = Json::Object({{"ClaimedAwards", past}, {"TodayAwards", card(today)}, {"FutureAwards", future}});
-    if (Contains(cards.claimed, today - 1)) reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", AwardsOf(rules.consecutive)}}));
+    if (Contains(cards.claimed, today - 1))
+      reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", AwardsOf(rules.consecutive)}}));
     return reply;
   });
 
@@ -103,7 +112,9 @@ void AddPunchCards(Routes& routes, World& world) {
     player.Store("PunchCards", cards);
     GivePrize(world, player, prize, "DailyBonus");
     GivePrize(world, player, extra, "DailyBonus");
-    const Json awards = Json::Object({{"TodayAwards", AwardsOf(prize)}, {"ConsecutiveDayAwards", AwardsOf(extra)}, {"TodayAwardsDate", DateOf(today)}});
+    const Json awards = Json::Object({{"TodayAwards", AwardsOf(prize)},
+                                      {"ConsecutiveDayAwards", AwardsOf(extra)},
+                                      {"TodayAwardsDate", DateOf(today)}});
     return Json::Object({{"Awards", awards}, {"Common", player.Common()}});
   });
 }

@@ -16,7 +16,9 @@ struct Package {
 
   Decimal Credits() const { return (base.credits * (100 + bonusPercent) / 100).Floor(); }
 };
-void Describe(Fields& f, Package& p) { f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent); }
+void Describe(Fields& f, Package& p) {
+  f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent);
+}
 
 /// rules/Store.json. Each so many purchases earn their average credits times one of the multipliers.
 struct StoreRules {
@@ -26,7 +28,8 @@ struct StoreRules {
   std::vector<Decimal> bonusMultipliers;
 };
 void Describe(Fields& f, StoreRules& r) {
-  f("Packages", r.packages)("SmartPackages", r.smartPackages)("BonusTargetCount", r.bonusTargetCount)("BonusMultipliers", r.bonusMultipliers);
+  f("Packages", r.packages)("SmartPackages", r.smartPackages)("BonusTargetCount", r.bonusTargetCount)(
+      "BonusMultipliers", r.bonusMultipliers);
 }
 
 struct Purchases {
@@ -39,9 +42,12 @@ Json ListPackages(const StoreRules& rules) {
   Json awards = Json::Object();
   for (const auto& [id, package] : rules.packages) {
     awards.Set(id, Json::Object({{"PricingPackageId", package.pricingPackageId},
-                                 {"Chips", package.Credits()}, {"ChipsBase", package.base.credits},
-                                 {"Loyalty", package.base.loyalty}, {"LoyaltyBase", package.base.loyalty},
-                                 {"Premium", package.base.premium}, {"PremiumBase", package.base.premium}}));
+                                 {"Chips", package.Credits()},
+                                 {"ChipsBase", package.base.credits},
+                                 {"Loyalty", package.base.loyalty},
+                                 {"LoyaltyBase", package.base.loyalty},
+                                 {"Premium", package.base.premium},
+                                 {"PremiumBase", package.base.premium}}));
   }
   return Json::Object({{"PackageAwards", std::move(awards)}, {"SmartPackages", Write(rules.smartPackages)}});
 }
@@ -95,11 +101,15 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
 /// Takes any receipt for proof of a payment: no real store is involved.
 void AddPurchases(Routes& routes, World& world) {
   const auto rules = std::make_shared<const StoreRules>(world.Rules<StoreRules>("Store"));
-  const auto bonusOf = [&world, rules](Player& player) { return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus); };
+  const auto bonusOf = [&world, rules](Player& player) {
+    return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus);
+  };
 
-  world.commonParts.push_back([packages = ListPackages(*rules)](Player&, Json& common) { common.Set("PurchasePackages", packages); });
+  world.commonParts.push_back(
+      [packages = ListPackages(*rules)](Player&, Json& common) { common.Set("PurchasePackages", packages); });
   world.startUpParts.push_back([bonusOf](Player& player, Json& reply) {
-    reply.Set("IsMonetizer", !player.Load<Purchases>("Purchases").receipts.empty()).Set("PurchaseBonusState", bonusOf(player));
+    reply.Set("IsMonetizer", !player.Load<Purchases>("Purchases").receipts.empty())
+        .Set("PurchaseBonusState", bonusOf(player));
   });
   routes.On("GET purchase/v2/bonus/state", [bonusOf](Call& call) { return bonusOf(*call.player); });
   for (const char* path : {"POST purchase/v2/*", "POST purchase/v2/*/retry"}) {

@@ -16,7 +16,8 @@ std::vector<Json> ListRewards(const World& world, const Player& player) {
   for (Json& reward : rewards) {
     reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
     reward.Set("RedemptionEndDate", (world.clock.UtcNow() + std::chrono::days(365)).ToIso());
-    const auto bought = std::ranges::count_if(wallet, [&reward](const Json& owned) { return owned["OfferId"] == reward["OfferId"]; });
+    const auto bought =
+        std::ranges::count_if(wallet, [&reward](const Json& owned) { return owned["OfferId"] == reward["OfferId"]; });
     reward.Set("Bought", bought);
     if (reward["QuantityRemaining"]) reward.Set("QuantityRemaining", reward["QuantityRemaining"].AsInt() - bought);
   }
@@ -34,7 +35,7 @@ Json Purchase(World& world, Call& call) {
   Player& player = *call.player;
   Json reward = FindReward(world, player, call.body["OfferId"].ToText());
   const int cost = reward["Cost"].AsInt(), limit = reward["PlayerLimit"].AsInt(0);
-  const int error = reward["QuantityRemaining"].AsInt(1) <= 0          ? kSoldOut
+  const int error = reward["QuantityRemaining"].AsInt(1) <= 0        ? kSoldOut
                     : limit > 0 && reward["Bought"].AsInt() >= limit ? kLimitReached
                     : player.Balance(Currency::Loyalty) < cost       ? kTooFewPoints
                                                                      : 0;
@@ -55,10 +56,13 @@ Json Purchase(World& world, Call& call) {
 
 /// What loyalty points buy. Each player has a stock of their own, and buyers' names aren't kept.
 void AddRewards(Routes& routes, World& world) {
-  routes.On("GET rewards/v2/rewards", [&world](Call& call) { return Json::Object({{"Rewards", Write(ListRewards(world, *call.player))}}); });
-  routes.On("GET rewards/v2/details", [&world](Call& call) { return FindReward(world, *call.player, call.query["id"]); });
+  routes.On("GET rewards/v2/rewards",
+            [&world](Call& call) { return Json::Object({{"Rewards", Write(ListRewards(world, *call.player))}}); });
+  routes.On("GET rewards/v2/details",
+            [&world](Call& call) { return FindReward(world, *call.player, call.query["id"]); });
   routes.On("GET rewards/v2/groupings", [&world](Call&) { return Json(world.ReadRules("Rewards")["Groupings"]); });
-  routes.On("GET rewards/v2/restrictions", [&world](Call&) { return Json(world.ReadRules("Rewards")["Restrictions"]); });
+  routes.On("GET rewards/v2/restrictions",
+            [&world](Call&) { return Json(world.ReadRules("Rewards")["Restrictions"]); });
   routes.On("POST rewards/v2/purchase", [&world](Call& call) { return Purchase(world, call); });
   routes.On("GET rewards/v2/wallet", [&world](Call& call) {
     auto wallet = call.player->Load<std::vector<Json>>("RewardWallet");

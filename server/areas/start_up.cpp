@@ -6,17 +6,16 @@ namespace velkor::server {
 void AddStartUp(Routes& routes, World& world) {
   routes.On("GET initial", [&world](Call& call) {
     const std::string now = world.clock.UtcNow().ToIso();
-    Json reply =
-        Json::Object({{"ServerTime", now},
-                      {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},
-                      {"LevelInfo", call.player->LevelInfo()},
-                      {"VipValue", 0},
-                      {"SendDeviceInfo", call.player->Load<Json>("DeviceInfo").IsMissing()},
-                      {"CountryCode", "US"},
-                      {"Citycode", "Reno"},
-                      {"SubdivisionName", "Nevada"},
-                      {"ContinentCode", "NA"},
-                      {"RegionCode", "us"}});
+    Json reply = Json::Object({{"ServerTime", now},
+                               {"HeartbeatIntervalSeconds", TotalSeconds(Sessions::kHeartbeatInterval)},
+                               {"LevelInfo", call.player->LevelInfo()},
+                               {"VipValue", 0},
+                               {"SendDeviceInfo", call.player->Load<Json>("DeviceInfo").IsMissing()},
+                               {"CountryCode", "US"},
+                               {"Citycode", "Reno"},
+                               {"SubdivisionName", "Nevada"},
+                               {"ContinentCode", "NA"},
+                               {"RegionCode", "us"}});
     for (const ReplyPart& add : world.startUpParts) add(*call.player, reply);
     return reply.Set("Common", call.player->Common());
   });

@@ -1,5 +1,5 @@
-#include "server/areas.h"
 #include "base/time/device_clock.h"
+#include "server/areas.h"
 #include "server/prizes.h"
 
 namespace velkor::server {
@@ -12,7 +12,9 @@ struct TriggeredAward {
   std::optional<Decimal> mostCredits;  // that the player may have
   std::optional<TimeSpan> interval;    // without one it is given once
 };
-void Describe(Fields& f, TriggeredAward& a) { f("Prize", a.prize)("MostCredits", a.mostCredits)("Interval", a.interval); }
+void Describe(Fields& f, TriggeredAward& a) {
+  f("Prize", a.prize)("MostCredits", a.mostCredits)("Interval", a.interval);
+}
 
 }  // namespace
 
@@ -28,10 +30,13 @@ void AddTriggeredAwards(Routes& routes, World& world) {
     const DateTime now = world.clock.UtcNow();
 
     const bool isDue = award && (!last || (award->interval && *last + *award->interval <= now));
-    if (!isDue || (award->mostCredits && player.Balance(Currency::Credits) > *award->mostCredits)) return Json::Object({{"Result", "NoOffer"}});
+    if (!isDue || (award->mostCredits && player.Balance(Currency::Credits) > *award->mostCredits))
+      return Json::Object({{"Result", "NoOffer"}});
     given[trigger] = now;
     player.Store("TriggeredAwards", given);
-    Json reply = Json::Object({{"Result", "Awarded"}, {"OfferId", trigger}, {"AwardInfo", GivePrize(world, player, award->prize, "GoBroke")}});
+    Json reply = Json::Object({{"Result", "Awarded"},
+                               {"OfferId", trigger},
+                               {"AwardInfo", GivePrize(world, player, award->prize, "GoBroke")}});
     return reply.Set("Common", player.Common());
   });
 }

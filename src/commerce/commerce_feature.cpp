@@ -1,6 +1,5 @@
 #include "commerce/commerce_feature.h"
 
-#include "framework/source.h"
 #include "commerce/purchases/cheat_store.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
@@ -10,6 +9,7 @@
 #include "config/document_types.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
+#include "framework/source.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/elements/element_config.h"
 
@@ -25,7 +25,10 @@ class CommerceBindings final : public ContextBindingModule {
     Bind<PurchaseFlowController>().ToSelf().CrossContext();
     if (GetInstance<ConfigManager>().Config().iapEnabled) {
       Bind<IStoreCurrencyResolver>().To<StoreCurrencyResolver>().CrossContext();
-      Bind<sequencer::IActionResponder>().To<InAppPurchaseSystem>().ToName(sequencer::EventActionSystem::InAppPurchase).CrossContext();
+      Bind<sequencer::IActionResponder>()
+          .To<InAppPurchaseSystem>()
+          .ToName(sequencer::EventActionSystem::InAppPurchase)
+          .CrossContext();
     } else {
       Bind<IStoreCurrencyResolver>().To<AlwaysUsdStoreCurrencyResolver>().CrossContext();
     }
@@ -39,7 +42,8 @@ class CommerceBindings final : public ContextBindingModule {
 class PurchasePackageBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<ElementPurchasePackageDecorator>().ToSelf(); }
   void OnInit() override {
-    if (GetInstance<ISource<ui::ElementConfig>>().Get().purchasePackageDecorations) GetInstance<ElementPurchasePackageDecorator>();
+    if (GetInstance<ISource<ui::ElementConfig>>().Get().purchasePackageDecorations)
+      GetInstance<ElementPurchasePackageDecorator>();
   }
 };
 

@@ -1,6 +1,5 @@
 #include "lobby/lobby_feature.h"
 
-#include "lobby/lobby_meta_bindings.h"
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
 #include "lobby/cards/card_parallaxers.h"
@@ -13,6 +12,7 @@
 #include "lobby/grid/scroll_arrows.h"
 #include "lobby/lobby_hooks.h"
 #include "lobby/lobby_jackpots.h"
+#include "lobby/lobby_meta_bindings.h"
 #include "sequencer/playback/local_actions.h"
 
 namespace velkor::lobby {

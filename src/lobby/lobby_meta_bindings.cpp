@@ -16,7 +16,9 @@ class LobbyConditions final : public ILobbyConditions {
  public:
   INJECT(LobbyConditions(const sequencer::TessivarContextValidator& validator)) : validator_(validator) {}
 
-  bool IsContextValid(const Json& conditionSet) override { return validator_.IsContextValid(Read<sequencer::TessivarConditionSet>(conditionSet)); }
+  bool IsContextValid(const Json& conditionSet) override {
+    return validator_.IsContextValid(Read<sequencer::TessivarConditionSet>(conditionSet));
+  }
 
  private:
   const sequencer::TessivarContextValidator& validator_;
@@ -24,7 +26,8 @@ class LobbyConditions final : public ILobbyConditions {
 
 class LobbyCollections final : public ILobbyCollections {
  public:
-  INJECT(LobbyCollections(meta::CollectionsApiController& api, meta::CollectionDataModel& model)) : api_(api), model_(model) {}
+  INJECT(LobbyCollections(meta::CollectionsApiController& api, meta::CollectionDataModel& model))
+      : api_(api), model_(model) {}
 
   TaskHandle GetCollectionsState() override { return api_.GetCollectionsState().Detach(); }
 
@@ -33,13 +36,23 @@ class LobbyCollections final : public ILobbyCollections {
     const meta::CollectionConfig& config = model_.GetCollectionConfig(id);
     const network::CollectionState state = model_.GetCollectionState(id);
     // STUB: boosters are missing, so no collection shows one as its award.
-    return std::make_shared<LobbyCollection>(LobbyCollection{
-        config.collectionId, config.name, config.characterName, config.layoutId, config.story, config.prompt,
-        config.prefab.value_or(config::AssetData()), config.lobbyPrefab.value_or(config::AssetData()), state.numCompletions,
-        static_cast<int>(state.collectibles.size()), static_cast<int>(model_.GetMapping(id).collectibles.size()), {}});
+    return std::make_shared<LobbyCollection>(
+        LobbyCollection{config.collectionId,
+                        config.name,
+                        config.characterName,
+                        config.layoutId,
+                        config.story,
+                        config.prompt,
+                        config.prefab.value_or(config::AssetData()),
+                        config.lobbyPrefab.value_or(config::AssetData()),
+                        state.numCompletions,
+                        static_cast<int>(state.collectibles.size()),
+                        static_cast<int>(model_.GetMapping(id).collectibles.size()),
+                        {}});
   }
 
-  sequencer::EventAction GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& ids) override {
+  sequencer::EventAction GetScrollableCollectionBookDialogAction(int index,
+                                                                 const std::vector<std::string>& ids) override {
     return model_.GetScrollableCollectionBookDialogAction(index, ids);
   }
 
@@ -50,10 +63,13 @@ class LobbyCollections final : public ILobbyCollections {
 
 class LobbyInbox final : public ILobbyInbox {
  public:
-  INJECT(LobbyInbox(social::InboxApiController& api, const social::InboxMetaModel& model, const ui::ClientConfigLoader& configs))
+  INJECT(LobbyInbox(social::InboxApiController& api, const social::InboxMetaModel& model,
+                    const ui::ClientConfigLoader& configs))
       : api_(api), model_(model), configs_(configs) {}
 
-  TaskHandle GetServerMessages() override { return configs_.ClientMetaConfig().inboxEnabled ? api_.GetServerMessages().Detach() : TaskHandle(); }
+  TaskHandle GetServerMessages() override {
+    return configs_.ClientMetaConfig().inboxEnabled ? api_.GetServerMessages().Detach() : TaskHandle();
+  }
   bool HasUnreadServerMessages() const override { return !model_.UnReadsServerMessages().empty(); }
 
  private:

@@ -1,10 +1,5 @@
 #include "startup/features.h"
 
-#include "social/inbox/inbox_feature.h"
-#include "meta/awards/awards_feature.h"
-#include "meta/offers/offers_feature.h"
-#include "meta/punch_cards/punch_cards_feature.h"
-#include "lobby/rewards/rewards_feature.h"
 #include "analytics/analytics_bindings.h"
 #include "commerce/commerce_feature.h"
 #include "commerce/coupons/coupons_feature.h"
@@ -28,23 +23,28 @@
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
 #include "lobby/lobby_feature.h"
+#include "lobby/rewards/rewards_feature.h"
 #include "lobby/slider/card_slider_feature.h"
+#include "meta/awards/awards_feature.h"
 #include "meta/collections/collections_feature.h"
 #include "meta/consumables/consumables_feature.h"
 #include "meta/draws/draws_feature.h"
+#include "meta/hourly_bonus/hourly_bonus_feature.h"
 #include "meta/level_up/level_up_feature.h"
 #include "meta/menu/menu_feature.h"
+#include "meta/offers/offers_feature.h"
+#include "meta/overlays/overlays_feature.h"
+#include "meta/punch_cards/punch_cards_feature.h"
 #include "meta/settings/settings_feature.h"
 #include "meta/timers/timers_feature.h"
-#include "meta/overlays/overlays_feature.h"
-#include "meta/hourly_bonus/hourly_bonus_feature.h"
-#include "sequencer/campaigns/campaigns_feature.h"
 #include "network/network_bindings.h"
 #include "onboarding/onboarding_feature.h"
 #include "platform/platform_feature.h"
 #include "player/player_feature.h"
+#include "sequencer/campaigns/campaigns_feature.h"
 #include "sequencer/routing/routing_feature.h"
 #include "sequencer/sequencer_feature.h"
+#include "social/inbox/inbox_feature.h"
 #include "social/social_feature.h"
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
@@ -92,7 +92,6 @@ void AddAllFeatures(FeatureRegistry& features) {
   commerce::AddCommerce(features);
   commerce::AddCoupons(features);
   social::AddSocial(features);
-  features.AddRootModule<social::SocialBindings>();
   social::AddInbox(features);
   meta::AddTimers(features);
   meta::AddHourlyBonus(features);

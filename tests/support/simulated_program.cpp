@@ -1,8 +1,8 @@
 #include "tests/support/simulated_program.h"
 
+#include "engine/draw/drawing.h"
 #include "lobby/lobby_hooks.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
-#include "engine/draw/drawing.h"
 #include "tests/support/test_context.h"
 
 namespace velkor {

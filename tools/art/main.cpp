@@ -88,7 +88,7 @@ std::vector<Drawing> ReadDrawings(const fs::path& folder) {
     if (entry.path().extension() != ".svg") continue;
     Drawing drawing;
     drawing.file = entry.path();
-    drawing.name = fs::relative(entry.path(), folder).replace_extension().generic_string();
+    drawing.name = entry.path().lexically_relative(folder).replace_extension().generic_string();
     drawings.push_back(std::move(drawing));
   }
   std::ranges::sort(drawings, {}, &Drawing::name);

@@ -4,6 +4,9 @@
 #include "commerce/purchases/i_store_purchaser.h"
 #include "ui/dialogs/dialog.h"
 
+#include <functional>
+#include <string>
+
 namespace velkor::commerce {
 
 /// Stands in for a store's payment sheet: the developer chooses how the payment ends. Its buttons are "Ok", the cancel

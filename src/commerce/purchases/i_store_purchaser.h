@@ -3,6 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/enum_names.h"
 
+#include <cstdint>
 #include <string>
 
 namespace velkor::commerce {

@@ -6,7 +6,8 @@
 namespace velkor::commerce {
 
 void Describe(Fields& f, PurchaseRequest& r) {
-  f("Kind", r.receipt.kind)("Receipt", r.receipt.data)("Signature", r.receipt.signature)("PurchasePackageId", r.purchasePackageId);
+  f("Kind", r.receipt.kind)("Receipt", r.receipt.data)("Signature", r.receipt.signature)("PurchasePackageId",
+                                                                                         r.purchasePackageId);
   f("LevelsDefinitionVersion", r.levelsDefinitionVersion)("QvaId", r.qvaId);
 }
 
@@ -22,7 +23,8 @@ network::ApiCall<PurchaseResponse> PurchaseApiController::IAP_ValidatePurchaseRe
   Json body = isSigned ? Json::Object({{"Data", receipt.data}, {"Signature", receipt.signature}})
                        : Json::Object({{"PurchaseReceipt", receipt.data}});
   body.Set("PurchasePackageId", request.purchasePackageId)
-      .Set("LevelsDefinitionVersion", request.levelsDefinitionVersion ? Json(*request.levelsDefinitionVersion) : Json(nullptr))
+      .Set("LevelsDefinitionVersion",
+           request.levelsDefinitionVersion ? Json(*request.levelsDefinitionVersion) : Json(nullptr))
       .Set("QvaId", request.qvaId)
       .Set("IsRetry", request.isRetry);
   const std::string_view store = kStores[static_cast<size_t>(receipt.kind)];

@@ -4,6 +4,9 @@
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 
+#include <optional>
+#include <string>
+
 namespace velkor::network {
 class DeviceProfile;
 }

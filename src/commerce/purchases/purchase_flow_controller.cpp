@@ -97,12 +97,14 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   const Subscription meters = request.isRetry ? Subscription() : services_.Get<ui::IMainView>().HoldMeters();
   ui::WaitingAlertScope alert(events_);
   if (!request.isRetry) alert.Show("ALERT/PURCHASE_WAITING");
-  tracker.LogEvent(request.isRetry ? events::IAPPurchaseValidationRetryRequest : events::IAPPurchaseValidationRequest, details);
+  tracker.LogEvent(request.isRetry ? events::IAPPurchaseValidationRetryRequest : events::IAPPurchaseValidationRequest,
+                   details);
   const network::ApiReply<PurchaseResponse> reply = co_await api_.IAP_ValidatePurchaseReceipt(request);
   const bool isSettled = reply || IsRefusal(reply.status);
   if (isSettled) {
     std::vector<PurchaseRequest> pending = LoadPending();
-    std::erase_if(pending, [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; });
+    std::erase_if(pending,
+                  [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; });
     StorePending(pending);
   }
   co_await alert.CoHide();
@@ -119,10 +121,12 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   details.loyaltyUp = award.loyalty.total;
   details.premiumUp = award.premium.total;
   tracker.LogEvent(events::IAPComplete, details);
-  if (const auto price = packages_.GetPrice(reply->pricingPackageId)) tracker.TrackingIAPComplete(price->value, price->currency);
+  if (const auto price = packages_.GetPrice(reply->pricingPackageId))
+    tracker.TrackingIAPComplete(price->value, price->currency);
   services_.Get<player::PlayerProgressManager>().SetMonetizer(true);
   accepted_.Dispatch();
-  if (offered) co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::IAPAward, award.ToAwardInfo());
+  if (offered)
+    co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::IAPAward, award.ToAwardInfo());
   completed_.Dispatch(*reply);
   co_return true;
 }
@@ -137,7 +141,8 @@ Task<> PurchaseFlowController::CoRetryPending() {
     co_await RealSeconds(wait);
     co_await Until([this] { return !IsInActivePurchaseFlow(); });
     std::vector<PurchaseRequest> pending = LoadPending();
-    PurchaseRequest* request = FindBy(pending, services_.Get<player::PlayerProgressManager>().AccountId(), &PurchaseRequest::qvaId);
+    PurchaseRequest* request =
+        FindBy(pending, services_.Get<player::PlayerProgressManager>().AccountId(), &PurchaseRequest::qvaId);
     if (!request) co_return;
     request->isRetry = true;
     AWSBIEventDetails details;

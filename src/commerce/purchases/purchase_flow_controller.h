@@ -5,6 +5,9 @@
 #include "commerce/purchases/purchase_api_controller.h"
 #include "sequencer/routing/i_action_responder.h"
 
+#include <string>
+#include <vector>
+
 namespace velkor {
 class EventManager;
 class Logger;

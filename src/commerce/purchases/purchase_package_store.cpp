@@ -13,15 +13,17 @@ namespace velkor::commerce {
 PurchasePackageStore::PurchasePackageStore(config::ConfigsMap& configs, network::CommonResponseProcessor& replies,
                                            const IStoreCurrencyResolver& currency, const config::Localizer& texts)
     : configs_(configs), currency_(currency), texts_(texts) {
-  replies_ = replies.At(network::CommonStep::PurchasePackages).AddListener([this](const network::CommonResponseBlock& common, DateTime) {
-    if (!common.purchasePackages || common.purchasePackages == received_) return;
-    received_ = common.purchasePackages;
-    SetPurchasePackages(Read<PurchasePackages>(received_));
-  });
+  replies_ = replies.At(network::CommonStep::PurchasePackages)
+                 .AddListener([this](const network::CommonResponseBlock& common, DateTime) {
+                   if (!common.purchasePackages || common.purchasePackages == received_) return;
+                   received_ = common.purchasePackages;
+                   SetPurchasePackages(Read<PurchasePackages>(received_));
+                 });
 }
 
 Task<> PurchasePackageStore::CoLoad() {
-  const auto pricing = co_await configs_.GetYendraConfig<PurchasePricingPackagesConfig>(config::ConfigKeys::PricingPackages);
+  const auto pricing =
+      co_await configs_.GetYendraConfig<PurchasePricingPackagesConfig>(config::ConfigKeys::PricingPackages);
   pricing_ = pricing ? *pricing : PurchasePricingPackagesConfig();
   updated_.Dispatch();
 }
@@ -54,7 +56,8 @@ std::optional<CurrencyInfo> PurchasePackageStore::GetPrice(std::string_view pric
   return price ? std::optional(*price) : std::nullopt;
 }
 
-std::string PurchasePackageStore::GetDisplayPrice(std::string_view pricingPackageId, std::string_view priceFormat) const {
+std::string PurchasePackageStore::GetDisplayPrice(std::string_view pricingPackageId,
+                                                  std::string_view priceFormat) const {
   if (const std::string* text = partnerPrices_.Find(FindProductId(pricingPackageId).value_or(""))) return *text;
   const std::optional<CurrencyInfo> price = GetPrice(pricingPackageId);
   if (!price) return "ERROR";

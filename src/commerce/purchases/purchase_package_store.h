@@ -1,13 +1,16 @@
 #pragma once
 
-#include "base/json/json.h"
 #include "base/async/signal.h"
+#include "base/json/json.h"
 #include "base/reflect/inject.h"
 #include "commerce/purchases/purchase_packages.h"
 #include "framework/i_loadable.h"
 #include "ui/dialogs/dialog_analytics.h"
 
 #include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
 
 namespace velkor::config {
 class ConfigsMap;

@@ -10,13 +10,15 @@ void Describe(Fields& f, PurchasePackageConsumableAward& c) { f("ConsumableId", 
 
 void Describe(Fields& f, PurchasePackageAward& a) {
   f("PricingPackageId", a.pricingPackageId)("Chips", a.chips.total)("ChipsBase", a.chips.base);
-  f("Loyalty", a.loyalty.total)("LoyaltyBase", a.loyalty.base)("Premium", a.premium.total)("PremiumBase", a.premium.base);
+  f("Loyalty", a.loyalty.total)("LoyaltyBase", a.loyalty.base)("Premium", a.premium.total)("PremiumBase",
+                                                                                           a.premium.base);
   f("PremiumSilver", a.premiumSilver.total)("PremiumSilverBase", a.premiumSilver.base);
   f("PremiumGold", a.premiumGold.total)("PremiumGoldBase", a.premiumGold.base)("Consumables", a.consumables);
 }
 
 void Describe(Fields& f, PurchasePackages& p) {
-  f("PackageAwards", p.packageAwards)("SmartPackages", p.smartPackages)("LevelsDefinitionVersion", p.levelsDefinitionVersion);
+  f("PackageAwards", p.packageAwards)("SmartPackages", p.smartPackages)("LevelsDefinitionVersion",
+                                                                        p.levelsDefinitionVersion);
 }
 
 void Describe(Fields& f, CurrencyInfo& c) { f("Currency", c.currency)("Value", c.value); }
@@ -29,10 +31,14 @@ void Describe(Fields& f, PurchasePricingPackagesConfig& c) { f("Packages", c.pac
 
 network::AwardInfo PurchasePackageAward::ToAwardInfo() const {
   AwardItemInfo box{.type = std::string(AwardItemInfo::kGiftbox)};
-  const std::pair<const char*, const PackageAmount&> currencies[] = {
-      {"Chips", chips}, {"Premium", premium}, {"PremiumSilver", premiumSilver}, {"PremiumGold", premiumGold}, {"Loyalty", loyalty}};
+  const std::pair<const char*, const PackageAmount&> currencies[] = {{"Chips", chips},
+                                                                     {"Premium", premium},
+                                                                     {"PremiumSilver", premiumSilver},
+                                                                     {"PremiumGold", premiumGold},
+                                                                     {"Loyalty", loyalty}};
   for (const auto& [name, amount] : currencies) {
-    if (amount.total > 0) box.items.push_back({.type = std::string(AwardItemInfo::kCurrency), .subtype = name, .amount = amount.total});
+    if (amount.total > 0)
+      box.items.push_back({.type = std::string(AwardItemInfo::kCurrency), .subtype = name, .amount = amount.total});
   }
   for (const auto& [id, amount] : consumables) {
     box.items.push_back({.id = id, .type = std::string(AwardItemInfo::kConsumable), .amount = amount});

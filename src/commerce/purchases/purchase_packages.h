@@ -3,6 +3,7 @@
 #include "base/containers/ordered_map.h"
 #include "network/models/award_info.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 

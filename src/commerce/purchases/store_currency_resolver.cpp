@@ -19,7 +19,8 @@ void StoreCurrencyResolver::GetCurrency() {
 }
 
 Task<> StoreCurrencyResolver::CoAskStore() {
-  for (int i = 0; i < kMostPolls && !IsResolved() && store_->GetCurrency().empty(); ++i) co_await RealSeconds(kPollSeconds);
+  for (int i = 0; i < kMostPolls && !IsResolved() && store_->GetCurrency().empty(); ++i)
+    co_await RealSeconds(kPollSeconds);
   if (IsResolved()) co_return;
   iso_ = store_->GetCurrency();
   if (iso_.empty()) iso_ = "USD";

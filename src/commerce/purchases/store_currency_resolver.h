@@ -4,6 +4,9 @@
 #include "base/reflect/inject.h"
 #include "commerce/i_store_currency_resolver.h"
 
+#include <string>
+#include <utility>
+
 namespace velkor {
 class PlayerPrefs;
 }

@@ -17,10 +17,13 @@ std::string_view Reward::GetBannerTextKey() const {
 }
 
 std::string_view Reward::GetQuantityRemainingText() const {
-  return isQuantityLimitedByDailyLimit ? "META/REWARDS_BANNER_REMAINING_QUANTITY_TODAY" : "META/REWARDS_BANNER_REMAINING_QUANTITY";
+  return isQuantityLimitedByDailyLimit ? "META/REWARDS_BANNER_REMAINING_QUANTITY_TODAY"
+                                       : "META/REWARDS_BANNER_REMAINING_QUANTITY";
 }
 
-bool RewardDetails::IsShowingMoreInfoSectionOfPurchaseDialog() const { return FindBy(links, RewardLinkType::Pre, &RewardLink::type); }
+bool RewardDetails::IsShowingMoreInfoSectionOfPurchaseDialog() const {
+  return FindBy(links, RewardLinkType::Pre, &RewardLink::type);
+}
 
 void Describe(Fields& f, Reward& r) {
   f("BICardSliderIndex", r.biCardSliderIndex)("RewardId", r.rewardId)("LocationGroupId", r.locationGroupId);
@@ -33,7 +36,9 @@ void Describe(Fields& f, Reward& r) {
 
 void Describe(Fields& f, AvailableRewards& r) { f("Rewards", r.rewards); }
 
-void Describe(Fields& f, RewardLink& l) { f("Type", l.type)("Description", l.description)("Label", l.label)("Url", l.url); }
+void Describe(Fields& f, RewardLink& l) {
+  f("Type", l.type)("Description", l.description)("Label", l.label)("Url", l.url);
+}
 
 void Describe(Fields& f, RewardDetails& d) {
   f("RewardId", d.rewardId)("OfferId", d.offerId)("Name", d.name)("NameShort", d.nameShort)("PartnerId", d.partnerId);
@@ -47,7 +52,9 @@ void Describe(Fields& f, RewardDetails& d) {
   f("NonRefundable", d.nonRefundable)("PlayerLimit", d.playerLimit)("UnlockLevel", d.unlockLevel);
 }
 
-void Describe(Fields& f, RewardGroupings::Category& c) { f("Id", c.id)("Name", c.name)("ImageThumbUrl", c.imageThumbUrl); }
+void Describe(Fields& f, RewardGroupings::Category& c) {
+  f("Id", c.id)("Name", c.name)("ImageThumbUrl", c.imageThumbUrl);
+}
 
 void Describe(Fields& f, RewardGroupings::Location& l) {
   f("LocationGroupId", l.locationGroupId)("DisplayOrder", l.displayOrder)("Image", l.image)("Name", l.name);
@@ -59,11 +66,14 @@ void Describe(Fields& f, RewardGroupings::Property& p) {
   f("StreetAddress", p.streetAddress)("City", p.city)("State", p.state)("ZipCode", p.zipCode);
 }
 
-void Describe(Fields& f, RewardGroupings& g) { f("Categories", g.categories)("LocationGroups", g.locationGroups)("Properties", g.properties); }
+void Describe(Fields& f, RewardGroupings& g) {
+  f("Categories", g.categories)("LocationGroups", g.locationGroups)("Properties", g.properties);
+}
 
 void Describe(Fields& f, RewardRestriction& r) {
   f("PartnerId", r.partnerId)("PartnerName", r.partnerName)("CooldownDurationDays", r.cooldownDurationDays);
-  f("SlotTotalCount", r.slotTotalCount)("SlotOccupiedCount", r.slotOccupiedCount)("SlotCooldownCount", r.slotCooldownCount);
+  f("SlotTotalCount", r.slotTotalCount)("SlotOccupiedCount", r.slotOccupiedCount)("SlotCooldownCount",
+                                                                                  r.slotCooldownCount);
 }
 
 void Describe(Fields& f, PurchasedReward& r) {
@@ -75,7 +85,9 @@ void Describe(Fields& f, PurchasedReward& r) {
   f("RefundPolicy", r.refundPolicy)("TermsAndConditionsExtended", r.termsAndConditionsExtended);
 }
 
-void Describe(Fields& f, PurchasedRewards& r) { f("PurchasedRewards", r.rewards)("RewardErrorCode", r.rewardErrorCode); }
+void Describe(Fields& f, PurchasedRewards& r) {
+  f("PurchasedRewards", r.rewards)("RewardErrorCode", r.rewardErrorCode);
+}
 
 void Describe(Fields& f, WalletRewards& r) { f("WalletRewards", r.rewards); }
 

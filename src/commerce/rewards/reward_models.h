@@ -5,8 +5,11 @@
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
 
+#include <chrono>
+#include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -53,7 +56,9 @@ struct RewardLink {
 /// All that the purchase dialog tells of a reward.
 struct RewardDetails {
   /// Whether it ends before the days have passed for which it could be used.
-  bool ShouldUseRedemptionDeadline(DateTime now) const { return redemptionEndDate < now + std::chrono::days(durationDays); }
+  bool ShouldUseRedemptionDeadline(DateTime now) const {
+    return redemptionEndDate < now + std::chrono::days(durationDays);
+  }
   bool HasPlayerPurchaseLimitations() const { return playerLimit > 0; }
   /// A text key, which takes the limit.
   std::string_view GetPlayerPurchaseLimitationsText() const { return "DIALOG_REWARD_DETAILS_PLAYER_LIMIT"; }
@@ -103,9 +108,13 @@ void Describe(Fields& f, RewardGroupings& g);
 
 /// How many rewards of one partner a player may hold.
 struct RewardRestriction {
-  bool IsRewardSlotAvaliable() const { return slotTotalCount == -1 || slotTotalCount - slotCooldownCount - slotOccupiedCount > 0; }
+  bool IsRewardSlotAvaliable() const {
+    return slotTotalCount == -1 || slotTotalCount - slotCooldownCount - slotOccupiedCount > 0;
+  }
   /// A text key, which takes the total, the partner and the days; empty without a limit.
-  std::string_view GetPartnerPurchaseLimitationText() const { return slotTotalCount < 1 ? "" : "DIALOG_REWARD_DETAILS_PARTNER_LIMIT"; }
+  std::string_view GetPartnerPurchaseLimitationText() const {
+    return slotTotalCount < 1 ? "" : "DIALOG_REWARD_DETAILS_PARTNER_LIMIT";
+  }
   /// A text key, which takes the partner and the days.
   std::string_view GetPartnerRestrictionWarningText() const { return "DIALOG_REWARD_RESTRICTION"; }
 

@@ -1,8 +1,13 @@
 #pragma once
 
-#include "engine/math.h"
 #include "commerce/rewards/reward_models.h"
+#include "engine/math.h"
 #include "network/controllers/api_controller.h"
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
 
 namespace velkor::commerce {
 
@@ -13,24 +18,31 @@ class RewardsApiController : public network::ApiController {
 
   /// A location is latitude and longitude.
   network::ApiCall<AvailableRewards> GetAvailable(std::string_view isoCode, std::optional<Vector2> location = {}) {
-    return Get<AvailableRewards>("rewards", isoCode, location ? fmt::format("lat={}&lon={}&", location->x, location->y) : "");
+    return Get<AvailableRewards>("rewards", isoCode,
+                                 location ? fmt::format("lat={}&lon={}&", location->x, location->y) : "");
   }
   network::ApiCall<RewardDetails> GetDetailsForReward(std::string_view isoCode, int64_t offerId) {
     return Get<RewardDetails>("details", isoCode, fmt::format("id={}&", offerId));
   }
-  network::ApiCall<RewardGroupings> GetGroupings(std::string_view isoCode) { return Get<RewardGroupings>("groupings", isoCode); }
+  network::ApiCall<RewardGroupings> GetGroupings(std::string_view isoCode) {
+    return Get<RewardGroupings>("groupings", isoCode);
+  }
   network::ApiCall<std::vector<RewardRestriction>> GetRewardPartnerRestrictions() {
     return Send<std::vector<RewardRestriction>>(network::Request::Get(GetPath("restrictions")));
   }
   network::ApiCall<PurchasedRewards> PurchaseReward(const RewardPurchaseRequest& request) {
-    return Send<PurchasedRewards>(network::Request::Post(GetPath("purchase"), Write(request)), {.recovery = network::RecoveryStrategy::NoRecovery});
+    return Send<PurchasedRewards>(network::Request::Post(GetPath("purchase"), Write(request)),
+                                  {.recovery = network::RecoveryStrategy::NoRecovery});
   }
-  network::ApiCall<WalletRewards> GetPurchasedRewards(std::string_view isoCode) { return Get<WalletRewards>("wallet", isoCode); }
+  network::ApiCall<WalletRewards> GetPurchasedRewards(std::string_view isoCode) {
+    return Get<WalletRewards>("wallet", isoCode);
+  }
 
  private:
   template <class T>
   network::ApiCall<T> Get(std::string_view path, std::string_view isoCode, std::string_view query = {}) {
-    return Send<T>(network::Request::Get(fmt::format("{}?{}isoCode={}", GetPath(path), query, network::EscapeUri(isoCode))));
+    return Send<T>(
+        network::Request::Get(fmt::format("{}?{}isoCode={}", GetPath(path), query, network::EscapeUri(isoCode))));
   }
 };
 

@@ -1,7 +1,7 @@
 #include "commerce/rewards/rewards_manager.h"
 
-#include "base/containers/stable_sort.h"
 #include "base/containers/collections.h"
+#include "base/containers/stable_sort.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "player/balances_api_controller.h"
@@ -23,9 +23,10 @@ Task<bool> RewardsManager::CoRequestCatalogue() {
   groupings_ = std::move(*groupings);
   restrictions_ = std::move(*restrictions);
   StableSortBy(rewards_, [](const Reward& r) {
-    return std::tuple(r.IsSoldOut(), r.ShouldCheckFeatured() ? *r.featuredOrder : INT_MAX, r.categoryId, r.categoryOrder);
+    return std::tuple(r.IsSoldOut(), r.ShouldCheckFeatured() ? *r.featuredOrder : INT_MAX, r.categoryId,
+                      r.categoryOrder);
   });
-  for (int i = 0; Reward& reward : rewards_) reward.biCardSliderIndex = i++;
+  for (int i = 0; Reward & reward : rewards_) reward.biCardSliderIndex = i++;
   events_.rewardsViewDataReadySignal.Dispatch();
   co_return true;
 }
@@ -37,8 +38,10 @@ const RewardRestriction* RewardsManager::FindRestriction(int partnerId) const {
 Task<std::optional<RewardDetails>> RewardsManager::CoGetDetails(int64_t offerId) {
   auto details = co_await api_.GetDetailsForReward(Country(), offerId);
   if (!details) co_return {};
-  if (const auto* property = FindBy(groupings_.properties, details->propertyId, &RewardGroupings::Property::id)) details->propertyName = property->name;
-  if (const RewardRestriction* partner = FindRestriction(details->partnerId)) details->partnerName = partner->partnerName;
+  if (const auto* property = FindBy(groupings_.properties, details->propertyId, &RewardGroupings::Property::id))
+    details->propertyName = property->name;
+  if (const RewardRestriction* partner = FindRestriction(details->partnerId))
+    details->partnerName = partner->partnerName;
   co_return std::move(details.value);
 }
 
@@ -53,7 +56,8 @@ Task<std::optional<PurchasedRewards>> RewardsManager::CoPurchase(int64_t offerId
 }
 
 RewardBuyer RewardsManager::GetLastBuyer() const {
-  return {prefs_.GetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_FirstName), prefs_.GetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_LastName),
+  return {prefs_.GetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_FirstName),
+          prefs_.GetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_LastName),
           prefs_.GetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_Email)};
 }
 

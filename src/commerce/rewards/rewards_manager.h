@@ -2,6 +2,11 @@
 
 #include "commerce/rewards/rewards_api_controller.h"
 
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
 namespace velkor {
 class EventManager;
 class PlayerPrefs;
@@ -21,8 +26,8 @@ struct RewardBuyer {
 /// The loyalty catalogue and the player's wallet. A request that fails leaves what was known before.
 class RewardsManager {
  public:
-  INJECT(RewardsManager(RewardsApiController& api, player::BalancesApiController& balances, const player::PlayerProgressManager& player,
-                        PlayerPrefs& prefs, EventManager& events))
+  INJECT(RewardsManager(RewardsApiController& api, player::BalancesApiController& balances,
+                        const player::PlayerProgressManager& player, PlayerPrefs& prefs, EventManager& events))
       : api_(api), balances_(balances), player_(player), prefs_(prefs), events_(events) {}
 
   Task<bool> CoRequestCatalogue();

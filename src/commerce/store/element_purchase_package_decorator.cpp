@@ -1,6 +1,5 @@
 #include "commerce/store/element_purchase_package_decorator.h"
 
-#include "framework/source.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"
@@ -8,9 +7,10 @@
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "commerce/purchases/purchase_package_store.h"
-#include "config/localizer.h"
 #include "config/documents/yendra_model.h"
+#include "config/localizer.h"
 #include "framework/context.h"
+#include "framework/source.h"
 #include "network/i_consumables.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
@@ -32,12 +32,14 @@ using sequencer::EventAction;
 
 namespace {
 
-constexpr std::string_view kDefaultValueFormat = "{0:n0}", kDefaultBonusFormat = "+ {0:n0}", kDefaultBonusPercentFormat = "+ {0:n0}%";
+constexpr std::string_view kDefaultValueFormat = "{0:n0}", kDefaultBonusFormat = "+ {0:n0}",
+                           kDefaultBonusPercentFormat = "+ {0:n0}%";
 constexpr double kPurchaseTimeoutSeconds = 2;
 
 }  // namespace
 
-ElementPurchasePackageDecorator::ElementPurchasePackageDecorator(Context& element, PurchasePackageStore& store, Named<Logger, "LUNET"> log)
+ElementPurchasePackageDecorator::ElementPurchasePackageDecorator(Context& element, PurchasePackageStore& store,
+                                                                 Named<Logger, "LUNET"> log)
     : element_(element), store_(store), log_(log), tasks_(element.Runner()) {
   subscriptions_ += element.Get<ui::InitializedSignal>().AddListener([this](bool success) {
     if (success) Init();
@@ -87,8 +89,10 @@ PurchaseDecorationConfig ElementPurchasePackageDecorator::Resolve(PurchaseDecora
   return c;
 }
 
-std::optional<std::string> ElementPurchasePackageDecorator::FindPackageId(const PurchaseDecorationConfig& config) const {
-  const std::optional<std::string> id = config.smartPackageId.empty() ? config.purchasePackageId : store_.FindPurchasePackageId(config.smartPackageId);
+std::optional<std::string> ElementPurchasePackageDecorator::FindPackageId(
+    const PurchaseDecorationConfig& config) const {
+  const std::optional<std::string> id =
+      config.smartPackageId.empty() ? config.purchasePackageId : store_.FindPurchasePackageId(config.smartPackageId);
   if (id && store_.Packages().packageAwards.Contains(*id)) return id;
 
   if (id) {
@@ -100,11 +104,13 @@ std::optional<std::string> ElementPurchasePackageDecorator::FindPackageId(const 
   details.smartPackageId = config.smartPackageId;
   details.purchasePackageId = id;
   element_.Get<analytics::IEventTracker>().LogEvent(
-      id ? analytics::BIEventsList::PurchasePackageDisplayError : analytics::BIEventsList::SmartPackageDisplayError, details);
+      id ? analytics::BIEventsList::PurchasePackageDisplayError : analytics::BIEventsList::SmartPackageDisplayError,
+      details);
   return {};
 }
 
-void ElementPurchasePackageDecorator::Populate(const PurchasePackageAward& award, const PurchaseDecorationConfig& config) const {
+void ElementPurchasePackageDecorator::Populate(const PurchasePackageAward& award,
+                                               const PurchaseDecorationConfig& config) const {
   SetText(config.pricePath, store_.GetDisplayPrice(award.pricingPackageId, config.priceFormat));
   PopulateCurrency({award.chips.total.Floor(), award.chips.base}, config.credits);
   PopulateCurrency(award.loyalty, config.loyalty);
@@ -114,11 +120,14 @@ void ElementPurchasePackageDecorator::Populate(const PurchasePackageAward& award
   if (config.consumableTag) PopulateConsumables(award, config);
 }
 
-void ElementPurchasePackageDecorator::PopulateCurrency(const PackageAmount& amount, const PurchaseDecorationConfig::Currency& config) const {
+void ElementPurchasePackageDecorator::PopulateCurrency(const PackageAmount& amount,
+                                                       const PurchaseDecorationConfig::Currency& config) const {
   const auto& texts = element_.Get<config::Localizer>();
-  const auto show = [&](const PurchaseDecorationConfig::Part& part, bool isShown, std::string_view defaultFormat, const Decimal& value) {
+  const auto show = [&](const PurchaseDecorationConfig::Part& part, bool isShown, std::string_view defaultFormat,
+                        const Decimal& value) {
     ShowParent(part.path, isShown && amount.total > 0);
-    if (amount.total > 0) SetText(part.path, texts.FormatRawTranslation(part.format.empty() ? defaultFormat : part.format, {value}));
+    if (amount.total > 0)
+      SetText(part.path, texts.FormatRawTranslation(part.format.empty() ? defaultFormat : part.format, {value}));
   };
   const Decimal bonus = amount.total - amount.base;
   show(config.base, config.base.active, kDefaultValueFormat, amount.base.Floor());
@@ -128,7 +137,8 @@ void ElementPurchasePackageDecorator::PopulateCurrency(const PackageAmount& amou
   show(config.total, true, kDefaultValueFormat, amount.total);
 }
 
-void ElementPurchasePackageDecorator::PopulateConsumables(const PurchasePackageAward& award, const PurchaseDecorationConfig& config) const {
+void ElementPurchasePackageDecorator::PopulateConsumables(const PurchasePackageAward& award,
+                                                          const PurchaseDecorationConfig& config) const {
   const auto& consumables = element_.Get<network::IConsumables>();
   int amount = 0;
   for (const PurchasePackageConsumableAward& item : award.consumables) {
@@ -136,19 +146,22 @@ void ElementPurchasePackageDecorator::PopulateConsumables(const PurchasePackageA
   }
   if (GameObject* label = Find(config.consumableAmountPath)) {
     label->SetActive(amount > 0);
-    const std::string_view format = config.consumableAmountFormat.empty() ? kDefaultValueFormat : config.consumableAmountFormat;
+    const std::string_view format =
+        config.consumableAmountFormat.empty() ? kDefaultValueFormat : config.consumableAmountFormat;
     ui::SetLabelText(label, element_.Get<config::Localizer>().ReplaceTokens(format, {amount}));
   }
   if (GameObject* icon = Find(config.consumableIconPath)) icon->SetActive(amount > 0);
 }
 
-void ElementPurchasePackageDecorator::SetPurchaseButton(const std::optional<std::string>& packageId, const PurchaseDecorationConfig& config) {
+void ElementPurchasePackageDecorator::SetPurchaseButton(const std::optional<std::string>& packageId,
+                                                        const PurchaseDecorationConfig& config) {
   GameObject* object = Find(config.buyButtonPath);
   if (!object) return;
   auto& button = object->GetOrAddComponent<ui::ScalingButton>();
   buttons_.push_back({button, config.respondsToLock, packageId.has_value()});
   button.ClearButtonPressedEvent();
-  if (packageId) presses_ += button.ButtonPressedEvent().AddListener([this, id = *packageId, config] { Buy(id, config); });
+  if (packageId)
+    presses_ += button.ButtonPressedEvent().AddListener([this, id = *packageId, config] { Buy(id, config); });
 }
 
 void ElementPurchasePackageDecorator::Buy(const std::string& packageId, const PurchaseDecorationConfig& config) {

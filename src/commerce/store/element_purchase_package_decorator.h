@@ -6,6 +6,8 @@
 #include "commerce/store/purchase_decoration_config.h"
 #include "engine/scene/game_object.h"
 
+#include <optional>
+#include <string>
 #include <vector>
 
 namespace velkor {

@@ -10,11 +10,11 @@ void Describe(Fields& f, PurchaseDecorationConfig& c) {
   f("BIPosition", c.biPosition)("BIPurpose", c.biPurpose)("BIDetails", c.biDetails);
 
 // Keys are literals. Those of the credits' bonus don't name the currency.
-#define CURRENCY(m, name, bonusName) \
-  f("Total" name "Path", m.total.path)("Total" name "Format", m.total.format); \
+#define CURRENCY(m, name, bonusName)                                                                            \
+  f("Total" name "Path", m.total.path)("Total" name "Format", m.total.format);                                  \
   f("Base" name "Path", m.base.path)("Base" name "Format", m.base.format)("Base" name "Active", m.base.active); \
-  f(bonusName "Path", m.bonus.path)(bonusName "Format", m.bonus.format)(bonusName "Active", m.bonus.active); \
-  f(bonusName "PercentPath", m.bonusPercent.path)(bonusName "PercentFormat", m.bonusPercent.format); \
+  f(bonusName "Path", m.bonus.path)(bonusName "Format", m.bonus.format)(bonusName "Active", m.bonus.active);    \
+  f(bonusName "PercentPath", m.bonusPercent.path)(bonusName "PercentFormat", m.bonusPercent.format);            \
   f(bonusName "PercentActive", m.bonusPercent.active)
   CURRENCY(c.credits, "Credits", "Bonus");
   CURRENCY(c.loyalty, "Loyalty", "BonusLoyalty");

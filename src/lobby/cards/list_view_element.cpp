@@ -1,7 +1,7 @@
 #include "lobby/cards/list_view_element.h"
 
-#include "commerce/store/element_purchase_package_decorator.h"
 #include "base/log/log.h"
+#include "commerce/store/element_purchase_package_decorator.h"
 #include "engine/animation/animator.h"
 #include "framework/feature_registry.h"
 #include "lobby/cards/collection_card_controller.h"

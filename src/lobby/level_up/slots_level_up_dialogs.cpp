@@ -39,7 +39,8 @@ bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlo
 void SlotsLevelUpDialog::OnFirstFrame() {
   LevelUpDialog::OnFirstFrame();
   UnlockRows(GetServices(), BodyObject()).HideAll();
-  const bool unlocksGame = GetServices().Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel()).has_value();
+  const bool unlocksGame =
+      GetServices().Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel()).has_value();
   if (PlaysAutomatically() && !unlocksGame) StartTask(CoDismissDialog());
 }
 

@@ -4,8 +4,10 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/component.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor::lobby {
 

@@ -75,7 +75,8 @@ void ProgressCard::ConfigureAvailability() {
   if (config_.availability == CardAvailability::NEW) ui::ShowPart(Part("Top/Plague"), true);
   if (config_.availability == CardAvailability::COMING_SOON) return Configure(COMING_SOON, {});
   if (CheckIsLocked()) {
-    const int level = GetServices().Get<player::UnlockablesManager>().GetUnlockLevelForGameOrMetaFeature(config_.gameName);
+    const int level =
+        GetServices().Get<player::UnlockablesManager>().GetUnlockLevelForGameOrMetaFeature(config_.gameName);
     ui::SetLabelText(Part("Bottom/SnipeIcon/VipPlaque/Level"),
                      GetServices().Get<config::Localizer>().GetFormattedNumber(level));
     return Configure(LOCKED, {"META/GAMES_CARD_GAME", "META/GAMES_CARD_LOCKED", "Locked"});

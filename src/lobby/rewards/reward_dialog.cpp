@@ -13,27 +13,32 @@ namespace {
 
 bool LooksLikeEmail(std::string_view text) {
   const size_t at = text.find('@'), dot = text.rfind('.');
-  return at != std::string_view::npos && at > 0 && dot != std::string_view::npos && dot > at + 1 && dot + 1 < text.size();
+  return at != std::string_view::npos && at > 0 && dot != std::string_view::npos && dot > at + 1 &&
+         dot + 1 < text.size();
 }
 
 }  // namespace
 
-void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction, const commerce::RewardBuyer& buyer) {
+void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
+                        const commerce::RewardBuyer& buyer) {
   SetTitle(false, reward.name);
   SetMessage(false, reward.description);
   SetNumber(FindBodyPart("Cost"), reward.cost);
 
-  std::string terms = reward.ShouldUseRedemptionDeadline(GetServices().Get<ServerTime>().GetServerTime())
-                          ? Texts().GetTranslation("REWARDS/USE_UNTIL", {Texts().GetShortDate(reward.redemptionEndDate)})
-                          : Texts().GetTranslation("REWARDS/USE_WITHIN", {reward.durationDays});
-  if (reward.HasPlayerPurchaseLimitations()) terms += " " + Texts().GetTranslation(reward.GetPlayerPurchaseLimitationsText(), {reward.playerLimit});
+  std::string terms =
+      reward.ShouldUseRedemptionDeadline(GetServices().Get<ServerTime>().GetServerTime())
+          ? Texts().GetTranslation("REWARDS/USE_UNTIL", {Texts().GetShortDate(reward.redemptionEndDate)})
+          : Texts().GetTranslation("REWARDS/USE_WITHIN", {reward.durationDays});
+  if (reward.HasPlayerPurchaseLimitations())
+    terms += " " + Texts().GetTranslation(reward.GetPlayerPurchaseLimitationsText(), {reward.playerLimit});
   ui::SetLabelText(FindBodyPart("Terms"), fmt::format("{} {}", terms, reward.termsAndConditionsExtended));
 
   const std::string obstacle = GetObstacle(reward, restriction);
   ui::SetLabelText(FindBodyPart("Reason"), obstacle);
   ui::ShowPart(FindBodyPart("Form"), obstacle.empty());
   ui::ShowPart(OkButton(), obstacle.empty());
-  for (const auto& [name, text] : {std::pair("FirstName", &buyer.firstName), {"LastName", &buyer.lastName}, {"Email", &buyer.email}}) {
+  for (const auto& [name, text] :
+       {std::pair("FirstName", &buyer.firstName), {"LastName", &buyer.lastName}, {"Email", &buyer.email}}) {
     ui::InputTextfield* field = Field(name);
     if (!field) continue;
     field->SetText(*text);
@@ -42,14 +47,19 @@ void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
   UpdateOkButton();
 }
 
-std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction) const {
+std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward,
+                                      const commerce::RewardRestriction* restriction) const {
   const auto& player = GetServices().Get<player::PlayerProgressManager>();
-  if (reward.quantityRemaining && *reward.quantityRemaining <= 0) return Texts().GetTranslation("META/REWARDS_BANNER_SOLD_OUT");
-  if (player.CurrentLevel() < reward.unlockLevel.value_or(0)) return Texts().GetTranslation("REWARDS/NEEDS_LEVEL", {*reward.unlockLevel});
+  if (reward.quantityRemaining && *reward.quantityRemaining <= 0)
+    return Texts().GetTranslation("META/REWARDS_BANNER_SOLD_OUT");
+  if (player.CurrentLevel() < reward.unlockLevel.value_or(0))
+    return Texts().GetTranslation("REWARDS/NEEDS_LEVEL", {*reward.unlockLevel});
   if (restriction && !restriction->IsRewardSlotAvaliable()) {
-    return Texts().GetTranslation(restriction->GetPartnerRestrictionWarningText(), {restriction->partnerName, restriction->cooldownDurationDays});
+    return Texts().GetTranslation(restriction->GetPartnerRestrictionWarningText(),
+                                  {restriction->partnerName, restriction->cooldownDurationDays});
   }
-  if (player.LoyaltyBalance() < reward.cost) return Texts().GetTranslation("REWARDS/NEEDS_POINTS", {reward.cost - player.LoyaltyBalance()});
+  if (player.LoyaltyBalance() < reward.cost)
+    return Texts().GetTranslation("REWARDS/NEEDS_POINTS", {reward.cost - player.LoyaltyBalance()});
   return {};
 }
 

@@ -3,6 +3,9 @@
 #include "commerce/rewards/rewards_manager.h"
 #include "ui/dialogs/dialog.h"
 
+#include <string>
+#include <string_view>
+
 namespace velkor::ui {
 class InputTextfield;
 }
@@ -14,7 +17,8 @@ namespace velkor::lobby {
 class RewardDialog final : public ui::Dialog {
  public:
   /// `restriction` may be null.
-  void Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction, const commerce::RewardBuyer& buyer);
+  void Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
+            const commerce::RewardBuyer& buyer);
   commerce::RewardBuyer GetBuyer() const;
 
  private:

@@ -20,7 +20,8 @@ using sequencer::EventAction;
 namespace {
 
 Task<GameObject*> CoCreateScreen(Services& services, std::string prefab, EventAction action) {
-  CardSliderView* view = co_await CoCreateCardSliderView(services, {LobbyBundle(services.Get<ConfigManager>().Config()), std::move(prefab)}, std::move(action));
+  CardSliderView* view = co_await CoCreateCardSliderView(
+      services, {LobbyBundle(services.Get<ConfigManager>().Config()), std::move(prefab)}, std::move(action));
   co_return view ? &view->Object() : nullptr;
 }
 
@@ -69,7 +70,10 @@ class WalletSystem final : public sequencer::ISubViewResponder {
 
 class RewardScreensBindings final : public ContextBindingModule {
   void OnBind() override {
-    Bind<sequencer::IActionResponder>().To<RewardsSystem>().ToName(sequencer::EventActionSystem::Rewards).CrossContext();
+    Bind<sequencer::IActionResponder>()
+        .To<RewardsSystem>()
+        .ToName(sequencer::EventActionSystem::Rewards)
+        .CrossContext();
     Bind<sequencer::IActionResponder>().To<WalletSystem>().ToName(sequencer::EventActionSystem::Wallet).CrossContext();
   }
 };

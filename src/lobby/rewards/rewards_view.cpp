@@ -33,7 +33,8 @@ void ShowRedemptionCode(Services& services, const PurchasedReward& reward) {
   ui::GenericDialog dialog;
   dialog.useKeys = false;
   dialog.title = reward.name;
-  dialog.message = fmt::format("{}\n{}", texts.GetTranslation("REWARDS/CODE", {reward.redemptionCode}), reward.redemptionInstructionsExtended);
+  dialog.message = fmt::format("{}\n{}", texts.GetTranslation("REWARDS/CODE", {reward.redemptionCode}),
+                               reward.redemptionInstructionsExtended);
   dialog.ok = texts.GetTranslation("META/UI_OK_BUTTON");
   services.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::REWARDS, dialog);
 }
@@ -43,7 +44,8 @@ void ShowRedemptionCode(Services& services, const PurchasedReward& reward) {
 bool RequireSignIn(Services& services) {
   if (services.Get<social::ISocialAuthFlowController>().IsLoggedIn()) return true;
   services.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()), "FacebookLoginDialog");
+      ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()),
+      "FacebookLoginDialog");
   return false;
 }
 
@@ -51,7 +53,8 @@ void RewardMenuCard::Show(const Reward& reward) {
   ShowPicture(reward.nameShort, reward.imageThumbUrl);
   ui::ShowPart(Part("Bottom/Cost"), true);
   ui::SetLabelKey(Part("Bottom/Cost"), "REWARDS/COST", {reward.cost});
-  ShowBanner(reward.IsShowingBanner() ? reward.GetBannerTextKey() : "", reward.quantityRemaining.value_or(0), reward.GetBannerColor());
+  ShowBanner(reward.IsShowingBanner() ? reward.GetBannerTextKey() : "", reward.quantityRemaining.value_or(0),
+             reward.GetBannerColor());
 }
 
 void RewardMenuCard::Show(const PurchasedReward& reward) {
@@ -62,7 +65,8 @@ void RewardMenuCard::Show(const PurchasedReward& reward) {
                                : reward.IsRedeemed()        ? "REWARDS/BANNER_REDEEMED"
                                : reward.IsExpired()         ? "REWARDS/BANNER_EXPIRED"
                                                             : "REWARDS/BANNER_CANCELLED";
-  ShowBanner(key, GetServices().Get<config::Localizer>().GetShortDate(reward.expires), reward.IsRedemptionPending() ? kUsable : kPast);
+  ShowBanner(key, GetServices().Get<config::Localizer>().GetShortDate(reward.expires),
+             reward.IsRedemptionPending() ? kUsable : kPast);
 }
 
 void RewardMenuCard::ShowPicture(const std::string& name, const std::string& url) {
@@ -92,9 +96,10 @@ commerce::RewardsManager& RewardCardsView::Rewards() const { return GetServices(
 CardSliderView::CardConfigs RewardCardsView::MakeCardConfigs(size_t count, std::function<void(int)> onPressed) const {
   ui::ShowPart(Object().Find("Empty"), count == 0);
   CardConfigs configs;
-  configs.defaults = {.bundleName = LobbyBundle(GetServices().Get<ConfigManager>().Config()),
-                      .assetPath = "prefabs/cards/RewardCard",
-                      .buttonCallback = [onPressed = std::move(onPressed)](GameObject&, int dataIndex) { onPressed(dataIndex); }};
+  configs.defaults = {
+      .bundleName = LobbyBundle(GetServices().Get<ConfigManager>().Config()),
+      .assetPath = "prefabs/cards/RewardCard",
+      .buttonCallback = [onPressed = std::move(onPressed)](GameObject&, int dataIndex) { onPressed(dataIndex); }};
   for (size_t i = 0; i < count; ++i) configs.entries.push_back({.buttonTag = i});
   return configs;
 }
@@ -129,7 +134,8 @@ Task<> RewardsView::CoSelect(Reward reward) {
   const social::SocialUser* user = GetServices().Get<social::ISocialAuthFlowController>().GetCurrentUser();
   if (known.email.empty() && user) known = {user->firstName, user->lastName, user->email};
   const auto buyer = std::make_shared<std::optional<commerce::RewardBuyer>>();
-  co_await ui::CoShowDialog(GetServices(), ui::DialogPriority::REWARDS, LobbyBundle(GetServices().Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
+  co_await ui::CoShowDialog(GetServices(), ui::DialogPriority::REWARDS,
+                            LobbyBundle(GetServices().Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
                             [&rewards = Rewards(), details = *details, known, buyer](ui::Dialog& dialog) {
                               auto& form = dialog.Object().Require<RewardDialog>();
                               form.Show(details, rewards.FindRestriction(details.partnerId), known);
@@ -158,7 +164,13 @@ Task<> RewardsView::CoBuy(commerce::RewardBuyer buyer) {
 
 void RewardsView::LogSelected(const analytics::BIEvent& event, std::optional<int> errorCode) const {
   analytics::AWSBIEventDetails details;
-  analytics::AddRewardInfo(details, {analytics::AWSBIEventDetails::kLobbyRewards, GetPageNumber(), selected_->biCardSliderIndex, {}, {}, selected_->cost, selected_->offerId});
+  analytics::AddRewardInfo(details, {analytics::AWSBIEventDetails::kLobbyRewards,
+                                     GetPageNumber(),
+                                     selected_->biCardSliderIndex,
+                                     {},
+                                     {},
+                                     selected_->cost,
+                                     selected_->offerId});
   if (errorCode) details.errorCode = std::to_string(*errorCode);
   GetServices().Get<analytics::IEventTracker>().LogEvent(event, details);
 }

@@ -5,6 +5,12 @@
 #include "lobby/menu_cards/menu_card_dynamic.h"
 #include "lobby/slider/card_slider_view.h"
 
+#include <cstddef>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
 namespace velkor::analytics {
 struct BIEvent;
 }
@@ -22,8 +28,8 @@ class RewardMenuCard final : public MenuCardDynamic {
   void ShowBanner(std::string_view key, FormatArgument argument, Color color);
 };
 
-/// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch" leads
-/// to the other screen.
+/// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch"
+/// leads to the other screen.
 class RewardCardsView : public CardSliderView {
  public:
   void OnViewWillAppear() override;

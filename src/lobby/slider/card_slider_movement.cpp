@@ -45,8 +45,7 @@ void CardSliderView::ApplyPageState(const Card& card) const {
 
 void CardSliderView::EnableSlider(bool isEnabled) {
   if (!isEnabled) glide_.Stop();
-  slider_->SetSlideable(isEnabled && !isClosing_ &&
-                        (!isCardContentFullyVisible_ || slider_->CanSlideIfFullyVisible()));
+  slider_->SetSlideable(isEnabled && !isClosing_ && (!isCardContentFullyVisible_ || slider_->CanSlideIfFullyVisible()));
 }
 
 void CardSliderView::OnSliderDragging(Vector2 dragOffset) {

@@ -167,8 +167,8 @@ void CardSliderView::SetCardConfig(Card& card) {
   card.object->SetLocalPosition(strip_.CardPosition(card.dataIndex));
   if (auto* button = card.object->GetComponent<ui::BaseButton>()) {
     button->Tag() = config.buttonTag;
-    card.pressed = button->ButtonPressedEvent().AddListener(
-        [this, button, index = card.dataIndex, press = config.buttonCallback] {
+    card.pressed =
+        button->ButtonPressedEvent().AddListener([this, button, index = card.dataIndex, press = config.buttonCallback] {
           if (cardsActive_ && press) press(button->Object(), index);
         });
   }

@@ -17,8 +17,14 @@ namespace {
 class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
  public:
   INJECT(FelganDialogDisplayer(CoroutineRunner& runner, Services& services, const FelganInitDataFactory& pages,
-                               const CompositeDialogsModel& dialogs, CollectionDataModel& collections, PlayerPrefs& prefs))
-      : services_(services), pages_(pages), dialogs_(dialogs), collections_(collections), prefs_(prefs), tasks_(runner) {}
+                               const CompositeDialogsModel& dialogs, CollectionDataModel& collections,
+                               PlayerPrefs& prefs))
+      : services_(services),
+        pages_(pages),
+        dialogs_(dialogs),
+        collections_(collections),
+        prefs_(prefs),
+        tasks_(runner) {}
 
   TaskHandle ShowAward(ui::AwardDialogType type, network::AwardInfo award, std::function<void()> callback) override {
     return tasks_.Start(CoShow(type, std::move(award), std::move(callback)));
@@ -35,11 +41,13 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
     if (callback) callback();
   }
 
-  std::optional<sequencer::EventAction> CreateDialogAction(ui::AwardDialogType type, const std::string& sourceType, const network::AwardItemInfo& container) {
+  std::optional<sequencer::EventAction> CreateDialogAction(ui::AwardDialogType type, const std::string& sourceType,
+                                                           const network::AwardItemInfo& container) {
     try {
       auto data = std::make_shared<sequencer::InitData>(pages_.CreateInitData(type, sourceType, container));
       if (data->pages.empty()) return {};
-      sequencer::EventAction action(sequencer::EventActionSystem::Dialog, "LunetDialog", dialogs_.GetAwardConfigId(type));
+      sequencer::EventAction action(sequencer::EventActionSystem::Dialog, "LunetDialog",
+                                    dialogs_.GetAwardConfigId(type));
       action.initData = std::move(data);
       action.actionParams["AwardNumber"] = ++awardCount_;  // or else the queue takes the next award for a duplicate
       return action;
@@ -61,7 +69,9 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
     }
   }
 
-  void SetFirstCollectible(FirstCollectible state) { prefs_.SetInt(PlayerPrefsKey::firstTimeGetCollectible, static_cast<int>(state)); }
+  void SetFirstCollectible(FirstCollectible state) {
+    prefs_.SetInt(PlayerPrefsKey::firstTimeGetCollectible, static_cast<int>(state));
+  }
 
   Services& services_;
   const FelganInitDataFactory& pages_;

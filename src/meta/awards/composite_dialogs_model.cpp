@@ -13,7 +13,9 @@ void Describe(Fields& f, CompositeAwardDialogConfig& c) {
 void Describe(Fields& f, CompositeDialogsConfig& c) { f("AwardDialogs", c.awardDialogs); }
 
 Task<> CompositeDialogsModel::CoLoad() {
-  if (const auto config = co_await configs_.GetYendraConfig<CompositeDialogsConfig>(config::ConfigKeys::CompositeDialogs)) config_ = *config;
+  if (const auto config =
+          co_await configs_.GetYendraConfig<CompositeDialogsConfig>(config::ConfigKeys::CompositeDialogs))
+    config_ = *config;
 }
 
 const CompositeAwardDialogConfig& CompositeDialogsModel::Get(ui::AwardDialogType type) const {
@@ -21,7 +23,8 @@ const CompositeAwardDialogConfig& CompositeDialogsModel::Get(ui::AwardDialogType
   throw ConfigException(fmt::format("Could not get AwardDialog with undefined type '{}'.", EnumName(type)));
 }
 
-const std::string& CompositeDialogsModel::GetAwardItemsConfigId(ui::AwardDialogType type, std::span<const network::AwardItemInfo> items) const {
+const std::string& CompositeDialogsModel::GetAwardItemsConfigId(ui::AwardDialogType type,
+                                                                std::span<const network::AwardItemInfo> items) const {
   if (items.empty()) throw std::invalid_argument("Could not get Award Item config for no awards.");
   if (const std::string* id = Get(type).itemTypeConfigIds.Find(items.front().type)) return *id;
   throw ConfigException(fmt::format("Could not find Award Item config for type '{}'.", items.front().type));

@@ -5,6 +5,9 @@
 #include "framework/i_loadable.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 
+#include <span>
+#include <string>
+
 namespace velkor::config {
 class ConfigsMap;
 }
@@ -13,8 +16,8 @@ namespace velkor::meta {
 
 /// The elements of one kind of award dialog.
 struct CompositeAwardDialogConfig {
-  std::string configId;                                     // the dialog
-  std::string containerConfigId;                            // the page of a container
+  std::string configId;                                    // the dialog
+  std::string containerConfigId;                           // the page of a container
   OrderedMap<std::string, std::string> itemTypeConfigIds;  // the page of its items, by the type of the first
 };
 
@@ -33,7 +36,8 @@ class CompositeDialogsModel final : public ILoadable {
 
   const std::string& GetAwardConfigId(ui::AwardDialogType type) const { return Get(type).configId; }
   const std::string& GetAwardContainerConfigId(ui::AwardDialogType type) const { return Get(type).containerConfigId; }
-  const std::string& GetAwardItemsConfigId(ui::AwardDialogType type, std::span<const network::AwardItemInfo> items) const;
+  const std::string& GetAwardItemsConfigId(ui::AwardDialogType type,
+                                           std::span<const network::AwardItemInfo> items) const;
 
  private:
   const CompositeAwardDialogConfig& Get(ui::AwardDialogType type) const;

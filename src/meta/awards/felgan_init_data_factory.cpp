@@ -1,7 +1,7 @@
 #include "meta/awards/felgan_init_data_factory.h"
 
-#include "base/exceptions.h"
 #include "base/containers/collections.h"
+#include "base/exceptions.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/awards/composite_dialogs_model.h"
 #include "meta/collections/collection_data_model.h"
@@ -34,36 +34,45 @@ Decimal ChipsAfter(const AwardItemInfo& item) {
 }  // namespace
 
 FirstCollectible GetFirstCollectible(const PlayerPrefs& prefs) {
-  return static_cast<FirstCollectible>(prefs.GetInt(PlayerPrefsKey::firstTimeGetCollectible, static_cast<int>(FirstCollectible::NotYet)));
+  return static_cast<FirstCollectible>(
+      prefs.GetInt(PlayerPrefsKey::firstTimeGetCollectible, static_cast<int>(FirstCollectible::NotYet)));
 }
 
-InitData FelganInitDataFactory::CreateInitData(ui::AwardDialogType type, const std::string& sourceType, const AwardItemInfo& item) const {
+InitData FelganInitDataFactory::CreateInitData(ui::AwardDialogType type, const std::string& sourceType,
+                                               const AwardItemInfo& item) const {
   InitData dialog{.baseData = CreateOverlay(sourceType, item)};
-  item.items.empty() ? AddItemsPages(dialog, type, sourceType, {&item, 1}) : AddContainerPages(dialog, type, sourceType, {&item, 1});
+  item.items.empty() ? AddItemsPages(dialog, type, sourceType, {&item, 1})
+                     : AddContainerPages(dialog, type, sourceType, {&item, 1});
   return dialog;
 }
 
-void FelganInitDataFactory::AddContainerPages(InitData& dialog, ui::AwardDialogType type, const Source& source, Items items) const {
+void FelganInitDataFactory::AddContainerPages(InitData& dialog, ui::AwardDialogType type, const Source& source,
+                                              Items items) const {
   for (const AwardItemInfo& item : items) {
-    if (item.type == "Hidden" || std::ranges::none_of(item.items, [](const AwardItemInfo& inner) { return inner.amount > 0; })) continue;
+    if (item.type == "Hidden" ||
+        std::ranges::none_of(item.items, [](const AwardItemInfo& inner) { return inner.amount > 0; }))
+      continue;
     AddPage(dialog, dialogs_.GetAwardContainerConfigId(type), {.baseData = CreateOverlay(source, item)});
     AddItemsPages(dialog, type, {}, item.items);
     AddContainerPages(dialog, type, {}, item.items);
   }
 }
 
-void FelganInitDataFactory::AddItemsPages(InitData& dialog, ui::AwardDialogType type, const Source& source, Items items) const {
+void FelganInitDataFactory::AddItemsPages(InitData& dialog, ui::AwardDialogType type, const Source& source,
+                                          Items items) const {
   InitData page{.baseData = CreateOverlay(source, items.front())};
   page.baseData = [base = std::move(page.baseData), count = static_cast<int>(items.size())](EventParams& params) {
     base(params);
     params.count = count;
   };
-  for (int index = 0; const AwardItemInfo& item : items) page.buildables.push_back(CreateOverlay(source, item, index++));
+  for (int index = 0; const AwardItemInfo& item : items)
+    page.buildables.push_back(CreateOverlay(source, item, index++));
   AddPage(dialog, dialogs_.GetAwardItemsConfigId(type, items), std::move(page));
   for (const AwardItemInfo& item : items) AddContainerPages(dialog, type, source, item.nextItems);
 }
 
-InitData::Overlay FelganInitDataFactory::CreateOverlay(const Source& source, const AwardItemInfo& item, std::optional<int> buildableIndex) const {
+InitData::Overlay FelganInitDataFactory::CreateOverlay(const Source& source, const AwardItemInfo& item,
+                                                       std::optional<int> buildableIndex) const {
   if (EventParams trial; item.collection) AddCollection(trial, item);  // a wrong id fails here, not in a page
 
   const bool wasFirst = GetFirstCollectible(prefs_) == FirstCollectible::Showing;
@@ -79,7 +88,8 @@ InitData::Overlay FelganInitDataFactory::CreateOverlay(const Source& source, con
     params.chips = ChipsAfter(item);
     if (item.collection) {
       AddCollection(params, item);
-      params.playerFirstCollectible = buildableIndex ? GetFirstCollectible(prefs_) == FirstCollectible::Showing : wasFirst;
+      params.playerFirstCollectible =
+          buildableIndex ? GetFirstCollectible(prefs_) == FirstCollectible::Showing : wasFirst;
     }
     if (item.type != AwardItemInfo::kConsumable) return;
     if (const auto flavor = consumables_.FindFlavorOfAward(item.id)) {
@@ -94,13 +104,15 @@ void FelganInitDataFactory::AddCollection(EventParams& params, const AwardItemIn
   const std::string& id = item.collection->collectionId;
   const std::vector<CollectibleConfig> collectibles = collections_.GetCollectiblesInCollection(id);
   const CollectibleConfig* collectible = FindBy(collectibles, item.id, &CollectibleConfig::collectibleId);
-  if (!collectible) throw ConfigException(fmt::format("Could not find Collectible '{}' in Collection '{}'.", item.id, id));
+  if (!collectible)
+    throw ConfigException(fmt::format("Could not find Collectible '{}' in Collection '{}'.", item.id, id));
 
   params.gachas = std::make_shared<sequencer::ListParam>(collections_.GetMapping(id).gachas);
   params.collectionId = id;
   params.collectionNumCompletions = item.collection->numCompletions;
   params.collectionCompletionCount = static_cast<int>(collectibles.size());
-  params.collectionCount = item.status == "CollectionComplete" ? params.collectionCompletionCount : static_cast<int>(item.collection->collectibles.size());
+  params.collectionCount = item.status == "CollectionComplete" ? params.collectionCompletionCount
+                                                               : static_cast<int>(item.collection->collectibles.size());
   params.collectionPreviousCount = params.collectionCount - (item.status == "Duplicate" ? 0 : 1);
   params.collectibleName = collectible->name;
   if (collectible->prefab) {

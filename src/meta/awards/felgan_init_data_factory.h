@@ -4,7 +4,9 @@
 #include "sequencer/routing/init_data.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 
+#include <optional>
 #include <span>
+#include <string>
 
 namespace velkor {
 class PlayerPrefs;
@@ -30,16 +32,19 @@ class FelganInitDataFactory {
       : dialogs_(dialogs), collections_(collections), consumables_(consumables), prefs_(prefs) {}
 
   /// Throws a `ConfigException` when configuration lacks a page or a collectible.
-  sequencer::InitData CreateInitData(ui::AwardDialogType type, const std::string& sourceType, const network::AwardItemInfo& item) const;
+  sequencer::InitData CreateInitData(ui::AwardDialogType type, const std::string& sourceType,
+                                     const network::AwardItemInfo& item) const;
 
  private:
   using Items = std::span<const network::AwardItemInfo>;
   using Source = std::optional<std::string>;
 
-  void AddContainerPages(sequencer::InitData& dialog, ui::AwardDialogType type, const Source& source, Items items) const;
+  void AddContainerPages(sequencer::InitData& dialog, ui::AwardDialogType type, const Source& source,
+                         Items items) const;
   void AddItemsPages(sequencer::InitData& dialog, ui::AwardDialogType type, const Source& source, Items items) const;
   /// What a base overlay says of the first collectible is fixed now; a buildable reads it when its page is built.
-  sequencer::InitData::Overlay CreateOverlay(const Source& source, const network::AwardItemInfo& item, std::optional<int> buildableIndex = {}) const;
+  sequencer::InitData::Overlay CreateOverlay(const Source& source, const network::AwardItemInfo& item,
+                                             std::optional<int> buildableIndex = {}) const;
   void AddCollection(sequencer::EventParams& params, const network::AwardItemInfo& item) const;
 
   const CompositeDialogsModel& dialogs_;

@@ -1,8 +1,8 @@
 #include "meta/collections/collection_data_model.h"
 
+#include "base/containers/collections.h"
 #include "base/containers/stable_sort.h"
 #include "base/exceptions.h"
-#include "base/containers/collections.h"
 #include "base/reflect/fields.h"
 #include "config/configs_map.h"
 #include "framework/event_manager.h"
@@ -23,7 +23,9 @@ void Describe(Fields& f, CollectibleConfig& c) {
   f("CollectibleId", c.collectibleId)("Name", c.name)("Prefab", c.prefab)("SortOrder", c.sortOrder)("Rarity", c.rarity);
 }
 
-void Describe(Fields& f, CollectionsClientConfig& c) { f("Collections", c.collections)("Collectibles", c.collectibles); }
+void Describe(Fields& f, CollectionsClientConfig& c) {
+  f("Collections", c.collections)("Collectibles", c.collectibles);
+}
 
 void Describe(Fields& f, CollectionMappingConfig::Collection& c) {
   f("Collectibles", c.collectibles)("Gachas", c.gachas)("ConsumableId", c.consumableId)("AwardAmount", c.awardAmount);
@@ -36,8 +38,12 @@ CollectionDataModel::CollectionDataModel(config::ConfigsMap& configs, EventManag
 }
 
 Task<> CollectionDataModel::CoLoad() {
-  if (const auto looks = co_await configs_.GetYendraConfig<CollectionsClientConfig>(config::ConfigKeys::CollectionsClientData)) looks_ = *looks;
-  if (const auto mapping = co_await configs_.GetYendraConfig<CollectionMappingConfig>(config::ConfigKeys::CollectionMapping)) mapping_ = *mapping;
+  if (const auto looks =
+          co_await configs_.GetYendraConfig<CollectionsClientConfig>(config::ConfigKeys::CollectionsClientData))
+    looks_ = *looks;
+  if (const auto mapping =
+          co_await configs_.GetYendraConfig<CollectionMappingConfig>(config::ConfigKeys::CollectionMapping))
+    mapping_ = *mapping;
 }
 
 bool CollectionDataModel::HasCollection(std::string_view id) const {
@@ -57,7 +63,8 @@ const CollectionMappingConfig::Collection& CollectionDataModel::GetMapping(std::
 std::vector<CollectibleConfig> CollectionDataModel::GetCollectiblesInCollection(std::string_view id) const {
   std::vector<CollectibleConfig> collectibles;
   for (const std::string& collectibleId : GetMapping(id).collectibles) {
-    if (const auto* config = FindBy(looks_.collectibles, collectibleId, &CollectibleConfig::collectibleId)) collectibles.push_back(*config);
+    if (const auto* config = FindBy(looks_.collectibles, collectibleId, &CollectibleConfig::collectibleId))
+      collectibles.push_back(*config);
   }
   StableSortBy(collectibles, &CollectibleConfig::sortOrder);
   return collectibles;
@@ -68,7 +75,9 @@ void CollectionDataModel::SetUpdatedCollectionStates(const network::CollectionSt
   for (const network::CollectionState& state : states.collections) SetUpdatedCollectionState(state);
 }
 
-void CollectionDataModel::SetUpdatedCollectionState(const network::CollectionState& state) { states_[state.collectionId] = state; }
+void CollectionDataModel::SetUpdatedCollectionState(const network::CollectionState& state) {
+  states_[state.collectionId] = state;
+}
 
 network::CollectionState CollectionDataModel::GetCollectionState(std::string_view id) const {
   const network::CollectionState* state = states_.Find(id);
@@ -79,14 +88,16 @@ bool CollectionDataModel::IsAnyCollectionCompleted() const {
   return std::ranges::any_of(states_, [](const auto& entry) { return entry.second.numCompletions > 0; });
 }
 
-std::optional<EventAction> CollectionDataModel::GetCollectionBookDialogAction(std::string_view collectionId, bool firstOpen) {
+std::optional<EventAction> CollectionDataModel::GetCollectionBookDialogAction(std::string_view collectionId,
+                                                                              bool firstOpen) {
   if (!HasCollection(collectionId)) return {};
   const CollectionConfig& collection = GetCollectionConfig(collectionId);
   const network::CollectionState state = GetCollectionState(collectionId);
 
   auto data = std::make_shared<sequencer::InitData>();
   for (int index = 0; const CollectibleConfig& collectible : GetCollectiblesInCollection(collectionId)) {
-    const bool isOwned = FindBy(state.collectibles, collectible.collectibleId, &network::CollectibleState::collectibleId);
+    const bool isOwned =
+        FindBy(state.collectibles, collectible.collectibleId, &network::CollectibleState::collectibleId);
     data->buildables.emplace_back([collectible, isOwned, place = index++](EventParams& params) {
       params.index = place;
       params.collectibleKey = collectible.collectibleId;
@@ -118,7 +129,8 @@ std::optional<EventAction> CollectionDataModel::GetCollectionBookDialogAction(st
   return action;
 }
 
-EventAction CollectionDataModel::GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& collectionIds) {
+EventAction CollectionDataModel::GetScrollableCollectionBookDialogAction(
+    int index, const std::vector<std::string>& collectionIds) {
   const std::string& id = GetCollectionConfig(collectionIds.at(index)).collectionId;
   EventAction action = GetCollectionBookDialogAction(id, false).value_or(EventAction());
   action.actionParams["ScrollList"] = Write(collectionIds);

@@ -7,6 +7,11 @@
 #include "network/models/inventory.h"
 #include "platform/platform_hooks.h"
 
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace velkor {
 class EventManager;
 }
@@ -70,8 +75,10 @@ class CollectionDataModel final : public platform::ICollectionBookActions, publi
   bool IsAnyCollectionCompleted() const;
 
   /// The book's element gets the collection as its base data, and a buildable for each collectible.
-  std::optional<sequencer::EventAction> GetCollectionBookDialogAction(std::string_view collectionId, bool firstOpen) override;
-  sequencer::EventAction GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& collectionIds);
+  std::optional<sequencer::EventAction> GetCollectionBookDialogAction(std::string_view collectionId,
+                                                                      bool firstOpen) override;
+  sequencer::EventAction GetScrollableCollectionBookDialogAction(int index,
+                                                                 const std::vector<std::string>& collectionIds);
 
  private:
   config::ConfigsMap& configs_;

@@ -26,7 +26,9 @@ class HourlyBonusBindings final : public ContextBindingModule {
 class HourlyBonusTicker final : public Component {
  public:
   void Start(Context& element, HourlyBonusModel& model) {
-    const auto show = [&] { sequencer::RaiseEvent(element, model.IsReady() ? "HourlyBonusReady" : "HourlyBonusWaiting"); };
+    const auto show = [&] {
+      sequencer::RaiseEvent(element, model.IsReady() ? "HourlyBonusReady" : "HourlyBonusWaiting");
+    };
     Keep(model.TimeUpdatedSignal().AddListener(show));
     Keep(model.CollectedSignal().AddListener([&element](const network::HourlyBonus& bonus) {
       sequencer::RaiseEvent(element, "HourlyBonusCollected", [&bonus](sequencer::EventParams& params) {

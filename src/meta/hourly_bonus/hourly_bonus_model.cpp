@@ -63,7 +63,8 @@ void HourlyBonusModel::Collect() {
 Task<> HourlyBonusModel::CoCollect() {
   const Subscription meters = services_.Get<ui::IMainView>().HoldMeters();  // until a widget has booked its claim
   const network::ApiReply<network::HourlyBonus> bonus = co_await api_.Collect();
-  if (bonus.status == HourlyBonusApiController::kNotReady) SetHourlyBonus(ReadNextTime(bonus.errorText, time_.GetServerTime()));
+  if (bonus.status == HourlyBonusApiController::kNotReady)
+    SetHourlyBonus(ReadNextTime(bonus.errorText, time_.GetServerTime()));
   if (!bonus) co_return;
 
   SetHourlyBonus(bonus->nextHourlyBonusCollectAt);

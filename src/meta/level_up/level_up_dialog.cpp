@@ -81,7 +81,8 @@ void LevelUpDialog::SetAwards(const Awards& awards) {
 bool LevelUpDialog::ShouldDisplayUnlockedItem() const {
   // An entry of "CustomLevelUnlocks" only brings actions, such as the one that opens this dialog.
   const auto& unlockables = GetServices().Get<player::UnlockablesManager>();
-  return unlockables.GetUnlockingGameOrMetaFeature(currentLevel_) || unlockables.GetUnlockingBetLine(currentLevel_) != -1;
+  return unlockables.GetUnlockingGameOrMetaFeature(currentLevel_) ||
+         unlockables.GetUnlockingBetLine(currentLevel_) != -1;
 }
 
 void LevelUpDialog::OnAnimateInComplete() {

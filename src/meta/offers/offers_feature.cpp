@@ -20,7 +20,9 @@ class TriggeredOfferSystem final : public sequencer::IActionResponder {
  public:
   INJECT(TriggeredOfferSystem(TriggeredOfferController& offers)) : offers_(offers) {}
 
-  TaskHandle StartAction(const sequencer::EventAction& action) override { return offers_.ProcessTriggeredOfferLogic(action.actionId); }
+  TaskHandle StartAction(const sequencer::EventAction& action) override {
+    return offers_.ProcessTriggeredOfferLogic(action.actionId);
+  }
 
  private:
   TriggeredOfferController& offers_;
@@ -39,7 +41,10 @@ class OffersBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<SalesApiController>().ToSelf();
     Bind<TriggeredOfferController>().ToSelf().CrossContext();
-    Bind<sequencer::IActionResponder>().To<TriggeredOfferSystem>().ToName(sequencer::EventActionSystem::TriggeredOffer).CrossContext();
+    Bind<sequencer::IActionResponder>()
+        .To<TriggeredOfferSystem>()
+        .ToName(sequencer::EventActionSystem::TriggeredOffer)
+        .CrossContext();
     Bind<PurchaseBonusApiController>().ToSelf();
     Bind<PurchaseBonusController>().ToSelf().CrossContext();
   }
@@ -47,12 +52,16 @@ class OffersBindings final : public ContextBindingModule {
   void OnInit() override {
     subscriptions_ += GetInstance<player::PlayerProgressManager>().LowFundsSignal().AddListener(
         [this](bool canReduceBet) { GetInstance<TriggeredOfferController>().OfferChips(canReduceBet); });
-    subscriptions_ += GetInstance<network::StartupReplySteps>().purchaseBonus.AddListener([this](const network::StartUpResponse& reply) {
-      const Json& state = reply.purchaseBonusState;
-      GetInstance<PurchaseBonusController>().UpdatePurchaseBonusState(state ? Read<PurchaseBonusState>(state) : PurchaseBonusState(), true);
-    });
+    subscriptions_ += GetInstance<network::StartupReplySteps>().purchaseBonus.AddListener(
+        [this](const network::StartUpResponse& reply) {
+          const Json& state = reply.purchaseBonusState;
+          GetInstance<PurchaseBonusController>().UpdatePurchaseBonusState(
+              state ? Read<PurchaseBonusState>(state) : PurchaseBonusState(), true);
+        });
     subscriptions_ += GetInstance<commerce::PurchaseFlowController>().PurchaseCompletedSignal().AddListener(
-        [this](const commerce::PurchaseResponse& reply) { GetContext().Runner().Start(CoFollowPurchase(GetContext(), reply.purchaseBonus)); });
+        [this](const commerce::PurchaseResponse& reply) {
+          GetContext().Runner().Start(CoFollowPurchase(GetContext(), reply.purchaseBonus));
+        });
   }
 
   void OnRemove() override { subscriptions_.Clear(); }

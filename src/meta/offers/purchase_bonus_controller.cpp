@@ -16,8 +16,10 @@ using sequencer::EventActionPreset;
 void Describe(Fields& f, PurchaseBonusAward& a) { f("Prize", a.prize)("Multiplier", a.multiplier); }
 
 void Describe(Fields& f, PurchaseBonusState& s) {
-  f("CampaignId", s.campaignId)("PotentialMultipliers", s.potentialMultipliers)("MaxEstimatedPrize", s.maxEstimatedPrize);
-  f("MinEstimatedPrize", s.minEstimatedPrize)("TargetCount", s.targetCount)("Purchases", s.purchases)("Award", s.award)("EndDate", s.endDate);
+  f("CampaignId", s.campaignId)("PotentialMultipliers", s.potentialMultipliers)("MaxEstimatedPrize",
+                                                                                s.maxEstimatedPrize);
+  f("MinEstimatedPrize", s.minEstimatedPrize)("TargetCount", s.targetCount)("Purchases", s.purchases)("Award", s.award)(
+      "EndDate", s.endDate);
 }
 
 TaskHandle PurchaseBonusController::UpdatePurchaseBonusState(PurchaseBonusState state, bool quiet) {
@@ -33,7 +35,8 @@ Task<> PurchaseBonusController::CoRefresh() {
 
 Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
   const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
-  const EventActionPreset preset = state.award ? EventActionPreset::PurchaseBonusSpinDialog : EventActionPreset::PurchaseBonusProgressDialog;
+  const EventActionPreset preset =
+      state.award ? EventActionPreset::PurchaseBonusSpinDialog : EventActionPreset::PurchaseBonusProgressDialog;
   if (!presets.HasPreset(preset)) co_return;
 
   const int count = static_cast<int>(state.purchases.size());
@@ -43,8 +46,9 @@ Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
   details.targetStampCount = state.targetCount;
   details.purchasesForPurchaseBonus = state.purchases;
   if (state.award) details.awardCollected = state.award->prize;
-  services_.Get<analytics::IEventTracker>().LogEvent(
-      state.award ? analytics::BIEventsList::CompletePurchaseBonusGame : analytics::BIEventsList::PurchaseBonusDialogPopUp, details);
+  services_.Get<analytics::IEventTracker>().LogEvent(state.award ? analytics::BIEventsList::CompletePurchaseBonusGame
+                                                                 : analytics::BIEventsList::PurchaseBonusDialogPopUp,
+                                                     details);
 
   auto data = std::make_shared<sequencer::InitData>();
   data->baseData = [state, count](sequencer::EventParams& params) {

@@ -1,9 +1,13 @@
 #pragma once
 
-#include "base/decimal.h"
 #include "base/async/task_loop.h"
+#include "base/decimal.h"
 #include "network/controllers/api_controller.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+
+#include <optional>
+#include <string>
+#include <vector>
 
 namespace velkor {
 class EventManager;
@@ -33,7 +37,9 @@ class PurchaseBonusApiController : public network::ApiController {
  public:
   INJECT(PurchaseBonusApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.purchase) {}
 
-  network::ApiCall<PurchaseBonusState> GetPurchaseBonusState() { return Send<PurchaseBonusState>(network::Request::Get(GetPath("bonus", "state"))); }
+  network::ApiCall<PurchaseBonusState> GetPurchaseBonusState() {
+    return Send<PurchaseBonusState>(network::Request::Get(GetPath("bonus", "state")));
+  }
 };
 
 /// Keeps the campaign's state and its timer, which has the tag "PurchaseBonus". The presets
@@ -41,7 +47,8 @@ class PurchaseBonusApiController : public network::ApiController {
 /// "AvailableCount", the prize or its highest estimate as "Amount", and "Multiplier".
 class PurchaseBonusController {
  public:
-  INJECT(PurchaseBonusController(CoroutineRunner& runner, Services& services, PurchaseBonusApiController& api, ActiveTimersModel& timers, EventManager& events))
+  INJECT(PurchaseBonusController(CoroutineRunner& runner, Services& services, PurchaseBonusApiController& api,
+                                 ActiveTimersModel& timers, EventManager& events))
       : services_(services), api_(api), timers_(timers), events_(events), tasks_(runner) {}
 
   const PurchaseBonusState& State() const { return state_; }

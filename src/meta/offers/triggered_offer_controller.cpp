@@ -16,16 +16,22 @@ namespace velkor::meta {
 
 using sequencer::EventActionPreset;
 
-void Describe(Fields& f, TriggeredOfferResponse& r) { f("Result", r.result)("OfferId", r.offerId)("AwardInfo", r.awardInfo)("Common", r.common); }
+void Describe(Fields& f, TriggeredOfferResponse& r) {
+  f("Result", r.result)("OfferId", r.offerId)("AwardInfo", r.awardInfo)("Common", r.common);
+}
 
 void Describe(Fields& f, TriggeredEventsClientConfig::TriggeredEventIdsInfo& i) {
   f("FreeCoins", i.freeCoins)("LowFunds", i.lowFunds)("HighRoller", i.highRoller)("Purchase", i.purchase);
 }
 
-void Describe(Fields& f, TriggeredEventsClientConfig& c) { f("TriggeredEventIds", c.triggeredEventIds)("Offers", c.offers); }
+void Describe(Fields& f, TriggeredEventsClientConfig& c) {
+  f("TriggeredEventIds", c.triggeredEventIds)("Offers", c.offers);
+}
 
 Task<> TriggeredOfferController::CoLoad() {
-  if (const auto config = co_await configs_.GetYendraConfig<TriggeredEventsClientConfig>(config::ConfigKeys::TriggeredEventsClient)) config_ = *config;
+  if (const auto config =
+          co_await configs_.GetYendraConfig<TriggeredEventsClientConfig>(config::ConfigKeys::TriggeredEventsClient))
+    config_ = *config;
 }
 
 TaskHandle TriggeredOfferController::ProcessTriggeredOfferLogic(std::string triggerType) {
@@ -37,7 +43,8 @@ TaskHandle TriggeredOfferController::ProcessTriggeredOfferLogic(std::string trig
 
 TaskHandle TriggeredOfferController::OfferChips(bool canReduceBet) {
   const auto& ids = TriggeredEventIds();
-  if (!asking_.IsRunning()) asking_ = tasks_.Start(CoProcess(canReduceBet ? ids.highRoller : ids.lowFunds, canReduceBet));
+  if (!asking_.IsRunning())
+    asking_ = tasks_.Start(CoProcess(canReduceBet ? ids.highRoller : ids.lowFunds, canReduceBet));
   return asking_;
 }
 
@@ -58,19 +65,22 @@ bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscri
   if (offer.awardInfo) {
     details.chipsUp = offer.InstantCoinsAmount();
     tracker.LogEvent(analytics::BIEventsList::GoBrokeFreeCoins, details);
-    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::FelganAward, *offer.awardInfo,
-                                                          [hold = std::make_shared<Subscription>(std::move(meters))] {});
+    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
+        ui::AwardDialogType::FelganAward, *offer.awardInfo,
+        [hold = std::make_shared<Subscription>(std::move(meters))] {});
   }
   const sequencer::EventActionConfig* sale = config_.offers.Find(offer.offerId);
   if (sale) {
     tracker.LogEvent(analytics::BIEventsList::GoBrokeDiaogPopUp, details);
-    services_.Get<sequencer::IActionRouter>().StartAction(services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*sale));
+    services_.Get<sequencer::IActionRouter>().StartAction(
+        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*sale));
   }
   return offer.awardInfo || sale;
 }
 
 void TriggeredOfferController::ShowNoOffer(bool canReduceBet) {
-  const EventActionPreset preset = canReduceBet ? EventActionPreset::HighRollerDialog : EventActionPreset::LowFundsDialog;
+  const EventActionPreset preset =
+      canReduceBet ? EventActionPreset::HighRollerDialog : EventActionPreset::LowFundsDialog;
   if (services_.Get<sequencer::PresetEventActionLoader>().HasPreset(preset)) {
     services_.Get<sequencer::IActionRouter>().StartAction(preset);
   } else {

@@ -6,6 +6,10 @@
 #include "network/models/common_response.h"
 #include "sequencer/routing/event_action.h"
 
+#include <optional>
+#include <string>
+#include <string_view>
+
 namespace velkor::config {
 class ConfigsMap;
 }
@@ -28,7 +32,8 @@ class SalesApiController : public network::ApiController {
 
   /// Fails silently.
   network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType) {
-    return Send<TriggeredOfferResponse>(network::Request::Post(GetPath(triggerType)), {.onFailure = [](const network::Transaction&) { return true; }});
+    return Send<TriggeredOfferResponse>(network::Request::Post(GetPath(triggerType)),
+                                        {.onFailure = [](const network::Transaction&) { return true; }});
   }
 };
 
@@ -47,11 +52,14 @@ void Describe(Fields& f, TriggeredEventsClientConfig& c);
 /// Asks the server for a gift or a sale at moments such as running out of chips, and shows it.
 class TriggeredOfferController final : public ILoadable {
  public:
-  INJECT(TriggeredOfferController(CoroutineRunner& runner, Services& services, SalesApiController& api, config::ConfigsMap& configs))
+  INJECT(TriggeredOfferController(CoroutineRunner& runner, Services& services, SalesApiController& api,
+                                  config::ConfigsMap& configs))
       : services_(services), api_(api), configs_(configs), tasks_(runner) {}
 
   Task<> CoLoad() override;
-  const TriggeredEventsClientConfig::TriggeredEventIdsInfo& TriggeredEventIds() const { return config_.triggeredEventIds; }
+  const TriggeredEventsClientConfig::TriggeredEventIdsInfo& TriggeredEventIds() const {
+    return config_.triggeredEventIds;
+  }
 
   /// A trigger that comes while the server is being asked about another is ignored.
   TaskHandle ProcessTriggeredOfferLogic(std::string triggerType);

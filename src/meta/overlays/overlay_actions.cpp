@@ -45,7 +45,8 @@ void Describe(Fields& f, ClaimCurrencyParams& p) {
   f("Offset", p.offset)("Type", p.type)("Active", p.active)("Amount", p.amount)("ShouldDoober", p.shouldDoober);
 }
 
-void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::EffectsManager& effects, EventManager& events) {
+void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::EffectsManager& effects,
+                   EventManager& events) {
   constexpr std::string_view kHourlyBonus = "hourlybonus";
   std::string name = p.type;
   std::ranges::transform(name, name.begin(), ToLower);
@@ -71,7 +72,8 @@ void Describe(Fields& f, SetCurrentCurrencyTextParams& p) {
   f("Type", p.type)("IsRecursive", p.isRecursive);
 }
 
-void SetCurrentCurrency(const SetCurrentCurrencyTextParams& p, player::PlayerProgressManager& player, config::Localizer& texts) {
+void SetCurrentCurrency(const SetCurrentCurrencyTextParams& p, player::PlayerProgressManager& player,
+                        config::Localizer& texts) {
   using enum network::MetaCurrencyTypes;
   if (p.type == Loyalty || p.type == Level || p.type == Experience) RefuseCurrency(EnumName(p.type));
   const Decimal balance = p.type == Chips           ? player.CreditsBalance()
@@ -93,7 +95,8 @@ struct RootElementsParams {
 void Describe(Fields& f, RootElementsParams& p) { f("Targets", p.targets)("EventName", p.eventName); }
 
 void RootElementsEvent(const RootElementsParams& p, LunetRootElementsController& rootElements) {
-  if (p.eventName.empty()) throw sequencer::InvalidMethodParamsException("RootElementsEventSequenceAction:: Missing EventName");
+  if (p.eventName.empty())
+    throw sequencer::InvalidMethodParamsException("RootElementsEventSequenceAction:: Missing EventName");
   p.targets.empty() ? rootElements.PlayEvent(p.eventName, {}) : rootElements.PlayEventOn(p.targets, p.eventName);
 }
 

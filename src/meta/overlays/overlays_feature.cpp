@@ -27,7 +27,9 @@ class ElementProfileBindingModule final : public ContextBindingModule {
 };
 
 class TesterLunetBindingModule final : public ContextBindingModule {
-  void OnBind() override { Rebind<sequencer::ICommonEventParamsFactory>().To<sequencer::EmptyCommonEventParamsFactory>(); }
+  void OnBind() override {
+    Rebind<sequencer::ICommonEventParamsFactory>().To<sequencer::EmptyCommonEventParamsFactory>();
+  }
 };
 
 /// For names in documents whose bindings every element has anyway.
@@ -42,7 +44,8 @@ void AddOverlays(FeatureRegistry& features) {
   features.AddLoadable<LunetRootElementsController>();
   features.AddModule<ElementProfileBindingModule>("elementprofile");
   features.AddModule<TesterLunetBindingModule>("testerlunet");
-  for (const char* name : {"lunet", "inapppurchase", "triggeredoffer", "purchasebonus", "inbox", "collectionbook"}) features.AddModule<BuiltInBindingModule>(name);
+  for (const char* name : {"lunet", "inapppurchase", "triggeredoffer", "purchasebonus", "inbox", "collectionbook"})
+    features.AddModule<BuiltInBindingModule>(name);
   features.Table<sequencer::CommonActions>().Add(&AddOverlayActions);
   features.Table<sequencer::LocalActions>().Add(&AddProfileActions);
   auto& documents = features.Table<config::DocumentTypes>();

@@ -109,7 +109,8 @@ Task<Ref<ui::Element>> LunetRootElementsController::CoInstantiate(const ElementD
     co_return nullptr;
   }
   ui::ElementBindingInfo info{.config = root->element, .priority = config::AssetBundleLoadPriority::Dialog};
-  if (!definition.modelId.empty()) info.model = co_await loader.GetYendraConfig<ui::ElementModelConfig>(definition.modelId);
+  if (!definition.modelId.empty())
+    info.model = co_await loader.GetYendraConfig<ui::ElementModelConfig>(definition.modelId);
   info.action.actionId = definition.configId;
   info.action.bindingModules = definition.bindingModules;
 
@@ -147,7 +148,9 @@ TaskHandle LunetRootElementsController::Outro() {
 }
 
 TaskHandle LunetRootElementsController::PlayEvent(std::string_view event, sequencer::EventParamsOverlay overlay) {
-  return ForEach([&](const std::string&, ui::Element& element) { return sequencer::RaiseEvent(element.GetContext(), event, overlay); });
+  return ForEach([&](const std::string&, ui::Element& element) {
+    return sequencer::RaiseEvent(element.GetContext(), event, overlay);
+  });
 }
 
 TaskHandle LunetRootElementsController::PlayEventOn(const std::vector<std::string>& configIds, std::string_view event) {
@@ -165,7 +168,8 @@ TaskHandle LunetRootElementsController::FastForwardEvent(std::string_view event)
   });
 }
 
-TaskHandle LunetRootElementsController::ForEach(const std::function<TaskHandle(const std::string&, ui::Element&)>& start) {
+TaskHandle LunetRootElementsController::ForEach(
+    const std::function<TaskHandle(const std::string&, ui::Element&)>& start) {
   std::vector<TaskHandle> started;
   for (const auto& [id, element] : OrderedMap(library_)) {
     if (element) started.push_back(start(id, *element));

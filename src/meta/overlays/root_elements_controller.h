@@ -8,8 +8,10 @@
 #include "sequencer/params/event_params.h"
 #include "ui/navigation/i_root_elements.h"
 
+#include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {

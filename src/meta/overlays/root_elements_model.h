@@ -53,7 +53,8 @@ class IQuestRootElement {
 /// Decides which root elements a screen wants.
 class LunetRootElementsModel {
  public:
-  LunetRootElementsModel(const ActiveTimersModel& timers, const IQuestRootElement& quest) : timers_(timers), quest_(quest) {}
+  LunetRootElementsModel(const ActiveTimersModel& timers, const IQuestRootElement& quest)
+      : timers_(timers), quest_(quest) {}
 
   /// Null means no elements.
   void SetConfig(const RootElementsConfig* config);

@@ -20,16 +20,24 @@ namespace velkor::meta {
 using sequencer::EventParams;
 using enum PellaqAwardType;
 
-ElementPellaqCardsDecorator::ElementPellaqCardsDecorator(Context& element, PellaqController& controller, Named<Logger, "LUNET"> log)
-    : element_(element), controller_(controller), log_(log), row_(controller.CardsData()),
+ElementPellaqCardsDecorator::ElementPellaqCardsDecorator(Context& element, PellaqController& controller,
+                                                         Named<Logger, "LUNET"> log)
+    : element_(element),
+      controller_(controller),
+      log_(log),
+      row_(controller.CardsData()),
       isReopened_(controller.Config().debug.isReopened.value_or(!controller.IsAvailableToday())) {
   const PellaqDebugData& debug = controller.Config().debug;
-  const std::pair<PellaqAwardType, const std::optional<Decimal>&> kinds[] = {
-      {Chips, debug.chipWin}, {Premium, debug.premiumWin}, {PremiumSilver, debug.premiumSilverWin}, {PremiumGold, debug.premiumGoldWin}, {Consumable, debug.boosterWin}};
+  const std::pair<PellaqAwardType, const std::optional<Decimal>&> kinds[] = {{Chips, debug.chipWin},
+                                                                             {Premium, debug.premiumWin},
+                                                                             {PremiumSilver, debug.premiumSilverWin},
+                                                                             {PremiumGold, debug.premiumGoldWin},
+                                                                             {Consumable, debug.boosterWin}};
   for (const auto& [type, override] : kinds) {
     if (const Decimal value = override.value_or(row_.GetAward(type)); value > 0) awards_.push_back({type, value});
   }
-  awards_.push_back({debug.extraWinAmount ? debug.extraWinType : row_.extraAward.awardType, debug.extraWinAmount.value_or(row_.extraAward.value), true});
+  awards_.push_back({debug.extraWinAmount ? debug.extraWinType : row_.extraAward.awardType,
+                     debug.extraWinAmount.value_or(row_.extraAward.value), true});
   row_.todayIndex = debug.todayIndex.value_or(row_.todayIndex);
   row_.lastDayIndex = debug.lastDayIndex.value_or(row_.lastDayIndex);
 }
@@ -68,7 +76,8 @@ Task<> ElementPellaqCardsDecorator::CoBuildCards(sequencer::ArgsParams params) {
   const auto& views = element_.Get<sequencer::ViewLookup>();
   const Ref<GameObject> container = params.args.size() == 2 ? views.GetView(params.args[0]) : nullptr;
   const Ref<GameObject> dayTarget = container ? views.GetView(params.args[1]) : nullptr;
-  if (!dayTarget) throw sequencer::InvalidMethodParamsException("BuildCards needs the paths of a container and of a target.");
+  if (!dayTarget)
+    throw sequencer::InvalidMethodParamsException("BuildCards needs the paths of a container and of a target.");
 
   float width = 0, lastDayCentre = 0;
   for (int index = 0; index < std::ssize(row_.currentCards); ++index) {
@@ -81,7 +90,9 @@ Task<> ElementPellaqCardsDecorator::CoBuildCards(sequencer::ArgsParams params) {
     const PellaqCardInfo look = *found;
     const auto prefab = co_await element_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(look.prefab);
     if (!container || !dayTarget) co_return;
-    if (!prefab) log_.Error("Failed to get punch card item prefab, Bundle:{} Asset:{} AwardBundleId:{}", look.prefab.bundle, look.prefab.asset, awardId);
+    if (!prefab)
+      log_.Error("Failed to get punch card item prefab, Bundle:{} Asset:{} AwardBundleId:{}", look.prefab.bundle,
+                 look.prefab.asset, awardId);
 
     auto& scene = element_.Get<Scene>();
     GameObject& card = prefab ? scene.Instantiate(*prefab, container.Get()) : scene.Create("", container.Get());

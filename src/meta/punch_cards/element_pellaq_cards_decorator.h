@@ -7,6 +7,11 @@
 #include "sequencer/params/action_records.h"
 #include "ui/elements/params/lunet_event_params_factory.h"
 
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace velkor {
 class Context;
 class Logger;
@@ -16,8 +21,8 @@ namespace velkor::meta {
 
 class PellaqController;
 
-/// The code behind the punch cards' dialog: it builds the row of cards and raises the events that the dialog's sequences
-/// answer. It also supplies the parameters that all those events start from.
+/// The code behind the punch cards' dialog: it builds the row of cards and raises the events that the dialog's
+/// sequences answer. It also supplies the parameters that all those events start from.
 class ElementPellaqCardsDecorator final : public ui::ILunetInitParamsCreator {
  public:
   INJECT(ElementPellaqCardsDecorator(Context& element, PellaqController& controller, Named<Logger, "LUNET"> log));

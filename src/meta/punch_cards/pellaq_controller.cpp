@@ -25,17 +25,22 @@ constexpr int kMostPreviews = 3;  // a server that asks to prepare again and aga
 
 }  // namespace
 
-PellaqController::PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api, config::ConfigsMap& configs,
-                                   EventManager& events, network::StartupReplySteps& startup, Named<Logger, "LUNET"> log)
+PellaqController::PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api,
+                                   config::ConfigsMap& configs, EventManager& events,
+                                   network::StartupReplySteps& startup, Named<Logger, "LUNET"> log)
     : services_(services), api_(api), configs_(configs), events_(events), log_(log), tasks_(runner) {
-  startup_ = startup.punchCard.AddListener([this](const network::StartUpResponse& reply) { SetState(reply.punchCard.value_or(network::PunchCardsInfo())); });
+  startup_ = startup.punchCard.AddListener(
+      [this](const network::StartUpResponse& reply) { SetState(reply.punchCard.value_or(network::PunchCardsInfo())); });
 }
 
 Task<> PellaqController::CoLoad() {
-  if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta)) config_ = *config;
+  if (const auto config = co_await configs_.GetYendraConfig<PellaqClientConfig>(config::ConfigKeys::PellaqClientMeta))
+    config_ = *config;
 }
 
-bool PellaqController::IsOffered() const { return services_.Get<sequencer::PresetEventActionLoader>().HasPreset(EventActionPreset::Pellaq); }
+bool PellaqController::IsOffered() const {
+  return services_.Get<sequencer::PresetEventActionLoader>().HasPreset(EventActionPreset::Pellaq);
+}
 
 void PellaqController::SetState(const network::PunchCardsInfo& info) {
   isAvailableToday_ = info.isAwardAvailableToday;
@@ -57,7 +62,8 @@ Task<> PellaqController::CoShow() {
 
 /// Answers whether today's card is still to be shown.
 Task<bool> PellaqController::CoRecover() {
-  ui::ShowMessage(services_, ui::DialogPriority::ERROR, "DIALOG/PUNCH_CARDS_RECOVERY_TITLE", "DIALOG/PUNCH_CARDS_RECOVERY_CONTENT");
+  ui::ShowMessage(services_, ui::DialogPriority::ERROR, "DIALOG/PUNCH_CARDS_RECOVERY_TITLE",
+                  "DIALOG/PUNCH_CARDS_RECOVERY_CONTENT");
   co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   if (!co_await CoClaim(true)) co_return false;
   services_.Get<ui::IMainView>().UpdateMainViewHudItems();
@@ -81,10 +87,12 @@ Task<> PellaqController::CoOpen() {
     }
 
     Random random;
-    cards_ = PellaqStateModelClient::FromServerData(std::move(*preview), config_.maxMissedDays, config_.fakeCardCount, random);
+    cards_ = PellaqStateModelClient::FromServerData(std::move(*preview), config_.maxMissedDays, config_.fakeCardCount,
+                                                    random);
     SetState({.isAwardAvailableToday = !cards_.Today().claimed, .hasUnclaimedAward = false, .nextBonusAt = {}});
     LogOpen();
-    sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(EventActionPreset::Pellaq);
+    sequencer::EventAction action =
+        services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(EventActionPreset::Pellaq);
     action.bindingModules.emplace_back("pellaq");
     const Subscription meters = services_.Get<ui::IMainView>().HoldMeters();
     co_await ui::CoShowDialog(services_, std::move(action));
@@ -147,7 +155,8 @@ void PellaqController::LogClaim(const ClaimAwardsInfo& claimed, bool isRecovery)
   details.premiumGoldUp = TotalOf(awards, PremiumGold);
   details.boosters.emplace();
   for (const PellaqAward& award : awards) {
-    if (award.awardType == Consumable) details.boosters->push_back({award.consumableId, award.value.Truncate().ToInteger<int64_t>()});
+    if (award.awardType == Consumable)
+      details.boosters->push_back({award.consumableId, award.value.Truncate().ToInteger<int64_t>()});
   }
   details.date = claimed.todayAwardsDate;
   details.chipBalanceChangeEvent = "pc";

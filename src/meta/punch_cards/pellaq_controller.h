@@ -6,6 +6,8 @@
 #include "meta/punch_cards/pellaq_api_controller.h"
 #include "platform/platform_hooks.h"
 
+#include <functional>
+
 namespace velkor {
 class Logger;
 }
@@ -21,8 +23,9 @@ namespace velkor::meta {
 /// The daily punch cards: knows whether today's can be claimed, opens their dialog and claims.
 class PellaqController final : public IDailyGift, public platform::IPunchCardReminders, public ILoadable {
  public:
-  INJECT(PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api, config::ConfigsMap& configs,
-                          EventManager& events, network::StartupReplySteps& startup, Named<Logger, "LUNET"> log));
+  INJECT(PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api,
+                          config::ConfigsMap& configs, EventManager& events, network::StartupReplySteps& startup,
+                          Named<Logger, "LUNET"> log));
 
   Task<> CoLoad() override;
   const PellaqClientConfig& Config() const { return config_; }

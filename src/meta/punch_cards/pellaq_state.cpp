@@ -7,9 +7,13 @@
 
 namespace velkor::meta {
 
-void Describe(Fields& f, PellaqAward& a) { f("AwardType", a.awardType)("Value", a.value)("ConsumableId", a.consumableId); }
+void Describe(Fields& f, PellaqAward& a) {
+  f("AwardType", a.awardType)("Value", a.value)("ConsumableId", a.consumableId);
+}
 
-void Describe(Fields& f, AwardDayInfo& d) { f("Date", d.date)("Claimed", d.claimed)("Awards", d.awards)("AwardBundleId", d.awardBundleId); }
+void Describe(Fields& f, AwardDayInfo& d) {
+  f("Date", d.date)("Claimed", d.claimed)("Awards", d.awards)("AwardBundleId", d.awardBundleId);
+}
 
 void Describe(Fields& f, PellaqStateModel& s) {
   f("ClaimedAwards", s.claimedAwards)("TodayAwards", s.todayAwards)("FutureAwards", s.futureAwards);
@@ -43,7 +47,8 @@ Decimal TotalOf(const std::vector<PellaqAward>& awards, PellaqAwardType type) {
   return total;
 }
 
-PellaqStateModelClient PellaqStateModelClient::FromServerData(PellaqStateModel state, int maxMissedDays, int fakeCardCount, Random& random) {
+PellaqStateModelClient PellaqStateModelClient::FromServerData(PellaqStateModel state, int maxMissedDays,
+                                                              int fakeCardCount, Random& random) {
   constexpr int kLastDay = 2, kFirstMissedDay = 3, kLastFiller = 9;
   std::vector<AwardDayInfo>& past = state.claimedAwards;
   StableSortBy(past, &AwardDayInfo::date);
@@ -54,7 +59,8 @@ PellaqStateModelClient PellaqStateModelClient::FromServerData(PellaqStateModel s
 
   if (const int missed = static_cast<int>(past.size()) - kFirstMissedDay; missed > 0 && missed >= maxMissedDays) {
     for (int i = missed; i < maxMissedDays + fakeCardCount; ++i) {
-      const AwardDayInfo filler = past[random.Between(kFirstMissedDay, std::min(kLastFiller, static_cast<int>(past.size()) - 1))];
+      const AwardDayInfo filler =
+          past[random.Between(kFirstMissedDay, std::min(kLastFiller, static_cast<int>(past.size()) - 1))];
       past.insert(past.begin() + kFirstMissedDay, filler);
     }
   }
@@ -65,7 +71,8 @@ PellaqStateModelClient PellaqStateModelClient::FromServerData(PellaqStateModel s
   row.currentCards = std::move(past);
   row.currentCards.push_back(std::move(state.todayAwards));
   std::ranges::move(state.futureAwards, std::back_inserter(row.currentCards));
-  if (state.consecutiveDayAwards && !state.consecutiveDayAwards->awards.empty()) row.extraAward = state.consecutiveDayAwards->awards.front();
+  if (state.consecutiveDayAwards && !state.consecutiveDayAwards->awards.empty())
+    row.extraAward = state.consecutiveDayAwards->awards.front();
   return row;
 }
 

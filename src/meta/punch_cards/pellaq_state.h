@@ -5,6 +5,11 @@
 #include "config/asset_data.h"
 #include "network/models/common_response.h"
 
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
 namespace velkor {
 class Random;
 }
@@ -53,7 +58,8 @@ void Describe(Fields& f, PellaqClaimResopnse& r);
 /// The row of cards as the dialog shows it.
 struct PellaqStateModelClient {
   /// Keeps two days before the last claimed one. A long absence is lengthened with copies of missed days.
-  static PellaqStateModelClient FromServerData(PellaqStateModel state, int maxMissedDays, int fakeCardCount, Random& random);
+  static PellaqStateModelClient FromServerData(PellaqStateModel state, int maxMissedDays, int fakeCardCount,
+                                               Random& random);
 
   const AwardDayInfo& Today() const { return currentCards.at(todayIndex); }
   Decimal GetAward(PellaqAwardType type) const { return TotalOf(Today().awards, type); }

@@ -33,7 +33,11 @@ class PunchCardsBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<PellaqApiController>().ToSelf();
     Unbind<platform::IPunchCardReminders>();
-    Rebind<IDailyGift>().Bind<platform::IPunchCardReminders>().Bind<PellaqController>().To<PellaqController>().CrossContext();
+    Rebind<IDailyGift>()
+        .Bind<platform::IPunchCardReminders>()
+        .Bind<PellaqController>()
+        .To<PellaqController>()
+        .CrossContext();
     Bind<sequencer::IActionResponder>().To<PellaqSystem>().ToName(sequencer::EventActionSystem::Pellaq).CrossContext();
   }
   void OnInit() override { GetInstance<PellaqController>(); }
@@ -41,7 +45,9 @@ class PunchCardsBindings final : public ContextBindingModule {
 
 void AddPellaqActions(sequencer::EventSequencerActionMap& actions) {
   using Decorator = ElementPellaqCardsDecorator;
-  actions.AddCoroutine("BuildCards", [](sequencer::ArgsParams p, Decorator& cards) -> Task<> { co_await cards.CoBuildCards(std::move(p)); });
+  actions.AddCoroutine("BuildCards", [](sequencer::ArgsParams p, Decorator& cards) -> Task<> {
+    co_await cards.CoBuildCards(std::move(p));
+  });
   actions.AddCoroutine("PellaqStartDoober", [](Decorator& cards) -> Task<> { co_await cards.CoStartDoober(); });
   actions.AddInstant("PellaqClaimAwardFromServer", [](Decorator& cards) { cards.PellaqClaimAwardFromServer(); });
 }
@@ -49,7 +55,9 @@ void AddPellaqActions(sequencer::EventSequencerActionMap& actions) {
 class PellaqBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<ElementPellaqCardsDecorator>().ToSelf(); }
   void OnPostBind() override {
-    Bind<ui::ILunetInitParamsCreator>().To(GetInstance<ElementPellaqCardsDecorator>()).ToName(ui::InitParamsCreatorInfo::PellaqDialog);
+    Bind<ui::ILunetInitParamsCreator>()
+        .To(GetInstance<ElementPellaqCardsDecorator>())
+        .ToName(ui::InitParamsCreatorInfo::PellaqDialog);
     AddPellaqActions(GetInstance<sequencer::EventSequencerActionMap>());
   }
 };

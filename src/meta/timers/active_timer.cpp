@@ -1,7 +1,7 @@
 #include "meta/timers/active_timer.h"
 
-#include "base/reflect/fields.h"
 #include "base/json/json_forms.h"
+#include "base/reflect/fields.h"
 
 namespace velkor::meta {
 
@@ -16,7 +16,9 @@ static void Describe(Fields& f, EventTimerConfig& c) {
   f("LevelMin", c.levelMin)("LevelMax", c.levelMax);
 }
 
-void Describe(Fields& f, ActiveTimersConfig& c) { f("TriggeredTimers", c.triggeredTimers)("EventTimers", c.eventTimers); }
+void Describe(Fields& f, ActiveTimersConfig& c) {
+  f("TriggeredTimers", c.triggeredTimers)("EventTimers", c.eventTimers);
+}
 
 static void Describe(Fields& f, StoredTimerHistoryModel& h) {
   f("TimerId", h.timerId)("StartedCount", h.startedCount)("LastStartTime", h.lastStartTime);

@@ -9,8 +9,9 @@
 
 namespace velkor::meta {
 
-ActiveTimerTriggerer::ActiveTimerTriggerer(CoroutineRunner& runner, config::ConfigsMap& configs, ActiveTimersModel& timers,
-                         const ServerTime& time, const player::PlayerProgressManager& player)
+ActiveTimerTriggerer::ActiveTimerTriggerer(CoroutineRunner& runner, config::ConfigsMap& configs,
+                                           ActiveTimersModel& timers, const ServerTime& time,
+                                           const player::PlayerProgressManager& player)
     : configs_(configs), timers_(timers), time_(time), player_(player), tasks_(runner) {
   configs.PreloadConfigWithKey(config::ConfigKeys::DravioTimers);
 }

@@ -26,7 +26,7 @@ struct ActiveTimersConfig;
 class ActiveTimerTriggerer final : public ILoadable {
  public:
   INJECT(ActiveTimerTriggerer(CoroutineRunner& runner, config::ConfigsMap& configs, ActiveTimersModel& timers,
-                     const ServerTime& time, const player::PlayerProgressManager& player));
+                              const ServerTime& time, const player::PlayerProgressManager& player));
 
   /// A running one starts anew. Throws a `ConfigException` for an unknown id.
   void TriggerTimer(std::string_view id);

@@ -1,9 +1,9 @@
 #include "meta/timers/active_timers_model.h"
 
-#include "base/reflect/fields.h"
 #include "base/containers/collections.h"
 #include "base/json/json_forms.h"
 #include "base/log/log.h"
+#include "base/reflect/fields.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
@@ -46,7 +46,8 @@ void ActiveTimersModel::RefreshTimer(ActiveTimerConfig config) {
 void ActiveTimersModel::RunUntil(std::string timerId, std::vector<std::string> tags, DateTime end) {
   const bool isActive = IsTimerActive(timerId);
   ActiveTimerConfig config{std::move(timerId), end.ToUtc() - time_.GetServerTime(), std::move(tags)};
-  if (config.duration > TimeSpan::zero()) return isActive ? RefreshTimer(std::move(config)) : StartTimer(std::move(config));
+  if (config.duration > TimeSpan::zero())
+    return isActive ? RefreshTimer(std::move(config)) : StartTimer(std::move(config));
   if (isActive) CancelTimer(config.timerId);
 }
 
@@ -58,7 +59,8 @@ void ActiveTimersModel::PauseTimer(std::string_view id, DateTime pauseTime) {
 }
 
 void ActiveTimersModel::UnpauseTimer(ActiveTimerConfig config) {
-  if (!IsTimerActive(config.timerId)) return log_.Error("Cannot unpause timer '{}' that is not Active.", config.timerId);
+  if (!IsTimerActive(config.timerId))
+    return log_.Error("Cannot unpause timer '{}' that is not Active.", config.timerId);
   RefreshTimer(std::move(config));
 }
 
@@ -100,7 +102,9 @@ const ActiveTimer* ActiveTimersModel::FindTimerWithTag(std::string_view tag) con
   return FindIf(timers_, [tag](const ActiveTimer& timer) { return Contains(timer.config.timerTags, tag); });
 }
 
-TimeSpan ActiveTimersModel::GetTimeLeft(const ActiveTimer& timer) const { return timer.GetTimeLeft(time_.GetServerTime()); }
+TimeSpan ActiveTimersModel::GetTimeLeft(const ActiveTimer& timer) const {
+  return timer.GetTimeLeft(time_.GetServerTime());
+}
 
 std::optional<StoredTimerHistoryModel> ActiveTimersModel::GetHistory(std::string_view id) const {
   const StoredTimersModel stored = Load();

@@ -3,6 +3,7 @@
 #include "base/time/date_time.h"
 #include "engine/scene/game_object.h"
 
+#include <chrono>
 #include <functional>
 
 namespace velkor::meta {

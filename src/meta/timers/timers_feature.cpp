@@ -26,7 +26,8 @@ using sequencer::EventParams;
 /// "Trigger" and "Cancel", for the timer that the action id names.
 class TimerSystem final : public sequencer::IActionResponder {
  public:
-  INJECT(TimerSystem(ActiveTimerTriggerer& triggerer, ActiveTimersModel& timers)) : triggerer_(triggerer), timers_(timers) {}
+  INJECT(TimerSystem(ActiveTimerTriggerer& triggerer, ActiveTimersModel& timers))
+      : triggerer_(triggerer), timers_(timers) {}
 
   TaskHandle StartAction(const sequencer::EventAction& action) override {
     if (action.systemType == "Trigger") {
@@ -115,9 +116,11 @@ bool ValidateDravioCondition(Services& services, const sequencer::DravioConditio
   }
   bool holds = condition.isActive != true || timers.IsTimerActive(*condition.timerId);
   const auto history = timers.GetHistory(*condition.timerId);
-  if (const auto& range = condition.startedCountCondition) holds &= history ? range->Accepts(history->startedCount) : range->invert;
+  if (const auto& range = condition.startedCountCondition)
+    holds &= history ? range->Accepts(history->startedCount) : range->invert;
   if (const auto& range = condition.timeSinceLastStart) {
-    holds &= history ? range->Accepts(services.Get<ServerTime>().GetServerTime() - history->lastStartTime) : range->invert;
+    holds &=
+        history ? range->Accepts(services.Get<ServerTime>().GetServerTime() - history->lastStartTime) : range->invert;
   }
   return holds != condition.invert;
 }

@@ -11,8 +11,8 @@ namespace {
 constexpr size_t kLongestBody = 4 << 10;  // enough to see what it is
 
 /// Any key that has one of these in it, in lower case.
-constexpr std::string_view kSecretKeys[] = {"password", "token",      "sessionkey", "secret",    "email",
-                                            "receipt", "signature",  "first_name", "last_name",  "firstname", "lastname"};
+constexpr std::string_view kSecretKeys[] = {"password",  "token",      "sessionkey", "secret",    "email",   "receipt",
+                                            "signature", "first_name", "last_name",  "firstname", "lastname"};
 
 bool IsSecret(std::string_view key) {
   if (key == "Data") return true;  // a receipt

@@ -19,7 +19,9 @@ bool DateRangeCondition::Accepts(DateTime utc) const {
 bool StringListCondition::Accepts(std::string_view text) const { return list && Contains(*list, text) != invert; }
 
 static void Describe(Fields& f, BoolCondition& c) { f("Value", c.value); }
-static void Describe(Fields& f, IntRangeCondition& c) { f("Min", c.min)("Max", c.max)("Mod", c.mod)("Invert", c.invert); }
+static void Describe(Fields& f, IntRangeCondition& c) {
+  f("Min", c.min)("Max", c.max)("Mod", c.mod)("Invert", c.invert);
+}
 static void Describe(Fields& f, DateRangeCondition& c) { f("Min", c.min)("Max", c.max)("Invert", c.invert); }
 static void Describe(Fields& f, TimeRangeCondition& c) { f("Min", c.min)("Max", c.max)("Invert", c.invert); }
 static void Describe(Fields& f, StringListCondition& c) { f("List", c.list)("Invert", c.invert); }

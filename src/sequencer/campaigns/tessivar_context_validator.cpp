@@ -28,7 +28,11 @@ bool ValidateCountable(const QuessaCondition& condition, TessivarValidators::Cou
 TessivarContextValidator::TessivarContextValidator(Services& services, FeatureRegistry& features,
                                                    const TessivarHistory& history, const TessivarViewStateModel& views,
                                                    Named<Logger, "TESSIVAR"> log)
-    : services_(services), features_(features.Table<TessivarValidators>()), history_(history), views_(views), log_(log) {}
+    : services_(services),
+      features_(features.Table<TessivarValidators>()),
+      history_(history),
+      views_(views),
+      log_(log) {}
 
 bool TessivarContextValidator::IsContextValid(const TessivarConditionSet& set) const {
   const auto hasCount = [this](const EventCountCondition& c) {
@@ -42,7 +46,8 @@ bool TessivarContextValidator::IsContextValid(const TessivarConditionSet& set) c
          all_of(set.eventCountConditions, hasCount) &&
          all_of(set.occurrenceCountConditions, [this](auto& c) { return ValidateOccurrenceCondition(c); }) &&
          ValidateViews(set) &&
-         all_of(set.timeSinceLastOccurrenceConditions, [this](auto& c) { return ValidateTimeSinceLastOccurrence(c); }) &&
+         all_of(set.timeSinceLastOccurrenceConditions,
+                [this](auto& c) { return ValidateTimeSinceLastOccurrence(c); }) &&
          (!set.dateTimeConditions || any_of(*set.dateTimeConditions, [this](auto& c) { return c.Accepts(Now()); })) &&
          ValidateFeatures(set) && all_of(set.eventDayPassedCountConditions, hasDays) &&
          Accepts(set.playerLevelCondition, features_.playerLevel(services_)) &&
@@ -65,16 +70,19 @@ bool TessivarContextValidator::ValidateOccurrenceCondition(const OccurenceCountC
     log_.Error("Occurrence condition needs CountCondition to be valid");
     return false;
   }
-  return condition.countCondition->Accepts(history_.GetOccurrenceCount(condition.countingContext, condition.occurrenceId));
+  return condition.countCondition->Accepts(
+      history_.GetOccurrenceCount(condition.countingContext, condition.occurrenceId));
 }
 
-bool TessivarContextValidator::ValidateTimeSinceLastOccurrence(const TimeSinceLastOccurrenceCondition& condition) const {
+bool TessivarContextValidator::ValidateTimeSinceLastOccurrence(
+    const TimeSinceLastOccurrenceCondition& condition) const {
   if (condition.occurrenceId.empty()) {
     log_.Info("TimeSinceLastOccurrenceCondition condition is null");
     return false;
   }
   const std::optional<DateTime> last = history_.GetOccurrenceTime(condition.countingContext, condition.occurrenceId);
-  const bool isLongAgo = last && (Now() < *last || Now() > *last + std::chrono::milliseconds(condition.minTimeSinceLastInMS));
+  const bool isLongAgo =
+      last && (Now() < *last || Now() > *last + std::chrono::milliseconds(condition.minTimeSinceLastInMS));
   return isLongAgo != condition.invert;
 }
 
@@ -93,9 +101,12 @@ bool TessivarContextValidator::ValidateViews(const TessivarConditionSet& set) co
 
 bool TessivarContextValidator::ValidateFeatures(const TessivarConditionSet& set) const {
   return all_of(set.dravioConditions, [this](auto& c) { return features_.timer(services_, c); }) &&
-         (!set.vontConditions || any_of(*set.vontConditions, [this](auto& c) { return features_.quest(services_, c); })) &&
-         all_of(set.quessaCounterConditions, [this](auto& c) { return ValidateCountable(c, features_.counter(services_, c)); }) &&
-         all_of(set.quessaConsumableConditions, [this](auto& c) { return ValidateCountable(c, features_.consumable(services_, c)); });
+         (!set.vontConditions ||
+          any_of(*set.vontConditions, [this](auto& c) { return features_.quest(services_, c); })) &&
+         all_of(set.quessaCounterConditions,
+                [this](auto& c) { return ValidateCountable(c, features_.counter(services_, c)); }) &&
+         all_of(set.quessaConsumableConditions,
+                [this](auto& c) { return ValidateCountable(c, features_.consumable(services_, c)); });
 }
 
 DateTime TessivarContextValidator::Now() const { return services_.Get<ServerTime>().GetServerTime(); }

@@ -25,7 +25,9 @@ struct TessivarValidators {
   // STUB: quests are missing, so none matches.
   bool (*quest)(Services&, const VontCondition&) = [](Services&, const VontCondition&) { return false; };
   // STUB: counters and consumables are missing, so the player has none.
-  Countable (*counter)(Services&, const QuessaCondition&) = [](Services&, const QuessaCondition&) { return Countable{0, 0}; };
+  Countable (*counter)(Services&, const QuessaCondition&) = [](Services&, const QuessaCondition&) {
+    return Countable{0, 0};
+  };
   Countable (*consumable)(Services&, const QuessaCondition&) = counter;
 };
 

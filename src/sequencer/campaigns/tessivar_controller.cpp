@@ -23,7 +23,11 @@ constexpr int kMostRunsOfOneTrigger = 4;
 TessivarController::TessivarController(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
                                        TessivarViewStateModel& views, ActionStartedSignal& started,
                                        Named<Logger, "TESSIVAR"> log)
-    : services_(services), configs_(configs), views_(views), log_(log), tasks_(runner),
+    : services_(services),
+      configs_(configs),
+      views_(views),
+      log_(log),
+      tasks_(runner),
       started_(started.AddListener([this](const EventAction& action) { UpdateActionRouterRelatedStuff(action); })) {
   configs.PreloadConfigWithKey(config::ConfigKeys::TessivarEvents);
 }
@@ -73,7 +77,8 @@ Task<> TessivarController::CoRunCampaign(const TessivarConfig& rules, const Tess
   for (const std::string& id : campaign.actions) {
     const EventActionConfig* action = rules.actions.Find(id);
     if (!action) throw ConfigException(fmt::format("Cannot find {} in Actions!", id));
-    co_await services_.Get<IActionRouter>().StartAction(services_.Get<PresetEventActionLoader>().CreateEventAction(*action));
+    co_await services_.Get<IActionRouter>().StartAction(
+        services_.Get<PresetEventActionLoader>().CreateEventAction(*action));
   }
 }
 

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 namespace velkor {
 class Logger;
@@ -27,7 +28,8 @@ struct TessivarConfig;
 class TessivarController final : public ITessivarController {
  public:
   INJECT(TessivarController(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
-                            TessivarViewStateModel& views, ActionStartedSignal& started, Named<Logger, "TESSIVAR"> log));
+                            TessivarViewStateModel& views, ActionStartedSignal& started,
+                            Named<Logger, "TESSIVAR"> log));
 
   TaskHandle TriggerEvent(std::string_view eventId) override;
   TaskHandle CountOccurrence(std::string_view occurrenceId) override;

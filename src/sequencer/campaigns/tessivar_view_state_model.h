@@ -4,6 +4,7 @@
 #include "sequencer/routing/event_action.h"
 
 #include <string>
+#include <string_view>
 
 namespace velkor {
 class Logger;

@@ -15,19 +15,23 @@ ApiCall<GiftingRestriction> GiftingApiController::GetGiftRestrictions() {
   });
 }
 
-ApiCall<SendGiftResponse> GiftingApiController::SendGift(const std::string& giftId, const std::vector<std::string>& recipients) {
+ApiCall<SendGiftResponse> GiftingApiController::SendGift(const std::string& giftId,
+                                                         const std::vector<std::string>& recipients) {
   Json ids = Json::Array();
   for (const std::string& recipient : recipients) {
     if (const auto id = ParseGiftRecipient(recipient)) ids.Append(*id);
   }
-  return Send<SendGiftResponse>([this, giftId, ids] { return Request::Put(GetPath(player_.SessionId(), giftId), Json::Object({{"Recipients", ids}})); });
+  return Send<SendGiftResponse>([this, giftId, ids] {
+    return Request::Put(GetPath(player_.SessionId(), giftId), Json::Object({{"Recipients", ids}}));
+  });
 }
 
 ApiCall<CollectGiftResponse> GiftingApiController::CollectGift(std::string_view sessionId, std::string_view giftId) {
   return Send<CollectGiftResponse>(Request::Post(GetPath(sessionId, giftId)));
 }
 
-ApiCall<CollectGiftAllResonse> GiftingApiController::CollectGiftAll(const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift) {
+ApiCall<CollectGiftAllResonse> GiftingApiController::CollectGiftAll(
+    const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift) {
   return Send<CollectGiftAllResonse>(Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})));
 }
 

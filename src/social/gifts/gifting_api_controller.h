@@ -3,6 +3,10 @@
 #include "network/controllers/api_controller.h"
 #include "social/gifts/gifting_meta_model.h"
 
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace velkor::player {
 class PlayerProgressManager;
 }
@@ -12,7 +16,8 @@ namespace velkor::social {
 /// A gift is named by its id and by the session in which it was sent.
 class GiftingApiController : public network::ApiController {
  public:
-  INJECT(GiftingApiController(network::ApiServices& api, GiftingMetaModel& model, const player::PlayerProgressManager& player))
+  INJECT(GiftingApiController(network::ApiServices& api, GiftingMetaModel& model,
+                              const player::PlayerProgressManager& player))
       : ApiController(api, api.endPoints.gifts), model_(model), player_(player) {}
 
   /// The model has them before the caller goes on.
@@ -20,7 +25,8 @@ class GiftingApiController : public network::ApiController {
   /// Recipients whose ids aren't numbers are left out.
   network::ApiCall<SendGiftResponse> SendGift(const std::string& giftId, const std::vector<std::string>& recipients);
   network::ApiCall<CollectGiftResponse> CollectGift(std::string_view sessionId, std::string_view giftId);
-  network::ApiCall<CollectGiftAllResonse> CollectGiftAll(const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift);
+  network::ApiCall<CollectGiftAllResonse> CollectGiftAll(
+      const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift);
   /// For developers.
   network::ApiCall<> ClearServerSendHistory();
 

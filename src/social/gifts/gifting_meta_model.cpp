@@ -9,13 +9,15 @@
 namespace velkor::social {
 
 void Describe(Fields& f, GiftingRestriction& r) {
-  f("RestrictedExternalPlayerIds", r.restrictedExternalPlayerIds)("RestrictedExternalPlayerIdsByGift", r.restrictedExternalPlayerIdsByGift);
+  f("RestrictedExternalPlayerIds", r.restrictedExternalPlayerIds)("RestrictedExternalPlayerIdsByGift",
+                                                                  r.restrictedExternalPlayerIdsByGift);
 }
 
 void Describe(Fields& f, SendGiftResponse::Recipient& r) { f("State", r.state); }
 
 void Describe(Fields& f, SendGiftResponse& r) {
-  f("SessionId", r.sessionId)("GiftConfigId", r.giftConfigId)("Code", r.code)("ExpireDate", r.expireDate)("Recipients", r.recipients);
+  f("SessionId", r.sessionId)("GiftConfigId", r.giftConfigId)("Code", r.code)("ExpireDate", r.expireDate)("Recipients",
+                                                                                                          r.recipients);
 }
 
 void Describe(Fields& f, CollectGiftResponse& r) {
@@ -37,13 +39,15 @@ bool GiftingMetaModel::IsSendGiftRestricted(std::string_view toId, std::string_v
   return !id || (restricted && Contains(*restricted, *id));
 }
 
-std::vector<SocialUser> GiftingMetaModel::FilterFriendForSendGift(std::vector<SocialUser> friends, std::string_view giftId) const {
+std::vector<SocialUser> GiftingMetaModel::FilterFriendForSendGift(std::vector<SocialUser> friends,
+                                                                  std::string_view giftId) const {
   std::erase_if(friends, [&](const SocialUser& user) { return IsSendGiftRestricted(user.userId, giftId); });
   return friends;
 }
 
 void GiftingMetaModel::AddSendRestriction(std::string_view giftConfigId, std::string_view toId) {
-  if (const auto id = ParseGiftRecipient(toId)) restriction_.restrictedExternalPlayerIdsByGift[giftConfigId].push_back(*id);
+  if (const auto id = ParseGiftRecipient(toId))
+    restriction_.restrictedExternalPlayerIdsByGift[giftConfigId].push_back(*id);
 }
 
 }  // namespace velkor::social

@@ -4,7 +4,11 @@
 #include "base/decimal.h"
 #include "base/time/date_time.h"
 
+#include <cstdint>
+#include <optional>
 #include <string>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -36,7 +40,7 @@ void Describe(Fields& f, SendGiftResponse& r);
 
 struct CollectGiftResponse {
   std::string sessionId, giftConfigId;
-  std::string code;               // "Collected", "AlreadyCollected", "Expired", "InvalidRecipient", "GiftNotValid" or "GiftNotFound"
+  std::string code;  // "Collected", "AlreadyCollected", "Expired", "InvalidRecipient", "GiftNotValid" or "GiftNotFound"
   std::string awardCurrencyType;  // "Credits", "Premium", "PremiumSilver" or "PremiumGold"
   Decimal amountCollected;
 };

@@ -19,7 +19,8 @@ ApiCall<InboxServerMessages> InboxApiController::GetServerMessages() {
 ApiCall<InboxReadResponse> InboxApiController::Read(const std::vector<std::string>& ids) {
   // A letter that stays unread is only shown once more, which is no reason to stop the game.
   return Send<InboxReadResponse>(Request::Post(GetPath("read"), Json::Object({{"InboxItems", Write(ids)}})),
-                                 {.recovery = network::RecoveryStrategy::NoRecovery, .onFailure = [](const network::Transaction&) { return true; }});
+                                 {.recovery = network::RecoveryStrategy::NoRecovery,
+                                  .onFailure = [](const network::Transaction&) { return true; }});
 }
 
 ApiCall<InboxReadResponse> InboxApiController::SetUnreadMessagesToRead() {

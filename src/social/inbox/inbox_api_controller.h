@@ -4,6 +4,11 @@
 #include "network/models/common_response.h"
 #include "social/inbox/inbox_meta_model.h"
 
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace velkor::social {
 
 struct InboxCollectResponse {
@@ -23,7 +28,8 @@ void Describe(Fields& f, InboxReadResponse& r);
 
 class InboxApiController : public network::ApiController {
  public:
-  INJECT(InboxApiController(network::ApiServices& api, InboxMetaModel& model)) : ApiController(api, api.endPoints.inbox), model_(model) {}
+  INJECT(InboxApiController(network::ApiServices& api, InboxMetaModel& model))
+      : ApiController(api, api.endPoints.inbox), model_(model) {}
 
   /// The model has them before the caller goes on.
   network::ApiCall<InboxServerMessages> GetServerMessages();

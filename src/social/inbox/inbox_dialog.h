@@ -2,6 +2,8 @@
 
 #include "ui/dialogs/dialog.h"
 
+#include <functional>
+
 namespace velkor::social {
 
 struct InboxRow;

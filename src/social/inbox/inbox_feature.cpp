@@ -29,7 +29,10 @@ class ServerLetters final : public IInboxSource {
     std::vector<InboxRow> rows;
     for (const InboxServerItem& item : model_.ServerMessages()) {
       InboxItemType type = model_.GetItemType(item);
-      rows.push_back({std::move(type.title), std::move(type.text), "INBOX/COLLECT", {network::TotalAmount(item.awardInfo.items, "Chips")},
+      rows.push_back({std::move(type.title),
+                      std::move(type.text),
+                      "INBOX/COLLECT",
+                      {network::TotalAmount(item.awardInfo.items, "Chips")},
                       [this, id = item.id] { return tasks_.Start(CoCollect(id)); }});
     }
     return rows;
@@ -54,7 +57,8 @@ class ServerLetters final : public IInboxSource {
 
     model_.RemoveServerMessage(id);
     if (!isGranted) co_return ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
-    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::FelganAward, reply->awardInfo, [meters] {});
+    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::FelganAward, reply->awardInfo,
+                                                          [meters] {});
     // The award's dialog waits behind the inbox.
     auto& dialogs = services_.Get<ui::IDialogQueueManager>();
     if (dynamic_cast<InboxDialog*>(dialogs.CurrentDialog())) dialogs.CloseCurrentDialog(false);
@@ -77,7 +81,10 @@ class InboxBindings final : public ContextBindingModule {
     Bind<InboxSystem>().ToSelf().CrossContext();
   }
   void OnInit() override {
-    Bind<sequencer::IActionResponder>().To(GetInstance<InboxSystem>()).ToName(sequencer::EventActionSystem::Inbox).CrossContext();
+    Bind<sequencer::IActionResponder>()
+        .To(GetInstance<InboxSystem>())
+        .ToName(sequencer::EventActionSystem::Inbox)
+        .CrossContext();
   }
 };
 

@@ -8,26 +8,31 @@
 namespace velkor::social {
 
 void Describe(Fields& f, InboxServerItem& i) {
-  f("Id", i.id)("SubtypeId", i.subtypeId)("Type", i.type)("IsRead", i.isRead)("ExpiryDate", i.expiryDate)("AwardInfo", i.awardInfo);
+  f("Id", i.id)("SubtypeId", i.subtypeId)("Type", i.type)("IsRead", i.isRead)("ExpiryDate", i.expiryDate)("AwardInfo",
+                                                                                                          i.awardInfo);
 }
 
 void Describe(Fields& f, InboxServerMessages& m) { f("InboxItems", m.inboxItems); }
 
 void Describe(Fields& f, InboxMetaConfig& c) {
-  f("InboxGiftId", c.inboxGiftId)("GiftingRefreshInterval", c.giftingRefreshInterval)("BatchProcessingCount", c.batchProcessingCount);
+  f("InboxGiftId", c.inboxGiftId)("GiftingRefreshInterval", c.giftingRefreshInterval)("BatchProcessingCount",
+                                                                                      c.batchProcessingCount);
 }
 
 void Describe(Fields& f, InboxItemType& t) { f("Title", t.title)("Text", t.text); }
 
 void Describe(Fields& f, InboxItemTypesConfig& c) { f("Types", c.types); }
 
-InboxMetaModel::InboxMetaModel(config::ConfigsMap& configs, const ServerTime& time, EventManager& events) : configs_(configs), time_(time) {
+InboxMetaModel::InboxMetaModel(config::ConfigsMap& configs, const ServerTime& time, EventManager& events)
+    : configs_(configs), time_(time) {
   reset_ = events.resetPlayerStateSignal.AddListener([this] { ClearServerMessages(); });
 }
 
 Task<> InboxMetaModel::CoLoad() {
-  if (const auto config = co_await configs_.GetYendraConfig<InboxMetaConfig>(config::ConfigKeys::InboxMeta)) config_ = *config;
-  if (const auto types = co_await configs_.GetYendraConfig<InboxItemTypesConfig>(config::ConfigKeys::InboxItemTypes)) types_ = *types;
+  if (const auto config = co_await configs_.GetYendraConfig<InboxMetaConfig>(config::ConfigKeys::InboxMeta))
+    config_ = *config;
+  if (const auto types = co_await configs_.GetYendraConfig<InboxItemTypesConfig>(config::ConfigKeys::InboxItemTypes))
+    types_ = *types;
 }
 
 InboxItemType InboxMetaModel::GetItemType(const InboxServerItem& item) const {
@@ -52,7 +57,9 @@ void InboxMetaModel::MarkAllRead() {
 
 std::vector<InboxServerItem> InboxMetaModel::ServerMessages() const {
   std::vector<InboxServerItem> items = messages_;
-  std::erase_if(items, [this](const InboxServerItem& item) { return item.expiryDate && *item.expiryDate <= time_.GetServerTime(); });
+  std::erase_if(items, [this](const InboxServerItem& item) {
+    return item.expiryDate && *item.expiryDate <= time_.GetServerTime();
+  });
   return items;
 }
 

@@ -8,6 +8,11 @@
 #include "framework/i_loadable.h"
 #include "network/models/award_info.h"
 
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace velkor {
 class EventManager;
 class ServerTime;

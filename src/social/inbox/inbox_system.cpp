@@ -12,7 +12,8 @@
 
 namespace velkor::social {
 
-InboxSystem::InboxSystem(Services& services, FeatureRegistry& features) : services_(services), tasks_(services.Get<CoroutineRunner>()) {
+InboxSystem::InboxSystem(Services& services, FeatureRegistry& features)
+    : services_(services), tasks_(services.Get<CoroutineRunner>()) {
   for (const auto get : features.Table<InboxSources>().sources) {
     subscriptions_ += sources_.emplace_back(&get(services))->changed.AddListener([this] {
       PublishCount();
@@ -31,7 +32,8 @@ TaskHandle InboxSystem::StartAction(const sequencer::EventAction& action) {
 }
 
 Task<> InboxSystem::CoShow() {
-  co_await ui::CoShowDialog(services_, ui::DialogPriority::DEFAULT, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "InboxDialog",
+  co_await ui::CoShowDialog(services_, ui::DialogPriority::DEFAULT,
+                            ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "InboxDialog",
                             [this](ui::Dialog& dialog) {
                               dialog.Object().Require<InboxDialog>().Show(*this);
                               for (IInboxSource* source : sources_) source->OnOpened();
@@ -45,7 +47,8 @@ std::vector<InboxRow> InboxSystem::GetRows() const {
 }
 
 void InboxSystem::PublishCount() const {
-  services_.Get<EventManager>().inboxMessageCountUpdated.Dispatch(static_cast<int>(std::ranges::count_if(GetRows(), &InboxRow::counts)));
+  services_.Get<EventManager>().inboxMessageCountUpdated.Dispatch(
+      static_cast<int>(std::ranges::count_if(GetRows(), &InboxRow::counts)));
 }
 
 }  // namespace velkor::social

@@ -6,6 +6,10 @@
 #include "base/text/format.h"
 #include "sequencer/routing/i_action_responder.h"
 
+#include <functional>
+#include <string>
+#include <vector>
+
 namespace velkor {
 class FeatureRegistry;
 }
@@ -14,7 +18,7 @@ namespace velkor::social {
 
 /// A line of the inbox.
 struct InboxRow {
-  std::string title, text, button;  // keys
+  std::string title, text, button;        // keys
   std::vector<FormatArgument> arguments;  // of the title and the text
   /// The rows take no input until its task has ended.
   std::function<TaskHandle()> press;

@@ -165,7 +165,8 @@ void DialogBase::PlayCloseButtonSound() const {
 }
 
 void DialogBase::SetNumber(GameObject* object, FormatArgument number) const {
-  if (object) texts_->SetLocalizeComponentAndKey(*object, texts_->GetLocalizeComponentKey(*object), {std::move(number)});
+  if (object)
+    texts_->SetLocalizeComponentAndKey(*object, texts_->GetLocalizeComponentKey(*object), {std::move(number)});
 }
 
 void Describe(Fields& f, DialogBase& dialog) {

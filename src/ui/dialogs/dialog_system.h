@@ -5,6 +5,7 @@
 #include "sequencer/routing/i_action_responder.h"
 
 #include <cstdint>
+#include <string>
 
 namespace velkor {
 class Logger;

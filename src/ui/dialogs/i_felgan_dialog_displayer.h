@@ -4,13 +4,24 @@
 #include "base/reflect/enum_names.h"
 #include "network/models/award_info.h"
 
+#include <cstdint>
 #include <functional>
 
 namespace velkor::ui {
 
 /// What caused an award. The document "CompositeDialogs" names the elements for each.
-enum class AwardDialogType : int32_t { None, Gacha, SagaComplete, SagaZoneComplete, FelganAward, FelganInSagaAward, Inbox, IAPAward };
-ENUM_NAMES(AwardDialogType, None, Gacha, SagaComplete, SagaZoneComplete, FelganAward, FelganInSagaAward, Inbox, IAPAward)
+enum class AwardDialogType : int32_t {
+  None,
+  Gacha,
+  SagaComplete,
+  SagaZoneComplete,
+  FelganAward,
+  FelganInSagaAward,
+  Inbox,
+  IAPAward
+};
+ENUM_NAMES(AwardDialogType, None, Gacha, SagaComplete, SagaZoneComplete, FelganAward, FelganInSagaAward, Inbox,
+           IAPAward)
 
 /// Presents what the server has granted. The balances have it already.
 class IFelganDialogDisplayer {

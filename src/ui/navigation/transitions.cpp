@@ -36,7 +36,8 @@ TransitionData ITransitions::GetTransitionData(const EventAction& next) const {
 }
 
 void StartTransition(Services& services, const sequencer::EventAction& action) {
-  services.Get<EventManager>().transitionSignal.Dispatch(action, services.Get<ITransitions>().GetTransitionData(action));
+  services.Get<EventManager>().transitionSignal.Dispatch(action,
+                                                         services.Get<ITransitions>().GetTransitionData(action));
 }
 
 Task<> LegacyTransitions::CoLoad() {

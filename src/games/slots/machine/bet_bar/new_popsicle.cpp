@@ -1,8 +1,8 @@
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 
-#include "commerce/purchases/purchase_flow_controller.h"
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"
+#include "commerce/purchases/purchase_flow_controller.h"
 #include "config/i_asset_bundle_loader.h"
 #include "config/localizer.h"
 #include "engine/animation/animator.h"
@@ -63,7 +63,8 @@ void NewPopsicle::InitBetButtons() {
   subscriptions_ += events.updatedUserLevelSignal.AddListener([this](int) { betButtons_.Update(true); });
   subscriptions_ += services_.Get<BasicSlotsSignals>().spinStateChangedSignal.AddListener(
       [this](SpinState, SpinState) { betButtons_.Update(false); });
-  subscriptions_ += services_.Get<commerce::PurchaseFlowController>().StorePurchaseSuccess().AddListener([this] { betButtons_.Update(true); });
+  subscriptions_ += services_.Get<commerce::PurchaseFlowController>().StorePurchaseSuccess().AddListener(
+      [this] { betButtons_.Update(true); });
 }
 
 void NewPopsicle::InitModeAndHelpButtons() {
