@@ -81,6 +81,7 @@ class SlotCall {
       player_.Spend(Currency::Credits, bet, kReason);  // nothing is saved yet if this refuses
       player_.AddExperienceForBet(bet, kReason);
       paidBet_ = bet;
+      jackpots_.AddPaidSpin();
     }
     if (OpenBonus()) ForceBonus(outcome.bonus);
     return WithFault(PayAndSave(), outcome.fault);

@@ -7,11 +7,16 @@
 
 namespace velkor::server {
 
+void JackpotPayments::AddPaidSpin() {
+  const auto* jackpots = machine_.Find<Jackpots>();
+  if (!jackpots) return;
+  for (const auto& [id, pool] : jackpots->Pools()) world_.jackpots.AddSpin(id);
+}
+
 void JackpotPayments::SettleRound(Json& reply) {
   const auto* jackpots = machine_.Find<Jackpots>();
   const Round& round = machine_.LastRound();
-  if (!jackpots || round.isTumble || round.isFree) return;
-  for (const auto& [id, pool] : jackpots->Pools()) world_.jackpots.AddSpin(id);
+  if (!jackpots || jackpots->LastSymbols().empty()) return;
 
   Json entries = Json::Array();
   for (const Jackpots::Symbols& symbols : jackpots->LastSymbols()) {
@@ -29,7 +34,6 @@ void JackpotPayments::SettleRound(Json& reply) {
     }
     entries.Append(std::move(entry));
   }
-  if (jackpots->LastSymbols().empty()) return;
   Json events = reply["ReelSpinEvents"] ? reply["ReelSpinEvents"] : Json::Array();
   events.Append(Json::Object({{"Type", "ProgressiveWin"}, {"Values", entries}}));
   reply.Set("ReelSpinEvents", events);

@@ -17,7 +17,9 @@ class JackpotPayments {
   JackpotPayments(World& world, Player& player, SlotMachine& machine)
       : world_(world), player_(player), machine_(machine) {}
 
-  /// After a round: feeds the pools, pays those that are won, and adds the event of their symbols to its reply.
+  /// Feeds the machine's pools.
+  void AddPaidSpin();
+  /// After a round: pays the pools that are won, and adds the event of their symbols to its reply.
   void SettleRound(Json& reply);
   /// Fixes the jackpots of a new bonus game at what their pools hold now.
   void Price(BonusGame& game);

@@ -1,0 +1,104 @@
+#include "engine/scene/game_object.h"
+#include "tests/games/bonus/bonus_game_fixture.h"
+
+namespace velkor::bonus {
+namespace {
+
+constexpr int kBet = 25;  // the multiplier with which Moon Wheel opens
+
+struct WheelTest : BonusGameTest {
+  WheelTest() { game = "MoonWheel"; }
+
+  /// The name of the slice that is nearest to the flipper, when the game has shown its result.
+  std::string SliceAtFlipper(std::string_view wheel) {
+    const Vector3 flipper = FindActive("Board/Flipper")->Position();
+    std::vector<GameObject*> slices;
+    std::ranges::copy_if(FindActive(wheel)->Children(), std::back_inserter(slices), [](GameObject* o) { return o->Find("Amount"); });
+    return std::ranges::min(slices, {}, [&](GameObject* slice) { return Distance(slice->Position(), flipper); })->Name();
+  }
+
+  bool ShowsResult() { return RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20); }
+};
+
+TEST_F(WheelTest, TheArrowLeadsToTheSecondLevelAndBothWinsAreCreditedOnce) {
+  ASSERT_TRUE(Win("GreatWheelGolden"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  TouchBonusGame();
+  ASSERT_TRUE(ShowsResult());
+  EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "4");
+  EXPECT_EQ(advances.size(), 1u);
+
+  ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(ShowsResult());
+  EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "3");
+  ExpectToEndWith((90 + 900) * kBet);
+}
+
+TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
+  ASSERT_TRUE(Win("GreatWheelGolden"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(Restart());
+  ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
+  EXPECT_TRUE(Shows("Board/Win/Amount", "2,250"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ExpectToEndWith((90 + 900) * kBet);
+}
+
+TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
+  server::JackpotPools& pools = server.GetWorld().jackpots;
+  Decimal pool;  // when the bonus game is drawn
+  onReply = [&](const server::HttpRequest& request, server::HttpReply&) {
+    if (request.path.ends_with("/spin")) pool = pools.Value("MoonPot");
+  };
+  ASSERT_TRUE(Win("GreatWheelJackpot"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
+  EXPECT_GE(pools.Value("MoonPot"), pool);
+  ExpectToEndWith((90 + pool.ToInteger<int>()) * kBet);
+  EXPECT_LT(pools.Value("MoonPot"), pool);
+}
+
+TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {
+  ASSERT_TRUE(Win("CarouselGoldHare"));
+  ASSERT_TRUE(Pick("BonusSpin"));
+  ASSERT_TRUE(ShowsResult());
+  EXPECT_EQ(SliceAtFlipper("SpinnerContainer/Spinner"), "0");
+  ExpectToEndWith(900 * kBet);
+}
+
+struct SingleReelTest : BonusGameTest {
+  SingleReelTest() { game = "OwlHours"; }
+};
+
+TEST_F(SingleReelTest, SpinsUntilASlowReplyAndStopsOnTheChosenSegment) {
+  ASSERT_TRUE(Win("NightMailTimesFifty"));
+  onReply = [this](const server::HttpRequest& request, server::HttpReply& reply) {
+    if (request.path.ends_with("bonus/BonusGame") && advances.size() == 1) reply.delay = std::chrono::seconds(7);
+  };
+  ASSERT_TRUE(Pick("BonusSpin"));
+  TouchBonusGame();
+  RunFor(6);
+  EXPECT_FALSE(FindActive("Board/Sparks"));
+  EXPECT_EQ(advances.size(), 1u);
+
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20));
+  EXPECT_EQ(FindActive("Board/Reel")->Children()[9]->LocalPosition(), Vector3());
+  EXPECT_EQ(TextOf("Board/Win/Amount"), "50,000");
+  ExpectToEndWith(50'000);
+}
+
+TEST_F(SingleReelTest, AFailedAdvanceRevealsNothing) {
+  ASSERT_TRUE(Win("NightMailTimesFifty"));
+  onReply = [](const server::HttpRequest& request, server::HttpReply& reply) {
+    if (request.path.ends_with("bonus/BonusGame")) reply = {409, {}, "{}"};
+  };
+  ASSERT_TRUE(Pick("BonusSpin"));
+  EXPECT_FALSE(RunUntil([this] { return FindActive("Board/Sparks") || FindActive("Banner"); }, 8));
+  EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty()));
+}
+
+}  // namespace
+}  // namespace velkor::bonus

@@ -1,0 +1,140 @@
+#include "base/text/number_format.h"
+#include "engine/text/text.h"
+#include "games/core/i_bet_model.h"
+#include "games/jackpots/pools/progressive_pool_counter_view.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "tests/support/slot_fixture.h"
+
+namespace velkor::jackpots {
+namespace {
+
+using testing::AllOf;
+using testing::Ge;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Le;
+
+struct JackpotsTest : SlotTest {
+  JackpotsTest() {
+    game = "OwlHours";
+    frameTime = std::chrono::milliseconds(100);
+    interceptor = [this](const server::HttpRequest& request) {
+      if (request.path.ends_with("progressive/state")) refreshes.push_back(request.query);
+      return server.Answer(request);
+    };
+  }
+
+  server::JackpotPools& Pools() { return server.GetWorld().jackpots; }
+  Decimal Shown(std::string_view names) { return ParseNumber(TextOf(names)).value_or(-1); }
+  bool Appears(std::string_view names) { return RunUntil([&] { return FindActive(names) != nullptr; }, 20); }
+
+  /// Within the sample edition's bounds, and what the pool has grown by since the last reply.
+  auto IsNearValueOf(std::string_view pool, int betMultiplier) {
+    const Decimal value = Pools().Value(pool) * betMultiplier;
+    return AllOf(Ge(value * 9 / 10), Le(value));
+  }
+
+  std::vector<std::string> refreshes;
+};
+
+TEST_F(JackpotsTest, CardsShowTheHighestBetAndTheGameItsOwn) {
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_THAT(Shown("Jackpots/MoonPot/Amount"), IsNearValueOf("MoonPot", 50));
+  EXPECT_FALSE(FindActive("MoonPot/Locked"));
+
+  InSlot<games::IBetModel>().SetBetlineIndex(1);
+  RunFor(0.2);
+  EXPECT_THAT(Shown("Jackpots/OwlPot/Amount"), IsNearValueOf("OwlPot", 25));
+  EXPECT_TRUE(FindActive("MoonPot/Locked"));
+
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(Appears("Card/Jackpots/OwlPot"));
+  const Decimal first = Shown("Card/Jackpots/OwlPot/Amount");
+  EXPECT_THAT(first, IsNearValueOf("OwlPot", 2500));
+  RunFor(1);
+  EXPECT_GT(Shown("Card/Jackpots/OwlPot/Amount"), first);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(JackpotsTest, AllCountersShareOneRefreshWhichBringsTheNewsOfAWin) {
+  ASSERT_TRUE(OpenSlot());
+  refreshes.clear();
+  frameTime = std::chrono::milliseconds(500);
+  Pools().LetSomebodyWin("MoonPot", true);
+  RunFor(60);
+  EXPECT_THAT(refreshes, IsEmpty());
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Jackpots/News") != nullptr; }, 40));
+  EXPECT_THAT(TextOf("Jackpots/News/Text"), HasSubstr("Somebody has won"));
+  RunFor(55);
+  EXPECT_THAT(refreshes, testing::ElementsAre("pools=MoonPot&pools=OwlPot"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
+  ASSERT_TRUE(OpenSlot());
+  const Decimal before = ServerChips();
+  Force({"OwlJackpot"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(Appears("Cabinet/Beam4"));
+  ASSERT_TRUE(Appears("JackpotBanner"));
+  const Decimal won = ServerChips() - before + 1000;
+  EXPECT_GT(won, 50'000);
+  ASSERT_TRUE(RunUntil([&] { return Shown("JackpotBanner/Body/Amount") == won && Shown("Jackpots/OwlPot/Amount") == won; }, 5));
+
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  EXPECT_EQ(ClientChips(), before - 1000 + won);
+  EXPECT_THAT(Shown("Jackpots/OwlPot/Amount"), IsNearValueOf("OwlPot", 50));
+
+  ASSERT_TRUE(Tap("Jackpots/OwlPot"));
+  ASSERT_TRUE(Appears("Help/Body/Winner4"));
+  RunFor(0.5);
+  EXPECT_EQ(Shown("Winner0/Amount"), won);
+  EXPECT_EQ(TextOf("Winner0/Name"), "A visitor");
+  EXPECT_NE(TextOf("Winner1/Name"), "A visitor");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(JackpotsTest, AWinSurvivesClosingTheProgramDuringItsCelebration) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"MoonJackpot"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(Appears("JackpotBanner"));
+  const Decimal paid = ServerChips();
+  StopProgram();
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_FALSE(FindActive("JackpotBanner"));
+  EXPECT_EQ(ClientChips(), paid);
+  EXPECT_EQ(ServerChips(), paid);
+}
+
+TEST_F(JackpotsTest, ANearMissAnticipatesAndPaysNothing) {
+  ASSERT_TRUE(OpenSlot());
+  const Decimal before = ServerChips();
+  Force({"JackpotMiss"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(Appears("Cabinet/Beam4"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") || IsIn(slots::SpinState::WaitingForInput); }, 20));
+  EXPECT_FALSE(FindActive("JackpotBanner") || FindActive("Cabinet/Beam4"));
+  EXPECT_EQ(ClientChips(), before - 1000);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(JackpotsTest, UnknownAndMalformedPoolsBreakNothing) {
+  ASSERT_TRUE(OpenSlot());
+  auto& meta = Get<ProgressivesMetaModel>();
+  meta.UpdateProgressiveState(Json::Parse(R"({"MoonPot": {"Jackpot": "much"}})"));
+  meta.UpdateProgressiveState(Json::Parse(R"({"Stranger": {"Jackpot": 9}})"));
+  EXPECT_FALSE(meta.IsStandalonePool("OwlPot"));
+  EXPECT_EQ(meta.GetProgressivePoolDisplayValue("OwlPot", 0), "");
+  ASSERT_TRUE(LeaveSlot());
+  RunFor(1);
+  meta.UpdateProgressiveState(Json::Parse(R"({"Stranger": {"Jackpot": 1234}})"));
+  EXPECT_EQ(meta.GetProgressivePoolDisplayValue("Stranger", 0), "1,234");
+  EXPECT_THAT(TakeErrors(), testing::Contains(HasSubstr("Cannot find progressive pool meta config with id: Stranger")));
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_THAT(Shown("Jackpots/OwlPot/Amount"), IsNearValueOf("OwlPot", 50));
+}
+
+}  // namespace
+}  // namespace velkor::jackpots
