@@ -87,7 +87,7 @@ void JackpotPools::LetSomebodyWin(std::string_view poolId, bool isAnonymous) {
 void JackpotPools::AddOtherWinner(Pool& pool, bool isAnonymous, DateTime time) {
   std::span<const Person> people = People();
   std::span<const int> multipliers = kOthersBetMultipliers;
-  AddWinner(pool, isAnonymous ? "" : random_.Pick(people).id,
+  AddWinner(pool, isAnonymous ? "" : std::to_string(random_.Pick(people).coreUserId),
             (pool.rules.base + pool.increment.Floor()) * random_.Pick(multipliers), time);
 }
 

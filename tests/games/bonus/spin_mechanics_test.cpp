@@ -2,8 +2,9 @@
 #include "games/bonus/reel/reel_spin.h"
 #include "games/bonus/wheel/wheel_spin.h"
 
-#include <cmath>
 #include <gtest/gtest.h>
+
+#include <cmath>
 
 namespace velkor::bonus {
 namespace {
@@ -33,7 +34,8 @@ TEST(WheelSpin, EachKindOfStopAimsBesideAPeg) {
 TEST(WheelSpin, RestsOnTheChosenSliceWhateverThePegsAndPhases) {
   using Spin = BasicWheelConfig::SpinConfig;
   Random random(1);
-  for (const auto zeroed : {&Spin::backDisplacement, &Spin::backTime, &Spin::accelerateTime, &Spin::speed, &Spin::deccelerateTime, &Spin::coastSpeed}) {
+  for (const auto zeroed : {&Spin::backDisplacement, &Spin::backTime, &Spin::accelerateTime, &Spin::speed,
+                            &Spin::deccelerateTime, &Spin::coastSpeed}) {
     for (const int pegs : {0, 5, 8, 16, 20, 24}) {
       for (const SpinDirection direction : {Clockwise, CounterClockwise}) {
         BasicWheelConfig::LevelConfig level = Level(direction, pegs);

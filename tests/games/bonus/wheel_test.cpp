@@ -13,11 +13,15 @@ struct WheelTest : BonusGameTest {
   std::string SliceAtFlipper(std::string_view wheel) {
     const Vector3 flipper = FindActive("Board/Flipper")->Position();
     std::vector<GameObject*> slices;
-    std::ranges::copy_if(FindActive(wheel)->Children(), std::back_inserter(slices), [](GameObject* o) { return o->Find("Amount"); });
-    return std::ranges::min(slices, {}, [&](GameObject* slice) { return Distance(slice->Position(), flipper); })->Name();
+    std::ranges::copy_if(FindActive(wheel)->Children(), std::back_inserter(slices),
+                         [](GameObject* o) { return o->Find("Amount"); });
+    return std::ranges::min(slices, {}, [&](GameObject* slice) { return Distance(slice->Position(), flipper); })
+        ->Name();
   }
 
-  bool ShowsResult() { return RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20); }
+  bool ShowsResult() {
+    return RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20);
+  }
 };
 
 TEST_F(WheelTest, TheArrowLeadsToTheSecondLevelAndBothWinsAreCreditedOnce) {

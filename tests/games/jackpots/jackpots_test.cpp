@@ -1,9 +1,6 @@
 #include "base/text/number_format.h"
-#include "engine/text/text.h"
 #include "games/core/i_bet_model.h"
-#include "games/jackpots/pools/progressive_pool_counter_view.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
-#include "games/slots/model/automatic_plays_model.h"
 #include "tests/support/slot_fixture.h"
 
 namespace velkor::jackpots {
@@ -27,7 +24,9 @@ struct JackpotsTest : SlotTest {
 
   server::JackpotPools& Pools() { return server.GetWorld().jackpots; }
   Decimal Shown(std::string_view names) { return ParseNumber(TextOf(names)).value_or(-1); }
-  bool Appears(std::string_view names) { return RunUntil([&] { return FindActive(names) != nullptr; }, 20); }
+  bool Appears(std::string_view names) {
+    return RunUntil([&] { return FindActive(names) != nullptr; }, 20);
+  }
 
   /// Within the sample edition's bounds, and what the pool has grown by since the last reply.
   auto IsNearValueOf(std::string_view pool, int betMultiplier) {
@@ -80,7 +79,8 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
   ASSERT_TRUE(Appears("JackpotBanner"));
   const Decimal won = ServerChips() - before + 1000;
   EXPECT_GT(won, 50'000);
-  ASSERT_TRUE(RunUntil([&] { return Shown("JackpotBanner/Body/Amount") == won && Shown("Jackpots/OwlPot/Amount") == won; }, 5));
+  ASSERT_TRUE(
+      RunUntil([&] { return Shown("JackpotBanner/Body/Amount") == won && Shown("Jackpots/OwlPot/Amount") == won; }, 5));
 
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_EQ(ClientChips(), before - 1000 + won);

@@ -4,7 +4,6 @@
 #include "base/reflect/fields.h"
 #include "framework/server_time.h"
 #include "games/jackpots/game/progressive_game_config.h"
-#include "games/jackpots/pools/game_jackpot.h"
 
 #include <gmock/gmock.h>
 
@@ -31,14 +30,17 @@ TEST_F(ProgressivePoolTest, TheValueFollowsTheTypeAndTheTierAlsoWithoutSettings)
     const char* state;
     int inLobby, atTierZero;
   };
-  for (const auto& [json, inLobby, atTierZero] : {
-           Case{R"({"Jackpot": 1000, "IncrementPool": 50, "PoolType": null})", 1000, 1000},
-           Case{R"({"ResetBaseValue": 1000, "IncrementPool": 50, "PoolType": 1})", 3050, 3050},
-           Case{R"({"Jackpot": 1000, "ResetBaseValue": 7, "IncrementPool": 50, "PoolType": "MultiplyResetAndIncrement"})", 3150, 3150},
-           Case{R"({"Jackpot": 500, "ResetBaseValueByBetTiers": {"0": 100, "1": 200}})", 200, 100},
-           Case{R"({"Jackpot": 500, "ResetBaseValueByBetTiers": {"1": 200}})", 200, 0},
-           Case{R"({"Jackpot": 500, "ResetBaseValueByBetTiers": {}})", 500, 500},
-       }) {
+  for (
+      const auto& [json, inLobby, atTierZero] : {
+          Case{R"({"Jackpot": 1000, "IncrementPool": 50, "PoolType": null})", 1000, 1000},
+          Case{R"({"ResetBaseValue": 1000, "IncrementPool": 50, "PoolType": 1})", 3050, 3050},
+          Case{
+              R"({"Jackpot": 1000, "ResetBaseValue": 7, "IncrementPool": 50, "PoolType": "MultiplyResetAndIncrement"})",
+              3150, 3150},
+          Case{R"({"Jackpot": 500, "ResetBaseValueByBetTiers": {"0": 100, "1": 200}})", 200, 100},
+          Case{R"({"Jackpot": 500, "ResetBaseValueByBetTiers": {"1": 200}})", 200, 0},
+          Case{R"({"Jackpot": 500, "ResetBaseValueByBetTiers": {}})", 500, 500},
+      }) {
     pool.UpdatePoolData(State(json), 3);
     EXPECT_EQ(pool.GetCurrentCreditsAmount(), inLobby) << json;
     EXPECT_EQ(pool.UpdateAndGetProgressivePoolValueByBetTiers(State(json), 0, 3), atTierZero) << json;
@@ -66,10 +68,12 @@ TEST_F(ProgressivePoolTest, TheCounterStaysWithinItsBoundsAndFallsOnlyWithTheVal
 
 TEST_F(ProgressivePoolTest, OnlyAGrowingCountIsAWinAndAnonymousWinnersLoseTheirNames) {
   std::vector<std::string> heard;
-  const Subscription listener = pool.SomeoneWonSignal().AddListener([&](const std::string&, const ProgressiveWinnerData& winner, bool isSelf) {
-    heard.push_back(fmt::format("{}{} {} {}", winner.firstName, winner.facebookId, winner.winAmount, isSelf));
-  });
-  ProgressivePoolStateData state = State(R"({"Jackpot": 5, "LastWinners": [{"FirstName": "Ann", "FacebookId": "7", "WinAmount": 9}]})");
+  const Subscription listener =
+      pool.SomeoneWonSignal().AddListener([&](const std::string&, const ProgressiveWinnerData& winner, bool isSelf) {
+        heard.push_back(fmt::format("{}{} {} {}", winner.firstName, winner.facebookId, winner.winAmount, isSelf));
+      });
+  ProgressivePoolStateData state =
+      State(R"({"Jackpot": 5, "LastWinners": [{"FirstName": "Ann", "FacebookId": "7", "WinAmount": 9}]})");
   const auto report = [&](std::optional<int> count) {
     state.lifetimeWinCount = count;
     pool.UpdatePoolData(state, 1);
