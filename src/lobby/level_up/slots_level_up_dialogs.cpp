@@ -7,6 +7,7 @@
 #include "lobby/level_up/unlock_rows.h"
 #include "lobby/menu_cards/i_lobby_card_view.h"
 #include "player/unlockables_manager.h"
+#include "sequencer/routing/game_manifest_model.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_controller.h"
@@ -61,7 +62,11 @@ void SlotsLevelUpDialog::DisplayUnlockedItem() {
   const auto& unlockables = GetServices().Get<UnlockablesManager>();
   const UnlockRows rows(GetServices(), BodyObject());
   if (DisplayFeatureUnlock(rows, unlockables, CurrentLevel(), Ease::ElasticOut)) return;
-  if (const auto game = GetUnlockingGame(unlockables, CurrentLevel())) {
+  std::optional<std::string> game = GetUnlockingGame(unlockables, CurrentLevel());
+  const std::optional<std::string> feature = unlockables.GetUnlockingMetaFeature(CurrentLevel());
+  // A feature that is a game, such as the dice game, has a card too.
+  if (!game && feature && GetServices().Get<sequencer::GameManifestModel>().GetFromGameName(*feature)) game = feature;
+  if (game) {
     StartTask(UnlockRows::CoDisplayGameUnlock(rows, *game, true, Ease::BackOut));
     GetServices().Get<social::SocialAnalyticsTracker>().LogAppEvent("e_ul Game Unlock",
                                                                     Json::Object({{"GameName", *game}}));

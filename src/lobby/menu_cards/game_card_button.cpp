@@ -56,7 +56,7 @@ Task<bool> CoInitGameCard(Services& services, Ref<GameObject> card, std::string 
   const LobbyCard* config = catalogue.FindGameCard(gameName);
   auto* view = card ? card->GetComponent<ILobbyCardView>() : nullptr;
   if (view && config) view->Init(*config);
-  co_return view&& config;
+  co_return view != nullptr&& config != nullptr;
 }
 
 void LaunchGameOnPress(GameObject& card) { card.GetOrAddComponent<GameCardButton>(); }

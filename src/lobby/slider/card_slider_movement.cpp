@@ -30,7 +30,7 @@ void CardSliderView::SetCardsActive(bool areActive) {
   cardsActive_ = areActive && !isClosing_;
   for (const Card& card : cards_) {
     auto* button = card.object->GetComponent<ui::BaseButton>();
-    if (button) button->SetAcceptingInput(cardsActive_ && IsOnPage(card));
+    if (button) button->SetAcceptingInput(cardsActive_ && IsOnPage(card) && button->IsButtonEnabled());
   }
 }
 
@@ -39,7 +39,7 @@ void CardSliderView::ApplyPageState(const Card& card) const {
   card.object->SetLocalScale(scale);
   if (auto* button = card.object->GetComponent<ui::ScalingButton>()) {
     button->SetDefaultScale(scale);
-    button->SetAcceptingInput(cardsActive_ && IsOnPage(card));
+    button->SetAcceptingInput(cardsActive_ && IsOnPage(card) && button->IsButtonEnabled());
   }
 }
 
@@ -81,6 +81,7 @@ void CardSliderView::OnSliderEndDrag(Vector2 dragOffset) {
 }
 
 void CardSliderView::OnSliderPage(int pageDelta, bool shouldTween) {
+  if (!cardsSlideIn_) shouldTween = false;  // a jiggle would leave an entering card where it is at that moment
   if (pageDelta != 0 && shouldTween) PlaySound(SFX_cards_fanup, 0.4f);
   EnableSlider(false);
   page_ = std::clamp(page_ + pageDelta, 1, std::max(strip_.Pages(), 1));

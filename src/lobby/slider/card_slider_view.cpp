@@ -169,7 +169,9 @@ void CardSliderView::SetCardConfig(Card& card) {
     button->Tag() = config.buttonTag;
     card.pressed =
         button->ButtonPressedEvent().AddListener([this, button, index = card.dataIndex, press = config.buttonCallback] {
-          if (cardsActive_ && press) press(button->Object(), index);
+          // A card that enables its button when it gets ready accepts input again, whatever its page.
+          const bool isOnPage = !paginateCards_ || strip_.PageOf(index) == page_;
+          if (cardsActive_ && isOnPage && press) press(button->Object(), index);
         });
   }
   ApplyPageState(card);
