@@ -1,6 +1,7 @@
 #include "network/transport/request.h"
 #include "server/areas.h"
 #include "server/inventory.h"
+#include "server/loyalty_meter.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/jackpot_payments.h"
 #include "server/slots/mechanisms/bonus_games.h"
@@ -82,6 +83,7 @@ class SlotCall {
       player_.AddExperienceForBet(bet, kReason);
       paidBet_ = bet;
       jackpots_.AddPaidSpin();
+      FillLoyaltyMeter(world_, player_);
     }
     if (OpenBonus()) ForceBonus(outcome.bonus);
     return WithFault(PayAndSave(), outcome.fault);

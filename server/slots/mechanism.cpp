@@ -12,10 +12,23 @@ bool Happens(double chance, Random& random) {
 
 std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings) {
   static constexpr std::pair<std::string_view, MechanismFactory*> kMechanisms[] = {
-      {"Counter", MakeCounter},         {"ExpandingWilds", MakeExpandingWilds}, {"Nudge", MakeNudge},
-      {"OverlayReel", MakeOverlayReel}, {"StickySymbols", MakeStickySymbols},   {"SymbolParts", MakeSymbolParts},
-      {"BonusGames", MakeBonusGames},   {"FreeSpins", MakeFreeSpins},           {"Tumble", MakeTumble},
+      {"Accumulator", MakeAccumulator},
+      {"AnywherePays", MakeAnywherePays},
+      {"BonusGames", MakeBonusGames},
+      {"ConnectSymbols", MakeConnectSymbols},
+      {"Counter", MakeCounter},
+      {"ExpandingWilds", MakeExpandingWilds},
+      {"FreeSpins", MakeFreeSpins},
       {"Jackpots", MakeJackpots},
+      {"MysterySymbol", MakeMysterySymbol},
+      {"Nudge", MakeNudge},
+      {"OverlayReel", MakeOverlayReel},
+      {"RandomWilds", MakeRandomWilds},
+      {"ScatterMultiplier", MakeScatterMultiplier},
+      {"StickySymbols", MakeStickySymbols},
+      {"SymbolParts", MakeSymbolParts},
+      {"Tumble", MakeTumble},
+      {"WildMultipliers", MakeWildMultipliers},
   };
   for (const auto& [known, make] : kMechanisms) {
     if (known == name) return make(rules, settings);

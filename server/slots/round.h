@@ -23,6 +23,7 @@ struct Round {
   std::vector<Win> wins;
   std::optional<Win> scatterWin;  // only in the last round of a spin
   bool tumblesAgain = false;
+  int earnedFreeSpins = 0;  // by other means than scatters; set it before `OnEnd`
 
   std::vector<Json> events;  // {"Type": …, "Value": …}, in the order in which they happened
   Json extras;               // further members of this round's reply

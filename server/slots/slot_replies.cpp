@@ -17,7 +17,7 @@ void AddLineWins(Json& reply, const Round& round, const std::vector<Win>& wins) 
     lines.Append(win.line);
     amounts.Append(round.betMultiplier * win.pay);
     masks.Append(mask);
-    multipliers.Append(round.winMultiplier);
+    multipliers.Append(round.winMultiplier * win.multiplier);
   }
   reply.Set("Paylines", lines).Set("PaylineWins", amounts).Set("PaylineMasks", masks);
   reply.Set("PaylineMultipliers", multipliers);

@@ -1,7 +1,5 @@
 #include "server/slots/wins.h"
 
-#include <set>
-
 namespace velkor::server {
 
 namespace {
@@ -63,19 +61,22 @@ void AddWaysWin(const SlotRules& rules, const Grid& grid, int symbol, std::vecto
 
 /// A wild joins the groups of every symbol that it touches.
 void AddAdjacentWins(const SlotRules& rules, const Grid& grid, int symbol, std::vector<Win>& wins) {
-  std::set<Cell> taken;
+  if (rules.pays[symbol].empty()) return;
+  std::vector<char> taken(static_cast<size_t>(rules.ReelCount() * rules.rows));
+  const auto take = [&](Cell cell) { return !std::exchange(taken[cell.reel * rules.rows + cell.row], 1); };
+  std::vector<Cell> group;
   for (const Cell start : grid.Find(symbol)) {
-    if (!taken.insert(start).second) continue;
-    std::vector<Cell> group{start};
+    if (!take(start)) continue;
+    group.assign(1, start);
     for (size_t i = 0; i < group.size(); ++i) {
       const auto [reel, row] = group[i];
       for (const Cell next : {Cell{reel - 1, row}, Cell{reel + 1, row}, Cell{reel, row - 1}, Cell{reel, row + 1}}) {
         if (next.reel < 0 || next.reel >= rules.ReelCount() || next.row < 0 || next.row >= rules.rows) continue;
-        if ((grid[next] == symbol || grid[next] == rules.wild) && taken.insert(next).second) group.push_back(next);
+        if ((grid[next] == symbol || grid[next] == rules.wild) && take(next)) group.push_back(next);
       }
     }
     if (const int pay = ValueForCount(rules.pays[symbol], static_cast<int>(group.size())); pay > 0)
-      wins.push_back({.cells = std::move(group), .pay = pay});
+      wins.push_back({.cells = group, .pay = pay});
   }
 }
 

@@ -14,7 +14,8 @@ using Pay = int64_t;
 struct Win {
   std::vector<Cell> cells;
   Pay pay = 0;
-  int line = 0;  // for `PayModel::Lines`
+  int multiplier = 1;  // its own, which the pay includes
+  int line = 0;        // for `PayModel::Lines`
 };
 
 /// The wins of the rules' pay model.

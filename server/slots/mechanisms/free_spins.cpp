@@ -50,12 +50,13 @@ class FreeSpins final : public Mechanism {
     if (round.isFree) --batch_.remaining;
 
     const int scatters = static_cast<int>(round.grid.Find(rules_.scatter).size());
-    const int awarded = ValueForCount(round.isFree ? settings_.retriggerSpins : settings_.spins, scatters);
+    const int forScatters = ValueForCount(round.isFree ? settings_.retriggerSpins : settings_.spins, scatters);
+    const int awarded = std::max(forScatters, round.earnedFreeSpins);
     if (awarded <= 0) return;
     batch_.total += awarded;
     batch_.remaining += awarded;
     batch_.betMultiplier = round.betMultiplier;
-    round.events.push_back(Json::Object({{"Type", "FreeSpinBonusInstant"}}));
+    if (forScatters > 0) round.events.push_back(Json::Object({{"Type", "FreeSpinBonusInstant"}}));
   }
 
   /// The reply to the last free spin still has the batch, for its total.

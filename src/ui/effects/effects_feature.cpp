@@ -4,6 +4,7 @@
 #include "ui/effects/bounce_script.h"
 #include "ui/effects/effect_lifetimes.h"
 #include "ui/effects/effects_vert_control.h"
+#include "ui/effects/free_spin_doobers.h"
 #include "ui/effects/line_builders.h"
 #include "ui/effects/motion_behaviours.h"
 #include "ui/effects/particle_behaviours.h"
@@ -11,6 +12,7 @@
 #include "ui/effects/randomizer.h"
 #include "ui/effects/schwing.h"
 #include "ui/effects/sequencing.h"
+#include "ui/effects/status_meter.h"
 #include "ui/effects/touch_effects.h"
 
 namespace velkor::ui {
@@ -20,6 +22,7 @@ void AddEffects(FeatureRegistry& features) {
   features.AddComponent<AutoRotate>("AutoRotate");
   features.AddComponent<AutoScaleComponent>("AutoScaleComponent");
   features.AddComponent<BounceScript>("BounceScript");
+  features.AddComponent<DooberFlyScript>("DooberFlyScript");
   features.AddComponent<EffectsControllerScriptBase>("EffectsControllerScriptBase");
   features.AddComponent<EffectsObjectDistanceShadow>("EffectsObjectDistanceShadow");
   features.AddComponent<EffectsObjectTouchRotation>("EffectsObjectTouchRotation");
@@ -41,6 +44,7 @@ void AddEffects(FeatureRegistry& features) {
   features.AddComponent<SmoothFollowProjectile>("SmoothFollowProjectile");
   features.AddComponent<SmoothLookAt>("SmoothLookAt");
   features.AddComponent<SpriteWheelWedge>("SpriteWheelWedge");
+  features.AddComponent<StatusMeter>("StatusMeter");
 }
 
 }  // namespace velkor::ui

@@ -2,6 +2,7 @@
 
 #include "ui/effects/bounce_script.h"
 #include "ui/effects/currency_fly.h"
+#include "ui/effects/free_spin_doobers.h"
 #include "ui/effects/small_effects_controller.h"
 #include "ui/sound/sound_manager.h"
 
@@ -22,8 +23,8 @@ Task<> CoComplete(EffectsManager::DooberComplete dooberComplete) {
 }  // namespace
 
 EffectsManager::EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
-                               CurrencyFly& fly)
-    : sounds_(sounds), smallEffects_(smallEffects), fly_(fly), tasks_(runner) {}
+                               CurrencyFly& fly, FreeSpinDooberController& doobers)
+    : sounds_(sounds), smallEffects_(smallEffects), fly_(fly), doobers_(doobers), tasks_(runner) {}
 
 void EffectsManager::CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete) {
   Launch(ResourceFlyOffType::Chip, position, claimId, std::move(dooberComplete));
@@ -41,6 +42,11 @@ void EffectsManager::Launch(ResourceFlyOffType type, Vector3 position, int claim
   fly_.Fly(type, claimId, position + kLaunchOffset);
   sounds_.PlaySoundEffect({"main", kLaunchSounds[static_cast<size_t>(type)]});
   if (dooberComplete) tasks_.Start(CoComplete(std::move(dooberComplete)));
+}
+
+void EffectsManager::CreateFreeSpinDooberEffect(GameObject& accumulator, std::vector<Ref<GameObject>> symbols,
+                                                Vector3 offset, const AccumulatorConfig& config) {
+  tasks_.Start(doobers_.CoCreateFreeSpinDooberEffect(accumulator, std::move(symbols), offset, config));
 }
 
 void EffectsManager::CreateMeterFill(std::string_view effectKey, const GameObject& target) {

@@ -9,12 +9,15 @@
 
 #include <functional>
 #include <string_view>
+#include <vector>
 
 namespace velkor::ui {
 
 class CurrencyFly;
+class FreeSpinDooberController;
 class SmallEffectsController;
 class SoundManager;
+struct AccumulatorConfig;
 
 struct BounceOptions {
   Vector3 offset = {};
@@ -32,7 +35,7 @@ class EffectsManager final : public ITapEffect {
   using DooberComplete = std::function<void()>;
 
   INJECT(EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
-                        CurrencyFly& fly));
+                        CurrencyFly& fly, FreeSpinDooberController& doobers));
 
   SmallEffectsController& SmallEffects() const { return smallEffects_; }
 
@@ -40,6 +43,10 @@ class EffectsManager final : public ITapEffect {
   void CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreateLoyalty(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreatePremium(Vector3 position, int claimId, DooberComplete dooberComplete = {});
+
+  /// A token flies from each symbol into the accumulator.
+  void CreateFreeSpinDooberEffect(GameObject& accumulator, std::vector<Ref<GameObject>> symbols, Vector3 offset,
+                                  const AccumulatorConfig& config);
 
   void CreateMeterFill(std::string_view effectKey, const GameObject& target);
   /// Does nothing for an inactive object.
@@ -57,6 +64,7 @@ class EffectsManager final : public ITapEffect {
   SoundManager& sounds_;
   SmallEffectsController& smallEffects_;
   CurrencyFly& fly_;
+  FreeSpinDooberController& doobers_;
   bool tapEffectEnabled_ = true;
   TaskScope tasks_;
 };

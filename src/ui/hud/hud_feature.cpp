@@ -10,6 +10,7 @@
 #include "ui/effects/currency_fly.h"
 #include "ui/effects/effects_manager.h"
 #include "ui/effects/effects_meta_config.h"
+#include "ui/effects/free_spin_doobers.h"
 #include "ui/effects/small_effects_controller.h"
 #include "ui/elements/element_config.h"
 #include "ui/elements/params/lunet_event_params_factory.h"
@@ -50,6 +51,7 @@ class AwardDialogInitParamsCreator final : public ILunetInitParamsCreator {
 class HudBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<SmallEffectsController>().ToSelf().CrossContext();
+    Bind<FreeSpinDooberController>().ToSelf();
     Bind<CurrencyFly>().ToSelf();
     Rebind<ITapEffect>().Bind<EffectsManager>().To<EffectsManager>().CrossContext();
 

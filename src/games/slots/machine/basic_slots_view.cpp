@@ -6,6 +6,7 @@
 #include "games/slots/machine/reels_interaction_controller.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/reels/reels_view.h"
+#include "games/slots/sidebar/slot_sidebar.h"
 #include "games/slots/wins/winning_combinations_celebration_controller.h"
 #include "games/slots/wins/winning_combinations_controller.h"
 #include "player/player_progress_manager.h"
@@ -13,8 +14,8 @@
 namespace velkor::slots {
 
 Task<> BasicSlotsView::CoInit() {
-  // STUB: the accumulators; nothing listens to `buildSidebars` yet.
   auto& hooks = services_.Get<SlotHooks>();
+  co_await services_.Get<SlotSidebar>().CoBuild();
   co_await hooks.buildSidebars.Dispatch();
   co_await services_.Get<ReelsView>().CoInit();
   services_.Get<ReelsInteractionController>().Init();

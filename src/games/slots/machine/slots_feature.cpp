@@ -6,6 +6,7 @@
 #include "games/core/context/game_kinds.h"
 #include "games/core/context/game_signals.h"
 #include "games/core/game_cheat_resolver.h"
+#include "games/slots/features/accumulation/accumulation_features.h"
 #include "games/slots/features/features_bindings.h"
 #include "games/slots/features/sticky/sticky_symbol_actions.h"
 #include "games/slots/machine/auto_play_controller.h"
@@ -33,8 +34,10 @@
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/reels/dynamic/dynamic_reels_binding_module.h"
+#include "games/slots/reels/in_place/in_place_reels_bindings.h"
 #include "games/slots/reels/reel_actions.h"
 #include "games/slots/reels/reels_bindings.h"
+#include "games/slots/sidebar/slot_sidebar.h"
 #include "games/slots/wins/wins_bindings.h"
 #include "platform/sharing/screen_describers.h"
 #include "sequencer/playback/common_actions.h"
@@ -141,8 +144,11 @@ void AddSlotKind(FeatureRegistry& features, games::GameLoaderType type) {
 void AddSlots(FeatureRegistry& features) {
   AddSlotKind(features, games::GameLoaderType::BasicSlots);
   AddSlotKind<LocalSlotsBindingModule>(features, games::GameLoaderType::LocalSlots);
+  AddSidebarComponents(features);
   features.AddModule<LocalSlotsBindingModule>("localslots");
   features.AddModule<DynamicReelsBindingModule>("dynamicreels");
+  features.AddModule<FallingReelsBindingModule>("fallingreels");
+  features.AddModule<ConfigurableAnimationReelsBindingModule>("configurableanimationreels");
   features.AddModule<WaysBindingModule>("ways");
   features.AddModule<AdjacentBindingModule>("adjacent");
 
@@ -155,6 +161,7 @@ void AddSlots(FeatureRegistry& features) {
   documents.AddCodeView("Popsicle");
   documents.AddCodeView("reels");
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
+  features.Table<sequencer::LocalActions>().Add(&AddAccumulationActions);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
   features.Table<sequencer::LocalActions>().Add(&AddReelActions);
   features.Table<sequencer::LocalActions>().Add(&AddStickySymbolActions);

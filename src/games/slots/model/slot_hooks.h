@@ -29,7 +29,7 @@ class SlotHooks {
  public:
   INJECT(SlotHooks(CoroutineRunner& runner)) : buildSidebars(runner), reelsBuilt(runner) {}
 
-  CoroutineSignal<> buildSidebars;  // before the reels exist: accumulators and other side bar items
+  CoroutineSignal<> buildSidebars;  // after the accumulators and before the reels: further side bar items
   CoroutineSignal<> reelsBuilt;     // before the win display exists: views that lie on the reels
   Signal<> controllerInitialized;
   Signal<> updateAccumulatedFreeSpin;  // at the end of a spin, and when free spins begin

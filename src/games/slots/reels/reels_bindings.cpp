@@ -3,6 +3,7 @@
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/reels/reel_actions.h"
 #include "games/slots/reels/reel_events_controller.h"
+#include "games/slots/reels/reel_tumbler.h"
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
 #include "games/slots/reels/slots_reel_factory.h"
@@ -22,6 +23,7 @@ namespace velkor::slots {
 void ReelsBindings::OnBind() {
   Bind<ReelsView>().ToSelf();
   BindFactory<ReelView(std::unique_ptr<SlotSymbolViews>)>().To<SpinningReelView>();
+  Bind<IReelTumbler>().To<ReelTumbler>();
   Bind<SlotsReelFactory>().ToSelf();
   Bind<ReelEventsController>().ToSelf();
   Bind<SlotSymbolLookup>().Bind<ISlotSymbolLookup>().ToSelf();

@@ -106,6 +106,10 @@ const SymbolConfig& BasicSlotsConfig::GetSymbolConfig(std::string_view symbolNam
 }
 
 void BasicSlotsConfig::Validate() const {
+  for (const SymbolInteractionsConfig& interaction : symbolInteractions) {
+    if (interaction.originKey.empty())
+      throw ConfigException("Cannot load a Symbol Overlay Event Interaction with null OriginKey.");
+  }
   Check(!reels.empty(), "The slot has no Reels.");
   for (const ReelConfig& reel : reels) {
     Check(reel.rows > 0 && reel.rows <= kMostRows, "A reel has {} Rows; expected 1 to {}.", reel.rows, kMostRows);

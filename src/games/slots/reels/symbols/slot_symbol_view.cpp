@@ -57,6 +57,11 @@ GameObject& SlotSymbolView::GetSymbol(std::string_view symbolId) const {
 
 void SlotSymbolView::AddSubSymbolId(std::string key) { AddDistinct(currentSubSymbols_, std::move(key)); }
 
+Tween SlotSymbolView::Move(Tween motion) {
+  std::exchange(motion_, std::move(motion)).Stop();
+  return motion_.IsRunning() ? motion_.Start() : motion_;
+}
+
 void SlotSymbolView::CleanUp(sequencer::ViewPools& pools) {
   for (const auto& [id, symbol] : std::exchange(symbols_, {})) {
     if (!symbol) continue;

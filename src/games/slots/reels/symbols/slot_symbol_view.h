@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
+#include "engine/animation/tween.h"
 #include "engine/scene/component.h"
 
 #include <string>
@@ -42,6 +43,9 @@ class SlotSymbolView : public Component {
   void AddSubSymbolId(std::string key);
   void ClearSubSymbols() { currentSubSymbols_.clear(); }
 
+  /// Starts a tween of the container in place of the one before.
+  Tween Move(Tween motion);
+
   /// Returns the pooled effects that are attached to its symbols, and destroys the position.
   void CleanUp(sequencer::ViewPools& pools);
 
@@ -60,12 +64,13 @@ class SlotSymbolView : public Component {
   Copies symbols_;
   std::string currentSymbolId_, unmappedSymbolId_;
   std::vector<std::string> currentSubSymbols_;
+  Tween motion_;
 };
 
 /// Keeps hidden copies directly under the reel, so that animating the container affects only the symbol that is shown.
 class NakedSlotSymbolView final : public SlotSymbolView {
-  void OnSymbolHidden(GameObject& symbol) override { symbol.SetParent(Reel()); }
-  void OnSymbolShown(GameObject& symbol) override { symbol.SetParent(&Object()); }
+  void OnSymbolHidden(GameObject& symbol) override { symbol.SetParent(Reel(), false); }
+  void OnSymbolShown(GameObject& symbol) override { symbol.SetParent(&Object(), false); }
 };
 
 }  // namespace velkor::slots

@@ -190,7 +190,8 @@ void SlotSymbolViews::Tumble(std::span<const SymbolCoordinate> symbolRemovals,
     CheckIndex(update.to.symbolIndex + model_.symbolPrePadding, Count(), "Cannot set SlotSymbolView for index '{}'.");
     moves.push_back({update, needsSpare ? nullptr : &GetVisible(update.from.symbolIndex)});
   };
-  for (const SymbolTumbleUpdate& update : symbolTumbleUpdates) plan(update, !HasRow(update.from.symbolIndex));
+  for (const SymbolTumbleUpdate& update : symbolTumbleUpdates)
+    plan(update, !HasRow(update.from.symbolIndex) || (update.symbolId && update.from.reelIndex != update.to.reelIndex));
   for (const SymbolTumbleUpdate& update : symbolPaddingUpdates) plan(update, true);
 
   std::vector<Ref<SlotSymbolView>> leaving;
@@ -226,6 +227,7 @@ SlotSymbolView& SlotSymbolViews::GetPositionedPooledSymbol(int row) {
 }
 
 void SlotSymbolViews::ReturnToPool(SlotSymbolView& view) {
+  view.Move({});
   view.Object().SetActive(false);
   pool_.ReturnToPool(view);
 }

@@ -1,0 +1,63 @@
+#include "base/exceptions.h"
+#include "base/reflect/fields.h"
+#include "server/slots/mechanism.h"
+
+namespace velkor::server {
+
+namespace {
+
+/// Paid spins collect a symbol, and a full collection awards free spins. Free spins from scatters fill it at once. It
+/// reports itself full until the next spin.
+class Accumulator final : public Mechanism {
+ public:
+  Accumulator(const SlotRules& rules, const Json& settings)
+      : symbol_(rules.SymbolId(settings["Symbol"].AsText())),
+        goal_(settings["Goal"].AsInt()),
+        spins_(settings["Spins"].AsInt()) {
+    if (goal_ < 1 || spins_ < 1) throw ConfigException("Accumulator: Goal and Spins must be positive.");
+    bool followsFreeSpins = false, isReached = false;
+    for (const auto& [name, other] : rules.mechanisms) {
+      isReached |= name == "Accumulator";
+      followsFreeSpins |= name == "FreeSpins" && !isReached;
+    }
+    if (!followsFreeSpins) throw ConfigException("Accumulator: FreeSpins must come before it.");
+  }
+
+  void OnStart(Round&) override {
+    if (count_ >= goal_) count_ = 0;
+  }
+
+  void OnWins(Round& round) override {
+    gained_ = 0;
+    if (round.isFree || round.tumblesAgain) return;
+    gained_ = std::min(static_cast<int>(round.grid.Find(symbol_).size()), goal_ - count_);
+    count_ += gained_;
+    if (count_ == goal_) round.earnedFreeSpins = spins_;
+  }
+
+  void OnEnd(Round& round, Random&) override {
+    if (round.isFree) return;
+    if (std::ranges::any_of(round.events,
+                            [](const Json& event) { return event["Type"].AsText() == "FreeSpinBonusInstant"; })) {
+      count_ = goal_;
+    } else if (gained_ > 0) {
+      round.AddEvent("Accumulator", gained_);
+    }
+  }
+
+  void Report(const Round&, Json& reply) const override { reply.Set("FreeSpinAccumulatorSymbols", count_); }
+  Json Save() const override { return count_; }
+  void Load(const Json& saved) override { count_ = std::clamp(saved.AsInt(0), 0, goal_); }
+
+ private:
+  const int symbol_, goal_, spins_;
+  int count_ = 0, gained_ = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<Mechanism> MakeAccumulator(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<Accumulator>(rules, settings);
+}
+
+}  // namespace velkor::server

@@ -1,0 +1,117 @@
+#include "base/containers/collections.h"
+#include "base/exceptions.h"
+#include "base/random.h"
+#include "base/reflect/fields.h"
+#include "server/slots/mechanism.h"
+
+namespace velkor::server {
+
+namespace {
+
+std::vector<int> ReadMultipliers(const Json& settings) {
+  auto multipliers = Read<std::vector<int>>(settings["Multipliers"]);
+  if (multipliers.empty() || std::ranges::min(multipliers) < 1)
+    throw ConfigException("Multipliers must list positive numbers.");
+  return multipliers;
+}
+
+/// Clients read a multiplier as the award of a selected choice.
+Json MultiplierChoice(int multiplier) {
+  const Json award = Json::Object({{"Type", "Multiplier"}, {"Value", multiplier}});
+  return Json::Object({{"Choices", Json::Array({Json::Object({{"ChoiceId", 0}, {"Awards", Json::Array({award})}})})},
+                       {"SelectedChoiceIndices", Json::Array({0})}});
+}
+
+void Multiply(Win& win, int multiplier) {
+  win.pay *= multiplier;
+  win.multiplier *= multiplier;
+}
+
+/// Each wild in a win draws a multiplier for the wins through it.
+class WildMultipliers final : public Mechanism {
+ public:
+  WildMultipliers(const SlotRules& rules, const Json& settings)
+      : rules_(rules), multipliers_(ReadMultipliers(settings)) {}
+
+  void OnEnd(Round& round, Random& random) override {
+    if (round.wins.empty()) return;
+    Json values = Json::Array();
+    for (const Cell wild : round.grid.Find(rules_.wild)) {
+      const int multiplier = random.Pick(multipliers_);
+      bool applies = false;
+      for (Win& win : round.wins) {
+        if (multiplier == 1 || !Contains(win.cells, wild)) continue;
+        Multiply(win, multiplier);
+        applies = true;
+      }
+      if (applies) values.Append(MultiplierChoice(multiplier).Set("Pos", ToJson(wild)));
+    }
+    if (values.Size() > 0) round.AddEvent("WinLineMultiplier", Json::Array({values}));
+  }
+
+ private:
+  const SlotRules& rules_;
+  const std::vector<int> multipliers_;
+};
+
+/// Enough scatters draw one multiplier for all other wins.
+class ScatterMultiplier final : public Mechanism {
+ public:
+  ScatterMultiplier(const SlotRules& rules, const Json& settings)
+      : rules_(rules), least_(settings["Scatters"].AsInt()), multipliers_(ReadMultipliers(settings)) {}
+
+  void OnEnd(Round& round, Random& random) override {
+    if (round.wins.empty()) return;
+    const std::vector<Cell> scatters = round.grid.Find(rules_.scatter);
+    if (std::ssize(scatters) < least_) return;
+    const int multiplier = random.Pick(multipliers_);
+    for (Win& win : round.wins) Multiply(win, multiplier);
+    round.AddEvent("ScatterTriggeredAllWinLinesMultiplier",
+                   MultiplierChoice(multiplier).Set("TriggerLocations", ToJson(scatters)));
+  }
+
+ private:
+  const SlotRules& rules_;
+  const int least_;
+  const std::vector<int> multipliers_;
+};
+
+/// A further symbol pays like the scatter: anywhere, times the total bet.
+class AnywherePays final : public Mechanism {
+ public:
+  AnywherePays(const SlotRules& rules, const Json& settings)
+      : rules_(rules),
+        symbol_(rules.SymbolId(settings["Symbol"].AsText())),
+        pays_(Read<std::vector<int>>(settings["Pays"])) {}
+
+  void OnEnd(Round& round, Random&) override {
+    if (round.tumblesAgain) return;
+    const std::vector<Cell> cells = round.grid.Find(symbol_);
+    const Pay pay = Pay{rules_.costToPlay} * ValueForCount(pays_, static_cast<int>(cells.size()));
+    if (pay == 0) return;
+    Win& win = round.scatterWin ? *round.scatterWin : round.scatterWin.emplace();
+    win.cells.insert(win.cells.end(), cells.begin(), cells.end());
+    win.pay += pay;
+  }
+
+ private:
+  const SlotRules& rules_;
+  const int symbol_;
+  const std::vector<int> pays_;
+};
+
+}  // namespace
+
+std::unique_ptr<Mechanism> MakeWildMultipliers(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<WildMultipliers>(rules, settings);
+}
+
+std::unique_ptr<Mechanism> MakeScatterMultiplier(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<ScatterMultiplier>(rules, settings);
+}
+
+std::unique_ptr<Mechanism> MakeAnywherePays(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<AnywherePays>(rules, settings);
+}
+
+}  // namespace velkor::server
