@@ -66,10 +66,7 @@ void AddGifts(Routes& routes, World& world) {
     const auto rules = world.Rules<GiftRules>("Gifts");
     if (!Collect(*call.player, rules, call.arguments[1], call.arguments[0]))
       return Json::Object({{"Code", "GiftNotFound"}});
-    return Json::Object({{"Code", "Collected"},
-                         {"AwardCurrencyType", "Credits"},
-                         {"AmountCollected", rules.credits},
-                         {"Common", call.player->Common()}});
+    return Json::Object({{"Code", "Collected"}, {"AwardCurrencyType", "Credits"}, {"AmountCollected", rules.credits}});
   });
 
   routes.On("POST gifts", [&world](Call& call) {
@@ -79,7 +76,7 @@ void AddGifts(Routes& routes, World& world) {
       for (const std::string& session : sessions)
         credits += Collect(*call.player, rules, giftId, session) ? rules.credits : 0;
     }
-    return Json::Object({{"Awards", Json::Object({{"Credits", credits}})}, {"Common", call.player->Common()}});
+    return Json::Object({{"Awards", Json::Object({{"Credits", credits}})}});
   });
 
   routes.On("POST gifts/cheats/reset", [](Call& call) {

@@ -11,12 +11,16 @@
 #include "social/partner/brask_cross_promo_views.h"
 #include "social/partner/brask_event_tracker.h"
 #include "social/partner/brask_remote_notification_processor.h"
+#include "social/partner/brask_store.h"
+#include "social/partner/test_brask_demo.h"
 #include "social/profile_pic_controller.h"
 #include "social/publisher/sdk/scripted_web_view.h"
 #include "social/publisher/tevash_cross_promo_dialog.h"
 #include "social/publisher/tevash_social_controller.h"
+#include "social/purchase_app_events.h"
 #include "social/requests/brask_app_request_controller.h"
 #include "social/requests/facebook_app_request_controller.h"
+#include "social/requests/friend_gifts.h"
 #include "social/social_bindings.h"
 #include "social/social_system.h"
 #include "social/widgets/sign_in_dialogs.h"
@@ -32,17 +36,20 @@ class ProviderServicesBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<SocialSystem>().ToName(EventActionSystem::Social).CrossContext();
     Bind<sequencer::IActionResponder>().To<AdvertisingSystem>().ToName(EventActionSystem::Advertising).CrossContext();
+    Bind<FriendGifts>().ToSelf();
     if (Provider() == SocialAuthProvider::Brask) return BindPartner();
     Bind<IBraskEventTracker>().ToSelf().CrossContext();
     Bind<ICrossPromoController>().ToSelf().CrossContext();
     if (Provider() == SocialAuthProvider::Tevash) return BindPublisher();
     Bind<ISocialRequestController>().To<FacebookAppRequestController>().CrossContext();
+    Bind<PurchaseAppEvents>().ToSelf();
   }
 
   void BindPartner() {
     Bind<ISocialRequestController>().To<BraskAppRequestController>().CrossContext();
     Bind<IBraskEventTracker>().To<BraskEventTracker>().CrossContext();
     Bind<ICrossPromoController>().To<BraskCrossPromoController>().CrossContext();
+    Rebind<commerce::IStorePurchaser>().To<BraskStore>();
     Bind<BraskRemoteNotificationProcessor>().ToSelf();
   }
 
@@ -62,6 +69,7 @@ class ProviderServicesBindings final : public ContextBindingModule {
     GetInstance<IBraskEventTracker>();
     GetInstance<ICrossPromoController>();
     if (Provider() == SocialAuthProvider::Brask) GetInstance<BraskRemoteNotificationProcessor>();
+    if (Provider() == SocialAuthProvider::Facebook) GetInstance<PurchaseAppEvents>();
   }
 
   SocialAuthProvider Provider() const { return GetInstance<ConfigManager>().Config().socialAuthProvider; }
@@ -80,11 +88,13 @@ void AddSocial(FeatureRegistry& features) {
   features.AddComponent<FacebookNewDeviceDialog>("FacebookNewDeviceDialog");
   features.AddComponent<FacebookLoginButton>("FacebookLoginButton");
   features.AddComponent<FacebookButtonController>("FacebookButtonController");
+  features.AddComponent<TestBraskDemo>("TestBraskDemo");
   features.AddComponent<PresetButton>("PresetButton");
   features.AddComponent<CrossPromoSimple>("CrossPromoSimple");
   features.AddComponent<CrossPromoMultilink5>("CrossPromoMultilink5");
   features.AddComponent<TevashCrossPromoDialog>("TevashCrossPromoDialog");
   features.Table<sequencer::CommonActions>().Add(&AddProfilePictureAction);
+  features.Table<InboxSources>().Add<FriendGifts>();
   features.Table<config::DocumentTypes>().Add<TEvashCrossPromo>("TEvashCrossPromo");
 }
 

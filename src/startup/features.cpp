@@ -91,8 +91,8 @@ void AddAllFeatures(FeatureRegistry& features) {
   platform::AddPlatform(features);
   commerce::AddCommerce(features);
   commerce::AddCoupons(features);
-  social::AddSocial(features);
   social::AddInbox(features);
+  social::AddSocial(features);
   meta::AddTimers(features);
   meta::AddHourlyBonus(features);
   meta::AddOverlays(features);

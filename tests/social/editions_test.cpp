@@ -1,4 +1,6 @@
+#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "social/inbox/inbox_system.h"
 #include "social/profile_pic_controller.h"
 #include "social/requests/social_request_controller.h"
 #include "tests/social/edition_fixture.h"
@@ -155,6 +157,50 @@ TEST_P(FriendsTest, TheMenuSignsInAndThenInvites) {
   TapInMenu("ProviderMenu/AppRequest");
   ASSERT_TRUE(TapInDialog("Ok"));
   EXPECT_TRUE(RunUntil([this] { return TextOf("NP-messageText") == "Your invitation is on its way."; }, 5));
+}
+
+TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
+  StartAtHome(GetParam());
+  SignIn();
+  int badge = -1;
+  const Subscription count =
+      Get<EventManager>().inboxMessageCountUpdated.AddListener([&badge](int value) { badge = value; });
+  const auto gifts = [this] { return Get<ISocialRequestController>().GetCachedAppRequests(); };
+  const auto press = [this](std::string_view title) {
+    const std::vector<InboxRow> rows = Get<InboxSystem>().GetRows();
+    const auto row = std::ranges::find(rows, title, &InboxRow::title);
+    if (row == rows.end()) return false;
+    const bool isPressed = TapInDialog(fmt::format("InboxDialog/Row{}/Button", row - rows.begin() + 1));
+    RunFor(3);
+    return isPressed;
+  };
+  const auto switchTo = [this](const char* user) {
+    Get<ui::IDialogQueueManager>().DismissAllDialogs();
+    Tell("social-network/next", Json::Object({{"User", user}}));
+    Flow().Logout();
+    Settle();
+    EXPECT_TRUE(Get<ISocialRequestController>().GetCachedAppRequests().empty());
+    SignIn();
+  };
+  ASSERT_EQ(gifts().size(), 3u);
+  const Decimal before = Credits();
+  TapInMenu("MainMenu/Inbox");
+  for (int gift = 0; gift < 3; ++gift) ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
+  EXPECT_EQ(Credits(), before + 30'000);
+  EXPECT_EQ(badge, std::ssize(Get<InboxSystem>().GetRows()) - 1) << "all but the row that sends";
+
+  switchTo("ben");
+  TapInMenu("MainMenu/Inbox");
+  for (int gift = 0; gift < 3; ++gift) ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
+  ASSERT_TRUE(press("INBOX/SEND_TITLE"));
+  EXPECT_FALSE(press("INBOX/SEND_TITLE")) << "not again for some hours";
+
+  switchTo("anna");
+  ASSERT_EQ(gifts().size(), 1u);
+  EXPECT_EQ(gifts()[0].fromName, "Ben Fielding");
+  TapInMenu("MainMenu/Inbox");
+  ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
+  EXPECT_EQ(Credits(), before + 40'000);
 }
 
 TEST_P(FriendsTest, InvitingWhileSignedOutAsksToSignIn) {

@@ -1,4 +1,6 @@
 #include "base/files.h"
+#include "commerce/purchases/purchase_flow_controller.h"
+#include "commerce/purchases/purchase_package_store.h"
 #include "sequencer/routing/event_action.h"
 #include "social/partner/brask_event_tracker.h"
 #include "social/partner/i_cross_promo_controller.h"
@@ -104,6 +106,50 @@ TEST_F(PartnerTest, AnUnknownViewTypeIsReportedAndLaterPromotionsStillShow) {
   AskForPromotion();
   EXPECT_TRUE(RunUntil([this] { return TextOf("Simple_P/NP-messageText") == "Hello"; }, 5));
   EXPECT_FALSE(FindActive("Simple_P/Link"));
+}
+
+TEST_F(PartnerTest, EachPaymentIsAwardedOnceAndOnlyAPendingOneStaysOpen) {
+  struct Case {
+    const char* status;
+    bool restarts, isAwarded;
+  };
+  StartAtHome("partner");
+  const auto openTransactions = [this] {
+    const std::string body = Json::Object({{"InstallId", Get<Device>().Id()}}).ToText();
+    return Json::Parse(server.Answer({"POST", "partner/store/transactions", {}, {}, body}).body)["Transactions"].Size();
+  };
+  const auto receipts = [this] {
+    return server.GetWorld().accounts.Find(Account())->areas["Purchases"]["Receipts"].Size();
+  };
+  size_t awarded = 0;
+  frameTime = std::chrono::milliseconds(200);
+  for (const Case& one : {Case{"Success", false, true},
+                          {"Cancelled", false, false},
+                          {"Error", false, false},
+                          {"Pending", false, true},
+                          {"Pending", true, true}}) {
+    SCOPED_TRACE(one.status);
+    const Decimal before = Credits();
+    Tell("control/partner/purchase", Json::Object({{"Status", one.status}, {"Seconds", 20}}));
+    Get<commerce::PurchaseFlowController>().Buy(
+        Get<commerce::PurchasePackageStore>().Packages().packageAwards.begin()->first);
+    RunFor(10);
+    if (one.status == std::string_view("Pending")) {
+      EXPECT_EQ(openTransactions(), 1u);
+      EXPECT_EQ(Credits(), before);
+      EXPECT_THAT(messages, testing::Not(testing::IsEmpty()));
+    }
+    if (one.restarts) StartAtHome("partner");
+    RunFor(40);
+    for (int dialog = 0; dialog < 4; ++dialog) {  // the award, and the purchase bonus's
+      Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
+      RunFor(2);
+    }
+    Settle();
+    EXPECT_EQ(receipts(), awarded += one.isAwarded);
+    EXPECT_EQ(Credits() > before, one.isAwarded);
+    EXPECT_EQ(openTransactions(), 0u);
+  }
 }
 
 TEST_F(PartnerTest, AClickedPushOpensItsLink) {

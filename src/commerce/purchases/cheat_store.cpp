@@ -23,7 +23,7 @@ void MockPaymentDialog::SetCallback(const std::function<void(Outcome)>& callback
   SetBackCallback([callback](Dialog&) { callback(Outcome::Error); });
 }
 
-Task<StoreResult> CheatStore::CoPurchase(std::string productId) {
+Task<StoreResult> CheatStore::CoPurchase(std::string productId, std::string /*payload*/) {
   const auto outcome = std::make_shared<Outcome>(Outcome::Cancel);
   co_await ui::CoShowDialog(
       services_, ui::DialogPriority::PURCHASE, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),

@@ -23,7 +23,7 @@ class CheatStore final : public IStorePurchaser {
   INJECT(CheatStore(Services& services)) : services_(services) {}
 
   std::string GetCurrency() const override { return "USD"; }
-  Task<StoreResult> CoPurchase(std::string productId) override;
+  Task<StoreResult> CoPurchase(std::string productId, std::string /*payload*/) override;
 
  private:
   Services& services_;

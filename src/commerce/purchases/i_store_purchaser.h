@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/signal.h"
 #include "base/async/task.h"
 #include "base/reflect/enum_names.h"
 
@@ -20,7 +21,7 @@ struct StoreReceipt {
 };
 
 struct StoreResult {
-  enum class Outcome : uint8_t { Success, Cancel, Error };
+  enum class Outcome : uint8_t { Success, Cancel, Error, Pending };
 
   Outcome outcome = Outcome::Error;
   StoreReceipt receipt = {};
@@ -33,8 +34,13 @@ class IStorePurchaser {
 
   /// The currency in which it sells; empty as long as it doesn't know.
   virtual std::string GetCurrency() const = 0;
-  /// Shows its payment sheet. Always ends.
-  virtual Task<StoreResult> CoPurchase(std::string productId) = 0;
+  /// Shows its payment sheet. Always ends. The store keeps the payload with the transaction.
+  virtual Task<StoreResult> CoPurchase(std::string productId, std::string payload) = 0;
+  /// The game server has accepted or refused the receipt, so the store can close its transaction.
+  virtual void Commit(const StoreReceipt& /*receipt*/) {}
+
+  /// A payment has been made that no `CoPurchase` waits for: a pending one, or one of an earlier run.
+  Signal<StoreReceipt, std::string /*payload*/> latePayments;
 };
 
 }  // namespace velkor::commerce

@@ -37,6 +37,13 @@ PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Services
                                                EventManager& events, Named<Logger, "IAP"> log)
     : services_(services), api_(api), packages_(packages), prefs_(prefs), events_(events), log_(log), tasks_(runner) {
   loaded_ = events.initialLoadCompleteSignal.AddListener([this] { RetryPending(); });
+  latePayments_ = services.Get<IStorePurchaser>().latePayments.AddListener(
+      [this](const StoreReceipt& receipt, const std::string& payload) {
+        auto request = Read<PurchaseRequest>(Json::Parse(payload));
+        request.receipt = receipt;
+        AddPending(request);
+        RetryPending();
+      });
 }
 
 void PurchaseFlowController::Buy(std::string packageId, const sequencer::EventAction& source) {
@@ -65,7 +72,13 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
   tracker.TrackingIAPStart();
 
   tracker.LogEvent(events::IAPStorePurchaseRequest, details);
-  StoreResult result = co_await services_.Get<IStorePurchaser>().CoPurchase(*productId);
+  started_.Dispatch(packageId);
+  PurchaseRequest request{{},
+                          packageId,
+                          packages_.Packages().levelsDefinitionVersion,
+                          services_.Get<player::PlayerProgressManager>().AccountId()};
+  StoreResult result = co_await services_.Get<IStorePurchaser>().CoPurchase(*productId, Write(request).ToText());
+  if (result.outcome == StoreResult::Outcome::Pending) co_return Tell("DIALOG/PURCHASE_AWAITS_PAYMENT");
   if (result.outcome == StoreResult::Outcome::Cancel) {
     tracker.LogEvent(events::IAPCancel, details);
     tracker.TrackingIAPCancel();
@@ -76,11 +89,8 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
     co_return Tell("DIALOG/PURCHASE_FAILED");
   }
 
-  const PurchaseRequest request{std::move(result.receipt), packageId, packages_.Packages().levelsDefinitionVersion,
-                                services_.Get<player::PlayerProgressManager>().AccountId()};
-  std::vector<PurchaseRequest> pending = LoadPending();
-  pending.push_back(request);
-  StorePending(pending);
+  request.receipt = std::move(result.receipt);
+  AddPending(request);
   tracker.LogEvent(events::IAPStorePurchaseSuccess, details);
 
   if (co_await CoValidate(request, details, std::move(lock))) co_return;
@@ -106,6 +116,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
     std::erase_if(pending,
                   [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; });
     StorePending(pending);
+    services_.Get<IStorePurchaser>().Commit(request.receipt);
   }
   co_await alert.CoHide();
   lock = {};
@@ -129,6 +140,14 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
     co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::IAPAward, award.ToAwardInfo());
   completed_.Dispatch(*reply);
   co_return true;
+}
+
+void PurchaseFlowController::AddPending(const PurchaseRequest& request) {
+  std::vector<PurchaseRequest> pending = LoadPending();
+  const auto isSame = [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; };
+  if (std::ranges::any_of(pending, isSame)) return;
+  pending.push_back(request);
+  StorePending(pending);
 }
 
 void PurchaseFlowController::RetryPending() {

@@ -33,6 +33,7 @@ class PurchaseFlowController {
   void Buy(std::string packageId, const sequencer::EventAction& source = {});
   bool IsInActivePurchaseFlow() const { return buying_.IsRunning(); }
 
+  ReadOnlySignal<std::string /*packageId*/>& PurchaseStartedSignal() { return started_; }
   /// The server has accepted a receipt.
   ReadOnlySignal<>& StorePurchaseSuccess() { return accepted_; }
   /// And the player has seen its award.
@@ -42,6 +43,7 @@ class PurchaseFlowController {
   Task<> CoBuy(std::string packageId, analytics::AWSBIEventDetails details);
   /// False when the outcome is unknown, and the receipt has to be sent again.
   Task<bool> CoValidate(PurchaseRequest request, analytics::AWSBIEventDetails details, Subscription lock = {});
+  void AddPending(const PurchaseRequest& request);
   void RetryPending();
   Task<> CoRetryPending();
   void Tell(std::string message) const;
@@ -55,11 +57,12 @@ class PurchaseFlowController {
   PlayerPrefs& prefs_;
   EventManager& events_;
   Logger& log_;
+  Signal<std::string> started_;
   Signal<> accepted_;
   Signal<const PurchaseResponse&> completed_;
   TaskHandle buying_, retrying_;
   TaskScope tasks_;
-  Subscription loaded_;
+  Subscription loaded_, latePayments_;
 };
 
 /// "Buy", for the package that the action id names.

@@ -12,6 +12,7 @@
 #include "lobby/rewards/reward_dialog.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
+#include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/auth/social_user.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
@@ -117,6 +118,7 @@ void RewardsView::DecorateCard(GameObject& card, const CardConfig& config) {
 }
 
 void RewardsView::OnLobbyDisplayed() {
+  GetServices().Get<social::SocialAnalyticsTracker>().LogAppEvent("m_vl RewardsLobby", {});
   auto& campaigns = GetServices().Get<sequencer::ITessivarController>();
   campaigns.TriggerEvent("LobbyDisplayed");
   campaigns.TriggerEvent("RewardsLobbyDisplayed");

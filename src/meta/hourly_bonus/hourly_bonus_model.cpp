@@ -8,6 +8,7 @@
 #include "network/controllers/startup_reply_steps.h"
 #include "network/models/startup_response.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
+#include "social/auth/social_analytics_tracker.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::meta {
@@ -75,6 +76,7 @@ Task<> HourlyBonusModel::CoCollect() {
   details.loyaltyUp = bonus->loyaltyCollected;
   details.premiumUp = bonus->premiumCollected;
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::PeriodicBonusCollect, details);
+  services_.Get<social::SocialAnalyticsTracker>().LogAppEvent("pb_c Collect Hourly Bonus", {});
   services_.Get<sequencer::ITessivarController>().TriggerEvent("HourlyBonusCollected");
 }
 

@@ -53,9 +53,10 @@ Task<HttpReply> NetworkManager::CoTransmit(Request request, std::optional<HttpHe
   } catch (const std::exception& error) {
     reply = HttpReply{.error = error.what()};
   }
-  co_await Until([&] { return reply || generation != generation_ || clock_.RealTime() >= end; });
+  const auto isAborted = [&] { return authentication && generation != generation_; };
+  co_await Until([&] { return reply || isAborted() || clock_.RealTime() >= end; });
   sending.End();
-  if (!reply) reply = HttpReply{.error = generation == generation_ ? "no answer in time" : "aborted"};
+  if (!reply) reply = HttpReply{.error = isAborted() ? "aborted" : "no answer in time"};
   if (reply->status == 0) log_.Error("WebRequest Error = {}", reply->error);
   co_return std::move(*reply);
 }

@@ -40,7 +40,7 @@ class NetworkManager {
   [[clang::coro_wrapper]] Task<HttpReply> CoSendElsewhere(Request request) {
     return CoTransmit(std::move(request), std::nullopt);
   }
-  /// Aborts every request in flight.
+  /// Aborts every request in flight, except those to other services.
   void Reset() { ++generation_; }
 
   static constexpr double kLongestWait = 30;  // seconds

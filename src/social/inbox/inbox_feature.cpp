@@ -71,6 +71,15 @@ class ServerLetters final : public IInboxSource {
   Subscription changes_;
 };
 
+class InboxResponder final : public sequencer::IActionResponder {
+ public:
+  INJECT(InboxResponder(InboxSystem& inbox)) : inbox_(inbox) {}
+  TaskHandle StartAction(const sequencer::EventAction& action) override { return inbox_.StartAction(action); }
+
+ private:
+  InboxSystem& inbox_;
+};
+
 class InboxBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<GiftingMetaModel>().ToSelf().CrossContext();
@@ -79,13 +88,9 @@ class InboxBindings final : public ContextBindingModule {
     Bind<InboxApiController>().ToSelf().CrossContext();
     Bind<ServerLetters>().ToSelf();
     Bind<InboxSystem>().ToSelf().CrossContext();
+    Bind<sequencer::IActionResponder>().To<InboxResponder>().ToName(sequencer::EventActionSystem::Inbox).CrossContext();
   }
-  void OnInit() override {
-    Bind<sequencer::IActionResponder>()
-        .To(GetInstance<InboxSystem>())
-        .ToName(sequencer::EventActionSystem::Inbox)
-        .CrossContext();
-  }
+  void OnInit() override { GetInstance<InboxSystem>(); }  // it keeps the badges up to date
 };
 
 }  // namespace

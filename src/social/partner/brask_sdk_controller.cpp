@@ -178,7 +178,6 @@ void BraskSdkController::OnAccountRequestCurrentCompleted(const EventRequestComp
   log_.Info("Current user: user id: {} core user id: {}", account->accountId, account->coreUserId);
   coreUserId_ = account->coreUserId;
   socialUser_ = GetUser(*account);
-  socialUser_.appInstalled = true;
 }
 
 void BraskSdkController::ReadFriends(const EventRequestCompleted* request, std::string_view what) {
@@ -199,6 +198,7 @@ SocialUser BraskSdkController::GetUser(const AccountData& account) const {
   user.name = account.displayName;
   user.firstName = account.firstName;
   user.lastName = account.lastName;
+  user.appInstalled = true;
   user.avatarUrl = sdk_.AccountGetAvatarUrl(account.accountId);
   return user;
 }

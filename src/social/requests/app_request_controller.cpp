@@ -5,6 +5,7 @@
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "network/account/i_sign_in_flow.h"
+#include "social/inbox/inbox_meta_model.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 
 namespace velkor::social {
@@ -35,7 +36,7 @@ Task<> AppRequestController::CoUpdateMessageCache() {
       std::erase_if(*items, [this](const AppRequestItem& item) { return deleted_.contains(item.id); });
       Store(std::move(*items));
     }
-    co_await Seconds(60);
+    co_await Seconds(std::max(1, services_.Get<InboxMetaModel>().Config().giftingRefreshInterval));
   }
 }
 

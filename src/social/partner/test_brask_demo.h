@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+#include <cstdint>
+#include <memory>
+
+namespace velkor::social {
+
+class BraskSdk;
+struct BraskSdkEvent;
+
+/// For developers: exercises an instance of the partner's library of its own, and logs what comes back.
+class TestBraskDemo final : public Component {
+ public:
+  TestBraskDemo();
+  ~TestBraskDemo() override;
+  void Inject(Services& services) { services_ = &services; }
+  void OnFirstFrame() override;
+  void OnUpdate() override;
+  void OnDestroyed() override;
+
+  /// Of the last current account that it has read.
+  int64_t CoreUserId() const { return coreUserId_; }
+
+ private:
+  void OnEvent(const BraskSdkEvent& event);
+
+  Services* services_ = nullptr;
+  std::unique_ptr<BraskSdk> sdk_;
+  int64_t coreUserId_ = 0;
+};
+
+}  // namespace velkor::social

@@ -1,0 +1,94 @@
+#include "social/requests/friend_gifts.h"
+
+#include "config/localizer.h"
+#include "framework/event_manager.h"
+#include "network/account/i_sign_in_flow.h"
+#include "player/balances_api_controller.h"
+#include "player/player_progress_manager.h"
+#include "social/auth/social_sdk_controller.h"
+#include "social/gifts/gifting_api_controller.h"
+#include "social/inbox/inbox_meta_model.h"
+#include "ui/dialogs/dialog_waits.h"
+
+namespace velkor::social {
+
+FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
+                         const InboxMetaModel& inbox, Services& services, CoroutineRunner& runner)
+    : requests_(requests), api_(api), gifting_(gifting), inbox_(inbox), services_(services), tasks_(runner) {
+  subscriptions_ += requests.ChangedSignal().AddListener([this] { changed.Dispatch(); });
+  subscriptions_ += services.Get<EventManager>().resetPlayerStateSignal.AddListener([this] {
+    tasks_.StopAll();
+    friends_.clear();
+  });
+}
+
+std::vector<InboxRow> FriendGifts::GetRows() {
+  std::vector<InboxRow> rows;
+  for (const AppRequestItem& gift : requests_.GetCachedAppRequests()) {
+    std::string name = gift.fromName;
+    std::erase(name, '<');  // no markup
+    rows.push_back({"INBOX/GIFT_TITLE", "INBOX/GIFT_TEXT", "INBOX/COLLECT", {name}, [this, gift] {
+                      return tasks_.Start(CoCollect(gift));
+                    }});
+  }
+  if (const int count = static_cast<int>(Recipients().size())) {
+    rows.push_back({"INBOX/SEND_TITLE",
+                    "INBOX/SEND_TEXT",
+                    "INBOX/SEND",
+                    {count},
+                    [this] { return tasks_.Start(CoSend()); },
+                    false});
+  }
+  return rows;
+}
+
+std::vector<std::string> FriendGifts::Recipients() const {
+  std::vector<std::string> ids;
+  for (const SocialUser& user : requests_.FilterFriendsAvailableForSending(
+           gifting_.FilterFriendForSendGift(friends_, inbox_.Config().inboxGiftId))) {
+    ids.push_back(user.userId);
+  }
+  return ids;
+}
+
+Task<> FriendGifts::CoLoadFriends() {
+  if (!services_.Get<network::ISignInFlow>().IsLoggedIn()) co_return;
+  ISocialSdkController::Users friends = co_await services_.Get<ISocialSdkController>().CoGetFriends();
+  if (!friends || friends->empty() || !co_await api_.GetGiftRestrictions()) co_return;
+  friends_ = *std::move(friends);
+  std::erase_if(friends_, [](const SocialUser& user) { return !user.appInstalled; });
+  changed.Dispatch();
+}
+
+Task<> FriendGifts::CoCollect(AppRequestItem gift) {
+  const auto reply = co_await api_.CollectGift(gift.data, gift.type);
+  if (!reply) co_return;
+  if (reply->code == "Collected") {
+    co_await services_.Get<player::BalancesApiController>().GetBalances();
+  } else {
+    ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
+  }
+  co_await requests_.CoDeleteAppRequest(gift.id);
+}
+
+Task<> FriendGifts::CoSend() {
+  const std::vector<std::string> recipients = Recipients();
+  const std::string giftId = inbox_.Config().inboxGiftId;
+  bool isSent = co_await requests_.CoSendAppRequest(
+      {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
+       .data = services_.Get<player::PlayerProgressManager>().SessionId(),
+       .type = giftId,
+       .toIds = recipients});
+  if (isSent) {
+    const auto reply = co_await api_.SendGift(giftId, recipients);
+    isSent = reply && reply->code == "Added";
+  }
+  if (isSent) {
+    for (const std::string& id : recipients) gifting_.AddSendRestriction(giftId, id);
+    changed.Dispatch();
+  }
+  ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/SEND_TITLE",
+                  isSent ? "INBOX/SENT" : "INBOX/SEND_FAILED");
+}
+
+}  // namespace velkor::social
