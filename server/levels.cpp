@@ -6,7 +6,9 @@ static void Describe(Fields& f, LevelRules::Level& l) {
   f("Points", l.points)("Credits", l.credits)("Loyalty", l.loyalty)("Premium", l.premium);
 }
 
-void Describe(Fields& f, LevelRules& r) { f("PointsPerCredit", r.pointsPerCredit)("Levels", r.levels)("Step", r.step); }
+void Describe(Fields& f, LevelRules& r) {
+  f("PointsPerCredit", r.pointsPerCredit)("Levels", r.levels)("Step", r.step)("Gifts", r.gifts);
+}
 
 LevelRules::Level LevelRules::At(int level) const {
   const int listed = std::min(level, static_cast<int>(levels.size())), beyond = level - listed;

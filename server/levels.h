@@ -1,8 +1,11 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/decimal.h"
 #include "base/reflect/fields.h"
+#include "server/awards.h"
 
+#include <string>
 #include <vector>
 
 namespace velkor::server {
@@ -21,6 +24,7 @@ struct LevelRules {
   Decimal pointsPerCredit;
   std::vector<Level> levels;  // from level 1
   Level step;
+  OrderedMap<std::string, std::vector<AwardItem>> gifts;  // by the level that the player reaches
 };
 void Describe(Fields& f, LevelRules& r);
 

@@ -45,6 +45,8 @@ void Player::LevelUp() {
     Add(Currency::Loyalty, level.loyalty, "LevelUp");
     Add(Currency::Premium, level.premium, "LevelUp");
     ++account_.level;
+    if (const auto* gifts = world_.levels.gifts.Find(std::to_string(account_.level)))
+      GrantAward(*this, *gifts, "LevelUp");
     hasLevelledUp_ = true;
   }
 }

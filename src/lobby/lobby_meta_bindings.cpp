@@ -2,6 +2,7 @@
 
 #include "lobby/lobby_hooks.h"
 #include "meta/collections/collections_api_controller.h"
+#include "meta/consumables/quessa_consumables_model.h"
 #include "meta/offers/purchase_bonus_controller.h"
 #include "meta/punch_cards/pellaq_controller.h"
 #include "sequencer/campaigns/tessivar_context_validator.h"
@@ -26,8 +27,9 @@ class LobbyConditions final : public ILobbyConditions {
 
 class LobbyCollections final : public ILobbyCollections {
  public:
-  INJECT(LobbyCollections(meta::CollectionsApiController& api, meta::CollectionDataModel& model))
-      : api_(api), model_(model) {}
+  INJECT(LobbyCollections(meta::CollectionsApiController& api, meta::CollectionDataModel& model,
+                          const meta::QuessaConsumablesModel& consumables))
+      : api_(api), model_(model), consumables_(consumables) {}
 
   TaskHandle GetCollectionsState() override { return api_.GetCollectionsState().Detach(); }
 
@@ -35,20 +37,11 @@ class LobbyCollections final : public ILobbyCollections {
     if (!model_.HasCollection(id)) return nullptr;
     const meta::CollectionConfig& config = model_.GetCollectionConfig(id);
     const network::CollectionState state = model_.GetCollectionState(id);
-    // STUB: boosters are missing, so no collection shows one as its award.
-    return std::make_shared<LobbyCollection>(
-        LobbyCollection{config.collectionId,
-                        config.name,
-                        config.characterName,
-                        config.layoutId,
-                        config.story,
-                        config.prompt,
-                        config.prefab.value_or(config::AssetData()),
-                        config.lobbyPrefab.value_or(config::AssetData()),
-                        state.numCompletions,
-                        static_cast<int>(state.collectibles.size()),
-                        static_cast<int>(model_.GetMapping(id).collectibles.size()),
-                        {}});
+    return std::make_shared<LobbyCollection>(LobbyCollection{
+        config.collectionId, config.name, config.characterName, config.layoutId, config.story, config.prompt,
+        config.prefab.value_or(config::AssetData()), config.lobbyPrefab.value_or(config::AssetData()),
+        state.numCompletions, static_cast<int>(state.collectibles.size()),
+        static_cast<int>(model_.GetMapping(id).collectibles.size()), GetAward(model_.GetMapping(id))});
   }
 
   sequencer::EventAction GetScrollableCollectionBookDialogAction(int index,
@@ -57,8 +50,17 @@ class LobbyCollections final : public ILobbyCollections {
   }
 
  private:
+  std::optional<LobbyCollection::ConsumableAward> GetAward(
+      const meta::CollectionMappingConfig::Collection& mapping) const {
+    if (mapping.consumableId.empty()) return std::nullopt;
+    const meta::Consumable award = consumables_.GetConsumable(mapping.consumableId);
+    return {{award.id, award.flavor.name, award.flavor.description, mapping.awardAmount, award.count,
+             award.flavor.iconPrefab, award.tags}};
+  }
+
   meta::CollectionsApiController& api_;
   meta::CollectionDataModel& model_;
+  const meta::QuessaConsumablesModel& consumables_;
 };
 
 class LobbyInbox final : public ILobbyInbox {

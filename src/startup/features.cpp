@@ -19,6 +19,7 @@
 #include "games/bonus/wheel/wheel_feature.h"
 #include "games/core/games_feature.h"
 #include "games/jackpots/jackpots_feature.h"
+#include "games/slots/machine/slot_boosters.h"
 #include "games/slots/machine/slots_feature.h"
 #include "games/slots/model/slot_model_bindings.h"
 #include "games/slots/wins/wins_feature.h"
@@ -26,6 +27,7 @@
 #include "lobby/rewards/rewards_feature.h"
 #include "lobby/slider/card_slider_feature.h"
 #include "meta/awards/awards_feature.h"
+#include "meta/boosters/boosters_feature.h"
 #include "meta/collections/collections_feature.h"
 #include "meta/consumables/consumables_feature.h"
 #include "meta/draws/draws_feature.h"
@@ -101,6 +103,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   meta::AddDraws(features);
   meta::AddCollections(features);
   meta::AddLevelUp(features);
+  meta::AddBoosters(features);
   meta::AddMenu(features);
   meta::AddAwards(features);
   meta::AddOffers(features);
@@ -115,6 +118,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   slots::AddSlotWins(features);
   slots::AddSlots(features);
   jackpots::AddJackpots(features);
+  slots::AddSlotBoosters(features);
   lobby::AddLobby(features);
   lobby::AddCardSlider(features);
   lobby::AddRewardScreens(features);

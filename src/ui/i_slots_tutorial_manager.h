@@ -1,6 +1,19 @@
 #pragma once
 
+namespace velkor {
+class GameObject;
+}
+
 namespace velkor::ui {
+
+/// What the tutorials about boosters point at; null when there is no such button.
+class IBoosterTutorialTargets {
+ public:
+  virtual ~IBoosterTutorialTargets() = default;
+  /// The trigger button of the first booster that the player has, and that of the highlighted one.
+  virtual GameObject* GetBoosterHighlightTutorialGameObject() const = 0;
+  virtual GameObject* GetBoosterTriggerTutorialGameObject() const = 0;
+};
 
 class ISlotsTutorialManager {
  public:
@@ -21,6 +34,11 @@ class ISlotsTutorialManager {
   // A slot calls these when it waits for the player.
   virtual void ShowTutorialIfNeeded() {}
   virtual void ShowSecondSpinTutorialIfNeeded() {}
+  // The booster inventory calls these. The targets end with the slot.
+  virtual void DoSlotsBoosterTutorial(IBoosterTutorialTargets&) {}
+  virtual void DoSlotsBoosterTriggerTutorial(IBoosterTutorialTargets&) {}
+  virtual void DoSlotsBoosterExpiredTutorial(IBoosterTutorialTargets&) {}
+  virtual void DoBoosterInventoryButtonShroud(GameObject& /*button*/) {}
 };
 
 // STUB: tutorials are missing; everybody begins at the same home screen.

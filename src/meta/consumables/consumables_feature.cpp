@@ -4,10 +4,17 @@
 #include "config/document_types.h"
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
+#include "meta/consumables/bonus_game_signals.h"
+#include "meta/consumables/consumable_inventory_bi_logger.h"
+#include "meta/consumables/consumable_pauser.h"
+#include "meta/consumables/consumable_timers_triggerer.h"
+#include "meta/consumables/consumable_triggerer.h"
 #include "meta/consumables/pending_consumables.h"
 #include "meta/consumables/quessa_boosts_model.h"
 #include "meta/consumables/quessa_consumables_api_controller.h"
 #include "meta/consumables/quessa_counters_model.h"
+#include "meta/consumables/quessa_global_boosts_model.h"
+#include "meta/consumables/quessa_listeners.h"
 #include "meta/consumables/quessa_params.h"
 #include "meta/consumables/quessa_signals.h"
 #include "meta/consumables/quessa_tagger.h"
@@ -35,6 +42,15 @@ class AwardConsumables final : public network::IConsumables {
       all.push_back({c.id, c.tags, c.delta, c.flavor.name});
     return all;
   }
+  std::vector<std::string> GetConsumableTags(std::string_view consumableId) const override {
+    return consumables_.GetConsumable(consumableId).tags;
+  }
+  std::optional<Flavor> FindFlavorOfAward(std::string_view initializerId) const override {
+    const auto id = flavors_.GetConsumableIdFromConsumableInitializerId(initializerId);
+    if (!id) return std::nullopt;
+    const QuessaItemConfig flavor = flavors_.GetConsumableFlavor(*id);
+    return Flavor{flavor.name, flavor.imagePrefab.bundle, flavor.imagePrefab.asset};
+  }
   std::optional<std::string> GetConsumableInitializerId(std::string_view consumableId) const override {
     const std::string id = flavors_.GetConsumableFlavor(consumableId).consumableInitializerId;
     return id.empty() ? std::nullopt : std::optional(id);
@@ -59,6 +75,13 @@ class ConsumablesBindings final : public ContextBindingModule {
     Bind<PendingConsumables>().ToSelf().CrossContext();
     Bind<QuessaConsumablesApiController>().ToSelf().CrossContext();
     Bind<QuessaCheatApiController>().ToSelf().CrossContext();
+    Bind<QuessaGlobalBoostsModel>().ToSelf().CrossContext();
+    Bind<ConsumableTimersTriggerer>().ToSelf().CrossContext();
+    Bind<ConsumableTriggerer>().ToSelf().CrossContext();
+    Bind<ConsumablePauser>().ToSelf().CrossContext();
+    Bind<ConsumableInventoryBILogger>().ToSelf().CrossContext();
+    Bind<BonusGameStartedSignal>().ToSelf().CrossContext();
+    Bind<BonusGameEndedSignal>().ToSelf().CrossContext();
     Rebind<network::IConsumables>().To<AwardConsumables>().CrossContext();
   }
 
@@ -125,6 +148,7 @@ void AddConsumables(FeatureRegistry& features) {
   features.AddLoadable<QuessaTagger>();
   features.AddLoadable<QuessaFlavorModel>();
   features.Table<sequencer::CommonActions>().Add(&AddActions);
+  AddQuessaListeners(features);
   AddQuessaParams(features.Table<ui::EventParamProviders>());
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<QuessaTagsConfig>("QuessaTags");

@@ -19,9 +19,15 @@ Json DrawRequest::ToJson() const {
 
 void Describe(Fields& f, BasicGachaDraw& d) { f("Common", d.common)("AwardEvent", d.awardEvent); }
 
-network::ApiCall<BasicGachaDraw> BasicGachaApiController::DoDraw(std::string_view gachaId, const DrawRequest& request) {
+network::ApiCall<BasicGachaDraw> BasicGachaApiController::DoDraw(std::string_view gachaId, const DrawRequest& request,
+                                                                 network::CallOptions options) {
   return Send<BasicGachaDraw>(
-      network::Request::Post(GetPath(gachaId, request.cheat ? "cheat" : "draw"), request.ToJson()));
+      network::Request::Post(GetPath(gachaId, request.cheat ? "cheat" : "draw"), request.ToJson()), std::move(options));
+}
+
+bool IsRefusal(const network::Transaction& transaction) {
+  const int status = transaction.ErrorCode().value_or(0);
+  return status == 400 || status == 402 || status == 404 || status == 409;
 }
 
 }  // namespace velkor::meta

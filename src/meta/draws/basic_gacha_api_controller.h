@@ -39,8 +39,12 @@ class BasicGachaApiController : public network::ApiController {
   INJECT(BasicGachaApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.gacha) {}
 
   /// A request with a cheat goes to the cheat path.
-  network::ApiCall<BasicGachaDraw> DoDraw(std::string_view gachaId, const DrawRequest& request);
+  network::ApiCall<BasicGachaDraw> DoDraw(std::string_view gachaId, const DrawRequest& request,
+                                          network::CallOptions options = {});
 };
+
+/// For `CallOptions::onFailure`: the server has declined the draw, as for lack of funds, and the game can go on.
+bool IsRefusal(const network::Transaction& transaction);
 
 /// Filled by the cheat panel. One for the application.
 struct GachaCheatData {

@@ -67,9 +67,12 @@ class ElementDravioEvents final : public ContextBindingModule {
 
   void Forward(ReadOnlySignal<const ActiveTimer&>& signal, std::string_view event) {
     subscriptions_ += signal.AddListener([this, event](const ActiveTimer& timer) {
-      sequencer::RaiseEvent(GetContext(), event, [&timer](EventParams& params) {
+      sequencer::RaiseEvent(GetContext(), event, [this, &timer](EventParams& params) {
         params.timerId = timer.config.timerId;
         params.timerTags = std::make_shared<sequencer::ListParam>(timer.config.timerTags);
+        for (const auto set : GetInstance<FeatureRegistry>().Table<TimerParamProviders>().setters) {
+          set(GetContext(), timer.config.timerId, params);
+        }
       });
     });
   }

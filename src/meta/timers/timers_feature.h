@@ -1,10 +1,22 @@
 #pragma once
 
+#include <string_view>
+#include <vector>
+
 namespace velkor {
 class FeatureRegistry;
+class Services;
+}  // namespace velkor
+namespace velkor::sequencer {
+struct EventParams;
 }
 
 namespace velkor::meta {
+
+/// What features add to the events of their own timers. A table of `FeatureRegistry`.
+struct TimerParamProviders {
+  std::vector<void (*)(Services& services, std::string_view timerId, sequencer::EventParams& params)> setters;
+};
 
 void AddTimers(FeatureRegistry& features);
 

@@ -24,7 +24,6 @@ struct TessivarValidators {
   bool (*timer)(Services&, const DravioCondition&) = [](Services&, const DravioCondition&) { return false; };
   // STUB: quests are missing, so none matches.
   bool (*quest)(Services&, const VontCondition&) = [](Services&, const VontCondition&) { return false; };
-  // STUB: counters and consumables are missing, so the player has none.
   Countable (*counter)(Services&, const QuessaCondition&) = [](Services&, const QuessaCondition&) {
     return Countable{0, 0};
   };

@@ -8,8 +8,7 @@
 
 namespace velkor::slots {
 
-/// What a slot needs from boosters and other consumables.
-// STUB: the default bodies stand in for the consumables feature.
+/// What a slot needs from boosters and other consumables. The default bodies are a player without any.
 class ISlotConsumables {
  public:
   virtual ~ISlotConsumables() = default;

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::slots {
+
+/// Connects slots with the player's boosters: loads the inventory with a slot's state, presents boosts with its wins,
+/// and reports its paid and free spins.
+void AddSlotBoosters(FeatureRegistry& features);
+
+}  // namespace velkor::slots

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::meta {
+
+void AddBoosters(FeatureRegistry& features);
+
+}  // namespace velkor::meta

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "sequencer/params/event_params_factory.h"
+
+#include <memory>
+
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::ui {
+class RootEventParamsFactory;
+}
+
+namespace velkor::meta {
+
+class ConsumableInventoryModel;
+class FelganDrawPackagesMetaModel;
+struct ConsumableInventoryItem;
+
+/// Makes the bags of an inventory widget's events.
+class ConsumableInventoryEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
+ public:
+  using Params = std::shared_ptr<sequencer::EventParams>;
+
+  INJECT(ConsumableInventoryEventParamsFactory(ui::RootEventParamsFactory& root,
+                                               const ConsumableInventoryModel& inventory,
+                                               const player::UnlockablesManager& unlockables,
+                                               const FelganDrawPackagesMetaModel& packages))
+      : root_(root), inventory_(inventory), unlockables_(unlockables), packages_(packages) {}
+
+  using ICommonEventParamsFactory::CreateEventParams;
+  Params CreateEventParams() override;
+  void AddData(sequencer::EventParams& params) override;
+  /// "IsLocked" says that the booster has no price.
+  Params CreateItemParams(const ConsumableInventoryItem& item);
+
+ private:
+  ui::RootEventParamsFactory& root_;
+  const ConsumableInventoryModel& inventory_;
+  const player::UnlockablesManager& unlockables_;
+  const FelganDrawPackagesMetaModel& packages_;
+};
+
+}  // namespace velkor::meta

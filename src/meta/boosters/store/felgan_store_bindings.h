@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::meta {
+
+/// The binding module "felganstore" and its sequence actions.
+void AddFelganStore(FeatureRegistry& features);
+
+}  // namespace velkor::meta

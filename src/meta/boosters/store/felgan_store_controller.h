@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+#include "player/unlock_configs.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace velkor {
+class GameObject;
+class Logger;
+}  // namespace velkor
+
+namespace velkor::meta {
+
+class FelganDrawPackagesMetaModel;
+class FelganStoreGroupBITracker;
+enum class BoosterPurchaseFailReason : uint8_t;
+
+/// Buys packs of boosters. One for the application, so that a purchase outlives the screen that began it.
+class FelganStoreController {
+ public:
+  INJECT(FelganStoreController(CoroutineRunner& runner, Services& services, const FelganDrawPackagesMetaModel& packages,
+                               FelganStoreGroupBITracker& analytics, Named<Logger, "FELGAN"> log))
+      : services_(services), packages_(packages), analytics_(analytics), log_(log), tasks_(runner) {}
+
+  /// Draws it for its price in a currency, or else starts its in-app purchase. The dialog that is open closes when the
+  /// player can't pay, and before the award is shown.
+  TaskHandle ObtainFelganDrawPackage(const std::string& packageId, bool showAwarder);
+
+ private:
+  using Price = player::GachaCostTierInfo::CurrencyInfo;
+
+  Task<> CoDraw(std::string packageId, std::string gachaId, player::GachaCostTierInfo::CostTierInfo tier,
+                bool showAwarder);
+  /// Empty when it is paid.
+  std::optional<BoosterPurchaseFailReason> TryPay(const Price& price);
+  void Refund(const Price& price);
+  GameObject* CurrentDialog() const;
+  TaskHandle Close(const Ref<GameObject>& dialog);
+
+  Services& services_;
+  const FelganDrawPackagesMetaModel& packages_;
+  FelganStoreGroupBITracker& analytics_;
+  Logger& log_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

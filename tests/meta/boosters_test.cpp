@@ -1,0 +1,287 @@
+#include "engine/scene/game_object.h"
+#include "framework/event_manager.h"
+#include "meta/boosters/store/felgan_draw_packages_meta_model.h"
+#include "meta/boosters/store/felgan_store_controller.h"
+#include "meta/consumables/consumable_pauser.h"
+#include "meta/consumables/consumable_triggerer.h"
+#include "meta/consumables/pending_consumables.h"
+#include "meta/consumables/quessa_boosts_model.h"
+#include "meta/consumables/quessa_consumables_api_controller.h"
+#include "meta/consumables/quessa_counters_model.h"
+#include "meta/consumables/quessa_signals.h"
+#include "meta/timers/active_timers_model.h"
+#include "player/player_progress_manager.h"
+#include "player/unlockables_manager.h"
+#include "server/inventory.h"
+#include "tests/support/slot_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+
+namespace velkor::meta {
+namespace {
+
+using server::Trouble;
+using testing::IsEmpty;
+
+struct BoostersTest : SlotTest {
+  /// Opens the slot as a player of that level who has these.
+  void Open(int foxFires, int level = 3) {
+    StartProgram();
+    ASSERT_TRUE(ArriveHome());
+    accountId = Get<player::PlayerProgressManager>().AccountId();
+    server.GetWorld().accounts.Find(accountId)->level = level;
+    if (foxFires > 0) Give("FoxFire", foxFires);
+    Restart();
+  }
+  void Restart() {
+    StopProgram();
+    ASSERT_TRUE(OpenSlot());
+    RunFor(0.5);
+  }
+  server::Player ServerPlayer() { return {server.GetWorld(), *server.GetWorld().accounts.Find(accountId)}; }
+  void Give(std::string_view id, int amount) {
+    server::Player player = ServerPlayer();
+    server::AddConsumable(player, id, amount);
+  }
+  /// Missing unless it runs or is paused.
+  Json ServerItem() {
+    server::Player player = ServerPlayer();
+    return server::ConsumablesBlock(player)["Inventory"]["FoxFire"]["TriggeredItems"][0];
+  }
+  bool IsPausedOnServer() { return bool(ServerItem()["PausedDate"]); }
+
+  void Expand() {
+    if (!FindActive("Boosters/Panel")) ASSERT_TRUE(Tap("Boosters/Toggle"));
+    RunFor(0.5);
+  }
+  void Use(const std::string& id = "FoxFire") {
+    Expand();
+    ASSERT_TRUE(Tap("Rows/" + id + "/Use"));
+    ASSERT_TRUE(RunUntil([&] { return FindActive("Running/" + id); }, 5));
+  }
+  std::string ShownCount(const std::string& id = "FoxFire") {
+    Expand();
+    return TextOf("Rows/" + id + "/Count/Text");
+  }
+  Decimal Gems() { return Get<player::PlayerProgressManager>().PremiumBalance(); }
+
+  std::string accountId;
+};
+
+TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
+  Open(2);
+  Use();
+  EXPECT_EQ(ShownCount(), "1");
+  ASSERT_TRUE(Tap("Boosters/Close"));
+
+  Decimal boosted, original;
+  const Subscription boosts = Get<QuessaSignals>().boostActivated.AddListener([&](QuessaBoostType) {
+    for (const Boost& boost : Get<QuessaBoostsModel>().GetBoosts())
+      std::tie(original, boosted) = std::pair(boost.originalValue, boost.boostedValue);
+    return TaskHandle();
+  });
+  const Decimal before = ServerChips();
+  Force({"SmallWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_GT(original, 0);
+  EXPECT_EQ(boosted * 2, original * 3);
+  EXPECT_EQ(ServerChips(), before - 1000 + boosted);
+  EXPECT_EQ(ClientChips(), ServerChips());
+  EXPECT_TRUE(FindActive("Running/FoxFire/Gain"));
+  EXPECT_THAT(Get<QuessaBoostsModel>().GetBoosts(), IsEmpty());
+  EXPECT_EQ(Get<QuessaCountersModel>().GetCounter("BoostedSpins").count, 1);
+
+  frameTime = std::chrono::milliseconds(500);
+  RunFor(90);
+  EXPECT_TRUE(FindActive("Running/FoxFire"));
+  RunFor(30);
+  EXPECT_FALSE(FindActive("Running/FoxFire"));
+  EXPECT_FALSE(ServerItem());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(BoostersTest, TwoTriggersAtOnceSpendOneBooster) {
+  Open(3);
+  server.Misbehave({.path = "consumables/FoxFire", .trouble = Trouble::Delay});
+  Get<ConsumableTriggerer>().Trigger("FoxFire");
+  Use();
+  RunFor(2);
+  EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), 2);
+}
+
+TEST_F(BoostersTest, TheCountdownStopsWhileADialogIsOpen) {
+  Open(1);
+  Use();
+  Expand();
+  ASSERT_TRUE(Tap("Boosters/Store"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("Running/FoxFire/Paused"); }, 5));
+  RunFor(1);
+  const std::string shown = TextOf("Running/FoxFire/Time");
+  RunFor(5);
+  EXPECT_TRUE(IsPausedOnServer());
+  EXPECT_EQ(TextOf("Running/FoxFire/Time"), shown);
+
+  ASSERT_TRUE(Tap("Store/NP-closeButton"));
+  RunFor(3);
+  EXPECT_FALSE(IsPausedOnServer());
+  EXPECT_FALSE(FindActive("Running/FoxFire/Paused"));
+  EXPECT_NE(TextOf("Running/FoxFire/Time"), shown);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(BoostersTest, FreeSpinsPauseIt) {
+  Open(1);
+  Use();
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return IsPausedOnServer(); }));
+  EXPECT_TRUE(RunUntil([&] { return ServerItem() && !IsPausedOnServer(); }, 300));
+  EXPECT_FALSE(FindActive("FreeSpinsCounter"));
+}
+
+TEST_F(BoostersTest, ItResumesAfterARestart) {
+  Open(1);
+  Use();
+  Get<ConsumablePauser>().AddPauseReason(PauseReason::QuestFlow);
+  ASSERT_TRUE(RunUntil([&] { return IsPausedOnServer(); }, 2));
+  Restart();
+  EXPECT_FALSE(IsPausedOnServer());
+  EXPECT_TRUE(FindActive("Running/FoxFire/Halo"));
+}
+
+TEST_F(BoostersTest, AResumeThatFailedIsTriedAgain) {
+  Open(1);
+  Use();
+  Get<ConsumablePauser>().AddPauseReason(PauseReason::QuestFlow);
+  ASSERT_TRUE(RunUntil([&] { return IsPausedOnServer(); }, 2));
+  server.Misbehave({.path = "consumables/item", .trouble = Trouble::Status, .status = 400});
+  Get<ConsumablePauser>().RemovePauseReason(PauseReason::QuestFlow, true);
+  RunFor(1);
+  EXPECT_TRUE(IsPausedOnServer());
+  EXPECT_TRUE(RunUntil([&] { return !IsPausedOnServer(); }, 20));
+}
+
+TEST_F(BoostersTest, TheWidgetShowsTheServersInventoryAfterALateReply) {
+  Open(2);
+  server.Misbehave({.path = "consumables/FoxFire", .trouble = Trouble::Delay, .seconds = 2});
+  Get<ConsumableTriggerer>().Trigger("FoxFire");
+  RunFor(0.3);
+  Get<FelganStoreController>().ObtainFelganDrawPackage("FoxFirePack", false);
+  RunFor(5);
+  EXPECT_EQ(ShownCount(), "4");
+  EXPECT_TRUE(FindActive("Running/FoxFire"));
+}
+
+TEST_F(BoostersTest, TheWidgetShowsTheServersInventoryAfterARepeatedReply) {
+  Open(2);
+  server.Misbehave({.path = "consumables/FoxFire", .trouble = Trouble::NoAnswer});
+  const TaskHandle trigger = Get<ConsumableTriggerer>().Trigger("FoxFire");
+  RunFor(0.3);
+  Get<FelganStoreController>().ObtainFelganDrawPackage("FoxFirePack", false);
+  ASSERT_TRUE(RunUntil([&] { return !trigger.IsRunning(); }));
+  RunFor(3);
+  EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), 4);
+  EXPECT_EQ(ShownCount(), "4");
+}
+
+TEST_F(BoostersTest, APendingAwardCountsOnceItIsClaimed) {
+  Open(3);
+  Get<PendingConsumables>().AddPendingConsumable("FoxFire", 2);
+  Get<QuessaSignals>().consumablesUpdateCounter.Dispatch();
+  EXPECT_EQ(ShownCount(), "1");
+  Get<PendingConsumables>().ClaimPendingConsumable("Win");
+  Get<QuessaSignals>().consumablesUpdateCounter.Dispatch();
+  EXPECT_EQ(ShownCount(), "3");
+  EXPECT_THROW(Get<PendingConsumables>().ClaimPendingConsumable("Win"), std::logic_error);
+}
+
+TEST_F(BoostersTest, ABoosterOutOfSeasonIsListedWhileThePlayerHasIt) {
+  Open(0);
+  Expand();
+  EXPECT_TRUE(FindActive("Rows/FoxFire/Buy"));
+  EXPECT_FALSE(FindActive("Rows/MoonDew"));
+  Give("MoonDew", 1);
+  Get<QuessaConsumablesApiController>().Refresh();
+  Use("MoonDew");
+  frameTime = std::chrono::milliseconds(500);
+  RunFor(121);
+  Expand();
+  EXPECT_FALSE(FindActive("Rows/MoonDew"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(BoostersTest, TheStoreSellsAPack) {
+  Open(0);
+  const Decimal gems = Gems();
+  Expand();
+  ASSERT_TRUE(Tap("Boosters/Store"));
+  RunFor(1.5);
+  ASSERT_TRUE(Tap("Items/Group0"));
+  RunFor(0.5);
+  ASSERT_TRUE(Tap("Popup/Ok"));
+  ASSERT_TRUE(RunUntil([&] { return !FindActive("Popup"); }, 5));
+  for (int i = 0; i < 10 && !Get<ui::IDialogQueueManager>().AreDialogsFinished(); ++i) {
+    RunFor(1);
+    static_cast<void>(Tap("Ok", 1));
+  }
+  EXPECT_EQ(Gems(), gems - 7);
+  EXPECT_EQ(ShownCount(), "3");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(BoostersTest, ARefusedPurchaseRestoresTheBalance) {
+  Open(0);
+  const Decimal gems = Gems();
+  server.Misbehave({.path = "gacha", .trouble = Trouble::Status, .status = 402});
+  server.Misbehave({.path = "balances", .trouble = Trouble::Status, .times = 0});
+  Expand();
+  ASSERT_TRUE(Tap("Rows/FoxFire/Buy"));
+  ASSERT_TRUE(RunUntil([&] { return !messages.empty(); }, 5));
+  EXPECT_THAT(messages, testing::ElementsAre("BOOSTERS/STORE_TITLE"));
+  EXPECT_EQ(Gems(), gems);
+}
+
+TEST_F(BoostersTest, TheNextPlayerSeesNothingOfTheLastOnes) {
+  Open(2);
+  Use();
+  Get<PendingConsumables>().AddPendingConsumable("FoxFire", 1);
+  Get<QuessaBoostsModel>().UpdateBoosts(network::BoostModels{{}, {network::BoostModel()}, {}});
+  Get<EventManager>().resetPlayerStateSignal.Dispatch();
+  EXPECT_THAT(Get<QuessaConsumablesModel>().GetConsumables(), IsEmpty());
+  EXPECT_EQ(Get<QuessaConsumablesModel>().Countables().GetTagged("Booster").count, 0);
+  EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
+  EXPECT_THAT(Get<QuessaBoostsModel>().GetBoosts(), IsEmpty());
+  EXPECT_FALSE(Get<ActiveTimersModel>().IsAnyTimerActiveWithTag("Booster"));
+}
+
+TEST_F(BoostersTest, TheLevelThatUnlocksThemGivesSomeAndOpensTheWidget) {
+  Open(0, 2);
+  EXPECT_FALSE(FindActive("Boosters/Toggle"));
+  server.GetWorld().accounts.Find(accountId)->balances["LevelIndexPoint"] = server.GetWorld().levels.At(2).points - 1;
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  for (int i = 0; i < 20 && !FindActive("Rows/Selected"); ++i) static_cast<void>(Tap("Ok", 1));
+  EXPECT_TRUE(FindActive("Rows/FoxFire/Selected"));
+  EXPECT_EQ(ShownCount(), "2");
+}
+
+TEST_F(BoostersTest, ThePricesAreThoseOfTheServer) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  ASSERT_THAT(Get<player::UnlockablesManager>().GetGachaCostTiers(), testing::Not(IsEmpty()));
+  for (const auto& gacha : Get<player::UnlockablesManager>().GetGachaCostTiers()) {
+    for (const auto& tier : gacha.costTiers) {
+      const Json rules = server.GetWorld().ReadRules("Draws/" + gacha.gachaId)["CostTiers"][tier.costTierId];
+      EXPECT_EQ(rules["Amount"].AsInt(-1), tier.currencies.at(0).amount) << gacha.gachaId;
+      EXPECT_EQ(rules["Currency"].AsText("Premium"), EnumName(tier.currencies.at(0).currencyType)) << gacha.gachaId;
+    }
+  }
+
+  auto& packages = Get<FelganDrawPackagesMetaModel>();
+  for (const auto& [day, package] : {std::pair(4, "MoonDewPack"), {7, "MoonDewSingle"}, {-5, "MoonDewPack"}}) {
+    packages.SetStoreStateCycleIndex(day);
+    EXPECT_EQ(packages.GetFelganStoreState({"3"}).at(0).packageId, package);
+  }
+}
+
+}  // namespace
+}  // namespace velkor::meta

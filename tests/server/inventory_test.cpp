@@ -1,0 +1,65 @@
+#include "server/inventory.h"
+
+#include "base/time/device_clock.h"
+#include "server/awards.h"
+#include "server/game_server.h"
+
+#include <gtest/gtest.h>
+
+namespace velkor::server {
+namespace {
+
+struct InventoryTest : testing::Test {
+  void Trigger(std::string_view id) {
+    GrantAward(player, {{"Consumable", std::string(id)}}, "Coupon");
+    TriggerConsumable(player, id);
+  }
+  /// What the boosts add to a spin.
+  Decimal Gain(Currency currency, int bet, int win) {
+    const Decimal before = player.Balance(currency);
+    BoostSpin(player, bet, win);
+    return player.Balance(currency) - before;
+  }
+
+  ManualClock clock;
+  GameServer server{{}, clock};
+  Player player{server.GetWorld(), server.GetWorld().accounts.Create("device", "password")};
+};
+
+TEST_F(InventoryTest, EachBoosterHasItsEffect) {
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
+  for (const char* id : {"FoxFire", "OwlInk", "MoonDew"}) Trigger(id);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 200);
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 0), 250);
+  EXPECT_EQ(Gain(Currency::Credits, 0, 0), 0);
+  EXPECT_EQ(Gain(Currency::LevelIndexPoint, 1000, 0), 10);
+  EXPECT_THROW(TriggerConsumable(player, "FoxFire"), Refusal);
+}
+
+TEST_F(InventoryTest, APausedBoosterHasNoEffectAndKeepsItsTime) {
+  Trigger("FoxFire");
+  clock.Advance(std::chrono::seconds(100));
+  ASSERT_TRUE(SetConsumablePaused(player, "FoxFire-0", true));
+  clock.Advance(std::chrono::hours(1));
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
+  SetConsumablePaused(player, "FoxFire-0", false);
+  clock.Advance(std::chrono::seconds(19));
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 200);
+  clock.Advance(std::chrono::seconds(1));
+  EXPECT_EQ(Gain(Currency::Credits, 1000, 400), 0);
+  EXPECT_FALSE(SetConsumablePaused(player, "FoxFire-0", true));
+}
+
+TEST_F(InventoryTest, AnAwardReachesTheBalancesAndTheCommonBlock) {
+  const Json award =
+      GrantAward(player, {{"Currency", "Chips", 500}, {"Consumable", "OwlInk", 2}, {"Counter", "Stars", 3}}, "Coupon");
+  EXPECT_EQ(award["Items"][0]["Type"].AsText(), "Giftbox");
+  EXPECT_EQ(award["Items"][0]["Items"][0]["Subtype"].AsText(), "Chips");
+  const Json common = player.Common();
+  EXPECT_EQ(common["Balances"]["Credits"].AsInt(), 500);
+  EXPECT_EQ(common["Consumables"]["Inventory"]["OwlInk"]["Delta"].AsInt(), 2);
+  EXPECT_EQ(common["Counters"]["Inventory"]["Stars"]["Count"].AsInt(), 3);
+}
+
+}  // namespace
+}  // namespace velkor::server
