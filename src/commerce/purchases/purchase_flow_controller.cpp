@@ -10,6 +10,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "player/player_progress_manager.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
@@ -136,6 +137,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
     tracker.TrackingIAPComplete(price->value, price->currency);
   services_.Get<player::PlayerProgressManager>().SetMonetizer(true);
   accepted_.Dispatch();
+  services_.Get<sequencer::ITessivarController>().TriggerEvent("SuccessfullyPurchased");
   if (offered)
     co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::IAPAward, award.ToAwardInfo());
   completed_.Dispatch(*reply);

@@ -71,7 +71,7 @@ void ElementPurchasePackageDecorator::SetDecorations() {
   for (const Json& decoration : *decorations) {
     const PurchaseDecorationConfig config = Resolve(Read<PurchaseDecorationConfig>(decoration));
     const std::optional<std::string> id = FindPackageId(config);
-    if (id) Populate(*store_.Packages().packageAwards.Find(*id), config);
+    if (id) Populate(*id, *store_.Packages().packageAwards.Find(*id), config);
     SetPurchaseButton(id, config);
   }
   UpdateButtons();
@@ -109,8 +109,13 @@ std::optional<std::string> ElementPurchasePackageDecorator::FindPackageId(
   return {};
 }
 
-void ElementPurchasePackageDecorator::Populate(const PurchasePackageAward& award,
+void ElementPurchasePackageDecorator::Populate(const std::string& packageId, const PurchasePackageAward& award,
                                                const PurchaseDecorationConfig& config) const {
+  log_.Info(
+      "Populate {} {} chips={} chipsBase={} premium={} premiumBase={} premiumSilver={} premiumSilverBase={} "
+      "premiumGold={} premiumGoldBase={}",
+      packageId, award.pricingPackageId, award.chips.total, award.chips.base, award.premium.total, award.premium.base,
+      award.premiumSilver.total, award.premiumSilver.base, award.premiumGold.total, award.premiumGold.base);
   SetText(config.pricePath, store_.GetDisplayPrice(award.pricingPackageId, config.priceFormat));
   PopulateCurrency({award.chips.total.Floor(), award.chips.base}, config.credits);
   PopulateCurrency(award.loyalty, config.loyalty);

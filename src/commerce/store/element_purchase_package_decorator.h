@@ -48,7 +48,8 @@ class ElementPurchasePackageDecorator {
   PurchaseDecorationConfig Resolve(PurchaseDecorationConfig config) const;
   /// Empty, and reported, when the server doesn't offer it.
   std::optional<std::string> FindPackageId(const PurchaseDecorationConfig& config) const;
-  void Populate(const PurchasePackageAward& award, const PurchaseDecorationConfig& config) const;
+  void Populate(const std::string& packageId, const PurchasePackageAward& award,
+                const PurchaseDecorationConfig& config) const;
   void PopulateCurrency(const PackageAmount& amount, const PurchaseDecorationConfig::Currency& config) const;
   void PopulateConsumables(const PurchasePackageAward& award, const PurchaseDecorationConfig& config) const;
   void SetPurchaseButton(const std::optional<std::string>& packageId, const PurchaseDecorationConfig& config);

@@ -35,7 +35,11 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
     for (const network::AwardItemInfo& container : award.items) {
       const std::optional<sequencer::EventAction> dialog = CreateDialogAction(type, award.sourceType, container);
       UpdateCollections(container);
-      if (dialog) co_await ui::CoShowDialog(services_, *dialog);
+      try {
+        if (dialog) co_await ui::CoShowDialog(services_, *dialog);
+      } catch (const std::exception& error) {
+        Logger::Get("LUNET").Error(error, "The award's dialog can't be opened:");
+      }
       if (GetFirstCollectible(prefs_) == FirstCollectible::Showing) SetFirstCollectible(FirstCollectible::Shown);
     }
     if (callback) callback();

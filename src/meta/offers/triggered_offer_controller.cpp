@@ -4,6 +4,7 @@
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "config/configs_map.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/client_config_loader.h"
@@ -55,7 +56,13 @@ Task<> TriggeredOfferController::CoProcess(std::string triggerType, std::optiona
     const auto offer = co_await api_.GetTriggeredOffer(triggerType);
     if (offer && offer->result != "NoOffer" && Show(*offer, std::move(meters))) co_return;
   }
-  if (canReduceBet) ShowNoOffer(*canReduceBet);
+  auto& campaigns = services_.Get<sequencer::ITessivarController>();
+  if (canReduceBet) {
+    ShowNoOffer(*canReduceBet);
+    campaigns.TriggerEvent(*canReduceBet ? "SlotsHighRoller" : "SlotsLowFunds");
+  } else if (triggerType == TriggeredEventIds().purchase) {
+    campaigns.TriggerEvent("PostPurchaseAwardDialogClosed");
+  }
 }
 
 bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscription meters) {

@@ -89,7 +89,12 @@ std::vector<TaskHandle> LunetRootElementsController::CreateWanted() {
 
 Task<> LunetRootElementsController::CoCreate(ElementDefinition definition) {
   log_.Debug("Creating root element: {}", definition.configId);
-  const Ref<ui::Element> element = co_await CoInstantiate(definition);
+  Ref<ui::Element> element;
+  try {
+    element = co_await CoInstantiate(definition);
+  } catch (const std::exception& error) {
+    log_.Error(error, "Could not create Root Element: {}", definition.configId);
+  }
   if (!element) co_return;
   if (!co_await element->CoBuild() || !element) {
     log_.Error("Could not create Root Element: {}", definition.configId);

@@ -126,7 +126,12 @@ void ElementPellaqCardsDecorator::PellaqClaimAwardFromServer() {
   if (!element_.Get<network::NetworkManager>().IsReachable()) {
     return element_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog({}, {});
   }
-  if (!controller_.IsAvailableToday()) return;
+  if (!controller_.IsAvailableToday()) {
+    // A dialog that was built again after an error has no claim of its own to present.
+    if (!hasSentClaim_) controller_.ClosePellaqDialog();
+    return;
+  }
+  hasSentClaim_ = true;
   controller_.DoClaimAwards([this, alive = std::weak_ptr(alive_)] {
     if (!alive.expired()) Raise("PellaqCliamAwardSucceed");
   });

@@ -56,6 +56,7 @@ class ElementPellaqCardsDecorator final : public ui::ILunetInitParamsCreator {
   PellaqStateModelClient row_;
   std::vector<ShowAwardData> awards_;  // those above 0, and then always the extra award
   bool isReopened_;
+  bool hasSentClaim_ = false;
   std::vector<Ref<GameObject>> cards_;
   std::shared_ptr<void> alive_ = std::make_shared<int>();
 };

@@ -115,6 +115,7 @@ void PellaqController::DoClaimAwards(std::function<void()> callback) {
 Task<> PellaqController::CoClaimAndReport(std::function<void()> callback) {
   if (co_await CoClaim(false)) {
     if (callback) callback();
+    log_.Warn("Punch Cards normal claimed.");
   } else if (!isAvailableToday_) {
     ClosePellaqDialog();
   }
@@ -131,7 +132,13 @@ Task<bool> PellaqController::CoClaim(bool isRecovery) {
 }
 
 void PellaqController::ClosePellaqDialog() {
-  if (IsShowing()) services_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
+  if (!IsShowing()) return;
+  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  const auto action =
+      services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(EventActionPreset::Pellaq);
+  // A more urgent dialog may have pushed it back into the queue.
+  dialogs.RemoveQueuedDialog(action);
+  if (dialogs.QueueContainsDialog(action, true)) dialogs.CloseCurrentDialog(true);
 }
 
 void PellaqController::LogOpen() const {
