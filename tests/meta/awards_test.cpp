@@ -117,7 +117,10 @@ TEST_F(AwardsTest, TheCallbackRunsOnceWhateverBecomesOfTheDialogs) {
       {"no document",
        [&] {
          documents.edited["AwardDialog"] = Json();
+         dismissesMessages = true;
          Show(coins);
+         RunFor(2);
+         EXPECT_THAT(messages, testing::ElementsAre("DIALOG/LOAD_FAILED_TITLE"));
        }},
   };
   for (const auto& [name, play] : cases) {

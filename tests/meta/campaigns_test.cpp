@@ -47,6 +47,7 @@ struct CampaignsTest : EditedProgramTest {
 
 TEST_F(CampaignsTest, Conditions) {
   StartAtHome();
+  Get<ITessivarController>().UpdateActionRouterRelatedStuff(EventAction(EventActionSystem::Lobby2, "Lobby", "Home"));
   Trigger("Go");
   Trigger("Go");
   Occur("Seen");
@@ -149,7 +150,7 @@ TEST_F(CampaignsTest, BrokenOnesAreSkippedAndThoseThatTriggerOneAnotherEnd) {
   StartWith(R"({"1": {"Enabled": true, "Triggers": ["Go"], "Conditions": ["Missing"], "Actions": ["A"]},
                 "2": {"Enabled": true, "Triggers": ["Go"], "Actions": ["Missing", "A"]},
                 "3": {"Enabled": true, "Triggers": ["Go"], "Actions": ["UnknownTimer", "A"]},
-                "4": {"Enabled": true, "Triggers": ["Go"], "Actions": ["UnknownSystem", "A"]},
+                "4": {"Enabled": true, "Triggers": ["Go"], "Actions": ["UnknownSystem"]},
                 "5": {"Enabled": true, "Triggers": ["Go"], "Conditions": ["Never", "NotLookedUp"]},
                 "6": {"Enabled": true, "Triggers": ["Go"], "Actions": ["B"]},
                 "Ping": {"Enabled": true, "Triggers": ["Loop", "D"], "Actions": ["C"]},
@@ -160,7 +161,7 @@ TEST_F(CampaignsTest, BrokenOnesAreSkippedAndThoseThatTriggerOneAnotherEnd) {
   EXPECT_EQ(History().GetOccurrenceCount(Session, "B"), 1);
   EXPECT_THAT(TakeErrors(),
               ElementsAre(HasSubstr("Cannot find Missing in Conditions!"), HasSubstr("Cannot find Missing in Actions!"),
-                          HasSubstr("'3' failed"), HasSubstr("'4' failed")));
+                          HasSubstr("'3' failed"), HasSubstr("Failed to parse System")));
 
   const std::string first = Trigger("Loop");
   EXPECT_THAT(TakeErrors(), Contains(HasSubstr("trigger one another")));

@@ -61,9 +61,8 @@ struct PunchCardsTest : EditedProgramTest {
     return program->Root().Runner().Start(lobby::CoShowSliderLobbyPrompts(program->Root(), true, false, true));
   }
   bool WaitForCards() {
-    const bool areShown = RunUntil([this] { return FindActive("Cards/card7"); }, 10);
-    RunFor(0.5);
-    return areShown;
+    const auto isOpen = [this] { return Dialogs().CurrentDialog() && !Dialogs().CurrentDialog()->IsOpening(); };
+    return RunUntil([&] { return isOpen() && FindActive("Cards/card7"); }, 10);
   }
   bool WaitUntilClosed() {
     return RunUntil([this] { return !Cards().IsShowing() && IsHome(); }, 20);

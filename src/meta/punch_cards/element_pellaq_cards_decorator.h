@@ -5,7 +5,7 @@
 #include "engine/scene/game_object.h"
 #include "meta/punch_cards/pellaq_state.h"
 #include "sequencer/params/action_records.h"
-#include "ui/elements/params/lunet_event_params_factory.h"
+#include "sequencer/params/event_params.h"
 
 #include <memory>
 #include <string>
@@ -23,11 +23,11 @@ class PellaqController;
 
 /// The code behind the punch cards' dialog: it builds the row of cards and raises the events that the dialog's
 /// sequences answer. It also supplies the parameters that all those events start from.
-class ElementPellaqCardsDecorator final : public ui::ILunetInitParamsCreator {
+class ElementPellaqCardsDecorator {
  public:
   INJECT(ElementPellaqCardsDecorator(Context& element, PellaqController& controller, Named<Logger, "LUNET"> log));
 
-  std::shared_ptr<sequencer::EventParams> CreateEventParams() override;
+  std::shared_ptr<sequencer::EventParams> CreateEventParams();
 
   /// The arguments are the paths of the cards' container and of the marker under which the last claimed day is placed.
   Task<> CoBuildCards(sequencer::ArgsParams params);

@@ -8,6 +8,7 @@
 #include "sequencer/playback/local_actions.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/elements/element_config.h"
+#include "ui/elements/params/lunet_event_params_factory.h"
 
 namespace velkor::meta {
 
@@ -52,14 +53,23 @@ void AddPellaqActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("PellaqClaimAwardFromServer", [](Decorator& cards) { cards.PellaqClaimAwardFromServer(); });
 }
 
+class PellaqDialogInitParamsCreator final : public ui::ILunetInitParamsCreator {
+ public:
+  INJECT(PellaqDialogInitParamsCreator(ElementPellaqCardsDecorator& cards)) : cards_(cards) {}
+
+  std::shared_ptr<sequencer::EventParams> CreateEventParams() override { return cards_.CreateEventParams(); }
+
+ private:
+  ElementPellaqCardsDecorator& cards_;
+};
+
 class PellaqBindingModule final : public ContextBindingModule {
-  void OnBind() override { Bind<ElementPellaqCardsDecorator>().ToSelf(); }
-  void OnPostBind() override {
-    Bind<ui::ILunetInitParamsCreator>()
-        .To(GetInstance<ElementPellaqCardsDecorator>())
-        .ToName(ui::InitParamsCreatorInfo::PellaqDialog);
-    AddPellaqActions(GetInstance<sequencer::EventSequencerActionMap>());
+  void OnBind() override {
+    Bind<ElementPellaqCardsDecorator>().ToSelf();
+    Bind<ui::ILunetInitParamsCreator>().To<PellaqDialogInitParamsCreator>().ToName(
+        ui::InitParamsCreatorInfo::PellaqDialog);
   }
+  void OnPostBind() override { AddPellaqActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
 }  // namespace
