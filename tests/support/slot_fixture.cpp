@@ -115,9 +115,15 @@ std::string SlotTest::TextOf(std::string_view names) {
 
 Decimal SlotTest::ClientChips() { return Get<player::PlayerProgressManager>().CreditsBalance(); }
 
-Decimal& SlotTest::ServerChips() {
-  return server.GetWorld().accounts.Find(Get<player::PlayerProgressManager>().AccountId())->balances["Credits"];
+server::Account& SlotTest::ServerAccount() {
+  return *server.GetWorld().accounts.Find(Get<player::PlayerProgressManager>().AccountId());
 }
+
+bool SlotTest::HasLogged(std::string_view text) {
+  return std::ranges::any_of(log.Take(), [text](const auto& line) { return line.text.find(text) != std::string::npos; });
+}
+
+Decimal& SlotTest::ServerChips() { return ServerAccount().balances["Credits"]; }
 
 std::vector<std::string> SlotTest::TakeErrors() {
   std::vector<std::string> errors;

@@ -51,6 +51,9 @@ struct SlotTest : ProgramTest {
   Decimal ClientChips();
   /// The balance on the server, which a test may change.
   Decimal& ServerChips();
+  server::Account& ServerAccount();
+  /// Since the log was last read.
+  bool HasLogged(std::string_view text);
   /// Logged since the last call.
   std::vector<std::string> TakeErrors();
 

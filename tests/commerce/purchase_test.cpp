@@ -1,0 +1,120 @@
+#include "commerce/purchases/purchase_flow_controller.h"
+#include "commerce/purchases/purchase_package_store.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/hud_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/widgets/buttons/base_button.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor::commerce {
+
+namespace {
+
+using server::Trouble;
+using testing::ElementsAre;
+
+constexpr int kMediumChips = 600'000;
+
+struct PurchaseTest : HudTest {
+  void SetUp() override {
+    dismissesMessages = false;
+    HudTest::SetUp();
+    chipsBefore = ServerChips();
+  }
+  void OpenStore() {
+    ASSERT_TRUE(Tap("StoreButton"));
+    ASSERT_TRUE(RunUntil([this] { return FindActive("Medium/Buy"); }));
+    RunFor(1.5);
+  }
+  /// Up to the answer of the payment window.
+  void Pay(std::string_view button = "Ok") {
+    OpenStore();
+    ASSERT_TRUE(Tap("Medium/Buy"));
+    ASSERT_TRUE(RunUntil([this] { return FindActive("MockPaymentDialog"); }));
+    RunFor(0.5);
+    ASSERT_TRUE(Tap(fmt::format("MockPaymentDialog/{}", button)));
+  }
+  void PageThroughAward() {
+    ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Box"); }));
+    RunFor(1);
+    ASSERT_TRUE(Tap("AwardDialog/Ok"));
+    RunFor(1);
+    EXPECT_EQ(TextOf("Item0/Amount"), "+600,000");
+    ASSERT_TRUE(Tap("AwardDialog/Ok"));
+    ASSERT_TRUE(RunUntil([this] { return !FindActive("AwardDialog"); }));
+  }
+
+  Decimal chipsBefore;
+};
+
+TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
+  OpenStore();
+  EXPECT_EQ(TextOf("Medium/Buy/Text"), "USD 4.99");
+  EXPECT_EQ(TextOf("Medium/Chips/Text"), "600,000");
+  EXPECT_EQ(TextOf("Medium/Bonus/Text"), "+ 20%");
+  EXPECT_FALSE(FindActive("Small/Bonus"));
+  ASSERT_TRUE(Tap("NP-closeButton"));
+
+  Pay();
+  PageThroughAward();
+  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  RunFor(1.5);
+  ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+}
+
+TEST_F(PurchaseTest, APackageThatIsWithdrawnDisablesOnlyItsOwnButton) {
+  OpenStore();
+  PurchasePackages packages = Get<PurchasePackageStore>().Packages();
+  packages.packageAwards.Remove("Small");
+  packages.packageAwards["Large"].chips.total = 1234;
+  Get<PurchasePackageStore>().SetPurchasePackages(packages);
+  EXPECT_FALSE(FindActive("Small/Buy")->Require<ui::BaseButton>().IsButtonEnabled());
+  EXPECT_TRUE(FindActive("Large/Buy")->Require<ui::BaseButton>().IsButtonEnabled());
+  EXPECT_EQ(TextOf("Large/Chips/Text"), "1,234");
+  EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("No PurchasePackageId 'Small' found")));
+}
+
+TEST_F(PurchaseTest, ACancelledOrFailedPaymentAwardsNothingAndSaysSo) {
+  for (const auto& [button, says] : {std::pair("NP-cancelButton", "cancelled"), {"NP-backButton", "did not go through"}}) {
+    Pay(button);
+    ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+    EXPECT_THAT(TextOf("GenericDialog/NP-messageText"), testing::HasSubstr(says));
+    RunFor(0.5);
+    ASSERT_TRUE(Tap("GenericDialog/Ok"));
+    ASSERT_TRUE(RunUntil([this] { return IsHome(); }));
+  }
+  EXPECT_EQ(ServerChips(), chipsBefore);
+}
+
+TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Dropped});
+  Pay();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+  RunFor(0.5);
+  ASSERT_TRUE(Tap("GenericDialog/Ok"));
+  PageThroughAward();
+  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+}
+
+TEST_F(PurchaseTest, APaymentSurvivesTheEndOfTheProgramAndItsReceiptReachesNoLog) {
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 502});
+  Pay();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+  EXPECT_EQ(ServerChips(), chipsBefore);
+
+  StartProgram();
+  PageThroughAward();
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  RunFor(6);
+  EXPECT_FALSE(FindActive("AwardDialog"));
+  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  EXPECT_FALSE(HasLogged("dunmarrow.tier2:"));
+}
+
+}  // namespace
+
+}  // namespace velkor::commerce

@@ -1,0 +1,99 @@
+#include "lobby/rewards/rewards_view.h"
+#include "ui/widgets/buttons/base_button.h"
+#include "lobby/slider/lobby_view.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "tests/support/slot_fixture.h"
+#include "ui/navigation/i_main_controller.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor::lobby {
+
+namespace {
+
+using sequencer::EventActionPreset;
+
+struct CardSliderTest : SlotTest {
+  void SetUp() override {
+    edition = "social";
+    StartProgram();
+    ASSERT_TRUE(ArriveHome());
+  }
+  template <class View>
+  View* Shown() {
+    return IsHome() ? dynamic_cast<View*>(Get<ui::IMainController>().GetSubview()) : nullptr;
+  }
+  template <class View>
+  View& Open(EventActionPreset preset) {
+    Get<sequencer::IActionRouter>().StartAction(preset);
+    RunFor(0.5);
+    if (!RunUntil([this] { return Shown<View>(); })) throw std::runtime_error("The screen doesn't open.");
+    RunFor(2);
+    return *Shown<View>();
+  }
+  void SignIn() {
+    const TaskHandle login = Get<social::ISocialAuthFlowController>().Login("test");
+    ASSERT_TRUE(RunUntil([&] { return !login.IsRunning() && IsHome(); }));
+    RunFor(3);
+  }
+  static void Press(GameObject& card) { card.Require<ui::BaseButton>().Click(); }
+};
+
+TEST_F(CardSliderTest, AGameIsDownloadedAndOpenedFromItsCard) {
+  LobbyView& games = Open<LobbyView>(EventActionPreset::Games);
+  EXPECT_EQ(games.CurrentMenu(), "Games");
+  const Ref<GameObject> card = games.GetActivePageCards().front();
+  for (int i = 0; i < 5 && card && !SlotContext(); ++i) {
+    Press(*card);
+    RunFor(3);
+  }
+  ASSERT_TRUE(WaitFor(slots::SpinState::Idle));
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_TRUE(RunUntil([this] { return Shown<LobbyView>(); }));
+}
+
+TEST_F(CardSliderTest, AnActionPagesToItsCard) {
+  LobbyView& games = Open<LobbyView>(EventActionPreset::Games);
+  EXPECT_EQ(games.GetPageNumber(), 1);
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Lobby, "Games", "PedlarsCart"));
+  RunFor(1);
+  EXPECT_GT(games.GetPageNumber(), 1);
+}
+
+TEST_F(CardSliderTest, TheWalletAsksGuestsToSignIn) {
+  dismissesMessages = false;
+  Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Wallet);
+  EXPECT_TRUE(RunUntil([this] { return FindActive("FacebookLoginDialog"); }, 5));
+}
+
+TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
+  ServerAccount().balances["Loyalty"] = 25;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  SignIn();
+  Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
+  ASSERT_TRUE(RunUntil([this] { return ServerAccount().balances["Loyalty"] == 5; }));
+  RunFor(3);
+
+  EXPECT_EQ(Open<RewardsWalletView>(EventActionPreset::Wallet).GetActivePageCards().size(), 1u);
+  EXPECT_EQ(TextOf("Bottom/Title"), "Tea for two");
+  EXPECT_FALSE(HasLogged("@example.com"));
+}
+
+TEST(CardStripTest, TheRecycledCardsCoverEveryPage) {
+  for (const int columns : {1, 3, 4}) {
+    const CardStrip strip{.entries = 30, .columnsPerPage = columns, .columnWidth = 610, .rowHeight = 810};
+    EXPECT_LT(strip.RecycledCards(), strip.entries);
+    for (int entry = 0; entry < strip.entries; ++entry) {
+      const int first = strip.FirstRecycledEntry(strip.PageOffset(strip.PageOf(entry)));
+      EXPECT_TRUE(first <= entry && entry < first + strip.RecycledCards()) << columns << " columns, entry " << entry;
+      EXPECT_LE(first + strip.RecycledCards(), strip.entries);
+    }
+  }
+}
+
+}  // namespace
+
+}  // namespace velkor::lobby

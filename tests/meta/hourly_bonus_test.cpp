@@ -1,0 +1,34 @@
+#include "meta/hourly_bonus/hourly_bonus_model.h"
+#include "tests/support/hud_fixture.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor::meta {
+
+namespace {
+
+using HourlyBonusTest = HudTest;
+
+TEST_F(HourlyBonusTest, ItIsCollectedOnceAnHour) {
+  const Decimal before = ServerChips();
+  ASSERT_TRUE(Tap("HourlyBonus"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }));
+  ASSERT_TRUE(Tap("HourlyBonus"));
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+  EXPECT_EQ(ServerChips(), before + 6'000);
+
+  clock.Advance(std::chrono::hours(1));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Ready"); }, 3));
+}
+
+TEST_F(HourlyBonusTest, ABonusThatWasCollectedElsewhereBecomesACountdown) {
+  CollectHourlyBonus();
+  ASSERT_TRUE(Tap("HourlyBonus"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }, 3));
+  EXPECT_GT(Get<HourlyBonusModel>().TimeUntilHourlyBonus(), std::chrono::minutes(59));
+  EXPECT_THAT(messages, testing::IsEmpty());
+}
+
+}  // namespace
+
+}  // namespace velkor::meta
