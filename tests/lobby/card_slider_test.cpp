@@ -49,7 +49,7 @@ TEST_F(CardSliderTest, AGameIsDownloadedAndOpenedFromItsCard) {
     Press(*card);
     RunFor(3);
   }
-  ASSERT_TRUE(WaitFor(slots::SpinState::Idle));
+  ASSERT_TRUE(RunUntil([this] { return SlotContext() && IsHome(); }));
   ASSERT_TRUE(LeaveSlot());
   EXPECT_TRUE(RunUntil([this] { return Shown<LobbyView>(); }));
 }
