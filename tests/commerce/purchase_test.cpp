@@ -18,6 +18,7 @@ constexpr int kMediumChips = 600'000;
 
 struct PurchaseTest : HudTest {
   void SetUp() override {
+    edition = "social";
     dismissesMessages = false;
     HudTest::SetUp();
     chipsBefore = ServerChips();

@@ -32,6 +32,7 @@ TEST_F(MainMenuTest, ClosesByItsButtonByATouchOutsideAndByAnEntry) {
     ASSERT_TRUE(IsOpen());
     ASSERT_TRUE(Tap(target));
     EXPECT_FALSE(IsOpen()) << target;
+    if (FindActive("StoreDialog")) ASSERT_TRUE(Tap("StoreDialog/NP-closeButton"));
   }
   EXPECT_TRUE(FindActive("SettingsDialog"));
 }

@@ -1,5 +1,6 @@
 #include "ui/navigation/legacy_sub_view_binding_module.h"
 
+#include "framework/context.h"
 #include "base/log/log.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/event_action.h"
@@ -15,10 +16,15 @@ struct DefaultCheatSystem final : sequencer::IActionResponder {
   }
 };
 
+struct NoPostBinder final : IContextPostBinder {
+  void PostBindings() override {}
+};
+
 }  // namespace
 
 void LegacySubViewBindingModule::OnBind() {
   Bind<sequencer::IActionResponder>().To<DefaultCheatSystem>().ToName(sequencer::EventActionSystem::Cheat);
+  Bind<IContextPostBinder>().To<NoPostBinder>();
   Bind<sequencer::ICommonEventParamsFactory>().To<sequencer::EmptyCommonEventParamsFactory>();
 }
 
