@@ -1,4 +1,6 @@
 #include "lobby/rewards/rewards_view.h"
+#include "player/balances_api_controller.h"
+#include "engine/input/input.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "lobby/slider/lobby_view.h"
 #include "sequencer/routing/i_action_router.h"
@@ -69,11 +71,19 @@ TEST_F(CardSliderTest, TheWalletAsksGuestsToSignIn) {
 }
 
 TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
-  ServerAccount().balances["Loyalty"] = 25;
-  StartProgram();
-  ASSERT_TRUE(ArriveHome());
   SignIn();
+  ServerAccount().balances["Loyalty"] = 25;
+  Get<player::BalancesApiController>().Verify();
+  dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
+  RunFor(1.5);
+  for (const auto& [field, text] : {std::pair("FirstName", "Anna"), {"LastName", "Marsh"}, {"Email", "anna@example.com"}}) {
+    ASSERT_TRUE(Tap(field));
+    engine->scene.System<Input>().Type(std::string(40, '\b') + text);
+    RunFor(0.1);
+  }
+  ASSERT_TRUE(Tap("RewardDialog/Ok"));
+  dismissesMessages = true;
   ASSERT_TRUE(RunUntil([this] { return ServerAccount().balances["Loyalty"] == 5; }));
   RunFor(3);
 
