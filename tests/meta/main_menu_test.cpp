@@ -32,7 +32,11 @@ TEST_F(MainMenuTest, ClosesByItsButtonByATouchOutsideAndByAnEntry) {
     ASSERT_TRUE(IsOpen());
     ASSERT_TRUE(Tap(target));
     EXPECT_FALSE(IsOpen()) << target;
-    if (FindActive("StoreDialog")) ASSERT_TRUE(Tap("StoreDialog/NP-closeButton"));
+    if (target == std::string_view("ChipMeter")) {  // which opens the store
+      RunFor(2);
+      ASSERT_TRUE(Tap("StoreDialog/NP-closeButton"));
+      RunFor(1);
+    }
   }
   EXPECT_TRUE(FindActive("SettingsDialog"));
 }

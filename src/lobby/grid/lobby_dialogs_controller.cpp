@@ -26,7 +26,7 @@ void LobbyDialogsController::CheckForCollectionBookDialog(const sequencer::Event
       continue;
     const auto cell = std::ranges::find_if(cells, [&](const Collection& c) { return c && c->collectionId == ids[i]; });
     const int column = static_cast<int>(cell - cells.begin()) / list_.Layout().rows;
-    scroller_.SnapToAbsoluteIndex(column - LobbyEventsController::kSelectedColumn);
+    scroller_.SnapToAbsoluteIndex(std::max(column - LobbyEventsController::kSelectedColumn, 0));
     return;
   }
 }
