@@ -78,7 +78,8 @@ TEST_F(PurchaseTest, APackageThatIsWithdrawnDisablesOnlyItsOwnButton) {
 }
 
 TEST_F(PurchaseTest, ACancelledOrFailedPaymentAwardsNothingAndSaysSo) {
-  for (const auto& [button, says] : {std::pair("NP-cancelButton", "cancelled"), {"NP-backButton", "did not go through"}}) {
+  for (const auto& [button, says] :
+       {std::pair("NP-cancelButton", "cancelled"), {"NP-backButton", "did not go through"}}) {
     Pay(button);
     ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
     EXPECT_THAT(TextOf("GenericDialog/NP-messageText"), testing::HasSubstr(says));

@@ -1,13 +1,13 @@
-#include "lobby/rewards/rewards_view.h"
-#include "player/balances_api_controller.h"
 #include "engine/input/input.h"
-#include "ui/widgets/buttons/base_button.h"
+#include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/lobby_view.h"
+#include "player/balances_api_controller.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/widgets/buttons/base_button.h"
 
 #include <gmock/gmock.h>
 
@@ -59,7 +59,8 @@ TEST_F(CardSliderTest, AGameIsDownloadedAndOpenedFromItsCard) {
 TEST_F(CardSliderTest, AnActionPagesToItsCard) {
   LobbyView& games = Open<LobbyView>(EventActionPreset::Games);
   EXPECT_EQ(games.GetPageNumber(), 1);
-  Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Lobby, "Games", "PedlarsCart"));
+  Get<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Lobby, "Games", "PedlarsCart"));
   RunFor(1);
   EXPECT_GT(games.GetPageNumber(), 1);
 }
@@ -77,7 +78,8 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
   RunFor(1.5);
-  for (const auto& [field, text] : {std::pair("FirstName", "Anna"), {"LastName", "Marsh"}, {"Email", "anna@example.com"}}) {
+  for (const auto& [field, text] :
+       {std::pair("FirstName", "Anna"), {"LastName", "Marsh"}, {"Email", "anna@example.com"}}) {
     ASSERT_TRUE(Tap(field));
     engine->scene.System<Input>().Type(std::string(40, '\b') + text);
     RunFor(0.1);

@@ -120,7 +120,8 @@ server::Account& SlotTest::ServerAccount() {
 }
 
 bool SlotTest::HasLogged(std::string_view text) {
-  return std::ranges::any_of(log.Take(), [text](const auto& line) { return line.text.find(text) != std::string::npos; });
+  return std::ranges::any_of(log.Take(),
+                             [text](const auto& line) { return line.text.find(text) != std::string::npos; });
 }
 
 Decimal& SlotTest::ServerChips() { return ServerAccount().balances["Credits"]; }

@@ -1,7 +1,7 @@
 #include "ui/navigation/legacy_sub_view_binding_module.h"
 
-#include "framework/context.h"
 #include "base/log/log.h"
+#include "framework/context.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_responder.h"
