@@ -13,7 +13,6 @@ bool Happens(double chance, Random& random) {
 std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings) {
   static constexpr std::pair<std::string_view, MechanismFactory*> kMechanisms[] = {
       {"Accumulator", MakeAccumulator},
-      {"AnywherePays", MakeAnywherePays},
       {"BonusGames", MakeBonusGames},
       {"ConnectSymbols", MakeConnectSymbols},
       {"Counter", MakeCounter},

@@ -39,7 +39,7 @@ bool Happens(double chance, Random& random);
 /// Each is a file in mechanisms/ and a row in mechanism.cpp.
 using MechanismFactory = std::unique_ptr<Mechanism>(const SlotRules& rules, const Json& settings);
 MechanismFactory MakeCounter, MakeExpandingWilds, MakeNudge, MakeOverlayReel, MakeStickySymbols, MakeSymbolParts;
-MechanismFactory MakeAccumulator, MakeAnywherePays, MakeConnectSymbols, MakeMysterySymbol, MakeRandomWilds;
+MechanismFactory MakeAccumulator, MakeConnectSymbols, MakeMysterySymbol, MakeRandomWilds;
 MechanismFactory MakeScatterMultiplier, MakeWildMultipliers;
 MechanismFactory MakeFreeSpins, MakeTumble;
 MechanismFactory MakeBonusGames, MakeJackpots;

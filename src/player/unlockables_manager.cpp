@@ -62,7 +62,8 @@ UnlockablesManager::UnlockablesManager(CoroutineRunner& runner, config::ConfigsM
 Task<> UnlockablesManager::CoLoad() {
   co_await CoLoadDocument(ConfigKeys::FeaturesUnlock);
   co_await CoLoadDocument(ConfigKeys::BettingTiers);
-  co_await CoLoadDocument(config_.Config().gachaEnabled ? ConfigKeys::GachaCostTiers : ConfigKeys::DiceCostTiers);
+  co_await CoLoadDocument(ConfigKeys::DiceCostTiers);
+  if (config_.Config().gachaEnabled) co_await CoLoadDocument(ConfigKeys::GachaCostTiers);
 }
 
 Task<> UnlockablesManager::CoLoadDocument(ConfigKey key) {

@@ -17,6 +17,7 @@
 #include "games/bonus/picker/picker_bindings.h"
 #include "games/bonus/reel/reel_feature.h"
 #include "games/bonus/wheel/wheel_feature.h"
+#include "games/casual/casual_feature.h"
 #include "games/core/games_feature.h"
 #include "games/jackpots/jackpots_feature.h"
 #include "games/slots/machine/slot_boosters.h"
@@ -119,6 +120,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   slots::AddSlots(features);
   jackpots::AddJackpots(features);
   slots::AddSlotBoosters(features);
+  casual::AddCasualGames(features);
   lobby::AddLobby(features);
   lobby::AddCardSlider(features);
   lobby::AddRewardScreens(features);

@@ -76,30 +76,6 @@ class ScatterMultiplier final : public Mechanism {
   const std::vector<int> multipliers_;
 };
 
-/// A further symbol pays like the scatter: anywhere, times the total bet.
-class AnywherePays final : public Mechanism {
- public:
-  AnywherePays(const SlotRules& rules, const Json& settings)
-      : rules_(rules),
-        symbol_(rules.SymbolId(settings["Symbol"].AsText())),
-        pays_(Read<std::vector<int>>(settings["Pays"])) {}
-
-  void OnEnd(Round& round, Random&) override {
-    if (round.tumblesAgain) return;
-    const std::vector<Cell> cells = round.grid.Find(symbol_);
-    const Pay pay = Pay{rules_.costToPlay} * ValueForCount(pays_, static_cast<int>(cells.size()));
-    if (pay == 0) return;
-    Win& win = round.scatterWin ? *round.scatterWin : round.scatterWin.emplace();
-    win.cells.insert(win.cells.end(), cells.begin(), cells.end());
-    win.pay += pay;
-  }
-
- private:
-  const SlotRules& rules_;
-  const int symbol_;
-  const std::vector<int> pays_;
-};
-
 }  // namespace
 
 std::unique_ptr<Mechanism> MakeWildMultipliers(const SlotRules& rules, const Json& settings) {
@@ -108,10 +84,6 @@ std::unique_ptr<Mechanism> MakeWildMultipliers(const SlotRules& rules, const Jso
 
 std::unique_ptr<Mechanism> MakeScatterMultiplier(const SlotRules& rules, const Json& settings) {
   return std::make_unique<ScatterMultiplier>(rules, settings);
-}
-
-std::unique_ptr<Mechanism> MakeAnywherePays(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<AnywherePays>(rules, settings);
 }
 
 }  // namespace velkor::server

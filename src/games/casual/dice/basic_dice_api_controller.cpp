@@ -1,4 +1,4 @@
-#include "games/casual/basic_dice_api_controller.h"
+#include "games/casual/dice/basic_dice_api_controller.h"
 
 namespace velkor::games {
 

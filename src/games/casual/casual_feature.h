@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::casual {
+
+/// The dice, the capsule draw, Crumbleton and Glyphwell.
+void AddCasualGames(FeatureRegistry& features);
+
+}  // namespace velkor::casual

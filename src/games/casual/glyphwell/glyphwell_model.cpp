@@ -1,0 +1,36 @@
+#include "games/casual/glyphwell/glyphwell_model.h"
+
+#include "base/log/log.h"
+#include "base/random.h"
+#include "framework/prefs/player_prefs.h"
+#include "games/bonus/engine/bonus_game_progress.h"
+#include "sequencer/params/param_values.h"
+
+namespace velkor::casual {
+
+namespace {
+constexpr std::string_view kConsecutiveLosses = "GLYConsecutiveLosses", kBypassInstructions = "GLYBypassInstructions";
+}
+
+void GlyphwellModel::Init() {
+  const std::string& bonusId = services_.Get<bonus::BonusGameStateSource>().Get().bonusId;
+  const std::optional<int> stage = GlyphwellMana::FindStage(bonusId);
+  if (!stage) services_.Get<Logger>("OMBRANT").Warn("'{}' is no stage of Glyphwell; playing the first.", bonusId);
+  mana = GlyphwellMana(stage.value_or(0), prefs_.GetInt(kConsecutiveLosses), services_.Get<Random>());
+}
+
+void GlyphwellModel::UpdateCommonEventParams(sequencer::EventParams& params) const {
+  std::vector<std::string> texts;
+  for (const auto [value, target] : mana.Meters()) texts.push_back(fmt::format("{} / {}", value, target));
+  params.args = std::make_shared<sequencer::ListParam>(std::move(texts));
+}
+
+bool GlyphwellModel::HasSeenInstructions() const { return prefs_.GetBool(kBypassInstructions); }
+
+void GlyphwellModel::SetInstructionsSeen() { prefs_.SetBool(kBypassInstructions, true); }
+
+void GlyphwellModel::RecordResult() {
+  prefs_.SetInt(kConsecutiveLosses, mana.AreAllFull() ? 0 : prefs_.GetInt(kConsecutiveLosses) + 1);
+}
+
+}  // namespace velkor::casual

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "games/casual/glyphwell/glyphwell_mana.h"
+#include "games/casual/timed/casual_game_model.h"
+
+namespace velkor {
+class PlayerPrefs;
+}
+
+namespace velkor::casual {
+
+/// The meters of this game, and what the device remembers of earlier ones.
+class GlyphwellModel final : public IGameSpecificCasualGameModel {
+ public:
+  INJECT(GlyphwellModel(Services& services, PlayerPrefs& prefs)) : services_(services), prefs_(prefs) {}
+
+  void Init() override;
+  /// `Args` has a text such as "3 / 8" for each meter.
+  void UpdateCommonEventParams(sequencer::EventParams& params) const override;
+
+  bool HasSeenInstructions() const;
+  void SetInstructionsSeen();
+  /// A game that ends with a meter unfilled makes the next one easier.
+  void RecordResult();
+
+  GlyphwellMana mana;
+
+ private:
+  Services& services_;
+  PlayerPrefs& prefs_;
+};
+
+}  // namespace velkor::casual
