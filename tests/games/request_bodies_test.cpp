@@ -1,6 +1,6 @@
 #include "games/bonus/engine/bonus_game_api_controller.h"
-#include "games/casual/dice/basic_dice_api_controller.h"
 #include "games/casual/basic_gacha_api_controller.h"
+#include "games/casual/dice/basic_dice_api_controller.h"
 #include "games/slots/model/server/slots_requests.h"
 
 #include <gtest/gtest.h>

@@ -5,6 +5,7 @@
 #include "games/casual/crumbleton/crumbleton_controller.h"
 #include "games/casual/crumbleton/crumbleton_view.h"
 #include "games/casual/dice/dice_feature.h"
+#include "games/casual/gacha/gacha_feature.h"
 #include "games/casual/glyphwell/glyphwell_controller.h"
 #include "games/casual/glyphwell/glyphwell_model.h"
 #include "games/casual/glyphwell/glyphwell_view.h"
@@ -48,7 +49,8 @@ class SharedCasualGameBindings final : public ContextBindingModule {
 
 template <class Module>
 void AddTimedGame(FeatureRegistry& features, games::GameLoaderType type) {
-  bonus::AddBonusGameKind<bonus::BasicPickerConfig, bonus::BasicPickerBindingModule, CasualGameBindingModule, Module>(features, type);
+  bonus::AddBonusGameKind<bonus::BasicPickerConfig, bonus::BasicPickerBindingModule, CasualGameBindingModule, Module>(
+      features, type);
 }
 
 }  // namespace
@@ -56,6 +58,7 @@ void AddTimedGame(FeatureRegistry& features, games::GameLoaderType type) {
 void AddCasualGames(FeatureRegistry& features) {
   features.AddRootModule<SharedCasualGameBindings>();
   AddDice(features);
+  AddGacha(features);
   AddTimedGame<CrumbletonBindingModule>(features, games::GameLoaderType::Crumbleton);
   AddTimedGame<GlyphwellBindingModule>(features, games::GameLoaderType::Glyphwell);
   features.Table<sequencer::LocalActions>().Add(&AddCasualGameActions);

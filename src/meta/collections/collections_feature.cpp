@@ -2,6 +2,7 @@
 
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
+#include "meta/collections/collection_inventory_controller.h"
 #include "meta/collections/collections_api_controller.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 
@@ -16,10 +17,15 @@ class CollectionsBindings final : public ContextBindingModule {
   }
 };
 
+class CollectionInventoryBindingModule final : public ContextBindingModule {
+  void OnBind() override { Bind<CollectionInventoryController>().ToSelf(); }
+};
+
 }  // namespace
 
 void AddCollections(FeatureRegistry& features) {
   features.AddRootModule<CollectionsBindings>();
+  features.AddModule<CollectionInventoryBindingModule>("collectioninventory");
   features.AddLoadable<CollectionDataModel>();
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<CollectionsClientConfig>("CollectionsClientData");

@@ -35,7 +35,8 @@ GlyphwellGrid Well(const Texts& rows) {
 
 TEST(CasualPrizes, AreThoseOfTheLastThresholdReached) {
   const std::vector<Decimal> thresholds{100, 5000, 15000};
-  for (const auto [score, tier] : {std::pair{0, -1}, {100, 0}, {4999, 0}, {15000, 2}}) EXPECT_EQ(GetPrizeTier(thresholds, score), tier) << score;
+  for (const auto [score, tier] : {std::pair{0, -1}, {100, 0}, {4999, 0}, {15000, 2}})
+    EXPECT_EQ(GetPrizeTier(thresholds, score), tier) << score;
   EXPECT_EQ(GetPrizeTier({}, 7), -1);
 }
 
@@ -110,7 +111,8 @@ TEST(GlyphwellGrid, ALineSlidesAsARing) {
 }
 
 TEST(GlyphwellGrid, Scores) {
-  for (const auto [size, groups, tumbles, score] : std::vector<std::array<int, 4>>{{3, 1, 0, 100}, {4, 2, 0, 300}, {7, 1, 1, 1000}, {3, 1, 9, 400}}) {
+  for (const auto [size, groups, tumbles, score] :
+       std::vector<std::array<int, 4>>{{3, 1, 0, 100}, {4, 2, 0, 300}, {7, 1, 1, 1000}, {3, 1, 9, 400}}) {
     EXPECT_EQ(GlyphwellGrid::ScoreOf(size, groups, tumbles), score);
   }
 }
@@ -127,7 +129,8 @@ TEST(GlyphwellGrid, StartsWithoutGroupsAndKeepsWhatIsNotRemoved) {
     grid.Remove(cells, random);
     for (int column = 0; column < 6; ++column) {
       for (int row = 0, to = 0; row < 5; ++row) {
-        if (std::ranges::count(cells, GlyphwellGrid::Cell{column, row}) == 0) ASSERT_EQ((grid[{column, to++}]), (before[{column, row}]));
+        if (std::ranges::count(cells, GlyphwellGrid::Cell{column, row}) == 0)
+          ASSERT_EQ((grid[{column, to++}]), (before[{column, row}]));
       }
     }
   }

@@ -13,14 +13,20 @@ struct DiceTest : PremiumGameTest {
   void SetUp() override { ASSERT_TRUE(Open("LuckyDice", "RollButton")); }
 
   void Cheat(std::string hand) {
-    FindActive("RollButton")->GetComponentInParent<ContextView>()->GetContext().Get<games::GameCheatResolver>().upcomingCheat = std::move(hand);
+    FindActive("RollButton")
+        ->GetComponentInParent<ContextView>()
+        ->GetContext()
+        .Get<games::GameCheatResolver>()
+        .upcomingCheat = std::move(hand);
   }
   Input& Fingers() { return engine->scene.System<Input>(); }
   void Press() {
     Fingers().PressFinger(0, devtools::FindTouchPoint(engine->scene, *FindActive("RollButton")));
     RunFor(0.3);
   }
-  const Sprite* FaceOf(int die) { return FindActive(fmt::format("Die{}/LD_VFX_Dice", die))->Require<SpriteRenderer>().GetSprite().Get(); }
+  const Sprite* FaceOf(int die) {
+    return FindActive(fmt::format("Die{}/LD_VFX_Dice", die))->Require<SpriteRenderer>().GetSprite().Get();
+  }
 
   void ExpectToComeToRest() {
     ASSERT_TRUE(RunUntil([&] { return !plays.empty() && !IsLocked(); }));
@@ -28,7 +34,8 @@ struct DiceTest : PremiumGameTest {
     EXPECT_EQ(plays.size(), 1);
     EXPECT_EQ(ClientGems(), ServerGems());
     EXPECT_EQ(ClientChips(), ServerChips());
-    for (int die = 0; die < 5; ++die) EXPECT_EQ(FindActive(fmt::format("Die{}", die))->Require<Animator>().StateName(), "Rest");
+    for (int die = 0; die < 5; ++die)
+      EXPECT_EQ(FindActive(fmt::format("Die{}", die))->Require<Animator>().StateName(), "Rest");
   }
 };
 

@@ -6,6 +6,12 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
 namespace velkor::casual {
 
 /// A player with 10 gems, in the dice game or the capsule draw.

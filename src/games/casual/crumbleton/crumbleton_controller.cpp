@@ -64,7 +64,8 @@ Task<> CrumbletonController::CoProcessNoMatchesLeft() {
   if (tiles.empty()) co_return;
   co_await model_.Raise(CrumbletonCasualGameEvent::NoMoreMoves);
   std::erase_if(tiles, [this](int tile) { return grid_[tile].isMatched; });
-  if (!tiles.empty()) co_await CoScoreAndRemove(tiles, CrumbletonGrid::ScoreOfClearance(static_cast<int>(tiles.size())));
+  if (!tiles.empty())
+    co_await CoScoreAndRemove(tiles, CrumbletonGrid::ScoreOfClearance(static_cast<int>(tiles.size())));
 }
 
 Task<> CrumbletonController::CoProcessBonusComplete() {

@@ -14,7 +14,8 @@ int CrumbletonGrid::Add(int column, int kind) {
 }
 
 std::optional<int> CrumbletonGrid::GetTile(int column, int row) const {
-  if (column < 0 || column >= std::ssize(columns_) || row < 0 || row >= std::ssize(columns_[column])) return std::nullopt;
+  if (column < 0 || column >= std::ssize(columns_) || row < 0 || row >= std::ssize(columns_[column]))
+    return std::nullopt;
   return columns_[column][row];
 }
 
@@ -79,6 +80,8 @@ void CrumbletonGrid::Remove(std::span<const int> removed) {
   for (const int tile : removed) std::erase(columns_[tiles_.at(tile).column], tile);
 }
 
-int CrumbletonGrid::ScoreOfTower(float secondsRemaining) { return std::max(1, static_cast<int>(secondsRemaining)) * 5000; }
+int CrumbletonGrid::ScoreOfTower(float secondsRemaining) {
+  return std::max(1, static_cast<int>(secondsRemaining)) * 5000;
+}
 
 }  // namespace velkor::casual

@@ -17,9 +17,11 @@ constexpr Vector3 kTouchSize{180, 190, 1}, kTouchCenter{0, 100, 0};
 Task<> CrumbletonView::CoInitGridView(Ref<GameObject> gridParent) {
   const bonus::BasicPickerConfig& config = config_.Get();
   const Ref<GameObject> container = gridParent->GetScene().Create("grid", gridParent.Get(), &services_);
-  container->SetLocalPosition({0, static_cast<float>(config.numSelectableRows - config.numRows) * config.tileHeight, 0});
+  container->SetLocalPosition(
+      {0, static_cast<float>(config.numSelectableRows - config.numRows) * config.tileHeight, 0});
   std::vector<GameObject*> templates;
-  for (const auto& [name, tile] : config.tiles) templates.push_back(co_await CoBuildTileTemplate(services_, name, container));
+  for (const auto& [name, tile] : config.tiles)
+    templates.push_back(co_await CoBuildTileTemplate(services_, name, container));
   if (templates.empty()) throw ConfigException("The casual game has no Tiles.");
 
   const int numColumns = static_cast<int>(config.gridColumns.size());
@@ -54,7 +56,8 @@ void CrumbletonView::Scroll(float seconds) {
   const bonus::BasicPickerConfig& config = config_.Get();
   const auto scrollingRows = static_cast<float>(config.numRows - config.numSelectableRows);
   if (scrollingRows <= 0 || config.scrollDivisionsPerRow <= 0) return;
-  const float share = static_cast<float>(std::max(0, grid_.GetMaxRowCount() - config.numSelectableRows)) / scrollingRows;
+  const float share =
+      static_cast<float>(std::max(0, grid_.GetMaxRowCount() - config.numSelectableRows)) / scrollingRows;
   const float step = seconds * config.scrollSpeed / (scrollingRows * config.scrollDivisionsPerRow);
   for (const auto& [target, initialY] : scrollObjects_) {
     if (!target || target->LocalPosition().y >= initialY * share) continue;
@@ -84,7 +87,8 @@ TaskHandle CrumbletonView::RaiseTumble(CrumbletonCasualGameEvent event, int tile
 }
 
 Task<> CrumbletonView::CoIntroTumbleInTiles() {
-  for (int tile = 0; tile < std::ssize(tiles_); ++tile) co_await RaiseTumble(CrumbletonCasualGameEvent::IntroTumbleTile, tile);
+  for (int tile = 0; tile < std::ssize(tiles_); ++tile)
+    co_await RaiseTumble(CrumbletonCasualGameEvent::IntroTumbleTile, tile);
 }
 
 TaskHandle CrumbletonView::ShowBadPick(int tile) {

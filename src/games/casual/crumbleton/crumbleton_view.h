@@ -4,16 +4,29 @@
 #include "games/casual/crumbleton/crumbleton_grid.h"
 #include "games/casual/timed/casual_game_view.h"
 
+#include <span>
+#include <vector>
+
 namespace velkor::casual {
 
 /// Besides those of `CasualGameEvent`.
-enum class CrumbletonCasualGameEvent { IntroTumbleTile, ShowTimeBoost, ShowBadPick, StartGameScroll, TumbleTile, TumbleTilesEnd, NoMoreMoves };
-ENUM_NAMES(CrumbletonCasualGameEvent, IntroTumbleTile, ShowTimeBoost, ShowBadPick, StartGameScroll, TumbleTile, TumbleTilesEnd, NoMoreMoves)
+enum class CrumbletonCasualGameEvent {
+  IntroTumbleTile,
+  ShowTimeBoost,
+  ShowBadPick,
+  StartGameScroll,
+  TumbleTile,
+  TumbleTilesEnd,
+  NoMoreMoves
+};
+ENUM_NAMES(CrumbletonCasualGameEvent, IntroTumbleTile, ShowTimeBoost, ShowBadPick, StartGameScroll, TumbleTile,
+           TumbleTilesEnd, NoMoreMoves)
 
 /// The objects of the tower. The document's sequences move and hide them.
 class CrumbletonView final : public IGameSpecificCasualGameView {
  public:
-  INJECT(CrumbletonView(Services& services, const CasualGameConfig& config, const CasualGameModel& model, CrumbletonGrid& grid))
+  INJECT(CrumbletonView(Services& services, const CasualGameConfig& config, const CasualGameModel& model,
+                        CrumbletonGrid& grid))
       : services_(services), config_(config), model_(model), grid_(grid) {}
 
   /// Also fills the grid.

@@ -8,7 +8,9 @@ void Describe(Fields& f, BasicDiceConfig::RollButtonConfig& c) {
   f("Target", c.target)("StopTime", c.stopTime)("ResetTime", c.resetTime);
   f("ButtonDownSound", c.buttonDownSound)("ButtonUpSound", c.buttonUpSound);
 }
-void Describe(Fields& f, BasicDiceConfig::RollMeterStatusConfig& c) { f("Name", c.name)("Color", c.color)("Min", c.min); }
+void Describe(Fields& f, BasicDiceConfig::RollMeterStatusConfig& c) {
+  f("Name", c.name)("Color", c.color)("Min", c.min);
+}
 void Describe(Fields& f, BasicDiceConfig::RollMeterConfig& c) { f("Target", c.target)("Status", c.status); }
 void Describe(Fields& f, BasicDiceConfig::PaytableButtonConfig& c) { f("GameObjectName", c.gameObjectName); }
 void Describe(Fields& f, BasicDiceConfig::RollerConfig& c) {
@@ -28,7 +30,8 @@ void Describe(Fields& f, BasicDiceConfig& c) {
 
 std::set<std::string> BasicDiceConfig::GetRequiredBundles() const {
   std::vector<std::optional<config::AssetData>> assets;
-  for (const RollerConfig& roller : rollers) assets.insert(assets.end(), {roller.background, roller.content, roller.selected});
+  for (const RollerConfig& roller : rollers)
+    assets.insert(assets.end(), {roller.background, roller.content, roller.selected});
   if (paytable) assets.emplace_back(paytable->prefab);
   return GetBundlesWith(assets);
 }

@@ -2,6 +2,11 @@
 
 #include "games/casual/premium/premium_game.h"
 
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
 namespace velkor::casual {
 
 enum class BasicDiceEvent { RollStart, RollStop, RollerStart, RollerStop, Reveal, Win, Reset, WinCelebration };

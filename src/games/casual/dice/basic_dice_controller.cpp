@@ -24,13 +24,19 @@ using network::DeltaCurrencyType;
 namespace BIEventsList = analytics::BIEventsList;
 
 namespace {
-Decimal WinIn(const BasicDiceRoll& roll, DeltaCurrencyType currency) { return roll.payWinCurrencyType == currency ? roll.payWin : 0; }
+Decimal WinIn(const BasicDiceRoll& roll, DeltaCurrencyType currency) {
+  return roll.payWinCurrencyType == currency ? roll.payWin : 0;
 }
+}  // namespace
 
-BasicDiceController::BasicDiceController(Services& services, const ISource<BasicDiceConfig>& config, BasicDiceModel& model,
-                                         BasicDiceView& view, sequencer::IEventExecutor& events)
-    : PremiumGameController(services, {ui::LockerResponsible::DiceGame, BIEventsList::DiceGameLoadStart, BIEventsList::DiceGameLoadComplete}),
-      config_(config), model_(model), view_(view), events_(events) {}
+BasicDiceController::BasicDiceController(Services& services, const ISource<BasicDiceConfig>& config,
+                                         BasicDiceModel& model, BasicDiceView& view, sequencer::IEventExecutor& events)
+    : PremiumGameController(services, {ui::LockerResponsible::DiceGame, BIEventsList::DiceGameLoadStart,
+                                       BIEventsList::DiceGameLoadComplete}),
+      config_(config),
+      model_(model),
+      view_(view),
+      events_(events) {}
 
 Task<> BasicDiceController::CoInit() {
   buttons_ += view_.RollButtonDownSignal().AddListener([this] { RollButtonDown(); });
@@ -70,8 +76,11 @@ Task<> BasicDiceController::CoPresent(BasicDiceRoll roll) {
     services_.Get<Logger>("OMBRANT").Error("The roll has {} faces for {} dice.", roll.faces.size(), dice);
   }
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  const bool winsChips = WinIn(roll, DeltaCurrencyType::Credits) > 0, winsPremium = WinIn(roll, DeltaCurrencyType::Premium) > 0;
-  const int claim = winsChips ? claimer.AddChipClaim(roll.payWin) : winsPremium ? claimer.AddPremiumClaim(roll.payWin) : 0;
+  const bool winsChips = WinIn(roll, DeltaCurrencyType::Credits) > 0,
+             winsPremium = WinIn(roll, DeltaCurrencyType::Premium) > 0;
+  const int claim = winsChips     ? claimer.AddChipClaim(roll.payWin)
+                    : winsPremium ? claimer.AddPremiumClaim(roll.payWin)
+                                  : 0;
   co_await view_.CoRollStop(roll.faces);
   co_await events_.DoEvent(BasicDiceEvent::Reveal);
   co_await view_.CoReveal(roll.selectedDiceIndices);

@@ -3,6 +3,8 @@
 #include "framework/source.h"
 #include "games/casual/dice/basic_dice_config.h"
 
+#include <optional>
+
 namespace velkor::sequencer {
 class IEventExecutor;
 }

@@ -4,6 +4,9 @@
 #include "games/casual/dice/basic_dice_api_controller.h"
 #include "games/core/game_state.h"
 
+#include <string>
+#include <vector>
+
 namespace velkor::casual {
 
 struct BasicDiceState : games::BasicGameState {

@@ -8,8 +8,8 @@
 #include "sequencer/params/event_params.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
-#include "ui/widgets/buttons/price_buttons.h"
 #include "ui/effects/status_meter.h"
+#include "ui/widgets/buttons/price_buttons.h"
 
 #include <numeric>
 
@@ -30,9 +30,11 @@ Task<> BasicDiceView::CoInit() {
 
   const std::vector<std::string>& faces = model.State().faces;
   if (faces.size() != config.rollers.size()) {
-    services_.Get<Logger>("OMBRANT").Error("The server has {} dice, the document {}.", faces.size(), config.rollers.size());
+    services_.Get<Logger>("OMBRANT").Error("The server has {} dice, the document {}.", faces.size(),
+                                           config.rollers.size());
   }
-  for (size_t i = 0; i < std::min(faces.size(), config.rollers.size()); ++i) co_await CoCreateRoller(config.rollers[i], faces[i]);
+  for (size_t i = 0; i < std::min(faces.size(), config.rollers.size()); ++i)
+    co_await CoCreateRoller(config.rollers[i], faces[i]);
 
   auto& locker = services_.Get<ui::ViewLockerManager>();
   const auto enablePaytable = [this](bool isEnabled) {

@@ -3,6 +3,9 @@
 #include "framework/source.h"
 #include "games/casual/dice/basic_dice_config.h"
 
+#include <string>
+#include <vector>
+
 namespace velkor::ui {
 class BaseButton;
 class RollButton;
@@ -16,7 +19,8 @@ class RollerView;
 /// The roll button, its meter, the pay table's button and the dice.
 class BasicDiceView final : public games::IGameEngineView {
  public:
-  INJECT(BasicDiceView(Services& services, const ISource<BasicDiceConfig>& config)) : services_(services), config_(config) {}
+  INJECT(BasicDiceView(Services& services, const ISource<BasicDiceConfig>& config))
+      : services_(services), config_(config) {}
 
   Task<> CoInit() override;
   ReadOnlySignal<>& RollButtonDownSignal();

@@ -49,7 +49,8 @@ class BasicDiceBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddDice(FeatureRegistry& features) {
-  features.Table<games::GameKinds>().Add<BasicDiceConfig, PremiumGameBindings, BasicDiceBindingModule>(games::GameLoaderType::BasicDice);
+  features.Table<games::GameKinds>().Add<BasicDiceConfig, PremiumGameBindings, BasicDiceBindingModule>(
+      games::GameLoaderType::BasicDice);
   features.Table<config::DocumentTypes>().AddAction<BasicDiceConfig>("Game", "BasicDice");
   features.AddModule<BasicDiceBindingModule>("basicdice");
   features.AddComponent<SpriteAtlas>("SpriteAtlas");

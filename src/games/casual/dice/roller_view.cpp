@@ -72,7 +72,8 @@ void RollerView::SetResultParameter(int result) {
 }
 
 void RollerView::OnUpdate() {
-  if (auto* order = GetComponent<ui::RendererSortOrder>()) order->SetSortingOrder(static_cast<int>(-std::lround(Object().Position().y)));
+  if (auto* order = GetComponent<ui::RendererSortOrder>())
+    order->SetSortingOrder(static_cast<int>(-std::lround(Object().Position().y)));
 }
 
 }  // namespace velkor::casual

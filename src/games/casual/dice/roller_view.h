@@ -4,6 +4,9 @@
 #include "engine/animation/animator.h"
 #include "engine/draw/sprite_renderer.h"
 
+#include <string>
+#include <string_view>
+
 namespace velkor {
 class Logger;
 class Random;

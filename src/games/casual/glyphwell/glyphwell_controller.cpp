@@ -10,8 +10,13 @@ namespace velkor::casual {
 
 GlyphwellController::GlyphwellController(CasualGameModel& model, GlyphwellModel& glyphwell, CasualGamePrizes& prizes,
                                          const GlyphwellGrid& grid, GlyphwellView& view, CoroutineRunner& runner)
-    : model_(model), glyphwell_(glyphwell), prizes_(prizes), grid_(grid), view_(view),
-      dragged_(view.DraggedSignal().AddListener([this](const GlyphwellDrag& drag) { OnDragged(drag); })), tasks_(runner) {}
+    : model_(model),
+      glyphwell_(glyphwell),
+      prizes_(prizes),
+      grid_(grid),
+      view_(view),
+      dragged_(view.DraggedSignal().AddListener([this](const GlyphwellDrag& drag) { OnDragged(drag); })),
+      tasks_(runner) {}
 
 Task<> GlyphwellController::CoIntro() {
   co_await model_.Raise(CasualGameEvent::TransitionToBonusFinished);

@@ -48,7 +48,8 @@ GlyphwellGrid::Cells GlyphwellGrid::FindGroup(Cell start) const {
   for (size_t next = 0; next < group.size(); ++next) {
     const auto [column, row] = group[next];
     if (Contains(std::span(group).first(next), group[next])) continue;
-    for (const Cell cell : {Cell{column - 1, row}, Cell{column + 1, row}, Cell{column, row + 1}, Cell{column, row - 1}}) {
+    for (const Cell cell :
+         {Cell{column - 1, row}, Cell{column + 1, row}, Cell{column, row + 1}, Cell{column, row - 1}}) {
       const bool isAlike = IsInside(cell) && (*this)[cell].symbol == (*this)[start].symbol;
       if (isAlike && !Contains(std::span(group).first(next), cell)) group.push_back(cell);
     }

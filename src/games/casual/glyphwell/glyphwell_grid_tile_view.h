@@ -5,6 +5,7 @@
 #include "engine/scene/game_object.h"
 #include "games/casual/glyphwell/glyphwell_grid.h"
 
+#include <cstddef>
 #include <functional>
 
 namespace velkor::casual {

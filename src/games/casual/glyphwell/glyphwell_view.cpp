@@ -48,7 +48,9 @@ Task<> GlyphwellView::CoInitGridView(Ref<GameObject> gridParent) {
   for (auto& column : columns_) {
     for (TileRef& tile : column) {
       tile = BuildTile(original);
-      tile->dragged = [this, &view = *tile](DragPhase phase, const Pointer& pointer) { OnDragged(view, phase, pointer); };
+      tile->dragged = [this, &view = *tile](DragPhase phase, const Pointer& pointer) {
+        OnDragged(view, phase, pointer);
+      };
       tile->Object().SetActive(true);
     }
   }
@@ -73,12 +75,15 @@ void GlyphwellView::BuildScoreObjects(GameObject& gridParent) {
   scoreContainer_ = scene.Create("scoreGrid", &gridParent, &services_);
   for (int column = 0; column < grid_.NumColumns(); ++column) {
     for (int row = 0; row < grid_.NumRows(); ++row) {
-      scene.Create(ScoreObjectName({column, row}), scoreContainer_.Get(), &services_).SetLocalPosition(GetGridPosition({column, row}));
+      scene.Create(ScoreObjectName({column, row}), scoreContainer_.Get(), &services_)
+          .SetLocalPosition(GetGridPosition({column, row}));
     }
   }
 }
 
-const GameObject& GlyphwellView::GetScoreObject(Cell cell) const { return scoreContainer_->Require(ScoreObjectName(cell)); }
+const GameObject& GlyphwellView::GetScoreObject(Cell cell) const {
+  return scoreContainer_->Require(ScoreObjectName(cell));
+}
 
 Vector3 GlyphwellView::GetGridPosition(Cell cell) const {
   const bonus::BasicPickerConfig& config = config_.Get();
@@ -116,7 +121,8 @@ void GlyphwellView::BeginDrag(Cell cell, bool isVertical) {
   auto copy = copies_.begin();
   for (int entry = 0; entry < 3 * length; ++entry) {
     const Cell source = line.At(entry % length);
-    const TileRef& tile = drag_->tiles.emplace_back(entry / length == 1 ? columns_[source.column][source.row] : *copy++);
+    const TileRef& tile =
+        drag_->tiles.emplace_back(entry / length == 1 ? columns_[source.column][source.row] : *copy++);
     tile->SetSymbol(grid_[source]);
     tile->PlaceAt(GetGridPosition(line.At(entry - length)));
     tile->Object().SetActive(true);
@@ -127,9 +133,11 @@ void GlyphwellView::Offset(float distance) {
   const GlyphwellGrid::Line line = drag_->line;
   const int length = grid_.LengthOf(line);
   const float size = line.isVertical ? config_.Get().tileHeight : config_.Get().tileWidth;
-  distance = std::clamp(distance, static_cast<float>(-drag_->place) * size, static_cast<float>(length - 1 - drag_->place) * size);
+  distance = std::clamp(distance, static_cast<float>(-drag_->place) * size,
+                        static_cast<float>(length - 1 - drag_->place) * size);
   const Vector3 offset = line.isVertical ? Vector3{0, distance} : Vector3{distance, 0};
-  for (int entry = 0; entry < 3 * length; ++entry) drag_->tiles[entry]->PlaceAt(GetGridPosition(line.At(entry - length)) + offset);
+  for (int entry = 0; entry < 3 * length; ++entry)
+    drag_->tiles[entry]->PlaceAt(GetGridPosition(line.At(entry - length)) + offset);
   ShiftGrid(static_cast<int>(std::lround(distance / size)));
 }
 
@@ -139,10 +147,12 @@ void GlyphwellView::ShiftGrid(int shift) {
   grid_.Shift(line, shift - std::exchange(drag_->shift, shift));
   const GlyphwellGrid::Cells lit = grid_.FindMatches(line).cells;
   for (int column = 0; column < grid_.NumColumns(); ++column) {
-    for (int row = 0; row < grid_.NumRows(); ++row) columns_[column][row]->SetHighlight(Contains(lit, Cell{column, row}));
+    for (int row = 0; row < grid_.NumRows(); ++row)
+      columns_[column][row]->SetHighlight(Contains(lit, Cell{column, row}));
   }
   const int length = grid_.LengthOf(line);
-  for (int entry = 0; entry < 3 * length; ++entry) drag_->tiles[entry]->SetHighlight(Contains(lit, line.At(entry - length + shift)));
+  for (int entry = 0; entry < 3 * length; ++entry)
+    drag_->tiles[entry]->SetHighlight(Contains(lit, line.At(entry - length + shift)));
 }
 
 void GlyphwellView::Snap() {
@@ -154,7 +164,8 @@ Task<> GlyphwellView::CoReset() {
   if (drag_) {
     ShiftGrid(0);
     const int length = grid_.LengthOf(drag_->line);
-    for (int entry = 0; entry < 3 * length; ++entry) drag_->tiles[entry]->GlideTo(GetGridPosition(drag_->line.At(entry - length)));
+    for (int entry = 0; entry < 3 * length; ++entry)
+      drag_->tiles[entry]->GlideTo(GetGridPosition(drag_->line.At(entry - length)));
   }
   co_await Seconds(kResetSeconds);
   // The copies stay until the next move, because a long glide is still under way.
@@ -164,7 +175,8 @@ Task<> GlyphwellView::CoReset() {
 Task<> GlyphwellView::CoRemoveMatchingTiles(GlyphwellGrid::Cells cells) {
   for (const auto [column, row] : cells) columns_[column][row]->SetHighlight(true);
   co_await model_.Raise(CasualGameEvent::RemoveTilesStart);
-  for (const auto [column, row] : cells) co_await model_.Raise(CasualGameEvent::RemoveTile, columns_[column][row]->GetShownSymbol());
+  for (const auto [column, row] : cells)
+    co_await model_.Raise(CasualGameEvent::RemoveTile, columns_[column][row]->GetShownSymbol());
   co_await model_.Raise(CasualGameEvent::RemoveTilesEnd);
   grid_.Remove(cells, services_.Get<Random>());
   for (int column = 0; column < grid_.NumColumns(); ++column) DropColumn(column, cells);
@@ -173,7 +185,8 @@ Task<> GlyphwellView::CoRemoveMatchingTiles(GlyphwellGrid::Cells cells) {
 
 void GlyphwellView::DropColumn(int column, std::span<const Cell> removed) {
   std::vector<TileRef> kept, recycled;
-  for (int row = 0; row < grid_.NumRows(); ++row) (Contains(removed, Cell{column, row}) ? recycled : kept).push_back(columns_[column][row]);
+  for (int row = 0; row < grid_.NumRows(); ++row)
+    (Contains(removed, Cell{column, row}) ? recycled : kept).push_back(columns_[column][row]);
   int top = grid_.NumRows();
   for (const TileRef& tile : recycled) {
     tile->PlaceAt(GetGridPosition({column, top++}));

@@ -4,6 +4,10 @@
 #include "games/casual/glyphwell/glyphwell_grid_tile_view.h"
 #include "games/casual/timed/casual_game_view.h"
 
+#include <optional>
+#include <span>
+#include <vector>
+
 namespace velkor::casual {
 
 /// What a finger does to a tile.
@@ -21,7 +25,8 @@ class GlyphwellView final : public IGameSpecificCasualGameView {
  public:
   using Cell = GlyphwellGrid::Cell;
 
-  INJECT(GlyphwellView(Services& services, const CasualGameConfig& config, const CasualGameModel& model, GlyphwellGrid& grid))
+  INJECT(GlyphwellView(Services& services, const CasualGameConfig& config, const CasualGameModel& model,
+                       GlyphwellGrid& grid))
       : services_(services), config_(config), model_(model), grid_(grid) {}
   ~GlyphwellView() override;
 

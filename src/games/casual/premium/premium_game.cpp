@@ -32,7 +32,9 @@ constexpr double kMusicFadeSeconds = 0.5;
 class DefaultInitSettingId final : public games::IInitSettingId {
  public:
   INJECT(DefaultInitSettingId(const ISource<games::GameConfig>& config)) : config_(config) {}
-  std::string Get() const override { return dynamic_cast<const PremiumGameConfig&>(config_.Get()).defaultInitSettingId; }
+  std::string Get() const override {
+    return dynamic_cast<const PremiumGameConfig&>(config_.Get()).defaultInitSettingId;
+  }
 
  private:
   const ISource<games::GameConfig>& config_;
@@ -45,7 +47,8 @@ void Describe(Fields& f, PremiumGameConfig& c) {
   f("DefaultInitSettingId", c.defaultInitSettingId);
 }
 
-std::set<std::string> PremiumGameConfig::GetBundlesWith(const std::vector<std::optional<config::AssetData>>& assets) const {
+std::set<std::string> PremiumGameConfig::GetBundlesWith(
+    const std::vector<std::optional<config::AssetData>>& assets) const {
   std::set<std::string> bundles = GameConfig::GetRequiredBundles();
   for (const auto& asset : assets) {
     if (asset && !asset->bundle.empty() && asset->bundle.find('@') == std::string::npos) bundles.insert(asset->bundle);
@@ -56,7 +59,8 @@ std::set<std::string> PremiumGameConfig::GetBundlesWith(const std::vector<std::o
 void PremiumGameController::LogStart(const sequencer::EventAction& action) {
   AWSBIEventDetails details;
   services_.Get<analytics::BIEventFacts>().AddConfigDetails(details, action.actionId);
-  if (const auto game = services_.Get<sequencer::GameManifestModel>().GetFromConfigId(action.actionId)) details.gameName = game->id;
+  if (const auto game = services_.Get<sequencer::GameManifestModel>().GetFromConfigId(action.actionId))
+    details.gameName = game->id;
   if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);
   auto& tracker = services_.Get<analytics::IEventTracker>();
   tracker.Timer().Start(kLoadTimer, true);
@@ -65,7 +69,8 @@ void PremiumGameController::LogStart(const sequencer::EventAction& action) {
 
 void PremiumGameController::Log(const analytics::BIEvent& event, AWSBIEventDetails details) const {
   details.gameName = services_.Get<games::ServerGameId>().Get();
-  services_.Get<analytics::BIEventFacts>().AddConfigDetails(details, services_.Get<ISource<sequencer::EventAction>>().Get().actionId);
+  services_.Get<analytics::BIEventFacts>().AddConfigDetails(
+      details, services_.Get<ISource<sequencer::EventAction>>().Get().actionId);
   services_.Get<analytics::IEventTracker>().LogEvent(event, details);
 }
 
@@ -96,7 +101,8 @@ void PremiumGameController::Destroy() {
 Subscription PremiumGameController::Lock() const { return services_.Get<ui::ViewLockerManager>().Lock(kind_.locker); }
 
 void PremiumGameController::Play(int price, Task<> play) {
-  if (CanPlay() && services_.Get<player::PlayerProgressManager>().SpendPremium(price)) tasks_.Start(CoPlay(std::move(play)));
+  if (CanPlay() && services_.Get<player::PlayerProgressManager>().SpendPremium(price))
+    tasks_.Start(CoPlay(std::move(play)));
 }
 
 Task<> PremiumGameController::CoPlay(Task<> play) {
@@ -121,7 +127,8 @@ void PremiumGameBindings::OnBind() { Bind<games::IInitSettingId>().To<DefaultIni
 Task<GameObject*> CoInstantiate(Services& services, std::optional<config::AssetData> asset, Ref<GameObject> parent) {
   Shared<Template> original;
   if (asset) original = co_await services.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(*asset);
-  if (!original || !parent) throw ConfigException(fmt::format("Could not load the template '{}'.", asset ? asset->asset : ""));
+  if (!original || !parent)
+    throw ConfigException(fmt::format("Could not load the template '{}'.", asset ? asset->asset : ""));
   co_return &parent->GetScene().InstantiateInactive(*original, parent.Get(), &services);
 }
 

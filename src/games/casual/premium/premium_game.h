@@ -10,6 +10,11 @@
 #include "games/core/game_engine.h"
 #include "ui/view_locker_manager.h"
 
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
 namespace velkor::analytics {
 struct AWSBIEventDetails;
 }
@@ -46,7 +51,8 @@ class PremiumGameController : public games::IGameEngineController, public games:
     ui::LockerResponsible locker;
     analytics::BIEvent loadStart, loadComplete;
   };
-  PremiumGameController(Services& services, Kind kind) : services_(services), kind_(kind), tasks_(services.Get<CoroutineRunner>()) {}
+  PremiumGameController(Services& services, Kind kind)
+      : services_(services), kind_(kind), tasks_(services.Get<CoroutineRunner>()) {}
 
   /// False during the intro and during a play.
   bool CanPlay() const { return hasOpened_ && !isPlaying_; }

@@ -22,7 +22,9 @@ void CasualGameModel::Init() {
   game_.Init();
 }
 
-int CasualGameModel::WholeSecondsRemaining() const { return std::max(0, static_cast<int>(std::ceil(secondsRemaining))); }
+int CasualGameModel::WholeSecondsRemaining() const {
+  return std::max(0, static_cast<int>(std::ceil(secondsRemaining)));
+}
 
 std::shared_ptr<sequencer::EventParams> CasualGameModel::GetCommonEventParams() const {
   auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();

@@ -9,6 +9,7 @@
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/event_executor.h"
 
+#include <memory>
 #include <span>
 
 namespace velkor {
@@ -63,7 +64,8 @@ class CasualGameModel final : public games::IGameEngineModel {
   /// Raises an event with the common parameters and those that `overlay` sets.
   TaskHandle Raise(sequencer::EventName event, const sequencer::EventParamsOverlay& overlay = {}) const;
   /// The same, with the object's path as `Target`.
-  TaskHandle Raise(sequencer::EventName event, const GameObject& target, const sequencer::EventParamsOverlay& overlay = {}) const;
+  TaskHandle Raise(sequencer::EventName event, const GameObject& target,
+                   const sequencer::EventParamsOverlay& overlay = {}) const;
 
   float secondsRemaining = 0;
   bool timeFrozen = false;

@@ -8,7 +8,8 @@ namespace velkor::casual {
 /// Keeps the score, announces each prize that it reaches, and in the end picks the option of the best one.
 class CasualGamePrizes {
  public:
-  INJECT(CasualGamePrizes(Services& services, const CasualGameConfig& config, CasualGameModel& model, CoroutineRunner& runner))
+  INJECT(CasualGamePrizes(Services& services, const CasualGameConfig& config, CasualGameModel& model,
+                          CoroutineRunner& runner))
       : services_(services), config_(config), model_(model), tasks_(runner) {}
 
   /// The model has the new score when this returns.

@@ -5,6 +5,8 @@
 #include "engine/scene/ref.h"
 #include "games/casual/timed/casual_game_model.h"
 
+#include <string>
+
 namespace velkor::casual {
 
 /// The board of one game.

@@ -1,0 +1,42 @@
+#include "games/casual/gacha/basic_gacha_config.h"
+
+#include "engine/templates/fields.h"
+
+namespace velkor::casual {
+
+void Describe(Fields& f, DrawButtonConfig& c) {
+  f("CostTierId", c.costTierId)("Prefab", c.prefab)("Offset", c.offset)("Scale", c.scale);
+}
+void Describe(Fields& f, InventoryConfig& c) {
+  f("ElementViewId", c.elementViewId)("Offset", c.offset)("Scale", c.scale);
+}
+
+void Describe(Fields& f, DrawerConfig& c) {
+  f("Id", c.id)("Name", c.name)("SymbolInitType", c.symbolInitType)("SymbolInitSubtype", c.symbolInitSubtype);
+  f("SymbolInitRarity", c.symbolInitRarity);
+  f("Background", c.background.prefab)("BackgroundOffset", c.background.offset)("BackgroundScale", c.background.scale);
+  f("Content", c.content.prefab)("ContentOffset", c.content.offset)("ContentScale", c.content.scale);
+  f("Selected", c.selected.prefab)("SelectedOffset", c.selected.offset)("SelectedScale", c.selected.scale);
+  f("DrawerOffset", c.drawerOffset)("DrawerScale", c.drawerScale)("DrawDuration", c.drawDuration);
+  f("DrawButtons", c.drawButtons)("Inventory", c.inventory);
+}
+
+void Describe(Fields& f, AwardMapConfig& c) {
+  f("AwardContainerTypes", c.awardContainerTypes)("AwardContainerRarities", c.awardContainerRarities);
+  f("AwardSubtypes", c.awardSubtypes);
+}
+
+void Describe(Fields& f, BasicGachaConfig& c) {
+  Describe(f, static_cast<PremiumGameConfig&>(c));
+  f("DragThreshold", c.dragThreshold)("Drawers", c.drawers)("AwardMap", c.awardMap);
+}
+
+std::set<std::string> BasicGachaConfig::GetRequiredBundles() const {
+  std::vector<std::optional<config::AssetData>> assets;
+  for (const DrawerConfig& drawer : drawers) {
+    assets.insert(assets.end(), {drawer.background.prefab, drawer.content.prefab, drawer.selected.prefab});
+  }
+  return GetBundlesWith(assets);
+}
+
+}  // namespace velkor::casual

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::casual {
+
+void AddGacha(FeatureRegistry& features);
+
+}  // namespace velkor::casual

@@ -1,0 +1,30 @@
+#include "meta/collections/collection_inventory_controller.h"
+
+#include "base/containers/collections.h"
+#include "meta/collections/collection_data_model.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/routing/init_data.h"
+
+namespace velkor::meta {
+
+TaskHandle CollectionInventoryController::ShowCollectionsOf(std::string gachaId) {
+  gachaId_ = std::move(gachaId);
+  return Raise("InitCollectible");
+}
+
+TaskHandle CollectionInventoryController::Raise(std::string_view event) {
+  auto& collections = services_.Get<CollectionDataModel>();
+  auto& factory = services_.Get<sequencer::ICommonEventParamsFactory>();
+  std::vector<sequencer::IEventExecutor::Params> bags;
+  for (const CollectionConfig& collection : collections.GetAllCollections()) {
+    const auto book = collections.GetCollectionBookDialogAction(collection.collectionId, false);
+    if (!book || !Contains(collections.GetMapping(collection.collectionId).gachas, gachaId_)) continue;
+    for (const auto& collectible : book->initData->buildables) {
+      book->initData->baseData(*bags.emplace_back(factory.CreateEventParamsWithCustomOverlay(collectible)));
+    }
+  }
+  return services_.Get<sequencer::IEventExecutor>().DoEvents(event, std::move(bags));
+}
+
+}  // namespace velkor::meta

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+
+#include <string>
+#include <string_view>
+
+namespace velkor::meta {
+
+/// An element that shows how far the collections of a capsule machine are: the module "collectioninventory". Each of
+/// its events is raised once for every collectible, with the parameters that the collection's book has.
+class CollectionInventoryController {
+ public:
+  INJECT(CollectionInventoryController(Services& services)) : services_(services) {}
+
+  /// Raises "InitCollectible".
+  TaskHandle ShowCollectionsOf(std::string gachaId);
+  // After a draw: before and after a completed collection is celebrated. They raise the events of their names.
+  TaskHandle UpdatePreCompletionAward() { return Raise("UpdatePreCompletionAward"); }
+  TaskHandle UpdatePostCompletionAward() { return Raise("UpdatePostCompletionAward"); }
+
+ private:
+  TaskHandle Raise(std::string_view event);
+
+  Services& services_;
+  std::string gachaId_;
+};
+
+}  // namespace velkor::meta
