@@ -75,7 +75,7 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
   const Decimal before = ServerChips();
   Force({"OwlJackpot"});
   ASSERT_TRUE(Tap("SpinButton"));
-  ASSERT_TRUE(Appears("Cabinet/Beam4"));
+  ASSERT_TRUE(Appears("JackpotBeams/OwlPot/Reel5"));
   ASSERT_TRUE(Appears("JackpotBanner"));
   const Decimal won = ServerChips() - before + 1000;
   EXPECT_GT(won, 50'000);
@@ -113,9 +113,9 @@ TEST_F(JackpotsTest, ANearMissAnticipatesAndPaysNothing) {
   const Decimal before = ServerChips();
   Force({"JackpotMiss"});
   ASSERT_TRUE(Tap("SpinButton"));
-  ASSERT_TRUE(Appears("Cabinet/Beam4"));
+  ASSERT_TRUE(Appears("JackpotBeams/OwlPot/Reel5"));
   EXPECT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") || IsIn(slots::SpinState::WaitingForInput); }, 20));
-  EXPECT_FALSE(FindActive("JackpotBanner") || FindActive("Cabinet/Beam4"));
+  EXPECT_FALSE(FindActive("JackpotBanner") || FindActive("JackpotBeams/OwlPot/Reel5"));
   EXPECT_EQ(ClientChips(), before - 1000);
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
