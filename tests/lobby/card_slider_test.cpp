@@ -5,7 +5,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/auth/social_auth_flow_controller.h"
-#include "tests/support/slot_fixture.h"
+#include "tests/support/hud_fixture.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/buttons/base_button.h"
 
@@ -17,7 +17,7 @@ namespace {
 
 using sequencer::EventActionPreset;
 
-struct CardSliderTest : SlotTest {
+struct CardSliderTest : HudTest {
   void SetUp() override {
     edition = "social";
     StartProgram();
@@ -63,6 +63,28 @@ TEST_F(CardSliderTest, AnActionPagesToItsCard) {
       sequencer::EventAction(sequencer::EventActionSystem::Lobby, "Games", "PedlarsCart"));
   RunFor(1);
   EXPECT_GT(games.GetPageNumber(), 1);
+}
+
+TEST_F(CardSliderTest, ACardWhoseArtFailedToDownloadTriesAgainWhenItIsTapped) {
+  using enum ProgressCard::Status;
+  server.Misbehave({.path = "assets/dunmarrow/cards/_lanternmoor", .trouble = server::Trouble::Status, .times = 0});
+  auto& card = Open<LobbyView>(EventActionPreset::Games).GetActivePageCards().front()->Require<ProgressCard>();
+  ASSERT_TRUE(RunUntil([&] { return card.GetStatus() == CARD_DOWNLOAD_REQUIRED && IsHome(); }));
+  server.GetWorld().misbehaviours.Clear();
+  Press(card.Object());
+  EXPECT_TRUE(RunUntil([&] { return card.GetStatus() == READY; }));
+}
+
+TEST_F(CardSliderTest, TheAwardsOfANewLevelReachTheMetersOnce) {
+  dismissesMessages = false;
+  ASSERT_TRUE(OpenSlot());
+  ServerAccount().balances["LevelIndexPoint"] = 99;
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog"); }));
+  dismissesMessages = true;
+  ASSERT_TRUE(RunUntil([this] { return !FindActive("LevelUpDialog"); }));
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
 }
 
 TEST_F(CardSliderTest, TheWalletAsksGuestsToSignIn) {
