@@ -8,6 +8,9 @@
 #include "client/boot_times.h"
 #include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
+#include "devtools/devtools_feature.h"
+#include "devtools/testers/ombr_tester.h"
+#include "devtools/testers/zinth_tester.h"
 #include "engine/content.h"
 #include "engine/draw/graphics.h"
 #include "framework/context.h"
@@ -40,6 +43,8 @@ The game.
   --language CODE      en, de, ja or zh-Hant; the game remembers it
   --deeplink URL       opens that link's target after the lobby, such as "deeplink=Game&actionid=LanternMoor"
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
+  --test-game ID       boots straight into that game; the back button reloads it
+  --test-dialog FILE   shows only that element dialog, without a server; other documents come from the same folder
   --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s
 )";
 
@@ -47,7 +52,8 @@ constexpr double kSecondsToReachHome = 60;
 
 struct Options {
   bool isHeadless = false, quitsAtHome = false;
-  std::string edition{kDefaultEdition}, profile, server, language, deeplink;
+  std::string edition{kDefaultEdition}, profile, server, language, deeplink, testGame;
+  std::filesystem::path testDialog;
   std::optional<uint16_t> automationPort;
 };
 
@@ -79,6 +85,10 @@ Options ReadOptions(int count, char** arguments) {
       options.language = arguments[i];
     } else if (name == "--deeplink") {
       options.deeplink = arguments[i];
+    } else if (name == "--test-game") {
+      options.testGame = arguments[i];
+    } else if (name == "--test-dialog") {
+      options.testDialog = std::filesystem::absolute(arguments[i]);
     } else if (name == "--automation") {
       options.automationPort = ParseInteger<uint16_t>(arguments[i]);
       if (!options.automationPort) ExplainUse();
@@ -96,10 +106,13 @@ void Run(const Options& options) {
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
   Engine engine(workers, window.get());
   if (window) engine.audio.OpenDevice(workers);
+  devtools::AddDevTools(engine.features);
   Program program(engine, workers,
                   {.profile = options.profile, .edition = options.edition, .configure = [&options](AppConfig& config) {
                      if (!options.server.empty()) config.networkEndpoint = options.server;
                      if (options.quitsAtHome) config.masterAnimationTuningFactor = 0;
+                     if (!options.testDialog.empty())
+                       devtools::OmbrTester::Configure(config, options.testDialog.parent_path());
                    }});
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
   const Subscription end = engine.frames.At(FrameStep::Free).AddListener([&program] {
@@ -111,7 +124,15 @@ void Run(const Options& options) {
     fmt::print("Automation: {}\n", automation->Url());
     std::fflush(stdout);
   }
-  program.Start();
+  std::optional<devtools::ZinthTester> gameTester;
+  std::optional<devtools::OmbrTester> dialogTester;
+  if (!options.testGame.empty()) {
+    gameTester.emplace(program, options.testGame);
+  } else if (!options.testDialog.empty()) {
+    dialogTester.emplace(program, options.testDialog.stem().string());
+  } else {
+    program.Start();
+  }
   if (!options.language.empty()) program.Root().Get<config::Localizer>().SetCurrentLanguageCode(options.language);
   if (!options.deeplink.empty()) program.Root().Get<platform::NativeBridge>().OpenDeeplink(options.deeplink);
   std::optional<BootTimes> times;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/random.h"
+#include "base/time/device_clock.h"
 #include "server/accounts.h"
 #include "server/jackpot_pools.h"
 #include "server/levels.h"
@@ -15,9 +16,19 @@
 
 namespace velkor::server {
 
+/// The device's clock, which a cheat can shift for all players until the server ends.
+struct ServerClock final : DeviceClock {
+  explicit ServerClock(const DeviceClock& device) : device(device) {}
+  DateTime UtcNow() const override { return device.UtcNow() + shift; }
+  TimeSpan Uptime() const override { return device.Uptime(); }
+
+  const DeviceClock& device;
+  TimeSpan shift{0};
+};
+
 /// What the areas of the server share.
 struct World {
-  const DeviceClock& clock;
+  ServerClock clock;
   std::filesystem::path content;  // the folder of the edition that is played
   std::filesystem::path bundles;  // what the build has packed of it
   std::string url;                // of this server, with "/" at its end

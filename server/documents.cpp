@@ -163,4 +163,20 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
   return documents;
 }
 
+Json ContentDocuments::MakeMap(const std::set<std::string>& ids) {
+  Json configs = Json::Array();
+  for (const std::string& id : ids) configs.Append(Json::Object({{"ConfigId", id}, {"ConfigKey", id}}));
+  return Json::Object({{"Configs", configs}});
+}
+
+void ContentDocuments::Export(const std::filesystem::path& folder) const {
+  if (!errors.empty()) throw std::runtime_error(fmt::format("{}: {}", errors[0].file.string(), errors[0].message));
+  std::set<std::string> ids;
+  for (const auto& [id, document] : byId) {
+    WriteFile(folder / (id + ".json"), document.json.ToText(2));
+    ids.insert(id);
+  }
+  if (!ids.contains("ConfigsMap")) WriteFile(folder / "ConfigsMap.json", MakeMap(ids).ToText(2));
+}
+
 }  // namespace velkor::server

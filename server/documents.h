@@ -5,6 +5,7 @@
 #include "framework/editions.h"
 
 #include <filesystem>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -43,6 +44,12 @@ struct ContentDocuments {
   static std::vector<std::filesystem::path> Files(const std::filesystem::path& content);
   /// The document that a file belongs to.
   static std::string IdOfFile(const std::filesystem::path& file);
+
+  /// The document "ConfigsMap" for these ids, in which each is its own key.
+  static Json MakeMap(const std::set<std::string>& ids);
+
+  /// Writes a file for each document, as a client reads local ones. Throws the first of `errors`.
+  void Export(const std::filesystem::path& folder) const;
 
   OrderedMap<std::string, Document> byId;
   std::vector<Error> errors;

@@ -23,7 +23,7 @@ HttpReply ReplyOf(const Refusal& refusal) {
 }  // namespace
 
 GameServer::GameServer(const Options& options, const DeviceClock& clock)
-    : world_{.clock = clock,
+    : world_{.clock = ServerClock(clock),
              .content = options.content,
              .bundles = options.bundles.empty() ? BuildFolder() / "bundles" : options.bundles,
              .url = {},
@@ -36,6 +36,7 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
       listener_(options.port, clock, [this](const HttpRequest& request) { return Answer(request); }) {
   world_.url = fmt::format("http://127.0.0.1:{}/", listener_.Port());
   AddAllAreas(routes_, world_);
+  if (!options.hasCheats) routes_.RemoveCheats();
 }
 
 HttpReply GameServer::Answer(const HttpRequest& request) {

@@ -26,6 +26,7 @@ class GameServer {
     std::filesystem::path bundles = {};  // those that the build has packed, if empty
     std::optional<uint32_t> seed = {};   // the same seed draws the same games
     bool printsEvents = false;           // the client's analytics, as they arrive
+    bool hasCheats = true;               // see `Routes::RemoveCheats`
   };
 
   GameServer(const Options& options, const DeviceClock& clock);

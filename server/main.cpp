@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
+#include "server/documents.h"
 #include "server/game_server.h"
 
 #include <cstdio>
@@ -10,7 +11,8 @@ using namespace velkor;
 namespace {
 
 constexpr const char* kUsage =
-    "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--verbose]\n"
+    "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--no-cheats] [--verbose]\n"
+    "velkor-server [--content DIR] --export DIR    writes each document, merged, into one folder, and ends\n"
     "The local game server. Accounts are kept in the data folder; with the same seed the outcomes are the same.\n"
     "With --verbose the log shows what is sent, without secrets.\n"
     "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
@@ -36,10 +38,15 @@ T NumberOf(std::string_view text) {
 int main(int count, char** arguments) try {
   server::GameServer::Options options{.port = 8690, .data = DataFolder("server"), .printsEvents = true};
   std::vector<server::Misbehaviour> misbehaviours;
+  std::filesystem::path exportFolder;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     if (name == "--verbose") {
       Logger::Get("SERVER").SetLevel(LogLevel::Debug);
+      continue;
+    }
+    if (name == "--no-cheats") {
+      options.hasCheats = false;
       continue;
     }
     if (i + 1 == count) ExplainUse();
@@ -50,6 +57,8 @@ int main(int count, char** arguments) try {
       options.data = value;
     } else if (name == "--content") {
       options.content = value;
+    } else if (name == "--export") {
+      exportFolder = value;
     } else if (name == "--seed") {
       options.seed = NumberOf<uint32_t>(value);
     } else if (name == "--misbehave") {
@@ -62,6 +71,11 @@ int main(int count, char** arguments) try {
     throw std::runtime_error(fmt::format("{} is no content folder. Start in the checkout, or name one with --content.",
                                          std::filesystem::absolute(options.content).string()));
   }
+  if (!exportFolder.empty()) {
+    server::ContentDocuments::Read(options.content).Export(exportFolder);
+    return 0;
+  }
+
   const DeviceClock clock;
   server::GameServer server(options, clock);
   for (server::Misbehaviour& misbehaviour : misbehaviours) server.Misbehave(std::move(misbehaviour));

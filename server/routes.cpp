@@ -1,5 +1,6 @@
 #include "server/routes.h"
 
+#include "base/text/letter_case.h"
 #include "base/text/text.h"
 #include "network/transport/request.h"
 
@@ -48,6 +49,17 @@ void Routes::Add(std::string_view methodAndPath, Access access, CallHandler hand
   const size_t blank = methodAndPath.find(' ');
   routes_.push_back({std::string(methodAndPath.substr(0, blank)), SegmentsOf(methodAndPath.substr(blank + 1)), access,
                      std::move(handler)});
+}
+
+void Routes::RemoveCheats() {
+  const auto namesCheat = [](const std::string& segment) {
+    return !std::ranges::search(segment, std::string_view("cheat"), {}, ToLower).empty();
+  };
+  std::erase_if(routes_, [&](const Route& route) {
+    const std::string_view area = route.segments.empty() ? std::string_view() : route.segments.front();
+    return area == "control" || area == "reset" || (area == "balances" && route.method != "GET") ||
+           std::ranges::any_of(route.segments, namesCheat);
+  });
 }
 
 Routes::Match Routes::Find(std::string_view method, std::string_view path) const {

@@ -30,6 +30,10 @@ class Routes {
   /// For everybody.
   void OnOpen(std::string_view methodAndPath, CallHandler handler);
 
+  /// Removes what a player must not reach: every route with "cheat" in its path, those below "control", and the two
+  /// that replace the balances and reset the account.
+  void RemoveCheats();
+
   /// Of several that fit, the one that names more segments. Throws a `Refusal` that names an unknown path.
   Match Find(std::string_view method, std::string_view path) const;
 

@@ -25,11 +25,18 @@ SocialLogin SocialLoginOf(const Json& body) {
   return login;
 }
 
-Account& Create(World& world, std::string_view deviceId, std::string_view password) {
-  Account& account = world.accounts.Create(deviceId, password);
+/// As a new player has it.
+Account& Reset(Account& account) {
+  account.level = 1;
+  account.areas.Clear();
+  account.balances.Clear();
   account.balances[EnumName(Currency::Credits)] = 1'000'000;
   account.balances[EnumName(Currency::Premium)] = 20;
   return account;
+}
+
+Account& Create(World& world, std::string_view deviceId, std::string_view password) {
+  return Reset(world.accounts.Create(deviceId, password));
 }
 
 }  // namespace
@@ -42,6 +49,12 @@ void AddAccounts(Routes& routes, World& world) {
     const Account* waiting = world.accounts.TakeBack(deviceId, password);
     const Account& account = waiting ? *waiting : Create(world, deviceId, password);
     return Json::Object({{"Id", account.id}, {"Password", password}, {"QvaId", account.id}});
+  });
+
+  routes.On("DELETE reset/device", [&world](Call& call) {
+    Reset(*world.accounts.Find(call.player->Id()));
+    world.accounts.MarkChanged();
+    return Json::Object();
   });
 
   // Links the device's account to the player's partner account. Who has played elsewhere goes on with that account; the

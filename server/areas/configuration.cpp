@@ -71,9 +71,7 @@ class Documents {
   static Document MakeMap(const OrderedMap<std::string, Document>& documents) {
     std::set<std::string> ids;  // sorted, so that the version depends only on which documents there are
     for (const auto& [id, document] : documents) ids.insert(id);
-    Json configs = Json::Array();
-    for (const std::string& id : ids) configs.Append(Json::Object({{"ConfigId", id}, {"ConfigKey", id}}));
-    std::string text = Json::Object({{"Configs", configs}}).ToText();
+    std::string text = ContentDocuments::MakeMap(ids).ToText();
     return {VersionOf(text), std::move(text)};
   }
 

@@ -25,7 +25,6 @@ class IGameDownloadBundles {
 };
 
 /// The developers' switch that opens all games and features, whatever the player's level.
-// STUB: the cheat panel is missing; nothing turns it on.
 class ContentUnlockCheat {
  public:
   bool IsOn() const { return isOn_; }

@@ -24,9 +24,14 @@ ClientConfigLoader::ClientConfigLoader(config::ConfigsMap& configs)
 Task<> ClientConfigLoader::CoLoad() {
   using config::ConfigKeys;
   co_await CoLoadInto(configs_, ConfigKeys::HudMeta, hud_);
-  co_await CoLoadInto(configs_, ConfigKeys::ClientMeta, clientMeta_);
+  if (const auto loaded = co_await configs_.GetYendraConfig<config::ClientMetaConfig>(ConfigKeys::ClientMeta))
+    *clientMeta_ = *loaded;
   co_await CoLoadInto(configs_, ConfigKeys::DialogMeta, dialogMeta_);
   co_await CoLoadInto(configs_, ConfigKeys::LocalNotification, localNotification_);
+}
+
+void ClientConfigLoader::SetRequiredParamOptimization(bool isEnabled) {
+  clientMeta_->requiredParamOptimizationEnabled = isEnabled;
 }
 
 }  // namespace velkor::ui

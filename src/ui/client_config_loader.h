@@ -30,10 +30,13 @@ class ClientConfigLoader final : public ILoadable {
   /// As JSON: its record belongs to the notifications of the `platform` module.
   const Json& LocalNotificationConfig() const { return *localNotification_; }
 
+  /// For developers, until the next restart.
+  void SetRequiredParamOptimization(bool isEnabled);
+
  private:
   config::ConfigsMap& configs_;
   std::shared_ptr<const HudMetaConfig> hud_;
-  std::shared_ptr<const config::ClientMetaConfig> clientMeta_;
+  std::shared_ptr<config::ClientMetaConfig> clientMeta_;
   std::shared_ptr<const sequencer::DialogMetaConfig> dialogMeta_;
   std::shared_ptr<const Json> localNotification_;
 };

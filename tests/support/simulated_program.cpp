@@ -1,5 +1,6 @@
 #include "tests/support/simulated_program.h"
 
+#include "devtools/devtools_feature.h"
 #include "engine/draw/drawing.h"
 #include "lobby/lobby_hooks.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
@@ -33,6 +34,7 @@ class SimulatedDevice final : public Device {
 void SimulatedProgram::StartProgram() {
   StopProgram();
   engine.emplace(workers, nullptr);
+  devtools::AddDevTools(engine->features);
   transport.emplace(engine->frames, server, interceptor);
   const auto configureForTest = [this](AppConfig& config) {
     config.networkEndpoint = server.Url();
@@ -56,7 +58,7 @@ void SimulatedProgram::StartProgram() {
     }
     if (bind) bind(module);
   });
-  program->Start();
+  start ? start(*program) : program->Start();
 }
 
 void SimulatedProgram::StopProgram() {

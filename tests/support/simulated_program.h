@@ -52,7 +52,8 @@ struct SimulatedProgram {
   bool skipsAnimations = true;
   bool showsLobbyPrompts = false;  // punch cards, unread letters and campaigns
   std::function<void(AppConfig&)> configure;
-  std::function<void(TestModule&)> bind;  // further bindings of the root context
+  std::function<void(TestModule&)> bind;         // further bindings of the root context
+  std::function<void(startup::Program&)> start;  // in place of its boot
   DirectTransport::Interceptor interceptor;
 
   std::optional<startup::Engine> engine;

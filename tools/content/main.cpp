@@ -5,6 +5,7 @@
 #include "base/async/workers.h"
 #include "base/log/log.h"
 #include "devtools/content_check/content_check.h"
+#include "devtools/devtools_feature.h"
 #include "server/documents.h"
 #include "startup/engine.h"
 #include "startup/features.h"
@@ -26,6 +27,7 @@ int main(int argumentCount, char** arguments) {
   FrameLoop frames;
   Audio audio(frames);
   startup::AddAllFeatures(features);
+  devtools::AddDevTools(features);
   startup::AddAllResources(resources, features.GetComponents(), textures, audio);
   const Templates templates(frames, features.GetComponents(), resources);
 

@@ -3,6 +3,7 @@
 
 #include "base/async/workers.h"
 #include "base/log/log.h"
+#include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/audio/audio.h"
 #include "engine/draw/texture_loader.h"
@@ -42,6 +43,7 @@ int main(int argumentCount, char** arguments) {
   FrameLoop frames;
   Audio audio(frames);
   startup::AddAllFeatures(features);
+  devtools::AddDevTools(features);
   startup::AddAllResources(resources, components, textures, audio);
   for (int i = 1; i < argumentCount; ++i) resources.AddFolder(arguments[i]);
 

@@ -1,6 +1,7 @@
 #include "base/log/log.h"
 
 #include "base/log/log_capture.h"
+#include "base/log/log_history.h"
 
 #include <spdlog/async.h>
 #include <spdlog/async_logger.h>
@@ -17,6 +18,9 @@ namespace {
 constexpr size_t kMostWaitingLines = 8192;
 
 std::atomic<LogCapture*> innermostCapture;
+
+std::mutex historiesMutex;                                 // also guards what they hold
+[[clang::no_destroy]] std::vector<LogHistory*> histories;  // static destructors may still log
 
 struct Console {
   std::shared_ptr<spdlog::sinks::sink> sink = std::make_shared<spdlog::sinks::stderr_color_sink_mt>();
@@ -50,8 +54,40 @@ Logger::Logger(std::string name) : name_(std::move(name)) {
 Logger::~Logger() = default;
 
 void Logger::Write(LogLevel level, std::string_view text) const {
+  LogHistory::AddToAll({level, name_, std::string(text)});
   if (LogCapture* capture = innermostCapture) return capture->Add({level, name_, std::string(text)});
   console_->log(static_cast<spdlog::level::level_enum>(level), text);
+}
+
+LogHistory::LogHistory() {
+  const std::lock_guard lock(historiesMutex);
+  histories.push_back(this);
+}
+
+LogHistory::~LogHistory() {
+  const std::lock_guard lock(historiesMutex);
+  std::erase(histories, this);
+}
+
+void LogHistory::AddToAll(const Line& line) {
+  const std::lock_guard lock(historiesMutex);
+  for (LogHistory* history : histories) {
+    if (history->lines_.size() == kMostLines) history->lines_.pop_front();
+    history->lines_.push_back(line);
+    ++history->lineCount_;
+    if (line.level >= LogLevel::Error) ++history->errorCount_;
+  }
+}
+
+std::vector<LogHistory::Line> LogHistory::Lines() const {
+  const std::lock_guard lock(historiesMutex);
+  return {lines_.begin(), lines_.end()};
+}
+
+void LogHistory::Clear() {
+  const std::lock_guard lock(historiesMutex);
+  lines_.clear();
+  lineCount_ = errorCount_ = 0;
 }
 
 LogCapture::LogCapture() : outer_(innermostCapture.exchange(this)) {}

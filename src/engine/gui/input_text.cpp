@@ -25,6 +25,13 @@ void InputText::OnCreated() {
   Show();
 }
 
+void InputText::SetParts(Text& label, GameObject* placeholder, GameObject* caret) {
+  label_ = label;
+  placeholder_ = placeholder;
+  caret_ = caret;
+  OnCreated();
+}
+
 void InputText::SetText(std::string text) {
   if (text == text_) return;
   text_ = std::move(text);

@@ -16,6 +16,9 @@ class InputText final : public Component, public PressTarget {
  public:
   const std::string& GetText() const { return text_; }
   void SetText(std::string text);
+  /// For one that no template describes.
+  void SetParts(Text& label, GameObject* placeholder, GameObject* caret);
+
   bool HasFocus() const { return hasFocus_; }
   void SetFocus(bool hasFocus);
 

@@ -25,6 +25,7 @@ class HourlyBonusModel final : public platform::IHourlyBonusReminders {
 
   std::optional<TimeSpan> TimeUntilHourlyBonus() const override;
   bool IsReady() const;
+  void SetHourlyBonus(std::optional<DateTime> next);
   /// Before the bonus is ready, this only raises the campaign trigger "TappingWhenHourlyBonusNotReady".
   void Collect();
 
@@ -34,7 +35,6 @@ class HourlyBonusModel final : public platform::IHourlyBonusReminders {
   ReadOnlySignal<const network::HourlyBonus&>& CollectedSignal() { return collected_; }
 
  private:
-  void SetHourlyBonus(std::optional<DateTime> next);
   Task<> CoAnnounce();
   Task<> CoCollect();
 

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "devtools/cheats/i_cheat_manager.h"
+#include "engine/scene/ref.h"
+
+#include <utility>
+
+namespace velkor {
+class Input;
+class Logger;
+class PlayerPrefs;
+class Scene;
+class Services;
+}  // namespace velkor
+
+namespace velkor::devtools {
+
+class CheatPanel;
+
+/// Opens the cheat panel and the overlays at their hot keys, and runs the cheats that outlive the panel.
+class CheatManager final : public ICheatManager {
+ public:
+  INJECT(CheatManager(CoroutineRunner& runner, Services& services, Scene& scene, PlayerPrefs& prefs,
+                      Named<Logger, "CHEAT"> log));
+
+  /// Does nothing until the game has loaded.
+  void ShowCheatPanel() override;
+  void ClearCheatPanel() override;
+
+  /// Whether all games and features are open, whatever the player's level. It is remembered.
+  bool IsContentUnlocked() const;
+  void SetContentUnlocked(bool isUnlocked);
+
+  TaskHandle Run(Task<> cheat) { return tasks_.Start(std::move(cheat)); }
+
+ private:
+  void HandleKeys(const Input& input);
+  void HandleTouches(const Input& input);
+  Task<> CoCheckTriggers();
+
+  Services& services_;
+  PlayerPrefs& prefs_;
+  Logger& log_;
+  bool isLoaded_ = false;
+  int mostFingers_ = 0;  // since the screen was last untouched
+  Ref<CheatPanel> panel_;
+  TaskScope tasks_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace velkor::devtools

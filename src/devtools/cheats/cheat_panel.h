@@ -1,0 +1,59 @@
+#pragma once
+
+#include "base/reflect/services.h"
+#include "devtools/gui/debug_form.h"
+#include "engine/scene/component.h"
+#include "engine/scene/ref.h"
+
+#include <cstddef>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor::sequencer {
+class EventAction;
+}
+
+namespace velkor::devtools {
+
+/// What the next panel takes over from the last one.
+struct CheatPanelMemory {
+  std::optional<size_t> lastTab;
+  size_t fpsIndex = 5;
+};
+
+/// The window with the developers' cheats. It is built anew each time it opens; `tabs/` has its pages.
+class CheatPanel final : public Component {
+ public:
+  static CheatPanel& Create(Services& services);
+
+  void Close();
+  bool HasInputFocus() const;
+
+  // For the tabs.
+
+  /// Adds a tab, and returns the form in "TabBar/Panels/<name>/Viewport/Content". With `header`, a line for controls
+  /// that don't scroll is left above it, in "TabBar/Panels/<name>".
+  DebugForm AddTab(const std::string& name, std::optional<DebugForm>* header = nullptr);
+  /// The cheat, and then `Close` unless it has thrown.
+  std::function<void()> Closing(std::function<void()> cheat);
+  using Component::StartTask;
+
+  Services& GetServices() const { return *services_; }
+  template <class T>
+  T& Get() const {
+    return services_->Get<T>();
+  }
+  void StartAction(const sequencer::EventAction& action) const;
+
+ private:
+  void Build();
+  void Appear();
+
+  Services* services_ = nullptr;
+  std::optional<DebugForm> tabBar_;
+  std::vector<Ref<Toggle>> tabs_;
+};
+
+}  // namespace velkor::devtools

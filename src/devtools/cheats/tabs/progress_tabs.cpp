@@ -1,0 +1,100 @@
+// The tabs "Quest" and "Saga".
+
+#include "base/log/log.h"
+#include "base/text/text.h"
+#include "devtools/cheats/cheat_api_controllers.h"
+#include "devtools/cheats/cheat_hooks.h"
+#include "devtools/cheats/cheat_manager.h"
+#include "devtools/cheats/cheat_panel.h"
+#include "devtools/cheats/tabs/cheat_tabs.h"
+#include "engine/gui/input_text.h"
+#include "framework/server_time.h"
+#include "platform/deep_links/deeplink_manager.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+
+namespace velkor::devtools {
+namespace {
+
+Task<> CoShiftServerTime(Services& services, std::string text) {
+  const std::optional<TimeSpan> delta = ParseTimeSpan(Trim(text));
+  if (!delta) {
+    Logger::Get("CHEAT").Error("Unable to parse '{}'", text);
+  } else if (const auto now = co_await services.Get<ServerCheatApiController>().AppleServerTimeDelta(*delta)) {
+    services.Get<ServerTime>().SetServerTime(*now);
+  }
+}
+
+SagaCheatLocation NodeOf(std::string_view zone, std::string_view node) {
+  return {fmt::format("z{}", zone), fmt::format("z{}_n{}", zone, node)};
+}
+
+/// "3 4" or "z3_n4".
+void UnlockSagaNode(Services& services, std::string_view text) {
+  auto& saga = services.Get<ISagaCheats>();
+  if (const auto parts = Split(text, ' '); parts.size() > 1) {
+    saga.SetCheatUnlockedNode(NodeOf(parts[0], parts[1]));
+  } else if (const auto ids = Split(text, '_'); ids.size() > 1) {
+    saga.SetCheatUnlockedNode({std::string(ids[0]), std::string(text)});
+  }
+  services.Get<platform::DeeplinkManager>().ForceHandleDeepLink("deeplink=SagaMap&systemtype=OpenSagaMap",
+                                                                platform::DeeplinkTriggerType::Url);
+}
+
+/// "zone difficulty" or "zone node difficulty", as numbers.
+Task<> CoCompleteSagaDifficulty(Services& services, Ref<CheatPanel> panel, std::string text) {
+  const std::vector<std::string_view> parts = Split(Trim(text), ' ');
+  if (parts.size() == 2 || parts.size() == 3) {
+    SagaCheatLocation location = NodeOf(parts[0], parts[1]);
+    if (parts.size() == 2) location.nodeId.clear();
+    co_await services.Get<ISagaCheats>().CompleteDifficulty(std::move(location), fmt::format("d{}", parts.back()));
+  }
+  services.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home);
+  if (panel) panel->Close();
+}
+
+}  // namespace
+
+void SetupQuestCheat(CheatPanel& panel) {
+  DebugForm form = panel.AddTab("Quest");
+  auto& api = panel.Get<QuestsCheatApiController>();
+  const auto addNumber = [&form](const std::string& group, const char* hint, const char* caption,
+                                 std::function<void(int)> send) {
+    InputText& input = form.AddInput(group + "/InputField", hint);
+    form.AddButton(group + "/Button", caption, [&input, send] {
+      if (const int number = ParseInteger<int>(Trim(input.GetText())).value_or(-1); number >= 0) send(number);
+    });
+    form.NewLine();
+  };
+  addNumber("QuestPoint", "points", "Set points", [&api](int points) { api.SetPoint(points); });
+  addNumber("QuestPointDelta", "points", "Add points", [&api](int delta) { api.PointsDelta(delta); });
+  addNumber("QuestMilestone", "index", "Set milestone", [&api](int index) { api.SetMileStone(index); });
+  form.AddButton("QuestDelete/Button", "Delete quest", [&api] { api.DeleteQuest(); });
+  form.NewLine();
+
+  InputText& delta = form.AddInput("ServerTime/ServerTimeCheat/InputField", "d.hh:mm:ss");
+  form.AddButton("ServerTime/ServerTimeCheat/Button", "Shift server time",
+                 [&] { panel.Get<CheatManager>().Run(CoShiftServerTime(panel.GetServices(), delta.GetText())); });
+}
+
+void SetupSagaCheat(CheatPanel& panel) {
+  DebugForm form = panel.AddTab("Saga");
+  InputText& unlocked = form.AddInput("UnlockNode/InputField", "zone node", 400);
+  form.AddButton("UnlockNode/Button", "Unlock node", [&] {
+    if (unlocked.GetText().empty()) return;
+    UnlockSagaNode(panel.GetServices(), Trim(unlocked.GetText()));
+    panel.Close();
+  });
+  form.NewLine();
+
+  InputText& completed = form.AddInput("CompleteNode/InputField", "zone [node] difficulty", 400);
+  form.AddButton("CompleteNode/Button", "Complete", [&] {
+    if (completed.GetText().empty()) return;
+    panel.Get<CheatManager>().Run(CoCompleteSagaDifficulty(panel.GetServices(), panel, completed.GetText()));
+  });
+  form.NewLine();
+  form.AddButton("CheatChallenge", "Complete the challenge",
+                 panel.Closing([&] { panel.Get<ISagaCheats>().CheatChallenge(); }));
+}
+
+}  // namespace velkor::devtools

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/log/log_history.h"
+#include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
+
+namespace velkor {
+class GameObject;
+class Services;
+}  // namespace velkor
+
+namespace velkor::devtools {
+
+/// Shows and hides the small diagnostic windows, and keeps the log for its viewer from the start.
+class DebugOverlays {
+ public:
+  INJECT(DebugOverlays(Services& services)) : services_(services) {}
+
+  /// The frame rate, and the button that counts errors and opens the log viewer.
+  void ToggleFPSCounterAndConsole();
+  /// The memory overlay.
+  void ToggleDetectLeaks();
+  void ToggleSimpleLanguage();
+
+ private:
+  Services& services_;
+  LogHistory history_;
+  Ref<GameObject> fpsCounter_, reporter_, detectLeaks_, simpleLanguage_;
+};
+
+}  // namespace velkor::devtools

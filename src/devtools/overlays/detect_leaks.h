@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/component.h"
+
+namespace velkor::devtools {
+
+/// The memory overlay: counts what the scene holds, inactive objects included, and shows the resident memory. "Unload"
+/// frees the resources that nothing uses, and logs the counts before and after.
+class DetectLeaks final : public Component {
+ public:
+  static GameObject& Create(Services& services);
+
+ private:
+  Task<> CoShow();
+  Task<> CoUnload();
+};
+
+}  // namespace velkor::devtools

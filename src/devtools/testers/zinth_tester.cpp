@@ -1,0 +1,91 @@
+#include "devtools/testers/zinth_tester.h"
+
+#include "analytics/dummy_event_tracker.h"
+#include "analytics/events/multi_step_timer.h"
+#include "base/exceptions.h"
+#include "commerce/i_store_currency_resolver.h"
+#include "config/documents/yendra_active_cache.h"
+#include "config/documents/yendra_manifest_loader.h"
+#include "framework/context.h"
+#include "framework/context_binding_module.h"
+#include "framework/event_manager.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/routing/game_manifest_model.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "startup/boot_services.h"
+#include "startup/program.h"
+#include "startup/server_connector.h"
+#include "startup/startup_items_loader.h"
+#include "ui/hud/i_main_view.h"
+#include "ui/i_slots_tutorial_manager.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_manager.h"
+
+namespace velkor::devtools {
+namespace {
+
+class ZinthTesterBindingModule final : public ContextBindingModule {
+  void OnBind() override {
+    Rebind<ui::ISlotsTutorialManager>().To<ui::NoTutorial>().CrossContext();
+    Rebind<analytics::IEventTracker>().To<analytics::DummyEventTracker>().CrossContext();
+    Rebind<sequencer::ITessivarController>().ToSelf().CrossContext();
+  }
+};
+
+Context& StartServices(startup::Program& program) {
+  program.Root().AddModule<ZinthTesterBindingModule>();
+  program.StartServices();
+  return program.Root();
+}
+
+}  // namespace
+
+ZinthTester::ZinthTester(startup::Program& program, std::string gameName)
+    : root_(StartServices(program)), gameName_(std::move(gameName)), tasks_(root_.Get<CoroutineRunner>()) {
+  auto& events = root_.Get<EventManager>();
+  subscriptions_ += events.restartAppWithStartup.AddListener([this] { return Boot(); });
+  subscriptions_ += events.subViewOpenedSignal.AddListener([this](ui::ISubViewController&) {
+    root_.Get<ui::IViewManager>().SetArrivedAtLobbyOnce(true);
+    root_.Get<ui::IMainView>().SetBackButtonOverride([this] { tasks_.Start(CoRestartGame()); });
+  });
+  Boot();
+}
+
+TaskHandle ZinthTester::Boot() {
+  tasks_.StopAll();
+  return tasks_.Start(CoAppBootstrap());
+}
+
+Task<> ZinthTester::CoAppBootstrap() {
+  auto& events = root_.Get<EventManager>();
+  auto& boot = root_.Get<startup::BootServices>();
+  root_.Get<analytics::IEventTracker>().Timer().Start("AppLoad", true);
+  root_.Get<ui::IViewManager>().LoadFirstView();
+  events.showWaitingAlertSignal.Dispatch(true, fmt::format("Firing Up {}...", gameName_), nullptr, false);
+  co_await boot.signIn.Init();
+  boot.currency.GetCurrency();
+  co_await Until([&boot] { return boot.currency.IsResolved(); });
+  co_await root_.Get<startup::ServerConnector>().CoConnect();
+  co_await root_.Get<startup::StartupItemsLoader>().CoLoadStartupItems();
+  co_await root_.Get<ui::IMainView>().PrepareView();
+  events.initialLoadCompleteSignal.Dispatch();
+  events.hideWaitingAlertSignal.Dispatch(nullptr);
+  co_await OpenGame();
+}
+
+TaskHandle ZinthTester::OpenGame() {
+  const auto game = root_.Get<sequencer::GameManifestModel>().GetFromGameName(gameName_);
+  if (!game || !game->eventAction) throw ConfigException(fmt::format("The game manifest has no game '{}'.", gameName_));
+  const sequencer::EventAction action =
+      root_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*game->eventAction);
+  return root_.Get<ui::IMainController>().Transition(action, {.type = sequencer::TransitionType::Menu});
+}
+
+Task<> ZinthTester::CoRestartGame() {
+  co_await root_.Get<config::YendraManifestLoader>().LoadManifest([] { return TaskHandle(); });
+  root_.Get<config::YendraActiveCache>().ClearAll();
+  co_await OpenGame();
+}
+
+}  // namespace velkor::devtools
