@@ -7,8 +7,13 @@ namespace {
 
 /// The common block of calls that leave the balances alone.
 Json InventoryReply(Player& player) {
-  return Json::Object(
-      {{"Common", Json::Object({{"Counters", CountersBlock(player)}, {"Consumables", ConsumablesBlock(player)}})}});
+  Json common = Json::Object({{"Counters", CountersBlock(player)}, {"Consumables", ConsumablesBlock(player)}});
+  // A client takes a common block without the loyalty meter to mean that loyalty is unavailable.
+  const Json whole = player.Common();
+  for (const char* key : {"IsLoyaltyAvailable", "LoyaltyAccumulator"}) {
+    if (whole[key]) common.Set(key, whole[key]);
+  }
+  return Json::Object({{"Common", common}});
 }
 
 Json CommonReply(Player& player) { return Json::Object({{"Common", player.Common()}}); }

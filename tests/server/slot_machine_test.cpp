@@ -39,6 +39,42 @@ Summary WinsOf(const SlotRules& rules) {
   return summary;
 }
 
+TEST(SlotMechanisms, SubstitutionsAndMultipliersChangeThePay) {
+  struct Case {
+    std::vector<std::string> strips;
+    std::string_view mechanisms;
+    Pay pay;
+  };
+  const Case kCases[] = {
+      {{"D", "A", "D", "B", "B"}, R"({"MysterySymbol": {"Symbol": "D", "Becomes": ["A"]}})", 10},
+      {{"A", "B", "W", "C", "A"}, R"({"ConnectSymbols": {"Symbol": "A"}})", 30},
+      {{"D", "B", "A", "C", "S"}, R"({"RandomWilds": {"Source": "D", "Counts": [4]}})", 15},
+      {{"A", "W", "W", "B", "W"}, R"({"WildMultipliers": {"Multipliers": [3]}})", 90},
+      {{"A", "A", "A", "S", "S"}, R"({"ScatterMultiplier": {"Scatters": 2, "Multipliers": [5]}})", 50},
+      {{"A", "A", "A", "B", "S"}, R"({"ScatterMultiplier": {"Scatters": 2, "Multipliers": [5]}})", 10},
+      {{"D", "S", "S", "S", "D"}, R"({"AnywherePays": {"Symbol": "D", "Pays": [0, 3]}})", 50},
+  };
+  for (const auto& [strips, mechanisms, pay] : kCases) {
+    const SlotRules rules = RulesWith(strips, fmt::format(R"({{"Mechanisms": {}}})", mechanisms));
+    Random random(1);
+    EXPECT_EQ(SlotMachine(rules, random).Spin(1).TotalPay(), pay) << mechanisms;
+  }
+}
+
+TEST(SlotMechanisms, PaidSpinsFillTheAccumulatorWhichAwardsFreeSpinsAndStartsAgain) {
+  const SlotRules rules = RulesWith({"D", "B", "C", "B", "C"}, R"({"Mechanisms": {"FreeSpins": {},
+      "Accumulator": {"Symbol": "D", "Goal": 2, "Spins": 1}}})");
+  Random random(1);
+  Json saved;
+  for (const auto& [isFree, count] : {std::pair{false, 1}, {false, 2}, {true, 0}, {false, 1}}) {
+    SlotMachine machine(rules, random);
+    machine.Load(saved);
+    EXPECT_EQ(machine.Spin(1).isFree, isFree);
+    EXPECT_EQ(RoundReply(machine)["FreeSpinAccumulatorSymbols"].AsInt(), count);
+    saved = machine.Save();
+  }
+}
+
 TEST(SlotMechanisms, AStickySymbolTransformsCountsDownAndIsRenewed) {
   const SlotRules rules =
       RulesWith({"A", "A", "CDB", "B", "B"},

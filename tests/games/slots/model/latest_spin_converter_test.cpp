@@ -125,6 +125,7 @@ TEST_F(ConverterTest, WhatDoesNotFitIsRejectedOrSkippedWithItsReason) {
       {event("TransformSymbol", R"([{"Pos": [0, -7], "Orig": 0}])"), "SymbolCoordinate(0, -7) lies outside"},
       {event("ConnectSymbol", R"([[{"Pos": [5, 0]}]])"), "SymbolCoordinate(5, 0) lies outside"},
       {event("TransformSymbol", R"([{"TransformSymbolSubstitutions": [{"To": 4}]}])"), "index '4'"},
+      {event("ScatterTriggeredAllWinLinesMultiplier", R"({"TriggerLocations": [[0, 0]]})"), "No multipliers awarded."},
       {event("NudgingReel", R"([{"Reel": 2}])"), "lies outside"},
       {event("NudgingReel", R"([{"Steps": 2000000000}])"), "can't be nudged"},
   };

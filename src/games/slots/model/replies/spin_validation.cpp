@@ -135,7 +135,8 @@ games::ReelSpinEvents WithoutMalformedEvents(const games::ReelSpinEvents& events
     const games::SpinEventType type = games::GetData(event).eventType;
     try {
       if (games::AsSymbolOverlay(event) || type == games::SpinEventType::NudgingReel ||
-          type == games::SpinEventType::VelkorCounter)
+          type == games::SpinEventType::VelkorCounter ||
+          type == games::SpinEventType::ScatterTriggeredAllWinLinesMultiplier)
         checker.Check(event);
       kept.push_back(event);
     } catch (const std::exception& error) {

@@ -1,0 +1,125 @@
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/reels/slot_symbol_lookup.h"
+#include "games/slots/reels/symbols/slot_symbol_view.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/playback/event_sequence_signals.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/support/slot_fixture.h"
+
+namespace velkor::slots {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int kBet = 1000;
+
+struct ToadstoolTumbleTest : SlotTest {
+  ToadstoolTumbleTest() {
+    game = "ToadstoolTumble";
+    frameTime = std::chrono::milliseconds(50);
+  }
+
+  const TumbleState& Cascade() { return InSlot<LatestSpinSource>().Get().tumbleState; }
+
+  /// Every cell shows its symbol at full size, in its place.
+  void ExpectReelsAtRest() {
+    EXPECT_TRUE(ShowsReply());
+    const auto& symbols = InSlot<SlotSymbolLookup>();
+    for (const SymbolCoordinate cell : InSlot<BasicSlotsModel>().GetAllSymbolCoordinates()) {
+      SCOPED_TRACE(cell.ToString());
+      const GameObject& figure = symbols.GetCurrentSymbol(cell).Require("Figure");
+      EXPECT_TRUE(figure.IsActiveInHierarchy());
+      EXPECT_NEAR(figure.LocalScale().x, 1, 0.2);
+      EXPECT_EQ(symbols.GetSymbol(cell).Object().LocalPosition(), symbols.GetLocalVisibleSymbolPosition(cell));
+    }
+  }
+};
+
+TEST_F(ToadstoolTumbleTest, ACascadeRaisesItsEventsInOrderAndLeavesEverySymbolInItsCell) {
+  ASSERT_TRUE(OpenSlot());
+  std::vector<std::string> events;
+  const Subscription listening =
+      InSlot<sequencer::EventSequenceSignals>().startedEventSequence.AddListener([&](const auto& info, const auto&) {
+        const std::string& name = info.eventName;
+        const bool isOfCascade = name.find("Tumble") != std::string::npos || name.find("Remove") != std::string::npos;
+        if (isOfCascade && (events.empty() || events.back() != name)) events.push_back(name);
+      });
+  const Decimal before = ClientChips();
+  Force({"TwoTumbles"});
+  ASSERT_TRUE(Spin());
+
+  EXPECT_THAT(events, ElementsAre("InitialTumbleCelebration", "RemoveSymbolStart", "SymbolRemove", "TumbleSymbolEnd",
+                                  "RemoveSymbolStart", "SymbolRemove", "TumbleSymbolEnd", "FinalTumbleCelebration"));
+  ExpectReelsAtRest();
+  const auto* summary = InSlot<LatestSpinSource>().Events().Find<games::TumblingReelSpinEventData>("TumbleSummary");
+  ASSERT_TRUE(summary);
+  EXPECT_EQ(ClientChips(), before - kBet + summary->tumbleEvent.tumbleSummary->amountWonInTumbles);
+
+  // The next spin reuses the positions whose symbols have burst.
+  for (int spin = 0; spin < 2; ++spin) {
+    Force({"NoWin"});
+    ASSERT_TRUE(Spin());
+    ExpectReelsAtRest();
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+struct InterruptedCascadeTest : ToadstoolTumbleTest, testing::WithParamInterface<bool> {};
+
+TEST_P(InterruptedCascadeTest, GoesOnWhenTheSlotIsOpenedAgainAndPaysOnce) {
+  ASSERT_TRUE(OpenSlot());
+  const Decimal before = ServerChips();
+  Force({"LongCascade"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return Cascade().cumulativeTumble == 1; }));
+
+  if (const bool restarts = GetParam(); restarts) {
+    program.reset();
+  } else {
+    Get<sequencer::IActionRouter>().StartAction(
+        Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Games));
+    ASSERT_TRUE(RunUntil([&] { return !SlotContext() && IsHome(); }));
+  }
+  ASSERT_TRUE(EnterSlot());
+  EXPECT_TRUE(Cascade().isTumbling);
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+
+  const auto* summary = InSlot<LatestSpinSource>().Events().Find<games::TumblingReelSpinEventData>("TumbleSummary");
+  ASSERT_TRUE(summary);
+  EXPECT_GE(summary->tumbleEvent.tumbleSummary->totalTumbles, 5);
+  EXPECT_EQ(ServerChips(), before - kBet + summary->tumbleEvent.tumbleSummary->amountWonInTumbles);
+  EXPECT_EQ(ClientChips(), ServerChips());
+  ExpectReelsAtRest();
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(ToadstoolTumble, InterruptedCascadeTest, testing::Bool(),
+                         [](const auto& row) { return row.param ? "Restarting" : "Leaving"; });
+
+TEST_F(ToadstoolTumbleTest, TheJarCountsFirefliesAndKeepsThemOverAVisitToTheLobby) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"Firefly"});
+  ASSERT_TRUE(Spin());
+  const std::string count = std::to_string(InSlot<LatestSpinSource>().Get().freeSpinAccumulatorSymbols);
+  EXPECT_NE(count, "0");
+  EXPECT_EQ(TextOf("Jar/Body/Count"), count);
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(TextOf("Jar/Body/Count"), count);
+}
+
+TEST_F(ToadstoolTumbleTest, TheReelsLandOnWhatBothSubstitutionsReplace) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"DandelionAndPuffballs"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("Seed1") != nullptr; }));
+  EXPECT_THAT(ShownSymbols(), testing::IsSupersetOf({"Dandelion", "Puffball"}));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  ExpectReelsAtRest();
+}
+
+}  // namespace
+}  // namespace velkor::slots
