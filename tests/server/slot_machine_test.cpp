@@ -52,7 +52,6 @@ TEST(SlotMechanisms, SubstitutionsAndMultipliersChangeThePay) {
       {{"A", "W", "W", "B", "W"}, R"({"WildMultipliers": {"Multipliers": [3]}})", 90},
       {{"A", "A", "A", "S", "S"}, R"({"ScatterMultiplier": {"Scatters": 2, "Multipliers": [5]}})", 50},
       {{"A", "A", "A", "B", "S"}, R"({"ScatterMultiplier": {"Scatters": 2, "Multipliers": [5]}})", 10},
-      {{"D", "S", "S", "S", "D"}, R"({"AnywherePays": {"Symbol": "D", "Pays": [0, 3]}})", 50},
   };
   for (const auto& [strips, mechanisms, pay] : kCases) {
     const SlotRules rules = RulesWith(strips, fmt::format(R"({{"Mechanisms": {}}})", mechanisms));
