@@ -3,6 +3,8 @@
 #include "games/jackpots/pools/progressives_meta_model.h"
 #include "tests/support/slot_fixture.h"
 
+#include <algorithm>
+
 namespace velkor::jackpots {
 namespace {
 
@@ -67,6 +69,43 @@ TEST_F(JackpotsTest, AllCountersShareOneRefreshWhichBringsTheNewsOfAWin) {
   EXPECT_THAT(TextOf("Jackpots/News/Text"), HasSubstr("Somebody has won"));
   RunFor(55);
   EXPECT_THAT(refreshes, testing::ElementsAre("pools=MoonPot&pools=OwlPot"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(JackpotsTest, ARefreshDuringASpinNeverMakesACounterFall) {
+  ASSERT_TRUE(OpenSlot());
+  refreshes.clear();
+  bool isRequested = false;
+  Subscriptions requests;
+  for (const char* id : {"MoonPot", "OwlPot"}) {
+    const auto pool = Get<ProgressivesMetaModel>().GetProgressivePoolModel(id);
+    requests += pool->NearUpperBoundSignal().AddListener([&](const std::string&) { isRequested = true; });
+  }
+  frameTime = std::chrono::milliseconds(500);
+  ASSERT_TRUE(RunUntil([&] { return isRequested; }, 40));
+  RunFor(ProgressivesMetaModel::kUpdateRequestBatchSeconds - 2);
+
+  frameTime = std::chrono::milliseconds(100);
+  const Decimal chips = ServerChips();
+  Force({"JackpotMiss"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return ServerChips() != chips; }, 2));
+  ASSERT_THAT(refreshes, IsEmpty());
+  Pools().Grow("MoonPot", 5000);
+
+  std::vector<Decimal> shown;
+  const auto recordUntilIdle = [&] {
+    shown.push_back(Shown("Jackpots/MoonPot/Amount"));
+    return IsIn(slots::SpinState::WaitingForInput);
+  };
+  ASSERT_TRUE(RunUntil(recordUntilIdle, 20));
+  ASSERT_EQ(refreshes.size(), 1u);
+  EXPECT_GT(shown.front(), 0);
+  EXPECT_TRUE(std::ranges::is_sorted(shown));
+
+  // The next refresh counts again.
+  frameTime = std::chrono::milliseconds(500);
+  EXPECT_TRUE(RunUntil([&] { return Shown("Jackpots/MoonPot/Amount") > shown.back() * 3 / 2; }, 100));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

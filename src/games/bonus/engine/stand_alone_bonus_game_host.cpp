@@ -4,6 +4,7 @@
 #include "engine/scene/game_object.h"
 #include "framework/context_view.h"
 #include "games/bonus/engine/bonus_game_award_calculator.h"
+#include "games/bonus/engine/bonus_game_flow.h"
 #include "games/bonus/engine/bonus_game_network_delegate.h"
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
 #include "games/core/context/game_signals.h"
@@ -62,7 +63,7 @@ Task<> StandAloneBonusGameHost::CoHandleReroute() {
 }
 
 void StandAloneBonusGameHost::End() {
-  if (!std::exchange(isEnding_, true)) tasks_.Start(CoEnd());
+  if (!std::exchange(isEnding_, true)) tasks_.Start(services_.Get<BonusGameFlow>().CoGuard(CoEnd()));
 }
 
 Task<> StandAloneBonusGameHost::CoEnd() {

@@ -3,6 +3,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/scene/game_object.h"
 #include "framework/context.h"
+#include "games/bonus/engine/bonus_game_flow.h"
 #include "games/bonus/engine/i_bonus_game_host.h"
 #include "games/bonus/multicontext/partial_bonus_game_host.h"
 #include "games/bonus/multicontext/partial_bonus_game_rules.h"
@@ -63,7 +64,7 @@ Task<> MultiContextBonusGameController::CoOutro() {
 
 void MultiContextBonusGameController::OnPartAdvanced(const std::string& partId, int rounds) {
   presentingPart_ = partId;
-  following_ = tasks_.Start(CoFollowAdvance(following_, rounds));
+  following_ = tasks_.Start(services_.Get<BonusGameFlow>().CoGuard(CoFollowAdvance(following_, rounds)));
 }
 
 Task<> MultiContextBonusGameController::CoFollowAdvance(TaskHandle previous, int rounds) {

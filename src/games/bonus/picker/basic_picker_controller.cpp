@@ -38,7 +38,7 @@ Task<> BasicPickerController::CoIntro() {
   co_await events_.DoEvent(games::GameEvent::Intro);
   if (game_.IsBonusGameComplete() && !isAutoPlaying_) {
     co_await events_.DoEvent(BasicBonusGameEvent::StageIntro);
-    tasks_.Start(flow_.CoEndGame());
+    tasks_.Start(flow_.CoGuard(flow_.CoEndGame()));
     co_return;
   }
   co_await CoStartStage();

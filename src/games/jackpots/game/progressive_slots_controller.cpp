@@ -48,6 +48,7 @@ void ProgressiveSlotsController::ListenToSlot() {
   auto& shared = services_.Get<slots::SharedSlotSignals>();
   subscriptions_ += shared.betChangedSignal.AddListener([this](int before, int now) { OnBetLineChanged(before, now); });
   subscriptions_ += shared.spinStartedSignal.AddListener([this] {
+    refreshHold_ = meta_.HoldRefresh();
     wins_.clear();
     symbols_.ResetSpin();
   });
@@ -82,6 +83,7 @@ void ProgressiveSlotsController::AddCheats() {
 void ProgressiveSlotsController::CleanUp() {
   tasks_.StopAll();
   subscriptions_.Clear();
+  refreshHold_.End();
   wins_.clear();
   controller_.CleanUp();
 }
@@ -188,6 +190,7 @@ void ProgressiveSlotsController::HandleLatestSpin() {
 TaskHandle ProgressiveSlotsController::Celebrate() {
   if (!wins_.empty()) return tasks_.Start(CoCelebrate());
   ApplyLatestPools();
+  refreshHold_.End();
   return {};
 }
 
@@ -213,6 +216,7 @@ Task<> ProgressiveSlotsController::CoCelebrate() {
     }
     controller_.Raise(JackpotPostWinCelebration);
   }
+  refreshHold_.End();
   services_.Get<slots::IBasicSlotsController>().SetManualPlayMode();
 }
 

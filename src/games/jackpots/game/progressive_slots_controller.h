@@ -68,6 +68,7 @@ class ProgressiveSlotsController final : public slots::IProgressiveSlotsControll
   bool isPopsicleOpen_ = false;
   std::deque<Win> wins_;  // not celebrated yet
   Signal<std::string, bool> poolActivateSignal_;
+  Subscription refreshHold_;  // from the start of a spin until its pools are applied
   Subscriptions subscriptions_;
   TaskScope tasks_;
 };

@@ -97,6 +97,11 @@ void ProgressivesMetaModel::ProgressiveDisplayUpdate() {
   }
 }
 
+Subscription ProgressivesMetaModel::HoldRefresh() {
+  ++holds_;
+  return Subscription([this] { --holds_; });
+}
+
 Decimal ProgressivesMetaModel::GetBetMultiplier(int betTier) const {
   const auto& tiers = services_.Get<player::UnlockablesManager>().GetBettingTiers();
   const auto tier = std::ranges::find(tiers, betTier, &player::BettingTierConfig::bettingTier);
@@ -137,7 +142,7 @@ void ProgressivesMetaModel::RequestPoolUpdate(const std::string& poolId) {
 Task<> ProgressivesMetaModel::CoRequestBatch() {
   co_await RealSeconds(kUpdateRequestBatchSeconds);
   auto state = co_await services_.Get<ProgressiveApiController>().CoGetProgressivePoolsState(batchPools_);
-  if (state) UpdateProgressiveState(*std::move(state));
+  if (state && holds_ == 0) UpdateProgressiveState(*std::move(state));
 }
 
 std::shared_ptr<ProgressivePool> ProgressivesMetaModel::GetProgressivePoolModel(std::string_view id) const {

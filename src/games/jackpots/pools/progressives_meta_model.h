@@ -41,6 +41,8 @@ class ProgressivesMetaModel final : public ILoadable {
   void UpdateProgressiveState(const Json& pools);
   /// Applies the last state again, after the bet or the screen has changed.
   void ProgressiveDisplayUpdate();
+  /// Discards the replies to refreshes until it ends. For a caller that will apply a state that may be older by then.
+  Subscription HoldRefresh();
 
   /// Null, and logged, for an unknown id.
   std::shared_ptr<ProgressivePool> GetProgressivePoolModel(std::string_view id) const;
@@ -82,6 +84,7 @@ class ProgressivesMetaModel final : public ILoadable {
   std::shared_ptr<const ProgressivesStateData> lastState_;
   std::vector<std::string> batchPools_;
   Signal<std::string, ProgressiveWinnerData, bool> someoneWon_;  // any pool
+  int holds_ = 0;
   TaskHandle batch_, ticking_;
   Subscriptions subscriptions_;
   TaskScope tasks_;
