@@ -28,7 +28,7 @@ class WholeProgramTest : public testing::Test {
  protected:
   WholeProgramTest() {
     program_.Start();
-    EXPECT_TRUE(WaitFor("/q/scene//Lobby")) << Ask("/scene");
+    EXPECT_TRUE(WaitFor("/q/scene//LobbyView")) << Ask("/scene");
     Play(3);  // until the screen takes taps
   }
 
@@ -85,6 +85,9 @@ TEST_F(WholeProgramTest, ADeepLinkKeepsItsQueryButNotTheToken) {
 TEST_F(WholeProgramTest, ACardIsTappedAndItsGameOpens) {
   EXPECT_EQ(Ask("/q/scene//*%5BSpinButton%5D"), "[]\n");
   Play(1);  // the cards arrive
+  Ask("/action/actionrouter/start(" + network::EscapeUri(R"({"System": "Lobby2", "SystemType": "Lobby"})") + ")");
+  EXPECT_TRUE(WaitFor("/q/scene//LanternMoor"));
+  Play(3);
   EXPECT_EQ(Ask("/touch/scene//LanternMoor"), "");
   EXPECT_TRUE(WaitFor("/q/scene//*%5BSpinButton%5D"));
   EXPECT_THAT(Ask("/localize"), HasSubstr("SLOT/SPIN_BUTTON_NORMAL"));
@@ -121,7 +124,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_TRUE(signIn.IsLoggedIn());
   EXPECT_EQ(credentials.GetQvaId(), account);
   EXPECT_EQ(player.GetBalances().credits, 1'050'000) << "with the chips for signing in";
-  EXPECT_TRUE(WaitFor("/q/scene//Lobby"));
+  EXPECT_TRUE(WaitFor("/q/scene//LobbyView"));
 
   signIn.Logout();
   Play(20);
@@ -129,7 +132,7 @@ TEST_F(WholeProgramTest, ThePlayerSignsInAndOutAndStandsBeforeTheHomeScreenEachT
   EXPECT_TRUE(credentials.HasAnonymousCredentials());
   EXPECT_NE(credentials.GetQvaId(), account);
   EXPECT_EQ(player.GetBalances().credits, 1'000'000);
-  EXPECT_TRUE(WaitFor("/q/scene//Lobby"));
+  EXPECT_TRUE(WaitFor("/q/scene//LobbyView"));
   EXPECT_EQ(Ask("/q/scene//*%5BDialog%5D"), "[]\n") << Ask("/scene");
 }
 

@@ -341,6 +341,7 @@ TEST_F(LobbyTest, TheNavigationWidgetTellsLockedFeaturesApartAndExplainsAClosedI
         {"Id": "WidgetButtonLockPressed", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
           "MethodParams": {"Target": "@{GameName}/Text", "Text": "@{UnlockLevel}"}}]}]})"));
   items = {Json::Object({{"Element", "GameCard"}})};
+  Publish("ClientMeta", Json::Object());
   Open();
   ASSERT_TRUE(Tap("Saga"));
   EXPECT_EQ(FindActive("Saga/Text")->GetComponent<Text>()->GetText(), "99999");

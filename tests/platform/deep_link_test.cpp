@@ -81,9 +81,9 @@ TEST_F(DeepLinkTest, ALinkWaitsForDialogsAndNothingWithoutATargetDisplacesIt) {
 TEST_F(DeepLinkTest, ALinkThatFailsBlocksNoLaterOne) {
   Launch();
   dismissesMessages = true;
-  for (const char* url : {"deeplink=Wallet", "deeplink=Rewards", "deeplink=Dialog&actionid=../Nothing",
-                          "deeplink=Dialog&actionid=HudMeta", "deeplink=Dialog&actionid=LanternMoor",
-                          "deeplink=Game&actionid=Nothing", "deeplink=Game&actionid=LanternMoor&systemtype=Nothing"}) {
+  for (const char* url : {"deeplink=SagaMap", "deeplink=Dialog&actionid=../Nothing", "deeplink=Dialog&actionid=HudMeta",
+                          "deeplink=Dialog&actionid=LanternMoor", "deeplink=Game&actionid=Nothing",
+                          "deeplink=Game&actionid=LanternMoor&systemtype=Nothing"}) {
     Open(url);
     RunFor(15);
     EXPECT_FALSE(Get<DeeplinkManager>().IsDeeplinkProcessing()) << url;

@@ -62,6 +62,7 @@ TEST(RemindersTest, TheConfiguredPlanFollowsItsDocument) {
 struct NotificationTest : PhoneTest, IHourlyBonusReminders {
   NotificationTest() {
     bindMore = [this](TestModule& module) {
+      module.Rebind<IPunchCardReminders>().ToSelf().CrossContext();
       module.Rebind<IHourlyBonusReminders>().To(static_cast<IHourlyBonusReminders&>(*this)).CrossContext();
     };
   }

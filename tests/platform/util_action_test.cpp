@@ -85,7 +85,8 @@ TEST_F(UtilActionTest, ALockedLastGameGivesWayToTheFirstSlotWhichScreenshotsName
   Start("PlayLastSlotGame");
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   RunFor(5);
-  ASSERT_TRUE(Tap("MenuButton") && Tap("MainMenu/Help"));
+  ASSERT_TRUE(Tap("MenuButton"));
+  ASSERT_TRUE(Tap("MainMenu/Help"));
   RunFor(1);
   Get<NativeBridge>().OnScreenshotCaptured();
 

@@ -107,6 +107,7 @@ TEST_F(ProgramTest, ABundleThatTheServerLacksIsTriedAgainAndOneThatNobodyKnowsIs
 TEST_F(ProgramTest, ANewPlayersBatteryIsSparedWhereConfigurationSaysSo) {
   server.Misbehave({.path = "yendraconfig/batch",
                     .trouble = Trouble::Status,
+                    .times = 0,
                     .status = 200,
                     .body = Json::Parse(R"({"ClientMeta": {"FirstTimePowerMode": "Low"}})")});
   StartProgram();

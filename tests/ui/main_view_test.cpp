@@ -1,7 +1,9 @@
+#include "base/files.h"
 #include "engine/device/device.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/hud_fixture.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/meta_sidebar_controller.h"
@@ -15,6 +17,7 @@ namespace {
 using MainViewTest = HudTest;
 
 TEST_F(MainViewTest, ItemsStayOnTheScreenAndApartWhileTheWindowIsResized) {
+  FindActive("MenuButton/AlertBadge")->Destroy();  // its glow may reach beyond
   for (const Screen screen : {Screen{720, 1280}, {1280, 720}, {1080, 2340}, {2340, 1080}, {1024, 768}, {768, 1024}}) {
     const std::unique_ptr<Graphics> window = MakeNullGraphics(screen);
     engine->scene.System<Drawing>().SetGraphics(window.get());
@@ -37,6 +40,14 @@ TEST_F(MainViewTest, ItemsStayOnTheScreenAndApartWhileTheWindowIsResized) {
 }
 
 TEST_F(MainViewTest, NothingLeadsToAStoreThatIsNotConfigured) {
+  EditedDocuments documents(*this);
+  documents.edited["EventActionPresets"] = Json::Parse(ReadFile("content/documents/EventActionPresets.json").value());
+  bind = [&documents](TestModule& module) { documents.Bind(module); };
+  const Subscription stop([this] { StopProgram(); });
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  log.Take();
+
   EXPECT_FALSE(FindActive("StoreButton"));
   ASSERT_TRUE(Tap("ChipMeter"));
   RunFor(1);
@@ -61,7 +72,7 @@ TEST_F(MainViewTest, TheLevelMeterShowsAndExplainsTheProgressUnlessTheScreenIsLo
   lock.End();
   ASSERT_TRUE(Tap("VipMeter"));
   RunFor(1);
-  EXPECT_EQ(TextOf("CenterVIPIcon/LevelText"), "8");
+  EXPECT_EQ(TextOf("CornerVIPIcon/LevelText"), "8") << "beside the bet that it unlocks";
   EXPECT_THAT(TextOf("XPToLevelText"), testing::StartsWith("75%"));
   EXPECT_EQ(TextOf("ChipAmountText"), "3,000,000,000");
   EXPECT_FALSE(FindActive("PremiumAward"));

@@ -114,7 +114,6 @@ TEST_F(ConverterTest, WhatDoesNotFitIsRejectedOrSkippedWithItsReason) {
       {R"("FreeSpinStates": [{"InitialReels": [[0]]}])", "padding length are different."},
       {R"("TumblingReelState": {})", "padding length are different."},
       {event("TumblingReel", R"({"Reels": [[0], [0]], "SymbolRefills": [{"Target": -1}]})"), "index '-1'"},
-      {event("WinLineMultiplier", R"([[{"Pos": [0, 0]}]])"), "No multipliers awarded."},
   };
   for (const auto& [members, reason] : kCases) {
     EXPECT_THAT([&] { Spin("A | B", 0, members); }, FailsWith(reason)) << members;
@@ -126,6 +125,7 @@ TEST_F(ConverterTest, WhatDoesNotFitIsRejectedOrSkippedWithItsReason) {
       {event("ConnectSymbol", R"([[{"Pos": [5, 0]}]])"), "SymbolCoordinate(5, 0) lies outside"},
       {event("TransformSymbol", R"([{"TransformSymbolSubstitutions": [{"To": 4}]}])"), "index '4'"},
       {event("ScatterTriggeredAllWinLinesMultiplier", R"({"TriggerLocations": [[0, 0]]})"), "No multipliers awarded."},
+      {event("WinLineMultiplier", R"([[{"Pos": [0, 0]}]])"), "No multipliers awarded."},
       {event("NudgingReel", R"([{"Reel": 2}])"), "lies outside"},
       {event("NudgingReel", R"([{"Steps": 2000000000}])"), "can't be nudged"},
   };

@@ -134,10 +134,7 @@ games::ReelSpinEvents WithoutMalformedEvents(const games::ReelSpinEvents& events
   for (const games::SpinEvent& event : events) {
     const games::SpinEventType type = games::GetData(event).eventType;
     try {
-      if (games::AsSymbolOverlay(event) || type == games::SpinEventType::NudgingReel ||
-          type == games::SpinEventType::VelkorCounter ||
-          type == games::SpinEventType::ScatterTriggeredAllWinLinesMultiplier)
-        checker.Check(event);
+      if (type != games::SpinEventType::TumblingReel) checker.Check(event);  // without a tumble, the symbols are wrong
       kept.push_back(event);
     } catch (const std::exception& error) {
       QvLog::LogError("Skipping a malformed {} event: {}", EnumName(type), MessageOf(error));
