@@ -15,7 +15,8 @@ using slots::SpinState;
 using Clock = std::chrono::steady_clock;
 
 struct Slot : TimedProgram<SlotTest> {
-  Slot() {
+  explicit Slot(std::string id = "LanternMoor") {
+    game = std::move(id);
     if (!OpenSlot()) throw std::runtime_error("The slot doesn't open.");
     RunFor(2);
   }
@@ -54,6 +55,17 @@ void SlotFrames(benchmark::State& state, std::string_view outcome, SpinState mea
 BENCHMARK_CAPTURE(SlotFrames, spinning, "NoWin", SpinState::Spinning)->Iterations(kSpins);
 BENCHMARK_CAPTURE(SlotFrames, big_win, "BigWin", SpinState::WinCelebration)->Iterations(kSpins);
 
+void MachineFrames(benchmark::State& state, const char* game) {
+  Slot slot(game);
+  slot.TimeFrame();
+  state.counters["overdraw"] = Overdraw(slot.GetDrawing().List());
+  PlaySpins(state, slot, "NoWin", SpinState::Spinning);
+}
+BENCHMARK_CAPTURE(MachineFrames, owl_hours, "OwlHours")->Iterations(kSpins);
+BENCHMARK_CAPTURE(MachineFrames, moon_wheel, "MoonWheel")->Iterations(kSpins);
+BENCHMARK_CAPTURE(MachineFrames, toadstool_tumble, "ToadstoolTumble")->Iterations(kSpins);
+BENCHMARK_CAPTURE(MachineFrames, belfry, "Belfry")->Iterations(kSpins);
+
 /// On a machine without a GPU, this is software rendering.
 void SlotFramesWithOpenGl(benchmark::State& state, std::string_view outcome, SpinState measured) {
   const auto window = OpenWindow({.width = 1280, .height = 720, .isHidden = true});
@@ -73,8 +85,8 @@ void SlotFrameAtRest(benchmark::State& state) {
 BENCHMARK(SlotFrameAtRest)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 /// From the lobby to a slot that waits for the player. The heap is measured from the tenth visit on.
-void OpenSlot(benchmark::State& state) {
-  Slot slot;
+void OpenSlot(benchmark::State& state, const char* game) {
+  Slot slot(game);
   slot.frameTime = std::chrono::milliseconds(100);
   std::vector<double> times;
   size_t heapBefore = 0;
@@ -91,7 +103,11 @@ void OpenSlot(benchmark::State& state) {
   std::ranges::sort(times);
   state.counters["median_ms"] = times[times.size() / 2] * 1e3;
 }
-BENCHMARK(OpenSlot)->Unit(benchmark::kMillisecond)->Iterations(110);
+BENCHMARK_CAPTURE(OpenSlot, lantern_moor, "LanternMoor")->Unit(benchmark::kMillisecond)->Iterations(110);
+BENCHMARK_CAPTURE(OpenSlot, owl_hours, "OwlHours")->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK_CAPTURE(OpenSlot, moon_wheel, "MoonWheel")->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK_CAPTURE(OpenSlot, toadstool_tumble, "ToadstoolTumble")->Unit(benchmark::kMillisecond)->Iterations(30);
+BENCHMARK_CAPTURE(OpenSlot, belfry, "Belfry")->Unit(benchmark::kMillisecond)->Iterations(30);
 
 }  // namespace
 }  // namespace velkor

@@ -9,6 +9,7 @@
 #include "commerce/purchases/purchase_package_store.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "network/transport/network_manager.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
@@ -161,6 +162,7 @@ Task<> PurchaseFlowController::CoRetryPending() {
   for (double wait = kFirstRetrySeconds;; wait = std::min(2 * wait, kLongestRetrySeconds)) {
     co_await RealSeconds(wait);
     co_await Until([this] { return !IsInActivePurchaseFlow(); });
+    if (!services_.Get<network::NetworkManager>().IsReachable()) continue;
     std::vector<PurchaseRequest> pending = LoadPending();
     PurchaseRequest* request =
         FindBy(pending, services_.Get<player::PlayerProgressManager>().AccountId(), &PurchaseRequest::qvaId);

@@ -73,7 +73,9 @@ void QuessaConsumablesApiController::RefreshSoon() {
 
 Task<> QuessaConsumablesApiController::CoRefresh(double delay) {
   if (delay > 0) co_await RealSeconds(delay);
-  if (co_await GetInventory({.onFailure = [](const network::Transaction&) { return true; }})) {
+  if (co_await GetInventory({.allowTimeout = false,
+                             .emitsFatalFailure = false,
+                             .onFailure = [](const network::Transaction&) { return true; }})) {
     signals_.consumablesUpdateCounter.Dispatch();
   }
 }

@@ -127,6 +127,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();
+    if (!transaction.allowTimeout && !attempt.call.emitsFatalFailure) co_return Next::End;  // in the background
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
     co_return retry ? Next::SameAgain : Next::End;
   }

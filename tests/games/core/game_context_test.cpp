@@ -16,8 +16,9 @@ using GameContextTest = SlotTest;
 
 TEST_F(GameContextTest, AHundredOpeningsLeaveNothingBehind) {
   frameTime = std::chrono::milliseconds(250);
-  // The server shares this heap, and would keep the analytics records.
-  interceptor = [this](const server::HttpRequest& request) {
+  // The server shares this heap, and would keep the analytics records and the replies to requests with an id.
+  interceptor = [this](server::HttpRequest request) {
+    request.headers.Remove(network::kRequestIdHeader);
     if (request.path != "analytics/records") return server.Answer(request);
     server::HttpReply reply;
     reply.headers.Set("Content-Type", "application/json");

@@ -73,6 +73,13 @@ const fs::path& ProbeContent() {
   WriteFile(content / "documents/Gaps.json", slot.ToText());
   WriteFile(content / "rules/Slots/Gaps.json", rules.ToText());
   rules.Set("Mechanisms", Json::Parse(R"({"Tumble": {}})"));
+  Json origins = Json::Array();
+  for (int reel = 0; reel < 5; ++reel) {
+    for (int row = -1; row < 4; ++row) {
+      origins.Append(Json::Object({{"Position", Json::Array({reel, row})}, {"RefillDirection", Json::Array({0, -1})}}));
+    }
+  }
+  slot.Set("SymbolRefillOrigins", origins);
   WriteFile(content / "documents/Cascade.json", slot.ToText());
   WriteFile(content / "rules/Slots/Cascade.json", rules.ToText());
 
