@@ -61,6 +61,9 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   PageThroughAward();
   EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
   RunFor(1.5);
+  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "1,800,000 chips");
+  EXPECT_TRUE(FindActive("Slot1/Stamp"));
+  EXPECT_FALSE(FindActive("Slot2/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
 }

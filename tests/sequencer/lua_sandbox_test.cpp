@@ -51,6 +51,11 @@ TEST_F(LuaTest, RunawayHandlersEndWithScriptAndLine) {
   }
 }
 
+TEST_F(LuaTest, AViewThatIsClonedIntoItselfStopsGrowing) {
+  Handle("for i = 1, 14 do Ombr.CloneView('Panel/Group', 'Panel/Group', 'Copy') end");
+  EXPECT_THAT(TakeLog(), testing::Contains(HasSubstr("too large to clone")));
+}
+
 TEST_F(LuaTest, ACoroutineThatWasEndedRunsNoMoreCode) {
   Handle(R"(co = coroutine.create(function()
               local x <close> = setmetatable({}, { __close = function() print("closing") end })

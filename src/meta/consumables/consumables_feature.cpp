@@ -4,6 +4,7 @@
 #include "config/document_types.h"
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
+#include "framework/server_time.h"
 #include "meta/consumables/bonus_game_signals.h"
 #include "meta/consumables/consumable_inventory_bi_logger.h"
 #include "meta/consumables/consumable_pauser.h"
@@ -91,22 +92,22 @@ class ConsumablesBindings final : public ContextBindingModule {
     auto& consumables = GetInstance<QuessaConsumablesModel>();
     auto& replies = GetInstance<network::CommonResponseProcessor>();
     subscriptions_ +=
-        replies.At(CommonStep::Counters).AddListener([&counters](const CommonResponseBlock& common, DateTime time) {
-          counters.UpdateCounters(common.counters, time);
+        replies.At(CommonStep::Counters).AddListener([&](const CommonResponseBlock& common, DateTime time) {
+          if (IsCurrent(time)) counters.UpdateCounters(common.counters, time);
         });
+    subscriptions_ += replies.At(CommonStep::Boosts).AddListener([&](const CommonResponseBlock& common, DateTime time) {
+      if (IsCurrent(time)) boosts.UpdateBoosts(common.boosts);
+    });
     subscriptions_ +=
-        replies.At(CommonStep::Boosts).AddListener([&boosts](const CommonResponseBlock& common, DateTime) {
-          boosts.UpdateBoosts(common.boosts);
+        replies.At(CommonStep::Consumables).AddListener([&](const CommonResponseBlock& common, DateTime time) {
+          if (IsCurrent(time)) consumables.UpdateConsumables(common.consumables, time);
         });
-    subscriptions_ += replies.At(CommonStep::Consumables)
-                          .AddListener([&consumables](const CommonResponseBlock& common, DateTime time) {
-                            consumables.UpdateConsumables(common.consumables, time);
-                          });
 
     auto& events = GetInstance<EventManager>();
     subscriptions_ += events.initialLoadCompleteSignal.AddListener(
         [&api = GetInstance<QuessaConsumablesApiController>()] { api.Refresh(); });
     subscriptions_ += events.resetPlayerStateSignal.AddListener([&, &pending = GetInstance<PendingConsumables>()] {
+      resetTime_ = GetInstance<ServerTime>().GetServerTime();
       counters.Reset();
       boosts.Clear();
       consumables.Reset();
@@ -116,6 +117,10 @@ class ConsumablesBindings final : public ContextBindingModule {
 
   void OnRemove() override { subscriptions_.Clear(); }
 
+  /// A call from before a reset was about another player. The start-up call may have no time.
+  bool IsCurrent(DateTime requestTime) const { return requestTime == DateTime() || requestTime >= resetTime_; }
+
+  DateTime resetTime_;
   Subscriptions subscriptions_;
 };
 

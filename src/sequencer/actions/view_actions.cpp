@@ -113,10 +113,19 @@ void Describe(Fields& f, CloneViewParams& p) {
   f("GameObjectName", p.gameObjectName)("Parent", p.parent);
 }
 
-/// Each copy is where its original does.
+int CountObjects(const GameObject& object) {
+  int count = 1;
+  for (const GameObject* child : object.Children()) count += CountObjects(*child);
+  return count;
+}
+
+/// Each copy is where its original is.
 void CloneView(IViewContainer& views, const CloneViewParams& p) {
   for (const TargetGameObject& target : p.targets) {
     const GameObject& original = target.Get();
+    // A view that is cloned into itself doubles each time.
+    constexpr int kMostObjects = 1000;
+    if (CountObjects(original) > kMostObjects) throw InvalidMethodParamsException("The view is too large to clone.");
     GameObject& copy = views.InstantiatePrefab(original, p.parent.Get());
     copy.SetName(p.gameObjectName);
     copy.SetLocalScale(original.WorldScale());
