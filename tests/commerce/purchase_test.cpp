@@ -68,6 +68,20 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   EXPECT_TRUE(MetersReachTheServersBalances(8));
 }
 
+TEST_F(PurchaseTest, TheThirdPurchaseFillsTheStampCardAndWinsItsPrize) {
+  for (int purchase = 1; purchase <= 3; ++purchase) {
+    Pay();
+    PageThroughAward();
+    RunFor(1.5);
+    ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
+    RunFor(1.5);
+    EXPECT_EQ(FindActive("PurchaseBonusSpinDialog") != nullptr, purchase == 3);
+  }
+  ASSERT_TRUE(Tap("PurchaseBonusSpinDialog/Ok"));
+  EXPECT_GE(ServerChips(), chipsBefore + 4 * kMediumChips);
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+}
+
 TEST_F(PurchaseTest, APackageThatIsWithdrawnDisablesOnlyItsOwnButton) {
   OpenStore();
   PurchasePackages packages = Get<PurchasePackageStore>().Packages();

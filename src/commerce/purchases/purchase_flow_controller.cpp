@@ -164,13 +164,15 @@ Task<> PurchaseFlowController::CoRetryPending() {
     co_await Until([this] { return !IsInActivePurchaseFlow(); });
     if (!services_.Get<network::NetworkManager>().IsReachable()) continue;
     std::vector<PurchaseRequest> pending = LoadPending();
-    PurchaseRequest* request =
-        FindBy(pending, services_.Get<player::PlayerProgressManager>().AccountId(), &PurchaseRequest::qvaId);
-    if (!request) co_return;
-    request->isRetry = true;
-    AWSBIEventDetails details;
-    details.purchasePackageId = request->purchasePackageId;
-    co_await CoValidate(*request, details);
+    const std::string account = services_.Get<player::PlayerProgressManager>().AccountId();
+    std::erase_if(pending, [&account](const PurchaseRequest& request) { return request.qvaId != account; });
+    if (pending.empty()) co_return;
+    for (PurchaseRequest& request : pending) {
+      request.isRetry = true;
+      AWSBIEventDetails details;
+      details.purchasePackageId = request.purchasePackageId;
+      co_await CoValidate(request, details);
+    }
   }
 }
 

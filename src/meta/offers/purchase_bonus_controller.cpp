@@ -34,9 +34,14 @@ Task<> PurchaseBonusController::CoRefresh() {
 }
 
 Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
+  const std::optional<PurchaseBonusAward> award = std::exchange(state.award, std::nullopt);
+  co_await CoShowDialog(EventActionPreset::PurchaseBonusProgressDialog, state);
+  state.award = award;
+  if (award) co_await CoShowDialog(EventActionPreset::PurchaseBonusSpinDialog, state);
+}
+
+Task<> PurchaseBonusController::CoShowDialog(EventActionPreset preset, PurchaseBonusState state) {
   const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
-  const EventActionPreset preset =
-      state.award ? EventActionPreset::PurchaseBonusSpinDialog : EventActionPreset::PurchaseBonusProgressDialog;
   if (!presets.HasPreset(preset)) co_return;
 
   const int count = static_cast<int>(state.purchases.size());

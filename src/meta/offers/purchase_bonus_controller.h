@@ -52,7 +52,7 @@ class PurchaseBonusController {
       : services_(services), api_(api), timers_(timers), events_(events), tasks_(runner) {}
 
   const PurchaseBonusState& State() const { return state_; }
-  /// Unless it is quiet, the task ends when the player has seen the progress, or the prize.
+  /// Unless it is quiet, the task ends when the player has seen the progress, and any prize.
   TaskHandle UpdatePurchaseBonusState(PurchaseBonusState state, bool quiet);
   /// Asks the server.
   TaskHandle Refresh() { return tasks_.Start(CoRefresh()); }
@@ -60,6 +60,7 @@ class PurchaseBonusController {
  private:
   Task<> CoRefresh();
   Task<> CoShow(PurchaseBonusState state);
+  Task<> CoShowDialog(sequencer::EventActionPreset preset, PurchaseBonusState state);
 
   Services& services_;
   PurchaseBonusApiController& api_;

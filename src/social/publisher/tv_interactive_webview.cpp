@@ -95,6 +95,7 @@ void TVInteractiveWebview::ResponseCallback(const std::string& result, const std
 
 void TVInteractiveWebview::LogExchange(const analytics::BIEvent& event, const std::string& path,
                                        const std::string& json) {
+  if (!path.starts_with("/kvt/exchange")) return;
   analytics::AWSBIEventDetails details;
   details.genericInformationField = path;
   details.tevashExchangeProvidedData = ParseOrMissing(json);

@@ -1,5 +1,6 @@
 #include "social/requests/friend_gifts.h"
 
+#include "base/files.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
 #include "network/account/i_sign_in_flow.h"
@@ -25,6 +26,8 @@ FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiControlle
 std::vector<InboxRow> FriendGifts::GetRows() {
   std::vector<InboxRow> rows;
   for (const AppRequestItem& gift : requests_.GetCachedAppRequests()) {
+    // Its sender wrote both, and they become the path of a request.
+    if (gift.type != inbox_.Config().inboxGiftId || !IsPlainFileName(gift.data)) continue;
     std::string name = gift.fromName;
     std::erase(name, '<');  // no markup
     rows.push_back({"INBOX/GIFT_TITLE", "INBOX/GIFT_TEXT", "INBOX/COLLECT", {name}, [this, gift] {
