@@ -7,6 +7,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/memory_in_use.h"
 #include "tests/support/program_fixture.h"
+#include "tests/support/steady_server.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/view_locker_manager.h"
 
@@ -32,6 +33,9 @@ struct RestartTest : ProgramTest {
 };
 
 TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehind) {
+  KeepServerFromGrowing(*this);
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
   int loads = 0;
   const auto load = [this, &loads] {
     ++loads;
@@ -47,7 +51,7 @@ TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehin
     if (round == 4) before = MemoryInUse();
   }
   EXPECT_EQ(loads, 25);
-  EXPECT_LT(MemoryInUse(), before + 700'000) << "the server remembers its latest replies and analytics events";
+  EXPECT_LT(MemoryInUse(), before + 50'000);
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 

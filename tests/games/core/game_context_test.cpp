@@ -6,6 +6,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/memory_in_use.h"
 #include "tests/support/slot_fixture.h"
+#include "tests/support/steady_server.h"
 
 namespace velkor::games {
 namespace {
@@ -16,15 +17,7 @@ using GameContextTest = SlotTest;
 
 TEST_F(GameContextTest, AHundredOpeningsLeaveNothingBehind) {
   frameTime = std::chrono::milliseconds(250);
-  // The server shares this heap, and would keep the analytics records and the replies to requests with an id.
-  interceptor = [this](server::HttpRequest request) {
-    request.headers.Remove(network::kRequestIdHeader);
-    if (request.path != "analytics/records") return server.Answer(request);
-    server::HttpReply reply;
-    reply.headers.Set("Content-Type", "application/json");
-    reply.body = R"({"Refused": []})";
-    return reply;
-  };
+  KeepServerFromGrowing(*this);
   size_t before = 0;
   for (int visit = 1; visit <= 100; ++visit) {
     ASSERT_TRUE(OpenSlot());
