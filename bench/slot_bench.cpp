@@ -32,6 +32,7 @@ void PlaySpins(benchmark::State& state, Slot& slot, std::string_view outcome, Sp
     slot.InSlot<slots::BasicSlotsSignals>().inputSpinSignal.Dispatch();
     if (slot.window) slot.GetDrawing().SetGraphics(slot.window);
     for (int frame = 0; frame < 5000 && !slot.IsIn(SpinState::WaitingForInput); ++frame) {
+      if (frame % 120 == 119) slot.TouchBonusGame();
       const bool counts = slot.IsIn(measured);
       const double seconds = slot.TimeFrame();
       if (!counts) continue;
@@ -65,6 +66,15 @@ BENCHMARK_CAPTURE(MachineFrames, owl_hours, "OwlHours")->Iterations(kSpins);
 BENCHMARK_CAPTURE(MachineFrames, moon_wheel, "MoonWheel")->Iterations(kSpins);
 BENCHMARK_CAPTURE(MachineFrames, toadstool_tumble, "ToadstoolTumble")->Iterations(kSpins);
 BENCHMARK_CAPTURE(MachineFrames, belfry, "Belfry")->Iterations(kSpins);
+
+void BonusFrames(benchmark::State& state, const char* game, const char* outcome) {
+  Slot slot(game);
+  PlaySpins(state, slot, outcome, SpinState::Pause);
+}
+BENCHMARK_CAPTURE(BonusFrames, picker, "LanternMoor", "FoxHollow")->Iterations(1);
+BENCHMARK_CAPTURE(BonusFrames, wheel, "MoonWheel", "GreatWheelGolden")->Iterations(1);
+BENCHMARK_CAPTURE(BonusFrames, combined, "MoonWheel", "PopAndSpin")->Iterations(1);
+BENCHMARK_CAPTURE(BonusFrames, reel, "OwlHours", "NightMailTimesFifty")->Iterations(1);
 
 /// On a machine without a GPU, this is software rendering.
 void SlotFramesWithOpenGl(benchmark::State& state, std::string_view outcome, SpinState measured) {
