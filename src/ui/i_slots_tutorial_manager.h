@@ -39,6 +39,11 @@ class ISlotsTutorialManager {
   virtual void DoSlotsBoosterTriggerTutorial(IBoosterTutorialTargets&) {}
   virtual void DoSlotsBoosterExpiredTutorial(IBoosterTutorialTargets&) {}
   virtual void DoBoosterInventoryButtonShroud(GameObject& /*button*/) {}
+  // The saga calls these. The first two point at the tasks button of its widget, once per installation.
+  virtual void DoSagaTutorial(GameObject& /*tasksButton*/) {}
+  virtual void DoSagaChallengeWildTutorial(GameObject& /*tasksButton*/) {}
+  virtual void DoSagaChallengeViewMapShroud(GameObject& /*button*/) {}
+  virtual void DoShowDialogJourneyWelcome() {}
 };
 
 // STUB: tutorials are missing; everybody begins at the same home screen.
