@@ -16,6 +16,7 @@
 #include "framework/context.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
+#include "onboarding/onboarding_feature.h"
 #include "platform/native_bridge.h"
 #include "startup/engine.h"
 #include "startup/program.h"
@@ -45,7 +46,8 @@ The game.
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
   --test-game ID       boots straight into that game; the back button reloads it
   --test-dialog FILE   shows only that element dialog, without a server; other documents come from the same folder
-  --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s
+  --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s.
+                       It skips the age gate, the terms and the tutorial, and records no answer
 )";
 
 constexpr double kSecondsToReachHome = 60;
@@ -131,6 +133,7 @@ void Run(const Options& options) {
   } else if (!options.testDialog.empty()) {
     dialogTester.emplace(program, options.testDialog.stem().string());
   } else {
+    if (options.quitsAtHome) onboarding::SkipOnboarding(program.Root());
     program.Start();
   }
   if (!options.language.empty()) program.Root().Get<config::Localizer>().SetCurrentLanguageCode(options.language);

@@ -4,7 +4,7 @@
 #include "config/documents/yendra_manifest_loader.h"
 #include "framework/event_manager.h"
 #include "network/account/anonymous_account_creater.h"
-#include "onboarding/i_gdpr_controller.h"
+#include "onboarding/terms/i_gdpr_controller.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "startup/server_connector.h"
@@ -92,7 +92,7 @@ Task<> AppRestarter::CoPrepare(Request request) {
     co_await server_.CoFetchPlayerState();
   }
   co_await items_.CoLoadStartupItems();
-  if (request.fetchesPlayerState) co_await terms_.VerifyLatestTermsAccepted();
+  if (request.fetchesPlayerState) co_await terms_.CoVerifyLatestTermsAccepted();
   EventAction home = presets_.GetActionFromPreset(EventActionPreset::Home);
   home.isReroute = true;
   mainController_.Transition(home, {.type = TransitionType::Menu});

@@ -107,8 +107,8 @@ Task<> Bootstrapper::CoBoot() {
   progress_.SetBootstrapLoadingProgressState(BuildingHud, 1);
   prefs_.SetInt(PlayerPrefsKey::app_start_count, prefs_.GetInt(PlayerPrefsKey::app_start_count) + 1);
   prefs_.DelaySave();
-  co_await services_.ageGate.ExecuteAgeGateIfNeeded();
-  co_await services_.terms.VerifyLatestTermsAccepted();
+  co_await services_.ageGate.CoExecuteAgeGateIfNeeded();
+  co_await services_.terms.CoVerifyLatestTermsAccepted();
   events_.initialLoadCompleteSignal.Dispatch();
 
   const EventAction home = ChooseHome();

@@ -1,5 +1,9 @@
 #pragma once
 
+#include "framework/i_loadable.h"
+
+#include <string_view>
+
 namespace velkor {
 class GameObject;
 }
@@ -15,14 +19,18 @@ class IBoosterTutorialTargets {
   virtual GameObject* GetBoosterTriggerTutorialGameObject() const = 0;
 };
 
-class ISlotsTutorialManager {
+/// What screens and games ask of the tutorials and tell them. The default bodies are an edition without that tutorial.
+class ISlotsTutorialManager : public ILoadable {
  public:
-  virtual ~ISlotsTutorialManager() = default;
+  Task<> CoLoad() override { co_return; }
+  /// Runs that event of the document "TutorialMeta".
+  virtual void DoTutorialEventSequenceAction(std::string_view /*tutorialEventId*/) {}
+
   /// At level one and without experience.
   virtual bool IsPlayerNew() const = 0;
   /// While this holds, the lobby offers nothing by itself and launches a game as soon as it is downloaded.
   virtual bool PlayerIsLevelOne() const { return false; }
-  /// Forgets the progress that it holds in memory; before a failure dialog.
+  /// Stops waiting for a screen that was loading; before a failure dialog.
   virtual void Reset() {}
   /// Hides its overlay; before any dialog.
   virtual void DeactivateShroud() {}
@@ -39,6 +47,9 @@ class ISlotsTutorialManager {
   virtual void DoSlotsBoosterTriggerTutorial(IBoosterTutorialTargets&) {}
   virtual void DoSlotsBoosterExpiredTutorial(IBoosterTutorialTargets&) {}
   virtual void DoBoosterInventoryButtonShroud(GameObject& /*button*/) {}
+  // Sequences about collections call these.
+  virtual void DoFirstCollectibleShroud() {}
+  virtual void DoFinishFirstCollectibleShroud() {}
   // The saga calls these. The first two point at the tasks button of its widget, once per installation.
   virtual void DoSagaTutorial(GameObject& /*tasksButton*/) {}
   virtual void DoSagaChallengeWildTutorial(GameObject& /*tasksButton*/) {}
@@ -46,7 +57,7 @@ class ISlotsTutorialManager {
   virtual void DoShowDialogJourneyWelcome() {}
 };
 
-// STUB: tutorials are missing; everybody begins at the same home screen.
+/// Shows nothing, and treats nobody as new.
 struct NoTutorial final : ISlotsTutorialManager {
   bool IsPlayerNew() const override { return false; }
 };

@@ -3,6 +3,7 @@
 #include "devtools/devtools_feature.h"
 #include "engine/draw/drawing.h"
 #include "lobby/lobby_hooks.h"
+#include "onboarding/onboarding_feature.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "tests/support/test_context.h"
 
@@ -48,6 +49,7 @@ void SimulatedProgram::StartProgram() {
       *engine, workers,
       startup::ProgramOptions{
           .profile = profileFolder, .edition = edition, .configure = configureForTest, .makeDevice = makeDevice});
+  if (!showsOnboarding) onboarding::SkipOnboarding(program->Root());
   program->Root().AddModule<TestModule>([this](TestModule& module) {
     module.Rebind<network::HttpTransport>().To(*transport).CrossContext();
     module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();

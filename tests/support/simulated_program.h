@@ -51,6 +51,7 @@ struct SimulatedProgram {
   std::string edition{kDefaultEdition};
   bool skipsAnimations = true;
   bool showsLobbyPrompts = false;  // punch cards, unread letters and campaigns
+  bool showsOnboarding = false;    // the age gate, the terms and the tutorials
   std::function<void(AppConfig&)> configure;
   std::function<void(TestModule&)> bind;         // further bindings of the root context
   std::function<void(startup::Program&)> start;  // in place of its boot

@@ -9,6 +9,7 @@
 #include "framework/context.h"
 #include "framework/context_binding_module.h"
 #include "framework/event_manager.h"
+#include "onboarding/onboarding_feature.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
@@ -18,7 +19,6 @@
 #include "startup/server_connector.h"
 #include "startup/startup_items_loader.h"
 #include "ui/hud/i_main_view.h"
-#include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_manager.h"
 
@@ -27,13 +27,13 @@ namespace {
 
 class ZinthTesterBindingModule final : public ContextBindingModule {
   void OnBind() override {
-    Rebind<ui::ISlotsTutorialManager>().To<ui::NoTutorial>().CrossContext();
     Rebind<analytics::IEventTracker>().To<analytics::DummyEventTracker>().CrossContext();
     Rebind<sequencer::ITessivarController>().ToSelf().CrossContext();
   }
 };
 
 Context& StartServices(startup::Program& program) {
+  onboarding::SkipOnboarding(program.Root());
   program.Root().AddModule<ZinthTesterBindingModule>();
   program.StartServices();
   return program.Root();

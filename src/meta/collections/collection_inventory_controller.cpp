@@ -1,6 +1,7 @@
 #include "meta/collections/collection_inventory_controller.h"
 
 #include "base/containers/collections.h"
+#include "engine/scene/game_object.h"
 #include "meta/collections/collection_data_model.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
@@ -11,6 +12,12 @@ namespace velkor::meta {
 TaskHandle CollectionInventoryController::ShowCollectionsOf(std::string gachaId) {
   gachaId_ = std::move(gachaId);
   return Raise("InitCollectible");
+}
+
+GameObject* CollectionInventoryController::GetLastCollectibleGameObject() const { return lastCollectible_.Get(); }
+
+void CollectionInventoryController::SetLastCollectibleGameObject(GameObject& collectible) {
+  lastCollectible_ = collectible;
 }
 
 TaskHandle CollectionInventoryController::Raise(std::string_view event) {

@@ -2,9 +2,14 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
 
 #include <string>
 #include <string_view>
+
+namespace velkor {
+class GameObject;
+}
 
 namespace velkor::meta {
 
@@ -20,11 +25,16 @@ class CollectionInventoryController {
   TaskHandle UpdatePreCompletionAward() { return Raise("UpdatePreCompletionAward"); }
   TaskHandle UpdatePostCompletionAward() { return Raise("UpdatePostCompletionAward"); }
 
+  /// What the tutorials point at: the view that the action "SetLastCollectible" named last; null before that.
+  GameObject* GetLastCollectibleGameObject() const;
+  void SetLastCollectibleGameObject(GameObject& collectible);
+
  private:
   TaskHandle Raise(std::string_view event);
 
   Services& services_;
   std::string gachaId_;
+  Ref<GameObject> lastCollectible_;
 };
 
 }  // namespace velkor::meta

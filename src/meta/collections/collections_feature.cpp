@@ -4,6 +4,8 @@
 #include "framework/feature_registry.h"
 #include "meta/collections/collection_inventory_controller.h"
 #include "meta/collections/collections_api_controller.h"
+#include "sequencer/playback/action_map.h"
+#include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 
 namespace velkor::meta {
@@ -17,8 +19,16 @@ class CollectionsBindings final : public ContextBindingModule {
   }
 };
 
+void AddInventoryActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("SetLastCollectible",
+                     [](const sequencer::TargetsParams& p, CollectionInventoryController& inventory) {
+                       if (!p.targets.empty()) inventory.SetLastCollectibleGameObject(p.targets.back().Get());
+                     });
+}
+
 class CollectionInventoryBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<CollectionInventoryController>().ToSelf(); }
+  void OnPostBind() override { AddInventoryActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
 }  // namespace
@@ -26,6 +36,7 @@ class CollectionInventoryBindingModule final : public ContextBindingModule {
 void AddCollections(FeatureRegistry& features) {
   features.AddRootModule<CollectionsBindings>();
   features.AddModule<CollectionInventoryBindingModule>("collectioninventory");
+  features.Table<sequencer::LocalActions>().Add(&AddInventoryActions);
   features.AddLoadable<CollectionDataModel>();
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<CollectionsClientConfig>("CollectionsClientData");

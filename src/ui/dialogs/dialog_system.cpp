@@ -7,6 +7,7 @@
 #include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/dialogs/lunet_dialog_controller.h"
 
@@ -57,10 +58,7 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
   if (action.actionId == "FacebookBenefitsDialog") {
     const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());
     return dialogs_.ShowDialogInAssetBundle(DialogPriority::NONE, bundle, action.actionId, [this](Dialog& dialog) {
-      dialog.SetOkText(true, "META/UI_LOGIN_BUTTON");
-      if (GameObject* second = dialog.Object().FindDeep("NP-facebookLoginButton")) second->SetActive(false);
-      dialog.SetCancelText(true, std::nullopt);  // centres it
-      dialog.SetOkCallback([this](Dialog&) { services_.Get<network::ISignInFlow>().Login("1"); });
+      MakeOkSignIn(dialog, [this] { services_.Get<network::ISignInFlow>().Login("1"); });
     });
   }
   if (action.actionId == "TEvashCrossPromoIntro") {

@@ -3,7 +3,9 @@
 #include "base/async/answer.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "engine/scene/game_object.h"
 #include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 
 namespace velkor::ui {
@@ -29,6 +31,13 @@ void ShowMessage(Services& services, DialogPriority priority, std::string title,
   dialog.message = std::move(message);
   dialog.ok = "META/UI_OK_BUTTON";
   services.Get<ILegacyDialogFactory>().ShowDialog(priority, dialog);
+}
+
+void MakeOkSignIn(Dialog& benefits, std::function<void()> signIn) {
+  benefits.SetOkText(true, "META/UI_LOGIN_BUTTON");
+  if (GameObject* second = benefits.Object().FindDeep("NP-facebookLoginButton")) second->SetActive(false);
+  benefits.SetCancelText(true, std::nullopt);  // centres it
+  benefits.SetOkCallback([signIn = std::move(signIn)](Dialog&) { signIn(); });
 }
 
 }  // namespace velkor::ui

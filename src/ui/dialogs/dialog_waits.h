@@ -23,5 +23,7 @@ Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bun
 
 /// Tells the player something. Both are text keys.
 void ShowMessage(Services& services, DialogPriority priority, std::string title, std::string message);
+/// Makes OK the one button of the dialog about the benefits of signing in.
+void MakeOkSignIn(Dialog& benefits, std::function<void()> signIn);
 
 }  // namespace velkor::ui

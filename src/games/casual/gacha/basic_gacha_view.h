@@ -36,6 +36,7 @@ class BasicGachaView final : public games::IGameEngineView {
   DrawerView& GetDrawer(int page) { return pages_.at(page).drawer; }
   /// Null for a page without an inventory.
   meta::CollectionInventoryController* GetInventory(int page) const;
+  int CurrentPage() const { return currentPage_; }
   /// The first of the current page; null when it has none.
   GameObject* GetDrawButtonGameObject() const;
 

@@ -71,6 +71,9 @@ void ScrollViewSnapVertical::SetContentY(float y) {
 void Describe(Fields& f, ScrollViewSnapVertical& snap) {
   f("ScrollRect", snap.scrollRect_)("SnapObject", snap.snapObject_)("Items", snap.items_);
   f("SelectedIndex", snap.selectedIndex_)("LerpSpeed", snap.lerpSpeed_);
+  f.Message("SnapToItem", &ScrollViewSnapVertical::SnapToItem);
+  f.Message("SelectNext", &ScrollViewSnapVertical::SelectNext);
+  f.Message("SelectPrevious", &ScrollViewSnapVertical::SelectPrevious);
 }
 
 }  // namespace velkor::ui

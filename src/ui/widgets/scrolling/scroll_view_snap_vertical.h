@@ -20,6 +20,9 @@ class ScrollViewSnapVertical final : public Component {
   // Both clamp the index, and report it before they return.
   void LerpToItem(int index) { Select(index, false); }
   void SnapToItem(int index) { Select(index, true); }
+  // For arrow buttons.
+  void SelectNext() { LerpToItem(selectedIndex_ + 1); }
+  void SelectPrevious() { LerpToItem(selectedIndex_ - 1); }
 
   ReadOnlySignal<int>& OnSelectedIndexChanged() { return selectedIndexChanged_; }
   /// A glide has ended on that item.

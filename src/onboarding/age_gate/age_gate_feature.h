@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::onboarding {
+
+/// The age gate, and the binding module "agegatecontroller" for its dialog.
+void AddAgeGate(FeatureRegistry& features);
+
+}  // namespace velkor::onboarding

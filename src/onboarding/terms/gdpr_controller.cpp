@@ -1,0 +1,82 @@
+#include "onboarding/terms/gdpr_controller.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
+#include "base/async/task_loop.h"
+#include "config/client_meta_config.h"
+#include "config/config_keys.h"
+#include "config/config_loader.h"
+#include "framework/prefs/player_prefs.h"
+#include "sequencer/ombr_config.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/client_config_loader.h"
+#include "ui/dialogs/dialog_signals.h"
+#include "ui/dialogs/dialog_waits.h"
+
+#include <stdexcept>
+
+namespace velkor::onboarding {
+namespace {
+
+analytics::AWSBIEventDetails DetailsOf(const std::string& termsVersion) {
+  analytics::AWSBIEventDetails details;
+  details.termsVersion = termsVersion;
+  return details;
+}
+
+}  // namespace
+
+Task<> GdprController::CoVerifyLatestTermsAccepted() {
+  if (!services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().gdprEnabled) co_return;
+  const auto terms =
+      co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<sequencer::GdprVersionConfig>(
+          std::string(config::ConfigKeys::GdprVersion.key));
+  auto& prefs = services_.Get<PlayerPrefs>();
+  if (!terms || terms->termsAndConditionsVersion == prefs.GetString(PlayerPrefsKey::gdpr_tos_version)) co_return;
+
+  termsOfServiceVersion_ = terms->termsAndConditionsVersion;
+  const Subscription forget([this] { termsOfServiceVersion_.reset(); });
+  sequencer::EventAction blocker =
+      services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(terms->onTermsAndConditionVersionMismatch);
+  blocker.actionParams["Priority"] = static_cast<int>(ui::DialogPriority::WARNING);
+  co_await CoLogAcknowledged(analytics::BIEventsList::GdprBlockerDisplayed);
+  if (!co_await CoShowBlocker(std::move(blocker))) co_return;
+  co_await CoLogAcknowledged(analytics::BIEventsList::GdprAccepted);
+  prefs.SetString(PlayerPrefsKey::gdpr_tos_version, terms->termsAndConditionsVersion);
+  prefs.Save();
+}
+
+Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {
+  bool isAccepted = false;
+  const Subscription closed =
+      services_.Get<ui::DialogSignals>().dialogClosedByButton.AddListener([&](const ui::IActiveDialog& dialog) {
+        if (dialog.Action() && *dialog.Action() == action) isAccepted = true;
+      });
+  co_await ui::CoShowDialog(services_, action);
+  co_return isAccepted;
+}
+
+Task<> GdprController::CoLogAcknowledged(const analytics::BIEvent& event) {
+  constexpr double kLongestWait = 2;
+  const TaskHandle sending =
+      services_.Get<analytics::IEventTracker>().LogAckedEvent(event, DetailsOf(GetTermsOfServiceVersion()));
+  const FrameClock& clock = services_.Get<CoroutineRunner>().Loop().Clock();
+  const double deadline = clock.RealTime() + kLongestWait;
+  co_await Until([&] { return !sending.IsRunning() || clock.RealTime() >= deadline; });
+}
+
+const std::string& GdprController::GetTermsOfServiceVersion() const {
+  if (!termsOfServiceVersion_)
+    throw std::logic_error("Cannot get Terms of Service version while GDPR blocker is not being displayed.");
+  return *termsOfServiceVersion_;
+}
+
+void GdprController::OpenPage(sequencer::EventActionPreset page) const {
+  services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::TermsOfServiceOrPrivacyPolicyPressed,
+                                                     DetailsOf(GetTermsOfServiceVersion()));
+  services_.Get<sequencer::IActionRouter>().StartAction(page);
+}
+
+}  // namespace velkor::onboarding

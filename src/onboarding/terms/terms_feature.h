@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::onboarding {
+
+/// The terms check, and the binding module "gdpr" for its dialog.
+void AddTerms(FeatureRegistry& features);
+
+}  // namespace velkor::onboarding

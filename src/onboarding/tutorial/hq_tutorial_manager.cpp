@@ -1,0 +1,193 @@
+#include "onboarding/tutorial/hq_tutorial_manager.h"
+
+#include "base/containers/collections.h"
+#include "base/log/log.h"
+#include "engine/scene/game_object.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/basic_slots_signals.h"
+#include "lobby/lobby_prompts.h"
+#include "player/player_progress_manager.h"
+#include "player/unlockables_manager.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/view_locker_manager.h"
+
+namespace velkor::onboarding {
+namespace {
+
+constexpr std::string_view kGachaEvent = "ShroudGachaRollButton", kJourneyEvent = "ShowDialogJourneyWelcome";
+
+std::string GetTutorialPlayerPrefsKey(std::string_view eventName) {
+  if (eventName == "ShroudSpinButton") return "firstTimeInGameSpin";
+  if (eventName == kGachaEvent) return "firstTimeInGachaGame";
+  if (eventName == "ShroudFirstCollectionBook") return "firstTimeInCollectionsLobby";
+  if (eventName == kJourneyEvent) return "firstTimeInJourney";
+  return fmt::format("FIRST_TIME_{}", eventName);
+}
+
+}  // namespace
+
+HQTutorialManager::HQTutorialManager(Services& services)
+    : TutorialManager(services),
+      screenLoading_(services.Get<EventManager>().subViewLoadSignal.AddListener([this] {
+        inputSpin_.End();
+        Unlock();
+      })),
+      tasks_(services.Get<CoroutineRunner>()) {}
+
+// Screens.
+
+void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen) {
+  if (IsGamesLobby(screen) && PlayerIsLevelOne()) return IsPlayerNew() ? DoSurveyDialog() : Run("ShroudHomeGameCard");
+  for (const std::string& name : GetEventsOf(screen)) {
+    const bool isFirstTime = TakeFirstTime(GetTutorialPlayerPrefsKey(name));
+    if (name == kGachaEvent && KnowsGacha()) return;
+    if (isFirstTime) Run(name);
+  }
+  if (auto* slot = targets_.Find<slots::BasicSlotsSignals>())
+    inputSpin_ = slot->inputSpinSignal.AddListener([this] { secondSpinShouldDisplay_ = false; });
+}
+
+bool HQTutorialManager::IsGamesLobby(const sequencer::EventAction& screen) const {
+  return screen.systemType == "GamesLobby" || lobby::MatchesPreset(services_.Get<sequencer::PresetEventActionLoader>(),
+                                                                   sequencer::EventActionPreset::Games, screen);
+}
+
+/// A signed-in player beyond its unlock level has met it on another device.
+bool HQTutorialManager::KnowsGacha() const {
+  const auto* gacha = FindIf(services_.Get<player::UnlockablesManager>().GetUnlockables().metaFeatures,
+                             [](const player::UnlockableItemInfo& feature) { return feature.key == "Gacha"; });
+  return progress_.CurrentLevel() > (gacha ? gacha->levelMin : 0) && IsSignedIn();
+}
+
+void HQTutorialManager::DoSurveyDialog() {
+  if (!std::exchange(survey_.isDialogDone, true)) Run("TutorialSurveyDialog");
+}
+
+void HQTutorialManager::OnMissingEvent(std::string_view tutorialEventId) {
+  log_.Error("missing tutorial event in TutorialMeta {}", tutorialEventId);
+  OnShroudFailed();
+}
+
+GameObject* HQTutorialManager::GetTutorialGameObject(std::string_view targetId, const TutorialContext& context) {
+  if (targetId == "SecondSpinButton") return secondSpinShouldDisplay_ ? targets_.SpinButton() : nullptr;
+  if (targetId == "SpinButton") return targets_.SpinButton();
+  if (targetId == "HomeGameCard" || targetId == "FirstCollectionBookButton") return targets_.FirstCard();
+  if (targetId == "SagaWidget") {
+    secondSpinShouldDisplay_ |= targets_.IsSlots();
+    return targets_.InManualPlay(context.sagaTasksButton.Get());
+  }
+  if (targetId == "BoosterHighlightButton") return targets_.InManualPlay(context.boosterHighlightButton.Get());
+  if (targetId == "BoosterTriggerButton") return targets_.InManualPlay(context.boosterTriggerButton.Get());
+  if (targetId == "GachaRollButton") return targets_.GachaDrawButton();
+  if (targetId == "BetPlusButton") return targets_.InManualPlay(targets_.BetPlusButton());
+  if (targetId == "MaxBetButton" || targetId == "AutoSpinButton") return targets_.InManualPlay(targets_.UnlockedItem());
+  if (targetId == "Collectible6") return targets_.LastCollectibleHolder();
+  log_.Warn("Config TargetId [{}] not found for Game Object", targetId);
+  return nullptr;
+}
+
+// The interface lock.
+
+void HQTutorialManager::LockInterface(float lockSpinButtonDuration) {
+  isLockInterface_ = true;
+  if (!viewLock_) viewLock_ = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::SlotTutorial);
+  lockingSpinButton_.Stop();
+  lockingSpinButton_ = tasks_.Start(CoLockSpinButton(lockSpinButtonDuration));
+}
+
+Task<> HQTutorialManager::CoLockSpinButton(float seconds) {
+  if (auto* button = targets_.Find<slots::SpinButtonController>()) button->TutorialEnableSpinButton(true);
+  co_await RealSeconds(seconds);
+  if (auto* button = targets_.Find<slots::SpinButtonController>()) button->TutorialEnableSpinButton(false);
+}
+
+void HQTutorialManager::DeactivateShroud() {
+  if (!isLockInterface_ || !survey_.IsInProgress()) ForceDeactiveShroud();
+}
+
+void HQTutorialManager::ForceDeactiveShroud() {
+  shrouds_.Deactivate();
+  isLockInterface_ = false;
+  if (!survey_.IsInProgress()) Unlock();
+}
+
+void HQTutorialManager::OnShroudFailed() {
+  if (!isLockInterface_ || !shrouds_.IsActive() || !survey_.IsInProgress()) Unlock();
+}
+
+/// The end of the screen's lock also frees the spin button.
+void HQTutorialManager::Unlock() {
+  isLockInterface_ = false;
+  lockingSpinButton_.Stop();
+  viewLock_.End();
+}
+
+// Slots and boosters.
+
+void HQTutorialManager::ShowSecondSpinTutorialIfNeeded() {
+  if (PlayerIsLevelOne() && !(survey_.isOn && survey_.isInGame) && IsTutorialSlotIntroDone()) Run(kSpinHintEvent);
+}
+
+void HQTutorialManager::DoSlotsBoosterTutorial(ui::IBoosterTutorialTargets& boosters) {
+  targets_.InManualPlay();
+  Run("ShroudBoosterButton", {.boosterHighlightButton = boosters.GetBoosterHighlightTutorialGameObject(),
+                              .boosterTriggerButton = boosters.GetBoosterTriggerTutorialGameObject()});
+}
+
+void HQTutorialManager::DoSlotsBoosterTriggerTutorial(ui::IBoosterTutorialTargets&) {
+  tasks_.Start(CoBoosterTrigger());
+}
+
+Task<> HQTutorialManager::CoBoosterTrigger() {
+  constexpr double kQuietSeconds = 2.5, kCheckInterval = 0.2;
+  const auto& runner = services_.Get<CoroutineRunner>();
+  for (const double due = runner.Time() + kQuietSeconds; runner.Time() < due;) {
+    co_await Seconds(kCheckInterval);
+    const auto* slot = targets_.Find<slots::BasicSlotsModel>();
+    if (!slot || !slot->IsIdle() || services_.Get<ui::IDialogQueueManager>().CurrentDialog())
+      co_return log_.Warn("Spin or open dialogs after triggering BoosterTriggerTutorial, skip this tutorial.");
+  }
+  Run("ShroudBoosterActivateSpinButton");
+}
+
+void HQTutorialManager::DoSlotsBoosterExpiredTutorial(ui::IBoosterTutorialTargets&) {
+  if (services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("Gacha")) return;
+  if (TakeFirstTime("firstTimeBoosterExpired")) Run("ShroudBoosterExpired");
+}
+
+void HQTutorialManager::DoBoosterInventoryButtonShroud(GameObject& button) {
+  Run("ShroudBoosterInventoryButton", {.forceShroudObject = button});
+}
+
+// Collections and the saga.
+
+void HQTutorialManager::DoFinishFirstCollectibleShroud() {
+  if (TakeFirstTime("firstTimeFinishFirstCollection", 1)) Run("ShroudFinishFirstCollection");
+}
+
+void HQTutorialManager::DoSagaTutorial(GameObject& tasksButton) {
+  if (TakeFirstTime(EnumName(PlayerPrefsKey::firstTimeSagaChallengeTutorial), 1))
+    Run("ShroudSagaWidget", {.sagaTasksButton = tasksButton});
+}
+
+void HQTutorialManager::DoSagaChallengeWildTutorial(GameObject& tasksButton) {
+  if (TakeFirstTime(EnumName(PlayerPrefsKey::firstTimeInChallengeWild), 1))
+    Run("ShroudSagaChallengeWildWidget", {.sagaTasksButton = tasksButton});
+}
+
+void HQTutorialManager::DoSagaChallengeViewMapShroud(GameObject& button) {
+  constexpr int kFirstChallengeEnded = 2, kMapPointedOut = 3;
+  Run("ShroudSagaChallengeViewMap", {.forceShroudObject = button});
+  if (prefs_.GetInt(PlayerPrefsKey::saga_challenge_FTUE_Index) == kFirstChallengeEnded)
+    prefs_.SetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, kMapPointedOut);
+}
+
+void HQTutorialManager::DoShowDialogJourneyWelcome() {
+  if (TakeFirstTime(GetTutorialPlayerPrefsKey(kJourneyEvent))) Run(kJourneyEvent);
+}
+
+}  // namespace velkor::onboarding

@@ -1,0 +1,99 @@
+#include "onboarding/tutorial/shroud_presenter.h"
+
+#include "base/log/log.h"
+#include "config/i_asset_bundle_loader.h"
+#include "engine/input/input.h"
+#include "engine/scene/scene.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/sound/sound_manager.h"
+
+namespace velkor::onboarding {
+namespace {
+
+bool CanBeShrouded(const Ref<GameObject>& target) {
+  return target && target->Parent() && target->IsActiveInHierarchy();
+}
+
+}  // namespace
+
+ShroudPresenter::ShroudPresenter(Services& services, Owner& owner)
+    : services_(services),
+      owner_(owner),
+      clock_(services.Get<CoroutineRunner>().Loop().Clock()),
+      log_(Logger::Get("TUTORIAL")) {}
+
+Task<bool> ShroudPresenter::CoActivateShrouding(const TutorialConfig& config, ShroudData data, double delay) {
+  co_await Until([this] { return !isScreenLoading_ && isFullyClosed_; });
+  isActive_ = true;
+  isFullyClosed_ = false;
+  const Subscription close([this] {
+    isActive_ = false;
+    isFullyClosed_ = true;
+  });
+  if (!co_await CoWaitForCue(!data.step.allowShroudInLunetDialog, delay)) co_return false;
+  if (!prefab_) {
+    prefab_ = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
+        config.prefabs.tutorialShroud, {.bypassLoadQueue = true});
+  }
+  if (!isActive_ || IsLeavingScreen()) co_return false;
+  if (!CanBeShrouded(data.target)) {
+    log_.Warn("tutorial shroud target was destroyed or is missing. aborting tutorial");
+  } else if (prefab_) {
+    try {
+      Shroud shroud(*prefab_, data);
+      co_await CoShow(shroud, data, config.sounds);
+      co_return true;
+    } catch (const std::exception& error) {
+      log_.Error(error, "The tutorial shroud can't be shown:");
+    }
+  }
+  owner_.OnShroudFailed();
+  co_return false;
+}
+
+Task<bool> ShroudPresenter::CoWaitForCue(bool waitsForDialogs, double delay) {
+  const auto isCancelled = [this] { return !isActive_ || IsLeavingScreen(); };
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  if (waitsForDialogs) co_await Until([&] { return isCancelled() || dialogs.AreDialogsFinished(); });
+  const double due = clock_.RealTime() + delay;
+  co_await Until([&] { return isCancelled() || clock_.RealTime() >= due; });
+  co_return !isCancelled();
+}
+
+Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds) {
+  const TutorialEventMappingConfig& step = data.step;
+  Play(sounds.starFlourish);
+  if (step.lockInterface) owner_.LockInterface(step.lockSpinButtonDuration);
+  co_await shroud.CoFade(step.alpha, step.alphaDuration);
+
+  Play(sounds.starFlourishLoop, true);
+  const double end = clock_.RealTime() + step.earlyExitDuration;
+  while (isActive_) {
+    if (!CanBeShrouded(data.target) || IsLeavingScreen()) {
+      Deactivate();
+      owner_.OnShroudFailed();
+    } else if (WasPressed() || (step.allowEarlyExit && clock_.RealTime() >= end)) {
+      owner_.OnShroudDismissed();
+    }
+    if (isActive_) co_await NextFrame();
+  }
+  services_.Get<ui::SoundManager>().StopLoopingSoundEffect(sounds.starFlourishLoop);
+
+  if (!IsLeavingScreen()) co_await shroud.CoCloseCallout();
+  if (!IsLeavingScreen()) co_await shroud.CoFade(0, step.alphaDuration);
+  Play(sounds.starDisappear);
+}
+
+bool ShroudPresenter::IsLeavingScreen() const { return services_.Get<ui::IMainController>().IsTransitioning(); }
+
+bool ShroudPresenter::WasPressed() const {
+  const Touch* touch = services_.Get<Scene>().System<Input>().FindTouch(0);
+  return touch && touch->phase == TouchPhase::Began;
+}
+
+void ShroudPresenter::Play(const config::AssetData& sound, bool loop) const {
+  if (!sound.asset.empty()) services_.Get<ui::SoundManager>().PlaySoundEffect(sound, {.volume = 0.5f, .loop = loop});
+}
+
+}  // namespace velkor::onboarding

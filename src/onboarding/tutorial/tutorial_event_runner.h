@@ -1,0 +1,40 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "onboarding/tutorial/tutorial_config.h"
+#include "onboarding/tutorial/tutorial_targets.h"
+
+#include <memory>
+
+namespace velkor::onboarding {
+
+class ShroudPresenter;
+class TutorialManager;
+
+/// Plays tutorial events, each step when the one before has finished. A step that can't be shown ends its event.
+/// Several events may run at once; their shrouds and dialogs take turns.
+class TutorialEventRunner {
+ public:
+  TutorialEventRunner(Services& services, TutorialManager& manager, ShroudPresenter& shrouds)
+      : services_(services), manager_(manager), shrouds_(shrouds), tasks_(services.Get<CoroutineRunner>()) {}
+
+  /// `event` is one of `config`.
+  void Run(std::shared_ptr<const TutorialConfig> config, const TutorialEventConfig& event, TutorialContext context);
+
+ private:
+  Task<> CoRun(std::shared_ptr<const TutorialConfig> config, const TutorialEventConfig& event, TutorialContext context);
+  // These answer whether the event goes on.
+  Task<bool> CoShowDialog(const TutorialEventMappingConfig& step);
+  Task<bool> CoOfferSignIn();
+  Task<bool> CoShowShroud(const TutorialConfig& config, const TutorialEventMappingConfig& step, double delay,
+                          const TutorialContext& context);
+  double GetSpinHintDelay() const;
+
+  Services& services_;
+  TutorialManager& manager_;
+  ShroudPresenter& shrouds_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::onboarding

@@ -1,0 +1,70 @@
+#include "onboarding/tutorial/tutorial_targets.h"
+
+#include "engine/scene/game_object.h"
+#include "games/casual/dice/basic_dice_view.h"
+#include "games/casual/gacha/basic_gacha_view.h"
+#include "games/slots/machine/basic_slots_controller.h"
+#include "games/slots/machine/basic_slots_view.h"
+#include "games/slots/machine/spin_button_controller.h"
+#include "lobby/grid/lobby_context_view.h"
+#include "lobby/slider/lobby_view.h"
+#include "meta/collections/collection_inventory_controller.h"
+#include "ui/navigation/i_main_controller.h"
+
+namespace velkor::onboarding {
+
+Context* TutorialTargets::OpenContext() const {
+  const ui::ISubViewController* screen = services_.Get<ui::IMainController>().GetSubview();
+  return screen ? screen->GetContext() : nullptr;
+}
+
+bool TutorialTargets::IsSlots() const { return Find<slots::BasicSlotsController>(); }
+
+GameObject* TutorialTargets::InManualPlay(GameObject* target) const {
+  auto* slot = Find<slots::BasicSlotsController>();
+  if (!slot) return nullptr;
+  slot->SetManualPlayMode();
+  return target;
+}
+
+GameObject* TutorialTargets::FirstCard() const {
+  const ui::ISubViewController* screen = services_.Get<ui::IMainController>().GetSubview();
+  if (const auto* grid = dynamic_cast<const lobby::LobbyContextView*>(screen)) return grid->GetFirstElementGameObject();
+  const auto* slider = dynamic_cast<const lobby::LobbyView*>(screen);
+  const std::vector<GameObject*> cards = slider ? slider->GetActivePageCards() : std::vector<GameObject*>();
+  return cards.empty() ? nullptr : cards.front();
+}
+
+GameObject* TutorialTargets::SpinButton() const {
+  const auto* button = Find<slots::SpinButtonController>();
+  return button ? button->GetSpinButtonGameObject() : nullptr;
+}
+
+GameObject* TutorialTargets::BetPlusButton() const {
+  const auto* view = Find<slots::BasicSlotsView>();
+  return view ? view->GetBetPlusButton() : nullptr;
+}
+
+GameObject* TutorialTargets::UnlockedItem() const {
+  const auto* view = Find<slots::BasicSlotsView>();
+  return view ? view->GetGameObjectOfUnlockedItem() : nullptr;
+}
+
+GameObject* TutorialTargets::DiceRollButton() const {
+  const auto* view = Find<casual::BasicDiceView>();
+  return view ? &view->GetRollButtonGameObject() : nullptr;
+}
+
+GameObject* TutorialTargets::GachaDrawButton() const {
+  const auto* view = Find<casual::BasicGachaView>();
+  return view ? view->GetDrawButtonGameObject() : nullptr;
+}
+
+GameObject* TutorialTargets::LastCollectibleHolder() const {
+  const auto* view = Find<casual::BasicGachaView>();
+  const meta::CollectionInventoryController* inventory = view ? view->GetInventory(view->CurrentPage()) : nullptr;
+  const GameObject* collectible = inventory ? inventory->GetLastCollectibleGameObject() : nullptr;
+  return collectible ? collectible->Parent() : nullptr;
+}
+
+}  // namespace velkor::onboarding

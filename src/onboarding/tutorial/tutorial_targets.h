@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/scene/ref.h"
+#include "framework/context.h"
+
+namespace velkor {
+class GameObject;
+}
+
+namespace velkor::onboarding {
+
+/// The objects that whoever starts a tutorial event hands in. Each may be null.
+struct TutorialContext {
+  Ref<GameObject> sagaTasksButton = {}, boosterHighlightButton = {}, boosterTriggerButton = {};
+  Ref<GameObject> forceShroudObject = {};  // the target of every step, whatever its id
+};
+
+/// Finds what tutorials point at on the open screen. Each answer is null on a screen that has no such thing.
+class TutorialTargets {
+ public:
+  explicit TutorialTargets(Services& services) : services_(services) {}
+
+  /// A service of the open screen's own context.
+  template <class T>
+  T* Find() const {
+    Context* context = OpenContext();
+    return context ? context->TryGet<T>() : nullptr;
+  }
+  bool IsSlots() const;
+  /// Ends auto-spin in an open slot. Returns `target`, or null when no slot is open.
+  GameObject* InManualPlay(GameObject* target = nullptr) const;
+
+  /// The first card in view, in either lobby.
+  GameObject* FirstCard() const;
+  GameObject* SpinButton() const;
+  GameObject* BetPlusButton() const;
+  /// The item of the bet bar that the player's level has unlocked.
+  GameObject* UnlockedItem() const;
+  GameObject* DiceRollButton() const;
+  GameObject* GachaDrawButton() const;
+  /// What holds the last collectible of the capsule machine in view.
+  GameObject* LastCollectibleHolder() const;
+
+ private:
+  Context* OpenContext() const;
+
+  Services& services_;
+};
+
+}  // namespace velkor::onboarding
