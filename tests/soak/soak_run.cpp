@@ -10,9 +10,11 @@
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
+#include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/roll_up_text_field.h"
+#include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 
 namespace velkor::soak {
 namespace {
@@ -46,6 +48,7 @@ SoakRun::SoakRun(SoakOptions options)
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
   client_.showsLobbyPrompts = true;
+  client_.showsOnboarding = true;
   if (!options_.edition.empty()) client_.edition = options_.edition;
   client_.interceptor = [this](const server::HttpRequest& request) { return network_.Answer(request); };
 }
@@ -58,6 +61,7 @@ void SoakRun::Play() {
     if (options_.plant != Plant::Claim) PlantBug();
     ReturnToLobby();
     if (options_.plant == Plant::Claim) PlantBug();
+    CheckShroud();
     CheckAccount();
     CheckMeters();
     CheckUsage();
@@ -75,8 +79,11 @@ void SoakRun::Start() {
   }
   client_.StartProgram();
   // Mostly the program just runs on when the robot quits it: leaks only show in a long run.
-  whileRunning_ +=
-      client_.program->GetDevice().Quitting().AddListener([this] { hasQuit_ = random_.Between(0, 3) == 0; });
+  whileRunning_ += client_.program->GetDevice().Quitting().AddListener([this] {
+    const bool isBooting = !client_.Get<ui::IMainController>().GetCurrentAction();
+    if (isBooting) client_.clock.Advance(1h);  // the age gate's lockout ends meanwhile
+    hasQuit_ = isBooting || random_.Between(0, 3) == 0;
+  });
   robot_.Reset();
   hasQuit_ = false;
   lastControlSeen_ = journal_.Now();
@@ -101,7 +108,18 @@ void SoakRun::Wait(double seconds) {
   for (const double end = journal_.Now() + seconds; journal_.Now() < end;) Frame();
 }
 
+/// Left alone, the robot would hardly ever scroll as far as an adult's age.
+void SoakRun::SometimesChooseAnAdultAge() {
+  constexpr int kAdultItem = 30;
+  const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
+  auto* picker = dialog && dialog_ == "AgeGateDialog"
+                     ? dialog->Object().GetComponentInChildren<ui::ScrollViewSnapVertical>()
+                     : nullptr;
+  if (picker && random_.Between(0, 2) == 0) picker->SnapToItem(kAdultItem);
+}
+
 std::vector<Robot::Control> SoakRun::FindControls() {
+  SometimesChooseAnAdultAge();
   std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
   if (journal_.Now() - lastControlSeen_ > kLongestWaitForAControl) {
@@ -182,6 +200,7 @@ void SoakRun::NoteWhatIsShown() {
   note(screen_, "screen", action ? std::string_view(action->actionId) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
+  note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
 }
 
 void SoakRun::PlantBug() {
@@ -219,6 +238,19 @@ void SoakRun::CheckLog() {
     // Error texts contain ids that differ from run to run, which the journal must not.
     journal_.Add("an error in the log " + line.logger);
     if (options_.isVerbose) fmt::print("          {:.400}\n", line.text);
+  }
+}
+
+/// In the lobby a press anywhere ends a tutorial's shroud. Another one may be waiting for its turn.
+void SoakRun::CheckShroud() {
+  constexpr int kMostPresses = 4;
+  for (int presses = 0; client_.engine->scene.FindDeep("TutorialShroud"); ++presses) {
+    if (presses == kMostPresses) throw Violation("A tutorial's shroud stays.");
+    journal_.Add("press on the shroud");
+    client_.engine->scene.System<Input>().PressFinger(0, {1, 1});
+    Frame();
+    client_.engine->scene.System<Input>().CancelFinger(0);
+    Wait(3);
   }
 }
 

@@ -49,6 +49,7 @@ class SoakRun {
   void Frame(std::chrono::milliseconds length);
   void Frame();
   void Wait(double seconds);
+  void SometimesChooseAnAdultAge();
   std::vector<Robot::Control> FindControls();
   void PlayRound(bool hasFaults);
   void DisturbDevice();
@@ -58,6 +59,7 @@ class SoakRun {
   void PlantBug();
 
   void CheckLog();
+  void CheckShroud();
   void CheckAccount();
   void CheckMeters();
   void CheckUsage();
@@ -75,7 +77,7 @@ class SoakRun {
   int newPeaks_ = 0;  // since the program started
   int starts_ = 0;
   std::map<std::string, int> reached_;  // how often each screen and dialog was shown
-  std::string screen_, dialog_;
+  std::string screen_, dialog_, tutorial_;
   Subscriptions whileRunning_;
 };
 

@@ -1,0 +1,77 @@
+#include "tests/onboarding/onboarding_fixture.h"
+#include "tests/support/recorded_events.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+
+namespace velkor::onboarding {
+namespace {
+
+using testing::ElementsAre;
+using testing::EndsWith;
+
+struct TermsTest : OnboardingTest {
+  TermsTest() { asksForTerms = true; }
+  ~TermsTest() override { StopProgram(); }
+
+  void SetVersion(std::string_view version) {
+    Edit("GdprVersion", fmt::format(R"({{"TermsAndConditionsVersion": "{}", "OnTermsAndConditionVersionMismatch":
+      {{"System": "Dialog", "SystemType": "LunetDialog", "ActionId": "TermsDialog", "BindingModules": ["gdpr"]}}}})",
+                                    version));
+  }
+  std::string Accepted() { return Prefs().GetString(PlayerPrefsKey::gdpr_tos_version); }
+
+  analytics::RecordedEvents events;
+};
+
+TEST_F(TermsTest, EachVersionIsAcceptedOnce) {
+  bindMore = [this](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TermsLink"));
+  ASSERT_TRUE(Tap("PrivacyLink"));
+  PressBackKey();
+  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("pages/terms"), EndsWith("pages/privacy")));
+  EXPECT_EQ(Accepted(), "");
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  ASSERT_TRUE(ReachesLobby());
+  std::erase_if(events.lines, [](const std::string& line) { return line.find("0-ts") == std::string::npos; });
+  EXPECT_THAT(events.lines, ElementsAre(R"(m/10-tso {"tv":"1"})", R"(m/20-tsd {"tv":"1"})", R"(m/20-tsd {"tv":"1"})",
+                                        R"(m/30-tsa {"tv":"1"})"));
+
+  StartProgram();
+  ASSERT_TRUE(ReachesLobby());
+
+  SetVersion("2");
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  ASSERT_TRUE(ReachesLobby());
+  EXPECT_EQ(Accepted(), "2");
+}
+
+TEST_F(TermsTest, NothingIsStoredWithoutTheButton) {
+  dismissesMessages = true;
+  for (const char* id : {"GdprVersion", "TermsDialog"}) {
+    Remove(id);
+    StartProgram();
+    EXPECT_TRUE(ReachesLobby()) << id;
+    EXPECT_EQ(Accepted(), "") << id;
+    documents.edited.clear();
+  }
+  StartProgram();
+  ASSERT_TRUE(Shows("TermsDialog/Ok"));
+  Get<ui::IDialogQueueManager>().DismissAllDialogs();
+  EXPECT_TRUE(ReachesLobby());
+  EXPECT_EQ(Accepted(), "");
+}
+
+TEST_F(TermsTest, AnAnalyticsServiceThatNeverAnswersDelaysItByAFewSeconds) {
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (request.path.find("analytics") != std::string::npos) reply.delivery = server::Delivery::Nothing;
+    return reply;
+  };
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok", 6));
+  EXPECT_TRUE(RunUntil([this] { return Accepted() == "1"; }, 3));
+}
+
+}  // namespace
+}  // namespace velkor::onboarding

@@ -1,0 +1,344 @@
+#include "engine/draw/sprite_renderer.h"
+#include "engine/input/input.h"
+#include "framework/event_manager.h"
+#include "meta/draws/basic_gacha_api_controller.h"
+#include "network/account/i_sign_in_flow.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/onboarding/onboarding_fixture.h"
+#include "ui/dialogs/dialog_waits.h"
+#include "ui/i_slots_tutorial_manager.h"
+#include "ui/view_locker_manager.h"
+
+namespace velkor::onboarding {
+namespace {
+
+using sequencer::EventAction;
+using sequencer::EventActionSystem;
+using slots::SpinState;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr std::string_view kShroud = "TutorialShroud";
+
+struct TutorialTest : OnboardingTest {
+  /// Replaces the edition's events. Each is its name and the JSON of its steps.
+  void SetEvents(std::initializer_list<std::pair<std::string_view, std::string>> events,
+                 std::string_view shroud = "Onboarding/Shroud") {
+    std::vector<std::string> entries;
+    for (const auto& [name, steps] : events)
+      entries.push_back(fmt::format(R"("{0}": {{"Name": "{0}", "TutorialEventMappings": [{1}]}})", name, steps));
+    Edit("TutorialMeta", fmt::format(R"({{"TutorialEvents": {{{}}},
+      "TutorialPrefabs": {{"TutorialShroud": {{"Bundle": "dunmarrow/onboarding", "Asset": "{}"}}}}}})",
+                                     fmt::join(entries, ","), shroud));
+  }
+  /// Shrouds are told apart by their darkness.
+  static std::string Step(std::string_view target, float alpha, std::string_view more = R"("Delay": 0)") {
+    return fmt::format(R"({{"TargetId": "{}", "Alpha": {}, "AlphaDuration": 0.3, "Scale": {{"x": 1, "y": 1}}, {}}})",
+                       target, alpha, more);
+  }
+  bool ShowsShroud(float alpha, double seconds = 3) {
+    int seen = 0;  // a fade passes through other values
+    return RunUntil(
+        [&] {
+          const GameObject* circle = FindActive("TutorialShroud/circle");
+          return circle && circle->Require<SpriteRenderer>().GetColor().a == alpha && ++seen == 3;
+        },
+        seconds);
+  }
+  bool ShowsCallout(std::string_view words) {
+    const bool isShown = RunUntil(
+        [&] {
+          return FindActive("TutorialCallout/Text") && TextOf("TutorialCallout/Text").find(words) != std::string::npos;
+        },
+        30);
+    RunFor(0.5);
+    return isShown;
+  }
+  void Start(const EventAction& action) { Get<sequencer::IActionRouter>().StartAction(action); }
+  void Run(std::string event) {
+    Start(EventAction(EventActionSystem::Tutorial, "StartTutorialEvent", std::move(event)));
+  }
+  void TapNothing() {
+    engine->scene.System<Input>().PressFinger(0, {1, 300});
+    RunFrame();
+    engine->scene.System<Input>().LiftFinger(0);
+    RunFrame();
+  }
+  void StartInLobby(int level = 2) {
+    StartAtLevel(level);
+    ASSERT_TRUE(ArriveHome());
+    RunFor(1);
+  }
+  bool IsLocked() { return Get<ui::ViewLockerManager>().IsLocked(); }
+  ui::ISlotsTutorialManager& Tutorials() { return Get<ui::ISlotsTutorialManager>(); }
+};
+
+// The sample editions.
+
+TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
+  StartProgram();
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
+  ASSERT_TRUE(ShowsCallout("This stall"));
+  ASSERT_TRUE(Tap("LanternMoor"));
+  ASSERT_TRUE(ShowsCallout("Tap Spin"));
+  TapNothing();
+  PressBackKey();
+  EXPECT_TRUE(FindActive(kShroud) && IsLocked() && SlotContext());
+
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(ShowsCallout("Once more"));
+  EXPECT_TRUE(IsLocked());
+  ASSERT_TRUE(Spin());
+  EXPECT_FALSE(Shows(kShroud, 6));
+  EXPECT_FALSE(IsLocked());
+
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_TRUE(ShowsCallout("This stall"));  // still at level one
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
+  ASSERT_TRUE(Tap("LanternMoor"));
+  ASSERT_TRUE(ShowsCallout("Tap Spin"));
+
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("Decline"));
+  ASSERT_TRUE(Hides("TutorialSurveyDialog"));
+  ASSERT_TRUE(Tap("LanternMoor"));
+  ASSERT_TRUE(ShowsCallout("Tap Spin"));
+  EXPECT_FALSE(IsLocked());
+  TapNothing();
+  EXPECT_TRUE(Hides(kShroud));
+  EXPECT_FALSE(FindActive("TutorialCallout") || FindActive("TutorialRing") || FindActive("TutorialAnchors"));
+}
+
+TEST_F(TutorialTest, TheCardSliderPointsAtEachCardOnceAndAtTheSpinButtonOnEveryVisit) {
+  edition = "social";
+  StartProgram();
+  Force({"NoWin"});
+  ASSERT_TRUE(ShowsCallout("The games are this way"));
+  ASSERT_TRUE(Tap("Games"));
+  ASSERT_TRUE(ShowsCallout("This stall"));
+  ASSERT_TRUE(Tap("LanternMoor"));
+  ASSERT_TRUE(ShowsCallout("Tap Spin"));
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(Shows("TutorialPaw", 6));  // after a pause
+
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_FALSE(Shows(kShroud, 3));
+  ASSERT_TRUE(Tap("LanternMoor"));
+  EXPECT_TRUE(ShowsCallout("Tap Spin"));
+
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_FALSE(Shows(kShroud, 3));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TutorialTest, TheCapsuleDrawIsExplainedOnceAndItsShelfWhenItFills) {
+  StartInLobby(3);
+  const EventAction gacha(EventActionSystem::Game, "", "Gacha");
+  Start(gacha);
+  ASSERT_TRUE(TapInDialog("EducationDialog-Gacha/Ok"));
+  ASSERT_TRUE(ShowsCallout("on this shelf"));
+  EXPECT_TRUE(FindActive("LowerCenter/TapToGoOn"));
+  TapNothing();
+  ASSERT_TRUE(ShowsCallout("draw a capsule"));
+
+  const auto draw = [this](std::initializer_list<const char*> curios) {
+    auto& cheat = Get<meta::GachaCheatData>().cheat.emplace();
+    for (const char* id : curios) cheat.cheatedAwards.push_back({"Collectible", id});
+    ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
+    ASSERT_TRUE(RunUntil([this] { return static_cast<void>(Tap("Ok", 0.1)), !IsLocked(); }));
+  };
+  draw({"Fox"});
+  EXPECT_TRUE(ShowsCallout("Your first curio"));
+  draw({"Owl"});
+  EXPECT_FALSE(Shows(kShroud, 2));
+  draw({"Bell", "Lantern", "Toadstool", "Dice"});
+  EXPECT_TRUE(ShowsCallout("A whole collection"));
+
+  Start(EventAction(EventActionSystem::Game, "", game));
+  EXPECT_TRUE(ShowsCallout("Your boosters"));
+  Start(gacha);
+  ASSERT_TRUE(Shows("DrawOne"));
+  EXPECT_FALSE(Shows("EducationDialog-Gacha", 3));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
+  StartInLobby();
+  Tutorials().SetShouldShowBetlineTutorial(true);
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_TRUE(ShowsCallout("A higher bet"));
+  EXPECT_TRUE(Hides(kShroud, 7));  // by itself
+  EXPECT_FALSE(Tutorials().HasTutorial());
+}
+
+// Shrouds and events.
+
+TEST_F(TutorialTest, AShroudWaitsForDialogsAndUntilTheOneBeforeIsCleared) {
+  SetEvents({{"A", Step("HomeGameCard", 0.5f)}, {"B", Step("HomeGameCard", 0.125f)}});
+  StartInLobby();
+  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  Run("A");
+  EXPECT_FALSE(Shows(kShroud, 2));
+  ASSERT_TRUE(TapInDialog("Ok"));
+  ASSERT_TRUE(ShowsShroud(0.5f));
+  const Ref<GameObject> first = FindActive(kShroud);
+  TapNothing();
+  Run("B");
+  RunFrame();
+  ASSERT_TRUE(first);
+  EXPECT_EQ(std::ranges::count(first->Parent()->Children(), kShroud, &GameObject::Name), 1);
+  EXPECT_TRUE(ShowsShroud(0.125f));
+  EXPECT_FALSE(first);
+}
+
+TEST_F(TutorialTest, AnEventEndsAtAMissingTargetOrWhenItsShroudIsCancelled) {
+  SetEvents({{"Gap", Step("HomeGameCard", 0.5f) + "," + Step("SpinButton", 1) + "," + Step("HomeGameCard", 1)},
+             {"Late", Step("HomeGameCard", 1, R"("Delay": 2)") + "," + Step("HomeGameCard", 1)}});
+  StartInLobby();
+  Run("Gap");
+  ASSERT_TRUE(ShowsShroud(0.5f));
+  TapNothing();
+  ASSERT_TRUE(Hides(kShroud));
+  EXPECT_FALSE(Shows(kShroud, 2));
+
+  Run("Late");
+  RunFor(1);
+  Tutorials().DeactivateShroud();
+  EXPECT_FALSE(Shows(kShroud, 3));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+  Run("Unknown");
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(HasSubstr("missing tutorial event in TutorialMeta Unknown")));
+}
+
+TEST_F(TutorialTest, OutsideTheSurveyATapEndsALockingShroud) {
+  SetEvents({{"A", Step("HomeGameCard", 1, R"("LockInterface": true)")}});
+  StartInLobby();
+  Run("A");
+  ASSERT_TRUE(ShowsShroud(1));
+  EXPECT_TRUE(IsLocked());
+  TapNothing();
+  EXPECT_TRUE(Hides(kShroud));
+  EXPECT_FALSE(IsLocked());
+}
+
+TEST_F(TutorialTest, TheOfferToSignInGoesOnUnlessItIsTaken) {
+  edition = "social";
+  SetEvents({{"A", R"({"TutorialDialog": {"Name": "FacebookBenefitsDialog"}},)" + Step("HomeGameCard", 1)},
+             {"B", R"({"TutorialDialog": {"Prefab": {"Bundle": "dunmarrow/onboarding", "Asset": "Missing"}}},)" +
+                       Step("HomeGameCard", 0.5f)}});
+  StartInLobby();
+  Run("B");
+  ASSERT_TRUE(ShowsShroud(0.5f));
+  Run("A");
+  ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/NP-closeButton"));
+  ASSERT_TRUE(ShowsShroud(1));
+  Run("A");
+  ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/Ok"));
+  EXPECT_TRUE(RunUntil([this] { return Get<network::ISignInFlow>().IsLoggedIn(); }, 10));
+  EXPECT_FALSE(Shows(kShroud, 3));
+}
+
+TEST_F(TutorialTest, TheFirstLoyaltyFlightAboveLevelThreeOffersToSignIn) {
+  edition = "social";
+  StartInLobby(4);
+  Get<EventManager>().loyaltyDooberFlyCompleteSignal.Dispatch();
+  ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/Ok"));
+  ASSERT_TRUE(Hides("FacebookBenefitsDialog"));
+  Get<EventManager>().loyaltyDooberFlyCompleteSignal.Dispatch();
+  EXPECT_FALSE(Shows("FacebookBenefitsDialog", 2));
+}
+
+// The survey never traps the player.
+
+struct SurveyTest : TutorialTest {
+  static std::string Locking(std::string_view target = "SpinButton") {
+    return Step(target, 1, R"("LockInterface": true)");
+  }
+  void SetSteps(const std::string& second, int secondSpin = 1, std::string_view shroud = "Onboarding/Shroud") {
+    SetEvents({{"TutorialSurveyDialog", R"({"EventAction": {"System": "Dialog", "SystemType": "LunetDialog",
+                  "ActionId": "TutorialSurveyDialog", "BindingModules": ["tutorialquestioncontroller"]}})"},
+               {"ShroudHomeGameCard", ""},
+               {"ShroudSpinButton", Locking()},
+               {"First", Locking()},
+               {"Second", second}},
+              shroud);
+    Edit("TutorialSurvey", fmt::format(R"({{"SlotGameId": "LanternMoor", "Steps": [{{"TutorialEventId": "First"}},
+      {{"TutorialEventId": "Second", "SpinNumber": {}}}]}})",
+                                       secondSpin));
+  }
+  void AnswerAndEnter(std::string_view button = "Ok") {
+    StartProgram();
+    Force({"NoWin", "NoWin"});
+    ASSERT_TRUE(TapInDialog(button));
+    ASSERT_TRUE(OpenSlot());
+    RunFor(2);
+  }
+  testing::AssertionResult IsFree() {
+    RunFor(2);
+    if (IsLocked()) return testing::AssertionFailure() << "The screen is locked.";
+    return testing::AssertionResult(!FindActive(kShroud) && !Tutorials().HasTutorial()) << "A shroud is left.";
+  }
+};
+
+TEST_F(SurveyTest, AMissingTargetReleasesTheLockOfTheStepBefore) {
+  SetSteps(Locking("GachaRollButton"));
+  AnswerAndEnter();
+  ASSERT_TRUE(IsLocked());
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, ATemplateThatIsMissingOrHasNoCircleLocksNothing) {
+  for (const char* shroud : {"Onboarding/Missing", "Onboarding/Paw"}) {
+    SetSteps(Locking(), 1, shroud);
+    AnswerAndEnter();
+    EXPECT_TRUE(IsFree()) << shroud;
+    EXPECT_FALSE(FindActive("TutorialPaw")) << shroud;
+  }
+}
+
+TEST_F(SurveyTest, TwoStepsOfOneSpinBothCount) {
+  SetSteps(Locking(), 0);
+  AnswerAndEnter();
+  ASSERT_TRUE(Spin());
+  RunFor(1);
+  TapNothing();
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, AChangeOfScreenReleasesTheLock) {
+  SetSteps(Locking());
+  AnswerAndEnter();
+  ASSERT_TRUE(IsLocked());
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home);
+  ASSERT_TRUE(ReachesLobby());
+  RunFor(3);
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, AfterDecliningATapEndsALockingIntro) {
+  SetSteps(Locking());
+  AnswerAndEnter("Decline");
+  ASSERT_TRUE(IsLocked());
+  TapNothing();
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, WithoutItsDocumentsASlotJustPlays) {
+  Remove("TutorialMeta");
+  Remove("TutorialSurvey");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(IsFree());
+}
+
+}  // namespace
+}  // namespace velkor::onboarding
