@@ -11,6 +11,7 @@
 #include "server/sessions.h"
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ struct ServerClock final : DeviceClock {
   TimeSpan shift{0};
 };
 
+struct EndedChallenge;
+
 /// What the areas of the server share.
 struct World {
   ServerClock clock;
@@ -38,6 +41,8 @@ struct World {
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours;
   std::vector<ReplyPart> commonParts, startUpParts;
+  /// The saga's: pays for a completed challenge, and notes the result for the reply.
+  std::function<void(Player& player, const EndedChallenge& challenge)> onChallengeEnded = {};
   /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.
   Json nextSignIn = Json::Object({{"User", "anna"}});
   LevelRules levels = Rules<LevelRules>("Levels");

@@ -34,25 +34,6 @@ void Describe(Fields& f, ProgressiveWinSpinEventData::SingleValue& v) {
   f("SymbolPositions", v.symbolPositions);
 }
 
-void Describe(Fields& f, QuestSpinEventDelta& d) {
-  f("Value", d.value)("Type", d.type)("Symbol", d.symbol)("Position", d.position);
-}
-void Describe(Fields& f, QuestSpinEventMilestonesCompleted& m) {
-  f("MilestoneIndex", m.milestoneIndex)("AwardBundleId", m.awardBundleId);
-}
-void Describe(Fields& f, QuestUpdatedTaskCounter& c) {
-  f("QuestCounterId", c.questCounterId)("Delta", c.delta)("Total", c.total)("Goal", c.goal);
-  f("ChallengeWildDelta", c.challengeWildDelta);
-}
-void Describe(Fields& f, QuestSpinUpdatedTask& t) {
-  f("IsComplete", t.isComplete)("TaskId", t.taskId)("Counters", t.counters);
-}
-void Describe(Fields& f, QuestSpinEventData& q) {
-  f("Deltas", q.deltas)("MilestonesCompleted", q.milestonesCompleted)("UpdatedTasks", q.updatedTasks);
-  f("Completed", q.completed)("Ended", q.ended)("TotalPoints", q.totalPoints)("QuestId", q.questId);
-  f("NumSpinsRemaining", q.numSpinsRemaining)("Cancelled", q.cancelled);
-}
-
 void Describe(Fields& f, VelkorCounterEventData::TriggerValue& t) {
   f("Positions", t.positions)("VelkorCounterIds", t.velkorCounterIds);
 }
@@ -158,7 +139,12 @@ void ReadProgressive(Events& events, const Json& object) {
 }
 
 void ReadQuests(Events& events, const Json& object) {
-  for (const Json& quest : object["Value"].Items()) ReadInto(quest, Add<QuestSpinEventData>(events, object));
+  for (const Json& quest : object["Value"].Items()) {
+    auto& event = Add<QuestSpinEventData>(events, object);
+    ReadInto<meta::QuestSpinEvent>(quest, event);
+    for (const Json& delta : quest["Deltas"].Items()) ReadInto(delta["Position"], event.deltaPositions.emplace_back());
+    event.deltaPositions.resize(event.deltas.size());
+  }
 }
 
 void ReadCounters(Events& events, const Json& object) {

@@ -4,6 +4,7 @@
 #include "base/reflect/enum_names.h"
 #include "games/core/award.h"
 #include "games/core/spins/symbol_coordinate.h"
+#include "meta/quests/quest_spin_event.h"
 
 #include <optional>
 #include <string>
@@ -193,37 +194,9 @@ struct ProgressiveWinSpinEventData : SpinEventData {
   bool isLegacyEvent = false;
 };
 
-struct QuestSpinEventDelta {
-  Decimal value;
-  std::string type, symbol;
-  std::optional<SymbolCoordinate> position;
-};
-
-struct QuestSpinEventMilestonesCompleted {
-  int milestoneIndex = 0;
-  std::string awardBundleId;
-};
-
-struct QuestUpdatedTaskCounter {
-  std::string questCounterId;
-  int delta = 0, total = 0, goal = 0, challengeWildDelta = 0;
-};
-
-struct QuestSpinUpdatedTask {
-  bool isComplete = false;
-  std::string taskId;
-  std::vector<QuestUpdatedTaskCounter> counters;
-};
-
-struct QuestSpinEventData : SpinEventData {
+struct QuestSpinEventData : SpinEventData, meta::QuestSpinEvent {
   static constexpr SpinEventType kType = SpinEventType::Quest;
-  std::vector<QuestSpinEventDelta> deltas;
-  std::vector<QuestSpinEventMilestonesCompleted> milestonesCompleted;
-  std::vector<QuestSpinUpdatedTask> updatedTasks;
-  bool completed = false, ended = false, cancelled = false;
-  Decimal totalPoints;
-  std::string questId;
-  std::optional<int> numSpinsRemaining;
+  std::vector<std::optional<SymbolCoordinate>> deltaPositions;  // one for each delta
 };
 
 struct VelkorCounterEventData : SpinEventData {

@@ -110,7 +110,7 @@ class Checker {
     for (const auto& win : event.progressiveWins) Check(win.symbolPositions);
   }
   void CheckEvent(const games::QuestSpinEventData& event) const {
-    for (const games::QuestSpinEventDelta& delta : event.deltas) Check(delta.position);
+    for (const auto& position : event.deltaPositions) Check(position);
   }
   void CheckEvent(const games::VelkorCounterEventData& event) const {
     for (const auto& value : event.velkorCounterValues) {

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "base/json/json.h"
+#include "base/reflect/enum_names.h"
+#include "base/time/date_time.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+class Fields;
+}
+
+/// Keeps the score of a player's quests: the campaign quest of rules/Quests.json, and one saga challenge at a time.
+namespace velkor::server {
+
+class Player;
+class SlotMachine;
+struct World;
+
+/// What a task counts.
+enum class TaskType {
+  Spin,       // paid spins
+  Win,        // spins that win
+  WinAmount,  // chips won on the reels
+  BigWin,     // spins that win `times` the bet or more
+  Symbol,     // a `symbol` on the reels; also "Wild" and "Scatter", whatever the game calls them
+  FreeSpins,  // free spins played
+  Bet,        // chips bet
+};
+ENUM_NAMES(TaskType, Spin, Win, WinAmount, BigWin, Symbol, FreeSpins, Bet)
+
+/// { "TaskId": "t1", "Type": "Symbol", "Goal": 12, "Symbol": "Wild" }
+struct TaskRules {
+  std::string taskId;
+  TaskType type = TaskType::Spin;
+  int goal = 1;
+  std::string symbol = {};
+  int times = 5;
+};
+void Describe(Fields& f, TaskRules& t);
+
+/// A saga challenge. Spins in another game or below the least bet don't count, nor use up spins.
+struct ChallengeRules {
+  std::vector<TaskRules> tasks;
+  std::optional<int> spins;  // paid ones
+  Decimal minBet;
+  std::string game;  // any if empty
+  std::optional<TimeSpan> duration;
+  double wildChance = 0;  // of a challenge wild in a paid spin; it adds a tenth of its goal to the first open task
+};
+void Describe(Fields& f, ChallengeRules& c);  // "Tasks", "Spins", "MinBet", "Game", "Duration", "WildChance"
+
+struct ChallengeId {
+  std::string zoneId, nodeId, difficultyId;
+  int round = 1;  // count each attempt: clients tell them apart by it
+};
+
+/// For `World::onChallengeEnded`, which is called before the reply's common block is made.
+struct EndedChallenge {
+  ChallengeId id;
+  bool isCompleted = false;  // or else out of spins or time
+  int spinsPlayed = 0;
+  std::optional<int> spinsRemaining;
+  Decimal totalBet, totalWin, biggestWin;
+  double progress = 0;  // the mean of its tasks, from 0 to 1
+};
+
+/// Replaces the running challenge, which ends without a result.
+void StartChallenge(Player& player, const ChallengeId& id, const ChallengeRules& rules);
+void CancelChallenge(Player& player);
+std::optional<ChallengeId> RunningChallenge(const Player& player);
+
+/// "QuestsV2" of replies.
+Json QuestsBlock(Player& player);
+/// Scores the machine's last round, and adds the quests' events to its reply. `paidBet` is 0 for tumbles and free
+/// spins.
+void ScoreQuests(World& world, Player& player, std::string_view gameId, const SlotMachine& machine,
+                 const Decimal& paidBet, Json& reply);
+
+}  // namespace velkor::server
