@@ -9,6 +9,7 @@
 #include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
 #include "devtools/devtools_feature.h"
+#include "devtools/scene_loader/scene_loader_bootstrap.h"
 #include "devtools/testers/ombr_tester.h"
 #include "devtools/testers/zinth_tester.h"
 #include "engine/content.h"
@@ -46,6 +47,7 @@ The game.
   --automation PORT    lets others drive this run, as docs/automation.md says; 0 takes a free port
   --test-game ID       boots straight into that game; the back button reloads it
   --test-dialog FILE   shows only that element dialog, without a server; other documents come from the same folder
+  --scenes             shows the scene picker
   --quit-at-home       ends in the lobby and prints how long each stage took; fails if it isn't reached in 60 s.
                        It skips the age gate, the terms and the tutorial, and records no answer
 )";
@@ -53,7 +55,7 @@ The game.
 constexpr double kSecondsToReachHome = 60;
 
 struct Options {
-  bool isHeadless = false, quitsAtHome = false;
+  bool isHeadless = false, quitsAtHome = false, picksScene = false;
   std::string edition{kDefaultEdition}, profile, server, language, deeplink, testGame;
   std::filesystem::path testDialog;
   std::optional<uint16_t> automationPort;
@@ -74,6 +76,8 @@ Options ReadOptions(int count, char** arguments) {
       options.isHeadless = true;
     } else if (name == "--quit-at-home") {
       options.quitsAtHome = true;
+    } else if (name == "--scenes") {
+      options.picksScene = true;
     } else if (++i == count) {
       ExplainUse();
     } else if (name == "--edition") {
@@ -98,6 +102,9 @@ Options ReadOptions(int count, char** arguments) {
       ExplainUse();
     }
   }
+  // These need the program's services, which only a scene starts.
+  if (options.picksScene && (options.quitsAtHome || !options.language.empty() || !options.deeplink.empty()))
+    ExplainUse();
   LoadEdition(ContentFolder(), options.edition);  // refuses an unknown one before a window opens
   if (options.profile.empty()) options.profile = DataFolder(options.edition);
   return options;
@@ -128,7 +135,10 @@ void Run(const Options& options) {
   }
   std::optional<devtools::ZinthTester> gameTester;
   std::optional<devtools::OmbrTester> dialogTester;
-  if (!options.testGame.empty()) {
+  std::optional<devtools::SceneLoaderBootstrap> sceneLoader;
+  if (options.picksScene) {
+    sceneLoader.emplace(engine, program);
+  } else if (!options.testGame.empty()) {
     gameTester.emplace(program, options.testGame);
   } else if (!options.testDialog.empty()) {
     dialogTester.emplace(program, options.testDialog.stem().string());

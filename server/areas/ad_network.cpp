@@ -2,8 +2,14 @@
 #include "server/areas.h"
 
 namespace velkor::server {
+namespace {
 
-/// The regional edition's ad network. It pays for each video that it has handed out once, straight to the account.
+constexpr std::string_view kTakenOffers = "TakenAdOffers";
+
+}  // namespace
+
+/// The regional edition's ad network. It pays once for each video that it has handed out and for each offer,
+/// straight to the account.
 void AddAdNetwork(Routes& routes, World& world) {
   const auto playerOf = [&world](const Call& call) {
     Account* account = world.accounts.Find(call.body["UserId"].AsText());
@@ -21,6 +27,22 @@ void AddAdNetwork(Routes& routes, World& world) {
     const Decimal amount = world.ReadRules("Publisher")["CreditsForVideo"].AsDecimal();
     player.Store("Video", std::string());
     player.Add(Currency::Credits, amount, "VideoBonus");
+    return Json::Object({{"Amount", amount}});
+  });
+
+  routes.OnOpen("POST ad-network/offers", [&world, playerOf](Call& call) {
+    Json open = world.ReadRules("Publisher")["CreditsForOffers"];
+    for (const std::string& id : playerOf(call).Load<std::vector<std::string>>(kTakenOffers)) open.Remove(id);
+    return Json::Object({{"Offers", open}});
+  });
+  routes.OnOpen("POST ad-network/offers/*", [&world, playerOf](Call& call) {
+    Player player = playerOf(call);
+    const Json amount = world.ReadRules("Publisher")["CreditsForOffers"][call.arguments[0]];
+    auto taken = player.Load<std::vector<std::string>>(kTakenOffers);
+    if (!amount || std::ranges::count(taken, call.arguments[0]) > 0) throw Refusal(409, "That offer isn't open.");
+    taken.push_back(call.arguments[0]);
+    player.Store(kTakenOffers, taken);
+    player.Add(Currency::Credits, amount.AsDecimal(), "VideoBonus");
     return Json::Object({{"Amount", amount}});
   });
 }

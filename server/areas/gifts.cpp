@@ -62,11 +62,17 @@ void AddGifts(Routes& routes, World& world) {
                          {"Recipients", recipients}});
   });
 
-  routes.On("POST gifts/*/*", [&world](Call& call) {
+  const auto collect = [&world](Player& player, std::string_view giftId, std::string_view session) {
     const auto rules = world.Rules<GiftRules>("Gifts");
-    if (!Collect(*call.player, rules, call.arguments[1], call.arguments[0]))
-      return Json::Object({{"Code", "GiftNotFound"}});
+    if (!Collect(player, rules, giftId, session)) return Json::Object({{"Code", "GiftNotFound"}});
     return Json::Object({{"Code", "Collected"}, {"AwardCurrencyType", "Credits"}, {"AmountCollected", rules.credits}});
+  };
+  routes.On("POST gifts/*/*",
+            [collect](Call& call) { return collect(*call.player, call.arguments[1], call.arguments[0]); });
+  // The cheat panel names no session, and gets the oldest gift.
+  routes.On("POST gifts/*", [collect](Call& call) {
+    const auto waiting = call.player->Load<std::vector<std::string>>(kWaitingGifts);
+    return collect(*call.player, call.arguments[0], waiting.empty() ? "" : waiting.front());
   });
 
   routes.On("POST gifts", [&world](Call& call) {

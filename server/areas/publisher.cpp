@@ -12,19 +12,20 @@ Json Failure(int code, std::string_view message) {
   return Json::Object({{"response_code", code}, {"result_msg", message}});
 }
 
-/// Turns gems into chips, at the rates that rules/Publisher.json offers.
+/// Turns gems ("game_money") into chips, at the rates that rules/Publisher.json offers.
 Json Exchange(World& world, const Call& call) {
   const std::string_view token = AuthorizationOf(call.request.headers, "Bearer");
   Account* account = world.accounts.FindSocialUser(UserOfToken(token));
   if (!account || token != TokenOf(account->socialUser)) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
-  const Json credits = world.ReadRules("Publisher")["CreditsForGems"][call.body["amount"].AsText("")];
-  if (!credits) return Failure(300, "API_ERR_REQ_WRONG");
+  const Json credits = world.ReadRules("Publisher")["CreditsForGems"][call.body["game_money"].AsText("")];
+  if (!credits || call.body["type"] != Json("1")) return Failure(300, "API_ERR_REQ_WRONG");
   Player player(world, *account);
-  const Decimal gems = call.body["amount"].AsDecimal();
+  const Decimal gems = call.body["game_money"].AsDecimal();
   if (player.Balance(Currency::Premium) < gems) return Failure(300, "API_ERR_REQ_CASH_SHORTAGE");
   player.Spend(Currency::Premium, gems, "Exchange");
   player.Add(Currency::Credits, credits.AsDecimal(), "Exchange");
-  return Success(Json::Object({{"result_msg", "API_OK"}, {"credits", credits}}));
+  const Json exchange = Json::Object({{"chip", credits}, {"game_money", gems}});
+  return Success(Json::Object({{"result_msg", "API_OK"}, {"body", Json::Object({{"exchange", exchange}})}}));
 }
 
 }  // namespace
@@ -49,7 +50,7 @@ void AddPublisher(Routes& routes, World& world) {
   });
 
   routes.OnOpen("POST publisher/api/*", [&world](Call& call) {
-    return call.arguments[0] == "/kvt/exchange" ? Exchange(world, call) : Failure(300, "API_ERR_REQ_PATH");
+    return call.arguments[0] == "/kvt/exchange/2" ? Exchange(world, call) : Failure(300, "API_ERR_REQ_PATH");
   });
 }
 

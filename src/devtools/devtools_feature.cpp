@@ -11,6 +11,7 @@
 #include "devtools/cheats/developer_cheat_builder.h"
 #include "devtools/gui/event_action_executer.h"
 #include "devtools/overlays/debug_overlays.h"
+#include "devtools/scene_loader/scene_loader_bootstrap.h"
 #include "engine/scene/scene.h"
 #include "framework/config_manager.h"
 #include "framework/context_binding_module.h"
@@ -18,6 +19,8 @@
 #include "framework/prefs/player_prefs.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/lunet_dialog_config.h"
+#include "ui/elements/element_config.h"
 
 namespace velkor::devtools {
 namespace {
@@ -53,7 +56,11 @@ class CheatBindings final : public ContextBindingModule {
 void AddDevTools(FeatureRegistry& features) {
   features.AddRootModule<CheatBindings>();
   features.AddComponent<EventActionExecuter>("EventActionExecuter");
-  features.Table<config::DocumentTypes>().Add<CheatTriggerConfig>("CheatTrigger");
+  AddSceneComponents(features);
+  auto& documents = features.Table<config::DocumentTypes>();
+  documents.Add<CheatTriggerConfig>("CheatTrigger");
+  for (const char* id : {"TimelineDemo2", "VXM-Main-02-5pkg"}) documents.Add<ui::LunetDialogConfig>(id);
+  documents.Add<ui::ElementConfig>("PurchaseBonusTray");
 }
 
 }  // namespace velkor::devtools

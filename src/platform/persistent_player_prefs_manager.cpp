@@ -21,12 +21,18 @@ constexpr Number kNumbers[] = {{Key::Location_Service_Set, 0},
 
 }  // namespace
 
+void DeletePrefsExceptReceipts(PlayerPrefs& prefs) {
+  const std::string receipts = prefs.GetString(kPendingPurchasesKey);
+  prefs.DeleteAll();
+  if (!receipts.empty()) prefs.SetString(kPendingPurchasesKey, receipts);
+}
+
 void PersistentPlayerPrefsManager::ClearNonPersistentPrefs() {
   int kept[std::size(kNumbers)];
   for (size_t i = 0; i < std::size(kNumbers); ++i) kept[i] = prefs_.GetInt(kNumbers[i].key, kNumbers[i].value);
   const std::string notifications = prefs_.GetString(Key::STORED_LOCAL_NOTIFS);
   prefs_.SetCredentialsAside();  // the server may be wrong about this account
-  prefs_.DeleteAll();
+  DeletePrefsExceptReceipts(prefs_);
   for (size_t i = 0; i < std::size(kNumbers); ++i) prefs_.SetInt(kNumbers[i].key, kept[i]);
   prefs_.SetString(Key::STORED_LOCAL_NOTIFS, notifications);
   prefs_.SaveAndWait();

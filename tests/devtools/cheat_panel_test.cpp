@@ -29,6 +29,28 @@ TEST_F(CheatTest, HotKeysOpenAndCloseThePanelUnlessTheyAreTypedIntoIt) {
   EXPECT_FALSE(IsOpen());
 }
 
+TEST_F(CheatTest, OnAPhoneFingersOpenThePanelAndToggleTheOverlaysOnce) {
+  start = [](startup::Program& started) {
+    const_cast<DeviceInfo&>(started.GetDevice().Info()).platform = Platform::Android;
+    started.Start();
+  };
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  const auto touch = [this](int fingers) {
+    Input& input = engine->scene.System<Input>();
+    for (int i = 0; i < fingers; ++i) input.PressFinger(i, {5, 500});
+    RunFor(0.3);
+    for (int i = 0; i < fingers; ++i) input.LiftFinger(i);
+    RunFor(0.2);
+  };
+  touch(2);
+  EXPECT_TRUE(FindActive("FPSCounter"));
+  EXPECT_FALSE(IsOpen());
+  touch(3);
+  EXPECT_TRUE(FindActive("FPSCounter"));
+  EXPECT_TRUE(IsOpen());
+}
+
 TEST_F(CheatTest, ThePanelOpensAtTheTabThatWasChosenLast) {
   OpenTab("Saga");
   Get<ICheatManager>().ClearCheatPanel();

@@ -12,6 +12,10 @@
 #include "meta/hourly_bonus/hourly_bonus_model.h"
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "social/gifts/gifting_api_controller.h"
+#include "social/inbox/inbox_meta_model.h"
+#include "social/requests/social_request_controller.h"
 #include "tests/devtools/cheat_fixture.h"
 #include "tests/support/test_context.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -217,6 +221,8 @@ TEST_F(CheatTest, ButtonsStartTimersCloseDialogsAndClearPreferences) {
   dismissesMessages = false;
   Use("DEVELOPER", "Start Timer/Button", {{"Start Timer/InputField1", "NightMarket"}});
   EXPECT_TRUE(Get<meta::ActiveTimersModel>().IsAnyTimerActiveWithTag("Offer"));
+  Use("DEVELOPER", "Start Hourly Bonus Timer");
+  EXPECT_TRUE(Get<meta::ActiveTimersModel>().IsAnyTimerActiveWithTag("HourlyBonusEvent"));
 
   Use("Dialog", "Test dialog");
   ASSERT_TRUE(RunUntil([this] { return FindActive("TestDialog/Ok"); }));
@@ -226,6 +232,84 @@ TEST_F(CheatTest, ButtonsStartTimersCloseDialogsAndClearPreferences) {
   Use("General", "ClearPrefs");
   OpenTab("General");
   EXPECT_EQ(TextOf("Info/PlayerId"), "PlayerId\n");
+}
+
+TEST_F(CheatTest, TheDemoDialogsShowATrayAndATimelineThatFollowsItsList) {
+  dismissesMessages = false;
+  Use("PURCHASEBONUS", "MianPurchaseDialog");
+  EXPECT_TRUE(RunUntil([this] { return FindActive("VXM-Main-02-5pkg/PurchaseBonusTray/Text"); }, 5));
+  Get<ui::IDialogQueueManager>().DismissAllDialogs();
+
+  Use("TIMELINE", "TimelineDemo");
+  RunFor(2);
+  const GameObject* coin = FindActive("TimelineDemo2/Stage/Coin");
+  ASSERT_TRUE(coin);
+  const float before = coin->LocalPosition().y;
+  ASSERT_TRUE(Tap("TimelineDemo2/Next"));
+  RunFor(1);
+  EXPECT_NEAR(coin->LocalPosition().y, before + 130, 5);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(CheatTest, TheSocialTabSendsCollectsAndClearsGifts) {
+  Get<social::ISocialAuthFlowController>().Login("test");
+  RunFor(6);
+  ASSERT_TRUE(ArriveHome());
+  const std::string giftId = Get<social::InboxMetaModel>().Config().inboxGiftId;
+  const auto isRestricted = [&] {
+    Get<social::GiftingApiController>().GetGiftRestrictions().Detach();
+    RunFor(0.5);
+    return Get<social::GiftingMetaModel>().IsSendGiftRestricted("1002", giftId);
+  };
+  Use("Social", "SendGift/ButtonSend", {{"SendGift/InputGiftId", giftId}, {"InputRecipients", "1002"}});
+  EXPECT_TRUE(isRestricted());
+  log.Take();
+  Use("Social", "CollectGift/ButtonCollect", {{"CollectGift/InputGiftId", giftId}});
+  EXPECT_THAT(TakeLog(), HasSubstr("Collect gift succeed!"));
+
+  ASSERT_FALSE(Get<social::ISocialRequestController>().GetCachedAppRequests().empty());
+  Use("Social", "ToggleServerHistory");
+  Use("Social", "ToggleFacebookRequst");
+  Use("Social", "ButtonClear");
+  EXPECT_FALSE(isRestricted());
+  EXPECT_THAT(Get<social::ISocialRequestController>().GetCachedAppRequests(), IsEmpty());
+
+  Use("Social", "SendAppRequest/ButtonSend", {{"InputData", "Hello"}});
+  ASSERT_TRUE(Tap("CheatPanel/Close"));
+  RunFor(3);
+  EXPECT_THAT(Sent("messages/send"), ElementsAre(HasSubstr("Hello")));
+}
+
+TEST_F(CheatTest, TheVideoAdPlaysInTheRegionalEdition) {
+  edition = "regional";
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  Use("General", "VideoAdTest/Button");
+  EXPECT_TRUE(RunUntil([this] { return FindActive("RewardedVideo"); }, 5));
+}
+
+TEST_F(CheatTest, AConsumedBoostPays) {
+  const auto& player = Get<PlayerProgressManager>();
+  const Decimal chips = player.CreditsBalance();
+  Use("Booster", "ConsumeConsumable/Button",
+      {{"ConsumeDefinitionIdInputText", "FoxFireWins"},
+       {"OriginalValueInputText", "1000"},
+       {"CurrencyTypeInputText", "Chips"}});
+  EXPECT_GT(player.CreditsBalance(), chips);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(CheatTest, ClearingTheAssetCacheDeletesTheBundles) {
+  const auto countBytes = [this] {
+    uintmax_t bytes = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(profile.Path()))
+      bytes += file.is_regular_file() ? file.file_size() : 0;
+    return bytes;
+  };
+  const uintmax_t before = countBytes();
+  Use("General", "ClearAssetCache/Button");
+  EXPECT_THAT(TakeLog(), HasSubstr("cache cleaning succeeded."));
+  EXPECT_LT(countBytes(), before / 2);
 }
 
 /// The controls whose effect is a request, a line in the log or a dialog.
@@ -241,6 +325,7 @@ TEST_F(CheatTest, EveryOtherControlHasItsEffect) {
       {"General", "PellaqPrepare/Button", {}, "POST punchcard/prepare"},
       {"General", "NotifTest/Button", {}, "Testing Local Notification with 10"},
       {"General", "ShowPermission/Button", {}, "dialog"},
+      {"General", "RateUs/Button", {}, "No app review dialog for this platform."},
       {"General", "Invite/Button", {}, "dialog"},
       {"General", "ReloadConfig/Button", {}, "config"},
       {"General", "RestartSession/Button", {}, "GET initial"},
@@ -256,6 +341,10 @@ TEST_F(CheatTest, EveryOtherControlHasItsEffect) {
        "POST counters/cheat"},
       {"DEVELOPER", "ThrowException", {}, "FORCED ANDROID CRASH", true},
       {"DEVELOPER", "TestDialog", {}, "TestDialog"},
+      {"PURCHASEBONUS",
+       "Purchase Bonus->CampaignB/Button",
+       {{"Purchase Bonus->CampaignB/InputField1", "1"}, {"Purchase Bonus->CampaignB/InputField2", "60"}},
+       "dialog"},
       {"GOBROKE", "GoBrokeLowFund", {}, "POST triggeredaward"},
       {"GOBROKE", "GoBrokeHighRoller", {}, "POST triggeredaward"},
       {"NOTIFICATION", "ScheduleLocalNotification", {}, "otification"},

@@ -1,6 +1,14 @@
 #include "base/files.h"
+#include "devtools/cheats/cheat_api_controllers.h"
+#include "devtools/scene_loader/scene_loader_bootstrap.h"
+#include "devtools/scene_loader/scene_loader_service.h"
+#include "devtools/scene_loader/scene_loader_view.h"
 #include "devtools/testers/ombr_tester.h"
 #include "devtools/testers/zinth_tester.h"
+#include "engine/text/text.h"
+#include "games/slots/model/basic_slots_signals.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
 #include "server/documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -58,6 +66,86 @@ TEST_F(TestersTest, TheDialogTesterNeedsNoServerAndReadsTheFileAgainAfterEachClo
   ASSERT_TRUE(Tap("TestDialog/Ok"));
   EXPECT_TRUE(RunUntil([this] { return FindActive("TestDialog/Edited"); }, 5));
   EXPECT_THAT(paths, IsEmpty());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TestersTest, TheGameTesterRunsWithoutSignInLobbyOrLevelUps) {
+  edition = "regional";  // whose sign-in is forced
+  start = [this](startup::Program& started) { gameTester.emplace(started, "LanternMoor"); };
+  StartProgram();
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  ASSERT_TRUE(ArriveHome());
+  Get<BalancesCheatApiController>().ToLevel(3);
+  Get<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Lobby2, "", "Lobby"));
+  RunFor(3);
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
+  EXPECT_THAT(paths, testing::Not(testing::Contains("publisher/login")));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+struct SceneLoaderTest : TestersTest {
+  SceneLoaderTest() {
+    start = [this](startup::Program& started) { loader.emplace(*engine, started); };
+    StartProgram();
+    RunFrame();
+    subscriptions += loader->Service().loadSceneProgressSignal.AddListener([this](float p) { progress.push_back(p); });
+    subscriptions += loader->Service().loadSceneCompleteSignal.AddListener([this] { ++completions; });
+  }
+
+  std::optional<SceneLoaderBootstrap> loader;
+  std::vector<float> progress;
+  int completions = 0;
+  Subscriptions subscriptions;
+};
+
+TEST_F(SceneLoaderTest, ThePickerNumbersTheScenesThatExistAndLoadsOneAtATime) {
+  EXPECT_FALSE(FindActive("SceneLoader/Warning"));
+  FindActive("SceneLoader")
+      ->Require<SceneLoaderView>()
+      .Populate({{"Calvet/SceneLoader", "Itself"},
+                 {"Calvet/Game", "Off", false},
+                 {"Calvet/Nowhere", "Missing"},
+                 {"Calvet/Example", "An Example"},
+                 {"Calvet/Game", "Game"}});
+  EXPECT_TRUE(FindActive("SceneLoader/Warning"));
+  EXPECT_FALSE(FindActive("Button:Itself") || FindActive("Button:Missing"));
+  EXPECT_EQ(FindActive("Button:AnExample/Index")->Require<Text>().GetText(), "<b>2</b>");
+
+  for (const char* button : {"Button:Off", "Button:AnExample", "Button:Game"}) ASSERT_TRUE(Tap(button));
+  EXPECT_FALSE(FindActive("Scenes/Example"));
+  RunFor(4);
+  EXPECT_FALSE(FindActive("SceneLoader") || program->Root().IsStarted());
+  EXPECT_EQ(completions, 1);
+  EXPECT_TRUE(std::ranges::is_sorted(progress));
+  EXPECT_EQ(progress.back(), 1);
+
+  ASSERT_TRUE(Tap("Example/Back"));
+  ASSERT_TRUE(Tap("Button:Thewholegame"));
+  RunFor(2);
+  EXPECT_TRUE(ArriveHome());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(SceneLoaderTest, AsOneOfSeveralScenesTheGameTesterHasNoControls) {
+  game = "Belfry";
+  ASSERT_TRUE(Tap("Button:Belfrywithoutcontrols"));
+  RunFor(4);
+  ASSERT_TRUE(FindActive("ZinthTester"));
+  EXPECT_FALSE(program->Root().IsStarted()) << "the second scene is still loading";
+  RunFor(2);
+  EXPECT_EQ(completions, 2);
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  ASSERT_TRUE(ArriveHome());
+  for (const char* control : {"BackButton", "Popsicle", "SpinButton"}) EXPECT_FALSE(FindActive(control)) << control;
+
+  Force({"SmallWin"});
+  SlotContext()->Get<slots::BasicSlotsSignals>().inputSpinSignal.Dispatch();
+  RunFor(15);
+  EXPECT_THAT(paths, testing::Contains(testing::StartsWith("Velkor/Belfry/spin")));
+  EXPECT_TRUE(IsIn(slots::SpinState::WaitingForInput));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

@@ -1,9 +1,13 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "social/auth/social_account_link.h"
+#include "social/auth/social_sdk_controller.h"
 #include "social/inbox/inbox_system.h"
 #include "social/profile_pic_controller.h"
 #include "social/requests/social_request_controller.h"
 #include "tests/social/edition_fixture.h"
+#include "tests/support/recorded_events.h"
+#include "tests/support/test_context.h"
 
 namespace velkor::social {
 namespace {
@@ -85,6 +89,37 @@ TEST_F(EditionTest, AnAlwaysConnectedPlayerKeepsThePreferences) {
   Get<PlayerPrefs>().SaveAndWait();
   StartAtHome("partner");
   EXPECT_EQ(Get<PlayerPrefs>().GetInt("Kept"), 1);
+}
+
+TEST_F(EditionTest, AnotherAlwaysConnectedPlayerClearsThePreferencesButNotTheReceipts) {
+  configure = [](AppConfig& config) { config.socialAuthStrategy = SocialAuthStrategy::AlwaysConnected; };
+  StartAtHome("partner");
+  const std::string receipts = R"([{"QvaId": "somebody else"}])";
+  Get<PlayerPrefs>().SetInt("Cleared", 1);
+  Get<PlayerPrefs>().SetString(kLastUserKey, "77");
+  Get<PlayerPrefs>().SetString("PendingPurchases", receipts);
+  Get<PlayerPrefs>().SaveAndWait();
+  StartAtHome("partner");
+  EXPECT_FALSE(Get<PlayerPrefs>().HasKey("Cleared"));
+  EXPECT_EQ(Get<PlayerPrefs>().GetString("PendingPurchases"), receipts);
+}
+
+TEST_F(EditionTest, TwoCallersWaitForTheSameFriends) {
+  StartAtHome("partner");
+  SignIn();
+  std::vector<bool> answers;
+  TaskScope tasks(Get<CoroutineRunner>());
+  const auto ask = [](ISocialSdkController& sdk, std::vector<bool>& answered) -> Task<> {
+    answered.push_back((co_await sdk.CoGetFriends()).has_value());
+  };
+  server.Misbehave({.path = "partner/friends", .trouble = server::Trouble::Delay, .seconds = 20});
+  const TaskHandle first = tasks.Start(ask(Get<ISocialSdkController>(), answers));
+  tasks.Start(ask(Get<ISocialSdkController>(), answers));
+  RunFor(1);
+  TaskHandle(first).Stop();
+  RunFor(1);
+  EXPECT_THAT(answers, testing::IsEmpty()) << "the end of one wait is no answer for the other";
+  EXPECT_TRUE(RunUntil([&] { return !answers.empty(); }));
 }
 
 struct EveryEditionTest : EditionTest, testing::WithParamInterface<std::string> {};
@@ -201,6 +236,57 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   TapInMenu("MainMenu/Inbox");
   ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
   EXPECT_EQ(Credits(), before + 40'000);
+}
+
+TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
+  analytics::RecordedEvents events;
+  bind = [&](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
+  bool refuses = true;
+  int announcements = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    announcements +=
+        request.method == "POST" && (request.path.ends_with("messages/send") || request.path.ends_with("apprequests"));
+    if (refuses && request.method == "PUT" && request.path.starts_with("gifts/"))
+      return server::HttpReply{200, {{"Content-Type", "application/json"}}, R"({"Code": "GiftNotValid"})"};
+    return server.Answer(request);
+  };
+  StartAtHome(GetParam());
+  SignIn();
+  const auto press = [&](std::string_view title) {
+    TapInMenu("MainMenu/Inbox");
+    RunFor(2);
+    const std::vector<InboxRow> rows = Get<InboxSystem>().GetRows();
+    const auto row = std::ranges::find(rows, title, &InboxRow::title);
+    ASSERT_TRUE(TapInDialog(fmt::format("InboxDialog/Row{}/Button", row - rows.begin() + 1)));
+    RunFor(2);
+    Get<ui::IDialogQueueManager>().DismissAllDialogs();
+    Settle();
+  };
+  for (int gift = 0; gift < 3; ++gift) press("INBOX/GIFT_TITLE");
+  press("INBOX/SEND_TITLE");
+  EXPECT_EQ(announcements, 0);
+  refuses = false;
+  press("INBOX/SEND_TITLE");
+  EXPECT_EQ(announcements, 1);
+  for (const char* event : {"gf/rgf", "gf/90-sge", "gf/sgf"})
+    EXPECT_THAT(events.lines, testing::Contains(testing::StartsWith(event)));
+  StopProgram();
+}
+
+TEST_F(EditionTest, ARequestThatIsNoGiftGetsNoRow) {
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (request.path != "partner/messages") return reply;
+    const Json gifts = Json::Parse(reply.body)["Messages"];
+    if (gifts.Size() < 3) return reply;
+    const Json forged = Json::Array(
+        {Json(gifts[0]).Set("Type", "reset").Set("Data", "cheats"), Json(gifts[1]).Set("Data", ".."), gifts[2]});
+    reply.body = Json::Object({{"Messages", forged}}).ToText();
+    return reply;
+  };
+  StartAtHome("partner");
+  SignIn();
+  EXPECT_EQ(std::ranges::count(Get<InboxSystem>().GetRows(), "INBOX/GIFT_TITLE", &InboxRow::title), 1);
 }
 
 TEST_P(FriendsTest, InvitingWhileSignedOutAsksToSignIn) {

@@ -5,12 +5,13 @@
 #include "social/publisher/sdk/web_view.h"
 #include "social/publisher/tv_interactive_webview.h"
 #include "tests/social/edition_fixture.h"
+#include "tests/support/recorded_events.h"
 #include "tests/support/test_context.h"
 
 namespace velkor::social {
 namespace {
 
-using testing::ElementsAre, testing::IsEmpty;
+using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
 
 struct RecordingPlugin final : ITevashPlugin {
   void Initialize(TVPlugController&) override {}
@@ -71,7 +72,8 @@ TEST_F(PublisherTest, OnlyThePublishersPagesAreHeard) {
   StartAtHome("regional");
   const auto ask = [&](const char* url) {
     Get<TVInteractiveWebview>().LoadWebview(url, true, {});
-    view.receivedMessage.Dispatch("tvplus://Request?path=%2Fkvt%2Fexchange&amount=5&callback=a%22%29%0A");
+    view.receivedMessage.Dispatch(
+        "tvplus://Request?path=%2Fkvt%2Fexchange%2F2&type=1&game_money=5&callback=a%22%29%0A");
   };
   for (const char* url :
        {"http://pages.publisher.example/", "https://pages.publisher.example.evil.example/",
@@ -90,8 +92,54 @@ TEST_F(PublisherTest, OnlyThePublishersPagesAreHeard) {
   ask("https://pages.publisher.example/exchange");
   RunFor(1);
   EXPECT_THAT(view.scripts,
-              ElementsAre(R"js(popAndRunCallback("a\")\n", "{\"result_msg\":\"API_OK\",\"credits\":50000}"))js"));
+              ElementsAre(testing::StartsWith(R"js(popAndRunCallback("a\")\n", "{\"result_msg\":\"API_OK\",)js")));
   StopProgram();
+}
+
+TEST_F(PublisherTest, OnlyTheAmountsOfAnExchangeReachAnalyticsAndNoFieldReachesTheLog) {
+  RecordingWebView view;
+  analytics::RecordedEvents events;
+  bind = [&](TestModule& module) {
+    module.Rebind<IWebView>().To(static_cast<IWebView&>(view));
+    module.Rebind<analytics::IEventTracker>().To(events).CrossContext();
+  };
+  StartAtHome("regional");
+  Get<TVInteractiveWebview>().LoadWebview("https://pages.publisher.example/exchange", true, {});
+  events.lines.clear();
+  for (const char* call :
+       {"exchange%2Fmaintenance&game_money=5", "exchange%2F2&game_money=5", "exchange%2F2&game_money=7"}) {
+    view.receivedMessage.Dispatch(
+        fmt::format("tvplus://Request?path=%2Fkvt%2F{}&type=1&chip=9&phone=555-01&callback=a", call));
+    RunFor(1);
+  }
+  EXPECT_THAT(events.lines, ElementsAre(R"(p/10-tvxr {"xInfo":{"type":"1","chip":"9","game_money":"5"}})",
+                                        R"(p/20-tvxs {"xInfo":{"chip":50000,"game_money":5}})", HasSubstr("p/10-tvxr"),
+                                        testing::AllOf(HasSubstr("p/90-tvxf"), HasSubstr("API_ERR_REQ_WRONG"))));
+  for (const LogCapture::Line& line : log.Take()) EXPECT_THAT(line.text, testing::Not(HasSubstr("555-01")));
+  StopProgram();
+}
+
+TEST_F(PublisherTest, EachOfferPaysOnce) {
+  StartAtHome("regional");
+  dismissesMessages = false;
+  const Decimal before = Credits();
+  TapInMenu("ProviderMenu/Offers");
+  for (const char* offer : {"LilyLeap", "LilyLeap", "KiteHill", "NP-closeButton"})
+    ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
+  ASSERT_TRUE(TapInDialog("NP-cancelButton"));
+  Settle();
+  EXPECT_EQ(Credits(), before + 70'000);
+
+  TapInMenu("ProviderMenu/Offers");
+  ASSERT_TRUE(TapInDialog("OfferWall/KiteHill"));
+  EXPECT_FALSE(FindActive("OfferWall/KiteHill/Reward"));
+  EXPECT_EQ(TextOf("OfferWall/BrambleMarket/Amount"), "+50,000");
+  EXPECT_EQ(openedAddresses.size(), 4);
+  const std::string again = Json::Object({{"UserId", Account()}}).ToText();
+  EXPECT_EQ(
+      server.Answer({.method = "POST", .path = "ad-network/offers/KiteHill", .query = {}, .headers = {}, .body = again})
+          .status,
+      409);
 }
 
 TEST_F(PublisherTest, GemsAreExchangedAndTheChipsArriveWhenThePageCloses) {

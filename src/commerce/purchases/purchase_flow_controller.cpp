@@ -10,6 +10,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/transport/network_manager.h"
+#include "platform/persistent_player_prefs_manager.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
@@ -26,7 +27,6 @@ namespace events = analytics::BIEventsList;
 
 namespace {
 
-constexpr std::string_view kPendingKey = "PendingPurchases";
 constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 
 /// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else.
@@ -182,7 +182,7 @@ void PurchaseFlowController::Tell(std::string message) const {
 
 std::vector<PurchaseRequest> PurchaseFlowController::LoadPending() const {
   try {
-    return Read<std::vector<PurchaseRequest>>(Json::Parse(prefs_.GetString(kPendingKey, "[]")));
+    return Read<std::vector<PurchaseRequest>>(Json::Parse(prefs_.GetString(platform::kPendingPurchasesKey, "[]")));
   } catch (const JsonError&) {
     log_.Error("The stored receipts can't be read.");
     return {};
@@ -190,7 +190,7 @@ std::vector<PurchaseRequest> PurchaseFlowController::LoadPending() const {
 }
 
 void PurchaseFlowController::StorePending(const std::vector<PurchaseRequest>& pending) {
-  prefs_.SetString(kPendingKey, Write(pending).ToText());
+  prefs_.SetString(platform::kPendingPurchasesKey, Write(pending).ToText());
   if (!prefs_.SaveAndWait()) log_.Error("The receipts can't be stored.");
 }
 

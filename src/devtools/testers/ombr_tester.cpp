@@ -1,13 +1,12 @@
 #include "devtools/testers/ombr_tester.h"
 
-#include "analytics/dummy_event_tracker.h"
 #include "config/documents/yendra_local.h"
 #include "config/localizer.h"
 #include "config/texts/localization_config.h"
+#include "devtools/testers/tester_services.h"
 #include "framework/app_config.h"
 #include "framework/context.h"
 #include "framework/context_binding_module.h"
-#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "startup/program.h"
 #include "ui/dialogs/dialog_waits.h"
@@ -20,12 +19,11 @@ namespace {
 class OmbrTesterBindingModule final : public ContextBindingModule {
   void OnBind() override {
     Rebind<config::IYendraConfigLoader>().To<config::LocalOnlyYendraConfigLoader>().CrossContext();
-    Rebind<analytics::IEventTracker>().To<analytics::DummyEventTracker>().CrossContext();
-    Rebind<sequencer::ITessivarController>().ToSelf().CrossContext();
   }
 };
 
 Context& StartServices(startup::Program& program) {
+  program.Root().AddModule<TesterServicesModule>();
   program.Root().AddModule<OmbrTesterBindingModule>();
   program.StartServices();
   return program.Root();

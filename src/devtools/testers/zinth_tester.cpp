@@ -1,16 +1,15 @@
 #include "devtools/testers/zinth_tester.h"
 
-#include "analytics/dummy_event_tracker.h"
 #include "analytics/events/multi_step_timer.h"
+#include "analytics/i_event_tracker.h"
 #include "base/exceptions.h"
 #include "commerce/i_store_currency_resolver.h"
 #include "config/documents/yendra_active_cache.h"
 #include "config/documents/yendra_manifest_loader.h"
+#include "devtools/testers/tester_services.h"
 #include "framework/context.h"
-#include "framework/context_binding_module.h"
 #include "framework/event_manager.h"
 #include "onboarding/onboarding_feature.h"
-#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -25,24 +24,19 @@
 namespace velkor::devtools {
 namespace {
 
-class ZinthTesterBindingModule final : public ContextBindingModule {
-  void OnBind() override {
-    Rebind<analytics::IEventTracker>().To<analytics::DummyEventTracker>().CrossContext();
-    Rebind<sequencer::ITessivarController>().ToSelf().CrossContext();
-  }
-};
-
-Context& StartServices(startup::Program& program) {
+Context& StartServices(startup::Program& program, ZinthTester::Mode mode) {
   onboarding::SkipOnboarding(program.Root());
-  program.Root().AddModule<ZinthTesterBindingModule>();
+  program.Root().AddModule<TesterServicesModule>();
+  program.Root().AddModule<NoMetaFeaturesModule>();
+  if (mode == ZinthTester::Mode::MultiContext) program.Root().AddModule<NoControlsModule>();
   program.StartServices();
   return program.Root();
 }
 
 }  // namespace
 
-ZinthTester::ZinthTester(startup::Program& program, std::string gameName)
-    : root_(StartServices(program)), gameName_(std::move(gameName)), tasks_(root_.Get<CoroutineRunner>()) {
+ZinthTester::ZinthTester(startup::Program& program, std::string gameName, Mode mode)
+    : root_(StartServices(program, mode)), gameName_(std::move(gameName)), tasks_(root_.Get<CoroutineRunner>()) {
   auto& events = root_.Get<EventManager>();
   subscriptions_ += events.restartAppWithStartup.AddListener([this] { return Boot(); });
   subscriptions_ += events.subViewOpenedSignal.AddListener([this](ui::ISubViewController&) {

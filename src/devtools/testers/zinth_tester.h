@@ -15,12 +15,15 @@ class Program;
 
 namespace velkor::devtools {
 
-/// The Lua tester: boots straight into one game, without lobby, tutorial, campaigns or analytics. The back button opens
+/// The Lua tester: boots straight into one game, with null services for the features around it. The back button opens
 /// the game again with freshly read documents and scripts.
 class ZinthTester {
  public:
+  /// As one of several scenes it shows the game alone, without HUD or controls.
+  enum class Mode { Solo, MultiContext };
+
   /// Starts the program, in place of `Program::Start`. `gameName` is an id of the game manifest.
-  ZinthTester(startup::Program& program, std::string gameName);
+  ZinthTester(startup::Program& program, std::string gameName, Mode mode = Mode::Solo);
 
  private:
   TaskHandle Boot();

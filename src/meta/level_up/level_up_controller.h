@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "meta/level_up/i_level_up_controller.h"
 #include "network/models/common_response.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/event_action.h"
@@ -35,7 +36,7 @@ class LevelUpAnalytics;
 
 /// Runs when a server reply announces a new level: stores it, tells the other features, and has the root elements play
 /// "PlayerLevelUp". A level's unlock actions wait until the running game calls `DoPendingLevelUp`.
-class LevelUpController {
+class LevelUpController final : public ILevelUpController {
  public:
   INJECT(LevelUpController(CoroutineRunner& runner, EventManager& events, network::CommonResponseProcessor& replies,
                            player::PlayerProgressManager& player, const player::UnlockablesManager& unlockables,
@@ -45,9 +46,8 @@ class LevelUpController {
 
   void LevelUp(const network::LevelInfo& newLevelInfo, const std::optional<network::LevelInfo>& nextLevelInfo,
                const network::Balances& balances);
-  /// Ends when the deferred unlock actions and their dialogs have. Empty when there are none.
-  TaskHandle DoPendingLevelUp();
-  void ClearPendingLevelUp() { pending_.reset(); }
+  TaskHandle DoPendingLevelUp() override;
+  void ClearPendingLevelUp() override { pending_.reset(); }
 
  private:
   struct PendingLevelUp {

@@ -17,9 +17,9 @@ namespace {
 class LevelUpBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<LevelUpAnalytics>().ToSelf();
-    Bind<LevelUpController>().ToSelf().CrossContext();
+    Bind<ILevelUpController>().Bind<LevelUpController>().To<LevelUpController>().CrossContext();
   }
-  void OnInit() override { GetInstance<LevelUpController>(); }
+  void OnInit() override { GetInstance<ILevelUpController>(); }
 };
 
 /// Plays "CurrentLevelCurrencyAwarded" for each currency that completing the current level awards, one after another.

@@ -1,7 +1,9 @@
 #include "social/ads/local_ad_service.h"
 
 #include "base/async/answer.h"
+#include "config/localizer.h"
 #include "engine/device/device.h"
+#include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "social/local_service.h"
 #include "social/publisher/publisher_bundle.h"
@@ -61,23 +63,42 @@ bool LocalAdService::ShowOfferWall(const std::string&) {
   return true;
 }
 
-/// Each offer opens the page that it is named after.
+/// Each offer is named after the page that it opens. The first visit pays, which is announced when the wall closes.
 Task<> LocalAdService::CoShowOffers() {
+  const Json open = (co_await CoCall("offers", Json::Object()))["Offers"];
   const Ref<ui::Dialog> dialog = co_await CoOpen("OfferWall");
   if (!dialog) co_return events.Dispatch(AdEvent::OfferWallFailedToShow);
   events.Dispatch(AdEvent::OfferWallOpened);
+  earned_ = 0;
   Subscriptions taps;
   const GameObject* offers = dialog->Object().FindDeep("Offers");
   for (size_t i = 0; offers && i < offers->Children().size(); ++i) {
-    const GameObject& offer = *offers->Children()[i];
+    GameObject& offer = *offers->Children()[i];
+    ShowReward(offer, open[offer.Name()]);
     taps += offer.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(
-        [this, page = fmt::format("pages/{}", offer.Name())] {
-          services_.Get<Device>().OpenAddress(
-              network::ResolveUri(services_.Get<ConfigManager>().Config().networkEndpoint, page));
-        });
+        [this, &offer] { taking_ = tasks_.Start(CoTakeOffer(offer, std::string(offer.Name()), taking_)); });
   }
-  co_await Until([&dialog] { return !dialog; });
+  co_await Until([&] { return !dialog && !taking_.IsRunning(); });
   events.Dispatch(AdEvent::OfferWallClosed);
+  if (earned_ > 0) rewarded.Dispatch(earned_);
+}
+
+Task<> LocalAdService::CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous) {
+  const bool pays = offer->Require("Reward").IsActive();
+  services_.Get<Device>().OpenAddress(
+      network::ResolveUri(services_.Get<ConfigManager>().Config().networkEndpoint, "pages/" + id));
+  co_await previous;
+  if (!pays) co_return;
+  const Json reward = co_await CoCall("offers/" + id, Json::Object());
+  earned_ += reward["Amount"].AsInt(0);
+  if (reward && offer) ShowReward(*offer, {});
+}
+
+void LocalAdService::ShowReward(GameObject& offer, const Json& amount) const {
+  offer.Require("Reward").SetActive(bool(amount));
+  if (!amount) return;
+  offer.Require<Text>("Reward/Amount")
+      .SetText(services_.Get<config::Localizer>().GetTranslation("DIALOG/OFFER_REWARD", {amount.AsDecimal()}));
 }
 
 }  // namespace velkor::social

@@ -7,6 +7,9 @@
 #include <string>
 #include <utility>
 
+namespace velkor {
+class GameObject;
+}
 namespace velkor::ui {
 class Dialog;
 }
@@ -32,11 +35,15 @@ class LocalAdService final : public IAdService {
   Task<> CoLoad();
   Task<> CoPlay(Json video);
   Task<> CoShowOffers();
+  Task<> CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous);
+  /// Hides it for a missing amount.
+  void ShowReward(GameObject& offer, const Json& amount) const;
 
   Services& services_;
   std::string userId_;
   Json video_;
-  TaskHandle loading_, offers_;
+  int earned_ = 0;  // since the offer wall opened
+  TaskHandle loading_, offers_, taking_;
   TaskScope tasks_;
 };
 

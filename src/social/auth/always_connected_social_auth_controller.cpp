@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/account/sign_in_controllers.h"
+#include "platform/persistent_player_prefs_manager.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_sdk_controller.h"
 
@@ -26,7 +27,7 @@ Task<> AlwaysConncetedSocialAuthController::CoInit() {
     co_return;
   }
   const std::string lastUser = prefs_.GetString(kLastUserKey);
-  if (!lastUser.empty() && lastUser != "0" && lastUser != user) prefs_.DeleteAll();
+  if (!lastUser.empty() && lastUser != "0" && lastUser != user) platform::DeletePrefsExceptReceipts(prefs_);
   prefs_.SetString(kLastUserKey, user);
   prefs_.Save();
   co_await login_.Login(user, token);

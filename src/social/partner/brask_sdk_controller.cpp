@@ -83,8 +83,8 @@ Task<> BraskSdkController::CoLoadProfile() {
 Task<bool> BraskSdkController::CoWaitFor(EventType completion, double seconds) {
   awaited_.insert(completion);
   const Subscription forget([this, completion] { awaited_.erase(completion); });
-  if (co_await poller_.CoPollUntil([this, completion] { return !awaited_.contains(completion); }, seconds))
-    co_return true;
+  const int before = completions_[completion];
+  if (co_await poller_.CoPollUntil([&] { return completions_[completion] != before; }, seconds)) co_return true;
   log_.Error("Brask SDK event {} didn't come in time.", static_cast<uint32_t>(completion));
   co_return false;
 }
@@ -120,6 +120,7 @@ void BraskSdkController::OnEvent(const BraskSdkEvent& event) {
       break;
   }
   awaited_.erase(event.type);
+  ++completions_[event.type];
 }
 
 void BraskSdkController::OnNetworkConnectCompleted(const EventNetworkConnectCompleted* connect) {

@@ -7,6 +7,7 @@
 #include "social/partner/sdk/brask_records.h"
 
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -79,6 +80,7 @@ class BraskSdkController final : public ISocialSdkController {
   SocialUser socialUser_;
   std::vector<SocialUser> friends_;
   std::set<brask::EventType> awaited_;
+  std::map<brask::EventType, int> completions_;
   Subscription events_;
   TaskScope tasks_;
 };

@@ -1,8 +1,6 @@
 #include "social/publisher/tv_interactive_webview.h"
 
-#include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_events_list.h"
-#include "analytics/i_event_tracker.h"
+#include "base/json/json.h"
 #include "base/log/log.h"
 #include "base/text/text.h"
 #include "network/transport/request.h"
@@ -11,8 +9,6 @@
 #include "social/publisher/sdk/web_view.h"
 
 namespace velkor::social {
-
-namespace BIEventsList = analytics::BIEventsList;
 
 namespace {
 
@@ -26,7 +22,7 @@ std::string ScriptLiteral(const std::string& text) { return ToAsciiText(Json(tex
 
 TVInteractiveWebview::TVInteractiveWebview(IWebView& view, TVPlugController& bridge, const TevashPlusSettings& settings,
                                            analytics::IEventTracker& tracker, Named<Logger, "SOCIAL"> log)
-    : view_(view), bridge_(bridge), settings_(settings), tracker_(tracker), log_(log) {
+    : view_(view), bridge_(bridge), settings_(settings), exchanges_(tracker), log_(log) {
   subscriptions_ +=
       view.receivedMessage.AddListener([this](const std::string& message) { OnReceivedMessage(message); });
   subscriptions_ += view.shouldClose.AddListener([this] { Close(); });
@@ -69,15 +65,15 @@ void TVInteractiveWebview::Request(const std::string& message) {
   }
   if (path.empty()) return log_.Error("tvplus[TVInteractiveWebview] no path parameter!");
   const std::string body = fields ? fields.ToText() : "";
-  LogExchange(BIEventsList::TevashExchangeRequest, path, body);
-  const auto answerWith = [this, &path, &callbackKey](const analytics::BIEvent& event) {
-    return [this, path, callbackKey, event](const std::string& result) {
+  exchanges_.LogExchangeRequest(path, body);
+  const auto answer = [this, &path, &callbackKey](auto report) {
+    return [this, path, callbackKey, report](const std::string& result) {
       ResponseCallback(result, callbackKey);
-      LogExchange(event, path, result);
+      (exchanges_.*report)(path, result);
     };
   };
   bridge_.Request(path, body, fields ? "POST" : "GET", true,
-                  {answerWith(BIEventsList::TevashExchangeSuccess), answerWith(BIEventsList::TevashExchangeFailure)});
+                  {answer(&ExchangeBILogger::LogExchangeSuccess), answer(&ExchangeBILogger::LogExchangeFailure)});
 }
 
 void TVInteractiveWebview::ResponseCallback(const std::string& result, const std::string& callbackKey) {
@@ -91,15 +87,6 @@ void TVInteractiveWebview::ResponseCallback(const std::string& result, const std
     log_.Warn("tvplus[TVInteractiveWebview] tevashplus api error! response:{}", reply["response_code"].AsText("none"));
   const std::string text = !isSuccess ? result : reply["value"] ? reply["value"].ToText() : "null";
   view_.EvaluateJavaScript(fmt::format("popAndRunCallback({}, {})", ScriptLiteral(callbackKey), ScriptLiteral(text)));
-}
-
-void TVInteractiveWebview::LogExchange(const analytics::BIEvent& event, const std::string& path,
-                                       const std::string& json) {
-  if (!path.starts_with("/kvt/exchange")) return;
-  analytics::AWSBIEventDetails details;
-  details.genericInformationField = path;
-  details.tevashExchangeProvidedData = ParseOrMissing(json);
-  tracker_.LogEvent(event, details);
 }
 
 void TVInteractiveWebview::Close() {

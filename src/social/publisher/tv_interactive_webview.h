@@ -2,14 +2,10 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "social/publisher/exchange_bi_logger.h"
 #include "social/publisher/sdk/tv_plug_controller.h"
 
 #include <string>
-
-namespace velkor::analytics {
-class IEventTracker;
-struct BIEvent;
-}  // namespace velkor::analytics
 
 namespace velkor::social {
 
@@ -30,13 +26,12 @@ class TVInteractiveWebview {
   void OnReceivedMessage(const std::string& message);
   void Request(const std::string& message);
   void ResponseCallback(const std::string& result, const std::string& callbackKey);
-  void LogExchange(const analytics::BIEvent& event, const std::string& path, const std::string& json);
   void Close();
 
   IWebView& view_;
   TVPlugController& bridge_;
   const TevashPlusSettings& settings_;
-  analytics::IEventTracker& tracker_;
+  ExchangeBILogger exchanges_;
   Logger& log_;
   TVEventHandler callback_;
   Subscriptions subscriptions_;

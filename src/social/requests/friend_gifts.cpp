@@ -1,5 +1,8 @@
 #include "social/requests/friend_gifts.h"
 
+#include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_events_list.h"
+#include "analytics/i_event_tracker.h"
 #include "base/files.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
@@ -12,6 +15,8 @@
 #include "ui/dialogs/dialog_waits.h"
 
 namespace velkor::social {
+
+namespace BIEventsList = analytics::BIEventsList;
 
 FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
                          const InboxMetaModel& inbox, Services& services, CoroutineRunner& runner)
@@ -65,8 +70,14 @@ Task<> FriendGifts::CoLoadFriends() {
 
 Task<> FriendGifts::CoCollect(AppRequestItem gift) {
   const auto reply = co_await api_.CollectGift(gift.data, gift.type);
+  const bool isCollected = reply && reply->code == "Collected";
+  analytics::AWSBIEventDetails details;
+  if (isCollected && reply->awardCurrencyType == "Credits") details.chipsUp = reply->amountCollected;
+  if (reply && !isCollected) details.errorCode = reply->code;
+  services_.Get<analytics::IEventTracker>().LogEvent(
+      isCollected ? BIEventsList::ReceivingGift : BIEventsList::ReceivingGiftError, details);
   if (!reply) co_return;
-  if (reply->code == "Collected") {
+  if (isCollected) {
     co_await services_.Get<player::BalancesApiController>().GetBalances();
   } else {
     ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
@@ -77,15 +88,21 @@ Task<> FriendGifts::CoCollect(AppRequestItem gift) {
 Task<> FriendGifts::CoSend() {
   const std::vector<std::string> recipients = Recipients();
   const std::string giftId = inbox_.Config().inboxGiftId;
-  bool isSent = co_await requests_.CoSendAppRequest(
-      {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
-       .data = services_.Get<player::PlayerProgressManager>().SessionId(),
-       .type = giftId,
-       .toIds = recipients});
+  const auto reply = co_await api_.SendGift(giftId, recipients);
+  // Friends are only told of a gift that the server has. If that fails the row stays, and the server takes a repeat.
+  bool isSent = reply && reply->code == "Added";
   if (isSent) {
-    const auto reply = co_await api_.SendGift(giftId, recipients);
-    isSent = reply && reply->code == "Added";
+    isSent = co_await requests_.CoSendAppRequest(
+        {.message = services_.Get<config::Localizer>().GetTranslation("INBOX/GIFT_MESSAGE"),
+         .data = services_.Get<player::PlayerProgressManager>().SessionId(),
+         .type = giftId,
+         .toIds = recipients});
   }
+  analytics::AWSBIEventDetails details;
+  details.facebookRequestSentCount = static_cast<int>(recipients.size());
+  if (reply && reply->code != "Added") details.errorCode = reply->code;
+  services_.Get<analytics::IEventTracker>().LogEvent(
+      isSent ? BIEventsList::SendingGift : BIEventsList::SendingGiftError, details);
   if (isSent) {
     for (const std::string& id : recipients) gifting_.AddSendRestriction(giftId, id);
     changed.Dispatch();

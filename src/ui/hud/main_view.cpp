@@ -76,6 +76,7 @@ void MainView::Init(GameObject& parent) {
 }
 
 TaskHandle MainView::PrepareView() {
+  if (!hasItems_) return {};
   building_.Stop();
   return building_ = tasks_.Start(CoBuildItems());
 }

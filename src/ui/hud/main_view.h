@@ -42,6 +42,8 @@ class MainView final : public IMainView {
   void Init(GameObject& parent) override;
   TaskHandle PrepareView() override;
   std::vector<std::string> GetBundleDependencies() const override;
+  /// `PrepareView` will build no items.
+  void LeaveOutItems() { hasItems_ = false; }
 
   Signal<>& MainViewHide() override { return hide_; }
   TaskHandle HideMainViewHudItems() override { return StartCascade(CoHideItems()); }
@@ -99,7 +101,7 @@ class MainView final : public IMainView {
   Ref<CameraNinePointAnchor> anchors_;
   std::vector<Ref<MainViewHudItem>> items_;  // in the document's order
   Ref<IMainMenu> menu_;
-  bool isPortrait_ = false;
+  bool hasItems_ = true, isPortrait_ = false;
   std::function<void()> backButtonOverride_;
   Signal<> hide_;
   TaskHandle building_, cascade_;

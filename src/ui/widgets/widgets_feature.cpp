@@ -5,6 +5,7 @@
 #include "engine/text/line_breaks.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/local_actions.h"
 #include "ui/sound/sound_actions.h"
 #include "ui/widgets/behaviours/behaviours.h"
 #include "ui/widgets/blocked_by_ui_lock.h"
@@ -105,6 +106,9 @@ void AddWidgets(FeatureRegistry& features) {
 
   features.AddRootModule<LineBreakBindings>();
   features.AddModule<TimelineBindingModule>("timeline");
+  features.Table<sequencer::LocalActions>().AddNames({"StartTimelineLogic", "PrevPage", "NextPage", "ChangePage",
+                                                      "DirectorPlay", "DirectorStop", "DirectorPause", "DirectorResume",
+                                                      "DirectorSetTime"});
   features.Table<sequencer::CommonActions>().Add(&AddButtonActions);
   features.Table<sequencer::CommonActions>().Add(&AddSoundActions);
 }

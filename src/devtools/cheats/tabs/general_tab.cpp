@@ -189,9 +189,9 @@ void AddApplicationCheats(CheatPanel& panel, DebugForm& form) {
   const auto start = [&panel](EventActionSystem system, const char* type, const char* id = "") {
     return [&panel, action = EventAction(system, type, id)] { panel.StartAction(action); };
   };
-  form.AddButton("General/VideoAdTest/Button", "Video ad",
+  form.AddButton("General/VideoAdTest/Button", "Video ad (regional)",
                  panel.Closing(start(EventActionSystem::Advertising, "ShowVideoAd")));
-  form.AddButton("General/RateUs/Button", "Rate us",
+  form.AddButton("General/RateUs/Button", "Rate us (phones)",
                  panel.Closing(start(EventActionSystem::UtilActions, "ShowReviewReminder")));
   form.AddButton("General/Invite/Button", "Invite",
                  panel.Closing(start(EventActionSystem::Social, "AppRequest", "Invite")));

@@ -22,12 +22,16 @@ Task<> CoSendGift(GiftingApiController& api, std::string giftId, std::string rec
   }
   const std::vector<std::string_view> ids = Split(recipients, ' ');
   if (const auto sent = co_await api.SendGift(giftId, std::vector<std::string>(ids.begin(), ids.end()))) {
+    if (sent->code != "Added") co_return Logger::Get("CHEAT").Warn("No gift was sent: {}", sent->code);
     Logger::Get("CHEAT").Info("Send gift succeed ExpireDate : {}", sent->expireDate.ToIso());
   }
 }
 
 Task<> CoCollectGift(GiftingApiController& api, std::string giftId) {
-  if (co_await api.CollectGift("", giftId)) Logger::Get("CHEAT").Info("Collect gift succeed!");
+  const auto reply = co_await api.CollectGift("", giftId);
+  if (!reply) co_return;
+  if (reply->code != "Collected") co_return Logger::Get("CHEAT").Warn("No gift was collected: {}", reply->code);
+  Logger::Get("CHEAT").Info("Collect gift succeed!");
 }
 
 Task<> CoSendAppRequest(ISocialRequestController& requests, social::OutgoingAppRequest request) {

@@ -35,7 +35,7 @@
 #include "games/slots/reels/stopping/spin_timer.h"
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
 #include "games/slots/wins/winning_combinations_controller.h"
-#include "meta/level_up/level_up_controller.h"
+#include "meta/level_up/i_level_up_controller.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
 #include "sequencer/params/event_params_factory.h"
@@ -113,7 +113,7 @@ void BasicSlotsController::ListenToApplication() {
   subscriptions_ += events.reduceBetSignal.AddListener([&bets] { bets.SetBetToChipMax(); });
   subscriptions_ += events.pendingLevelUnlock.AddListener([this](int level) {
     if (model_.CurrentSpinState() == SpinState::WaitingForInput) {
-      services_.Get<meta::LevelUpController>().DoPendingLevelUp();
+      services_.Get<meta::ILevelUpController>().DoPendingLevelUp();
     }
     autoPlay_.OnPendingLevel(level);
   });
@@ -147,7 +147,7 @@ void BasicSlotsController::SaveSession() {
 }
 
 Task<> BasicSlotsController::CoOutro() {
-  services_.Get<meta::LevelUpController>().ClearPendingLevelUp();
+  services_.Get<meta::ILevelUpController>().ClearPendingLevelUp();
   co_await jackpots_.Outro();
   co_await events_.DoEvent(GameEvent::Outro);
 }
@@ -300,7 +300,7 @@ BasicSlotsController::Next BasicSlotsController::ChooseNext() {
 }
 
 Task<> BasicSlotsController::CoPendingLevelUp() {
-  const TaskHandle levelUp = services_.Get<meta::LevelUpController>().DoPendingLevelUp();
+  const TaskHandle levelUp = services_.Get<meta::ILevelUpController>().DoPendingLevelUp();
   if (!levelUp) co_return;
   co_await levelUp;
   co_await services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();

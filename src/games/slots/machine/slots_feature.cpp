@@ -27,6 +27,7 @@
 #include "games/slots/machine/slots_signal_listener.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/machine/spin_flow.h"
+#include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/free_spins_model.h"
@@ -101,6 +102,7 @@ class BasicSlotsBindingModule final : public ContextBindingModule {
   void OnPostBind() override { AddBetActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 
   void OnInit() override {
+    if (GetContext().TryGet<NoSlotControls>()) GetInstance<BasicSlotsModel>().hasControls = false;
     rerouting_ = GetInstance<games::GameSignals>().bonusGameRerouteHandleSignal.AddListener([this] {
       GetInstance<BasicSlotsBILogger>().LogRecovery(GetInstance<SlotBonusGames>().GetRerouteTransfer().eventAction);
       return TaskHandle();

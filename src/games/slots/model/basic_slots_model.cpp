@@ -50,9 +50,9 @@ void BasicSlotsModel::SetIdle(bool isIdle) {
   if (std::exchange(isIdle_, isIdle) != isIdle) signals_.idleChangedSignal.Dispatch(!isIdle, isIdle);
 }
 
-bool BasicSlotsModel::ShouldShowFreeSpinAccumulator() const { return config_.Get().freeSpinAccumulator.has_value(); }
+bool BasicSlotsModel::ShouldShowFreeSpinAccumulator() const { return hasControls && config_.Get().freeSpinAccumulator; }
 
-bool BasicSlotsModel::ShouldShowPopsicle() const { return config_.Get().popsicle.has_value(); }
+bool BasicSlotsModel::ShouldShowPopsicle() const { return hasControls && config_.Get().popsicle; }
 
 std::vector<SymbolCoordinate> BasicSlotsModel::GetAllSymbolCoordinates() const {
   const std::vector<ReelConfig>& reels = config_.Get().reels;

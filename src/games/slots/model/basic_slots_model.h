@@ -23,6 +23,9 @@ class SlotsResponseRequester;
 class SymbolGroupCountEvents;
 struct BasicSlotsConfig;
 
+/// Where the root context binds this, slots have no spin button, bet bar or accumulators. A swipe still spins.
+struct NoSlotControls {};
+
 /// The state of the spin cycle, and lookups on the latest result.
 class BasicSlotsModel final : public games::IGameEngineModel {
  public:
@@ -42,7 +45,7 @@ class BasicSlotsModel final : public games::IGameEngineModel {
   void SetIdle(bool isIdle);
 
   bool ShouldShowFreeSpinAccumulator() const;
-  bool ShouldShowLoyaltyAccumulator() const { return true; }
+  bool ShouldShowLoyaltyAccumulator() const { return hasControls; }
   bool ShouldShowPopsicle() const;
 
   // Visible cells, sorted by reel and then by row. Symbols are those of the final playfield.
@@ -51,6 +54,7 @@ class BasicSlotsModel final : public games::IGameEngineModel {
   std::vector<SymbolCoordinate> GetAllGroupedSymbolCoordinates() const;
 
   int numSpinsThisSession = 0;
+  bool hasControls = true;
 
  private:
   std::vector<SymbolCoordinate> FindSymbols(const std::vector<std::string>& names) const;

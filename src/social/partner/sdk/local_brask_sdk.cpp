@@ -69,6 +69,12 @@ Task<Json> LocalBraskSdk::CoCall(std::string path, Json body) {
   co_return co_await CoCallService(network_, std::move(request));
 }
 
+Task<Json> LocalBraskSdk::CoCallForUser(std::string path, Json body) {
+  const int logouts = logouts_;
+  const Json reply = co_await CoCall(std::move(path), std::move(body));
+  co_return logouts == logouts_ ? reply : Json();
+}
+
 Task<> LocalBraskSdk::CoPost(std::string path, Json body) { co_await CoCall(std::move(path), std::move(body)); }
 
 int32_t LocalBraskSdk::NetworkConnect(Network network) {
@@ -117,6 +123,7 @@ void LocalBraskSdk::KeepLogin(std::string sessionKey) {
 }
 
 int32_t LocalBraskSdk::NetworkLogout() {
+  ++logouts_;
   KeepLogin({});
   connectedNetwork_ = Network::Unknown;
   sessionKey_.clear();
@@ -148,7 +155,7 @@ int32_t LocalBraskSdk::AccountRequestUsers(const std::vector<int64_t>& coreUserI
 }
 
 Task<> LocalBraskSdk::CoLoadAccounts(int32_t requestId, EventType completed, std::string path, Json body) {
-  const Json reply = co_await CoCall(std::move(path), std::move(body));
+  const Json reply = co_await CoCallForUser(std::move(path), std::move(body));
   const Json& users = reply["Users"];
   for (size_t i = 0; i < users.Size(); ++i) AddAccount(users[i]);
   Complete(completed, requestId, users.IsArray());
@@ -210,7 +217,7 @@ int32_t LocalBraskSdk::MessagesRequestMessages() {
 }
 
 Task<> LocalBraskSdk::CoLoadMessages(int32_t requestId) {
-  const Json list = (co_await CoCall("messages"))["Messages"];
+  const Json list = (co_await CoCallForUser("messages", Json::Object()))["Messages"];
   if (list.IsArray()) {
     messages_.clear();
     for (Json message : list.Items()) {

@@ -96,6 +96,8 @@ class LocalBraskSdk final : public BraskSdk {
   };
 
   Task<Json> CoCall(std::string path, Json body = Json::Object());
+  /// Missing when the user has logged out meanwhile.
+  Task<Json> CoCallForUser(std::string path, Json body);
   Task<> CoPost(std::string path, Json body);
   Task<> CoConnect(int32_t requestId, brask::Network network);
   Task<> CoLoadAccounts(int32_t requestId, brask::EventType completed, std::string path, Json body);
@@ -124,6 +126,7 @@ class LocalBraskSdk final : public BraskSdk {
   std::string url_;  // empty until `Init`, and after `Term`
   std::deque<BraskSdkEvent> events_;
   int32_t lastRequestId_ = 0;
+  int logouts_ = 0;
 
   brask::Network connectedNetwork_ = brask::Network::Unknown;
   int64_t coreUserId_ = 0;

@@ -71,8 +71,8 @@ void TVPlugController::OpenCustomerCenter(const std::string& category, TVEventHa
 
 void TVPlugController::Request(const std::string& path, const std::string& jsonParam, std::string_view method,
                                bool requireAccessToken, TVEventHandler callback) {
-  log_.Info("TV::Request - path:{}, jsonParam: {}, method:{}, requireAccessToken:{}", path,
-            network::MaskSecrets(jsonParam), method, requireAccessToken ? "True" : "False");
+  log_.Info("TV::Request - path:{}, jsonParam: {} characters, method:{}, requireAccessToken:{}", path, jsonParam.size(),
+            method, requireAccessToken ? "True" : "False");
   plugin_.Call("request",
                Json::Array({path, jsonParam, method, requireAccessToken, nullptr, Register(std::move(callback))}));
 }

@@ -13,6 +13,7 @@
 #include "games/slots/machine/bet_bar/bet_buttons.h"
 #include "games/slots/machine/bet_bar/new_popsicle_message.h"
 #include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "player/unlockables_manager.h"
@@ -49,6 +50,8 @@ Task<> NewPopsicle::CoInit() {
 void NewPopsicle::Place(const GameObject& prefab) {
   bar_ = services_.Get<ui::ViewContainer>().InstantiateAndAnchorPrefab(prefab, AnchorLocation::LowerCenter);
   bar_->SetName("Popsicle");
+  // It exists all the same, as the game's sequences may name it.
+  if (!services_.Get<BasicSlotsModel>().ShouldShowPopsicle()) return bar_->SetActive(false);
   auto& item = bar_->GetOrAddComponent<ui::MainViewHudItem>();
   item.SetUp("Popsicle", "", ui::MainViewHudItemType::POPSICLE);
   item.SetPositions({bar_->LocalPosition(), bar_->LocalPosition(), kVisiblePosition});
