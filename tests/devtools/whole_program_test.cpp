@@ -10,6 +10,7 @@
 #include "network/account/stored_credentials.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/request.h"
+#include "onboarding/onboarding_feature.h"
 #include "player/player_progress_manager.h"
 #include "server/game_server.h"
 #include "social/auth/social_auth_flow_controller.h"
@@ -27,6 +28,7 @@ using testing::HasSubstr;
 class WholeProgramTest : public testing::Test {
  protected:
   WholeProgramTest() {
+    onboarding::SkipOnboarding(program_.Root());
     program_.Start();
     EXPECT_TRUE(WaitFor("/q/scene//LobbyView")) << Ask("/scene");
     Play(3);  // until the screen takes taps
