@@ -4,6 +4,26 @@
 # The target whose precompiled header new libraries and programs use.
 set(VELKOR_PCH velkor-pch)
 
+# velkor_unity_groups(<folder>) groups the .cpp files of a folder for a unity build: one group for a folder with its
+# subfolders, or, if that would be more than 32 files, one for its own files and more for each subfolder.
+function(velkor_unity_groups folder)
+  cmake_path(ABSOLUTE_PATH folder NORMALIZE)
+  file(GLOB_RECURSE sources ${folder}/*.cpp)
+  list(LENGTH sources count)
+  if(count GREATER 32)
+    file(GLOB sources ${folder}/*.cpp)
+    file(GLOB entries ${folder}/*)
+    foreach(entry ${entries})
+      if(IS_DIRECTORY ${entry})
+        velkor_unity_groups(${entry})
+      endif()
+    endforeach()
+  endif()
+  cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${PROJECT_SOURCE_DIR})
+  string(MAKE_C_IDENTIFIER ${folder} group)
+  set_source_files_properties(${sources} PROPERTIES UNITY_GROUP ${group})
+endfunction()
+
 # velkor_library(<name> <folder> <base of its include paths>) makes a library of the .cpp files in a folder, except
 # main.cpp.
 function(velkor_library name folder base)
@@ -27,6 +47,10 @@ function(velkor_module module)
   if(TARGET velkor-${module})
     target_link_libraries(velkor-${module} PUBLIC fmt::fmt ${below} PRIVATE ${ARGN})
     velkor_tidy(velkor-${module})
+    if(CMAKE_BUILD_TYPE STREQUAL Release)
+      velkor_unity_groups(${module})
+      set_target_properties(velkor-${module} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+    endif()
     set_property(GLOBAL PROPERTY VELKOR_TOP_LIBRARY velkor-${module})
   endif()
 endfunction()

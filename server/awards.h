@@ -17,10 +17,13 @@ class Player;
 
 /// Something to give, as the rules write it:
 ///
-///   { "Type": "Currency", "Id": "Chips", "Amount": 5000 }     also "Loyalty", "Premium", "PremiumSilver",
-///   "PremiumGold" { "Type": "Consumable", "Id": "FoxFire", "Amount": 2 }    also "Counter" { "Type": "Collectible",
-///   "Id": "Acorn" }                  one of rules/Collections.json { "Type": "GachaBall", "Rarity": "Rare", "Items":
-///   [] }    any other type is a container
+///     { "Type": "Currency", "Id": "Chips", "Amount": 5000 }
+///     { "Type": "Consumable", "Id": "FoxFire", "Amount": 2 }
+///     { "Type": "Collectible", "Id": "Acorn" }
+///     { "Type": "GachaBall", "Rarity": "Rare", "Items": [] }
+///
+/// The other currencies are "Loyalty", "Premium", "PremiumSilver" and "PremiumGold". A "Counter" is written like a
+/// consumable. Collectibles are those of rules/Collections.json. Any other type is a container.
 struct AwardItem {
   std::string type, id = {};
   Decimal amount = 1;

@@ -7,7 +7,7 @@ namespace velkor {
 
 namespace {
 
-constexpr int kDeepest = 1000;  // far beyond any document; keeps the stack safe
+constexpr int kDeepestWritten = 1000;  // far beyond any document; keeps the stack safe
 
 /// What isn't UTF-8 becomes U+FFFD: one bad byte must not make a whole document unreadable.
 void WriteText(std::string_view text, std::string& out) {
@@ -86,7 +86,7 @@ class Writer {
 
  private:
   void Open(char bracket) {
-    if (++depth_ > kDeepest) throw JsonError("nested too deeply to be written");
+    if (++depth_ > kDeepestWritten) throw JsonError("nested too deeply to be written");
     out_ += bracket;
     first_ = true;
   }

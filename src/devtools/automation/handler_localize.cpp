@@ -10,7 +10,7 @@
 namespace velkor::devtools {
 namespace {
 
-constexpr std::string_view kScript = R"(
+constexpr std::string_view kTextsScript = R"(
 function Update(row) {
   const value = document.getElementById("Input" + row.id).value.replaceAll("\\n", "\n");
   const path = document.getElementById("Path" + row.id).getAttribute("href");
@@ -55,7 +55,7 @@ AutomationServer::Reply HandlerLocalize::Serve(const AutomationServer::Request&,
       rows += "</td></tr>\n";
     }
   }
-  return AutomationServer::Html(MakePage("Texts", kScript,
+  return AutomationServer::Html(MakePage("Texts", kTextsScript,
                                          fmt::format("<div class=\"container\"><table class=\"table table-hover\">\n"
                                                      "<thead><tr class=\"table-info\"><th>Key</th><th>Display</th>"
                                                      "<th>Input Text</th><th></th></tr></thead>\n<tbody>\n{}</tbody>"

@@ -17,7 +17,7 @@ using Reply = AutomationServer::Reply;
 
 namespace {
 
-constexpr std::string_view kScript = R"(
+constexpr std::string_view kDocumentsScript = R"(
 function upload(id, key, action) {
   const file = document.getElementById(id).files[0];
   if (!file) return;
@@ -50,7 +50,7 @@ Reply HandlerYendra::Serve(const AutomationServer::Request& request, std::string
       "<th>File</th><th>Status</th><th></th></tr></thead>\n<tbody>\n{}</tbody></table></div>\n"
       "<div class=\"container\">ActivatedSegments<br>{}</div>\n",
       MakeRows(), EscapeHtml(root_.Get<config::YendraModel>().GetABTests().ToText()));
-  return AutomationServer::Html(MakePage("Configuration documents", kScript, body));
+  return AutomationServer::Html(MakePage("Configuration documents", kDocumentsScript, body));
 }
 
 std::string HandlerYendra::MakeRows() const {

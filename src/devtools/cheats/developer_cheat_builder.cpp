@@ -1,6 +1,5 @@
 #include "devtools/cheats/developer_cheat_builder.h"
 
-#include "base/log/log.h"
 #include "base/reflect/services.h"
 #include "base/text/letter_case.h"
 #include "base/text/text.h"
@@ -9,6 +8,7 @@
 #include "config/config_loader.h"
 #include "devtools/cheats/cheat_api_controllers.h"
 #include "devtools/cheats/cheat_hooks.h"
+#include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/developer_cheat.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
 #include "framework/context.h"
@@ -41,8 +41,6 @@ using sequencer::EventActionPreset;
 using sequencer::EventActionSystem;
 using Inputs = DeveloperCheatItem::Inputs;
 
-Logger& Log() { return Logger::Get("CHEAT"); }
-
 const char* NameOf(bool flag) { return flag ? "True" : "False"; }
 
 void Start(Services& services, const EventAction& action) {
@@ -67,10 +65,10 @@ int64_t Measure(int count, const std::function<void(int index)>& step) {
 
 void MeasurePrefs(PlayerPrefs& prefs, int count) {
   const auto key = [](int index) { return fmt::format("key{}", index); };
-  Log().Warn("PlayPrefs Time of setting {} records : {} ms", count,
-             Measure(count, [&](int i) { prefs.SetString(key(i), key(i)); }));
-  Log().Warn("PlayPrefs Time of reading {} records : {} ms", count,
-             Measure(count, [&](int i) { prefs.GetString(key(i)); }));
+  CheatLog().Warn("PlayPrefs Time of setting {} records : {} ms", count,
+                  Measure(count, [&](int i) { prefs.SetString(key(i), key(i)); }));
+  CheatLog().Warn("PlayPrefs Time of reading {} records : {} ms", count,
+                  Measure(count, [&](int i) { prefs.GetString(key(i)); }));
   for (int i = 0; i < count; ++i) prefs.DeleteKey(key(i));
 }
 
@@ -220,8 +218,8 @@ void DeveloperCheatBuilder::AddTestTab() {
                          [&prefs](const Inputs& in) { MeasurePrefs(prefs, ToInteger(in[0])); });
   cheats_.AddCheatButton(tab, "PlayPrefs Save", {"Count"}, [&prefs](const Inputs& in) {
     const int count = ToInteger(in[0]);
-    Log().Warn("PlayPrefs Time of saving {} times : {} ms", count,
-               Measure(count, [&prefs](int) { prefs.SaveAndWait(); }));
+    CheatLog().Warn("PlayPrefs Time of saving {} times : {} ms", count,
+                    Measure(count, [&prefs](int) { prefs.SaveAndWait(); }));
   });
   cheats_.AddCheatButton(tab, "RootEventParamsFactory", {"Count"},
                          [this](const Inputs& in) { CreateEventParams(services_, ToInteger(in[0])); });
@@ -229,7 +227,7 @@ void DeveloperCheatBuilder::AddTestTab() {
     const bool isOn = EqualIgnoringCase(Trim(in[0]), "true");
     if (!isOn && !EqualIgnoringCase(Trim(in[0]), "false")) throw std::invalid_argument("This takes true or false.");
     services_.Get<ui::ClientConfigLoader>().SetRequiredParamOptimization(isOn);
-    Log().Warn("RequiredParamOptimizationEnabled {}", NameOf(isOn));
+    CheatLog().Warn("RequiredParamOptimizationEnabled {}", NameOf(isOn));
   });
 }
 
@@ -268,8 +266,8 @@ void DeveloperCheatBuilder::ShowMiniMap(const SagaNodeChange& a, const SagaNodeC
 Task<> DeveloperCheatBuilder::CoWalkMiniMap(SagaCheatLocation start) {
   while (const std::optional<SagaCheatLocation> next = services_.Get<ISagaCheats>().GetNextLocation(start)) {
     const auto [a, b] = DrawNodeChanges(start, *next);
-    Log().Warn("{} {} {} {}", a.oldDifficulty, a.newDifficulty, b.oldDifficulty, b.newDifficulty);
-    Log().Warn("{} {}", NameOf(a.oldDifficulty != a.newDifficulty), NameOf(b.oldDifficulty != b.newDifficulty));
+    CheatLog().Warn("{} {} {} {}", a.oldDifficulty, a.newDifficulty, b.oldDifficulty, b.newDifficulty);
+    CheatLog().Warn("{} {}", NameOf(a.oldDifficulty != a.newDifficulty), NameOf(b.oldDifficulty != b.newDifficulty));
     ShowMiniMap(a, b);
     co_await Seconds(4);
     co_await CoCloseDialog();

@@ -10,7 +10,7 @@
 namespace velkor {
 namespace {
 
-using Curve = float (*)(float t);
+using EaseFunction = float (*)(float t);
 constexpr float kPi = std::numbers::pi_v<float>;
 
 // The curves that start slowly; the others are made of them.
@@ -50,50 +50,50 @@ float BounceOut(float t) {
 
 float Punch(float t) { return t == 0 || t == 1 ? 0 : std::exp2(-10 * t) * std::sin(t * 2 * kPi / 0.3f); }
 
-template <Curve in>
+template <EaseFunction in>
 float Out(float t) {
   return 1 - in(1 - t);
 }
-template <Curve in>
+template <EaseFunction in>
 float InOut(float t) {
   return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2;
 }
 
 // In the order of the enumeration.
-constexpr std::array<Curve, 34> kCurves = {Linear,
-                                           Sine,
-                                           Out<Sine>,
-                                           InOut<Sine>,
-                                           Quad,
-                                           Out<Quad>,
-                                           InOut<Quad>,
-                                           Cubic,
-                                           Out<Cubic>,
-                                           InOut<Cubic>,
-                                           Quart,
-                                           Out<Quart>,
-                                           InOut<Quart>,
-                                           Quint,
-                                           Out<Quint>,
-                                           InOut<Quint>,
-                                           Expo,
-                                           Out<Expo>,
-                                           InOut<Expo>,
-                                           Circ,
-                                           Out<Circ>,
-                                           InOut<Circ>,
-                                           Elastic,
-                                           Out<Elastic>,
-                                           InOut<SlowElastic>,
-                                           Punch,
-                                           UsualBack,
-                                           Out<UsualBack>,
-                                           InOut<FarBack>,
-                                           InOut<NearBack>,
-                                           Out<BounceOut>,
-                                           BounceOut,
-                                           InOut<Out<BounceOut>>,
-                                           Linear};
+constexpr std::array<EaseFunction, 34> kCurves = {Linear,
+                                                  Sine,
+                                                  Out<Sine>,
+                                                  InOut<Sine>,
+                                                  Quad,
+                                                  Out<Quad>,
+                                                  InOut<Quad>,
+                                                  Cubic,
+                                                  Out<Cubic>,
+                                                  InOut<Cubic>,
+                                                  Quart,
+                                                  Out<Quart>,
+                                                  InOut<Quart>,
+                                                  Quint,
+                                                  Out<Quint>,
+                                                  InOut<Quint>,
+                                                  Expo,
+                                                  Out<Expo>,
+                                                  InOut<Expo>,
+                                                  Circ,
+                                                  Out<Circ>,
+                                                  InOut<Circ>,
+                                                  Elastic,
+                                                  Out<Elastic>,
+                                                  InOut<SlowElastic>,
+                                                  Punch,
+                                                  UsualBack,
+                                                  Out<UsualBack>,
+                                                  InOut<FarBack>,
+                                                  InOut<NearBack>,
+                                                  Out<BounceOut>,
+                                                  BounceOut,
+                                                  InOut<Out<BounceOut>>,
+                                                  Linear};
 
 }  // namespace
 

@@ -10,7 +10,7 @@ namespace {
 /// So that a text fits the width that it was measured to have.
 constexpr float kTolerance = 0.05f;
 
-constexpr bool IsDigit(char32_t letter) { return letter >= '0' && letter <= '9'; }
+constexpr bool IsAsciiDigit(char32_t letter) { return letter >= '0' && letter <= '9'; }
 
 }  // namespace
 
@@ -56,10 +56,10 @@ void TextLayout::Add(char32_t letter, uint32_t offset, const TextStyle& style) {
   const LetterStyle& own = styles_[index];
   const Glyph& glyph = style.font->Find(letter);
   const bool isFirst = letters_.size() == (lines_.empty() ? 0 : lines_.back().endLetter);
-  const bool isEven = style.hasEvenDigits && IsDigit(letter);
+  const bool isEven = style.hasEvenDigits && IsAsciiDigit(letter);
   if (!isFirst && !isEven) {
     const char32_t before = letters_.back().letter;
-    if (!style.hasEvenDigits || !IsDigit(before)) pen_ += style.font->Kerning(before, letter) * own.size;
+    if (!style.hasEvenDigits || !IsAsciiDigit(before)) pen_ += style.font->Kerning(before, letter) * own.size;
   }
   float advance = glyph.advance * own.size, indent = 0;
   if (own.isBold) advance += FontFile::kBoldWidth * own.size;

@@ -36,7 +36,7 @@ class TermsLinks {
   Subscriptions pressed_;
 };
 
-void AddActions(sequencer::EventSequencerActionMap& actions) {
+void AddTermsActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("CreateTermsOfServiceButton", [](const sequencer::TargetsParams& p, TermsLinks& links) {
     links.Add(p, EventActionPreset::OpenTermsUrl);
   });
@@ -47,7 +47,7 @@ void AddActions(sequencer::EventSequencerActionMap& actions) {
 
 class GdprBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<TermsLinks>().ToSelf(); }
-  void OnPostBind() override { AddActions(GetInstance<sequencer::EventSequencerActionMap>()); }
+  void OnPostBind() override { AddTermsActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
 }  // namespace
@@ -55,7 +55,7 @@ class GdprBindingModule final : public ContextBindingModule {
 void AddTerms(FeatureRegistry& features) {
   features.AddRootModule<TermsBindings>();
   features.AddModule<GdprBindingModule>("gdpr");
-  features.Table<sequencer::LocalActions>().Add(&AddActions);
+  features.Table<sequencer::LocalActions>().Add(&AddTermsActions);
   features.Table<config::DocumentTypes>().Add<sequencer::GdprVersionConfig>("GdprVersion");
 }
 

@@ -72,7 +72,7 @@ void NestParticleSettings(Call& call) {
 
 A Flag(const char* key, bool fallback = false) { return A{key, Bool}.Or(fallback); }
 A Property(const char* type) { return {type, Object, type}; }
-A Vector(const char* key) { return A{key, Object, "Vector3"}.Or(); }
+A OptionalVector(const char* key) { return A{key, Object, "Vector3"}.Or(); }
 
 std::vector<Function> MakeFunctions() {
   const A targets{"Targets", Paths}, parent{"Parent", Text}, name{"GameObjectName", Text}, duration{"Duration", Number};
@@ -90,9 +90,14 @@ std::vector<Function> MakeFunctions() {
   const Arguments color{targets, Property("ColorProperty"), duration, recursive};
   const A parameter{"Mecanim", Object, "MecanimProperty"}, speed = A{"Speed", Number}.Or();
   const Arguments animator{targets, parameter, speed, recursive};
-  const Arguments create{
-      A{"Prefab", Asset},          parent, name, Vector("Offset"), Vector("Scale"), Vector("Rotation"), alpha.Or(),
-      Flag("IgnoreActionIfExists")};
+  const Arguments create{A{"Prefab", Asset},
+                         parent,
+                         name,
+                         OptionalVector("Offset"),
+                         OptionalVector("Scale"),
+                         OptionalVector("Rotation"),
+                         alpha.Or(),
+                         Flag("IgnoreActionIfExists")};
   return {
       {"Wait", {duration.Or(), A{"DurationRangeMin", Number}.Or(), A{"DurationRangeMax", Number}.Or()}},
       {"WaitForTap", {targets, duration}},
@@ -142,7 +147,7 @@ std::vector<Function> MakeFunctions() {
       {"RemoveViewChildren", {targets}, "RemoveChildren"},
       {"SetActive", {targets, {"Active", Bool}}},
       {"SetParent", {targets, parent}},
-      {"SetImage", {{"Target", Text}, A{"Url", Text}.Or(), Vector("Scale").Or(Json::Array({1, 1, 1}))}},
+      {"SetImage", {{"Target", Text}, A{"Url", Text}.Or(), OptionalVector("Scale").Or(Json::Array({1, 1, 1}))}},
 
       {"PlaySound",
        {clip, A{"Iterations", Text}.Or(), A{"Interval", Number}.Or(), volume, Flag("Loop"),

@@ -1,4 +1,4 @@
-#include "base/log/log.h"
+#include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/developer_cheat.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
@@ -50,7 +50,7 @@ void AddWidget(CheatPanel& panel, DebugForm& form, const std::string& id, Develo
                       [&item, update, maxValue] { update(item.callbackResetValue() % maxValue); })};
   if (minValue < maxValue && maxValue > 0) return;
   for (Button* button : buttons) button->SetInteractable(false);
-  Logger::Get("CHEAT").Error("There is an error on cheat button with id: {}", id);
+  CheatLog().Error("There is an error on cheat button with id: {}", id);
 }
 
 }  // namespace

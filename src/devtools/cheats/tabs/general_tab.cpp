@@ -1,4 +1,3 @@
-#include "base/log/log.h"
 #include "base/text/letter_case.h"
 #include "base/text/number_format.h"
 #include "base/text/text.h"
@@ -10,6 +9,7 @@
 #include "config/texts/language_loader.h"
 #include "devtools/cheats/balance_cheats.h"
 #include "devtools/cheats/cheat_api_controllers.h"
+#include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
@@ -44,8 +44,6 @@ using sequencer::EventActionSystem;
 
 constexpr std::array kFrameRates{5, 10, 15, 25, 30, 60};
 
-Logger& Log() { return Logger::Get("CHEAT"); }
-
 void ClearPlayerPrefs(Services& services) {
   services.Get<PlayerPrefs>().DeleteAll();
   services.Get<PlayerPrefs>().Save();
@@ -71,9 +69,9 @@ void ClearAssetCache(Services& services) {
   try {
     services.Get<config::AssetBundleCache>().Clear();
   } catch (const std::system_error& error) {
-    return Log().Error(error, "cache cleaning failed because cache was in use.");
+    return CheatLog().Error(error, "cache cleaning failed because cache was in use.");
   }
-  Log().Info("cache cleaning succeeded.");
+  CheatLog().Info("cache cleaning succeeded.");
   services.Get<Device>().Quit();
 }
 
@@ -90,7 +88,7 @@ Task<> CoReloadConfig(Services& services) {
 
 void TestNotification(Services& services) {
   constexpr int kSeconds = 10;
-  Log().Info("Testing Local Notification with {}", kSeconds);
+  CheatLog().Info("Testing Local Notification with {}", kSeconds);
   services.Get<platform::NotificationManager>().ScheduleLocalNotification(
       "NOTIF_MSG_TEST_KEY", "Zelvara", "This is a test notification triggered\nfrom the cheat menu.:blush: 10sec delay",
       kSeconds);
@@ -98,7 +96,7 @@ void TestNotification(Services& services) {
 
 void ShowPermissions(Services& services) {
   const social::SocialUser* user = services.Get<social::ISocialAuthFlowController>().GetCurrentUser();
-  if (!user) return Log().Warn("Nobody is signed in.");
+  if (!user) return CheatLog().Warn("Nobody is signed in.");
   user->permissions.ShowPermissionsDialog(services.Get<ui::ILegacyDialogFactory>());
 }
 

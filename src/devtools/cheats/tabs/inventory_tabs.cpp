@@ -1,9 +1,9 @@
 // The tabs "Gacha", "Booster" and "Counter".
 
-#include "base/log/log.h"
 #include "base/text/letter_case.h"
 #include "base/text/text.h"
 #include "devtools/cheats/cheat_api_controllers.h"
+#include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/cheat_message_widget.h"
 #include "devtools/cheats/cheat_panel.h"
@@ -20,8 +20,6 @@ namespace {
 
 using meta::QuessaCheatApiController;
 using network::VelkorCounterCheatType;
-
-Logger& Log() { return Logger::Get("CHEAT"); }
 
 /// "all", a collection, "<collection>-<how many to leave out>", "<collection number> <item number>" or a collectible.
 std::vector<std::string> ChooseCollectibles(const meta::CollectionDataModel& model, std::string_view text) {
@@ -57,7 +55,7 @@ Task<> CoConsumeBoost(Services& services, std::string definitionId, std::string 
     if (!co_await services.Get<QuessaCheatApiController>().ConsumeBoost(definitionId, ToDecimal(value), *currency))
       co_return;
   } catch (const std::exception& error) {
-    Log().Error(error, "Problem executing Consume Consumable cheat:");
+    CheatLog().Error(error, "Problem executing Consume Consumable cheat:");
     co_return;
   }
   auto& activated = services.Get<meta::QuessaSignals>().boostActivated;
@@ -67,13 +65,13 @@ Task<> CoConsumeBoost(Services& services, std::string definitionId, std::string 
 
 void OnChangeVelkorCounter(Services& services, const std::string& id, const std::string& delta,
                            const std::string& value) try {
-  if (id.empty() || delta.empty() == value.empty()) return Log().Error("Wrong Input for Velkor Counter cheat.");
+  if (id.empty() || delta.empty() == value.empty()) return CheatLog().Error("Wrong Input for Velkor Counter cheat.");
   const network::VelkorCounterCheatRequest change{
       value.empty() ? VelkorCounterCheatType::Delta : VelkorCounterCheatType::Value,
       ToDecimal(value.empty() ? delta : value)};
   CheatMessageWidget::Create(services).CheatVelkorCounter(id, change);
 } catch (const std::exception& error) {
-  Log().Error(error, "Problem executing Velkor Counter cheat:");
+  CheatLog().Error(error, "Problem executing Velkor Counter cheat:");
 }
 
 /// An id, a whole number and the button that sends both.

@@ -1,9 +1,9 @@
 // The tabs "Quest" and "Saga".
 
-#include "base/log/log.h"
 #include "base/text/text.h"
 #include "devtools/cheats/cheat_api_controllers.h"
 #include "devtools/cheats/cheat_hooks.h"
+#include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
@@ -19,7 +19,7 @@ namespace {
 Task<> CoShiftServerTime(Services& services, std::string text) {
   const std::optional<TimeSpan> delta = ParseTimeSpan(Trim(text));
   if (!delta) {
-    Logger::Get("CHEAT").Error("Unable to parse '{}'", text);
+    CheatLog().Error("Unable to parse '{}'", text);
   } else if (const auto now = co_await services.Get<ServerCheatApiController>().AppleServerTimeDelta(*delta)) {
     services.Get<ServerTime>().SetServerTime(*now);
   }

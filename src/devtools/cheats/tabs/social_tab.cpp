@@ -1,5 +1,5 @@
-#include "base/log/log.h"
 #include "base/text/text.h"
+#include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
@@ -17,21 +17,21 @@ using social::ISocialRequestController;
 
 Task<> CoSendGift(GiftingApiController& api, std::string giftId, std::string recipients) {
   if (recipients.empty()) {
-    Logger::Get("CHEAT").Error("You must input at least one recipient!");
+    CheatLog().Error("You must input at least one recipient!");
     co_return;
   }
   const std::vector<std::string_view> ids = Split(recipients, ' ');
   if (const auto sent = co_await api.SendGift(giftId, std::vector<std::string>(ids.begin(), ids.end()))) {
-    if (sent->code != "Added") co_return Logger::Get("CHEAT").Warn("No gift was sent: {}", sent->code);
-    Logger::Get("CHEAT").Info("Send gift succeed ExpireDate : {}", sent->expireDate.ToIso());
+    if (sent->code != "Added") co_return CheatLog().Warn("No gift was sent: {}", sent->code);
+    CheatLog().Info("Send gift succeed ExpireDate : {}", sent->expireDate.ToIso());
   }
 }
 
 Task<> CoCollectGift(GiftingApiController& api, std::string giftId) {
   const auto reply = co_await api.CollectGift("", giftId);
   if (!reply) co_return;
-  if (reply->code != "Collected") co_return Logger::Get("CHEAT").Warn("No gift was collected: {}", reply->code);
-  Logger::Get("CHEAT").Info("Collect gift succeed!");
+  if (reply->code != "Collected") co_return CheatLog().Warn("No gift was collected: {}", reply->code);
+  CheatLog().Info("Collect gift succeed!");
 }
 
 Task<> CoSendAppRequest(ISocialRequestController& requests, social::OutgoingAppRequest request) {

@@ -6,23 +6,21 @@ namespace velkor::bonus {
 
 namespace {
 
-using Rounds = BonusGameModel::Rounds;
-
-Rounds SelectedRounds(const BonusGameStateStage& stage) {
-  Rounds rounds;
+BonusGameModel::Rounds SelectedRounds(const BonusGameStateStage& stage) {
+  BonusGameModel::Rounds rounds;
   for (const int index : stage.selectedRoundIndices) rounds.push_back(&stage.rounds.at(index));
   return rounds;
 }
 
-Rounds UnselectedRounds(const BonusGameStateStage& stage) {
-  Rounds rounds;
+BonusGameModel::Rounds UnselectedRounds(const BonusGameStateStage& stage) {
+  BonusGameModel::Rounds rounds;
   for (int index = 0; index < std::ssize(stage.rounds); ++index) {
     if (!Contains(stage.selectedRoundIndices, index)) rounds.push_back(&stage.rounds[index]);
   }
   return rounds;
 }
 
-const BonusGameStateRound& LastOf(const Rounds& rounds) {
+const BonusGameStateRound& LastOf(const BonusGameModel::Rounds& rounds) {
   static const BonusGameStateRound kNone;
   return rounds.empty() ? kNone : *rounds.back();
 }
@@ -43,13 +41,22 @@ const BonusGameStateRound& BonusGameModel::CurrentRound() const {
 const BonusGameStateRound& BonusGameModel::LastSelectedRound() const { return LastOf(GetRoundsPlayed()); }
 const BonusGameStateRound& BonusGameModel::LastRevealedRound() const { return LastOf(GetRoundsRevealed()); }
 
-Rounds BonusGameModel::GetRoundsPlayed() const { return Collect(&SelectedRounds, progress_.RoundsPlayed()); }
-Rounds BonusGameModel::GetRoundsRevealed() const { return Collect(&UnselectedRounds, progress_.RoundsRevealed()); }
+BonusGameModel::Rounds BonusGameModel::GetRoundsPlayed() const {
+  return Collect(&SelectedRounds, progress_.RoundsPlayed());
+}
+BonusGameModel::Rounds BonusGameModel::GetRoundsRevealed() const {
+  return Collect(&UnselectedRounds, progress_.RoundsRevealed());
+}
 
-Rounds BonusGameModel::GetSelectedRoundsForCurrentStage() const { return SelectedRounds(CurrentStage()); }
-Rounds BonusGameModel::GetUnselectedRoundsForCurrentStage() const { return UnselectedRounds(CurrentStage()); }
+BonusGameModel::Rounds BonusGameModel::GetSelectedRoundsForCurrentStage() const {
+  return SelectedRounds(CurrentStage());
+}
+BonusGameModel::Rounds BonusGameModel::GetUnselectedRoundsForCurrentStage() const {
+  return UnselectedRounds(CurrentStage());
+}
 
-Rounds BonusGameModel::Collect(Rounds (*ofStage)(const BonusGameStateStage&), int inCurrentStage) const {
+BonusGameModel::Rounds BonusGameModel::Collect(Rounds (*ofStage)(const BonusGameStateStage&),
+                                               int inCurrentStage) const {
   Rounds all;
   const std::vector<BonusGameStateStage>& stages = State().Stages();
   for (int index = 0; index <= CurrentStageIndex(); ++index) {

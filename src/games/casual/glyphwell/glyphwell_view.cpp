@@ -15,7 +15,7 @@ namespace velkor::casual {
 
 namespace {
 
-constexpr Vector3 kTouchSize{162, 162, 1};
+constexpr Vector3 kTileTouchSize{162, 162, 1};
 constexpr double kResetSeconds = 0.15, kDropSeconds = 0.25;
 
 std::string ScoreObjectName(GlyphwellGrid::Cell cell) { return fmt::format("score_{}_{}", cell.column, cell.row); }
@@ -64,7 +64,7 @@ GlyphwellView::TileRef GlyphwellView::BuildTile(const GameObject& original) {
   GameObject& object = original.GetScene().InstantiateInactive(original, container_.Get(), &services_);
   object.SetName(fmt::format("Tile_{}", tilesBuilt_++));
   if (auto* collider = object.GetComponent<BoxCollider>()) {
-    collider->SetSize(kTouchSize);
+    collider->SetSize(kTileTouchSize);
     collider->SetCenter({});
   }
   return object.AddComponent<GlyphwellGridTileView>();

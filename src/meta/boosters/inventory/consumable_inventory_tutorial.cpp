@@ -99,13 +99,13 @@ void DoBoosterInventoryButtonShroud(const sequencer::ArgsParams& p, const sequen
   tutorials.DoBoosterInventoryButtonShroud(*button);
 }
 
-void AddActions(sequencer::EventSequencerActionMap& actions) {
+void AddTutorialActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("DoBoosterInventoryButtonShroud", &DoBoosterInventoryButtonShroud);
 }
 
 class ConsumableInventoryTutorialBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<ConsumableInventoryTutorialController>().ToSelf(); }
-  void OnPostBind() override { AddActions(GetInstance<sequencer::EventSequencerActionMap>()); }
+  void OnPostBind() override { AddTutorialActions(GetInstance<sequencer::EventSequencerActionMap>()); }
   void OnInit() override { GetInstance<ConsumableInventoryTutorialController>(); }
 };
 
@@ -113,7 +113,7 @@ class ConsumableInventoryTutorialBindingModule final : public ContextBindingModu
 
 void AddConsumableInventoryTutorial(FeatureRegistry& features) {
   features.AddModule<ConsumableInventoryTutorialBindingModule>("consumableinventorytutorial");
-  features.Table<sequencer::LocalActions>().Add(&AddActions);
+  features.Table<sequencer::LocalActions>().Add(&AddTutorialActions);
 }
 
 }  // namespace velkor::meta

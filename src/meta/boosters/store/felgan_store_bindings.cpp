@@ -168,7 +168,7 @@ class FelganStoreView {
   TaskScope tasks_;
 };
 
-void AddActions(sequencer::EventSequencerActionMap& actions) {
+void AddStoreActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddCoroutine("AddCurrentFelganDrawPackages",
                        [](FelganStoreParams p, FelganStoreView& store) { return store.AddCurrentPackages(p); });
   actions.AddInstant("CreateTriggerBoosterStoreItemButton",
@@ -186,14 +186,14 @@ class FelganStoreBindingModule final : public ContextBindingModule {
     Bind<FelganStoreView>().ToSelf();
     Rebind<ActionButtons>().ToSelf();
   }
-  void OnPostBind() override { AddActions(GetInstance<sequencer::EventSequencerActionMap>()); }
+  void OnPostBind() override { AddStoreActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
 }  // namespace
 
 void AddFelganStore(FeatureRegistry& features) {
   features.AddModule<FelganStoreBindingModule>("felganstore");
-  features.Table<sequencer::LocalActions>().Add(&AddActions);
+  features.Table<sequencer::LocalActions>().Add(&AddStoreActions);
 }
 
 }  // namespace velkor::meta
