@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "framework/server_time.h"
 
@@ -16,14 +17,23 @@ namespace velkor {
 
 /// Keeps server replies for an hour, and lets several callers share one request:
 ///
-///   if (cache.Exists(id) || cache.HasRequested(id)) co_return co_await cache.CoWaitForCache(id);
-///   cache.RequestCache(id);
-///   auto reply = co_await api.Get(id);
-///   reply ? cache.Cache(id, *reply) : cache.CancelRequest(id);
+///   std::optional<Profile> profile = co_await cache.CoGet(id, api.CoGetProfile(id));
 template <class Key, class Value>
 class ExpirableCache {
  public:
   INJECT(ExpirableCache(const ServerTime& time)) : time_(time) {}
+
+  /// Runs the request unless the value is there or on its way. When another caller's request fails or is cancelled,
+  /// this one's takes over.
+  Task<std::optional<Value>> CoGet(Key key, Task<std::optional<Value>> request) {
+    if (HasRequested(key)) co_await Until([&] { return !HasRequested(key); });
+    if (Exists(key)) co_return GetCached(key);
+    RequestCache(key);
+    const Subscription release([this, key] { CancelRequest(key); });
+    std::optional<Value> value = co_await std::move(request);
+    if (value) Cache(key, *value);
+    co_return value;
+  }
 
   /// Also ends the request for the key.
   void Cache(const Key& key, Value value) {

@@ -8,7 +8,7 @@
 #include "social/auth/always_connected_social_auth_controller.h"
 #include "social/auth/facebook_sdk_controller.h"
 #include "social/auth/forced_social_auth_flow_controller.h"
-#include "social/auth/i_saga_map_meta_model.h"
+#include "social/auth/i_saga_progress.h"
 #include "social/auth/optional_social_auth_flow_controller.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
@@ -35,7 +35,7 @@ void SocialBindings::OnBind() {
   Bind<network::PlayerResetter>().ToSelf().CrossContext();
   Bind<SocialPermissionManager>().ToSelf().CrossContext();
   Bind<IAdvertisingSdkController>().ToSelf().CrossContext();
-  Bind<ISagaMapMetaModel>().To<NoSagaMap>().CrossContext();
+  Bind<ISagaProgress>().ToSelf().CrossContext();
   BindSdk(config.socialAuthProvider);
   Bind<SocialAccountLink>().ToSelf();
   Rebind<platform::ISupportUser>().To<SocialSupportUser>().CrossContext();

@@ -9,7 +9,7 @@
 #include "network/session_controller.h"
 #include "network/transport/network_manager.h"
 #include "social/ads/i_advertising_sdk_controller.h"
-#include "social/auth/i_saga_map_meta_model.h"
+#include "social/auth/i_saga_progress.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "social/auth/social_sdk_controller.h"
@@ -21,7 +21,7 @@ ForcedSocialAuthFlowController::ForcedSocialAuthFlowController(
     ISocialSdkController& sdk, SocialAccountLink& account, const SocialAnalyticsTracker& analytics,
     EventManager& events, network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
     network::AnonymousAccountCreater& accounts, network::PlayerResetter& resetter, network::SessionController& session,
-    Lazy<network::IStartupController> startup, IAdvertisingSdkController& advertising, ISagaMapMetaModel& sagaMap,
+    Lazy<network::IStartupController> startup, IAdvertisingSdkController& advertising, ISagaProgress& saga,
     CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
     : sdk_(sdk),
       account_(account),
@@ -34,7 +34,7 @@ ForcedSocialAuthFlowController::ForcedSocialAuthFlowController(
       session_(session),
       startup_(std::move(startup)),
       advertising_(advertising),
-      sagaMap_(sagaMap),
+      saga_(saga),
       log_(log),
       tasks_(runner) {}
 
@@ -94,7 +94,7 @@ Task<> ForcedSocialAuthFlowController::CoLogout() {
   co_await accounts_.CreateAnonymousAccount();
   co_await Login("loggedout");
   events_.restartAppNoStartup.Dispatch();
-  co_await sagaMap_.FetchAllZoneState();
+  co_await saga_.FetchAllZoneState();
   co_await alert.CoHide();
 }
 

@@ -23,7 +23,7 @@ class SessionController;
 namespace velkor::social {
 
 class IAdvertisingSdkController;
-class ISagaMapMetaModel;
+class ISagaProgress;
 class ISocialSdkController;
 class SocialAccountLink;
 class SocialAnalyticsTracker;
@@ -36,7 +36,7 @@ class ForcedSocialAuthFlowController final : public SilentSocialAuthFlowControll
                                         network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
                                         network::AnonymousAccountCreater& accounts, network::PlayerResetter& resetter,
                                         network::SessionController& session, Lazy<network::IStartupController> startup,
-                                        IAdvertisingSdkController& advertising, ISagaMapMetaModel& sagaMap,
+                                        IAdvertisingSdkController& advertising, ISagaProgress& saga,
                                         CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   TaskHandle Init() override;
@@ -63,7 +63,7 @@ class ForcedSocialAuthFlowController final : public SilentSocialAuthFlowControll
   network::SessionController& session_;
   Lazy<network::IStartupController> startup_;
   IAdvertisingSdkController& advertising_;
-  ISagaMapMetaModel& sagaMap_;
+  ISagaProgress& saga_;
   Logger& log_;
   TaskScope tasks_;
 };

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "framework/context_binding_module.h"
+
+#include <map>
+#include <string>
+
+namespace velkor {
+class EventManager;
+}
+
+namespace velkor::meta {
+
+class SagaLeaderboards;
+
+/// Opens and closes the profile cards of one element. The element's events draw them: "ShowPlayerSagaProfile",
+/// "PlayerSagaProfileLoaded" and "HidePlayerSagaProfile". A card closes when another one opens anywhere, and when its
+/// profile can't be had.
+class PlayerSagaProfileController {
+ public:
+  INJECT(PlayerSagaProfileController(Services& element, CoroutineRunner& runner, SagaLeaderboards& profiles,
+                                     EventManager& events));
+
+  /// Does nothing while that player's card is open, opening or closing.
+  TaskHandle ShowPlayerSagaProfile(const std::string& externalPlayerId, std::string gameObjectPath);
+
+ private:
+  struct Card {
+    std::string gameObjectPath;
+    bool isOpen = false;       // neither opening nor closing
+    bool isDismissed = false;  // closes as soon as it has opened
+  };
+
+  Task<> CoShow(std::string playerId, std::string path);
+  Task<> CoHide(std::string playerId);
+  void HideAllBut(const std::string& playerId);
+
+  Services& element_;
+  SagaLeaderboards& profiles_;
+  EventManager& events_;
+  std::map<std::string, Card> cards_;  // by player id
+  TaskScope tasks_;
+  Subscription shown_;
+};
+
+/// Gives an element the controller, and the sequence action "CreateShowPlayerSagaProfileButton".
+class PlayerSagaProfileBindingModule final : public ContextBindingModule {
+  void OnBind() override;
+  void OnPostBind() override;
+};
+
+}  // namespace velkor::meta

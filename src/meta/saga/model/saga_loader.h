@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+#include "framework/i_loadable.h"
+#include "social/auth/i_saga_progress.h"
+
+namespace velkor {
+class ConfigManager;
+struct AppConfig;
+}  // namespace velkor
+namespace velkor::config {
+class ConfigsMap;
+class IYendraConfigLoader;
+}  // namespace velkor::config
+
+namespace velkor::meta {
+
+class SagaApiController;
+class SagaMap;
+struct SagaDocuments;
+
+/// Whether this edition has the saga.
+bool HasSaga(const AppConfig& config);
+
+/// Loads the saga's documents and the player's progress at every start. What can't be had is left out.
+class SagaLoader final : public ILoadable, public social::ISagaProgress {
+ public:
+  INJECT(SagaLoader(ConfigManager& app, config::ConfigsMap& configs, config::IYendraConfigLoader& documents,
+                    SagaMap& map, SagaApiController& api));
+
+  Task<> CoLoad() override;
+  void PostLoad() override;
+  TaskHandle FetchAllZoneState() override;
+
+ private:
+  Task<SagaDocuments> CoLoadDocuments();
+
+  bool isEnabled_;
+  config::ConfigsMap& configs_;
+  config::IYendraConfigLoader& documents_;
+  SagaMap& map_;
+  SagaApiController& api_;
+};
+
+}  // namespace velkor::meta

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/reflect/inject.h"
+#include "meta/saga/model/saga_node.h"
+#include "meta/saga/model/saga_state.h"
+#include "network/models/inventory.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor::network {
+class CommonResponseProcessor;
+}
+
+namespace velkor::meta {
+
+class QuestMetaModel;
+class QuestModel;
+struct QuestState;
+struct QuestTaskCounter;
+
+/// The challenge in progress, which is the active saga quest, and the result of the last one.
+class SagaQuestModel {
+ public:
+  INJECT(SagaQuestModel(QuestMetaModel& quests, network::CommonResponseProcessor& common));
+
+  /// Null when there is none.
+  std::shared_ptr<QuestModel> GetActiveSagaQuest() const;
+  bool IsPlayingChallenge() const { return !CurrentNodeId().empty(); }
+  // Empty without a challenge.
+  std::optional<SagaNode> CurrentLocation() const;
+  std::string CurrentZoneId() const;
+  std::string CurrentNodeId() const;
+  std::string CurrentDifficultyId() const;
+  std::optional<QuestState> CompletedQuestState() const;
+
+  // The sums over the task's counters; 0 for a task that the challenge doesn't have.
+  int GetSagaTaskCurrentPoint(std::string_view taskId) const;
+  int GetSagaTaskGoalPoint(std::string_view taskId) const;
+
+  // From the reply that ended the last challenge, until the next one starts.
+  std::optional<CompletedSagaQuestData> completedSagaQuest;
+  std::optional<FailedSagaQuestData> failedSagaQuest;
+  /// The consumables of the reply that completed it, until the booster award takes them.
+  std::optional<network::ConsumableStates> consumableAwards;
+
+ private:
+  const QuestState* ActiveState() const;
+  int SumOfCounters(std::string_view taskId, int QuestTaskCounter::* member) const;
+
+  QuestMetaModel& quests_;
+  Subscriptions subscriptions_;
+};
+
+}  // namespace velkor::meta

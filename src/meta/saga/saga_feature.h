@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::meta {
+
+/// The saga: its models, the map screen, and the challenges' widget and dialogs. Needs the quests.
+void AddSaga(FeatureRegistry& features);
+
+}  // namespace velkor::meta
