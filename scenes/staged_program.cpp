@@ -1,5 +1,6 @@
 #include "scenes/staged_program.h"
 
+#include "onboarding/onboarding_feature.h"
 #include "tests/support/test_context.h"
 #include "ui/navigation/i_view_manager.h"
 
@@ -12,6 +13,7 @@ StagedProgram::StagedProgram(Stage& stage)
                                              }}) {
   program_.Root().AddModule<TestModule>(
       [this](TestModule& module) { module.Rebind<network::HttpTransport>().To(transport_).CrossContext(); });
+  onboarding::SkipOnboarding(program_.Root());
   stage.GetCamera().SetEnabled(false);
   program_.Start();
 }

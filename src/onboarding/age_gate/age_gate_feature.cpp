@@ -18,11 +18,13 @@ Task<> CoInitAgeGate(sequencer::TargetsParams p, AgeGateDialogController& dialog
   co_await dialog.CoInitAgeGate(std::move(p));
 }
 
-void AddActions(sequencer::EventSequencerActionMap& actions) { actions.AddCoroutine("InitAgeGate", &CoInitAgeGate); }
+void AddAgeGateActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddCoroutine("InitAgeGate", &CoInitAgeGate);
+}
 
 class AgeGateBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<AgeGateDialogController>().ToSelf(); }
-  void OnPostBind() override { AddActions(GetInstance<sequencer::EventSequencerActionMap>()); }
+  void OnPostBind() override { AddAgeGateActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
 }  // namespace
@@ -30,7 +32,7 @@ class AgeGateBindingModule final : public ContextBindingModule {
 void AddAgeGate(FeatureRegistry& features) {
   features.AddRootModule<AgeGateBindings>();
   features.AddModule<AgeGateBindingModule>("agegatecontroller");
-  features.Table<sequencer::LocalActions>().Add(&AddActions);
+  features.Table<sequencer::LocalActions>().Add(&AddAgeGateActions);
   features.Table<config::DocumentTypes>().Add<AgeGateConfig>("AgeGate");
 }
 

@@ -9,7 +9,7 @@
 namespace velkor::onboarding {
 namespace {
 
-std::string GetTutorialPlayerPrefsKey(const std::string& eventName) {
+std::string GetDMPrefsKey(const std::string& eventName) {
   if (eventName == "BasicDice") return "firstTimeInDiceGame";
   if (eventName == "ShroudHomeGameCard") return "firstTimeInMainLobby";
   if (eventName == "ShroudGameCard") return "firstTimeInGamesLobby";
@@ -40,7 +40,7 @@ GameObject* DMTutorialManager::GetTutorialGameObject(std::string_view targetId, 
 void DMTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen) {
   if ((screen.systemType == "Home" || screen.systemType == "Games") && !PlayerIsLevelOne()) return;
   for (const std::string& name : GetEventsOf(screen)) {
-    if (!TakeFirstTime(GetTutorialPlayerPrefsKey(name))) continue;
+    if (!TakeFirstTime(GetDMPrefsKey(name))) continue;
     log_.Debug("Tutorial: {}", name);
     Run(name);
   }

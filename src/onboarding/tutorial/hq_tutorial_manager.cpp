@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view kGachaEvent = "ShroudGachaRollButton", kJourneyEvent = "ShowDialogJourneyWelcome";
 
-std::string GetTutorialPlayerPrefsKey(std::string_view eventName) {
+std::string GetHQPrefsKey(std::string_view eventName) {
   if (eventName == "ShroudSpinButton") return "firstTimeInGameSpin";
   if (eventName == kGachaEvent) return "firstTimeInGachaGame";
   if (eventName == "ShroudFirstCollectionBook") return "firstTimeInCollectionsLobby";
@@ -43,7 +43,7 @@ HQTutorialManager::HQTutorialManager(Services& services)
 void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen) {
   if (IsGamesLobby(screen) && PlayerIsLevelOne()) return IsPlayerNew() ? DoSurveyDialog() : Run("ShroudHomeGameCard");
   for (const std::string& name : GetEventsOf(screen)) {
-    const bool isFirstTime = TakeFirstTime(GetTutorialPlayerPrefsKey(name));
+    const bool isFirstTime = TakeFirstTime(GetHQPrefsKey(name));
     if (name == kGachaEvent && KnowsGacha()) return;
     if (isFirstTime) Run(name);
   }
@@ -187,7 +187,7 @@ void HQTutorialManager::DoSagaChallengeViewMapShroud(GameObject& button) {
 }
 
 void HQTutorialManager::DoShowDialogJourneyWelcome() {
-  if (TakeFirstTime(GetTutorialPlayerPrefsKey(kJourneyEvent))) Run(kJourneyEvent);
+  if (TakeFirstTime(GetHQPrefsKey(kJourneyEvent))) Run(kJourneyEvent);
 }
 
 }  // namespace velkor::onboarding
