@@ -45,6 +45,7 @@ struct World {
   std::function<void(Player& player, const EndedChallenge& challenge)> onChallengeEnded = {};
   /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.
   Json nextSignIn = Json::Object({{"User", "anna"}});
+  Json questRules = ReadRules("Quests");  // without milestones there is no campaign
   LevelRules levels = Rules<LevelRules>("Levels");
   JackpotPools jackpots{clock, Rules<OrderedMap<std::string, JackpotRules>>("Jackpots")};
 

@@ -2,6 +2,7 @@
 #include "server/areas.h"
 #include "server/inventory.h"
 #include "server/loyalty_meter.h"
+#include "server/quests/quest_engine.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/jackpot_payments.h"
 #include "server/slots/mechanisms/bonus_games.h"
@@ -164,6 +165,7 @@ class SlotCall {
 
   Json Complete(Json reply, ResultCode code) {
     jackpots_.Report(reply);
+    reply.Set("QuestsV2", QuestsBlock(player_));
     return reply.Set("ResultCode", static_cast<int>(code)).Set("Common", player_.Common());
   }
 
@@ -173,6 +175,7 @@ class SlotCall {
     BoostSpin(player_, paidBet_, round.betMultiplier * round.TotalPay());
     Json reply = RoundReply(machine_);
     jackpots_.SettleRound(reply);
+    ScoreQuests(world_, player_, call_.arguments[0], machine_, paidBet_, reply);
     return Save(std::move(reply));
   }
 

@@ -38,7 +38,7 @@ class CheatBindings final : public ContextBindingModule {
     BindToSelves<BalancesCheatApiController, CollectionsCheatApiController, HourlyBonusCheatApiController,
                  VelkorCounterCheatApiController, QuestsCheatApiController, ResetApiController,
                  ServerCheatApiController>();
-    BindToSelves<IQuestCheatModel, ISagaCheats>();
+    BindToSelves<ISagaCheats>();
     BindToSelves<BalanceCheats, CheatPanelMemory, DeveloperCheat, DeveloperCheatBuilder, DebugOverlays>();
     Bind<ICheatManager>().Bind<CheatManager>().To<CheatManager>();
   }

@@ -103,13 +103,4 @@ class ILobbyPurchaseBonus {
   virtual TaskHandle GetPurchaseBonusState() { return {}; }
 };
 
-// STUB: quests are missing.
-class ILobbyQuests {
- public:
-  virtual ~ILobbyQuests() = default;
-  virtual void CheckQuestEligibility() {}
-  /// What the active campaign quest shows on that game's card, if it is played in that game.
-  virtual std::optional<config::LobbyWidgetConfig> GetLobbyCardWidget(std::string_view /*gameName*/) { return {}; }
-};
-
 }  // namespace velkor::lobby

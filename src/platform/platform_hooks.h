@@ -26,7 +26,6 @@ class IHourlyBonusReminders {
   virtual std::optional<TimeSpan> TimeUntilHourlyBonus() const { return {}; }
 };
 
-// STUB: quests are missing.
 class IQuestReminders {
  public:
   virtual ~IQuestReminders() = default;

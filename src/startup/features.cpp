@@ -20,6 +20,7 @@
 #include "games/casual/casual_feature.h"
 #include "games/core/games_feature.h"
 #include "games/jackpots/jackpots_feature.h"
+#include "games/slots/features/quests/slot_quests.h"
 #include "games/slots/machine/slot_boosters.h"
 #include "games/slots/machine/slots_feature.h"
 #include "games/slots/model/slot_model_bindings.h"
@@ -38,6 +39,7 @@
 #include "meta/offers/offers_feature.h"
 #include "meta/overlays/overlays_feature.h"
 #include "meta/punch_cards/punch_cards_feature.h"
+#include "meta/quests/quests_feature.h"
 #include "meta/settings/settings_feature.h"
 #include "meta/timers/timers_feature.h"
 #include "network/network_bindings.h"
@@ -109,6 +111,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   meta::AddAwards(features);
   meta::AddOffers(features);
   meta::AddPunchCards(features);
+  meta::AddQuests(features);
   games::AddGames(features);
   bonus::AddBonusGameEngine(features);
   bonus::AddPickers(features);
@@ -120,6 +123,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   slots::AddSlots(features);
   jackpots::AddJackpots(features);
   slots::AddSlotBoosters(features);
+  slots::AddSlotQuests(features);
   casual::AddCasualGames(features);
   lobby::AddLobby(features);
   lobby::AddCardSlider(features);

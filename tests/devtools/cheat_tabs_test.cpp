@@ -10,6 +10,7 @@
 #include "meta/collections/collection_data_model.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "meta/hourly_bonus/hourly_bonus_model.h"
+#include "meta/quests/quest_meta_model.h"
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
@@ -194,27 +195,28 @@ TEST_F(CheatTest, TheSagaTabReadsNumbersAsIds) {
   StopProgram();
 }
 
-TEST_F(CheatTest, QuestCheatsNameTheQuestThatTheModelHas) {
-  struct Quests final : IQuestCheatModel {
-    std::optional<std::string> ActiveSagaQuest() const override { return "Saga1"; }
-    void UpdateNonPreviewQuestState(const Json& state) override { points = state["Points"].AsInt(); }
-    int points = 0;
-  } quests;
-  bind = [&quests](TestModule& module) { module.Rebind<IQuestCheatModel>().To(quests); };
-  interceptor = [record = interceptor](const server::HttpRequest& request) {
-    const server::HttpReply reply = record(request);
-    return request.path.starts_with("quest/v2/cheat")
-               ? server::HttpReply{200, {{"Content-Type", "application/json"}}, R"({"Points": 40})"}
-               : reply;
-  };
-  StartProgram();
-  ASSERT_TRUE(ArriveHome());
+TEST_F(CheatTest, QuestCheatsChangeTheActiveQuest) {
   Use("Quest", "QuestPoint/Button", {{"QuestPoint/InputField", "5"}});
   EXPECT_THAT(Sent("quest/v2"), IsEmpty()) << "no campaign quest is active";
+
+  OfferQuestCampaign();
+  ServerAccount().level = 2;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  const auto points = [this] {
+    RunFor(1);
+    const auto quest = Get<meta::QuestMetaModel>().GetActiveQuest(meta::QuestType::Campaign);
+    return quest ? quest->State().Points() : Decimal(-1);
+  };
+  ASSERT_EQ(points(), 0);
+  Use("Quest", "QuestPoint/Button", {{"QuestPoint/InputField", "5"}});
+  EXPECT_EQ(points(), 5);
+  Use("Quest", "QuestPointDelta/Button", {{"QuestPointDelta/InputField", "2"}});
+  EXPECT_EQ(points(), 7);
   Use("Quest", "QuestMilestone/Button", {{"QuestMilestone/InputField", "2"}});
-  EXPECT_THAT(Sent("quest/v2"), ElementsAre(R"(POST quest/v2/cheat/milestone {"MilestoneIndex":2,"QuestId":"Saga1"})"));
-  EXPECT_EQ(quests.points, 40);
-  StopProgram();
+  EXPECT_EQ(points(), 17);
+  Use("Quest", "QuestDelete/Button");
+  EXPECT_EQ(points(), 0) << "it is offered and joined anew";
 }
 
 TEST_F(CheatTest, ButtonsStartTimersCloseDialogsAndClearPreferences) {

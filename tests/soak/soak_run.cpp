@@ -48,6 +48,7 @@ SoakRun::SoakRun(SoakOptions options)
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
   client_.showsLobbyPrompts = true;
+  client_.OfferQuestCampaign();
   client_.showsOnboarding = true;
   if (!options_.edition.empty()) client_.edition = options_.edition;
   client_.interceptor = [this](const server::HttpRequest& request) { return network_.Answer(request); };

@@ -24,9 +24,13 @@ class TestModule;
 
 /// The whole client and the local server in one process, on a virtual clock. Tests use it through `ProgramTest`.
 struct SimulatedProgram {
-  explicit SimulatedProgram(const server::GameServer::Options& serverOptions) : server(serverOptions, clock) {}
+  explicit SimulatedProgram(const server::GameServer::Options& serverOptions) : server(serverOptions, clock) {
+    server.GetWorld().questRules = Json::Object();
+  }
   ~SimulatedProgram() { StopProgram(); }
 
+  /// The server has no quest campaign until this is called.
+  void OfferQuestCampaign() { server.GetWorld().questRules = server.GetWorld().ReadRules("Quests"); }
   void StartProgram();
   /// As if it had been killed. The profile and the server stay.
   void StopProgram();

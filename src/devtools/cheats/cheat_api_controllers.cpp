@@ -2,13 +2,14 @@
 
 #include "base/log/log.h"
 #include "base/reflect/services.h"
-#include "devtools/cheats/cheat_hooks.h"
 #include "meta/collections/collection_data_model.h"
 #include "meta/hourly_bonus/hourly_bonus_model.h"
+#include "meta/quests/quest_meta_model.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::devtools {
 
+using meta::QuestType;
 using network::ApiCallbackResult;
 using network::Request;
 
@@ -79,34 +80,36 @@ VelkorCounterCheatApiController::Call VelkorCounterCheatApiController::GetVelkor
 }
 
 void QuestsCheatApiController::SetPoint(const Decimal& points) {
-  Change("points", quests_.ActiveCampaignQuest(), Json::Object({{"Points", points}}));
+  Change("points", quests_.GetActiveQuest(QuestType::Campaign).get(), Json::Object({{"Points", points}}));
 }
 
 void QuestsCheatApiController::PointsDelta(const Decimal& pointsDelta) {
-  Change("pointsDelta", quests_.ActiveCampaignQuest(), Json::Object({{"PointsDelta", pointsDelta}}));
+  Change("pointsDelta", quests_.GetActiveQuest(QuestType::Campaign).get(),
+         Json::Object({{"PointsDelta", pointsDelta}}));
 }
 
 void QuestsCheatApiController::SetMileStone(int milestoneIndex) {
-  const std::optional<std::string> campaign = quests_.ActiveCampaignQuest();
-  Change("milestone", campaign ? campaign : quests_.ActiveSagaQuest(),
+  const auto campaign = quests_.GetActiveQuest(QuestType::Campaign);
+  Change("milestone", (campaign ? campaign : quests_.GetActiveQuest(QuestType::Saga)).get(),
          Json::Object({{"MilestoneIndex", milestoneIndex}}));
 }
 
 void QuestsCheatApiController::DeleteQuest() {
-  Change("delete", quests_.DisplayedCampaignQuest(), Json::Object(), true);
+  Change("delete", quests_.GetQuestToDisplay(QuestType::Campaign).get(), Json::Object(), true);
 }
 
 network::ApiCall<Json> QuestsCheatApiController::QueryQuestState() {
   return Send<Json>(Request::Get(GetPath("state")));
 }
 
-void QuestsCheatApiController::Change(std::string_view what, const std::optional<std::string>& questId, Json body,
+void QuestsCheatApiController::Change(std::string_view what, const meta::QuestModel* quest, Json body,
                                       bool resetsModel) {
-  if (!questId) return;
-  if (!questId->empty()) body.Set("QuestId", *questId);
+  if (!quest) return;
+  if (!quest->QuestId().empty()) body.Set("QuestId", quest->QuestId());
   const auto apply = [this, resetsModel](Json& state) {
     if (resetsModel) quests_.Reset();
     quests_.UpdateNonPreviewQuestState(state);
+    if (resetsModel) quests_.RefreshOffers();
     return ApiCallbackResult::Ok;
   };
   Send<Json>(Request::Post(GetPath("cheat", what), body), {}, apply).Detach();

@@ -13,9 +13,12 @@ class Logger;
 class Services;
 }  // namespace velkor
 
-namespace velkor::devtools {
+namespace velkor::meta {
+class QuestMetaModel;
+class QuestModel;
+}  // namespace velkor::meta
 
-class IQuestCheatModel;
+namespace velkor::devtools {
 
 // The calls that change a player's state on the server. They are only bound in builds with cheats, and go on when the
 // panel closes.
@@ -75,7 +78,7 @@ class VelkorCounterCheatApiController : public network::ApiController {
 /// Each change goes to the quest model when the server has answered. Without a fitting quest nothing is sent.
 class QuestsCheatApiController : public network::ApiController {
  public:
-  INJECT(QuestsCheatApiController(network::ApiServices& api, IQuestCheatModel& quests))
+  INJECT(QuestsCheatApiController(network::ApiServices& api, meta::QuestMetaModel& quests))
       : ApiController(api, api.endPoints.quest), quests_(quests) {}
 
   void SetPoint(const Decimal& points);
@@ -85,9 +88,9 @@ class QuestsCheatApiController : public network::ApiController {
   network::ApiCall<Json> QueryQuestState();
 
  private:
-  void Change(std::string_view what, const std::optional<std::string>& questId, Json body, bool resetsModel = false);
+  void Change(std::string_view what, const meta::QuestModel* quest, Json body, bool resetsModel = false);
 
-  IQuestCheatModel& quests_;
+  meta::QuestMetaModel& quests_;
 };
 
 class ResetApiController : public network::ApiController {

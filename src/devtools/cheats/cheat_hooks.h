@@ -11,19 +11,6 @@ namespace velkor::devtools {
 
 // What the cheats need of other features.
 
-// STUB: quests are missing; the default bodies know none, so the quest cheats send nothing.
-class IQuestCheatModel {
- public:
-  virtual ~IQuestCheatModel() = default;
-  // Quest ids.
-  virtual std::optional<std::string> ActiveCampaignQuest() const { return {}; }
-  virtual std::optional<std::string> DisplayedCampaignQuest() const { return {}; }
-  virtual std::optional<std::string> ActiveSagaQuest() const { return {}; }
-
-  virtual void UpdateNonPreviewQuestState(const Json& /*state*/) {}
-  virtual void Reset() {}
-};
-
 struct SagaCheatLocation {
   std::string zoneId, nodeId;
   bool operator==(const SagaCheatLocation&) const = default;

@@ -7,6 +7,7 @@
 #include "engine/templates/templates.h"
 #include "lobby/cards/card_parallaxers.h"
 #include "lobby/lobby_hooks.h"
+#include "meta/quests/quest_meta_model.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "ui/widgets/widget_parts.h"
@@ -83,15 +84,17 @@ Task<> SlotsGameCard::CoAddWidgets() {
     widget->SetActive(true);
   }
 
-  const auto quest = GetServices().Get<ILobbyQuests>().GetLobbyCardWidget(Config().gameName);
-  if (!quest) co_return;
+  const auto quest = GetServices().Get<meta::QuestMetaModel>().GetActiveQuest(meta::QuestType::Campaign);
+  if (!quest || !Contains(quest->Definition().games, Config().gameName)) co_return;
+  const auto& badge = quest->Facets().lobby->lobby.lobbyCardWidget;
+  if (!badge) co_return;
   const auto prefab =
-      co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(quest->lobbyWidgetAsset);
+      co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(badge->lobbyWidgetAsset);
   if (!prefab) co_return;
   GameObject& widget = GetScene().Instantiate(*prefab, &Object());
   Adopt(widget, Object(), kWidgets);
-  widget.SetLocalPosition(widget.LocalPosition() + quest->lobbyWidgetOffset);
-  widget.SetLocalScale(quest->lobbyWidgetScale);
+  widget.SetLocalPosition(widget.LocalPosition() + badge->lobbyWidgetOffset);
+  widget.SetLocalScale(badge->lobbyWidgetScale);
 }
 
 void Describe(Fields& f, SlotsGameCard& card) {

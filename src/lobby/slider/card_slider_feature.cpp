@@ -26,7 +26,6 @@ using sequencer::EventActionSystem;
 class CardSliderBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<LegacyLobbySystem>().ToName(EventActionSystem::Lobby).CrossContext();
-    Bind<ILobbyQuests>().ToSelf().CrossContext();
   }
 };
 

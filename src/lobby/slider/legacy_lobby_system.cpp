@@ -8,6 +8,7 @@
 #include "lobby/lobby_catalogue.h"
 #include "lobby/lobby_hooks.h"
 #include "lobby/slider/lobby_view.h"
+#include "meta/quests/quest_meta_model.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/legacy_sub_view_binding_module.h"
 #include "ui/navigation/transitions.h"
@@ -41,7 +42,7 @@ TaskHandle LegacyLobbySystem::StartAction(const EventAction& action) {
     if (!next.actionId.empty()) shown->GoToPageWithCardId(next.actionId, true);
     return {};
   }
-  services_.Get<ILobbyQuests>().CheckQuestEligibility();
+  services_.Get<meta::QuestMetaModel>().CheckQuestEligibility();
   ui::StartTransition(services_, next);
   return {};
 }

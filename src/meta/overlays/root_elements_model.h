@@ -39,7 +39,6 @@ void Describe(Fields& f, RootElementsConfig& c);
 using ElementDefinition = sequencer::ElementDefinitionConfig;
 
 /// The root element of the campaign quest.
-// STUB: quests are missing, so there is none.
 class IQuestRootElement {
  public:
   virtual ~IQuestRootElement() = default;

@@ -22,7 +22,6 @@ struct TessivarValidators {
   int (*playerLevel)(Services&) = [](Services&) { return 0; };
   bool (*isMonetizer)(Services&) = [](Services&) { return false; };
   bool (*timer)(Services&, const DravioCondition&) = [](Services&, const DravioCondition&) { return false; };
-  // STUB: quests are missing, so none matches.
   bool (*quest)(Services&, const VontCondition&) = [](Services&, const VontCondition&) { return false; };
   Countable (*counter)(Services&, const QuessaCondition&) = [](Services&, const QuessaCondition&) {
     return Countable{0, 0};

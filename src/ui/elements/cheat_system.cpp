@@ -8,6 +8,7 @@ namespace velkor::ui {
 void CheatSystem::StartCheatAction(const sequencer::EventAction& action) {
   if (action.systemType != "ReloadConfig") return log_.Error("No cheat available for {}.", action.systemType);
   runner_.Start(configs_.CoReload());
+  reload_.Dispatch();
   log_.Info("Config reloaded!");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 
@@ -22,11 +23,14 @@ class CheatSystem {
 
   /// The system type "ReloadConfig" fetches the context's document again.
   void StartCheatAction(const sequencer::EventAction& action);
+  /// For the features that have documents of their own in this context.
+  ReadOnlySignal<>& ReloadSignal() { return reload_; }
 
  private:
   CoroutineRunner& runner_;
   ContextConfigs& configs_;
   Logger& log_;
+  Signal<> reload_;
 };
 
 }  // namespace velkor::ui

@@ -75,7 +75,7 @@ class IProgressiveSlotsController {
   virtual std::optional<std::string> GetProgressiveGameId() const { return {}; }
 };
 
-// STUB: quests; the default bodies are a slot without any.
+/// The default bodies are a slot without quests.
 class IQuestSlotsController {
  public:
   virtual ~IQuestSlotsController() = default;

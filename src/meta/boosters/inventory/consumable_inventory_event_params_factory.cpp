@@ -3,6 +3,7 @@
 #include "meta/boosters/inventory/consumable_inventory_model.h"
 #include "meta/boosters/store/felgan_draw_packages_meta_model.h"
 #include "meta/consumables/tagged_param.h"
+#include "meta/quests/quest_meta_model.h"
 #include "player/unlockables_manager.h"
 #include "ui/elements/params/root_event_params_factory.h"
 
@@ -17,7 +18,8 @@ Params ConsumableInventoryEventParamsFactory::CreateEventParams() {
 }
 
 void ConsumableInventoryEventParamsFactory::AddData(sequencer::EventParams& params) {
-  // STUB: quests are missing; "QuestCampaignRoundCount" is to be that of the displayed campaign quest.
+  if (const auto quest = quests_.GetQuestToDisplay(QuestType::Campaign))
+    params.questCampaignRoundCount = quest->State().questCampaignRoundCount;
   params.isGachaAvailable = unlockables_.IsGameOrMetaFeatureUnlock("Gacha");
   params.consumableInventory = std::make_shared<TaggedParam>("ConsumableInventoryParam", "Consumable", [this] {
     std::vector<TaggedParam::Member> members;

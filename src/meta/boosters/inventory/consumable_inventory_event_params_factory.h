@@ -15,6 +15,7 @@ class RootEventParamsFactory;
 namespace velkor::meta {
 
 class ConsumableInventoryModel;
+class QuestMetaModel;
 class FelganDrawPackagesMetaModel;
 struct ConsumableInventoryItem;
 
@@ -26,8 +27,9 @@ class ConsumableInventoryEventParamsFactory final : public sequencer::ICommonEve
   INJECT(ConsumableInventoryEventParamsFactory(ui::RootEventParamsFactory& root,
                                                const ConsumableInventoryModel& inventory,
                                                const player::UnlockablesManager& unlockables,
-                                               const FelganDrawPackagesMetaModel& packages))
-      : root_(root), inventory_(inventory), unlockables_(unlockables), packages_(packages) {}
+                                               const FelganDrawPackagesMetaModel& packages,
+                                               const QuestMetaModel& quests))
+      : root_(root), inventory_(inventory), unlockables_(unlockables), packages_(packages), quests_(quests) {}
 
   using ICommonEventParamsFactory::CreateEventParams;
   Params CreateEventParams() override;
@@ -40,6 +42,7 @@ class ConsumableInventoryEventParamsFactory final : public sequencer::ICommonEve
   const ConsumableInventoryModel& inventory_;
   const player::UnlockablesManager& unlockables_;
   const FelganDrawPackagesMetaModel& packages_;
+  const QuestMetaModel& quests_;
 };
 
 }  // namespace velkor::meta

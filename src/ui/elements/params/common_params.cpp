@@ -62,7 +62,6 @@ void AddCommonParams(EventParamProviders& providers) {
     const std::string& id = services.Get<ISource<sequencer::EventAction>>().Get().actionId;
     params.isFirstTimeOpen = !services.Get<DialogUtils>().GetDialogEverOpened(id);
   });
-  // STUB: quests are missing; their values are absent from all events.
 }
 
 }  // namespace velkor::ui

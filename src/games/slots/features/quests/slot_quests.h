@@ -1,0 +1,11 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::slots {
+
+void AddSlotQuests(FeatureRegistry& features);
+
+}  // namespace velkor::slots

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::meta {
+
+void AddQuests(FeatureRegistry& features);
+
+}  // namespace velkor::meta
