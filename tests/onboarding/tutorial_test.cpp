@@ -274,9 +274,9 @@ struct SurveyTest : TutorialTest {
       {{"TutorialEventId": "Second", "SpinNumber": {}}}]}})",
                                        secondSpin));
   }
-  void AnswerAndEnter(std::string_view button = "Ok") {
+  void AnswerAndEnter(std::string_view button = "Ok", std::string_view firstSpin = "NoWin") {
     StartProgram();
-    Force({"NoWin", "NoWin"});
+    Force({firstSpin, "NoWin"});
     ASSERT_TRUE(TapInDialog(button));
     ASSERT_TRUE(OpenSlot());
     RunFor(2);
@@ -311,6 +311,26 @@ TEST_F(SurveyTest, TwoStepsOfOneSpinBothCount) {
   ASSERT_TRUE(Spin());
   RunFor(1);
   TapNothing();
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, ADialogThatCancelsAStepReleasesTheLock) {
+  SetSteps(Step("SpinButton", 1, R"("LockInterface": true, "Delay": 5)"));
+  AnswerAndEnter();
+  ASSERT_TRUE(Spin());
+  ASSERT_TRUE(IsLocked());
+  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  ASSERT_TRUE(TapInDialog("Ok"));
+  EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, AStepWhoseSpinWasFreeComesAfterTheFreeSpins) {
+  SetSteps(Locking());
+  AnswerAndEnter("Ok", "FreeSpins");
+  ASSERT_TRUE(Spin(120));
+  ASSERT_TRUE(ShowsShroud(1));
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
   EXPECT_TRUE(IsFree());
 }
 

@@ -31,25 +31,30 @@ Task<bool> ShroudPresenter::CoActivateShrouding(const TutorialConfig& config, Sh
     isActive_ = false;
     isFullyClosed_ = true;
   });
-  if (!co_await CoWaitForCue(!data.step.allowShroudInLunetDialog, delay)) co_return false;
+  const bool wasShown =
+      co_await CoWaitForCue(!data.step.allowShroudInLunetDialog, delay) && co_await CoTryShow(config, data);
+  if (!wasShown) owner_.OnShroudFailed();
+  co_return wasShown;
+}
+
+Task<bool> ShroudPresenter::CoTryShow(const TutorialConfig& config, const ShroudData& data) {
   if (!prefab_) {
     prefab_ = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
         config.prefabs.tutorialShroud, {.bypassLoadQueue = true});
   }
-  if (!isActive_ || IsLeavingScreen()) co_return false;
+  if (!prefab_ || !isActive_ || IsLeavingScreen()) co_return false;
   if (!CanBeShrouded(data.target)) {
     log_.Warn("tutorial shroud target was destroyed or is missing. aborting tutorial");
-  } else if (prefab_) {
-    try {
-      Shroud shroud(*prefab_, data);
-      co_await CoShow(shroud, data, config.sounds);
-      co_return true;
-    } catch (const std::exception& error) {
-      log_.Error(error, "The tutorial shroud can't be shown:");
-    }
+    co_return false;
   }
-  owner_.OnShroudFailed();
-  co_return false;
+  try {
+    Shroud shroud(*prefab_, data);
+    co_await CoShow(shroud, data, config.sounds);
+    co_return true;
+  } catch (const std::exception& error) {
+    log_.Error(error, "The tutorial shroud can't be shown:");
+    co_return false;
+  }
 }
 
 Task<bool> ShroudPresenter::CoWaitForCue(bool waitsForDialogs, double delay) {

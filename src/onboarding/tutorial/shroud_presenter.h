@@ -22,7 +22,7 @@ class ShroudPresenter {
     virtual void LockInterface(float lockSpinButtonDuration) = 0;
     /// The player has pressed somewhere, or the shroud's time is up.
     virtual void OnShroudDismissed() = 0;
-    /// A shroud can't be shown, or its target has gone.
+    /// A shroud has ended without being shown, or its target has gone.
     virtual void OnShroudFailed() = 0;
   };
 
@@ -41,6 +41,7 @@ class ShroudPresenter {
  private:
   /// False when it was deactivated meanwhile.
   Task<bool> CoWaitForCue(bool waitsForDialogs, double delay);
+  Task<bool> CoTryShow(const TutorialConfig& config, const ShroudData& data);
   Task<> CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds);
   bool IsLeavingScreen() const;
   bool WasPressed() const;
