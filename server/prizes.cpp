@@ -1,6 +1,7 @@
 #include "server/prizes.h"
 
 #include "base/reflect/fields.h"
+#include "framework/editions.h"
 #include "server/areas.h"
 
 namespace velkor::server {
@@ -20,6 +21,11 @@ AwardItem BoxOf(const Prize& prize) {
 
 void Describe(Fields& f, Prize& p) {
   f("Credits", p.credits)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles);
+}
+
+bool HasCollections(const Call& call) {
+  const std::string_view edition = call.request.headers["X-Edition"];
+  return edition.empty() || edition == kDefaultEdition;
 }
 
 Json DescribePrize(const Prize& prize, std::string_view sourceType) {

@@ -19,12 +19,17 @@ struct Inbox {
 };
 void Describe(Fields& f, Inbox& i) { f("Read", i.read)("Collected", i.collected); }
 
-std::vector<Letter> WaitingLetters(const World& world, const Player& player) {
+std::vector<Letter> WaitingLetters(const World& world, const Call& call) {
+  const Player& player = *call.player;
   auto letters = world.Rules<std::vector<Letter>>("Letters");
   const auto inbox = player.Load<Inbox>("Inbox");
   std::erase_if(letters, [&](const Letter& letter) {
     return letter.level > player.Level() || Contains(inbox.collected, letter.id);
   });
+  if (HasCollections(call)) return letters;
+  for (Letter& letter : letters) {
+    if (std::exchange(letter.prize.collectibles, 0) > 0) letter.type += "Chips";
+  }
   return letters;
 }
 
@@ -34,7 +39,7 @@ void AddInbox(Routes& routes, World& world) {
   routes.On("GET inbox", [&world](Call& call) {
     const auto inbox = call.player->Load<Inbox>("Inbox");
     Json items = Json::Array();
-    for (const Letter& letter : WaitingLetters(world, *call.player)) {
+    for (const Letter& letter : WaitingLetters(world, call)) {
       items.Append(Json::Object({{"Id", letter.id},
                                  {"Type", letter.type},
                                  {"IsRead", Contains(inbox.read, letter.id)},
@@ -45,7 +50,7 @@ void AddInbox(Routes& routes, World& world) {
 
   routes.On("POST inbox/read", [&world](Call& call) {
     auto inbox = call.player->Load<Inbox>("Inbox");
-    const std::vector<Letter> letters = WaitingLetters(world, *call.player);
+    const std::vector<Letter> letters = WaitingLetters(world, call);
     Json items = Json::Array();
     for (const std::string& id : Read<std::vector<std::string>>(call.body["InboxItems"])) {
       const bool exists = FindBy(letters, id, &Letter::id);
@@ -58,7 +63,7 @@ void AddInbox(Routes& routes, World& world) {
 
   routes.On("POST inbox/trigger/*", [&world](Call& call) {
     Player& player = *call.player;
-    const std::vector<Letter> letters = WaitingLetters(world, player);
+    const std::vector<Letter> letters = WaitingLetters(world, call);
     const Letter* letter = FindBy(letters, call.arguments[0], &Letter::id);
     if (!letter) return Json::Object({{"Code", "NotFound"}});
     auto inbox = player.Load<Inbox>("Inbox");

@@ -34,9 +34,10 @@ void AddTriggeredAwards(Routes& routes, World& world) {
       return Json::Object({{"Result", "NoOffer"}});
     given[trigger] = now;
     player.Store("TriggeredAwards", given);
-    Json reply = Json::Object({{"Result", "Awarded"},
-                               {"OfferId", trigger},
-                               {"AwardInfo", GivePrize(world, player, award->prize, "GoBroke")}});
+    Prize prize = award->prize;
+    if (!HasCollections(call)) prize.collectibles = 0;
+    Json reply = Json::Object(
+        {{"Result", "Awarded"}, {"OfferId", trigger}, {"AwardInfo", GivePrize(world, player, prize, "GoBroke")}});
     return reply.Set("Common", player.Common());
   });
 }

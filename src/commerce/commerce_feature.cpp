@@ -23,12 +23,12 @@ class CommerceBindings final : public ContextBindingModule {
     Bind<IStorePurchaser>().To<CheatStore>();
     Bind<PurchaseApiController>().ToSelf();
     Bind<PurchaseFlowController>().ToSelf().CrossContext();
+    Bind<sequencer::IActionResponder>()
+        .To<InAppPurchaseSystem>()
+        .ToName(sequencer::EventActionSystem::InAppPurchase)
+        .CrossContext();
     if (GetInstance<ConfigManager>().Config().iapEnabled) {
       Bind<IStoreCurrencyResolver>().To<StoreCurrencyResolver>().CrossContext();
-      Bind<sequencer::IActionResponder>()
-          .To<InAppPurchaseSystem>()
-          .ToName(sequencer::EventActionSystem::InAppPurchase)
-          .CrossContext();
     } else {
       Bind<IStoreCurrencyResolver>().To<AlwaysUsdStoreCurrencyResolver>().CrossContext();
     }

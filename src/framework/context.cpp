@@ -97,7 +97,13 @@ void Context::Start() {
   }
   phase_ = Phase::Open;
   const auto runAll = [this](void (ContextBindingModule::*hook)()) {
-    for (size_t i = 0; i < modules_.size() && phase_ == Phase::Open; ++i) ((*modules_[i]).*hook)();
+    for (size_t i = 0; i < modules_.size() && phase_ == Phase::Open; ++i) {
+      ContextBindingModule& module = *modules_[i];
+      (module.*hook)();
+      if (module.bindings_.empty()) continue;
+      throw BindingException(fmt::format("{} is bound by {} after its OnBind",
+                                         BindingKey{module.bindings_[0]->keys[0], {}}.ToText(), NameOf(&module)));
+    }
   };
   runAll(&ContextBindingModule::OnPostBind);
   if (phase_ == Phase::Open) Get<IContextPostBinder>().PostBindings();

@@ -14,6 +14,7 @@
 #include "lobby/lobby_jackpots.h"
 #include "lobby/lobby_meta_bindings.h"
 #include "sequencer/playback/local_actions.h"
+#include "ui/elements/configured_contexts.h"
 
 namespace velkor::lobby {
 
@@ -51,6 +52,8 @@ void AddLobby(FeatureRegistry& features) {
   features.AddComponent<GameCardParallaxer>("GameCardParallaxer");
   features.AddComponent<ScrollArrows>("ScrollArrows");
   features.Table<sequencer::CommonActions>().Add(&AddInjectGameNameAction);
+  features.Table<ui::ContextModules>().AddToElements<NavigationWidgetBindingModule>();
+  features.Table<sequencer::CommonActions>().Add(&AddNavigationWidgetAction);
   features.Table<sequencer::LocalActions>().Add(&AddCardActions);
   features.Table<sequencer::LocalActions>().Add(&AddScrollListAction);
   AddDocuments(features.Table<config::DocumentTypes>());

@@ -27,11 +27,11 @@ class LobbyConditions final : public ILobbyConditions {
 
 class LobbyCollections final : public ILobbyCollections {
  public:
-  INJECT(LobbyCollections(meta::CollectionsApiController& api, meta::CollectionDataModel& model,
-                          const meta::QuessaConsumablesModel& consumables))
-      : api_(api), model_(model), consumables_(consumables) {}
+  INJECT(LobbyCollections(CoroutineRunner& runner, meta::CollectionsApiController& api,
+                          meta::CollectionDataModel& model, const meta::QuessaConsumablesModel& consumables))
+      : api_(api), model_(model), consumables_(consumables), tasks_(runner) {}
 
-  TaskHandle GetCollectionsState() override { return api_.GetCollectionsState().Detach(); }
+  TaskHandle GetCollectionsState() override { return tasks_.Start(CoGetState()); }
 
   std::shared_ptr<const LobbyCollection> FindCollection(std::string_view id) override {
     if (!model_.HasCollection(id)) return nullptr;
@@ -50,6 +50,8 @@ class LobbyCollections final : public ILobbyCollections {
   }
 
  private:
+  Task<> CoGetState() { co_await api_.CoGetCollectionsState(); }
+
   std::optional<LobbyCollection::ConsumableAward> GetAward(
       const meta::CollectionMappingConfig::Collection& mapping) const {
     if (mapping.consumableId.empty()) return std::nullopt;
@@ -61,6 +63,7 @@ class LobbyCollections final : public ILobbyCollections {
   meta::CollectionsApiController& api_;
   meta::CollectionDataModel& model_;
   const meta::QuessaConsumablesModel& consumables_;
+  TaskScope tasks_;
 };
 
 class LobbyInbox final : public ILobbyInbox {

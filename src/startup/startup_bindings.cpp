@@ -1,6 +1,6 @@
 #include "startup/startup_bindings.h"
 
-#include "framework/context.h"
+#include "framework/no_post_binder.h"
 #include "startup/app_restarter.h"
 #include "startup/boot_services.h"
 #include "startup/bootstrapper.h"
@@ -9,13 +9,6 @@
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::startup {
-namespace {
-
-struct NoPostBinder final : IContextPostBinder {
-  void PostBindings() override {}
-};
-
-}  // namespace
 
 void StartupBindings::OnBind() {
   Bind<IContextPostBinder>().To<NoPostBinder>();

@@ -107,6 +107,14 @@ TEST_F(PurchaseTest, ACancelledOrFailedPaymentAwardsNothingAndSaysSo) {
   EXPECT_EQ(ServerChips(), chipsBefore);
 }
 
+TEST_F(PurchaseTest, AFailedPaymentOffersSupport) {
+  Pay("NP-backButton");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+  RunFor(0.5);
+  ASSERT_TRUE(Tap("GenericDialog/NP-cancelButton"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("SupportDeskDialog"); }, 5));
+}
+
 TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Dropped});
   Pay();

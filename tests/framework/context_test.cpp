@@ -133,6 +133,16 @@ TEST_F(ContextTest, ALaterModuleReplacesABindingOnlyOnPurpose) {
             HasSubstr("Recorder; to replace it, use Rebind")));
 }
 
+TEST_F(ContextTest, ABindingAfterOnBindIsAnError) {
+  struct Late : ContextBindingModule {
+    void OnBind() override {}
+    void OnInit() override { Bind<IGreeter>().To<Shouter>(); }
+  };
+  root->AddModule<Late>();
+  EXPECT_THAT(MessageFrom([&] { Start(*root); }),
+              AllOf(HasSubstr("IGreeter is bound by"), HasSubstr("Late after its OnBind")));
+}
+
 enum class Kind { Left };
 struct Traveller {
   INJECT(Traveller(Named<Place, "Left"> from, Named<Place, Kind::Left> to)) : way(from->name + " to " + to->name) {}

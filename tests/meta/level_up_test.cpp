@@ -113,5 +113,37 @@ TEST_F(LevelUpTest, LeavingTheGameDropsTheUnlockActions) {
   EXPECT_FALSE(FindActive("CouponInputDialog"));
 }
 
+struct LevelUpScreenTest : HudTest {
+  /// With a spin that wins nothing.
+  void ReachLevel(int level) {
+    ServerAccount().level = level - 1;
+    StartProgram();
+    dismissesMessages = false;
+    ASSERT_TRUE(OpenSlot());
+    ServerAccount().balances["LevelIndexPoint"] =
+        Get<player::PlayerProgressManager>().GetLevelInfo().levelIndexPointTotal - 1;
+    Force({"NoWin"});
+    ASSERT_TRUE(Tap("SpinButton"));
+  }
+};
+
+TEST_F(LevelUpScreenTest, ALevelThatUnlocksNothingShowsItsAwardsOnABanner) {
+  ReachLevel(7);
+  ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 5));
+  RunFor(1);
+  EXPECT_EQ(TextOf("Banner/LevelText"), "7");
+  EXPECT_EQ(TextOf("Banner/ChipAmountText"), "30,000");
+  EXPECT_TRUE(RunUntil([this] { return !FindActive("LevelUpBanner/Banner"); }, 5));
+  EXPECT_FALSE(FindActive("LevelUpDialog"));
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesTheGame) {
+  ReachLevel(3);
+  EXPECT_FALSE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 1));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 15));
+}
+
 }  // namespace
 }  // namespace velkor::meta

@@ -1,7 +1,11 @@
+#include "meta/collections/collection_data_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/inbox/inbox_api_controller.h"
+#include "social/inbox/inbox_system.h"
+#include "tests/support/edited_program_fixture.h"
 #include "tests/support/hud_fixture.h"
+#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::social {
 
@@ -26,6 +30,46 @@ TEST_F(InboxTest, ALetterIsCollectedOnceAlsoWhenTheReplyIsLost) {
   Get<InboxApiController>().CollectAward(id).Detach();
   RunFor(1);
   EXPECT_EQ(ServerChips(), before + 20'000);
+}
+
+using EditedInboxTest = EditedProgramTest;
+
+TEST_F(EditedInboxTest, NewsCountUntilTheyAreSeenAndLeadToTheirAction) {
+  showsLobbyPrompts = false;
+  Edit("InboxMessages", R"({"Messages": [
+    {"Id": "Old", "EndDate": "2024-03-01T00:00:00Z"}, {"Id": "Early", "StartDate": "2024-04-01T00:00:00Z"},
+    {"Id": "Now", "Title": "INBOX/TITLE", "Text": "INBOX/EMPTY", "Button": "INBOX/NEWS_VISIT",
+     "Action": {"Preset": "Rewards"}}]})");
+  StartAtHome();
+  ASSERT_EQ(Get<InboxSystem>().GetRows().size(), 1u);
+  EXPECT_TRUE(Get<InboxSystem>().GetRows().front().counts);
+
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Inbox);
+  RunFor(1.5);
+  ASSERT_TRUE(Tap("Row1/Button"));
+  EXPECT_TRUE(RunUntil(
+      [this] {
+        return Get<ui::IMainController>().GetCurrentAction()->system == sequencer::EventActionSystem::Rewards &&
+               IsHome();
+      },
+      10));
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_FALSE(Get<InboxSystem>().GetRows().at(0).counts);
+}
+
+TEST_F(EditedInboxTest, AnEditionWithoutCollectionsGetsItsLettersWithoutCollectibles) {
+  showsLobbyPrompts = false;
+  edition = "social";
+  StartAtHome();
+  EXPECT_THAT(Get<meta::CollectionDataModel>().GetAllCollections(), testing::IsEmpty());
+  ServerAccount().level = 4;
+  Get<InboxApiController>().GetServerMessages().Detach();
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Inbox);
+  RunFor(1.5);
+  ASSERT_TRUE(Tap("Row1/Button"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("AwardDialog"); }, 5));
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
 }  // namespace

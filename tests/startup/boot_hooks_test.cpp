@@ -34,6 +34,7 @@ TEST_F(BootHooksTest, TheEndOfTheBootIsReportedWithItsDeepLinkAndToThePartner) {
   EXPECT_TRUE(RunUntil([this] { return partner.installs == 1; }, 5));
   EXPECT_THAT(events.lines, testing::Contains(testing::HasSubstr(R"("dpl":true)")));
   EXPECT_EQ(Get<ISource<sequencer::EventAction>>().Get().actionId, "Root");
+  EXPECT_FALSE(HasLogged("before it is set"));
 }
 
 TEST_F(BootHooksTest, AStartupReplyWithoutARestartReachesTheMeters) {

@@ -7,15 +7,21 @@
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "commerce/purchases/purchase_package_store.h"
+#include "config/localizer.h"
+#include "engine/device/device.h"
+#include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/transport/network_manager.h"
+#include "network/transport/request.h"
 #include "platform/persistent_player_prefs_manager.h"
+#include "platform/support/helpshift_manager.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/view_locker_manager.h"
 
@@ -31,6 +37,13 @@ constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 
 /// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else.
 bool IsRefusal(int status) { return Contains(std::array{400, 402, 409, 422}, status); }
+
+void OpenSupport(Services& services) {
+  const AppConfig& app = services.Get<ConfigManager>().Config();
+  if (app.helpshiftEnabled) return services.Get<platform::HelpshiftManager>().ShowFAQs({"purchase_support"});
+  const std::string address = services.Get<config::Localizer>().GetTranslation("DIALOG/PURCHASE_ERROR_HELP_SHIFT_URL");
+  services.Get<Device>().OpenAddress(network::ResolveUri(app.networkEndpoint, address));
+}
 
 }  // namespace
 
@@ -66,7 +79,7 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
   const std::optional<std::string> productId = award ? packages_.FindProductId(award->pricingPackageId) : std::nullopt;
   if (!productId) {
     log_.Error("The package '{}' is not for sale.", packageId);
-    co_return Tell("DIALOG/PURCHASE_FAILED");
+    co_return TellOfFailure();
   }
   auto& tracker = services_.Get<IEventTracker>();
   details.pricingPackageId = award->pricingPackageId;
@@ -88,7 +101,7 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
   }
   if (result.outcome == StoreResult::Outcome::Error) {
     tracker.LogEvent(events::IAPStorePurchaseFailure, details);
-    co_return Tell("DIALOG/PURCHASE_FAILED");
+    co_return TellOfFailure();
   }
 
   request.receipt = std::move(result.receipt);
@@ -125,7 +138,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   if (!reply) {
     details.errorCode = std::to_string(reply.status);
     tracker.LogEvent(events::IAPPurchaseValidationFailure, details);
-    if (isSettled) Tell("DIALOG/PURCHASE_FAILED");
+    if (isSettled) TellOfFailure();
     co_return isSettled;
   }
 
@@ -178,6 +191,17 @@ Task<> PurchaseFlowController::CoRetryPending() {
 
 void PurchaseFlowController::Tell(std::string message) const {
   ui::ShowMessage(services_, ui::DialogPriority::PURCHASE, "DIALOG/PURCHASE_TITLE", std::move(message));
+}
+
+void PurchaseFlowController::TellOfFailure() const {
+  ui::GenericDialog dialog;
+  dialog.title = "DIALOG/PURCHASE_TITLE";
+  dialog.message = "DIALOG/PURCHASE_FAILED";
+  dialog.ok = "META/UI_OK_BUTTON";
+  dialog.cancel = "META/MENU_SUPPORT";
+  dialog.hideCloseButton = true;  // closing counts as cancelling
+  dialog.cancelPressed = [&services = services_](ui::Dialog&) { OpenSupport(services); };
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::PURCHASE, dialog);
 }
 
 std::vector<PurchaseRequest> PurchaseFlowController::LoadPending() const {

@@ -47,6 +47,8 @@ class PurchaseFlowController {
   void RetryPending();
   Task<> CoRetryPending();
   void Tell(std::string message) const;
+  /// With a button that leads to customer support.
+  void TellOfFailure() const;
 
   std::vector<PurchaseRequest> LoadPending() const;
   void StorePending(const std::vector<PurchaseRequest>& pending);

@@ -57,6 +57,9 @@ void AddTimedGame(FeatureRegistry& features, games::GameLoaderType type) {
 
 void AddCasualGames(FeatureRegistry& features) {
   features.AddRootModule<SharedCasualGameBindings>();
+  features.AddModule<CasualGameBindingModule>("casualgame");
+  features.AddModule<CrumbletonBindingModule>("crumbleton");
+  features.AddModule<GlyphwellBindingModule>("glyphwell");
   AddDice(features);
   AddGacha(features);
   AddTimedGame<CrumbletonBindingModule>(features, games::GameLoaderType::Crumbleton);

@@ -54,9 +54,9 @@ void ListViewElement::Setup(int index, ListItems cells) {
   ui::ElementBindingInfo info = Data().element;
   info.priority = config::AssetBundleLoadPriority::GameCardDownload;
   std::erase_if(info.action.bindingModules, [this](const std::string& name) {
-    const bool isUnknown = !features_->Modules().Make(name, *Object().GetServices());
-    if (isUnknown) Logger::Get("LUNET").Error("Unknown Binding Module '{}'.", name);
-    return isUnknown;
+    const auto module = features_->Modules().Make(name, *Object().GetServices());
+    if (!module) Logger::Get("LUNET").Error("Unknown Binding Module '{}'.", name);
+    return !module || dynamic_cast<LobbyItemBindingModule*>(module.get());  // every cell has that one
   });
   card_ = elements_->Create(std::move(info), Data().game ? Data().game->id : "ElementCard", &Object());
   card_->GetContext().AddModule<LobbyItemBindingModule>();

@@ -74,10 +74,8 @@ void LobbyItemBindingModule::OnBind() {
   Bind<GameDataSource>().ToSelf();
   Bind<CollectionSource>().ToSelf();
   Bind<CardEnabledSignal>().ToSelf();
-  Bind<CardServices>().ToSelf();
   Bind<ElementGameCardController>().ToSelf();
   Bind<ElementCollectionLobbyController>().ToSelf();
-  Bind<ElementLobbyNavigationController>().ToSelf();
   Bind<IParallaxer>().Bind<QuorrinParallaxer>().To<QuorrinParallaxer>();
 }
 
@@ -91,6 +89,14 @@ void AddCardActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("CreateCollectionButton", [](const TargetsParams& p, ElementCollectionLobbyController& card) {
     for (size_t i = 0; i < p.targets.size(); ++i) card.CreateCollectionButton(Button(p, i));
   });
+}
+
+void NavigationWidgetBindingModule::OnBind() {
+  Bind<CardServices>().ToSelf();
+  Bind<ElementLobbyNavigationController>().ToSelf();
+}
+
+void AddNavigationWidgetAction(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant(
       "NavigationWidgetButtonCreate", [](const TargetsParams& p, ElementLobbyNavigationController& widget) {
         widget.NavigationWidgetButtonCreate(

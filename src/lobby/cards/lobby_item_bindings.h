@@ -26,7 +26,14 @@ struct GameNameInjectionParams : sequencer::TargetsParams {
 };
 void Describe(Fields& f, GameNameInjectionParams& p);
 
-/// "InitGameCard", "InitGameCardJackpot", "CreateCollectionButton" and "NavigationWidgetButtonCreate".
+/// In every element: an overlay can be a navigation widget too.
+class NavigationWidgetBindingModule final : public ContextBindingModule {
+  void OnBind() override;
+};
+
+/// "NavigationWidgetButtonCreate", for all elements.
+void AddNavigationWidgetAction(sequencer::EventSequencerActionMap& actions);
+/// "InitGameCard", "InitGameCardJackpot" and "CreateCollectionButton".
 void AddCardActions(sequencer::EventSequencerActionMap& actions);
 /// "InjectGameNameIntoElement", with which any element tells the cards inside it which game they show.
 void AddInjectGameNameAction(sequencer::EventSequencerActionMap& actions);

@@ -1,5 +1,6 @@
 #include "lobby/level_up/slots_level_up_dialogs.h"
 
+#include "base/containers/collections.h"
 #include "engine/templates/fields.h"
 #include "framework/app_config.h"
 #include "framework/context.h"
@@ -30,9 +31,14 @@ std::optional<std::string> GetUnlockingGame(const UnlockablesManager& unlockable
   return first == unlockables.GetUnlockingMetaFeature(level) ? std::nullopt : first;
 }
 
+/// The saga and the capsule draw come before a game of the same level, other features after it.
 bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlockables, int level, Ease ease) {
-  return std::ranges::any_of(unlockables.GetUnlockingMetaFeatures(level),
-                             [&](const std::string& feature) { return rows.DisplayFeatureUnlock(feature, ease); });
+  const std::vector<std::string> features = unlockables.GetUnlockingMetaFeatures(level);
+  const auto display = [&](const std::string& feature) {
+    return Contains(features, feature) && rows.DisplayFeatureUnlock(feature, ease);
+  };
+  return display("Saga") || display("Gacha") ||
+         (!GetUnlockingGame(unlockables, level) && std::ranges::any_of(features, display));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "base/exceptions.h"
 #include "base/reflect/fields.h"
 #include "config/configs_map.h"
+#include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/init_data.h"
@@ -33,11 +34,13 @@ void Describe(Fields& f, CollectionMappingConfig::Collection& c) {
 
 void Describe(Fields& f, CollectionMappingConfig& c) { f("Collections", c.collections); }
 
-CollectionDataModel::CollectionDataModel(config::ConfigsMap& configs, EventManager& events) : configs_(configs) {
+CollectionDataModel::CollectionDataModel(config::ConfigsMap& configs, ConfigManager& app, EventManager& events)
+    : configs_(configs), isAvailable_(app.Config().socialAuthProvider == SocialAuthProvider::Brask) {
   reset_ = events.resetPlayerStateSignal.AddListener([this] { states_ = {}; });
 }
 
 Task<> CollectionDataModel::CoLoad() {
+  if (!isAvailable_) co_return;
   if (const auto looks =
           co_await configs_.GetYendraConfig<CollectionsClientConfig>(config::ConfigKeys::CollectionsClientData))
     looks_ = *looks;

@@ -13,8 +13,9 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
 class EventManager;
-}
+}  // namespace velkor
 namespace velkor::config {
 class ConfigsMap;
 }
@@ -56,8 +57,10 @@ void Describe(Fields& f, CollectionMappingConfig& c);
 /// The collections, and how much of them the player has. Getters throw a `ConfigException` for an unknown collection.
 class CollectionDataModel final : public platform::ICollectionBookActions, public ILoadable {
  public:
-  INJECT(CollectionDataModel(config::ConfigsMap& configs, EventManager& events));
+  INJECT(CollectionDataModel(config::ConfigsMap& configs, ConfigManager& app, EventManager& events));
 
+  /// Only the partner's edition has collections.
+  bool IsAvailable() const { return isAvailable_; }
   Task<> CoLoad() override;
 
   const std::vector<CollectionConfig>& GetAllCollections() const { return looks_.collections; }
@@ -82,6 +85,7 @@ class CollectionDataModel final : public platform::ICollectionBookActions, publi
 
  private:
   config::ConfigsMap& configs_;
+  bool isAvailable_;
   CollectionsClientConfig looks_;
   CollectionMappingConfig mapping_;
   OrderedMap<std::string, network::CollectionState> states_;

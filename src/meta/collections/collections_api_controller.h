@@ -10,13 +10,12 @@ class CollectionsApiController : public network::ApiController {
   INJECT(CollectionsApiController(network::ApiServices& api, CollectionDataModel& model))
       : ApiController(api, api.endPoints.collections), model_(model) {}
 
-  /// The model has the states before the caller goes on.
-  network::ApiCall<network::CollectionStates> GetCollectionsState() {
-    return Send<network::CollectionStates>(network::Request::Get(GetPath()), {},
-                                           [this](network::CollectionStates& states) {
-                                             model_.SetUpdatedCollectionStates(states);
-                                             return network::ApiCallbackResult::Ok;
-                                           });
+  /// Updates the model. False if the call failed; an edition without collections makes none.
+  Task<bool> CoGetCollectionsState() {
+    if (!model_.IsAvailable()) co_return true;
+    const auto states = co_await Send<network::CollectionStates>(network::Request::Get(GetPath()));
+    if (states) model_.SetUpdatedCollectionStates(*states);
+    co_return static_cast<bool>(states);
   }
 
  private:

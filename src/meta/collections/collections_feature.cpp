@@ -2,8 +2,10 @@
 
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
+#include "meta/collections/collection_book_controller.h"
 #include "meta/collections/collection_inventory_controller.h"
 #include "meta/collections/collections_api_controller.h"
+#include "sequencer/params/param_values.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/lunet_dialog_config.h"
@@ -31,12 +33,28 @@ class CollectionInventoryBindingModule final : public ContextBindingModule {
   void OnPostBind() override { AddInventoryActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
+/// "InitCollectionBookPaging" takes the buttons for the previous and the next book.
+void AddBookActions(sequencer::EventSequencerActionMap& actions) {
+  actions.AddInstant("InitCollectionBookPaging", [](const sequencer::TargetsParams& p, CollectionBookController& book) {
+    if (p.targets.size() != 2) throw sequencer::InvalidMethodParamsException("Paging takes two buttons.");
+    book.InitPageButton(p.targets[0].Get(), -1);
+    book.InitPageButton(p.targets[1].Get(), 1);
+  });
+}
+
+class CollectionBookBindingModule final : public ContextBindingModule {
+  void OnBind() override { Bind<CollectionBookController>().ToSelf(); }
+  void OnPostBind() override { AddBookActions(GetInstance<sequencer::EventSequencerActionMap>()); }
+};
+
 }  // namespace
 
 void AddCollections(FeatureRegistry& features) {
   features.AddRootModule<CollectionsBindings>();
   features.AddModule<CollectionInventoryBindingModule>("collectioninventory");
+  features.AddModule<CollectionBookBindingModule>("collectionbook");
   features.Table<sequencer::LocalActions>().Add(&AddInventoryActions);
+  features.Table<sequencer::LocalActions>().Add(&AddBookActions);
   features.AddLoadable<CollectionDataModel>();
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<CollectionsClientConfig>("CollectionsClientData");

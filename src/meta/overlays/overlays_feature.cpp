@@ -44,7 +44,7 @@ void AddOverlays(FeatureRegistry& features) {
   features.AddLoadable<LunetRootElementsController>();
   features.AddModule<ElementProfileBindingModule>("elementprofile");
   features.AddModule<TesterLunetBindingModule>("testerlunet");
-  for (const char* name : {"lunet", "inapppurchase", "triggeredoffer", "purchasebonus", "inbox", "collectionbook"})
+  for (const char* name : {"lunet", "inapppurchase", "triggeredoffer", "purchasebonus", "inbox"})
     features.AddModule<BuiltInBindingModule>(name);
   features.Table<sequencer::CommonActions>().Add(&AddOverlayActions);
   features.Table<sequencer::LocalActions>().Add(&AddProfileActions);

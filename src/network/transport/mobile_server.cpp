@@ -123,7 +123,7 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
   transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
-  transaction.requestTime = time_.GetServerTime();
+  transaction.requestTime = time_.IsSet() ? time_.GetServerTime() : DateTime();  // unknown until the start-up reply
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();

@@ -8,6 +8,7 @@
 #include "social/gifts/gifting_api_controller.h"
 #include "social/inbox/inbox_api_controller.h"
 #include "social/inbox/inbox_dialog.h"
+#include "social/inbox/inbox_news.h"
 #include "social/inbox/inbox_system.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
@@ -87,6 +88,7 @@ class InboxBindings final : public ContextBindingModule {
     Bind<InboxMetaModel>().ToSelf().CrossContext();
     Bind<InboxApiController>().ToSelf().CrossContext();
     Bind<ServerLetters>().ToSelf();
+    Bind<InboxNews>().ToSelf();
     Bind<InboxSystem>().ToSelf().CrossContext();
     Bind<sequencer::IActionResponder>().To<InboxResponder>().ToName(sequencer::EventActionSystem::Inbox).CrossContext();
   }
@@ -98,10 +100,13 @@ class InboxBindings final : public ContextBindingModule {
 void AddInbox(FeatureRegistry& features) {
   features.AddRootModule<InboxBindings>();
   features.AddLoadable<InboxMetaModel>();
+  features.AddLoadable<InboxNews>();
   features.AddComponent<InboxDialog>("InboxDialog");
   features.Table<InboxSources>().Add<ServerLetters>();
+  features.Table<InboxSources>().Add<InboxNews>();
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<InboxMetaConfig>("InboxMeta");
+  documents.Add<InboxMessagesConfig>("InboxMessages");
   documents.Add<InboxItemTypesConfig>("InboxItemTypes");
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "base/containers/stable_sort.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
@@ -43,6 +44,8 @@ Task<> InboxSystem::CoShow() {
 std::vector<InboxRow> InboxSystem::GetRows() const {
   std::vector<InboxRow> rows;
   for (IInboxSource* source : sources_) std::ranges::move(source->GetRows(), std::back_inserter(rows));
+  // The dialog has room for a few rows only.
+  StableSortBy(rows, &InboxRow::isListedLast);
   return rows;
 }
 

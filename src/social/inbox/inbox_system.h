@@ -23,6 +23,7 @@ struct InboxRow {
   /// The rows take no input until its task has ended.
   std::function<TaskHandle()> press;
   bool counts = true;  // for the badge
+  bool isListedLast = false;
 };
 
 /// A feature that has rows in the inbox.

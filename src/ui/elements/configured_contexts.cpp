@@ -1,8 +1,10 @@
 #include "ui/elements/configured_contexts.h"
 
+#include "base/containers/collections.h"
 #include "base/exceptions.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
+#include "framework/no_post_binder.h"
 #include "sequencer/actions/count_down_util.h"
 #include "sequencer/routing/init_data.h"
 #include "sequencer/sequencer_bindings.h"
@@ -25,10 +27,6 @@ namespace {
 using sequencer::EventAction;
 using sequencer::InitData;
 
-struct NoPostBinding final : IContextPostBinder {
-  void PostBindings() override {}
-};
-
 class OmbrantBindingModule final : public ContextBindingModule {
  public:
   OmbrantBindingModule(ViewPlacement placement, EventAction action)
@@ -37,7 +35,7 @@ class OmbrantBindingModule final : public ContextBindingModule {
  private:
   void OnBind() override {
     BindSources();
-    Bind<IContextPostBinder>().To<NoPostBinding>();
+    Bind<IContextPostBinder>().To<NoPostBinder>();
     Bind<ContextConfigs>().Bind<sequencer::IReadyVerifier>().To<ContextConfigs>();
     Bind<SubConfigsLoader>().ToSelf();
     if (GetInstance<ConfigManager>().Config().hasCheats) Bind<CheatSystem>().ToSelf();
@@ -86,10 +84,14 @@ ContextView& ConfiguredContexts::Create(std::string name, GameObject* parent, Vi
   return view;
 }
 
-void ConfiguredContexts::AddNamedModules(Context& context, const std::vector<std::string>& names) {
+void ConfiguredContexts::AddNamedModules(Context& context, const std::vector<std::string>& names,
+                                         std::vector<std::type_index> present) {
   for (const std::string& name : names) {
     std::unique_ptr<ContextBindingModule> module = features_.Modules().Make(name, parent_);
     if (!module) throw ConfigException(fmt::format("Unknown Binding Module '{}'.", name));
+    const ContextBindingModule& named = *module;
+    if (Contains(present, std::type_index(typeid(named)))) continue;
+    present.emplace_back(typeid(named));
     context.AddModule(std::move(module));
   }
 }

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <string>
+#include <typeindex>
 #include <vector>
 
 namespace velkor {
@@ -61,8 +62,10 @@ class ConfiguredContexts {
 
   /// An active object with a context that hasn't started. It is a child of the context that injected this.
   ContextView& Create(std::string name, GameObject* parent, ViewPlacement placement, sequencer::EventAction action);
-  /// The modules that a document or an action names. Throws a `ConfigException` for an unknown name.
-  void AddNamedModules(Context& context, const std::vector<std::string>& names);
+  /// The modules that a document or an action names, each once, except for the classes that the context has already.
+  /// Throws a `ConfigException` for an unknown name.
+  void AddNamedModules(Context& context, const std::vector<std::string>& names,
+                       std::vector<std::type_index> present = {});
 
  private:
   Context& parent_;

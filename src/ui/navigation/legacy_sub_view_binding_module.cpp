@@ -1,7 +1,7 @@
 #include "ui/navigation/legacy_sub_view_binding_module.h"
 
 #include "base/log/log.h"
-#include "framework/context.h"
+#include "framework/no_post_binder.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_responder.h"
@@ -14,10 +14,6 @@ struct DefaultCheatSystem final : sequencer::IActionResponder {
     Logger::Get("CHEAT").Info("No cheats defined by default. Ignoring.");
     return {};
   }
-};
-
-struct NoPostBinder final : IContextPostBinder {
-  void PostBindings() override {}
 };
 
 }  // namespace

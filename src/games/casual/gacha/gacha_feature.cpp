@@ -17,7 +17,7 @@ namespace {
 class BasicGachaStateSource final : public games::IGameStateSource {
  public:
   INJECT(BasicGachaStateSource(meta::CollectionsApiController& collections)) : collections_(collections) {}
-  Task<bool> CoLoadState() override { co_return static_cast<bool>(co_await collections_.GetCollectionsState()); }
+  Task<bool> CoLoadState() override { co_return co_await collections_.CoGetCollectionsState(); }
 
  private:
   meta::CollectionsApiController& collections_;

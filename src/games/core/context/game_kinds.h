@@ -11,6 +11,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <utility>
 #include <vector>
 
@@ -49,12 +50,14 @@ class GameKinds {
   struct Kind {
     ConfigTask (*getConfig)(config::IYendraConfigLoader& loader, std::string configId) = nullptr;
     AddModules addModules = nullptr;
+    std::vector<std::type_index> modules;  // that it adds; an action may name them too
     std::vector<AddModules> extensions;
   };
 
   template <std::derived_from<GameConfig> TConfig, class... Modules>
   void Add(GameLoaderType type) {
     kinds_[type].getConfig = &CoGetConfig<TConfig>;
+    kinds_[type].modules = {typeid(Modules)...};
     kinds_[type].addModules = [](Context& game) {
       game.AddModule<GameDocumentBindings<TConfig>>();
       game.AddModule<VelkorBindingModule>();

@@ -36,7 +36,7 @@ VelkorContextView& VelkorContextView::Create(Services& services, const sequencer
   try {
     kind->addModules(view.GetContext());
     for (const GameKinds::AddModules extend : kind->extensions) extend(view.GetContext());
-    contexts.AddNamedModules(view.GetContext(), action.bindingModules);
+    contexts.AddNamedModules(view.GetContext(), action.bindingModules, kind->modules);
   } catch (...) {
     view.Object().Destroy();
     throw;

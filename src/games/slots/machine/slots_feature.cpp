@@ -147,6 +147,7 @@ void AddSlots(FeatureRegistry& features) {
   AddSlotKind(features, games::GameLoaderType::BasicSlots);
   AddSlotKind<LocalSlotsBindingModule>(features, games::GameLoaderType::LocalSlots);
   AddSidebarComponents(features);
+  features.AddModule<BasicSlotsBindingModule>("basicslots");
   features.AddModule<LocalSlotsBindingModule>("localslots");
   features.AddModule<DynamicReelsBindingModule>("dynamicreels");
   features.AddModule<FallingReelsBindingModule>("fallingreels");

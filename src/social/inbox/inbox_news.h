@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/time/date_time.h"
+#include "framework/i_loadable.h"
+#include "sequencer/routing/event_action.h"
+#include "social/inbox/inbox_system.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace velkor {
+class Fields;
+}
+
+namespace velkor::social {
+
+struct InboxNewsItem {
+  std::string id;
+  std::string title, text, button;  // keys
+  std::optional<DateTime> startDate, endDate;
+  std::optional<sequencer::EventActionConfig> action;  // where its button leads
+};
+
+/// The document "InboxMessages".
+struct InboxMessagesConfig {
+  std::vector<InboxNewsItem> messages;
+};
+void Describe(Fields& f, InboxMessagesConfig& c);
+
+/// News for all players. An item counts for the badge until the player has seen it, and stays until its end date.
+class InboxNews final : public IInboxSource, public ILoadable {
+ public:
+  INJECT(InboxNews(Services& services)) : services_(services) {}
+
+  Task<> CoLoad() override;
+  std::vector<InboxRow> GetRows() override;
+  void OnOpened() override;
+
+ private:
+  std::vector<InboxNewsItem> GetCurrentItems() const;
+  void OnTapped(const InboxNewsItem& item);
+
+  Services& services_;
+  InboxMessagesConfig config_;
+};
+
+}  // namespace velkor::social

@@ -1,0 +1,31 @@
+#include "meta/collections/collection_data_model.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/support/hud_fixture.h"
+
+namespace velkor::meta {
+namespace {
+
+using CollectionBookTest = HudTest;
+
+TEST_F(CollectionBookTest, TheArrowsPageThroughTheBooksOfTheList) {
+  dismissesMessages = false;
+  auto& collections = Get<CollectionDataModel>();
+  Get<sequencer::IActionRouter>().StartAction(
+      collections.GetScrollableCollectionBookDialogAction(0, {"Moor", "Wares"}));
+  RunFor(1.5);
+  EXPECT_TRUE(FindActive("Body/Next"));
+  EXPECT_FALSE(FindActive("Body/Previous"));
+  const std::string first = TextOf("Body/Story");
+
+  ASSERT_TRUE(Tap("Body/Next"));
+  RunFor(1.5);
+  EXPECT_NE(TextOf("Body/Story"), first);
+  EXPECT_FALSE(FindActive("Body/Next"));
+  ASSERT_TRUE(Tap("Body/Previous"));
+  RunFor(1.5);
+  EXPECT_EQ(TextOf("Body/Story"), first);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace velkor::meta
