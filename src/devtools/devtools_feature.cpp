@@ -3,12 +3,12 @@
 #include "config/document_types.h"
 #include "devtools/cheats/balance_cheats.h"
 #include "devtools/cheats/cheat_api_controllers.h"
-#include "devtools/cheats/cheat_hooks.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/cheat_trigger_config.h"
 #include "devtools/cheats/developer_cheat.h"
 #include "devtools/cheats/developer_cheat_builder.h"
+#include "devtools/cheats/saga_cheats.h"
 #include "devtools/gui/event_action_executer.h"
 #include "devtools/overlays/debug_overlays.h"
 #include "devtools/scene_loader/scene_loader_bootstrap.h"
@@ -38,8 +38,7 @@ class CheatBindings final : public ContextBindingModule {
     BindToSelves<BalancesCheatApiController, CollectionsCheatApiController, HourlyBonusCheatApiController,
                  VelkorCounterCheatApiController, QuestsCheatApiController, ResetApiController,
                  ServerCheatApiController>();
-    BindToSelves<ISagaCheats>();
-    BindToSelves<BalanceCheats, CheatPanelMemory, DeveloperCheat, DeveloperCheatBuilder, DebugOverlays>();
+    BindToSelves<BalanceCheats, SagaCheats, CheatPanelMemory, DeveloperCheat, DeveloperCheatBuilder, DebugOverlays>();
     Bind<ICheatManager>().Bind<CheatManager>().To<CheatManager>();
   }
 

@@ -40,6 +40,7 @@
 #include "meta/overlays/overlays_feature.h"
 #include "meta/punch_cards/punch_cards_feature.h"
 #include "meta/quests/quests_feature.h"
+#include "meta/saga/saga_feature.h"
 #include "meta/settings/settings_feature.h"
 #include "meta/timers/timers_feature.h"
 #include "network/network_bindings.h"
@@ -112,6 +113,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   meta::AddOffers(features);
   meta::AddPunchCards(features);
   meta::AddQuests(features);
+  meta::AddSaga(features);
   games::AddGames(features);
   bonus::AddBonusGameEngine(features);
   bonus::AddPickers(features);

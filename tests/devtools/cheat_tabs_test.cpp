@@ -1,7 +1,6 @@
 // What the controls of the cheat panel do, against the local server.
 
 #include "config/localizer.h"
-#include "devtools/cheats/cheat_hooks.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "engine/text/text.h"
 #include "framework/prefs/player_prefs.h"
@@ -11,6 +10,7 @@
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "meta/hourly_bonus/hourly_bonus_model.h"
 #include "meta/quests/quest_meta_model.h"
+#include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
@@ -177,22 +177,22 @@ TEST_F(CheatTest, ThePreferencesProbeLeavesNothingBehind) {
 }
 
 TEST_F(CheatTest, TheSagaTabReadsNumbersAsIds) {
-  struct Saga final : ISagaCheats {
-    void SetCheatUnlockedNode(SagaCheatLocation node) override { calls.push_back(node.zoneId + " " + node.nodeId); }
-    TaskHandle CompleteDifficulty(SagaCheatLocation at, std::string difficulty) override {
-      calls.push_back(fmt::format("{} {} {}", at.zoneId, at.nodeId, difficulty));
-      return {};
-    }
-    std::vector<std::string> calls;
-  } saga;
-  bind = [&saga](TestModule& module) { module.Rebind<ISagaCheats>().To(saga); };
-  StartProgram();
-  ASSERT_TRUE(ArriveHome());
-  for (const char* text : {"2 3 1", "2 1", "2"})
+  const auto& journey = Get<meta::SagaMapMetaModel>();
+  const auto complete = [this](const char* text) {
     Use("Saga", "CompleteNode/Button", {{"CompleteNode/InputField", text}});
-  for (const char* text : {"3 4", "z5_n1", "7"}) Use("Saga", "UnlockNode/Button", {{"UnlockNode/InputField", text}});
-  EXPECT_THAT(saga.calls, ElementsAre("z2 z2_n3 d1", "z2  d1", "z3 z3_n4", "z5 z5_n1"));
-  StopProgram();
+    return ArriveHome() ? Sent("POST saga") : std::vector<std::string>{"not home"};
+  };
+  EXPECT_THAT(complete("1 3 2"), ElementsAre(HasSubstr("saga/z1/z1_n3/d2/complete/cheat")));
+  EXPECT_THAT(journey.GetNodeCompletedDifficultyIds({"z1", "z1_n3"}), ElementsAre("d1", "d2"));
+  EXPECT_THAT(complete("1 1"), ElementsAre(HasSubstr("saga/z1/d1/complete/cheat")));
+  EXPECT_EQ(journey.TargetLocation().nodeId, "z2_n1");
+  for (const char* wrong : {"2", "9 1", "1 9 1"}) EXPECT_THAT(complete(wrong), IsEmpty()) << wrong;
+
+  for (const auto& [text, target] : {std::pair("2 2", "z2_n2"), {"z2_n4", "z2_n4"}, {"7", "z2_n4"}}) {
+    Use("Saga", "UnlockNode/Button", {{"UnlockNode/InputField", text}});
+    ASSERT_TRUE(ArriveHome());
+    EXPECT_EQ(journey.TargetLocation().nodeId, target);
+  }
 }
 
 TEST_F(CheatTest, QuestCheatsChangeTheActiveQuest) {

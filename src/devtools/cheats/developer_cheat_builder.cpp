@@ -7,9 +7,9 @@
 #include "config/client_meta_config.h"
 #include "config/config_loader.h"
 #include "devtools/cheats/cheat_api_controllers.h"
-#include "devtools/cheats/cheat_hooks.h"
 #include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/developer_cheat.h"
+#include "devtools/cheats/saga_cheats.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
 #include "framework/context.h"
 #include "framework/prefs/player_prefs.h"
@@ -18,6 +18,7 @@
 #include "meta/boosters/store/felgan_draw_packages_meta_model.h"
 #include "meta/offers/purchase_bonus_controller.h"
 #include "meta/offers/triggered_offer_controller.h"
+#include "meta/saga/model/saga_map_meta_model.h"
 #include "network/award_info_utils.h"
 #include "platform/notifications/notification_manager.h"
 #include "sequencer/playback/event_sequence_meta.h"
@@ -128,7 +129,7 @@ void DeveloperCheatBuilder::AddDeveloperTab() {
 
 void DeveloperCheatBuilder::AddSagaTab() {
   const std::string tab = "Custom";
-  auto& saga = services_.Get<ISagaCheats>();
+  auto& saga = services_.Get<SagaCheats>();
   cheats_.AddCheatButton(tab, "questquery",
                          [this] { services_.Get<QuestsCheatApiController>().QueryQuestState().Detach(); });
   cheats_.AddCheatButton(tab, "LunetSagaMapTest", [this] {
@@ -152,9 +153,10 @@ void DeveloperCheatBuilder::AddSagaTab() {
                            ShowMiniMap({{"z1", "z1_n9"}, ToInteger(in[0]), ToInteger(in[2])},
                                        {{"z1", "z1_n10"}, ToInteger(in[1]), ToInteger(in[3])});
                          });
-  cheats_.AddCheatButton(tab, "SetZoneCompleteAward", [&saga] {
+  cheats_.AddCheatButton(tab, "SetZoneCompleteAward", [&journey = services_.Get<meta::SagaMapMetaModel>()] {
     const auto chips = AwardInfoUtils::CreateAwardItemInfoCurrency(network::MetaCurrencyTypes::Chips, 9998);
-    saga.SetZoneCompleteAward({"SagaZoneComplete", {{.type = "GiftBox", .items = {chips}}}});
+    journey.sagaZoneComplete = true;
+    journey.sagaZoneCompleteAward = {"SagaZoneComplete", {{.type = "GiftBox", .items = {chips}}}};
   });
 }
 
@@ -250,8 +252,8 @@ void DeveloperCheatBuilder::AddBoosterStoreTab() {
                          [this](const Inputs& in) { ShowTestAward(services_, in); });
 }
 
-std::pair<SagaNodeChange, SagaNodeChange> DeveloperCheatBuilder::DrawNodeChanges(const SagaCheatLocation& a,
-                                                                                 const SagaCheatLocation& b) {
+std::pair<SagaNodeChange, SagaNodeChange> DeveloperCheatBuilder::DrawNodeChanges(const meta::SagaNode& a,
+                                                                                 const meta::SagaNode& b) {
   constexpr int kHardest = 3;
   const int oldA = random_.Between(0, kHardest), oldB = random_.Between(-1, kHardest);
   const int newA = oldA == 0 ? 1 : std::min(oldA + random_.Between(0, 1), kHardest);
@@ -259,12 +261,11 @@ std::pair<SagaNodeChange, SagaNodeChange> DeveloperCheatBuilder::DrawNodeChanges
 }
 
 void DeveloperCheatBuilder::ShowMiniMap(const SagaNodeChange& a, const SagaNodeChange& b) {
-  services_.Get<ISagaCheats>().SetAnimationDebug(a, b);
-  Start(services_, ElementDialog("SagaMiniMapDialog"));
+  if (services_.Get<SagaCheats>().SetAnimationDebug(a, b)) Start(services_, ElementDialog("SagaMiniMapDialog"));
 }
 
-Task<> DeveloperCheatBuilder::CoWalkMiniMap(SagaCheatLocation start) {
-  while (const std::optional<SagaCheatLocation> next = services_.Get<ISagaCheats>().GetNextLocation(start)) {
+Task<> DeveloperCheatBuilder::CoWalkMiniMap(meta::SagaNode start) {
+  while (const std::optional<meta::SagaNode> next = services_.Get<meta::SagaMap>().GetNextLocation(start)) {
     const auto [a, b] = DrawNodeChanges(start, *next);
     CheatLog().Warn("{} {} {} {}", a.oldDifficulty, a.newDifficulty, b.oldDifficulty, b.newDifficulty);
     CheatLog().Warn("{} {}", NameOf(a.oldDifficulty != a.newDifficulty), NameOf(b.oldDifficulty != b.newDifficulty));

@@ -18,10 +18,13 @@ namespace velkor::sequencer {
 enum class EventActionPreset : int32_t;
 }
 
+namespace velkor::meta {
+struct SagaNode;
+}
+
 namespace velkor::devtools {
 
 class DeveloperCheat;
-struct SagaCheatLocation;
 struct SagaNodeChange;
 
 /// Registers the client's own developer cheats. They drive its services directly, without the server's cheat calls.
@@ -40,9 +43,9 @@ class DeveloperCheatBuilder {
   void AddTestTab();
   void AddBoosterStoreTab();
 
-  std::pair<SagaNodeChange, SagaNodeChange> DrawNodeChanges(const SagaCheatLocation& a, const SagaCheatLocation& b);
+  std::pair<SagaNodeChange, SagaNodeChange> DrawNodeChanges(const meta::SagaNode& a, const meta::SagaNode& b);
   void ShowMiniMap(const SagaNodeChange& a, const SagaNodeChange& b);
-  Task<> CoWalkMiniMap(SagaCheatLocation start);
+  Task<> CoWalkMiniMap(meta::SagaNode start);
   Task<> CoCloseDialog();
   Task<> CoCloseDialogAndRunAction(sequencer::EventActionPreset preset);
   Task<> CoParseTestDialog();

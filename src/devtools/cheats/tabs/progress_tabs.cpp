@@ -2,13 +2,14 @@
 
 #include "base/text/text.h"
 #include "devtools/cheats/cheat_api_controllers.h"
-#include "devtools/cheats/cheat_hooks.h"
 #include "devtools/cheats/cheat_log.h"
 #include "devtools/cheats/cheat_manager.h"
 #include "devtools/cheats/cheat_panel.h"
+#include "devtools/cheats/saga_cheats.h"
 #include "devtools/cheats/tabs/cheat_tabs.h"
 #include "engine/gui/input_text.h"
 #include "framework/server_time.h"
+#include "meta/saga/model/saga_map_meta_model.h"
 #include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -25,17 +26,17 @@ Task<> CoShiftServerTime(Services& services, std::string text) {
   }
 }
 
-SagaCheatLocation NodeOf(std::string_view zone, std::string_view node) {
+meta::SagaNode NodeOf(std::string_view zone, std::string_view node) {
   return {fmt::format("z{}", zone), fmt::format("z{}_n{}", zone, node)};
 }
 
 /// "3 4" or "z3_n4".
 void UnlockSagaNode(Services& services, std::string_view text) {
-  auto& saga = services.Get<ISagaCheats>();
+  auto& saga = services.Get<meta::SagaMapMetaModel>();
   if (const auto parts = Split(text, ' '); parts.size() > 1) {
-    saga.SetCheatUnlockedNode(NodeOf(parts[0], parts[1]));
+    saga.cheatUnlockedNode = NodeOf(parts[0], parts[1]);
   } else if (const auto ids = Split(text, '_'); ids.size() > 1) {
-    saga.SetCheatUnlockedNode({std::string(ids[0]), std::string(text)});
+    saga.cheatUnlockedNode = {std::string(ids[0]), std::string(text)};
   }
   services.Get<platform::DeeplinkManager>().ForceHandleDeepLink("deeplink=SagaMap&systemtype=OpenSagaMap",
                                                                 platform::DeeplinkTriggerType::Url);
@@ -45,9 +46,9 @@ void UnlockSagaNode(Services& services, std::string_view text) {
 Task<> CoCompleteSagaDifficulty(Services& services, Ref<CheatPanel> panel, std::string text) {
   const std::vector<std::string_view> parts = Split(Trim(text), ' ');
   if (parts.size() == 2 || parts.size() == 3) {
-    SagaCheatLocation location = NodeOf(parts[0], parts[1]);
+    meta::SagaNode location = NodeOf(parts[0], parts[1]);
     if (parts.size() == 2) location.nodeId.clear();
-    co_await services.Get<ISagaCheats>().CompleteDifficulty(std::move(location), fmt::format("d{}", parts.back()));
+    co_await services.Get<SagaCheats>().CoCompleteDifficulty(std::move(location), fmt::format("d{}", parts.back()));
   }
   services.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home);
   if (panel) panel->Close();
@@ -94,7 +95,7 @@ void SetupSagaCheat(CheatPanel& panel) {
   });
   form.NewLine();
   form.AddButton("CheatChallenge", "Complete the challenge",
-                 panel.Closing([&] { panel.Get<ISagaCheats>().CheatChallenge(); }));
+                 panel.Closing([&] { panel.Get<SagaCheats>().CheatChallenge(); }));
 }
 
 }  // namespace velkor::devtools

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/containers/ordered_map.h"
+#include "server/awards.h"
+#include "server/quests/quest_engine.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::server {
+
+/// rules/Saga.json. The documents "SagaMapClient" and "SagaChallenges…" tell clients the same.
+struct SagaRules {
+  struct Challenge {
+    ChallengeRules goals;
+    Decimal chips;
+    int gems = 0;
+  };
+  struct Node {
+    std::string id;
+    std::string parent;                             // of a branch node
+    OrderedMap<std::string, Challenge> challenges;  // by difficulty, the easiest first
+    std::vector<AwardItem> boosters;                // for completing it the first time
+  };
+  struct Zone {
+    const Node* FindNode(std::string_view nodeId) const;
+
+    std::string id;
+    std::vector<Node> nodes;
+    std::vector<AwardItem> award;  // for completing its main nodes
+  };
+  /// How far one of the server's own people has come.
+  struct Rival {
+    int completedNodes = 0;  // from the start of the map, branch nodes included
+    int silver = 0, gold = 0;
+    int score = 0;  // about what they reach at a node
+  };
+
+  const Zone* FindZone(std::string_view zoneId) const;
+
+  std::vector<Zone> zones;
+  OrderedMap<std::string, Rival> rivals;  // by `Person::id`
+  Decimal speedBonus;                     // the share of a challenge's chips that all its spins are worth if left over
+  Decimal betBonus;                       // times the average bet
+  Decimal replayShare;                    // of all that, for a difficulty that was completed before
+};
+void Describe(Fields& f, SagaRules& r);
+
+}  // namespace velkor::server

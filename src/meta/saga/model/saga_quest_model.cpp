@@ -1,0 +1,79 @@
+#include "meta/saga/model/saga_quest_model.h"
+
+#include "base/containers/collections.h"
+#include "meta/quests/quest_meta_model.h"
+#include "network/controllers/common_response_processor.h"
+#include "network/models/common_response.h"
+
+namespace velkor::meta {
+
+SagaQuestModel::SagaQuestModel(QuestMetaModel& quests, network::CommonResponseProcessor& common) : quests_(quests) {
+  subscriptions_ += common.At(network::CommonStep::SagaQuests)
+                        .AddListener([this](const network::CommonResponseBlock& block, DateTime) {
+                          if (block.completedSagaQuest.IsObject()) {
+                            completedSagaQuest = Read<CompletedSagaQuestData>(block.completedSagaQuest);
+                            consumableAwards = block.consumables;
+                          }
+                          if (block.failedSagaQuest.IsObject())
+                            failedSagaQuest = Read<FailedSagaQuestData>(block.failedSagaQuest);
+                        });
+  subscriptions_ += quests.SagaQuestStarted().AddListener([this] {
+    completedSagaQuest.reset();
+    failedSagaQuest.reset();
+    return TaskHandle();
+  });
+}
+
+std::shared_ptr<QuestModel> SagaQuestModel::GetActiveSagaQuest() const {
+  return quests_.GetActiveQuest(QuestType::Saga);
+}
+
+const QuestState* SagaQuestModel::ActiveState() const {
+  const std::shared_ptr<QuestModel> quest = GetActiveSagaQuest();
+  return quest ? &quest->State() : nullptr;
+}
+
+std::optional<SagaNode> SagaQuestModel::CurrentLocation() const {
+  if (!ActiveState()) return {};
+  return SagaNode{CurrentZoneId(), CurrentNodeId()};
+}
+
+std::string SagaQuestModel::CurrentZoneId() const {
+  const QuestState* state = ActiveState();
+  return state ? state->sagaZoneId.value_or("") : "";
+}
+
+std::string SagaQuestModel::CurrentNodeId() const {
+  const QuestState* state = ActiveState();
+  return state ? state->sagaZoneNodeId : "";
+}
+
+std::string SagaQuestModel::CurrentDifficultyId() const {
+  const QuestState* state = ActiveState();
+  return state ? state->sagaZoneNodeDifficultyId : "";
+}
+
+std::optional<QuestState> SagaQuestModel::CompletedQuestState() const {
+  const std::shared_ptr<QuestModel> quest = quests_.GetCompletedQuest(QuestType::Saga);
+  return quest ? std::optional(quest->State()) : std::nullopt;
+}
+
+int SagaQuestModel::SumOfCounters(std::string_view taskId, int QuestTaskCounter::* member) const {
+  const QuestState* state = ActiveState();
+  const QuestTask* task =
+      state && state->progress ? FindBy(state->progress->tasks, taskId, &QuestTask::taskId) : nullptr;
+  if (!task) return 0;
+  int sum = 0;
+  for (const QuestTaskCounter& counter : task->counters) sum += counter.*member;
+  return sum;
+}
+
+int SagaQuestModel::GetSagaTaskCurrentPoint(std::string_view taskId) const {
+  return SumOfCounters(taskId, &QuestTaskCounter::total);
+}
+
+int SagaQuestModel::GetSagaTaskGoalPoint(std::string_view taskId) const {
+  return SumOfCounters(taskId, &QuestTaskCounter::goal);
+}
+
+}  // namespace velkor::meta

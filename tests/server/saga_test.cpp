@@ -1,0 +1,125 @@
+#include "base/containers/collections.h"
+#include "base/files.h"
+#include "server/documents.h"
+#include "server/saga/saga_rules.h"
+#include "tests/server/server_fixture.h"
+
+namespace velkor::server {
+namespace {
+
+struct SagaTest : ServerTest {
+  Json Post(std::string_view path, int status = 200) {
+    return Ask(Request::Post(fmt::format("saga/{}", path), Json::Object(), player), status);
+  }
+  Json Get(std::string_view rest) { return Ask(Request::Get(fmt::format("saga{}", rest), player)); }
+  Json Spin() {
+    const Json bet = Json::Object({{"CLP", Json::Parse("[1000, 20, 50]")}, {"CHEAT", "NoWin"}});
+    return Ask(Request::Post("Velkor/LanternMoor/cheat", bet, player))["Common"];
+  }
+  /// For a challenge that can be played in that game. Returns the last common block.
+  Json Win(std::string_view challenge) {
+    Post(challenge);
+    Post("task/cheat");
+    return Spin();
+  }
+  Decimal Credits() { return Ask(Request::Get("balances", player))["Credits"].AsDecimal(); }
+
+  network::HttpHeaders player = Join();
+};
+
+TEST_F(SagaTest, OnlyChallengesThatThePlayerHasReachedCanBeJoined) {
+  for (const char* locked : {"z1/z1_n2/d1", "z1/z1_n1/d2", "z1/z1_b1/d1", "z2/z2_n1/d1", "z2/z1_n1/d1", "z1/z1_n1/d9"})
+    Post(locked, 400);
+  Post("z2/z2_n1/d1/cheat");
+  Post("z1/z1_n3/d1/complete/cheat");
+  for (const char* open : {"z1/z1_n1/d1", "z1/z1_n2/d1", "z1/z1_n3/d2", "z1/z1_b1/d1", "z1/z1_n4/d1"}) Post(open);
+  for (const char* locked : {"z1/z1_n5/d1", "z1/z1_n3/d3"}) Post(locked, 400);
+}
+
+TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
+  Decimal paid;
+  for (const int completionAward : {2500, 250}) {
+    Post("z1/z1_n1/d1");
+    Post("task/cheat");
+    const Decimal before = Credits();
+    const Json award = Spin()["CompletedSagaQuest"]["Award"];
+    EXPECT_EQ(award["CompletionAward"].AsDecimal(), completionAward);
+    const Decimal chips = award["CompletionAward"].AsDecimal() + award["SpeedBonusCoinAward"].AsDecimal() +
+                          award["BetUpBonusCoinAward"].AsDecimal();
+    EXPECT_EQ(award["AwardEvent"]["Items"][0]["Items"][0]["Amount"].AsDecimal(), chips);
+    EXPECT_EQ(Credits(), before - 1000 + chips);
+    paid += chips;
+  }
+  const Json state = Get("");
+  EXPECT_EQ(state["CurrentZone"]["CurrentSagaZoneNodeId"], "z1_n2");
+  EXPECT_EQ(state["CurrentZone"]["CompletedNodes"]["z1_n1"]["CompletedDifficulties"]["d1"]["TotalAward"].AsDecimal(),
+            paid);
+  EXPECT_EQ(state["Stats"]["NumCompletedDifficulties"]["d1"].AsInt(), 1);
+}
+
+TEST_F(SagaTest, TheLastMainNodeCompletesItsZoneOnce) {
+  Post("z1/d1/complete/cheat");
+  for (const char* node : {"z2_n1", "z2_n2", "z2_n3"}) Post(fmt::format("z2/{}/d1/complete/cheat", node));
+  const Json first = Win("z2/z2_n4/d1");
+  EXPECT_TRUE(first["SagaZoneComplete"].AsBool());
+  EXPECT_FALSE(first["UnlockedSagaZone"].AsBool()) << "it is the last zone";
+  EXPECT_EQ(first["AwardEvents"][0]["SourceType"], "Saga");
+  EXPECT_TRUE(Win("z2/z2_n4/d2")["SagaZoneComplete"].IsMissing());
+  const Json zones = Get("?sagaZoneIds=z0,z2");
+  ASSERT_EQ(zones.Size(), 1);
+  EXPECT_TRUE(zones[0]["CurrentSagaZoneNodeId"].IsMissing());
+}
+
+std::string LimitOf(const Json& challenge, std::string_view type) {
+  for (const Json& limit : challenge["Limits"].Items()) {
+    if (limit["Type"] == type) return std::string(limit["Values"][0].AsText());
+  }
+  return "";
+}
+
+void ExpectSame(const SagaRules::Challenge& rules, const Json& shown) {
+  EXPECT_EQ(shown["AwardType"], rules.gems > 0 ? "Premium" : "Chips");
+  EXPECT_EQ(LimitOf(shown, "Spins"), std::to_string(rules.goals.spins.value()));
+  EXPECT_EQ(LimitOf(shown, "MinBet"), rules.goals.minBet > 0 ? rules.goals.minBet.ToText() : "");
+  EXPECT_EQ(LimitOf(shown, "Game"), rules.goals.game);
+  ASSERT_EQ(shown["Tasks"].Size(), rules.goals.tasks.size());
+  for (size_t index = 0; const TaskRules& task : rules.goals.tasks) {
+    const Json text = shown["Tasks"][index++];
+    EXPECT_EQ(text["TaskId"], task.taskId);
+    EXPECT_EQ(text["Type"], EnumName(task.type));
+    EXPECT_EQ(text["Values"][0], std::to_string(task.goal));
+    if (task.type == TaskType::BigWin) EXPECT_EQ(text["Values"][1], std::to_string(task.times));
+  }
+}
+
+TEST(SagaContent, TheDocumentsShowWhatTheRulesAsk) {
+  const auto rules = Read<SagaRules>(Json::Parse(ReadFile("content/rules/Saga.json").value()));
+  const auto documents = ContentDocuments::Read("content").byId;
+  const Json map = documents.At("SagaMapClient").json;
+  size_t zones = 0;
+  for (const Json& shownZone : map["Zones"].Items()) {
+    if (shownZone["Nodes"].Size() == 0) continue;
+    const SagaRules::Zone& zone = rules.zones.at(zones++);
+    EXPECT_EQ(shownZone["ZoneId"], zone.id);
+    ASSERT_EQ(shownZone["Nodes"].Size(), zone.nodes.size());
+    const Json challenges = documents.At(shownZone["ZoneChallengesInAppId"].AsText()).json;
+    for (size_t index = 0; const SagaRules::Node& node : zone.nodes) {
+      const Json shown = shownZone["Nodes"][index++];
+      EXPECT_EQ(shown["NodeId"], node.id);
+      EXPECT_EQ(shown["ParentNodeId"].AsText(""), node.parent);
+      EXPECT_EQ(std::ranges::any_of(map["BoosterRewardNodes"].Items(),
+                                    [&](const Json& booster) { return booster["NodeId"] == node.id; }),
+                !node.boosters.empty());
+      for (const auto& [difficultyId, challenge] : node.challenges) {
+        const std::string questId = node.id + "_" + difficultyId;
+        SCOPED_TRACE(questId);
+        EXPECT_EQ(challenges["Nodes"][node.id]["Difficulties"][difficultyId]["QuestDefinitionId"], questId);
+        ExpectSame(challenge, challenges["QuestDefinitions"][questId]);
+      }
+    }
+  }
+  EXPECT_EQ(zones, rules.zones.size());
+}
+
+}  // namespace
+}  // namespace velkor::server
