@@ -24,8 +24,7 @@ struct Slot : TimedProgram<SlotTest> {
 
 /// One iteration is a spin; the frames in `measured` are timed.
 void PlaySpins(benchmark::State& state, Slot& slot, std::string_view outcome, SpinState measured) {
-  std::vector<double> times;
-  size_t calls = 0;
+  FrameTimes times;
   for (auto _ : state) {
     slot.ServerChips() = 1'000'000;
     slot.Force({outcome});
@@ -35,15 +34,10 @@ void PlaySpins(benchmark::State& state, Slot& slot, std::string_view outcome, Sp
       if (frame % 120 == 119) slot.TouchBonusGame();
       const bool counts = slot.IsIn(measured);
       const double seconds = slot.TimeFrame();
-      if (!counts) continue;
-      times.push_back(seconds);
-      calls = std::max(calls, slot.GetDrawing().List().Calls().size());
+      if (counts) times.Add(seconds, slot.GetDrawing().List());
     }
   }
-  std::ranges::sort(times);
-  state.counters["median_us"] = times.at(times.size() / 2) * 1e6;
-  state.counters["p99_us"] = times.at(times.size() * 99 / 100) * 1e6;
-  state.counters["most_calls"] = static_cast<double>(calls);
+  times.Report(state);
 }
 
 // Few enough spins to stay at level 1, where no dialog comes between.

@@ -3,10 +3,13 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 
+#include <benchmark/benchmark.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstddef>
+#include <vector>
 
 namespace velkor {
 
@@ -29,6 +32,25 @@ inline double Overdraw(const DrawList& list) {
   }
   return area / 4;
 }
+
+/// The frames of one benchmark.
+class FrameTimes {
+ public:
+  void Add(double seconds, const DrawList& list) {
+    times_.push_back(seconds);
+    mostCalls_ = std::max(mostCalls_, list.Calls().size());
+  }
+  void Report(benchmark::State& state) {
+    std::ranges::sort(times_);
+    state.counters["median_us"] = times_.at(times_.size() / 2) * 1e6;
+    state.counters["p99_us"] = times_.at(times_.size() * 99 / 100) * 1e6;
+    state.counters["most_calls"] = static_cast<double>(mostCalls_);
+  }
+
+ private:
+  std::vector<double> times_;
+  size_t mostCalls_ = 0;
+};
 
 /// Makes a ProgramTest usable in a benchmark.
 template <class Fixture>

@@ -15,11 +15,12 @@ struct BoostRules {
   Decimal share;                       // of the win, of the experience, or of a bet that won nothing
   std::string consumable;              // that starts it,
   int seconds = 0;                     // for so long
-  std::optional<DateTime> start, end;  // or else when it runs for all players
+  std::optional<DateTime> start, end;  // or else when it runs for all players:
+  int everySeconds = 0;                // all the time, or for `seconds` at this interval
 };
 void Describe(Fields& f, BoostRules& b) {
   f("Effect", b.effect)("Share", b.share)("Consumable", b.consumable)("Seconds", b.seconds);
-  f("Start", b.start)("End", b.end);
+  f("Start", b.start)("End", b.end)("EverySeconds", b.everySeconds);
 }
 
 struct RunningItem {
@@ -44,8 +45,14 @@ std::string ToIso(DateTime time) { return time.WithKind(DateTimeKind::Utc).ToIso
 auto ReadBoosts(const Player& player) {
   return player.GetWorld().Rules<OrderedMap<std::string, BoostRules>>("Boosters");
 }
-bool RunsForAll(const BoostRules& boost, DateTime now) {
-  return boost.end && now < *boost.end && boost.start.value_or(now) <= now;
+
+/// Empty unless the boost runs for all players now.
+std::optional<DateTime> GlobalEnd(const BoostRules& boost, DateTime now) {
+  if (boost.start.value_or(now) > now || boost.end.value_or(now + std::chrono::seconds(1)) <= now) return std::nullopt;
+  if (!boost.start || boost.everySeconds <= 0) return boost.end;
+  const TimeSpan passed = (now - *boost.start) % std::chrono::seconds(boost.everySeconds);
+  const TimeSpan left = std::chrono::seconds(boost.seconds) - passed;
+  return left > TimeSpan::zero() ? std::optional(now + left) : std::nullopt;
 }
 
 /// Without the items that have ended.
@@ -139,7 +146,7 @@ void BoostSpin(Player& player, const Decimal& bet, const Decimal& win) {
   const Stocks stocks = LoadStocks(player);
   for (const auto& [id, boost] : ReadBoosts(player)) {
     const Stock* stock = stocks.Find(boost.consumable);
-    if (!(stock && stock->running && !stock->running->paused) && !RunsForAll(boost, Now(player))) continue;
+    if (!(stock && stock->running && !stock->running->paused) && !GlobalEnd(boost, Now(player))) continue;
     if (boost.effect == Effect::Win) {
       Pay(player, id, boost, Currency::Credits, win);
     } else if (boost.effect == Effect::Experience) {
@@ -184,8 +191,8 @@ Json ConsumablesBlock(Player& player) {
 Json ActiveGlobalBoosts(const Player& player) {
   Json active = Json::Array();
   for (const auto& [id, boost] : ReadBoosts(player)) {
-    if (RunsForAll(boost, Now(player)))
-      active.Append(Json::Object({{"BoostDefinitionId", id}, {"EndDate", ToIso(*boost.end)}}));
+    if (const auto end = GlobalEnd(boost, Now(player)))
+      active.Append(Json::Object({{"BoostDefinitionId", id}, {"EndDate", ToIso(*end)}}));
   }
   return active;
 }

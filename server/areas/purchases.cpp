@@ -1,6 +1,7 @@
 #include "base/containers/collections.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
+#include "server/inventory.h"
 #include "server/prizes.h"
 
 #include <set>
@@ -13,11 +14,13 @@ struct Package {
   std::string pricingPackageId;
   Prize base;
   Decimal bonusPercent;  // on the credits
+  OrderedMap<std::string, int> consumables;
 
   Decimal Credits() const { return (base.credits * (100 + bonusPercent) / 100).Floor(); }
 };
 void Describe(Fields& f, Package& p) {
-  f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent);
+  f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent)("Consumables",
+                                                                                            p.consumables);
 }
 
 /// rules/Store.json. Each so many purchases earn their average credits times one of the multipliers.
@@ -41,13 +44,17 @@ void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus
 Json ListPackages(const StoreRules& rules) {
   Json awards = Json::Object();
   for (const auto& [id, package] : rules.packages) {
+    Json consumables = Json::Array();
+    for (const auto& [consumable, amount] : package.consumables)
+      consumables.Append(Json::Object({{"ConsumableId", consumable}, {"Amount", amount}}));
     awards.Set(id, Json::Object({{"PricingPackageId", package.pricingPackageId},
                                  {"Chips", package.Credits()},
                                  {"ChipsBase", package.base.credits},
                                  {"Loyalty", package.base.loyalty},
                                  {"LoyaltyBase", package.base.loyalty},
                                  {"Premium", package.base.premium},
-                                 {"PremiumBase", package.base.premium}}));
+                                 {"PremiumBase", package.base.premium},
+                                 {"Consumables", consumables}}));
   }
   return Json::Object({{"PackageAwards", std::move(awards)}, {"SmartPackages", Write(rules.smartPackages)}});
 }
@@ -82,6 +89,7 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
   auto purchases = player.Load<Purchases>("Purchases");
   if (AddDistinct(purchases.receipts, receipt)) {
     GivePrize(world, player, {package->Credits(), package->base.loyalty, package->base.premium}, "Purchase");
+    for (const auto& [consumable, amount] : package->consumables) AddConsumable(player, consumable, amount);
     purchases.towardsBonus.push_back(package->Credits());
     Json bonus = BonusState(world, rules, purchases.towardsBonus);
     if (!rules.bonusMultipliers.empty() && std::ssize(purchases.towardsBonus) >= rules.bonusTargetCount) {

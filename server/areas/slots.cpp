@@ -136,7 +136,7 @@ class SlotCall {
   void ForceBonus(const ForcedBonus& forced) {
     if (!forced.prizes.empty()) machine_.Find<BonusGames>()->Force(forced.prizes, world_.random);
     BonusGame& game = RequireBonus();
-    jackpots_.Price(game);
+    PriceJackpots(game, world_.jackpots);
     for (int played = 0; played < forced.played && !game.IsFinished(); ++played) game.AdvanceByItself();
     PayBonus(game, {});
   }

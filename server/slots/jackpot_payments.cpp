@@ -39,11 +39,11 @@ void JackpotPayments::SettleRound(Json& reply) {
   reply.Set("ReelSpinEvents", events);
 }
 
-void JackpotPayments::Price(BonusGame& game) {
+void PriceJackpots(BonusGame& game, JackpotPools& pools) {
   for (BonusGame::Stage& stage : game.stages) {
     for (BonusGame::Round& round : stage.rounds) {
       for (BonusPrize& prize : round.choices) {
-        if (!prize.jackpot.empty()) prize.chips = {world_.jackpots.Value(prize.jackpot).ToInteger<int>()};
+        if (!prize.jackpot.empty()) prize.chips = {pools.Value(prize.jackpot).ToInteger<int>()};
       }
     }
   }

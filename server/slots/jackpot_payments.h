@@ -6,10 +6,14 @@
 
 namespace velkor::server {
 
+class JackpotPools;
 class Player;
 class SlotMachine;
 struct BonusGame;
 struct World;
+
+/// Fixes the jackpots of a new bonus game at what their pools hold now.
+void PriceJackpots(BonusGame& game, JackpotPools& pools);
 
 /// Connects one request to a slot machine with the shared jackpot pools.
 class JackpotPayments {
@@ -21,8 +25,6 @@ class JackpotPayments {
   void AddPaidSpin();
   /// After a round: pays the pools that are won, and adds the event of their symbols to its reply.
   void SettleRound(Json& reply);
-  /// Fixes the jackpots of a new bonus game at what their pools hold now.
-  void Price(BonusGame& game);
   /// Resets the pools that a finished game has won. Not earlier, or the counter would give the result away.
   void Close(const BonusGame& game);
   /// Adds the pools, if the machine has any.

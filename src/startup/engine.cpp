@@ -47,8 +47,8 @@ Engine::~Engine() = default;
 
 Image Engine::TakeScreenshot() {
   auto& drawing = scene.System<Drawing>();
-  if (nothing_ && (!hidden_ || hidden_->GetScreen() != nothing_->GetScreen())) {
-    hidden_.reset();
+  // Only once: textures give their pixels to the first window that draws them.
+  if (nothing_ && !hidden_) {
     const Screen screen = nothing_->GetScreen();
     hidden_ = OpenWindow({.width = screen.width, .height = screen.height, .isHidden = true});
   }

@@ -1,7 +1,7 @@
 #include "games/bonus/engine/bonus_game_api_controller.h"
-#include "games/casual/basic_gacha_api_controller.h"
 #include "games/casual/dice/basic_dice_api_controller.h"
 #include "games/slots/model/server/slots_requests.h"
+#include "meta/draws/basic_gacha_api_controller.h"
 
 #include <gtest/gtest.h>
 
@@ -19,9 +19,9 @@ TEST(RequestBodiesTest, KeysComeInTheServersOrderAndAbsentOnesAreLeftOutExceptIn
       {slots::TumbleRequest{bet, "a", "c"}.ToJson(), R"({"CLP":[50.0,20,2.5],"CHEAT":"a","CID":"c"})"},
       {RollRequest{500, network::DeltaCurrencyType::Credits, 2}.ToJson(),
        R"({"Amount":500,"CurrencyType":"Credits","DiceCostTier":2})"},
-      {DrawRequest{}.ToJson(), "{}"},
-      {DrawRequest{"one", std::vector<CheatedAward>{{.collectibleId = "owl"}}}.ToJson(),
-       R"({"CostTierId":"one","CheatedAwards":[{"CollectibleId":"owl"}]})"},
+      {meta::DrawRequest{"one"}.ToJson(), R"({"CostTierId":"one"})"},
+      {meta::DrawRequest{"one", meta::GachaCheat{{{"Collectible", "owl"}}}}.ToJson(),
+       R"({"CostTierId":"one","CheatedAwards":[{"Type":"Collectible","CollectibleId":"owl"}]})"},
       {bonus::BonusGameAdvanceRequest{}.ToJson(), R"({"ChoiceId":null,"ChoiceIds":null,"StageState":[]})"},
       {bonus::BonusGameAdvanceRequest{.choiceId = 3, .stageState = std::nullopt}.ToJson(),
        R"({"ChoiceId":3,"ChoiceIds":null,"StageState":null})"},

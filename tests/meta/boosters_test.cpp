@@ -1,3 +1,4 @@
+#include "analytics/events/bi_events_list.h"
 #include "engine/scene/game_object.h"
 #include "framework/event_manager.h"
 #include "meta/boosters/store/felgan_draw_packages_meta_model.h"
@@ -13,6 +14,8 @@
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
 #include "server/inventory.h"
+#include "tests/support/edited_documents.h"
+#include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
@@ -61,6 +64,11 @@ struct BoostersTest : SlotTest {
   std::string ShownCount(const std::string& id = "FoxFire") {
     Expand();
     return TextOf("Rows/" + id + "/Count/Text");
+  }
+  void SpinToNextLevel() {
+    ServerAccount().balances["LevelIndexPoint"] = server.GetWorld().levels.At(ServerAccount().level).points - 1;
+    Force({"NoWin"});
+    ASSERT_TRUE(Tap("SpinButton"));
   }
   Decimal Gems() { return Get<player::PlayerProgressManager>().PremiumBalance(); }
 
@@ -253,12 +261,101 @@ TEST_F(BoostersTest, TheNextPlayerSeesNothingOfTheLastOnes) {
   EXPECT_FALSE(Get<ActiveTimersModel>().IsAnyTimerActiveWithTag("Booster"));
 }
 
+TEST_F(BoostersTest, AReplyFromBeforeAResetGivesTheNextPlayerNothing) {
+  Open(2);
+  server.Misbehave({.path = "consumables/FoxFire", .trouble = Trouble::Delay, .seconds = 2});
+  const TaskHandle trigger = Get<ConsumableTriggerer>().Trigger("FoxFire");
+  RunFor(0.5);
+  Get<EventManager>().resetPlayerStateSignal.Dispatch();
+  ASSERT_TRUE(RunUntil([&] { return !trigger.IsRunning(); }));
+  EXPECT_THAT(Get<QuessaConsumablesModel>().GetConsumables(), IsEmpty());
+}
+
+TEST_F(BoostersTest, AFailedReadOfTheInventoryIsRepeated) {
+  Open(1);
+  Give("FoxFire", 4);
+  server.Misbehave({.path = "consumables", .trouble = Trouble::Status, .times = 2, .status = 400});
+  Get<QuessaConsumablesApiController>().Refresh();
+  RunFor(11);
+  EXPECT_EQ(ShownCount(), "5");
+  EXPECT_THAT(messages, IsEmpty());
+}
+
+TEST_F(BoostersTest, AButtonThatASequenceCreatesTwiceBuysOnce) {
+  EditedDocuments documents(*this);
+  documents.EditText("BoosterInventory", "@{ConsumableId}/More\"],\"ConsumableId",
+                     "@{ConsumableId}/Buy\"],\"ConsumableId");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  Open(0);
+  Expand();
+  ASSERT_TRUE(Tap("Rows/FoxFire/Buy"));
+  RunFor(2);
+  EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), 1);
+  StopProgram();
+}
+
+TEST_F(BoostersTest, WithoutTheTutorialAnUnlockedWidgetIsShownClosed) {
+  EditedDocuments documents(*this);
+  documents.EditText("ClientMeta", "\"BoosterUnlockTutorialEnabled\":true", "\"BoosterUnlockTutorialEnabled\":false");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  Open(0, 2);
+  SpinToNextLevel();
+  for (int i = 0; i < 20 && !FindActive("Boosters/Toggle"); ++i) static_cast<void>(Tap("Ok", 1));
+  RunFor(2);
+  EXPECT_TRUE(FindActive("Boosters/Toggle"));
+  EXPECT_FALSE(FindActive("Boosters/Panel"));
+  StopProgram();
+}
+
+TEST_F(BoostersTest, AGlobalBoostIsShownUntilItEndsAndEachGainIsLoggedOnce) {
+  analytics::RecordedEvents events;
+  bind = [&](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
+  clock.SetUtcNow(DateTime(2025, 6, 1, 12, 9, 0, DateTimeKind::Utc));
+  Open(0);
+  EXPECT_THAT(TextOf("Running/Starlight/Time"), testing::ContainsRegex("0:[345]"));
+
+  const Decimal before = ServerAccount().balances["Experience"];
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_EQ(ServerAccount().balances["Experience"] - before,
+            (server.GetWorld().levels.PointsForBet(1000) * 5 / 4).Ceiling());
+  EXPECT_TRUE(FindActive("Running/Starlight/Gain"));
+  Get<QuessaBoostsModel>().UpdateBoosts(network::BoostModels{{network::BoostModel()}, {}, {}});
+  Get<QuessaBoostsModel>().UpdateBoosts(network::BoostModels());
+  EXPECT_THAT(events.DetailsOf(analytics::BIEventsList::BoostActivated), testing::SizeIs(2));
+
+  frameTime = std::chrono::milliseconds(500);
+  RunFor(60);
+  EXPECT_FALSE(FindActive("Running/Starlight"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+  StopProgram();
+}
+
+TEST_F(BoostersTest, TheStoreSellsACrateForMoney) {
+  Open(0);
+  const Decimal chips = ServerChips();
+  Expand();
+  ASSERT_TRUE(Tap("Boosters/Store"));
+  RunFor(1.5);
+  EXPECT_THAT(TextOf("Items/Group4/Price/Text"), testing::HasSubstr("1.99"));
+  EXPECT_EQ(TextOf("Items/Group4/Chips"), "100,000");
+  ASSERT_TRUE(Tap("Items/Group4"));
+  RunFor(0.5);
+  ASSERT_TRUE(Tap("Popup/Ok"));
+  for (int i = 0; i < 10; ++i) {
+    RunFor(1);
+    if (!Tap("Ok", 1)) static_cast<void>(Tap("NP-closeButton", 0.1));
+  }
+  EXPECT_EQ(ServerChips(), chips + 100'000);
+  EXPECT_EQ(ShownCount("FoxFire"), "3");
+  EXPECT_EQ(ShownCount("OwlInk"), "3");
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 TEST_F(BoostersTest, TheLevelThatUnlocksThemGivesSomeAndOpensTheWidget) {
   Open(0, 2);
   EXPECT_FALSE(FindActive("Boosters/Toggle"));
-  server.GetWorld().accounts.Find(accountId)->balances["LevelIndexPoint"] = server.GetWorld().levels.At(2).points - 1;
-  Force({"NoWin"});
-  ASSERT_TRUE(Tap("SpinButton"));
+  SpinToNextLevel();
   for (int i = 0; i < 20 && !FindActive("Rows/Selected"); ++i) static_cast<void>(Tap("Ok", 1));
   EXPECT_TRUE(FindActive("Rows/FoxFire/Selected"));
   EXPECT_EQ(ShownCount(), "2");

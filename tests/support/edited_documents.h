@@ -1,12 +1,16 @@
 #pragma once
 
 #include "config/documents/yendra_config_loader.h"
+#include "server/documents.h"
 #include "tests/support/simulated_program.h"
 #include "tests/support/test_context.h"
 
+#include <cstddef>
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -18,6 +22,15 @@ struct EditedDocuments final : config::IYendraConfigLoader {
   void Bind(TestModule& module) {
     module.Bind<config::YendraConfigLoader>().ToSelf();
     module.Rebind<config::IYendraConfigLoader>().To(*this).CrossContext();
+  }
+
+  /// Replaces a text wherever it occurs in the document, which is written without spaces.
+  void EditText(const std::string& id, std::string_view before, std::string_view after) {
+    std::string text = server::ContentDocuments::Read("content").byId.At(id).json.ToText();
+    if (text.find(before) == std::string::npos) throw std::invalid_argument(id + " lacks " + std::string(before));
+    for (size_t at = 0; (at = text.find(before, at)) != std::string::npos; at += after.size())
+      text.replace(at, before.size(), after);
+    edited[id] = Json::Parse(text);
   }
 
   Task<std::shared_ptr<const void>> CoGetConfig(std::string id, const config::ConfigType& type) override {

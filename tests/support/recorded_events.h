@@ -3,6 +3,7 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
+#include "base/json/json.h"
 
 #include <string>
 #include <string_view>
@@ -29,6 +30,16 @@ class RecordedEvents final : public IEventTracker {
   }
   MultiStepTimer& Timer() override { return timer_; }
   void CompleteInitialization() override { lines.emplace_back("CompleteInitialization"); }
+
+  /// Of each time that the event was logged with some.
+  std::vector<Json> DetailsOf(const BIEvent& event) const {
+    const std::string start = std::string(event.awsEventGroup) + "/" + std::string(event.awsEventName) + " ";
+    std::vector<Json> all;
+    for (const std::string& line : lines) {
+      if (line.starts_with(start)) all.push_back(Json::Parse(line.substr(start.size())));
+    }
+    return all;
+  }
 
   std::vector<std::string> lines;
 

@@ -111,7 +111,8 @@ void Device::TurnScreen(bool isPortrait, bool followsHands) {
   }
   SDL_SetHint(SDL_HINT_ORIENTATIONS, ways);
   SDL_Window* window = SDL_GL_GetCurrentWindow();
-  if (!window) return;
+  // A run without a display has a hidden window for its screenshots, which keeps the size of its screen.
+  if (!window || std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") return;
   if (info_.IsPhoneOrTablet()) {  // which look at the hint when this changes
     SDL_SetWindowResizable(window, SDL_FALSE);
     SDL_SetWindowResizable(window, SDL_TRUE);

@@ -28,6 +28,11 @@ class SharedGameBindings final : public ContextBindingModule {
   }
 };
 
+/// Actions may name a kind's standard module, which the game has by then.
+class StandardGameModule final : public ContextBindingModule {
+  void OnBind() override {}
+};
+
 void DescribeBonusGame(const ui::ISubViewController& screen, analytics::AWSBIEventDetails& details) {
   if (!dynamic_cast<const GameEngineSubViewAdapter*>(&screen) || !screen.GetContext()) return;
   using enum GameLoaderType;
@@ -42,6 +47,10 @@ void DescribeBonusGame(const ui::ISubViewController& screen, analytics::AWSBIEve
 
 void AddGames(FeatureRegistry& features) {
   features.AddRootModule<SharedGameBindings>();
+  for (const char* name : {"velkorbasicdice", "velkorbasicgacha", "velkorbasicpicker", "velkorbasicreel",
+                           "velkorbasicslots", "velkorbasicwheel", "velkormulticontextbonusgame"}) {
+    features.AddModule<StandardGameModule>(name);
+  }
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeBonusGame);
 }
 

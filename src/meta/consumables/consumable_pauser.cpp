@@ -10,7 +10,7 @@ namespace velkor::meta {
 
 namespace {
 
-constexpr double kRetrySeconds = 5;
+constexpr double kFirstRetrySeconds = 5, kLongestRetrySeconds = 60;
 
 }  // namespace
 
@@ -47,17 +47,20 @@ void ConsumablePauser::Update() {
 Task<> ConsumablePauser::CoUpdate() {
   co_await NextFrame();  // a reason that goes again at once costs no request
   std::set<std::string> tried;
+  bool isRetry = false;
+  double wait = kFirstRetrySeconds;
   while (FindItemToChange({})) {
     const bool shouldPause = *shouldPause_;
     if (const std::optional<Item> item = FindItemToChange(tried)) {
-      co_await api_.CoSetPaused(item->itemId, shouldPause);
+      co_await api_.CoSetPaused(item->itemId, shouldPause, isRetry);
       if (consumables_.IsPaused(item->consumableId, item->itemId) != shouldPause) {
         tried.insert(item->itemId);
       } else {
         (shouldPause ? signals_.consumablePaused : signals_.consumableUnpaused).Dispatch(item->consumableId);
       }
     } else {
-      co_await RealSeconds(kRetrySeconds);
+      co_await RealSeconds(std::exchange(wait, std::min(2 * wait, kLongestRetrySeconds)));
+      isRetry = true;
       tried.clear();
     }
   }

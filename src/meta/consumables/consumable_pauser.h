@@ -25,7 +25,8 @@ enum class PauseReason : uint8_t { None, PaidSpins, QuestFlow, Dialog, BonusGame
 ENUM_NAMES(PauseReason, None, PaidSpins, QuestFlow, Dialog, BonusGame)
 
 /// Has the server pause the running boosters while there is a reason to, and resume them afterwards. One task sends the
-/// requests, one at a time, until every item is in the wanted state; it tries failed ones again.
+/// requests, one at a time, until every item is in the wanted state; it retries failed ones in the background, with
+/// backoff.
 class ConsumablePauser {
  public:
   INJECT(ConsumablePauser(CoroutineRunner& runner, const QuessaConsumablesModel& consumables,

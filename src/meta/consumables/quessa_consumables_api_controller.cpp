@@ -11,6 +11,18 @@ namespace velkor::meta {
 
 using network::Request;
 
+namespace {
+
+constexpr int kRefreshAttempts = 3;
+constexpr double kRefreshRetrySeconds = 5;
+
+network::CallOptions InBackground() {
+  return {
+      .allowTimeout = false, .emitsFatalFailure = false, .onFailure = [](const network::Transaction&) { return true; }};
+}
+
+}  // namespace
+
 static void Describe(Fields& f, ActiveGlobalBoost& b) {
   f("BoostDefinitionId", b.boostDefinitionId)("EndDate", b.endDate);
 }
@@ -47,9 +59,10 @@ QuessaConsumablesApiController::Call QuessaConsumablesApiController::TriggerCons
   return Send<QuessaResponse>(Request::Post(GetPath(consumableId, "trigger")));
 }
 
-Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableItemId, bool isPaused) {
+Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableItemId, bool isPaused, bool isRetry) {
   const auto reply =
-      co_await Send<QuessaResponse>(Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
+      co_await Send<QuessaResponse>(Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")),
+                                    isRetry ? InBackground() : network::CallOptions());
   if (reply && reply->triggeredConsumable)
     consumables_.UpdateTriggeredItem(*reply->triggeredConsumable, reply.requestTime);
   co_return bool(reply);
@@ -73,10 +86,9 @@ void QuessaConsumablesApiController::RefreshSoon() {
 
 Task<> QuessaConsumablesApiController::CoRefresh(double delay) {
   if (delay > 0) co_await RealSeconds(delay);
-  if (co_await GetInventory({.allowTimeout = false,
-                             .emitsFatalFailure = false,
-                             .onFailure = [](const network::Transaction&) { return true; }})) {
-    signals_.consumablesUpdateCounter.Dispatch();
+  for (int attempt = 0; attempt < kRefreshAttempts; ++attempt) {
+    if (attempt > 0) co_await RealSeconds(kRefreshRetrySeconds);
+    if (co_await GetInventory(InBackground())) co_return signals_.consumablesUpdateCounter.Dispatch();
   }
 }
 

@@ -44,11 +44,11 @@ class QuessaConsumablesApiController : public network::ApiController {
                                         QuessaSignals& signals, const ServerTime& time, CoroutineRunner& runner));
 
   Call GetInventory(network::CallOptions options = {});
-  /// Reads it in the background, without a dialog if that fails.
+  /// Reads it in the background, and tries twice more, without a dialog, if that fails.
   void Refresh();
   Call TriggerConsumable(std::string_view consumableId);
-  /// False when the request failed.
-  Task<bool> CoSetPaused(std::string consumableItemId, bool isPaused);
+  /// False when the request failed. A retry fails without a dialog.
+  Task<bool> CoSetPaused(std::string consumableItemId, bool isPaused, bool isRetry);
 
   /// With every inventory.
   ReadOnlySignal<const std::vector<ActiveGlobalBoost>&>& GlobalBoostsSignal() { return globalBoosts_; }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/scene/game_object.h"
+#include "framework/context.h"
+#include "framework/context_view.h"
 #include "player/player_progress_manager.h"
 #include "server/bonus/bonus_game.h"
 #include "tests/support/slot_fixture.h"
@@ -63,6 +66,18 @@ struct BonusGameTest : SlotTest {
     }
     return testing::AssertionResult(advances.size() > sent)
            << option << " sends no advance. " << testing::PrintToString(TakeErrors());
+  }
+
+  void RefuseAdvances() {
+    onReply = [](const server::HttpRequest& request, server::HttpReply& reply) {
+      if (request.path.ends_with("bonus/BonusGame")) reply = {409, {}, "{}"};
+    };
+  }
+
+  /// A service of the open bonus game.
+  template <class T>
+  T& InBonusGame() {
+    return FindActive("Board")->GetComponentInParent<ContextView>()->GetContext().Get<T>();
   }
 
   bool Shows(std::string_view names, std::string_view text) {

@@ -1,5 +1,7 @@
+#include "analytics/events/bi_events_list.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
 #include "tests/support/edited_documents.h"
+#include "tests/support/recorded_events.h"
 #include "ui/widgets/buttons/base_button.h"
 
 #include <ranges>
@@ -15,6 +17,8 @@ struct CombinedGameTest : BonusGameTest {
     const auto height = [this](int slice) { return FindActive(fmt::format("Booth/Disc/{}", slice))->Position().y; };
     return std::ranges::max(std::views::iota(0, 8), {}, height);
   }
+
+  analytics::RecordedEvents events;
 };
 
 // At the multiplier 25: balloons of 15 and 90, a wheel that stops on ×5, balloons of 20 and 30.
@@ -22,6 +26,7 @@ constexpr const char* kOutcome = "PopAndSpinTimesFive";
 constexpr int kTotal = 14'375;
 
 TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
+  bind = [this](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
   ASSERT_TRUE(Win(kOutcome));
   ASSERT_TRUE(Pick("Balloon4"));
   FindActive("Booth/Stand")->Require<ui::BaseButton>("WheelButton").Click();
@@ -41,6 +46,12 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   ExpectToEndWith(kTotal);
   EXPECT_EQ(advances.size(), 6);
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Booth"); }, 2));
+  StopProgram();
+
+  Decimal claimed;
+  for (const Json& details : events.DetailsOf(analytics::BIEventsList::BonusGameComplete))
+    claimed += details["c1"].AsDecimal();
+  EXPECT_EQ(claimed, kTotal);
 }
 
 TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {

@@ -131,7 +131,8 @@ TEST_F(PickerTest, OnAScreenOfItsOwnItReturnsToTheSlot) {
   documents.edited["GameManifest"] = Json::Parse(R"({"GameConfigs": [{"Id": "LanternMoor", "ServerId": "LanternMoor",
       "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "LanternMoor"},
       "BonusGames": [{"Id": "FoxHollow",
-                      "EventAction": {"System": "Game", "SystemType": "BasicPicker", "ActionId": "FoxHollow"}}]}]})");
+                      "EventAction": {"System": "Game", "SystemType": "BasicPicker", "ActionId": "FoxHollow",
+                                      "BindingModules": ["VelkorBasicPicker"]}}]}]})");
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(OpenSlot());
   TakeErrors();  // the lobby misses the other games
@@ -144,6 +145,7 @@ TEST_F(PickerTest, OnAScreenOfItsOwnItReturnsToTheSlot) {
   ASSERT_TRUE(Pick("Lantern5"));
   ASSERT_TRUE(Pick("Chest0"));
   ExpectToEndWith(9000);
+  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), "9,000");
   StopProgram();
 }
 

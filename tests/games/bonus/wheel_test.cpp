@@ -1,5 +1,7 @@
 #include "engine/scene/game_object.h"
+#include "games/bonus/engine/bonus_game_flow.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
+#include "tests/support/edited_documents.h"
 
 namespace velkor::bonus {
 namespace {
@@ -73,6 +75,37 @@ TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {
   ExpectToEndWith(900 * kBet);
 }
 
+TEST_F(WheelTest, ALevelThatPlaysItselfSpinsAfterItsIntro) {
+  ASSERT_TRUE(Resume("GreatWheel", R"({"Stages": [{"Key": "Wheel", "Kind": "Spin", "AutoPlay": true,
+      "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [20]}, {"Id": 3, "Chips": [30]}]}]})",
+                     {2}));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Board") != nullptr; }, 20));
+  InBonusGame<IBonusGameController>().AutoPlayAllRounds();
+  ExpectToEndWith(20 * 50);
+  EXPECT_EQ(advances.size(), 2u);
+}
+
+TEST_F(WheelTest, AFailedAdvanceRevealsNothing) {
+  ASSERT_TRUE(Win("CarouselGoldHare"));
+  RefuseAdvances();
+  ASSERT_TRUE(Pick("BonusSpin"));
+  EXPECT_FALSE(RunUntil([this] { return FindActive("Board/Sparks") || FindActive("Banner"); }, 10));
+  EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty()));
+}
+
+TEST_F(WheelTest, ASliceWhoseArtFailsIsAddedPlain) {
+  EditedDocuments documents(*this);
+  documents.EditText("GreatWheel", "GreatWheel/Slice", "GreatWheel/Missing");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win("GreatWheelGolden"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Wheel/7") != nullptr; }, 20));
+  EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("has no content")));
+  ASSERT_TRUE(RunUntil([this] { return TouchBonusGame(), IsIn(slots::SpinState::WaitingForInput); }));
+  EXPECT_EQ(ServerChips(), chipsBefore + (90 + 900) * kBet);
+  TakeErrors();
+  StopProgram();
+}
+
 struct SingleReelTest : BonusGameTest {
   SingleReelTest() { game = "OwlHours"; }
 };
@@ -92,16 +125,26 @@ TEST_F(SingleReelTest, SpinsUntilASlowReplyAndStopsOnTheChosenSegment) {
   EXPECT_EQ(FindActive("Board/Reel")->Children()[9]->LocalPosition(), Vector3());
   EXPECT_EQ(TextOf("Board/Win/Amount"), "50,000");
   ExpectToEndWith(50'000);
+  EXPECT_EQ(TextOf("Popsicle/Win/Amount"), "50,000");
 }
 
 TEST_F(SingleReelTest, AFailedAdvanceRevealsNothing) {
   ASSERT_TRUE(Win("NightMailTimesFifty"));
-  onReply = [](const server::HttpRequest& request, server::HttpReply& reply) {
-    if (request.path.ends_with("bonus/BonusGame")) reply = {409, {}, "{}"};
-  };
+  RefuseAdvances();
   ASSERT_TRUE(Pick("BonusSpin"));
   EXPECT_FALSE(RunUntil([this] { return FindActive("Board/Sparks") || FindActive("Banner"); }, 8));
   EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty()));
+}
+
+TEST_F(SingleReelTest, APressAfterAutoPlayStartsNoSecondSpin) {
+  ASSERT_TRUE(Resume("NightMail", R"({"Stages": [{"Key": "Letters", "Kind": "Spin", "AutoPlay": true,
+      "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [20]}, {"Id": 3, "Chips": [30]}]}]})",
+                     {2}));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("BonusSpin") != nullptr; }, 20));
+  InBonusGame<IBonusGameController>().AutoPlayAllRounds();
+  TouchBonusGame();
+  ExpectToEndWith(20 * 50);
+  EXPECT_EQ(advances.size(), 2u);
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include "devtools/automation/touch_point.h"
+#include "engine/input/input.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "tests/games/casual/premium_game_fixture.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -12,6 +14,18 @@ struct GachaTest : PremiumGameTest {
   void SetUp() override { ASSERT_TRUE(Open("Gacha", "DrawOne")); }
 
   void Click(std::string_view button) { FindActive(button)->Require<ui::BaseButton>().Click(); }
+  Vector2 PointOf(std::string_view name) { return devtools::FindTouchPoint(engine->scene, *FindActive(name)); }
+  void SwipeLeft(Vector2 from) {
+    auto& input = engine->scene.System<Input>();
+    input.PressFinger(0, from);
+    for (int step = 1; step <= 4; ++step) {
+      RunFrame();
+      input.MoveFinger(0, from - Vector2(static_cast<float>(step) * 100, 0));
+    }
+    RunFrame();
+    input.LiftFinger(0);
+    RunFrame();
+  }
   /// Confirms every dialog on the way.
   bool FinishDraw() {
     return RunUntil([&] { return static_cast<void>(Tap("Ok", 0.1)), !IsLocked(); });
@@ -34,6 +48,29 @@ TEST_F(GachaTest, ADrawIsPaidOnceAtTheMachineOfItsButton) {
   EXPECT_EQ(ClientGems(), 3);
   EXPECT_EQ(ServerGems(), 3);
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(GachaTest, ASwipeFromADrawButtonTurnsThePageAndPaysNothing) {
+  const Vector3 place = FindActive("MoorMachine")->Position();
+  SwipeLeft(PointOf("MoorMachine/DrawOne"));
+  RunFor(1);
+  EXPECT_NEAR(FindActive("WaresMachine")->Position().x, place.x, 1);
+  EXPECT_THAT(plays, testing::IsEmpty());
+  EXPECT_EQ(ClientGems(), 10);
+}
+
+TEST_F(GachaTest, TheMachineStaysDuringItsDraw) {
+  const Vector3 place = FindActive("MoorMachine")->Position();
+  const Vector2 button = PointOf("MoorMachine/DrawOne");
+  ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
+  SwipeLeft(button);
+  EXPECT_NEAR(FindActive("MoorMachine")->Position().x, place.x, 1);
+  ASSERT_TRUE(FinishDraw());
+
+  RunFor(1);
+  SwipeLeft(button);
+  RunFor(1);
+  EXPECT_NEAR(FindActive("WaresMachine")->Position().x, place.x, 1);
 }
 
 TEST_F(GachaTest, TheLastCollectibleOpensTheBook) {

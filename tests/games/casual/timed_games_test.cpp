@@ -1,11 +1,11 @@
 #include "devtools/automation/touch_point.h"
 #include "engine/input/input.h"
-#include "framework/context_view.h"
 #include "framework/prefs/player_prefs.h"
 #include "games/casual/crumbleton/crumbleton_view.h"
 #include "games/casual/glyphwell/glyphwell_model.h"
 #include "games/casual/glyphwell/glyphwell_view.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
+#include "tests/support/edited_documents.h"
 
 namespace velkor::casual {
 namespace {
@@ -24,11 +24,7 @@ struct TimedGameTest : bonus::BonusGameTest {
     return testing::AssertionResult(RunUntil([&] { return Model().secondsRemaining < seconds; }, 2));
   }
 
-  template <class T>
-  T& InGame() {
-    return FindActive("Board/Window")->GetComponentInParent<ContextView>()->GetContext().Get<T>();
-  }
-  CasualGameModel& Model() { return InGame<CasualGameModel>(); }
+  CasualGameModel& Model() { return InBonusGame<CasualGameModel>(); }
   Input& Fingers() { return engine->scene.System<Input>(); }
   Vector2 PointOf(const GameObject& object) { return devtools::FindTouchPoint(engine->scene, object); }
 
@@ -59,19 +55,19 @@ TEST_F(CrumbletonTest, ALongFrameKeepsTheClockAndNoScoreGetsTheLowestPrize) {
 TEST_F(CrumbletonTest, ATapRemovesAndScoresItsGroup) {
   ASSERT_TRUE(Start("Crumbleton"));
   RunFor(1);
-  const CrumbletonGrid& grid = InGame<CrumbletonGrid>();
+  const CrumbletonGrid& grid = InBonusGame<CrumbletonGrid>();
   CrumbletonGrid::Tiles group;
   for (int cell = 0; group.size() < 2; ++cell) group = grid.FindGroup(grid.GetTile(cell % 7, 14 - cell / 7).value());
-  ASSERT_TRUE(Tap(InGame<CrumbletonView>().GetTileObject(group[0])->Name()));
+  ASSERT_TRUE(Tap(InBonusGame<CrumbletonView>().GetTileObject(group[0])->Name()));
   RunFor(1);
   EXPECT_EQ(Model().totalScore, 100 * std::ssize(group) * std::ssize(group));
-  for (const int tile : group) EXPECT_FALSE(InGame<CrumbletonView>().GetTileObject(tile)->IsActive());
+  for (const int tile : group) EXPECT_FALSE(InBonusGame<CrumbletonView>().GetTileObject(tile)->IsActive());
 }
 
 TEST_F(CrumbletonTest, TappingEverythingAlsoWhileItFallsClearsTheTowerForTheTopPrize) {
   ASSERT_TRUE(Start("Crumbleton"));
   Model().secondsRemaining = 300;
-  const CrumbletonGrid& grid = InGame<CrumbletonGrid>();
+  const CrumbletonGrid& grid = InBonusGame<CrumbletonGrid>();
   ASSERT_TRUE(RunUntil([&] { return TouchBonusGame(), grid.GetMaxRowCount() == 0; }, 200));
   ExpectPrize(4);
 }
@@ -81,7 +77,7 @@ struct GlyphwellTest : TimedGameTest {
 
   /// Without groups, until the bottom row moves one cell to the right.
   void Arrange() {
-    GlyphwellGrid& grid = InGame<GlyphwellGrid>();
+    GlyphwellGrid& grid = InBonusGame<GlyphwellGrid>();
     for (int cell = 0; cell < 36; ++cell) grid[{cell / 6, cell % 6}] = {1 + (cell / 6 + 2 * (cell % 6)) % 4};
     grid[{0, 1}] = grid[{1, 1}] = grid[{5, 0}] = {0};
   }
@@ -93,7 +89,7 @@ struct GlyphwellTest : TimedGameTest {
     Fingers().MoveFinger(finger, to);
     RunFrame();
   }
-  int SymbolAt(int column, int row) { return InGame<GlyphwellGrid>()[{column, row}].symbol; }
+  int SymbolAt(int column, int row) { return InBonusGame<GlyphwellGrid>()[{column, row}].symbol; }
 };
 
 TEST_F(GlyphwellTest, OneFingerMovesOneLineAndOnlyAGroupKeepsIt) {
@@ -128,12 +124,47 @@ TEST_F(GlyphwellTest, OneFingerMovesOneLineAndOnlyAGroupKeepsIt) {
 TEST_F(GlyphwellTest, FullMetersWinTheTopPrizeWhateverTheScore) {
   ASSERT_TRUE(Start("GlyphwellPickerStage1"));
   Arrange();
-  for (int symbol = 1; symbol < 4; ++symbol) InGame<GlyphwellModel>().mana.AddGroup(symbol, 3, 9);
-  InGame<GlyphwellGrid>()[{0, 1}].hasStar = InGame<GlyphwellGrid>()[{1, 1}].hasStar = true;
+  for (int symbol = 1; symbol < 4; ++symbol) InBonusGame<GlyphwellModel>().mana.AddGroup(symbol, 3, 9);
+  InBonusGame<GlyphwellGrid>()[{0, 1}].hasStar = InBonusGame<GlyphwellGrid>()[{1, 1}].hasStar = true;
   Drag(0, At(0, 0), At(1, 0));
   Fingers().LiftFinger(0);
   ExpectPrize(4);
   EXPECT_EQ(Get<PlayerPrefs>().GetInt("GLYConsecutiveLosses"), 0);
+}
+
+TEST_F(GlyphwellTest, ADragDuringACascadeMovesNothing) {
+  ASSERT_TRUE(Start("GlyphwellPickerStage1"));
+  Arrange();
+  const Vector2 from = At(3, 5), to = At(5, 5);
+  const int symbol = SymbolAt(3, 5), next = SymbolAt(4, 5);
+  Drag(0, At(0, 0), At(1, 0));
+  Fingers().LiftFinger(0);
+  ASSERT_TRUE(RunUntil([&] { return Model().timeFrozen; }, 1));
+  Drag(1, from, to);
+  EXPECT_EQ(SymbolAt(3, 5), symbol);
+  EXPECT_EQ(SymbolAt(4, 5), next);
+
+  RunFor(5);
+  const Decimal score = Model().totalScore;
+  Fingers().MoveFinger(1, from);
+  Fingers().LiftFinger(1);
+  RunFor(1);
+  EXPECT_EQ(Model().totalScore, score);
+  const auto tiles = FindActive("Board/grid")->Children();
+  EXPECT_EQ(std::ranges::count_if(tiles, [](const GameObject* tile) { return tile->IsActive(); }), 36);
+  EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(GlyphwellTest, AMissingTileTemplateEndsInTheErrorDialog) {
+  EditedDocuments documents(*this);
+  documents.EditText("Glyphwell", "Glyphwell/Tile", "Glyphwell/Missing");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(OpenSlot());
+  Force({"GlyphwellPickerStage1"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(RunUntil([&] { return !messages.empty(); }, 20));
+  EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("tile template")));
+  StopProgram();
 }
 
 }  // namespace

@@ -123,6 +123,7 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
 
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_EQ(ClientChips(), before - 1000 + won);
+  EXPECT_EQ(Shown("Popsicle/Win/Amount"), won);
   EXPECT_THAT(Shown("Jackpots/OwlPot/Amount"), IsNearValueOf("OwlPot", 50));
 
   ASSERT_TRUE(Tap("Jackpots/OwlPot"));

@@ -13,7 +13,6 @@
 #include "games/core/bonus_game_bet_model.h"
 #include "games/core/context/game_signals.h"
 #include "games/core/context/game_sub_view_hooks.h"
-#include "meta/consumables/bonus_game_signals.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/hud/i_main_view.h"
@@ -69,13 +68,6 @@ class BasicBonusGameSubViewHooks final : public games::GameSubViewHooks {
   Subscription lock_, closing_;
 };
 
-class SharedBonusGameBindings final : public ContextBindingModule {
-  void OnBind() override {
-    Rebind<meta::BonusGameStartedSignal>().ToSelf().CrossContext();
-    Rebind<meta::BonusGameEndedSignal>().ToSelf().CrossContext();
-  }
-};
-
 void AddBonusGameActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("AutoPlayRounds", [](IBonusGameController& controller) { controller.AutoPlayAllRounds(); });
 }
@@ -109,7 +101,6 @@ void BonusGameBindings::OnPostBind() {
 }
 
 void AddBonusGameEngine(FeatureRegistry& features) {
-  features.AddRootModule<SharedBonusGameBindings>();
   features.Table<sequencer::LocalActions>().Add(&AddBonusGameActions);
 }
 

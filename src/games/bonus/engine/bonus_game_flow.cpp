@@ -30,8 +30,10 @@ Task<bool> BonusGameFlow::CoAdvance(int stageStateIndex) {
   int choiceId = 0;
   if (!model_.IsAutoPlayRounds()) {
     choiceId = services_.Get<BonusGameChoices>().GetCurrent(stageStateIndex).choiceId;
-  } else if (const auto& choices = model_.LastSelectedRound().choices; !choices.empty()) {
-    choiceId = choices.back().choiceId;
+  } else {
+    const BonusGameStateStage& stage = model_.State().Stages()[model_.State().Record().stagesPlayed];
+    const auto& choices = stage.GetSelectedRound(stage.SelectedRoundCount() - 1).choices;
+    if (!choices.empty()) choiceId = choices.back().choiceId;
   }
   co_return co_await host_.CoAdvance(choiceId, stageStateIndex);
 }

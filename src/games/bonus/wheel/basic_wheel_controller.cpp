@@ -40,9 +40,16 @@ void BasicWheelController::Destroy() {
 }
 
 Task<> BasicWheelController::CoDoNextStageEvents() {
+  isSpinning_ = false;
   co_await events_.DoEvent(BasicBonusGameEvent::StageIntro);
   co_await events_.DoEvent(BasicWheelEvent::PreSpin);
   canSpin_ = true;
+  if (std::exchange(isAutoPlayDue_, false)) SpinButtonPressed();
+}
+
+void BasicWheelController::AutoPlayAllRounds() {
+  if (canSpin_) return SpinButtonPressed();
+  isAutoPlayDue_ = !isSpinning_;
 }
 
 void BasicWheelController::SpinButtonPressed() {
@@ -50,7 +57,9 @@ void BasicWheelController::SpinButtonPressed() {
 }
 
 Task<> BasicWheelController::CoSpin() {
-  const BonusGameChoice choice = services_.Get<BonusGameChoices>().GetCurrent(0);
+  isSpinning_ = true;
+  const BonusGameChoice choice =
+      BonusGameChoice::From(services_.Get<BonusGameModel>().CurrentRound().GetSelectedChoice());
   if (!co_await flow_.CoAdvance(0)) co_return;
   progress_.AdvanceRound();
   co_await events_.DoEvent(BasicWheelEvent::OnSpin);

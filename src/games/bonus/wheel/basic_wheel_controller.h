@@ -24,7 +24,8 @@ class BasicWheelController final : public games::IGameEngineController, public I
   Task<> CoIntro() override;
   Task<> CoOutro() override { co_await flow_.CoOutro(); }
   void Destroy() override;
-  void AutoPlayAllRounds() override { SpinButtonPressed(); }
+  /// During the stage's intro, the spin begins when "PreSpin" has ended.
+  void AutoPlayAllRounds() override;
 
  private:
   /// Ignored unless the wheel waits for its spin.
@@ -41,7 +42,7 @@ class BasicWheelController final : public games::IGameEngineController, public I
   BasicWheelView& view_;
   sequencer::IEventExecutor& events_;
   CoroutineRunner& runner_;
-  bool canSpin_ = false;
+  bool canSpin_ = false, isSpinning_ = false, isAutoPlayDue_ = false;
   double lastPegHitTime_ = 0;
   std::vector<TaskHandle> sliceUpdates_;
   games::IndexedEventChoreographer levelChange_;

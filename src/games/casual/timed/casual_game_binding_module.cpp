@@ -11,9 +11,22 @@ namespace velkor::casual {
 using sequencer::TargetsParams;
 
 namespace {
-Task<> CoInitGrid(IGameSpecificCasualGameView& view, TargetsParams params) {
-  if (!params.targets.empty()) co_await view.CoInitGridView(params.targets.front().Get());
-}
+
+/// Fast-forward waits for it, because the items after it need the grid.
+class InitGridSequenceAction final : public sequencer::SequenceAction {
+ public:
+  INJECT(InitGridSequenceAction(TargetsParams params, IGameSpecificCasualGameView& view))
+      : params_(std::move(params)), view_(view) {}
+
+  Task<> CoExecute() override {
+    if (!params_.targets.empty()) co_await view_.CoInitGridView(params_.targets.front().Get());
+  }
+
+ private:
+  TargetsParams params_;
+  IGameSpecificCasualGameView& view_;
+};
+
 }  // namespace
 
 void CasualGameBindingModule::OnBind() {
@@ -30,7 +43,7 @@ void CasualGameBindingModule::OnBind() {
 void CasualGameBindingModule::OnPostBind() { AddCasualGameActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 
 void AddCasualGameActions(sequencer::EventSequencerActionMap& actions) {
-  actions.AddCoroutine("InitGrid", &CoInitGrid);
+  actions.Add<InitGridSequenceAction>("InitGrid");
   actions.AddInstant("InitInstructionsPlaque", [](CasualGameView& view, const TargetsParams& p) {
     if (!p.targets.empty()) view.InitInstructionsPlaque(p.targets.front().Get());
   });

@@ -3,6 +3,7 @@
 #include "base/async/answer.h"
 #include "base/log/log.h"
 #include "framework/event_manager.h"
+#include "framework/game_manager.h"
 #include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/context/game_signals.h"
 #include "games/core/context/game_state_loader.h"
@@ -13,6 +14,7 @@
 #include "games/slots/machine/auto_play_controller.h"
 #include "games/slots/machine/basic_slots_bi_logger.h"
 #include "games/slots/machine/basic_slots_view.h"
+#include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/free_spins_controller.h"
 #include "games/slots/machine/pay_table.h"
 #include "games/slots/machine/slot_bonus_games.h"
@@ -236,6 +238,7 @@ void BasicSlotsController::FailSpin() {
 }
 
 Task<BasicSlotsController::Next> BasicSlotsController::CoEnter(std::function<void()> entered) {
+  ShowBonusGameWin();
   co_await events_.DoEvent(GameEvent::Intro);
   services_.Get<BasicSlotsBILogger>().LogLoadComplete();
   const bool hasBonusGame = co_await CoStartPendingBonusGame();
@@ -353,6 +356,7 @@ Task<BasicSlotsController::Next> BasicSlotsController::CoResume(bool reloadsStat
   if (reloadsState && !co_await services_.Get<games::GameStateLoader>().CoLoad()) {
     throw UnexpectedResponseException("Could not reload the state after a bonus game.");
   }
+  ShowBonusGameWin();
   model_.Init();
   freeSpinsModel_.UpdateState();
   jackpots_.Resume();
@@ -365,6 +369,10 @@ Task<BasicSlotsController::Next> BasicSlotsController::CoResume(bool reloadsStat
   spinButton_.Resume();
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();
   co_return ContinueAfterResult();
+}
+
+void BasicSlotsController::ShowBonusGameWin() {
+  services_.Get<NewPopsicle>().ShowLastWin(std::exchange(services_.Get<GameManager>().lastBonusGameWinnings, 0));
 }
 
 TaskHandle BasicSlotsController::RaiseWithBonusGame(std::string_view event) {

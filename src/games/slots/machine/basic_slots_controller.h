@@ -89,6 +89,8 @@ class BasicSlotsController final : public games::IGameEngineController,
   Task<> CoPause();
   Task<> CoStartWonBonusGame();
   Task<bool> CoStartPendingBonusGame();
+  /// As the last win, when the player comes from a bonus game.
+  void ShowBonusGameWin();
   TaskHandle RaiseWithBonusGame(std::string_view event);
   bool IsLocal() const;
   bool NextSpinIsFree() const;

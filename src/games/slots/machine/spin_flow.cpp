@@ -28,6 +28,20 @@
 
 namespace velkor::slots {
 
+namespace {
+
+Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
+  Decimal sum;
+  if (const auto* event = events.Find<games::ProgressiveWinSpinEventData>()) {
+    for (const auto& entry : event->progressiveWins) {
+      if (entry.jackpotWon) sum += entry.amountWon.value_or(0);
+    }
+  }
+  return sum;
+}
+
+}  // namespace
+
 SpinFlow::SpinFlow(Services& services, BasicSlotsModel& model, BasicSlotsSignals& signals,
                    SlotsResponseRequester& requester, const LatestSpinSource& latestSpin, TumbleStateModel& tumbles,
                    ReelsView& reels, ISlamStopController& slamStop, SlotsGameFeaturesController& features,
@@ -141,7 +155,7 @@ Task<> SpinFlow::CoCelebrate() {
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
 
   spinButton_.PostWinCelebration();
-  if (spin->totalWinnings > 0) services_.Get<NewPopsicle>().ShowLastWin(spin->totalWinnings);
+  services_.Get<NewPopsicle>().ShowLastWin(spin->totalWinnings + JackpotWinnings(latestSpin_.Events()));
   claim_.End();
   co_await features_.PostWinCelebration();
   dialogsHeldBack_.End();

@@ -25,10 +25,11 @@ void Describe(Fields& f, NudgeReelParams& p) {
 }
 
 TaskHandle NudgeReel(ReelsView& reels, NudgingReelsModel& nudges, NudgeReelParams p) {
+  const int steps = nudges.GetAllNudgeStepsOnReel(p.reel);
+  if (steps == 0) return {};
   if (!p.speed) return reels.NudgeReel(p.reel, p.duration);
   if (!(*p.speed > 0)) throw InvalidMethodParamsException("The Speed of a nudge must be above 0.");
   constexpr float kLongestMs = 60'000;
-  const int steps = nudges.GetAllNudgeStepsOnReel(p.reel);
   const float duration = Length(reels.GetReel(p.reel).GetLocalVisibleSymbolPosition(steps)) / *p.speed;
   return reels.NudgeReel(p.reel, static_cast<int>(std::lrint(std::min(duration, kLongestMs))));
 }

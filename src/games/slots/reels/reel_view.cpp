@@ -1,5 +1,6 @@
 #include "games/slots/reels/reel_view.h"
 
+#include "base/log/static_logger.h"
 #include "engine/animation/tween.h"
 
 namespace velkor::slots {
@@ -7,6 +8,15 @@ namespace velkor::slots {
 ReelView::ReelView(std::unique_ptr<SlotSymbolViews> symbols) : symbols_(std::move(symbols)) {}
 
 ReelView::~ReelView() = default;
+
+void ReelView::Recover(const std::exception& error) {
+  QvLog::LogError("Reel {} failed to stop and shows its result at once: {}", Index(), MessageOf(error));
+  try {
+    FrozenSpinStop();
+  } catch (const std::exception& second) {
+    QvLog::LogError("Reel {} cannot show its result: {}", Index(), MessageOf(second));
+  }
+}
 
 Vector3 ReelView::RaisedPosition() const { return Model().zeroPosition - symbols_->RestPosition(symbols_->Count()); }
 

@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "games/slots/reels/symbols/slot_symbol_views.h"
 
+#include <exception>
 #include <memory>
 #include <span>
 #include <string>
@@ -40,6 +41,8 @@ class ReelView {
   virtual Task<> CoBounceToStop() = 0;
   /// Ends any motion and shows the latest result at once.
   virtual void FrozenSpinStop() = 0;
+  /// `FrozenSpinStop` after an error, which it logs. Doesn't throw.
+  void Recover(const std::exception& error);
   /// Moves the reel by all nudge steps of the latest result, once however often it is called.
   virtual TaskHandle NudgeReel(int durationMs) = 0;
   /// In units a second. Every acceleration resets it to the configured speed.

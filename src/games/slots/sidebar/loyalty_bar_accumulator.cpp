@@ -142,6 +142,9 @@ Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
   co_await Seconds(0.85);
   ShowNextReward();
   Coin().FillCoinTo(CoinFillOf(latest_));
+  if (BarFillOf(latest_) == BarFillOf(loyalty)) co_return;
+  BarFillInTime(BarFillOf(latest_), 0.25);
+  co_await CoMeterFillTo(BarFillOf(latest_));
 }
 
 void LoyaltyBarAccumulator::SetLoyaltyAvailability(bool isAvailable) {

@@ -132,8 +132,10 @@ bool GachaScrollViewSnap::IsScrollViewEnabled() const {
 }
 
 void GachaScrollViewSnap::SetScrollViewEnabled(bool isEnabled) {
-  if (auto* collider = scrollRect_ ? scrollRect_->GetComponent<BoxCollider>() : nullptr)
-    collider->SetEnabled(isEnabled);
+  if (!scrollRect_) return;
+  if (!isEnabled && std::exchange(dragStartX_, std::nullopt)) isAtRest_ = false;
+  scrollRect_->SetEnabled(isEnabled);  // drags also reach it through the buttons on its pages
+  if (auto* collider = scrollRect_->GetComponent<BoxCollider>()) collider->SetEnabled(isEnabled);
 }
 
 void Describe(Fields& f, GachaScrollViewSnap& snap) { f("ScrollRect", snap.scrollRect_)("PageWidth", snap.pageWidth_); }

@@ -8,6 +8,7 @@
 #include "games/slots/sidebar/text_icon_accumulator.h"
 #include "meta/menu/menu_alerts.h"
 #include "player/player_progress_manager.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/effects/line_builders.h"
 #include "ui/effects/status_meter.h"
@@ -135,6 +136,18 @@ TEST_F(SidebarTest, AStatusMeterReportsItsFillAndTakesTheColourOfItsStatus) {
     EXPECT_EQ(meter.CurrentStatus(), status);
     EXPECT_EQ(wedge.GetColor(), meter.statusList[status].color);
   }
+}
+
+TEST_F(SidebarTest, AnAccumulatorWithoutItsRoundelIsLeftOut) {
+  EditedDocuments documents(*this);
+  documents.EditText("LanternMoor", "Accumulator/Roundel", "Accumulator/Missing");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_FALSE(InSlot<GameSidebarController>().GetSideItem<TextIconAccumulator>());
+  Force({"Moth"});
+  EXPECT_TRUE(Spin());
+  TakeErrors();
+  StopProgram();
 }
 
 }  // namespace

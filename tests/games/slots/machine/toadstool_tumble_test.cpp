@@ -6,6 +6,7 @@
 #include "sequencer/playback/event_sequence_signals.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 
 namespace velkor::slots {
@@ -64,6 +65,34 @@ TEST_F(ToadstoolTumbleTest, ACascadeRaisesItsEventsInOrderAndLeavesEverySymbolIn
     ASSERT_TRUE(Spin());
     ExpectReelsAtRest();
   }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ToadstoolTumbleTest, RefillsMayComeFromBesideTheReels) {
+  EditedDocuments documents(*this);
+  documents.EditText("ToadstoolTumble", R"("RefillDirection":[0,-1])", R"("RefillDirection":[-1,0])");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(OpenSlot());
+  Force({"TwoTumbles"});
+  ASSERT_TRUE(Spin());
+  ExpectReelsAtRest();
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+  StopProgram();
+}
+
+TEST_F(ToadstoolTumbleTest, AReplyWithOnlyASummaryTumblesNothing) {
+  interceptor = [this](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (!request.path.ends_with("/spin")) return reply;
+    const Json events = Json::Parse(R"([{"Type": "TumblingReel",
+        "Value": {"EventId": "TumbleSummary", "TumbleSummary": {"AmountWonInTumbles": 0, "TotalTumbles": 0}}}])");
+    reply.body = Json::Parse(reply.body).Set("ReelSpinEvents", events).ToText();
+    return reply;
+  };
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  ExpectReelsAtRest();
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

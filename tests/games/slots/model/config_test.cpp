@@ -46,6 +46,7 @@ TEST_F(SlotConfigTest, ADocumentThatTheModelCannotPlayIsRejected) {
       {R"("TallSymbols": [{"Id": "T", "Symbols": ["T1"], "MainIndex": 1}])", "has no part 1"},
       {R"("TallSymbols": [{"Id": "T", "Symbols": ["X"]}, {"Id": "U", "Symbols": ["X"]}])", "part of two tall symbols"},
       {R"("SymbolGroupBindings": [{"Group": "G"}, {"Group": "G"}])", "Two symbol groups"},
+      {R"("SymbolInteractions": [{}])", "with null OriginKey."},
       {R"("CombinedSymbols": [{}])", "CombinedSymbolId cannot be null."},
       {combined(""), "cannot be null or empty."},
       {combined("{}"), "Symbol cannot be null"},

@@ -102,7 +102,7 @@ void NewPopsicle::OnInputButton(Signal<>& input, std::string_view buttonName) co
 
 void NewPopsicle::ShowLastWin(const Decimal& amount) const {
   GameObject* text = bar_ ? bar_->Find("Frame/Win/Amount") : nullptr;
-  if (text) services_.Get<config::Localizer>().SetLocalizeComponentAndKey(*text, "SLOT/AMOUNT", {amount});
+  if (text && amount > 0) services_.Get<config::Localizer>().SetLocalizeComponentAndKey(*text, "SLOT/AMOUNT", {amount});
 }
 
 GameObject* NewPopsicle::GetTutorialUnlockedItem(int level) const {

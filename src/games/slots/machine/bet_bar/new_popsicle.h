@@ -27,7 +27,7 @@ class NewPopsicle {
   Task<> CoInit();
   void CleanUp() { subscriptions_.Clear(); }
 
-  /// In the optional text "Frame/Win/Amount".
+  /// In the optional text "Frame/Win/Amount". After a win of nothing the earlier one stays.
   void ShowLastWin(const Decimal& amount) const;
 
   // For tutorials.

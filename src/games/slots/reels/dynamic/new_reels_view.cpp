@@ -1,6 +1,5 @@
 #include "games/slots/reels/dynamic/new_reels_view.h"
 
-#include "base/log/static_logger.h"
 #include "games/slots/reels/stopping/reel_stopper.h"
 
 namespace velkor::slots {
@@ -31,8 +30,7 @@ Task<> NewReelsView::CoMoveReels() {
       try {
         GetReel(i).SpinFull(runner_.DeltaTime());
       } catch (const std::exception& error) {
-        QvLog::LogError("Reel {} failed to move and stops at once: {}", i, MessageOf(error));
-        GetReel(i).FrozenSpinStop();
+        GetReel(i).Recover(error);
       }
     }
   }

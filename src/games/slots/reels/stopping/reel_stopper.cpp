@@ -1,6 +1,5 @@
 #include "games/slots/reels/stopping/reel_stopper.h"
 
-#include "base/log/static_logger.h"
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/reels/reel_events_controller.h"
@@ -10,19 +9,6 @@
 #include "games/slots/reels/symbols/sub_symbol_controller.h"
 
 namespace velkor::slots {
-
-namespace {
-
-void Recover(ReelView& reel, const std::exception& error) {
-  QvLog::LogError("Reel {} failed to stop and shows its result at once: {}", reel.Index(), MessageOf(error));
-  try {
-    reel.FrozenSpinStop();
-  } catch (const std::exception& second) {
-    QvLog::LogError("Reel {} cannot show its result: {}", reel.Index(), MessageOf(second));
-  }
-}
-
-}  // namespace
 
 ReelStopper::ReelStopper(const FreeSpinsModel& freeSpins, SpinTimer& timer, ISlamStopController& slamStop,
                          SubSymbolController& subSymbols, ReelEventsController& reelEvents,
@@ -58,7 +44,7 @@ Task<> ReelStopper::CoStopInTurn(std::span<const std::unique_ptr<ReelView>> reel
         landings.push_back(tasks.Start(CoLand(*reel)));
       }
     } catch (const std::exception& error) {
-      Recover(*reel, error);
+      reel->Recover(error);
     }
   }
   co_await CoAll(std::move(landings));
@@ -77,7 +63,7 @@ Task<> ReelStopper::CoStopTogether(std::span<const std::unique_ptr<ReelView>> re
       co_await reel->CoReceivedResult();
       spinning.push_back(reel.get());
     } catch (const std::exception& error) {
-      Recover(*reel, error);
+      reel->Recover(error);
     }
   }
 
@@ -86,7 +72,7 @@ Task<> ReelStopper::CoStopTogether(std::span<const std::unique_ptr<ReelView>> re
       co_await CoWaitForStopTime(*reel);
       co_await reelEvents_.CoPreReelLanded(*reel);
     } catch (const std::exception& error) {
-      Recover(*reel, error);
+      reel->Recover(error);
       std::erase(spinning, reel.get());
     }
   }
@@ -117,7 +103,7 @@ Task<> ReelStopper::CoLand(ReelView& reel) {
     co_await subSymbols_.CoReelLanded(reel.Index());
     co_await jackpots_->OnReelLanded(reel.Index());
   } catch (const std::exception& error) {
-    Recover(reel, error);
+    reel.Recover(error);
   }
 }
 
