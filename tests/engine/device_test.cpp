@@ -6,6 +6,7 @@
 #include "base/log/log_capture.h"
 #include "base/time/device_clock.h"
 #include "engine/device/system_events.h"
+#include "engine/draw/graphics.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
 #include "tests/support/temporary_folder.h"
@@ -33,6 +34,12 @@ class DeviceTest : public testing::Test {
   FrameLoop frames_;
   QuietDevice device_{frames_, folder_.Path()};
 };
+
+TEST_F(DeviceTest, TheHiddenWindowForScreenshotsIsNotTurned) {
+  const auto window = OpenWindow({.width = 64, .height = 32, .isHidden = true});
+  device_.TurnScreen(true, false);
+  EXPECT_EQ(window->GetScreen().width, 64);
+}
 
 TEST_F(DeviceTest, OpensWebAddressesOnly) {
   LogCapture log;
