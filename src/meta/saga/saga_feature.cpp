@@ -22,14 +22,13 @@ namespace {
 
 class SagaChallengeDialogInitParamsCreator final : public ui::ILunetInitParamsCreator {
  public:
-  INJECT(SagaChallengeDialogInitParamsCreator(ui::RootEventParamsFactory& root,
-                                              const ISource<sequencer::InitData>& passedData, const PlayerPrefs& prefs,
+  INJECT(SagaChallengeDialogInitParamsCreator(Services& dialog, const PlayerPrefs& prefs,
                                               const SagaMapMetaModel& journey))
-      : root_(root), passedData_(passedData), prefs_(prefs), journey_(journey) {}
+      : dialog_(dialog), prefs_(prefs), journey_(journey) {}
 
   std::shared_ptr<sequencer::EventParams> CreateEventParams() override {
-    std::shared_ptr<sequencer::EventParams> params = root_.CreateEventParams();
-    if (const auto& baseData = passedData_.Get().baseData) baseData(*params);
+    std::shared_ptr<sequencer::EventParams> params = dialog_.Get<ui::RootEventParamsFactory>().CreateEventParams();
+    if (const auto& baseData = dialog_.Get<ISource<sequencer::InitData>>().Get().baseData) baseData(*params);
     params->ftueIndex = prefs_.GetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 0);
     const SagaNode target = journey_.TargetLocation();
     params->zoneId = target.zoneId;
@@ -38,8 +37,7 @@ class SagaChallengeDialogInitParamsCreator final : public ui::ILunetInitParamsCr
   }
 
  private:
-  ui::RootEventParamsFactory& root_;
-  const ISource<sequencer::InitData>& passedData_;
+  Services& dialog_;
   const PlayerPrefs& prefs_;
   const SagaMapMetaModel& journey_;
 };
