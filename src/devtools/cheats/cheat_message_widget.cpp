@@ -26,7 +26,7 @@ std::string CurrentGameId(Services& services) {
 CheatMessageWidget& CheatMessageWidget::Create(Services& services) {
   Remove(services);
   GameObject& window = CreateDebugWindow(services, kName, {340, 250}, DebugDepth::Overlay);
-  MakeDraggable(window, {1, 0.6f});
+  MakeDraggable(window, {-1, -1});  // clear of the panel's tabs and its Close button
   auto& widget = window.AddComponent<CheatMessageWidget>();
   widget.api_ = &services.Get<VelkorCounterCheatApiController>();
   widget.gameId_ = CurrentGameId(services);
