@@ -1,10 +1,13 @@
 // The panel's frame, its hot keys, the overlays, and builds without cheats.
 
+#include "base/reflect/fields.h"
 #include "devtools/cheats/developer_cheat.h"
+#include "devtools/gui/event_action_executer.h"
 #include "engine/gui/button.h"
 #include "engine/text/text.h"
 #include "framework/context.h"
 #include "tests/devtools/cheat_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::devtools {
 namespace {
@@ -133,6 +136,24 @@ TEST_F(CheatTest, TheOverlaysShowFrameRateErrorsAndMemory) {
   RunFor(5);
   EXPECT_THAT(TextOf("DetectLeaks/Text"), testing::ContainsRegex("GameObjects [1-9][0-9][0-9]"));
   EXPECT_THAT(TakeLog(), HasSubstr("stopunloading Count"));
+}
+
+TEST_F(CheatTest, AnExecuterStartsItsPresetOrElseItsAction) {
+  dismissesMessages = false;
+  for (const std::string_view preset : {"None", "Coupon"}) {
+    auto& executer = engine->scene.Create("Executer", FindActive("RootContext")).AddComponent<EventActionExecuter>();
+    ReadInto(Json::Object({{"EventActionPreset", preset},
+                           {"System", "Dialog"},
+                           {"SystemType", "LunetDialog"},
+                           {"ActionId", "TestDialog"}}),
+             executer);
+    executer.StartAction();
+    RunFor(2);
+    EXPECT_TRUE(Get<ui::IDialogQueueManager>().IsDialogVisible());
+    EXPECT_EQ(FindActive("TestDialog") != nullptr, preset == "None");
+    Get<ui::IDialogQueueManager>().DismissAllDialogs();
+    RunFor(1);
+  }
 }
 
 TEST_F(CheatTest, RepliesThatArriveAfterThePanelHasClosedStillCount) {

@@ -342,6 +342,7 @@ TEST_F(CheatTest, EveryOtherControlHasItsEffect) {
        {{"InputFieldId", "Spins"}, {"InputFieldDelta", "2"}},
        "POST counters/cheat"},
       {"DEVELOPER", "ThrowException", {}, "FORCED ANDROID CRASH", true},
+      {"CUSTOM", "questquery", {}, "GET quest/v2/state"},
       {"DEVELOPER", "TestDialog", {}, "TestDialog"},
       {"PURCHASEBONUS",
        "Purchase Bonus->CampaignB/Button",

@@ -7,6 +7,9 @@
 #include "devtools/testers/zinth_tester.h"
 #include "engine/text/text.h"
 #include "games/slots/model/basic_slots_signals.h"
+#include "meta/quests/quest_meta_model.h"
+#include "meta/saga/model/saga_map.h"
+#include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "server/documents.h"
@@ -83,6 +86,32 @@ TEST_F(TestersTest, TheGameTesterRunsWithoutSignInLobbyOrLevelUps) {
   ASSERT_TRUE(Spin());
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
   EXPECT_THAT(paths, testing::Not(testing::Contains("publisher/login")));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TestersTest, TheGameTesterOpensASignedInProfileWithoutItsQuestsOrSaga) {
+  dismissesMessages = true;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  OfferQuestCampaign();
+  ServerAccount().level = 6;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  const TaskHandle login = Get<network::ISignInFlow>().Login("test");
+  ASSERT_TRUE(RunUntil([&] { return !login.IsRunning() && IsHome(); }));
+  RunFor(2);
+  ASSERT_FALSE(Get<meta::QuestMetaModel>().GetQuestModels().empty());
+  ASSERT_TRUE(Get<meta::SagaMap>().IsAvailable());
+
+  start = [this](startup::Program& started) { gameTester.emplace(started, "LanternMoor"); };
+  StartProgram();
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+  ASSERT_TRUE(ArriveHome());
+  Force({"NoWin"});
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
+  EXPECT_THAT(Get<meta::QuestMetaModel>().GetQuestModels(), IsEmpty());
+  EXPECT_FALSE(Get<meta::SagaMap>().IsAvailable());
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

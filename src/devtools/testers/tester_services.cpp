@@ -2,8 +2,11 @@
 
 #include "analytics/dummy_event_tracker.h"
 #include "commerce/purchases/cheat_store.h"
+#include "framework/prefs/player_prefs.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "meta/level_up/i_level_up_controller.h"
+#include "meta/quests/quest_meta_model.h"
+#include "meta/saga/model/saga_loader.h"
 #include "platform/notifications/notification_manager.h"
 #include "platform/support/i_support_desk.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
@@ -72,16 +75,24 @@ void TesterServicesModule::OnBind() {
 }
 
 void NoMetaFeaturesModule::OnBind() {
-  Rebind<network::ISignInFlow>()
-      .Bind<social::ISocialAuthFlowController>()
-      .To<DummySocialAuthFlowController>()
-      .CrossContext();
+  // The account of a profile that is signed in only opens with a token from the provider.
+  if (!GetInstance<PlayerPrefs>().HasKey(PlayerPrefsKey::fb_access_token)) {
+    Rebind<network::ISignInFlow>()
+        .Bind<social::ISocialAuthFlowController>()
+        .To<DummySocialAuthFlowController>()
+        .CrossContext();
+  }
   Rebind<social::ICrossPromoController>().ToSelf().CrossContext();
   Rebind<commerce::IStorePurchaser>().To<commerce::CheatStore>();
   Rebind<meta::ILevelUpController>().ToSelf().CrossContext();
   Unbind<IActionResponder>(EventActionSystem::Pellaq);
   Unbind<IActionResponder>(EventActionSystem::Lobby2);
   Bind<IActionResponder>().To<DummyLobbySystem>().ToName(EventActionSystem::Lobby2).CrossContext();
+}
+
+void NoMetaFeaturesModule::OnInit() {
+  GetInstance<meta::QuestMetaModel>().Disable();
+  GetInstance<meta::SagaLoader>().Disable();
 }
 
 void NoControlsModule::OnBind() { Bind<slots::NoSlotControls>().ToSelf().CrossContext(); }

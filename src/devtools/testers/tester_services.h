@@ -12,6 +12,7 @@ class TesterServicesModule final : public ContextBindingModule {
 /// For the Lua tester: null services in place of the features around games.
 class NoMetaFeaturesModule final : public ContextBindingModule {
   void OnBind() override;
+  void OnInit() override;
 };
 
 /// No HUD, and slots without spin button, bet bar and accumulators.

@@ -107,7 +107,7 @@ Task<> QuestMetaModel::CoUpdateJoined(QuestStateModel state) {
 }
 
 Task<> QuestMetaModel::CoUpdateStates(std::vector<QuestState> states, QuestMode mode) {
-  if (states.empty()) co_return;
+  if (states.empty() || !isEnabled_) co_return;
   const Subscription updating = CountUpdate();
   const auto config = co_await configs_.GetYendraConfig<QuestsMetaConfig>(config::ConfigKeys::QuestsClientMeta);
   if (!config) co_return;

@@ -47,6 +47,8 @@ class QuestMetaModel final : public ILoadable {
   /// An update or a request to join is under way.
   bool IsUpdating() const { return numUpdates_ > 0; }
   void Reset();
+  /// Before the load: no quest that the server names gets a model.
+  void Disable() { isEnabled_ = false; }
 
   /// Oldest first.
   const std::vector<Quest>& GetQuestModels() const { return quests_; }
@@ -90,6 +92,7 @@ class QuestMetaModel final : public ILoadable {
   EventManager& events_;
   Logger& log_;
   std::vector<Quest> quests_;
+  bool isEnabled_ = true;
   int numUpdates_ = 0;
   CoroutineSignal<> campaignQuestStarted_, sagaQuestStarted_;
   TaskHandle joining_, opening_;

@@ -31,6 +31,8 @@ class SagaLoader final : public ILoadable, public social::ISagaProgress {
   Task<> CoLoad() override;
   void PostLoad() override;
   TaskHandle FetchAllZoneState() override;
+  /// Before the load: as in an edition without the saga.
+  void Disable() { isEnabled_ = false; }
 
  private:
   Task<SagaDocuments> CoLoadDocuments();
