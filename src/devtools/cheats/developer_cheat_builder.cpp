@@ -52,6 +52,12 @@ EventAction ElementDialog(std::string configId) {
   return EventAction(EventActionSystem::Dialog, "LunetDialog", std::move(configId));
 }
 
+EventAction MiniMapDialog(std::string configId) {
+  EventAction action = ElementDialog(std::move(configId));
+  action.bindingModules = {"sagamap"};
+  return action;
+}
+
 EventAction TimerTrigger(std::string timerId) {
   return EventAction(EventActionSystem::Dravio, "Trigger", std::move(timerId));
 }
@@ -137,7 +143,7 @@ void DeveloperCheatBuilder::AddSagaTab() {
     ShowMiniMap(a, b);
   });
   cheats_.AddCheatButton(tab, "SagaStaticMiniMap",
-                         [this] { Start(services_, ElementDialog("SagaStaticMiniMapDialog")); });
+                         [this] { Start(services_, MiniMapDialog("SagaStaticMiniMapDialog")); });
   cheats_.Add(tab, "zoneunlock", DeveloperCheatItem{"Zone Unlock Test", {"ZoneId"}, [&saga](const Inputs& in) {
                                                       saga.ShowZoneUnlockDialog(in[0]);
                                                     }});
@@ -261,7 +267,7 @@ std::pair<SagaNodeChange, SagaNodeChange> DeveloperCheatBuilder::DrawNodeChanges
 }
 
 void DeveloperCheatBuilder::ShowMiniMap(const SagaNodeChange& a, const SagaNodeChange& b) {
-  if (services_.Get<SagaCheats>().SetAnimationDebug(a, b)) Start(services_, ElementDialog("SagaMiniMapDialog"));
+  if (services_.Get<SagaCheats>().SetAnimationDebug(a, b)) Start(services_, MiniMapDialog("SagaMiniMapDialog"));
 }
 
 Task<> DeveloperCheatBuilder::CoWalkMiniMap(meta::SagaNode start) {

@@ -99,8 +99,9 @@ void NavigationWidgetBindingModule::OnBind() {
 void AddNavigationWidgetAction(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant(
       "NavigationWidgetButtonCreate", [](const TargetsParams& p, ElementLobbyNavigationController& widget) {
+        const auto optional = [&p](size_t index) { return index < p.targets.size() ? &Button(p, index) : nullptr; };
         widget.NavigationWidgetButtonCreate(
-            {.saga = Button(p, 0), .gacha = Button(p, 1), .inbox = Button(p, 2), .collections = Button(p, 3)});
+            {.saga = Button(p, 0), .gacha = optional(1), .inbox = optional(2), .collections = optional(3)});
       });
 }
 

@@ -28,10 +28,13 @@ void ElementLobbyNavigationController::NavigationWidgetButtonCreate(Buttons butt
   subscriptions_ += card_.Get<EventManager>().inboxMessageCountUpdated.AddListener(
       [this](int count) { card_.Raise("SetAppRequestCount", [count](EventParams& params) { params.count = count; }); });
 
-  subscriptions_ += buttons.saga->ButtonPressedEvent().AddListener([this] { OnFeaturePressed(kSaga); });
-  subscriptions_ += buttons.gacha->ButtonPressedEvent().AddListener([this] { OnFeaturePressed(kGacha); });
-  subscriptions_ += buttons.inbox->ButtonPressedEvent().AddListener([this] { OnInboxPressed(); });
-  subscriptions_ += buttons.collections->ButtonPressedEvent().AddListener([this] { OnFeaturePressed(kCollections); });
+  const auto connect = [this](const Ref<ui::BaseButton>& button, auto onPressed) {
+    if (button) subscriptions_ += button->ButtonPressedEvent().AddListener(onPressed);
+  };
+  connect(buttons.saga, [this] { OnFeaturePressed(kSaga); });
+  connect(buttons.gacha, [this] { OnFeaturePressed(kGacha); });
+  connect(buttons.inbox, [this] { OnInboxPressed(); });
+  connect(buttons.collections, [this] { OnFeaturePressed(kCollections); });
 
   auto& locker = card_.Get<ui::ViewLockerManager>();
   subscriptions_ += locker.LockViewSignal().AddListener([this] { SetEnabled(false); });

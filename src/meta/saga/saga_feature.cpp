@@ -5,6 +5,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "framework/source.h"
 #include "meta/saga/friends/saga_leaderboards.h"
+#include "meta/saga/map/saga_map_feature.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_bi_logger.h"
 #include "meta/saga/model/saga_event_action_factory.h"
@@ -68,6 +69,7 @@ class SagaBindings final : public ContextBindingModule {
 void AddSaga(FeatureRegistry& features) {
   features.AddRootModule<SagaBindings>();
   features.AddLoadable<SagaLoader>();
+  AddSagaMapScreen(features);
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<SagaMapClientConfig>("SagaMapClient");
   documents.Add<ui::ElementConfig>("SagaMapFrameContent");

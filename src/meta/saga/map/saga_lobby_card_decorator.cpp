@@ -1,0 +1,37 @@
+#include "meta/saga/map/saga_lobby_card_decorator.h"
+
+#include "framework/prefs/player_prefs.h"
+#include "meta/quests/quest_meta_model.h"
+#include "meta/quests/quest_views.h"
+#include "meta/saga/model/saga_map.h"
+#include "sequencer/playback/raise_event.h"
+
+namespace velkor::meta {
+
+void SagaLobbyCardDecorator::SagaLobbyCardInit() {
+  Show();
+  started_ = quests_.SagaQuestStarted().AddListener([this] { return tasks_.Start(CoShowNewQuest()); });
+}
+
+TaskHandle SagaLobbyCardDecorator::Show() {
+  const std::string_view event = EnumName(QuestWidgetSequenceEnum::SagaLobbyCardInit);
+  return sequencer::RaiseEvent(element_, event, [this](sequencer::EventParams& params) {
+    const auto quest = quests_.GetQuestToDisplay(QuestType::Saga);
+    if (!quest) return;
+    const QuestState& state = quest->State();
+    const SagaNode location{state.sagaZoneId.value_or(""), state.sagaZoneNodeId};
+    AddQuestParams(params, *quest);
+    params.zoneId = location.zoneId;
+    params.nodeId = location.nodeId;
+    params.difficultyId = state.sagaZoneNodeDifficultyId;
+    params.stringValue = element_.Get<SagaMap>().GetNodeDisplayString(location);
+    params.lastSlotGameName = element_.Get<PlayerPrefs>().GetString(PlayerPrefsKey::last_slot_game_name);
+  });
+}
+
+Task<> SagaLobbyCardDecorator::CoShowNewQuest() {
+  co_await NextFrame();
+  co_await Show();
+}
+
+}  // namespace velkor::meta

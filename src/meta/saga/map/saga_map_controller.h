@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/async/signal.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "engine/draw/screen.h"
+#include "engine/scene/ref.h"
+#include "meta/saga/model/saga_node.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+class AnchoredRectangle;
+class GameObject;
+class Scene;
+class ScrollRectangle;
+}  // namespace velkor
+
+namespace velkor::meta {
+
+class SagaMapMetaModel;
+class SagaMapPageController;
+
+/// The map screen's scroll view: a page for each zone, the first at the bottom. The pages are scaled so that the
+/// design's width fills the screen.
+class SagaMapController {
+ public:
+  INJECT(SagaMapController(Services& services, CoroutineRunner& runner, Scene& scene, const SagaMapMetaModel& journey))
+      : services_(services), scene_(scene), journey_(journey), tasks_(runner) {}
+
+  /// Builds it below `root`, a page a frame, and centres it on the player's node. Throws without the frame's template.
+  Task<> CoOpenSagaMap(Ref<GameObject> root);
+
+  /// From now on `OnFocusZoneChanged` tells when another zone is the most visible one.
+  void StartUpdateMapWidget() { isFollowingZones_ = true; }
+  ReadOnlySignal<std::string>& OnFocusZoneChanged() { return focusZoneChanged_; }
+  /// Never one of the two filler zones at the ends. Empty when there are no others.
+  std::string_view GetMostVisibleZoneId() const;
+
+ private:
+  void BuildFrame(const GameObject& original, GameObject& root);
+  SagaNode ChooseTarget();
+  /// The distance from the map's upper edge; that of the lower edge for a node that isn't on the map.
+  float GetDepthOf(const SagaNode& location) const;
+  /// Fits the map to the screen, with that depth in the middle.
+  void CentreOn(float depth);
+  void OnNodeClicked(const SagaNode& location);
+  Task<> CoFollowScreen();
+
+  Services& services_;
+  Scene& scene_;
+  const SagaMapMetaModel& journey_;
+
+  Ref<ScrollRectangle> scrollView_;
+  Ref<AnchoredRectangle> content_;
+  std::vector<Ref<SagaMapPageController>> pages_;  // from the top down
+  float contentHeight_ = 0;
+  Screen screen_;  // that the map is fitted to
+  bool isFollowingZones_ = false;
+  std::string visibleZoneId_;
+  Signal<std::string> focusZoneChanged_;
+  Subscription drags_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

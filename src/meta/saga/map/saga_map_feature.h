@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::meta {
+
+/// The map screen, and the element modules "sagamap" (mini maps), "sagalobbycard" and "zoneleaderboard".
+void AddSagaMapScreen(FeatureRegistry& features);
+
+}  // namespace velkor::meta

@@ -1,0 +1,221 @@
+#include "engine/draw/drawing.h"
+#include "engine/draw/graphics.h"
+#include "engine/draw/sprite_renderer.h"
+#include "meta/saga/map/element_lunet_saga_map_decorator.h"
+#include "meta/saga/model/saga_api_controller.h"
+#include "meta/saga/model/saga_map.h"
+#include "meta/saga/model/saga_map_meta_model.h"
+#include "server/accounts.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "tests/support/saga_map_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor::meta {
+namespace {
+
+using sequencer::EventActionPreset;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct SagaMapScreenTest : SagaMapTest {
+  SagaMapScreenTest() { dismissesMessages = false; }
+
+  void Complete(const SagaNode& node, const std::string& difficultyId = "d1") {
+    Get<SagaApiController>().GetCheatCompleteNodeDifficulty(node, difficultyId).Detach();
+    RunFor(0.2);
+    Get<SagaApiController>().FetchAllZoneState();
+    RunFor(0.2);
+  }
+  void RestartAtUnlockLevel() {
+    ServerAccount().level = 10;
+    StopProgram();
+    StartAtHome();
+  }
+  void LeaveMap() {
+    ASSERT_TRUE(Tap("BackButton"));
+    ASSERT_TRUE(RunUntil([this] { return !FindActive("SagaMapFrame") && IsHome(); }));
+  }
+  Vector2 PlaceOf(std::string_view names) {
+    const GameObject* object = FindActive(names);
+    if (!object) throw std::runtime_error(fmt::format("There is no '{}'.", names));
+    return object->Position().XY();
+  }
+  const sequencer::EventAction* DialogAction() {
+    const auto* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
+    return dialog ? dialog->Action() : nullptr;
+  }
+  /// Completes node A as a challenge would, and opens the mini map.
+  void WalkOn(const SagaNode& a, const SagaNode& b) {
+    auto& journey = Get<SagaMapMetaModel>();
+    journey.nodeStateA = journey.GetNodeClientState(a);
+    journey.nodeStateB = journey.GetNodeClientState(b);
+    Complete(a);
+    Get<sequencer::IActionRouter>().StartAction(Preset(EventActionPreset::SagaMiniMapDialog));
+    RunFor(5);
+  }
+};
+
+TEST_F(SagaMapScreenTest, TheLobbyCardOpensTheMapFromItsLevelOnAndFollowsEveryChallenge) {
+  StartAtHome();
+  ASSERT_TRUE(TapCard("ElementCard"));
+  RunFor(1);
+  EXPECT_TRUE(FindActive("ElementCard/Lock"));
+  EXPECT_FALSE(FindActive("SagaMapFrame"));
+
+  RestartAtUnlockLevel();
+  ASSERT_TRUE(TapCard("ElementCard"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("z1_n1/Avatar") && IsHome(); }));
+  LeaveMap();
+  EXPECT_FALSE(FindActive("ElementCard/Challenge"));
+  TaskScope tasks(Get<CoroutineRunner>());
+  for (const std::string number : {"1", "2"}) {
+    tasks.Start([](SagaApiController& api, SagaNode node) -> Task<> { co_await api.CoParticipate(node, "d1", true); }(
+                                                              Get<SagaApiController>(), {"z1", "z1_n" + number}));
+    RunFor(1);
+    EXPECT_EQ(TextOf("ElementCard/Challenge/Text"), "STOP " + number + " UNDER WAY");
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(SagaMapScreenTest, OpensAtTheStartFirstThenAtThePlayerOrAtTheNodeThatIsAskedFor) {
+  StartAtHome();
+  for (const char* node : {"z1_n1", "z1_n2", "z1_n3"}) Complete({"z1", node});
+  const auto at = [this](Json target) {
+    sequencer::EventAction action = Preset(EventActionPreset::SagaMap);
+    action.actionParams["TargetNode"] = std::move(target);
+    return action;
+  };
+  const Json ridge = Json::Object({{"ZoneId", "z2"}, {"NodeId", "z2_n2"}});
+  const std::pair<sequencer::EventAction, const char*> openings[] = {
+      {at(ridge), "z1_n1"}, {at(ridge), "z2_n2"}, {Preset(EventActionPreset::SagaMap), "z1_n4"}, {at("z2"), "z1_n4"}};
+  for (const auto& [action, centred] : openings) {
+    ASSERT_TRUE(OpenMap(action));
+    EXPECT_NEAR(PlaceOf(centred).y, 0, 1) << centred;
+    LeaveMap();
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(SagaMapScreenTest, TheWidgetCountsTheStarsOfTheZoneInViewAndExplainsTheJourneyOnce) {
+  StartAtHome();
+  Complete({"z1", "z1_n1"});
+  Complete({"z1", "z1_n1"}, "d2");
+  Complete({"z1", "z1_n2"});
+  ASSERT_TRUE(OpenMap());
+  EXPECT_EQ(TextOf("Stats/Stars"), "3/54");
+  EXPECT_EQ(TextOf("Stats/Bronze/Count"), "2/18");
+  EXPECT_EQ(TextOf("Stats/Silver/Count"), "1/18");
+  EXPECT_NEAR(FindActive("Stats/Fill")->LocalScale().x, 3.0 / 54, 0.001);
+  EXPECT_EQ(TextOf("Medals/Bronze/Count"), "2");
+  EXPECT_TRUE(FindActive("z1_n1/Star1/Lit"));
+  EXPECT_FALSE(FindActive("z1_n1/Star2/Lit"));
+
+  for (int i = 0; i < 6; ++i) SwipeUpTheMap([this] { RunFrame(); });
+  RunFor(1);
+  EXPECT_EQ(TextOf("Stats/Stars"), "0/36");
+
+  ASSERT_TRUE(Tap("QuestionButton"));
+  RunFor(1.5);
+  ASSERT_TRUE(Tap("Ok"));
+  RunFor(2);
+  EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(SagaMapScreenTest, OnlyPagesNearTheScreenHaveAnElement) {
+  UseLongMap(8);
+  StartAtHome();
+  ASSERT_TRUE(OpenMap());
+  EXPECT_THAT(LivePages(), ElementsAre("z1", "z0"));
+  for (int i = 0; i < 30 && !FindActive("top/Background"); ++i) {
+    SwipeUpTheMap([this] { RunFrame(); });
+    RunFor(0.5);
+    EXPECT_LE(LivePages().size(), 3);
+  }
+  RunFor(2);
+  EXPECT_THAT(LivePages(), ElementsAre("top", "z8", "z7"));
+  EXPECT_TRUE(FindActive("z8_n6"));
+}
+
+TEST_F(SagaMapScreenTest, FillsEveryScreenAndKeepsItsPlaceWhileTheWindowIsResized) {
+  StartAtHome();
+  ASSERT_TRUE(OpenMap());
+  for (const Screen screen : {Screen{2340, 1080}, {1024, 768}, {1280, 720}}) {
+    const std::unique_ptr<Graphics> window = MakeNullGraphics(screen);
+    engine->scene.System<Drawing>().SetGraphics(window.get());
+    engine->frames.RunFor(0.1);
+    const GameObject& ground = *FindActive("z1/Ground");
+    EXPECT_NEAR(ground.Require<SpriteRenderer>().Size().x * ground.WorldScale().x, screen.Size().x, 1);
+    EXPECT_NEAR(PlaceOf("z1_n1").y, 0, 1);
+    engine->scene.System<Drawing>().SetGraphics(nullptr);
+  }
+}
+
+TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
+  StartAtHome();
+  Get<social::ISocialAuthFlowController>().Login("test");
+  dismissesMessages = true;
+  RunFor(8);
+  ASSERT_TRUE(ArriveHome());
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(RunUntil([this] { return FindActive("z1_n2/Friend"); }, 5));
+  ASSERT_TRUE(Tap("z1_n2/Friend"));
+  RunFor(1);
+  EXPECT_THAT(TextOf("Friend/Profile/Level"), testing::StartsWith("LEVEL "));
+  EXPECT_EQ(TextOf("Friend/Profile/Bronze/Count"), "1");
+  SwipeUpTheMap([this] { RunFrame(); });
+  EXPECT_FALSE(FindActive("Friend/Profile"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(SagaMapScreenTest, WhatIsMissingIsLeftOut) {
+  documents.edited["SagaPageFoothills"] = {};
+  documents.edited["SagaMapClient"] =
+      ReadDocument("SagaMapClient")
+          .Set("UnlockedNodePrefab", Json::Object({{"Bundle", "dunmarrow/_sagamap/share"}, {"Asset", "Gone"}}));
+  StartAtHome();
+  dismissesMessages = true;
+  ASSERT_TRUE(OpenMap());
+  EXPECT_THAT(LivePages(), ElementsAre("z1"));
+  EXPECT_FALSE(FindActive("z1_n1"));
+  EXPECT_EQ(TextOf("z1_n5/Number"), "5");
+}
+
+TEST_F(SagaMapScreenTest, WithoutItsFrameThePlayerIsBackInTheLobby) {
+  documents.edited["SagaMapFrameContent"] = {};
+  StartAtHome();
+  dismissesMessages = true;
+  Get<sequencer::IActionRouter>().StartAction(Preset(EventActionPreset::SagaMap));
+  ASSERT_TRUE(RunUntil([this] { return !messages.empty() && IsHome(); }, 20));
+  EXPECT_TRUE(FindActive("LanternMoor"));
+}
+
+TEST_F(SagaMapScreenTest, AStaticMiniMapAddsTheZoneAboveWhereItsWindowReachesIt) {
+  StartAtHome();
+  for (const auto& [node, hasSky] : {std::pair("z2_n2", false), {"z2_n4", true}}) {
+    Get<SagaMapMetaModel>().cheatUnlockedNode = {"z2", node};
+    Get<sequencer::IActionRouter>().StartAction(
+        Preset(EventActionPreset::SagaMiniMapDialog).WithActionId("SagaStaticMiniMapDialog"));
+    RunFor(2);
+    EXPECT_LT(Length(PlaceOf(std::string(node) + "/Avatar") - PlaceOf("Window")), 1);
+    EXPECT_EQ(FindActive("z3/Ground") != nullptr, hasSky);
+    ASSERT_TRUE(Tap("Ok"));
+    RunFor(1);
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST(SagaMiniMapTest, TheWindowStaysWithinTheZonesSidesAndLowerEdge) {
+  const struct {
+    Vector2 node;
+    float destinationX;
+    Vector2 centre;
+  } cases[] = {{{400, 700}, 400, {250, 700}}, {{-100, -900}, -100, {-100, -600}}, {{400, 0}, 450, {200, 0}},
+               {{400, 0}, 300, {250, 0}},     {{-400, 0}, -450, {-200, 0}},       {{-400, 0}, 0, {-250, 0}}};
+  for (const auto& c : cases) EXPECT_EQ(GetMiniMapCentre({1500, 2000}, {1000, 800}, c.node, c.destinationX), c.centre);
+}
+
+}  // namespace
+}  // namespace velkor::meta
