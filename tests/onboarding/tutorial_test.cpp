@@ -179,6 +179,26 @@ TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
   EXPECT_FALSE(Tutorials().HasTutorial());
 }
 
+TEST_F(TutorialTest, TheSagaIsIntroducedOncePerInstallation) {
+  StartInLobby();
+  for (const bool isFirstTime : {true, false}) {
+    ASSERT_TRUE(OpenSlot());
+    GameObject& button = *FindActive("SpinButton");
+    Tutorials().DoSagaTutorial(button);
+    Tutorials().DoSagaChallengeWildTutorial(button);
+    if (isFirstTime) {
+      ASSERT_TRUE(ShowsCallout("Your journey"));
+      TapNothing();
+      ASSERT_TRUE(ShowsCallout("challenge wild"));
+    } else {
+      EXPECT_FALSE(Shows(kShroud, 2));
+    }
+    Tutorials().DoShowDialogJourneyWelcome();
+    EXPECT_EQ(Shows("Journey/Pages", 2), isFirstTime);
+    StartProgram();
+  }
+}
+
 // Shrouds and events.
 
 TEST_F(TutorialTest, AShroudWaitsForDialogsAndUntilTheOneBeforeIsCleared) {
