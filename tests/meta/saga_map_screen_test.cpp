@@ -170,6 +170,25 @@ TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(SagaMapScreenTest, AProfileThatFailsOrComesTooLateClosesItsCard) {
+  StartAtHome();
+  Get<social::ISocialAuthFlowController>().Login("test");
+  dismissesMessages = true;
+  RunFor(8);
+  ASSERT_TRUE(ArriveHome());
+  ASSERT_TRUE(OpenMap());
+  for (const server::Trouble trouble : {server::Trouble::Status, server::Trouble::Delay}) {
+    server.Misbehave({.path = "saga/profile", .trouble = trouble, .seconds = 2});
+    ASSERT_TRUE(Tap("z1_n2/Friend"));
+    if (trouble == server::Trouble::Delay) {
+      ASSERT_TRUE(RunUntil([this] { return FindActive("Friend/Profile"); }, 1)) << "it opens again after the failure";
+      SwipeUpTheMap([this] { RunFrame(); });
+    }
+    RunFor(3);
+    EXPECT_FALSE(FindActive("Friend/Profile")) << EnumName(trouble);
+  }
+}
+
 TEST_F(SagaMapScreenTest, WhatIsMissingIsLeftOut) {
   documents.edited["SagaPageFoothills"] = {};
   documents.edited["SagaMapClient"] =

@@ -5,6 +5,7 @@
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
+#include "network/models/common_response.h"
 #include "tests/social/edition_fixture.h"
 #include "tests/support/edited_documents.h"
 
@@ -83,6 +84,17 @@ TEST_F(SagaServerTest, ProgressAndTheRunningChallengeComeBackAtTheNextStart) {
   EXPECT_EQ(Journey().TargetLocation(), kFirst);
   EXPECT_EQ(Journey().GetMinBet(kFirst, "d3"), 1000);
   EXPECT_EQ(Get<SagaQuestModel>().GetSagaTaskGoalPoint("t2"), 10000);
+}
+
+TEST_F(SagaServerTest, AChallengeStartsWithoutTheResultOfTheLastOne) {
+  StartAtHome("partner");
+  auto& challenge = Get<SagaQuestModel>();
+  const Json block = Json::Parse(R"({"CompletedSagaQuest": {"Award": {"Score": 7}}, "FailedSagaQuest": {}})");
+  Get<network::CommonResponseProcessor>().Process(Read<network::CommonResponseBlock>(block), {});
+  EXPECT_EQ(challenge.completedSagaQuest.value().award.score, 7);
+  EXPECT_TRUE(challenge.failedSagaQuest);
+  ASSERT_TRUE(Await(Api().CoParticipate(kFirst, "d1")));
+  EXPECT_FALSE(challenge.completedSagaQuest || challenge.failedSagaQuest);
 }
 
 TEST_F(SagaServerTest, EditionsWithoutTheSagaAskNothing) {

@@ -1,5 +1,6 @@
 #include "meta/quests/quest_meta_model.h"
 
+#include "base/async/wait_at_most.h"
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "config/configs_map.h"
@@ -21,15 +22,10 @@ using enum QuestMode;
 
 namespace {
 
+/// A spin waits for what follows the end of its quest, but not for a server that doesn't answer.
 constexpr double kLongestSpinDelaySeconds = 2;
 
 bool IsOnOffer(QuestMode mode) { return mode == Available || mode == Replayable; }
-
-/// A spin waits for what follows the end of its quest, but not for a server that doesn't answer.
-Task<> CoWaitBriefly(CoroutineRunner& runner, TaskHandle task) {
-  const double limit = runner.Time() + kLongestSpinDelaySeconds;
-  co_await Until([&] { return !task.IsRunning() || runner.Time() >= limit; });
-}
 
 }  // namespace
 
@@ -211,9 +207,9 @@ QuestMetaModel::Quest QuestMetaModel::AddModel(const Definition& definition, Que
                                               services_.Get<QuestEventTracker>(), log_};
   auto quest = std::make_shared<QuestModel>(dependencies, definition, std::move(facets), std::move(state), mode);
   questSubscriptions_ += quest->QuestCompletedSignal().AddListener(
-      [this] { return tasks_.Start(CoWaitBriefly(runner_, CheckQuestEligibility())); });
-  questSubscriptions_ +=
-      quest->QuestExpiredSignal().AddListener([this] { return tasks_.Start(CoWaitBriefly(runner_, RefreshOffers())); });
+      [this] { return tasks_.Start(CoWaitAtMost(runner_, CheckQuestEligibility(), kLongestSpinDelaySeconds)); });
+  questSubscriptions_ += quest->QuestExpiredSignal().AddListener(
+      [this] { return tasks_.Start(CoWaitAtMost(runner_, RefreshOffers(), kLongestSpinDelaySeconds)); });
   return quests_.emplace_back(std::move(quest));
 }
 

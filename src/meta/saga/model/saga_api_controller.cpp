@@ -1,5 +1,6 @@
 #include "meta/saga/model/saga_api_controller.h"
 
+#include "base/async/wait_at_most.h"
 #include "base/containers/collections.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/saga/model/saga_map.h"
@@ -31,12 +32,6 @@ network::CallOptions StateCallOptions() {
   return {.allowTimeout = false, .emitsFatalFailure = false, .onFailure = IsHandled};
 }
 
-template <class Wait>
-Task<> CoGiveAfter(Wait wait, Answer<>::GiverOf give) {
-  co_await std::move(wait);
-  give();
-}
-
 }  // namespace
 
 SagaApiController::SagaApiController(network::ApiServices& api, CoroutineRunner& runner, const SagaMap& map,
@@ -56,7 +51,7 @@ TaskHandle SagaApiController::GetSagaState() {
     progress_.SetSagaState(state);
     return ApiCallbackResult::Ok;
   };
-  return tasks_.Start(CoWaitBriefly(Send<SagaState>(Request::Get(GetPath()), StateCallOptions(), store).Detach()));
+  return WaitBriefly(Send<SagaState>(Request::Get(GetPath()), StateCallOptions(), store).Detach());
 }
 
 TaskHandle SagaApiController::GetSagaZones(const std::vector<std::string>& sagaZoneIds) {
@@ -72,7 +67,7 @@ TaskHandle SagaApiController::GetSagaZones(const std::vector<std::string>& sagaZ
   std::vector<std::string> escaped;
   for (const std::string& id : sagaZoneIds) escaped.push_back(network::EscapeUri(id));
   const Request request = Request::Get(fmt::format("{}?sagaZoneIds={}", GetPath(), fmt::join(escaped, ",")));
-  return tasks_.Start(CoWaitBriefly(Send<Zones>(request, StateCallOptions(), store).Detach()));
+  return WaitBriefly(Send<Zones>(request, StateCallOptions(), store).Detach());
 }
 
 TaskHandle SagaApiController::FetchAllZoneState() {
@@ -81,12 +76,8 @@ TaskHandle SagaApiController::FetchAllZoneState() {
   return GetSagaZones(ids);
 }
 
-Task<> SagaApiController::CoWaitBriefly(TaskHandle request) {
-  Answer<> ended;
-  TaskScope waits(runner_);
-  waits.Start(CoGiveAfter(std::move(request), ended.Giver()));
-  waits.Start(CoGiveAfter(RealSeconds(kLongestWaitSeconds), ended.Giver()));
-  co_await ended;
+TaskHandle SagaApiController::WaitBriefly(TaskHandle request) {
+  return tasks_.Start(CoWaitAtMost(runner_, std::move(request), kLongestWaitSeconds));
 }
 
 Task<bool> SagaApiController::CoParticipate(SagaNode location, std::string difficultyId, bool useCheat) {

@@ -35,13 +35,13 @@ class SagaApiController : public network::ApiController {
   Task<bool> CoParticipate(SagaNode location, std::string difficultyId, bool useCheat = false);
 
   // For developers.
-  /// Brings the challenge in progress to its last step; the quests' state has to be read afterwards.
+  /// The next spin completes the challenge in progress. The quests' state has to be read afterwards.
   network::ApiCall<> CheatChallenge();
   network::ApiCall<> GetCheatCompleteNodeDifficulty(const SagaNode& location, const std::string& difficultyId);
   network::ApiCall<> GetCheatCompleteZoneDifficulty(const std::string& zoneId, const std::string& difficultyId);
 
  private:
-  Task<> CoWaitBriefly(TaskHandle request);
+  TaskHandle WaitBriefly(TaskHandle request);
   Task<> CoJoin(SagaNode location, std::string difficultyId, bool useCheat, Answer<>::GiverOf joined);
 
   CoroutineRunner& runner_;
