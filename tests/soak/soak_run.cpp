@@ -234,7 +234,8 @@ void SoakRun::PlantBug() {
 
 void SoakRun::CheckLog() {
   for (const LogCapture::Line& line : client_.log.Take()) {
-    if (line.level < LogLevel::Error) continue;
+    // A quest that waits for the player to join is logged as an error, but is none.
+    if (line.level < LogLevel::Error || line.text.find("did not auto opt in") != std::string::npos) continue;
     if (!options_.hasFaults) throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.
     journal_.Add("an error in the log " + line.logger);

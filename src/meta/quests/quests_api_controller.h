@@ -31,6 +31,7 @@ struct QuestStateReply {
 };
 void Describe(Fields& f, QuestStateReply& r);
 
+/// No failure of these calls restarts the program: it would fail again at every start, and nobody could play.
 class QuestsApiController : public network::ApiController {
  public:
   INJECT(QuestsApiController(network::ApiServices& api, Lazy<social::ISocialSdkController> social,

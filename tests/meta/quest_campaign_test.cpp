@@ -1,0 +1,236 @@
+// The sample campaign in the whole client.
+
+#include "base/files.h"
+#include "games/slots/model/basic_slots_signals.h"
+#include "meta/consumables/pending_consumables.h"
+#include "social/auth/social_auth_flow_controller.h"
+#include "tests/meta/quest_fixture.h"
+#include "ui/effects/line_builders.h"
+
+#include <gmock/gmock.h>
+
+namespace velkor::meta {
+namespace {
+
+using namespace std::chrono_literals;
+using server::Trouble;
+using slots::SpinState;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+struct QuestCampaignTest : QuestTest {
+  float MeterAngle() { return FindActive("QuestWidget/Meter")->Require<ui::SpriteWheelWedge>().Angle(); }
+  /// The amounts on the prize panel, once for each time that it appears.
+  std::vector<std::string> SpinAndReadPrizes() {
+    std::vector<std::string> prizes;
+    Force({"NoWin"});
+    EXPECT_TRUE(Tap("SpinButton"));
+    bool wasShown = false;
+    EXPECT_TRUE(RunUntil([&] {
+      const bool isShown = FindActive("QuestWidget/Prize");
+      if (isShown && !wasShown) prizes.push_back(TextOf("Prize/Chips/Amount"));
+      wasShown = isShown;
+      return IsIn(SpinState::WaitingForInput);
+    }));
+    return prizes;
+  }
+  void SignIn() {
+    Get<social::ISocialAuthFlowController>().Login("test");
+    RunFor(5);
+    ASSERT_TRUE(Get<social::ISocialAuthFlowController>().IsLoggedIn());
+  }
+  void Reopen() {
+    StartProgram();
+    ASSERT_TRUE(OpenSlot());
+  }
+};
+
+TEST_F(QuestCampaignTest, WispsLandAndFillTheMeterAndARestartShowsTheServersProgress) {
+  OfferCampaign(2);
+  Reopen();
+  EXPECT_THAT(TextOf("QuestWidget/Timer"), StartsWith("23:59:"));
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("WispTrail1_1_0/Body") && FindActive("WispTrail1_1_1/Body"); }));
+  EXPECT_EQ(MeterAngle(), 0);
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_FALSE(FindActive("WispTrail1_1_0/Body")) << "it has flown away";
+  EXPECT_EQ(MeterAngle(), 180);
+
+  Join(12, 2);
+  Reopen();
+  RunFor(1);
+  EXPECT_TRUE(FindActive("Holder/Mill"));
+  EXPECT_EQ(MeterAngle(), 90);
+  EXPECT_FALSE(FindActive("QuestWidget/Prize"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(QuestCampaignTest, EachMilestonesAwardIsShownOnce) {
+  Join(9, 0);
+  Reopen();
+  const Decimal chips = ClientChips();
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("2,000", "3,000"));
+  EXPECT_EQ(ClientChips(), chips - 1000 + 5000);
+  EXPECT_TRUE(FindActive("Holder/Mill"));
+  EXPECT_THAT(SpinAndReadPrizes(), IsEmpty());
+  EXPECT_TRUE(MetersReachTheServersBalances());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
+  Join(29, 3);
+  Reopen();
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
+  EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Milestone_3/Reached"); }, 5));
+  EXPECT_EQ(TextOf("QuestWidget/Word"), "Play again");
+  ASSERT_TRUE(Tap("NP-closeButton"));
+
+  Reopen();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Replay"); }, 5));
+  ASSERT_TRUE(Tap("QuestWidget/Button"));
+  ASSERT_TRUE(Tap("Frame/Ok"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate") && FindActive("QuestWidget/Timer"); }, 5));
+  RunFor(1);
+  ASSERT_TRUE(SpinWithoutWin());
+  EXPECT_EQ(Displayed()->State().questCampaignRoundCount, 2);
+  EXPECT_EQ(MeterAngle(), 90);
+}
+
+TEST_F(QuestCampaignTest, TheDialogShowsThePathAndThePrizesAhead) {
+  Join(7, 1);
+  Reopen();
+  ASSERT_TRUE(Tap("QuestWidget/Button"));
+  ASSERT_TRUE(Tap("Spot0/Button"));
+  EXPECT_FALSE(FindActive("Bubble")) << "it is reached";
+  ASSERT_TRUE(Tap("Spot2/Button"));
+  RunFor(1);
+  EXPECT_EQ(TextOf("Spot2/Chips/Amount"), "5,000");
+  EXPECT_TRUE(FindActive("Milestone_0/Reached") && FindActive("Milestone_1/Next") && FindActive("Marker4"));
+  EXPECT_FLOAT_EQ(FindActive("Meter_1/Fill")->LocalScale().x, 0.5f);
+  EXPECT_THAT(TextOf("Clock/Timer"), StartsWith("23:59:"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(QuestCampaignTest, ASpinThatCompletedTheQuestInTimeCountsThoughItsReplyComesLater) {
+  Join(29, 3, 20s);
+  Reopen();
+  const auto quest = Displayed();
+  RunFor(TotalSeconds(*quest->State().activeEndTime - clock.UtcNow()) - 1);
+  server.Misbehave({.path = "Velkor/LanternMoor/spin", .trouble = Trouble::Delay, .seconds = 4});
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
+  RunFor(3);
+  EXPECT_EQ(quest->Mode(), QuestMode::Completed);
+}
+
+TEST_F(QuestCampaignTest, AQuestThatRunsOutDuringASpinOrBehindItsDialogStartsOver) {
+  for (const bool opensDialog : {false, true}) {
+    Join(7, 1, 15s);
+    Reopen();
+    const DateTime end = *Displayed()->State().activeEndTime;
+    if (opensDialog) ASSERT_TRUE(Tap("QuestWidget/Button"));
+    RunFor(TotalSeconds(end - clock.UtcNow()) - 0.5);
+    if (!opensDialog) ASSERT_TRUE(SpinWithoutWin());
+    ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate"); }, 5)) << opensDialog;
+    RunFor(2);
+    EXPECT_THAT(TextOf("QuestWidget/Timer"), StartsWith("23:59:"));
+    if (opensDialog) ASSERT_TRUE(Tap("Frame/Ok"));
+    RunFor(1);
+    ASSERT_TRUE(SpinWithoutWin());
+    EXPECT_EQ(Displayed()->State().Points(), 1);
+    EXPECT_THAT(TakeErrors(), IsEmpty());
+  }
+}
+
+TEST_F(QuestCampaignTest, TheDialogRanksThePlayerAmongTheFriends) {
+  SignIn();
+  Join(0, 0);
+  Reopen();
+  ASSERT_TRUE(Tap("QuestWidget/Button"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Friend3"); }, 5));
+  std::string rows;
+  for (const std::string row : {"Friend0", "Friend1", "Friend2", "Friend3"})
+    rows += fmt::format("{} {}; ", TextOf(row + "/Name"), TextOf(row + "/Rounds/Text"));
+  EXPECT_EQ(rows, "Chiyo 5; Ben 2; Anna 0; Dora 0; ");
+}
+
+/// What fails while a quest passes a milestone, ends and is joined again.
+struct QuestFault {
+  std::string name;
+  std::string request = {};
+  Trouble trouble = Trouble::Status;
+  std::string document = {};
+  std::string asset = {};  // the quest's documents name a missing one in its place
+};
+
+struct QuestFaultTest : QuestCampaignTest, testing::WithParamInterface<QuestFault> {
+  void Replace(const std::string& id, std::string_view before, std::string_view after) {
+    std::string text = documents.edited.contains(id)
+                           ? documents.edited[id].ToText()
+                           : Json::Parse(*ReadFile(fmt::format("content/documents/quests/{}.json", id))).ToText();
+    for (size_t at = 0; (at = text.find(before, at)) != text.npos; at += after.size())
+      text.replace(at, before.size(), after);
+    documents.edited[id] = Json::Parse(text);
+  }
+};
+
+TEST_P(QuestFaultTest, TheSlotGoesOn) {
+  const QuestFault& fault = GetParam();
+  if (fault.request == "quest/v2/campaign") SignIn();
+  Join(29, 2);
+  if (!fault.document.empty()) documents.edited[fault.document] = Json();
+  for (const char* id : {"WispTrail", "QuestWidget"}) {
+    if (!fault.asset.empty()) Replace(id, fault.asset, "Missing");
+  }
+  if (fault.request == "quest/v2/participate")
+    Replace("QuestsClientMeta", R"("AutoOptIn":true)", R"("AutoOptIn":true,"AutoReplay":true)");
+  if (!fault.request.empty()) server.Misbehave({.path = fault.request, .trouble = fault.trouble, .times = 0});
+  bool wasRequested = false;
+  interceptor = [&](const server::HttpRequest& request) {
+    wasRequested |= !fault.request.empty() && request.path.starts_with(fault.request);
+    return server.Answer(request);
+  };
+  Reopen();
+  if (fault.request == "quest/v2/state") Join(29, 2, 0s);
+
+  const Decimal experience = ServerAccount().balances["Experience"];
+  for (int spin = 0; spin < 2; ++spin) {
+    RunFor(2);
+    if (FindActive("Frame/NP-closeButton")) ASSERT_TRUE(Tap("Frame/NP-closeButton"));
+    RunFor(0.5);
+    Force({"NoWin"});
+    ASSERT_TRUE(Spin(20)) << spin;
+  }
+  EXPECT_EQ(ServerAccount().balances["Experience"], experience + 20);
+  EXPECT_EQ(ClientChips(), ServerChips());
+  if (!fault.request.empty()) EXPECT_TRUE(wasRequested);
+  if (!fault.asset.empty()) EXPECT_TRUE(HasLogged("Missing"));
+  StopProgram();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , QuestFaultTest,
+    testing::ValuesIn<std::vector<QuestFault>>({
+        {"SilentJoin", "quest/v2/participate", Trouble::NoAnswer},
+        {"RefusedJoin", "quest/v2/participate"},
+        {"SilentState", "quest/v2/state", Trouble::NoAnswer},
+        {"RefusedState", "quest/v2/state"},
+        {"SilentLeaderboard", "quest/v2/campaign", Trouble::NoAnswer},
+        {"RefusedLeaderboard", "quest/v2/campaign"},
+        {.name = "NoMetaDocument", .document = "QuestsClientMeta"},
+        {.name = "NoFacetDocument", .document = "WispTrail"},
+        {.name = "NoWidgetDocument", .document = "QuestWidget"},
+        {.name = "NoDialogDocument", .document = "QuestDialog"},
+        {.name = "NoSymbol", .asset = "Quests/WispSymbol"},
+        {.name = "NoBadges", .asset = "Quests/Badges"},
+        {.name = "NoWidget", .asset = "Quests/Widget"},
+        {.name = "NoPath", .asset = "QuestDialog/Meter"},
+        {.name = "NoSounds", .asset = "audio/Quest"},
+        {.name = "NoBundle", .asset = "dunmarrow/quests"},
+    }),
+    [](const auto& row) { return row.param.name; });
+
+}  // namespace
+}  // namespace velkor::meta

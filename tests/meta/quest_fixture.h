@@ -1,0 +1,40 @@
+#pragma once
+
+#include "meta/quests/quest_meta_model.h"
+#include "tests/support/edited_documents.h"
+#include "tests/support/hud_fixture.h"
+
+namespace velkor::meta {
+
+/// The whole client with a player who is at the campaign's level. Every spin has `wisps` quest symbols.
+struct QuestTest : HudTest {
+  QuestTest() {
+    bind = [this](TestModule& module) { documents.Bind(module); };
+  }
+  ~QuestTest() override { StopProgram(); }
+
+  /// For the next start.
+  void OfferCampaign(int wisps = 1) {
+    OfferQuestCampaign();
+    std::vector<float> chances(wisps);
+    if (wisps > 0) chances.back() = 1;
+    server.GetWorld().questRules.Set("SymbolChances", Write(chances));
+    ServerAccount().level = 9;  // far from the next level
+  }
+  /// On the server, as if the player had played so far.
+  void Join(int points, int milestonesPaid, TimeSpan timeLeft = std::chrono::hours(24)) {
+    OfferCampaign();
+    ServerAccount().areas["CampaignQuest"] = Json::Object(
+        {{"Points", points}, {"MilestonesPaid", milestonesPaid}, {"EndTime", (clock.UtcNow() + timeLeft).ToIso()}});
+  }
+  testing::AssertionResult SpinWithoutWin() {
+    Force({"NoWin"});
+    return Spin();
+  }
+  QuestMetaModel& Quests() { return Get<QuestMetaModel>(); }
+  QuestMetaModel::Quest Displayed() { return Quests().GetQuestToDisplay(QuestType::Campaign); }
+
+  EditedDocuments documents{*this};
+};
+
+}  // namespace velkor::meta
