@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "meta/consumables/pending_consumables.h"
+#include "server/quests/quest_engine.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/meta/quest_fixture.h"
 #include "ui/effects/line_builders.h"
@@ -40,6 +41,10 @@ struct QuestCampaignTest : QuestTest {
     RunFor(5);
     ASSERT_TRUE(Get<social::ISocialAuthFlowController>().IsLoggedIn());
   }
+  void OpenDialog() {
+    ASSERT_TRUE(Tap("QuestWidget/Button"));
+    RunFor(1);
+  }
   void Reopen() {
     StartProgram();
     ASSERT_TRUE(OpenSlot());
@@ -68,8 +73,9 @@ TEST_F(QuestCampaignTest, WispsLandAndFillTheMeterAndARestartShowsTheServersProg
 }
 
 TEST_F(QuestCampaignTest, EachMilestonesAwardIsShownOnce) {
-  Join(9, 0);
+  Join(3, 0);
   Reopen();
+  Join(9, 0);
   const Decimal chips = ClientChips();
   EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("2,000", "3,000"));
   EXPECT_EQ(ClientChips(), chips - 1000 + 5000);
@@ -90,7 +96,7 @@ TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
 
   Reopen();
   ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Replay"); }, 5));
-  ASSERT_TRUE(Tap("QuestWidget/Button"));
+  OpenDialog();
   ASSERT_TRUE(Tap("Frame/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate") && FindActive("QuestWidget/Timer"); }, 5));
   RunFor(1);
@@ -102,8 +108,9 @@ TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
 TEST_F(QuestCampaignTest, TheDialogShowsThePathAndThePrizesAhead) {
   Join(7, 1);
   Reopen();
-  ASSERT_TRUE(Tap("QuestWidget/Button"));
+  OpenDialog();
   ASSERT_TRUE(Tap("Spot0/Button"));
+  RunFor(1);
   EXPECT_FALSE(FindActive("Bubble")) << "it is reached";
   ASSERT_TRUE(Tap("Spot2/Button"));
   RunFor(1);
@@ -130,7 +137,7 @@ TEST_F(QuestCampaignTest, AQuestThatRunsOutDuringASpinOrBehindItsDialogStartsOve
     Join(7, 1, 15s);
     Reopen();
     const DateTime end = *Displayed()->State().activeEndTime;
-    if (opensDialog) ASSERT_TRUE(Tap("QuestWidget/Button"));
+    if (opensDialog) OpenDialog();
     RunFor(TotalSeconds(end - clock.UtcNow()) - 0.5);
     if (!opensDialog) ASSERT_TRUE(SpinWithoutWin());
     ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate"); }, 5)) << opensDialog;
@@ -148,12 +155,30 @@ TEST_F(QuestCampaignTest, TheDialogRanksThePlayerAmongTheFriends) {
   SignIn();
   Join(0, 0);
   Reopen();
-  ASSERT_TRUE(Tap("QuestWidget/Button"));
+  OpenDialog();
   ASSERT_TRUE(RunUntil([this] { return FindActive("Friend3"); }, 5));
   std::string rows;
   for (const std::string row : {"Friend0", "Friend1", "Friend2", "Friend3"})
     rows += fmt::format("{} {}; ", TextOf(row + "/Name"), TextOf(row + "/Rounds/Text"));
   EXPECT_EQ(rows, "Chiyo 5; Ben 2; Anna 0; Dora 0; ");
+}
+
+TEST_F(QuestCampaignTest, AChallengeWildLandsBesideTheWispsAndBothQuestsMove) {
+  Join(0, 0);
+  server::Player player(server.GetWorld(), ServerAccount());
+  StartChallenge(
+      player, {"z1", "z1_n1", "d1"},
+      {.tasks = {{.taskId = "t1", .goal = 20}}, .spins = 9, .minBet = 0, .game = {}, .duration = {}, .wildChance = 1});
+  Reopen();
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil(
+      [this] { return FindActive("z1_n1_d1_1_ChallengeWildSubSymbol/Body") && FindActive("WispTrail1_1_0/Body"); }));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_EQ(Displayed()->State().Points(), 1);
+  const QuestProgress& challenge = *Quests().GetActiveQuest(QuestType::Saga)->State().progress;
+  EXPECT_EQ(challenge.tasks[0].counters[0].total, 3);
+  EXPECT_EQ(challenge.numSpinsRemaining, 8);
 }
 
 /// What fails while a quest passes a milestone, ends and is joined again.
@@ -210,27 +235,26 @@ TEST_P(QuestFaultTest, TheSlotGoesOn) {
   StopProgram();
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    , QuestFaultTest,
-    testing::ValuesIn<std::vector<QuestFault>>({
-        {"SilentJoin", "quest/v2/participate", Trouble::NoAnswer},
-        {"RefusedJoin", "quest/v2/participate"},
-        {"SilentState", "quest/v2/state", Trouble::NoAnswer},
-        {"RefusedState", "quest/v2/state"},
-        {"SilentLeaderboard", "quest/v2/campaign", Trouble::NoAnswer},
-        {"RefusedLeaderboard", "quest/v2/campaign"},
-        {.name = "NoMetaDocument", .document = "QuestsClientMeta"},
-        {.name = "NoFacetDocument", .document = "WispTrail"},
-        {.name = "NoWidgetDocument", .document = "QuestWidget"},
-        {.name = "NoDialogDocument", .document = "QuestDialog"},
-        {.name = "NoSymbol", .asset = "Quests/WispSymbol"},
-        {.name = "NoBadges", .asset = "Quests/Badges"},
-        {.name = "NoWidget", .asset = "Quests/Widget"},
-        {.name = "NoPath", .asset = "QuestDialog/Meter"},
-        {.name = "NoSounds", .asset = "audio/Quest"},
-        {.name = "NoBundle", .asset = "dunmarrow/quests"},
-    }),
-    [](const auto& row) { return row.param.name; });
+INSTANTIATE_TEST_SUITE_P(, QuestFaultTest,
+                         testing::ValuesIn<std::vector<QuestFault>>({
+                             {"SilentJoin", "quest/v2/participate", Trouble::NoAnswer},
+                             {"RefusedJoin", "quest/v2/participate"},
+                             {"SilentState", "quest/v2/state", Trouble::NoAnswer},
+                             {"RefusedState", "quest/v2/state"},
+                             {"SilentLeaderboard", "quest/v2/campaign", Trouble::NoAnswer},
+                             {"RefusedLeaderboard", "quest/v2/campaign"},
+                             {.name = "NoMetaDocument", .document = "QuestsClientMeta"},
+                             {.name = "NoFacetDocument", .document = "WispTrail"},
+                             {.name = "NoWidgetDocument", .document = "QuestWidget"},
+                             {.name = "NoDialogDocument", .document = "QuestDialog"},
+                             {.name = "NoSymbol", .asset = "Quests/WispSymbol"},
+                             {.name = "NoBadges", .asset = "Quests/Badges"},
+                             {.name = "NoWidget", .asset = "Quests/Widget"},
+                             {.name = "NoPath", .asset = "QuestDialog/Meter"},
+                             {.name = "NoSounds", .asset = "audio/Quest"},
+                             {.name = "NoBundle", .asset = "dunmarrow/quests"},
+                         }),
+                         [](const auto& row) { return row.param.name; });
 
 }  // namespace
 }  // namespace velkor::meta

@@ -4,6 +4,9 @@
 #include "tests/support/edited_documents.h"
 #include "tests/support/hud_fixture.h"
 
+#include <chrono>
+#include <vector>
+
 namespace velkor::meta {
 
 /// The whole client with a player who is at the campaign's level. Every spin has `wisps` quest symbols.
@@ -19,7 +22,7 @@ struct QuestTest : HudTest {
     std::vector<float> chances(wisps);
     if (wisps > 0) chances.back() = 1;
     server.GetWorld().questRules.Set("SymbolChances", Write(chances));
-    ServerAccount().level = 9;  // far from the next level
+    ServerAccount().level = 4;  // far from the next one, which unlocks the saga
   }
   /// On the server, as if the player had played so far.
   void Join(int points, int milestonesPaid, TimeSpan timeLeft = std::chrono::hours(24)) {

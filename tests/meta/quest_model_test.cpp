@@ -85,8 +85,8 @@ TEST_F(QuestModelTest, TheNextMilestoneFollowsPointsAndMode) {
     int points;
     std::string_view next;
     float percent;
-  } cases[] = {{Active, 50, "m1", 0.5f},  {Active, 100, "m2", 0},     {Active, 175, "m2", 0.5f}, {Active, 600, "m3", 1},
-               {Expired, 250, "m3", 0},   {Available, 300, "m1", 1}, {Completed, 0, "m3", 0}};
+  } cases[] = {{Active, 50, "m1", 0.5f}, {Active, 100, "m2", 0},    {Active, 175, "m2", 0.5f}, {Active, 600, "m3", 1},
+               {Expired, 250, "m3", 0},  {Available, 300, "m1", 1}, {Completed, 0, "m3", 0}};
   const auto quest = Add(State());
   for (const auto& [mode, points, next, percent] : cases) {
     QuestState state = State();
@@ -215,8 +215,8 @@ TEST_F(QuestModelTest, CampaignRulesCanAskAboutQuests) {
       {R"({"QuestCampaignItemRoundCount": 2, "QuestMode": "Expired", "Invert": true})", false}};
   const auto validate = engine->features.Table<sequencer::TessivarValidators>().quest;
   for (const auto& [condition, holds] : cases) {
-    const auto set =
-        Read<sequencer::TessivarConditionSet>(Json::Object({{"VONTConditions", Json::Array({Json::Parse(condition)})}}));
+    const auto set = Read<sequencer::TessivarConditionSet>(
+        Json::Object({{"VONTConditions", Json::Array({Json::Parse(condition)})}}));
     EXPECT_EQ(validate(program->Root(), set.vontConditions->front()), holds) << condition;
   }
 }

@@ -57,9 +57,9 @@ TEST_F(QuestsTest, TasksCountWhatTheyName) {
   const struct {
     std::string_view task, outcome;
     int count;
-  } cases[] = {{R"("Type": "Spin")", "NoWin", 1},     {R"("Type": "Bet")", "NoWin", 1000},
-               {R"("Type": "Win")", "NoWin", 0},      {R"("Type": "Win")", "BigWin", 1},
-               {R"("Type": "BigWin")", "BigWin", 1},  {R"("Type": "BigWin", "Times": 9999)", "BigWin", 0},
+  } cases[] = {{R"("Type": "Spin")", "NoWin", 1},      {R"("Type": "Bet")", "NoWin", 1000},
+               {R"("Type": "Win")", "NoWin", 0},       {R"("Type": "Win")", "BigWin", 1},
+               {R"("Type": "BigWin")", "BigWin", 1},   {R"("Type": "BigWin", "Times": 9999)", "BigWin", 0},
                {R"("Type": "FreeSpins")", "NoWin", 0}, {R"("Type": "Symbol", "Symbol": "Scatter")", "FreeSpins", 3},
                {R"("Type": "FreeSpins")", "NoWin", 1}, {R"("Type": "Spin")", "NoWin", 0}};
   for (const auto& [task, outcome, count] : cases) {

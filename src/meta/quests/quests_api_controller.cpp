@@ -12,7 +12,8 @@ using social::SocialUser;
 void Describe(Fields& f, QuestStateReply& r) { f("Common", r.common); }
 
 network::ApiCall<QuestStateModel> QuestsApiController::Participate(const std::string& questId) {
-  return Send<QuestStateModel>(Request::Post(GetPath("participate"), Json::Object({{"QuestId", questId}})), {.emitsFatalFailure = false});
+  return Send<QuestStateModel>(Request::Post(GetPath("participate"), Json::Object({{"QuestId", questId}})),
+                               {.emitsFatalFailure = false});
 }
 
 network::ApiCall<QuestStateReply> QuestsApiController::GetState() {
@@ -26,7 +27,8 @@ Task<std::optional<std::vector<QuestLeaderboardItem>>> QuestsApiController::CoGe
   std::string path = GetPath("campaign", questCampaignId, "leaderboard");
   for (const SocialUser& user : friends)
     path += (&user == friends.data() ? "?ids=" : ",") + network::EscapeUri(user.userId);
-  const auto reply = co_await Send<QuestLeaderboardResponse>(Request::Get(path), {.allowTimeout = false, .emitsFatalFailure = false});
+  const auto reply =
+      co_await Send<QuestLeaderboardResponse>(Request::Get(path), {.allowTimeout = false, .emitsFatalFailure = false});
   if (!reply) co_return std::nullopt;
 
   std::vector<SocialUser> users;
