@@ -13,6 +13,7 @@
 #include "lobby/lobby_hooks.h"
 #include "lobby/lobby_jackpots.h"
 #include "lobby/lobby_meta_bindings.h"
+#include "player/content_unlock_cheat.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/elements/configured_contexts.h"
 
@@ -24,7 +25,7 @@ class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
     Bind<ILobbyJackpots>().To<LobbyJackpots>().CrossContext();
-    BindShared<GameSnipesModel, LobbyIndices, ContentUnlockCheat>();
+    BindShared<GameSnipesModel, LobbyIndices, player::ContentUnlockCheat>();
   }
   template <class... Types>
   void BindShared() {

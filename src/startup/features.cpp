@@ -20,6 +20,7 @@
 #include "games/casual/casual_feature.h"
 #include "games/core/games_feature.h"
 #include "games/jackpots/jackpots_feature.h"
+#include "games/slots/features/quests/slot_challenges.h"
 #include "games/slots/features/quests/slot_quests.h"
 #include "games/slots/machine/slot_boosters.h"
 #include "games/slots/machine/slots_feature.h"
@@ -126,6 +127,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   jackpots::AddJackpots(features);
   slots::AddSlotBoosters(features);
   slots::AddSlotQuests(features);
+  slots::AddSlotChallenges(features);
   casual::AddCasualGames(features);
   lobby::AddLobby(features);
   lobby::AddCardSlider(features);

@@ -12,6 +12,7 @@
 #include "meta/quests/quest_meta_model.h"
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/timers/active_timers_model.h"
+#include "player/content_unlock_cheat.h"
 #include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/gifts/gifting_api_controller.h"
@@ -80,11 +81,11 @@ TEST_F(CheatTest, TimeScaleAndFrameRateStep) {
 
 TEST_F(CheatTest, UnlockedContentSurvivesARestart) {
   Use("General", "LockContent");
-  EXPECT_TRUE(Get<lobby::ContentUnlockCheat>().IsOn());
+  EXPECT_TRUE(Get<player::ContentUnlockCheat>().IsOn());
   Get<PlayerPrefs>().SaveAndWait();
   StartProgram();
   ASSERT_TRUE(ArriveHome());
-  EXPECT_TRUE(Get<lobby::ContentUnlockCheat>().IsOn());
+  EXPECT_TRUE(Get<player::ContentUnlockCheat>().IsOn());
   OpenTab("General");
   EXPECT_EQ(TextOf("LockContent/Text"), "Lock Content");
 }

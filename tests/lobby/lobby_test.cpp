@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "framework/event_manager.h"
 #include "lobby/grid/grid_list_view_controller.h"
+#include "player/content_unlock_cheat.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
@@ -205,7 +206,7 @@ TEST_F(LobbyTest, ALockedCardShowsItsLevelAndOpensWhenItIsUnlocked) {
   EXPECT_EQ(FindActive("G1/Level")->GetComponent<Text>()->GetText(), "LEVEL 7");
   ASSERT_TRUE(Tap("G1"));
   EXPECT_THAT(games.started, IsEmpty());
-  Get<ContentUnlockCheat>().Set(true);
+  Get<player::ContentUnlockCheat>().Set(true);
   EXPECT_FALSE(FindActive("G1/Lock"));
   ASSERT_TRUE(Tap("G1"));
   EXPECT_THAT(games.started, ElementsAre("G1"));

@@ -11,6 +11,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "lobby/lobby_hooks.h"
+#include "player/content_unlock_cheat.h"
 
 namespace velkor::devtools {
 namespace {
@@ -25,7 +26,7 @@ CheatManager::CheatManager(CoroutineRunner& runner, Services& services, Scene& s
   services.Get<config::ConfigsMap>().PreloadConfigWithKey(config::ConfigKeys::CheatTrigger);
   subscriptions_ += services.Get<EventManager>().initialLoadCompleteSignal.AddListener([this] {
     isLoaded_ = true;
-    services_.Get<lobby::ContentUnlockCheat>().Set(IsContentUnlocked());
+    services_.Get<player::ContentUnlockCheat>().Set(IsContentUnlocked());
     tasks_.Start(CoCheckTriggers());
   });
   const bool isHandheld = services.Get<Device>().Info().IsPhoneOrTablet();
@@ -48,7 +49,7 @@ bool CheatManager::IsContentUnlocked() const { return prefs_.GetInt(kUnlockConte
 void CheatManager::SetContentUnlocked(bool isUnlocked) {
   prefs_.SetInt(kUnlockContentKey, isUnlocked);
   prefs_.Save();
-  services_.Get<lobby::ContentUnlockCheat>().Set(isUnlocked);
+  services_.Get<player::ContentUnlockCheat>().Set(isUnlocked);
 }
 
 void CheatManager::HandleKeys(const Input& input) {

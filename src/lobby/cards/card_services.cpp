@@ -4,6 +4,7 @@
 #include "lobby/lobby_hooks.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
+#include "player/content_unlock_cheat.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"

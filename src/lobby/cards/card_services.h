@@ -13,19 +13,18 @@ class ICommonEventParamsFactory;
 class IEventExecutor;
 }  // namespace velkor::sequencer
 namespace velkor::player {
+class ContentUnlockCheat;
 class UnlockablesManager;
-}
+}  // namespace velkor::player
 
 namespace velkor::lobby {
-
-class ContentUnlockCheat;
 
 /// What the controllers of a card have in common: raising its events, level locks, and opening a game or feature.
 class CardServices {
  public:
   INJECT(CardServices(Services& services, sequencer::IEventExecutor& events,
                       sequencer::ICommonEventParamsFactory& params, const player::UnlockablesManager& unlockables,
-                      ContentUnlockCheat& cheat))
+                      player::ContentUnlockCheat& cheat))
       : services_(services), events_(events), params_(params), unlockables_(unlockables), cheat_(cheat) {}
 
   void Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});
@@ -52,7 +51,7 @@ class CardServices {
   sequencer::IEventExecutor& events_;
   sequencer::ICommonEventParamsFactory& params_;
   const player::UnlockablesManager& unlockables_;
-  ContentUnlockCheat& cheat_;
+  player::ContentUnlockCheat& cheat_;
 };
 
 }  // namespace velkor::lobby

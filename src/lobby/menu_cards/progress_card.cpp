@@ -4,6 +4,7 @@
 #include "config/localizer.h"
 #include "engine/scene/scene.h"
 #include "lobby/lobby_hooks.h"
+#include "player/content_unlock_cheat.h"
 #include "player/unlockables_manager.h"
 #include "ui/widgets/behaviours/render_behaviours.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -36,7 +37,7 @@ Task<> CoDownloadInto(IAssetBundleLoader& loader, std::vector<std::string> bundl
 
 void ProgressCard::OnCreated() {
   MenuCardV2::OnCreated();
-  Keep(GetServices().Get<ContentUnlockCheat>().Changed().AddListener([this] { Refresh(); }));
+  Keep(GetServices().Get<player::ContentUnlockCheat>().Changed().AddListener([this] { Refresh(); }));
   if (!isInitialized_) Configure(INITIALIZED, {});
 }
 

@@ -8,6 +8,7 @@
 #include "lobby/cards/card_parallaxers.h"
 #include "lobby/lobby_hooks.h"
 #include "meta/quests/quest_meta_model.h"
+#include "player/content_unlock_cheat.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "ui/widgets/widget_parts.h"
@@ -38,7 +39,7 @@ std::vector<std::string> SlotsGameCard::GetDownloadBundles() const {
 }
 
 bool SlotsGameCard::CheckIsLocked() const {
-  return !GetServices().Get<ContentUnlockCheat>().IsOn() &&
+  return !GetServices().Get<player::ContentUnlockCheat>().IsOn() &&
          !GetServices().Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(Config().gameName);
 }
 

@@ -4,6 +4,7 @@
 #include "framework/feature_registry.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/source.h"
+#include "meta/saga/challenge/saga_challenges_feature.h"
 #include "meta/saga/friends/saga_leaderboards.h"
 #include "meta/saga/map/saga_map_feature.h"
 #include "meta/saga/model/saga_api_controller.h"
@@ -70,6 +71,7 @@ void AddSaga(FeatureRegistry& features) {
   features.AddRootModule<SagaBindings>();
   features.AddLoadable<SagaLoader>();
   AddSagaMapScreen(features);
+  AddSagaChallenges(features);
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<SagaMapClientConfig>("SagaMapClient");
   documents.Add<ui::ElementConfig>("SagaMapFrameContent");

@@ -5,6 +5,7 @@
 #include "engine/gui/anchored_rectangle.h"
 #include "engine/scene/scene.h"
 #include "framework/feature_registry.h"
+#include "meta/saga/challenge/saga_challenges_feature.h"
 #include "meta/saga/map/element_lunet_saga_map_decorator.h"
 #include "meta/saga/map/element_saga_map_page_decorator.h"
 #include "meta/saga/map/element_saga_map_widget_decorator.h"
@@ -46,7 +47,10 @@ class SagaMapScreenBindings final : public ContextBindingModule {
 
 class SagaMiniMapBindingModule final : public ContextBindingModule {
   void OnBind() override { Bind<ElementLunetSagaMapDecorator>().ToSelf(); }
-  void OnPostBind() override { AddSagaMiniMapActions(GetInstance<EventSequencerActionMap>()); }
+  void OnPostBind() override {
+    AddSagaMiniMapActions(GetInstance<EventSequencerActionMap>());
+    AddSagaFailedDialogAction(GetInstance<EventSequencerActionMap>());
+  }
 };
 
 void AddSagaLobbyCardAction(EventSequencerActionMap& actions) {

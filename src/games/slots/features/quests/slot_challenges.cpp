@@ -1,0 +1,103 @@
+#include "games/slots/features/quests/slot_challenges.h"
+
+#include "analytics/events/bi_event_details.h"
+#include "framework/context.h"
+#include "framework/feature_registry.h"
+#include "games/core/context/game_kinds.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/basic_slots_signals.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/slot_hooks.h"
+#include "meta/quests/quest_model.h"
+#include "meta/saga/challenge/challenge_progress.h"
+#include "meta/saga/challenge/i_challenge_slot.h"
+#include "meta/saga/model/saga_map_meta_model.h"
+#include "meta/saga/model/saga_quest_model.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_controller.h"
+
+namespace velkor::slots {
+
+namespace {
+
+class ChallengeSlot final : public meta::IChallengeSlot {
+ public:
+  INJECT(ChallengeSlot(Services& services)) : services_(services) {}
+
+  std::optional<Decimal> TotalBet() const override {
+    const ui::ISubViewController* screen = services_.Get<ui::IMainController>().GetSubview();
+    Context* context = screen ? screen->GetContext() : nullptr;
+    const auto* bets = context ? context->TryGet<games::IBetModel>() : nullptr;
+    return bets ? std::optional(bets->TotalBet()) : std::nullopt;
+  }
+  ReadOnlySignal<int, int>& BetChangedSignal() override { return services_.Get<SharedSlotSignals>().betChangedSignal; }
+  bool PlaysAutomatically() const override { return services_.Get<AutomaticPlaysModel>().PlaysAutomatically(); }
+
+ private:
+  Services& services_;
+};
+
+/// By task id: how much of this spin's progress came from challenge wilds.
+OrderedMap<std::string, int> GetWildProgress(const LatestSlotsSpin& spin, std::string_view questId) {
+  OrderedMap<std::string, int> wilds;
+  for (const games::QuestSpinEventData* event : spin.reelSpinEvents.GetAll<games::QuestSpinEventData>()) {
+    if (event->questId != questId) continue;
+    for (const meta::QuestSpinUpdatedTask& task : event->updatedTasks) {
+      for (const auto& counter : task.counters) wilds[task.taskId] += counter.challengeWildDelta;
+    }
+  }
+  return wilds;
+}
+
+/// Only for a challenge with a minimum bet, and a spin that reaches it.
+void DescribeChallenge(Services& slot, analytics::AWSBIEventDetails& details) {
+  const std::shared_ptr<meta::QuestModel> quest = slot.Get<meta::SagaQuestModel>().GetActiveSagaQuest();
+  if (!quest) return;
+  const meta::QuestState& state = quest->State();
+  const std::optional<Decimal> minimum = slot.Get<meta::SagaMapMetaModel>().GetMinBet(
+      {state.sagaZoneId.value_or(""), state.sagaZoneNodeId}, state.sagaZoneNodeDifficultyId);
+  if (!minimum || slot.Get<games::IBetModel>().TotalBet() < *minimum) return;
+  details.isInSagaChallengeMode = true;
+  details.sagaZoneId = state.sagaZoneId;
+  details.sagaNodeId = state.sagaZoneNodeId;
+  details.sagaDifficultyId = state.sagaZoneNodeDifficultyId;
+  details.questInstanceId = state.questId;
+
+  auto& byTask = details.tasksProgressionInformation.emplace();
+  bool hasWild = false;
+  for (const auto& [taskId, wild] : GetWildProgress(slot.Get<LatestSpinSource>().Get(), state.questId)) {
+    byTask[taskId] = std::to_string(wild);
+    hasWild |= wild > 0;
+  }
+  details.challengeWildAppeared = hasWild;
+  const meta::QuestProgress progress = state.progress.value_or(meta::QuestProgress());
+  for (const meta::QuestTask& task : progress.tasks) {
+    if (!hasWild || !byTask.Contains(task.taskId)) byTask[task.taskId] = hasWild ? "0" : "";
+  }
+  details.sagaPercentageProgression = Decimal::FromDouble(meta::MeanShareDone(progress));
+}
+
+class ChallengeSlotBindings final : public ContextBindingModule {
+  void OnBind() override { Bind<meta::IChallengeSlot>().To<ChallengeSlot>().CrossContext(); }
+};
+
+class ChallengeAnalyticsModule final : public ContextBindingModule {
+  void OnBind() override {}
+  void OnInit() override {
+    describing_ = GetInstance<SlotHooks>().describeSpin.AddListener(
+        [this](analytics::AWSBIEventDetails& details) { DescribeChallenge(GetContext(), details); });
+  }
+  void OnRemove() override { describing_.End(); }
+
+  Subscription describing_;
+};
+
+}  // namespace
+
+void AddSlotChallenges(FeatureRegistry& features) {
+  features.AddRootModule<ChallengeSlotBindings>();
+  features.Table<games::GameKinds>().Extend<ChallengeAnalyticsModule>(games::GameLoaderType::BasicSlots);
+}
+
+}  // namespace velkor::slots

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::slots {
+
+/// Tells the saga about the open slot, and adds the running challenge to the analytics of its spins.
+void AddSlotChallenges(FeatureRegistry& features);
+
+}  // namespace velkor::slots

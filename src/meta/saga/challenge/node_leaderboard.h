@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "meta/saga/model/saga_node.h"
+
+namespace velkor::meta {
+
+/// Shows a node's friends leaderboard in a dialog: raises "OnLeaderboardLoading", then "OnLeaderboardLoaded" with the
+/// "Count" of rows and "OnLeaderboardItem" for each, the best first.
+class NodeLeaderboard {
+ public:
+  INJECT(NodeLeaderboard(CoroutineRunner& runner, Services& services)) : services_(services), tasks_(runner) {}
+
+  /// A reply for the node before is dropped.
+  void Update(const SagaNode& location);
+
+ private:
+  Task<> CoShow(SagaNode location);
+
+  Services& services_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "meta/saga/model/saga_node.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace velkor::meta {
+
+enum class SagaBiEnum : uint8_t;
+
+/// A node at one of its difficulties.
+struct SagaChallenge {
+  SagaNode location;
+  std::string difficultyId;
+};
+
+/// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
+class SagaChallengeStarter {
+ public:
+  INJECT(SagaChallengeStarter(CoroutineRunner& runner, Services& services)) : services_(services), tasks_(runner) {}
+
+  /// True when the server agreed. `source` is a name of `SagaBiEnum`.
+  Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool useCheat = false);
+  /// The player's own choice; calls `PlayGame` when the server has agreed.
+  TaskHandle JoinAndPlay(SagaChallenge challenge, std::string source);
+  /// Opens the last slot, unless a game is open.
+  void PlayGame();
+  void ShowMap(SagaBiEnum origin, const std::optional<SagaNode>& target = {});
+
+ private:
+  Task<> CoJoinAndPlay(SagaChallenge challenge, std::string source);
+
+  Services& services_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::meta

@@ -1,0 +1,196 @@
+#include "meta/saga/challenge/saga_quest_dialogs_flow.h"
+
+#include "base/log/log.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "meta/saga/challenge/i_challenge_slot.h"
+#include "meta/saga/challenge/saga_result_decorators.h"
+#include "meta/saga/model/saga_api_controller.h"
+#include "meta/saga/model/saga_bi_logger.h"
+#include "meta/saga/model/saga_event_action_factory.h"
+#include "meta/saga/model/saga_map.h"
+#include "meta/saga/model/saga_map_meta_model.h"
+#include "meta/saga/model/saga_quest_model.h"
+#include "player/unlockables_manager.h"
+#include "sequencer/params/event_params_overlays.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/init_data.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_felgan_dialog_displayer.h"
+#include "ui/navigation/i_main_controller.h"
+
+namespace velkor::meta {
+
+using sequencer::EventAction;
+
+namespace {
+
+EventAction WithZone(const EventAction& dialog, const SagaMapZoneConfig& zone,
+                     std::optional<std::string> difficultyId) {
+  auto data = std::make_shared<sequencer::InitData>();
+  data->baseData = sequencer::ZoneCompleteEventParamsOverlay{zone.zoneLogo.bundle, zone.zoneLogo.asset, zone.zoneId,
+                                                             std::move(difficultyId)};
+  return dialog.WithInitData(std::move(data));
+}
+
+}  // namespace
+
+SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Services& services, SagaMapMetaModel& journey,
+                                           const SagaQuestModel& results, const SagaEventActionFactory& actions,
+                                           ui::IDialogQueueManager& dialogs, EventManager& events,
+                                           Named<Logger, "QUEST"> log)
+    : services_(services),
+      journey_(journey),
+      results_(results),
+      actions_(actions),
+      dialogs_(dialogs),
+      log_(log),
+      tasks_(runner) {
+  const auto cancel = [this] {
+    tasks_.StopAll();
+    return TaskHandle();
+  };
+  restarts_ += events.restartAppNoStartup.AddListener(cancel);
+  restarts_ += events.restartAppWithStartup.AddListener(cancel);
+}
+
+void SagaQuestDialogsFlow::Begin() {
+  wasAutoSpinning_ = services_.Get<IChallengeSlot>().PlaysAutomatically();
+  auto& prefs = services_.Get<PlayerPrefs>();
+  const int finished = prefs.GetInt(PlayerPrefsKey::did_finish_first_saga_challenge);
+  if (finished == 0) {
+    prefs.SetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 2);
+    prefs.SetInt(PlayerPrefsKey::did_finish_first_saga_challenge, 1);
+  } else if (finished == 2) {
+    prefs.SetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 3);
+  }
+}
+
+Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge) {
+  // One that was asked for during the spin is out of date.
+  dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
+  Begin();
+
+  const SagaMap& map = journey_.Map();
+  const SagaClientOptionsConfig options = map.Options();
+  const SagaNode& location = challenge.location;
+  const std::optional<SagaNode> next = map.GetNextLocation(location);
+  // The mini map's animation begins with the state before the completion.
+  journey_.nodeStateA = journey_.GetNodeClientState(location);
+  journey_.difficultyForAnimation = challenge.difficultyId;
+  if (next) journey_.nodeStateB = journey_.GetNodeClientState(*next);
+
+  log_.Info("Saga widget: getting saga state");
+  co_await services_.Get<SagaApiController>().GetSagaZones({location.zoneId});
+  auto& analytics = services_.Get<SagaBILogger>();
+  analytics.LogFinishChallenge(location, challenge.difficultyId, true, results_.completedSagaQuest, {});
+  if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
+
+  log_.Info("Saga widget: start complete dialog");
+  const Result answer = co_await CoShowResult(challenge);
+  if (answer.result == EnumName(SagaDialogResults::Replay)) {
+    const Json* difficulty = answer.params.Find(EnumName(SagaDialogResults::DifficultyId));
+    const std::string_view difficultyId = difficulty ? difficulty->AsText("") : "";
+    co_await CoShow(actions_.GetSagaChallengeDialogEventAction(location, EnumName(SagaBiEnum::popup), difficultyId),
+                    {});
+    co_return;
+  }
+
+  if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
+    co_await CoShowZoneComplete(challenge);
+  if (options.showBoosterAwardingFelganDialog) ShowBoosters();
+  if (options.showZoneUnlockDialog && std::exchange(journey_.unlockedSagaZone, false))
+    co_await CoShowZoneUnlock(location.zoneId);
+  if (!next) {
+    co_await CoShow(actions_.GetSagaCompleteAllDialogEventAction(), options.autoDismissFinalNodeDialog);
+    co_return;
+  }
+  // They would cover the map that the player has asked to see.
+  if (answer.result != EnumName(SagaDialogResults::ViewOnMap)) co_await CoShowWhatIsNext(*next);
+  co_await dialogs_.DrainSuppressionQueue();  // the boosters may have been the last
+  if (IsOn(options.autoStartAfterSuccess))
+    co_await CoJoinUnlessPlaying({*next, journey_.GetNodeMaxPlayableDifficultyId(*next)}, SagaBiEnum::success_auto);
+}
+
+Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge) {
+  const SagaClientOptionsConfig& options = journey_.Map().Options();
+  EventAction dialog = actions_.GetSagaCompleteDialogEventAction(challenge.location, challenge.difficultyId);
+  if (const auto& completed = results_.completedSagaQuest) {
+    const auto& items = completed->award.awardEvent.items;
+    if (!items.empty() && !items.front().items.empty())
+      dialog.actionParams["AutoAdvance"] = IsOn(options.autoDismissAwardsDialog);
+  }
+  const auto answer = std::make_shared<Result>();
+  dialog.callback = [answer](const Result* result) { *answer = result ? *result : Result(); };
+  co_await CoShow(std::move(dialog), options.autoDismissSuccessDialog);
+  co_return *answer;
+}
+
+Task<> SagaQuestDialogsFlow::CoShowZoneComplete(SagaChallenge challenge) {
+  const SagaMap& map = journey_.Map();
+  const SagaMapZoneConfig& zone = map.GetZoneConfig(challenge.location.zoneId);
+  co_await CoShow(WithZone(actions_.GetSagaZoneCompleteDialogEventAction(), zone, challenge.difficultyId),
+                  map.Options().autoDismissZoneCompleteAwardDialog);
+
+  std::optional<network::AwardInfo> award = std::exchange(journey_.sagaZoneCompleteAward, {});
+  if (!award) co_return;
+  const TaskHandle showing =
+      services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::SagaZoneComplete, *std::move(award));
+  // The slot holds dialogs back, and each container of the award queues its own.
+  while (showing.IsRunning()) {
+    co_await dialogs_.DrainSuppressionQueue();
+    co_await NextFrame();
+  }
+}
+
+void SagaQuestDialogsFlow::ShowBoosters() {
+  if (journey_.Map().Options().showBoosterAwardingBeforeUnlocking ||
+      services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("BoostInventory"))
+    ShowSagaBoosterAward(services_);
+}
+
+Task<> SagaQuestDialogsFlow::CoShowZoneUnlock(std::string completedZoneId) {
+  const SagaMap& map = journey_.Map();
+  const std::optional<std::string> zoneId = map.GetNextZoneId(completedZoneId);
+  if (!zoneId) co_return;
+  co_await CoShow(WithZone(actions_.GetSagaZoneUnlockDialogEventAction(), map.GetZoneConfig(*zoneId), {}),
+                  map.Options().autoDismissZoneUnlockDialog);
+}
+
+Task<> SagaQuestDialogsFlow::CoShowWhatIsNext(SagaNode next) {
+  const SagaClientOptionsConfig options = journey_.Map().Options();
+  if (options.showMiniMapDialog)
+    co_await CoShow(actions_.GetSagaMiniMapDialogEventAction(), options.autoDismissMiniMapDialog);
+  if (!IsOn(options.showChallengeAfterSuccess)) co_return;
+  EventAction dialog = actions_.GetSagaChallengeDialogEventAction(next, EnumName(SagaBiEnum::popup));
+  dialog.actionParams[EnumName(SagaParamKeys::DelaySeconds)] = 0.0;
+  co_await CoShow(std::move(dialog), options.autoDismissNextChallengeDialog);
+}
+
+Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge) {
+  Begin();
+  const SagaClientOptionsConfig options = journey_.Map().Options();
+  const auto& [location, difficultyId] = challenge;
+  services_.Get<SagaBILogger>().LogFinishChallenge(location, difficultyId, false, {}, results_.failedSagaQuest);
+  co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId), options.autoDismissFailureDialog);
+  if (IsOn(options.showChallengeAfterFailure)) {
+    co_await CoShow(actions_.GetSagaChallengeDialogEventAction(location, EnumName(SagaBiEnum::popup), difficultyId),
+                    options.autoDismissChallengeDialogAfterFailure);
+  }
+  if (IsOn(options.autoRetryAfterFailure)) co_await CoJoinUnlessPlaying(challenge, SagaBiEnum::fail_auto);
+}
+
+Task<> SagaQuestDialogsFlow::CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source) {
+  if (results_.GetActiveSagaQuest()) co_return;
+  co_await services_.Get<SagaChallengeStarter>().CoJoin(std::move(challenge), std::string(EnumName(source)));
+}
+
+Task<> SagaQuestDialogsFlow::CoShow(EventAction dialog, std::optional<int> autoCloseOption) {
+  if (autoCloseOption) dialog.actionParams["AutoClose"] = IsOn(*autoCloseOption);
+  const auto& screens = services_.Get<ui::IMainController>();
+  if (screens.IsTransitioning()) co_await Until([&screens] { return !screens.IsTransitioning(); });
+  services_.Get<sequencer::IActionRouter>().StartAction(dialog);
+  co_await dialogs_.DrainSuppressionQueue();
+}
+
+}  // namespace velkor::meta

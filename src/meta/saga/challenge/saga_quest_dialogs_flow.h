@@ -1,0 +1,72 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "meta/saga/challenge/saga_challenge_starter.h"
+#include "sequencer/routing/event_action.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <utility>
+
+namespace velkor {
+class EventManager;
+class Logger;
+}  // namespace velkor
+namespace velkor::ui {
+class IDialogQueueManager;
+}
+
+namespace velkor::meta {
+
+class SagaEventActionFactory;
+class SagaMapMetaModel;
+class SagaQuestModel;
+
+/// What the complete dialog answers; with `Replay`, the difficulty is its parameter `DifficultyId`.
+enum class SagaDialogResults : uint8_t { Replay, ViewOnMap, DifficultyId };
+ENUM_NAMES(SagaDialogResults, Replay, ViewOnMap, DifficultyId)
+
+/// The dialogs that follow a challenge, as the document "SagaClientOptions" chooses them. One for the application, so
+/// that a player who leaves the slot from one of them still sees the awards. A restart ends it.
+class SagaQuestDialogsFlow {
+ public:
+  INJECT(SagaQuestDialogsFlow(CoroutineRunner& runner, Services& services, SagaMapMetaModel& journey,
+                              const SagaQuestModel& results, const SagaEventActionFactory& actions,
+                              ui::IDialogQueueManager& dialogs, EventManager& events, Named<Logger, "QUEST"> log));
+
+  TaskHandle QuestComplete(SagaChallenge challenge) { return tasks_.Start(CoComplete(std::move(challenge))); }
+  TaskHandle QuestFailed(SagaChallenge challenge) { return tasks_.Start(CoFail(std::move(challenge))); }
+
+ private:
+  using Result = sequencer::EventActionCallbackParams;
+
+  Task<> CoComplete(SagaChallenge challenge);
+  Task<> CoFail(SagaChallenge challenge);
+  void Begin();
+  /// Reads one of the options with three positions.
+  bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }
+
+  Task<Result> CoShowResult(SagaChallenge challenge);
+  Task<> CoShowZoneComplete(SagaChallenge challenge);
+  void ShowBoosters();
+  Task<> CoShowZoneUnlock(std::string completedZoneId);
+  Task<> CoShowWhatIsNext(SagaNode next);
+  Task<> CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source);
+  /// Ends when no dialog is left, whatever has become of this one.
+  Task<> CoShow(sequencer::EventAction dialog, std::optional<int> autoCloseOption);
+
+  Services& services_;
+  SagaMapMetaModel& journey_;
+  const SagaQuestModel& results_;
+  const SagaEventActionFactory& actions_;
+  ui::IDialogQueueManager& dialogs_;
+  Logger& log_;
+  bool wasAutoSpinning_ = false;
+  TaskScope tasks_;
+  Subscriptions restarts_;
+};
+
+}  // namespace velkor::meta

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
+#include "meta/saga/challenge/saga_challenge_starter.h"
+#include "meta/saga/model/saga_state.h"
+#include "sequencer/params/action_records.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace velkor {
+class Logger;
+}
+namespace velkor::sequencer {
+class EventAction;
+struct EventActionCallbackParams;
+struct EventParams;
+}  // namespace velkor::sequencer
+
+namespace velkor::meta {
+
+/// The dialog of a completed challenge: its award line by line, and the buttons for a replay and for the map.
+class ElementSagaCompleteDecorator {
+ public:
+  INJECT(ElementSagaCompleteDecorator(Services& services, Named<Logger, "SAGA"> log))
+      : services_(services), log_(log) {}
+
+  /// The arguments name the replay button and the map button; both are optional.
+  Task<> CoBuildCompleteDialog(sequencer::ArgsParams p);
+  /// Raises "ClaimAward".
+  void Dismiss();
+
+ private:
+  void ConnectButtons(const sequencer::ArgsParams& p);
+  void Close(sequencer::EventActionCallbackParams answer);
+  TaskHandle Raise(std::string_view event, bool withScore = false);
+  void AddAward(sequencer::EventParams& params) const;
+
+  Services& services_;
+  Logger& log_;
+  SagaChallenge challenge_;
+  std::optional<CompletedSagaQuestAwardData> award_;
+  Subscriptions buttons_;
+};
+
+/// The dialog of a failed challenge is all configuration; this checks and logs what it is about.
+Task<> CoBuildFailedDialog(Services& dialog);
+
+/// Shows and reports the boosters that came with the last completion, once. Empty when there are none.
+TaskHandle ShowSagaBoosterAward(Services& services);
+
+// What the dialogs of a challenge share.
+/// The node and difficulty among an action's parameters; what is missing is empty.
+SagaChallenge ChallengeOf(const sequencer::EventAction& action);
+/// A challenge's "AwardType" if that is a premium currency which the player's level allows, or else "Chips".
+std::string GetAwardItemType(Services& services, const SagaChallenge& challenge);
+bool IsLeaderboardEnabled(Services& services, const SagaNode& location);
+
+}  // namespace velkor::meta

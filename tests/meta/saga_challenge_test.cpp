@@ -1,0 +1,310 @@
+#include "analytics/events/bi_event_details.h"
+#include "framework/event_manager.h"
+#include "framework/prefs/player_prefs.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/slot_hooks.h"
+#include "network/account/i_sign_in_flow.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/meta/saga_challenge_fixture.h"
+#include "ui/effects/line_builders.h"
+#include "ui/navigation/i_main_controller.h"
+
+namespace velkor::meta {
+namespace {
+
+using sequencer::EventActionSystem;
+using slots::SpinState;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+const std::string kChallenge = "SagaChallengeDialog", kComplete = "SagaCompleteDialog";
+
+struct ChallengeTest : SagaChallengeTest {
+  void OpenChallengeDialog() {
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+    ASSERT_TRUE(WaitForDialog(kChallenge));
+  }
+  bool IsOn(EventActionSystem system) {
+    const auto& screens = Get<ui::IMainController>();
+    return !screens.IsTransitioning() && screens.GetCurrentAction()->system == system;
+  }
+  float MeterAngle() { return FindActive("SagaWidget/Meter")->Require<ui::SpriteWheelWedge>().Angle(); }
+};
+
+TEST_F(ChallengeTest, APlayerWalksFromTheLobbyCardToTheEndOfAZone) {
+  CreatePlayer();
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  TakeErrors();
+  ASSERT_TRUE(TapCard("ElementCard"));
+  ASSERT_TRUE(Tap("SagaMapFrame/z1_n1"));
+  ASSERT_TRUE(TapIn(kChallenge, "Ok"));
+
+  const std::pair<std::string, std::string> kWay[] = {{"z1_n1", "LanternMoor"},
+                                                      {"z1_n2", "LanternMoor"},
+                                                      {"z1_n3", "OwlHours"},
+                                                      {"z1_n4", "ToadstoolTumble"},
+                                                      {"z1_n5", "MoonWheel"}};
+  Names dialogs;
+  for (const auto& [node, slot] : kWay) {
+    SCOPED_TRACE(node);
+    ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+    ASSERT_EQ(RunningOnServer(), node + " d1");
+    if (std::exchange(game, slot) != slot) {
+      EXPECT_EQ(TextOf("SagaWidget/Warning/Text"), "Other game");
+      ASSERT_TRUE(LeaveSlot());
+      ASSERT_TRUE(OpenSlot());
+    }
+    EXPECT_FALSE(FindActive("SagaWidget/Warning"));
+    server::Player player = ServerPlayer();
+    server::FillChallengeTasks(player);
+    ASSERT_TRUE(StartLosingSpin());
+    dialogs = ReadDialogsUntil([this] { return OpenDialog() == kChallenge; });
+    if (node != "z1_n5") EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaMiniMapDialog"));
+    ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  }
+  EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog",
+                                   "SagaMiniMapDialog"));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_EQ(RunningOnServer(), "z2_n1 d1");
+  EXPECT_EQ(ClientChips(), ServerChips());
+  EXPECT_TRUE(FindActive("SagaWidget/Map"));
+  EXPECT_EQ(Get<PlayerPrefs>().GetInt(PlayerPrefsKey::saga_challenge_FTUE_Index), 2);
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
+  documents.EditText("FeaturesUnlock", R"("Key":"Saga","LevelMin":5)", R"("Key":"Saga","LevelMin":2)");
+  CreatePlayer({}, 1);
+  ASSERT_TRUE(OpenSlot());
+  for (int spin = 0; spin < 20 && ServerAccount().level == 1; ++spin) {
+    EXPECT_FALSE(FindActive("SagaWidget/Tasks"));
+    ASSERT_TRUE(StartLosingSpin());
+    ReadDialogsOfSpin();
+  }
+  RunFor(1);
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
+  EXPECT_FALSE(FindActive("SagaWidget/Map"));
+}
+
+TEST_F(ChallengeTest, TheWidgetAndTheDialogShowTheProgress) {
+  CreatePlayer();
+  OpenChallengeDialog();
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  RunFor(1);
+  const int points = Get<SagaQuestModel>().GetSagaTaskCurrentPoint("t1");
+  ASSERT_GE(points, 1);
+  EXPECT_NEAR(MeterAngle(), 360.f * static_cast<float>(points) / 5, 0.1);
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "9 spins left");
+
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_EQ(TextOf("Task0/Count"), fmt::format("{}/5", points));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));  // goes on with it
+  EXPECT_THAT(ReadDialogsOfSpin(), IsEmpty());
+  EXPECT_EQ(Get<SagaQuestModel>().GetSagaTaskCurrentPoint("t1"), points);
+}
+
+TEST_F(ChallengeTest, TheWidgetWarnsOfABetBelowTheMinimum) {
+  CreatePlayer();
+  server::Player player = ServerPlayer();
+  server::Journey(player).Start({"z1", "z1_n1", "d3"}, true);
+  ASSERT_TRUE(OpenSlot());
+  bool wasWarned = false;
+  for (int step = 0; step < 10 && !wasWarned; ++step) {
+    wasWarned = InSlot<games::IBetModel>().TotalBet() < 1000;
+    EXPECT_EQ(bool(FindActive("SagaWidget/Warning")), wasWarned);
+    if (!wasWarned) ASSERT_TRUE(Tap("BetMinusButton"));
+    RunFor(0.3);
+  }
+  ASSERT_TRUE(wasWarned);
+  ASSERT_TRUE(Tap("BetPlusButton"));
+  EXPECT_FALSE(FindActive("SagaWidget/Warning"));
+}
+
+TEST_F(ChallengeTest, ASpinThatReachesTheMinimumBetIsReportedAsPartOfTheChallenge) {
+  CreatePlayer();
+  server::Player player = ServerPlayer();
+  server::Journey(player).Start({"z1", "z1_n1", "d3"}, true);
+  ASSERT_TRUE(OpenSlot());
+  analytics::AWSBIEventDetails spin;
+  const Subscription watching = InSlot<slots::SlotHooks>().describeSpin.AddListener(
+      [&spin](const analytics::AWSBIEventDetails& details) { spin = details; });
+  ASSERT_TRUE(StartLosingSpin());
+  ReadDialogsOfSpin();
+  EXPECT_EQ(spin.isInSagaChallengeMode, true);
+  EXPECT_EQ(spin.sagaDifficultyId, "d3");
+  EXPECT_TRUE(spin.tasksProgressionInformation && spin.tasksProgressionInformation->Contains("t2"));
+}
+
+TEST_F(ChallengeTest, TabsAndArrowsFollowTheProgress) {
+  CreatePlayer({"z1_n1"});
+  OpenChallengeDialog();
+  EXPECT_FALSE(FindActive(kChallenge + "/Next"));
+  ASSERT_TRUE(Tap(kChallenge + "/Previous"));
+  EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 1");
+  EXPECT_FALSE(FindActive(kChallenge + "/Previous"));
+  EXPECT_TRUE(FindActive("Tabs/d1/Finished") && FindActive("Tabs/d2/Selected") && FindActive("Tabs/d3/Locked"));
+
+  ASSERT_TRUE(Tap("Tabs/d3"));
+  EXPECT_FALSE(FindActive("Tabs/d2/Selected"));
+  EXPECT_FALSE(FindActive(kChallenge + "/Ok"));
+  ASSERT_TRUE(Tap("Tabs/d1"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  RunFor(2);
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
+}
+
+TEST_F(ChallengeTest, PlayJoinsWhatIsShownWhenAnArrowInterruptsAPage) {
+  CreatePlayer({"z1_n1"});
+  documents.EditText(kChallenge, R"("Id":"chips")", R"("Id":"chips","DelayMS":2000)");
+  OpenChallengeDialog();
+  RunFor(3);
+  ASSERT_TRUE(Tap(kChallenge + "/Previous"));  // builds "d2" of the first node
+  ASSERT_TRUE(Tap(kChallenge + "/Next"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  RunFor(3);
+  EXPECT_EQ(RunningOnServer(), "") << "Play counted before the page was complete.";
+  EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 2");
+  EXPECT_TRUE(FindActive("Tabs/d1/Selected"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  RunFor(2);
+  EXPECT_EQ(RunningOnServer(), "z1_n2 d1");
+}
+
+TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
+  dismissesMessages = false;
+  CreatePlayer({"z1_n1"});
+  StartShortChallenge("z1_n2");
+  OpenChallengeDialog();
+  ASSERT_TRUE(Tap(kChallenge + "/Previous"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(TapIn("RainbowGenericDialog", "NP-cancelButton"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_EQ(RunningOnServer(), "z1_n2 d1");
+  EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 1");
+
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(TapIn("RainbowGenericDialog", "Ok"));
+  RunFor(3);
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d2");
+  EXPECT_EQ(OpenDialog(), "");
+  EXPECT_EQ(TextOf("SagaWidget/Number"), "1");
+}
+
+TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {
+  CreatePlayer();
+  OpenChallengeDialog();
+  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Status, .status = 400});
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  RunFor(2);
+  EXPECT_EQ(RunningOnServer(), "");
+  ASSERT_TRUE(TapIn(kChallenge, "Ok"));
+  RunFor(2);
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
+}
+
+TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  Get<network::ISignInFlow>().Login("test");
+  RunFor(10);
+  CreatePlayer({"z1_n1"});
+  OpenChallengeDialog();
+  ASSERT_TRUE(Tap(kChallenge + "/Previous"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Leaderboard/Row4"); }, 5));
+  EXPECT_THAT(TextOf("Leaderboard/Row1/Name"), HasSubstr("Chiyo"));
+  EXPECT_TRUE(FindActive("Leaderboard/Row4/Self"));
+  ASSERT_TRUE(Tap(kChallenge + "/Next"));
+  RunFor(1);
+  EXPECT_TRUE(FindActive("Leaderboard/Row2"));
+  EXPECT_FALSE(FindActive("Leaderboard/Row3") || FindActive("Leaderboard/Self"));
+}
+
+TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {
+  CreatePlayer({"z1_n1"});
+  StartShortChallenge("z1_n1", false);
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
+  ASSERT_TRUE(TapIn(kChallenge, "Ok"));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
+}
+
+TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(TapIn(kComplete, "Replay"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_TRUE(FindActive("Tabs/d1/Selected") && FindActive("Tabs/d1/Finished"));
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kChallenge));
+  RunFor(1);
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "Walk on");
+}
+
+TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {
+  CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4"});
+  StartShortChallenge("z1_n5");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(TapIn(kComplete, "Map"));
+  const int end = frames + 150;
+  EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }),
+              ElementsAre("SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
+  EXPECT_TRUE(IsOn(EventActionSystem::SagaMap) && IsHome());
+}
+
+TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) {
+  CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n3"});
+  StartShortChallenge("z2_n2");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "AwardDialog", "SagaMiniMapDialog", kChallenge));
+
+  StopProgram();
+  StartShortChallenge("z2_n4");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  EXPECT_THAT(ReadDialogsOfSpin(),
+              ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaCompleteAllDialog"));
+}
+
+TEST_F(ChallengeTest, WhileSpinningAutomaticallyTheOptionsNeedNoTap) {
+  for (const bool isWon : {true, false}) {
+    documents.edited["SagaClientOptions"] = Json::Parse(R"({"AutoDismissSuccessDialog": 1, "AutoStartAfterSuccess": 1,
+        "AutoDismissFailureDialog": 1, "AutoRetryAfterFailure": 1})");
+    CreatePlayer();
+    StartShortChallenge("z1_n1", isWon);
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(StartLosingSpin());
+    Get<slots::AutomaticPlaysModel>().ChangeSpinMode(slots::SpinMode::Auto);
+    ASSERT_TRUE(WaitForDialog(isWon ? kComplete : "SagaFailedDialog"));
+    EXPECT_TRUE(RunUntil([&] { return RunningOnServer() == (isWon ? "z1_n2 d1" : "z1_n1 d1"); }, 10));
+  }
+}
+
+TEST_F(ChallengeTest, ARestartEndsTheDialogs) {
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(WaitForDialog(kComplete));
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  const int end = frames + 150;
+  EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }), testing::IsSubsetOf({kComplete}));
+  EXPECT_TRUE(IsHome());
+}
+
+}  // namespace
+}  // namespace velkor::meta
