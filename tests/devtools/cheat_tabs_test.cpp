@@ -315,6 +315,19 @@ TEST_F(CheatTest, ClearingTheAssetCacheDeletesTheBundles) {
   EXPECT_LT(countBytes(), before / 2);
 }
 
+TEST_F(CheatTest, TheMiniMapWalkShowsEachStepToTheLastNode) {
+  dismissesMessages = false;
+  Use("CUSTOM", "SagaMiniMapAutoCheat/Button",
+      {{"SagaMiniMapAutoCheat/InputField1", "2"}, {"SagaMiniMapAutoCheat/InputField2", "2"}});
+  for (int step = 0; step < 2; ++step) {
+    EXPECT_TRUE(RunUntil([this] { return FindActive("SagaMiniMapDialog"); }, 3));
+    RunFor(4);
+  }
+  RunFor(2);
+  EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
 /// The controls whose effect is a request, a line in the log or a dialog.
 TEST_F(CheatTest, EveryOtherControlHasItsEffect) {
   struct Case {
@@ -344,6 +357,17 @@ TEST_F(CheatTest, EveryOtherControlHasItsEffect) {
        "POST counters/cheat"},
       {"DEVELOPER", "ThrowException", {}, "FORCED ANDROID CRASH", true},
       {"CUSTOM", "questquery", {}, "GET quest/v2/state"},
+      {"CUSTOM", "LunetSagaMapTest", {}, "dialog"},
+      {"CUSTOM", "SagaStaticMiniMap", {}, "dialog"},
+      {"CUSTOM",
+       "SagaMiniMapDetailedTest/Button",
+       {{"SagaMiniMapDetailedTest/InputField1", "0"},
+        {"SagaMiniMapDetailedTest/InputField2", "-1"},
+        {"SagaMiniMapDetailedTest/InputField3", "1"},
+        {"SagaMiniMapDetailedTest/InputField4", "0"}},
+       "dialog"},
+      {"CUSTOM", "zoneunlock/Button", {{"zoneunlock/InputField1", "z2"}}, "dialog"},
+      {"CUSTOM", "zonecomplete/Button", {{"zonecomplete/InputField1", "z1"}}, "dialog"},
       {"DEVELOPER", "TestDialog", {}, "TestDialog"},
       {"PURCHASEBONUS",
        "Purchase Bonus->CampaignB/Button",
