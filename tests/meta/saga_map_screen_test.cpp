@@ -98,6 +98,18 @@ TEST_F(SagaMapScreenTest, OpensAtTheStartFirstThenAtThePlayerOrAtTheNodeThatIsAs
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(SagaMapScreenTest, OnlyAnUnlockedNodeOpensItsChallenge) {
+  StartAtHome();
+  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(Tap("z1_n2"));
+  RunFor(1.5);
+  EXPECT_FALSE(DialogAction());
+  ASSERT_TRUE(Tap("z1_n1"));
+  ASSERT_TRUE(RunUntil([this] { return DialogAction(); }, 5));
+  EXPECT_EQ(DialogAction()->Param("NodeId").AsText(), "z1_n1");
+  EXPECT_EQ(DialogAction()->Param("Source").AsText(), "node");
+}
+
 TEST_F(SagaMapScreenTest, TheWidgetCountsTheStarsOfTheZoneInViewAndExplainsTheJourneyOnce) {
   StartAtHome();
   Complete({"z1", "z1_n1"});
@@ -209,6 +221,21 @@ TEST_F(SagaMapScreenTest, WithoutItsFrameThePlayerIsBackInTheLobby) {
   Get<sequencer::IActionRouter>().StartAction(Preset(EventActionPreset::SagaMap));
   ASSERT_TRUE(RunUntil([this] { return !messages.empty() && IsHome(); }, 20));
   EXPECT_TRUE(FindActive("LanternMoor"));
+}
+
+TEST_F(SagaMapScreenTest, TheAvatarWalksToTheNextNodeAlsoIntoAZoneOfAnotherHeight) {
+  StartAtHome();
+  const std::pair<SagaNode, SagaNode> walks[] = {
+      {{"z1", "z1_n1"}, {"z1", "z1_n2"}}, {{"z1", "z1_n5"}, {"z2", "z2_n1"}}, {{"z1", "z1_n5"}, {"z2", "z2_n1"}}};
+  for (const auto& [a, b] : walks) {
+    WalkOn(a, b);
+    EXPECT_LT(Length(PlaceOf("Zone/Avatar") - PlaceOf("Zone/" + b.nodeId)), 1) << b.nodeId;
+    EXPECT_LT(Length(PlaceOf("Zone/Avatar") - PlaceOf("Window")), 100) << b.nodeId;
+    EXPECT_NE(TextOf("Tasks/Text"), "");
+    ASSERT_TRUE(Tap("Ok"));
+    RunFor(1);
+  }
+  EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
 TEST_F(SagaMapScreenTest, AStaticMiniMapAddsTheZoneAboveWhereItsWindowReachesIt) {
