@@ -30,14 +30,6 @@ struct Lobby : TimedProgram<ProgramTest> {
   EditedDocuments documents{*this};
 };
 
-void LobbyFrameAtRest(benchmark::State& state) {
-  Lobby lobby(2);
-  for (auto _ : state) lobby.TimeFrame();
-  state.counters["overdraw"] = Overdraw(lobby.GetDrawing().List());
-  state.counters["calls"] = static_cast<double>(lobby.GetDrawing().List().Calls().size());
-}
-BENCHMARK(LobbyFrameAtRest)->Unit(benchmark::kMicrosecond)->Iterations(2000);
-
 /// One iteration is a swipe and the half second after it.
 void LobbyScrolling(benchmark::State& state) {
   Lobby lobby(200);

@@ -52,8 +52,6 @@ BENCHMARK_CAPTURE(SlotFrames, big_win, "BigWin", SpinState::WinCelebration)->Ite
 
 void MachineFrames(benchmark::State& state, const char* game) {
   Slot slot(game);
-  slot.TimeFrame();
-  state.counters["overdraw"] = Overdraw(slot.GetDrawing().List());
   PlaySpins(state, slot, "NoWin", SpinState::Spinning);
 }
 BENCHMARK_CAPTURE(MachineFrames, owl_hours, "OwlHours")->Iterations(kSpins);
@@ -79,14 +77,6 @@ void SlotFramesWithOpenGl(benchmark::State& state, std::string_view outcome, Spi
 }
 BENCHMARK_CAPTURE(SlotFramesWithOpenGl, spinning, "NoWin", SpinState::Spinning)->Iterations(2);
 BENCHMARK_CAPTURE(SlotFramesWithOpenGl, big_win, "BigWin", SpinState::WinCelebration)->Iterations(1);
-
-void SlotFrameAtRest(benchmark::State& state) {
-  Slot slot;
-  for (auto _ : state) slot.TimeFrame();
-  state.counters["overdraw"] = Overdraw(slot.GetDrawing().List());
-  state.counters["calls"] = static_cast<double>(slot.GetDrawing().List().Calls().size());
-}
-BENCHMARK(SlotFrameAtRest)->Unit(benchmark::kMicrosecond)->Iterations(2000);
 
 /// From the lobby to a slot that waits for the player. The heap is measured from the tenth visit on.
 void OpenSlot(benchmark::State& state, const char* game) {
