@@ -20,7 +20,6 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --seed N          the same seed gives the same run
   --minutes M       of virtual play
   --edition NAME    partner (the default), social or regional
-  --level N         after the first round the player has at least that level; 5 opens the saga
   --faults          bad replies, outages, long frames, pauses and kills
   --verbose         prints every action, request and logged error
   --plant BUG       Lock, Claim, UseAfterFree or Objects: a bug that the run must report
@@ -51,8 +50,6 @@ SoakOptions ReadOptions(int count, char** arguments) {
       options.seed = Required(ParseInteger<uint32_t>(arguments[i]));
     } else if (name == "--minutes") {
       options.minutes = Required(ParseInteger<uint32_t>(arguments[i]));
-    } else if (name == "--level") {
-      options.level = Required(ParseInteger<int>(arguments[i]));
     } else if (name == "--edition") {
       options.edition = arguments[i];
     } else if (name == "--plant") {

@@ -66,7 +66,6 @@ void SoakRun::Play() {
     CheckAccount();
     CheckMeters();
     CheckUsage();
-    if (client_.server.GetWorld().accounts.Find(accountId_)->level < options_.level) Start();
   } while (journal_.Now() < end);
 }
 
@@ -76,7 +75,7 @@ void SoakRun::Start() {
   client_.StopProgram();
   // Until the server has cheat calls for them, higher levels and chips are granted while the client isn't running.
   if (server::Account* account = client_.server.GetWorld().accounts.Find(accountId_)) {
-    account->level = std::max(account->level + random_.Between(0, 3), options_.level);
+    account->level += random_.Between(0, 3);
     account->balances["Credits"] += 200'000;
   }
   client_.StartProgram();

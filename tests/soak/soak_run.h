@@ -23,7 +23,6 @@ struct SoakOptions {
   uint32_t seed = 1;
   double minutes = 10;
   std::string edition;
-  int level = 1;  // that the player has at least, from the second round on
   bool hasFaults = false, isVerbose = false;
   Plant plant = Plant::Nothing;
 };
