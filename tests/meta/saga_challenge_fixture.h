@@ -2,6 +2,7 @@
 
 #include "engine/scene/game_object.h"
 #include "meta/saga/model/saga_quest_model.h"
+#include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
 #include "server/quests/quest_engine.h"
 #include "server/saga/journey.h"
@@ -38,6 +39,13 @@ struct SagaChallengeTest : SlotTest {
     server.GetWorld().accounts.Find(accountId)->level = level;
     server::Player player = ServerPlayer();
     for (const std::string& node : completed) server::Journey(player).MarkCompleted(IdOf(node));
+  }
+  /// Before `CreatePlayer`.
+  void SignIn() {
+    StartProgram();
+    ASSERT_TRUE(ArriveHome());
+    Get<network::ISignInFlow>().Login("test");
+    RunFor(10);
   }
   static server::ChallengeId IdOf(const std::string& node) { return {node.substr(0, 2), node, "d1"}; }
   server::Player ServerPlayer() { return {server.GetWorld(), *server.GetWorld().accounts.Find(accountId)}; }

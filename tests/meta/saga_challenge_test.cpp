@@ -4,7 +4,6 @@
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/slot_hooks.h"
-#include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/meta/saga_challenge_fixture.h"
@@ -212,10 +211,7 @@ TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {
 }
 
 TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
-  StartProgram();
-  ASSERT_TRUE(ArriveHome());
-  Get<network::ISignInFlow>().Login("test");
-  RunFor(10);
+  SignIn();
   CreatePlayer({"z1_n1"});
   OpenChallengeDialog();
   ASSERT_TRUE(Tap(kChallenge + "/Previous"));
@@ -263,6 +259,38 @@ TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {
   EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }),
               ElementsAre("SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
   EXPECT_TRUE(IsOn(EventActionSystem::SagaMap) && IsHome());
+}
+
+TEST_F(ChallengeTest, TheWidgetAndTheNextChallengesDialogLeadToTheMap) {
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  TakeErrors();
+  ASSERT_TRUE(StartLosingSpin());
+  ReadDialogsUntil([this] { return OpenDialog() == kChallenge; });
+  ASSERT_TRUE(Tap(kChallenge + "/Map"));
+  ASSERT_TRUE(RunUntil([this] { return IsOn(EventActionSystem::SagaMap) && IsHome(); }, 20));
+
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("SagaWidget/Map"));
+  ASSERT_TRUE(Tap("SagaMapFrame/z1_n2"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_FALSE(FindActive(kChallenge + "/Map"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
+  CreatePlayer();
+  server::Player player = ServerPlayer();
+  server::StartChallenge(player, IdOf("z1_n1"), Read<server::ChallengeRules>(Json::Parse(R"(
+      {"Duration": "00:00:20", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 5}]})")));
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(WaitForDialog("SagaFailedDialog"));
+  ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
+  ASSERT_TRUE(TapIn(kChallenge, "NP-closeButton"));
+  RunFor(2);
+  EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "Walk on");
+  EXPECT_TRUE(Spin());
 }
 
 TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) {

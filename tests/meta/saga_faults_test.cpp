@@ -1,6 +1,4 @@
-#include "base/text/text.h"
 #include "tests/meta/saga_challenge_fixture.h"
-#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::meta {
 namespace {
@@ -9,8 +7,10 @@ using testing::IsEmpty;
 
 struct SagaFault {
   const char* name;               // also the id of the document that can't be had, unless there is a request
-  std::string_view request = {};  // the beginning of its method, path and query
+  std::string_view request = {};  // a part of its method, path and query
   bool isWon = true;
+  bool isSignedIn = false;
+  server::Delivery delivery = server::Delivery::Whole;  // of the status 500
 };
 void PrintTo(const SagaFault& fault, std::ostream* out) { *out << fault.name; }
 
@@ -19,6 +19,7 @@ struct SagaFaultTest : SagaChallengeTest, testing::WithParamInterface<SagaFault>
 /// The last challenge of a zone ends, and the player joins the one that is offered next.
 TEST_P(SagaFaultTest, TheSlotStillSpinsAndTheLobbyStillOpens) {
   const SagaFault& fault = GetParam();
+  if (fault.isSignedIn) SignIn();
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4"});
   StartShortChallenge("z1_n5", fault.isWon);
   int failures = 0;
@@ -30,6 +31,7 @@ TEST_P(SagaFaultTest, TheSlotStillSpinsAndTheLobbyStillOpens) {
       return server.Answer(request);
     server::HttpReply failed;
     failed.status = 500;
+    failed.delivery = fault.delivery;
     return failed;
   };
 
@@ -49,26 +51,31 @@ TEST_P(SagaFaultTest, TheSlotStillSpinsAndTheLobbyStillOpens) {
   StopProgram();
 }
 
-INSTANTIATE_TEST_SUITE_P(, SagaFaultTest,
-                         testing::ValuesIn(std::vector<SagaFault>{{"State", "saga?"},
-                                                                  {"Zones", "saga?sagaZoneIds"},
-                                                                  {"Join", "saga/z2/z2_n1/d1"},
-                                                                  {"SagaMapClient"},
-                                                                  {"SagaMapFrameContent"},
-                                                                  {"SagaClientOptions"},
-                                                                  {"SagaChallengesLanternMire"},
-                                                                  {"SagaChallengesStoneRidge"},
-                                                                  {"SagaPageLanternMire"},
-                                                                  {"SagaQuest"},
-                                                                  {"SagaQuestWidget"},
-                                                                  {"SagaChallengeDialog"},
-                                                                  {"SagaCompleteDialog"},
-                                                                  {"SagaZoneCompleteDialog"},
-                                                                  {"SagaZoneUnlockDialog"},
-                                                                  {"SagaMiniMapDialog"},
-                                                                  {"AwardDialog"},
-                                                                  {.name = "SagaFailedDialog", .isWon = false}}),
-                         [](const auto& info) { return std::string(info.param.name); });
+INSTANTIATE_TEST_SUITE_P(
+    , SagaFaultTest,
+    testing::ValuesIn(std::vector<SagaFault>{
+        {"State", "saga?"},
+        {"Zones", "saga?sagaZoneIds"},
+        {"Join", "saga/z2/z2_n1/d1"},
+        {.name = "ZonesUnanswered", .request = "saga?sagaZoneIds=z1", .delivery = server::Delivery::Nothing},
+        {.name = "Leaderboard", .request = "leaderboard", .isSignedIn = true},
+        {"Bundle", "challenges"},
+        {"SagaMapClient"},
+        {"SagaMapFrameContent"},
+        {"SagaClientOptions"},
+        {"SagaChallengesLanternMire"},
+        {"SagaChallengesStoneRidge"},
+        {"SagaPageLanternMire"},
+        {"SagaQuest"},
+        {"SagaQuestWidget"},
+        {"SagaChallengeDialog"},
+        {"SagaCompleteDialog"},
+        {"SagaZoneCompleteDialog"},
+        {"SagaZoneUnlockDialog"},
+        {"SagaMiniMapDialog"},
+        {"AwardDialog"},
+        {.name = "SagaFailedDialog", .isWon = false}}),
+    [](const auto& info) { return std::string(info.param.name); });
 
 TEST_F(SagaChallengeTest, EditionsWithoutTheSagaShowNoTraceOfIt) {
   for (const char* name : {"social", "regional"}) {
