@@ -42,7 +42,9 @@ TEST_F(AgeGateTest, OkWaitsForAnAgeAndThePassingAgeIsAskedForOnce) {
   ASSERT_TRUE(IsAsked());
   PressBackKey();
   EXPECT_FALSE(FindActive("AgeGateDialog/Ok"));
-  for (int age = 13; age <= 18; ++age) ASSERT_TRUE(Tap("Older"));
+  for (const char* button : {"TenOlder", "TenOlder", "Younger", "TenYounger"}) ASSERT_TRUE(Tap(button));
+  for (int age = 21; age > 17; --age) ASSERT_TRUE(Tap("Younger"));
+  ASSERT_TRUE(Tap("Older"));
   RunFor(1);
   EXPECT_NEAR(FindActive("Content/18")->Position().y, FindActive("Picker")->Position().y, 1);
   ASSERT_TRUE(TapInDialog("AgeGateDialog/Ok"));

@@ -1,10 +1,13 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "framework/event_manager.h"
+#include "meta/consumables/consumable_triggerer.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "network/account/i_sign_in_flow.h"
+#include "onboarding/tutorial/hq_tutorial_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "server/inventory.h"
 #include "tests/onboarding/onboarding_fixture.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/i_slots_tutorial_manager.h"
@@ -177,6 +180,48 @@ TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
   EXPECT_TRUE(ShowsCallout("A higher bet"));
   EXPECT_TRUE(Hides(kShroud, 7));  // by itself
   EXPECT_FALSE(Tutorials().HasTutorial());
+}
+
+TEST_F(TutorialTest, TheFirstCollectionBookIsPointedOutOnce) {
+  StartInLobby();
+  const EventAction collections(EventActionSystem::Lobby2, "CollectionsLobby", "Collections");
+  Start(collections);
+  ASSERT_TRUE(ShowsCallout("Open a book"));
+  ASSERT_TRUE(OpenSlot());
+  Start(collections);
+  EXPECT_FALSE(Shows(kShroud, 5));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TutorialTest, ABoosterPointsAtTheSpinButtonWhenItStartsAndWhenItEnds) {
+  // Its end is explained only while the capsule draw is locked.
+  Edit("FeaturesUnlock", R"({"MetaFeatures": [{"Key": "Gacha", "LevelMin": 9, "LevelMax": 9999}]})");
+  StartInLobby();
+  server::Player player{server.GetWorld(), ServerAccount()};
+  server::AddConsumable(player, "FoxFire", 1);
+  ASSERT_TRUE(OpenSlot());
+  frameTime = std::chrono::milliseconds(200);
+  RunFor(15);  // until the slot is idle
+  ASSERT_FALSE(FindActive(kShroud));
+
+  Get<meta::ConsumableTriggerer>().Trigger("FoxFire");
+  EXPECT_FALSE(Shows(kShroud, 2));
+  EXPECT_TRUE(Shows("SpinButton/TutorialPaw", 3));
+  frameTime = std::chrono::milliseconds(500);
+  RunFor(100);
+  EXPECT_TRUE(ShowsCallout("used up"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(TutorialTest, AnEffectOnAFlippingCardEndsUpFacingThePlayer) {
+  StartInLobby();
+  GameObject& card = *Get<HQTutorialManager>().GetTutorialGameObject("HomeGameCard", {});
+  card.SetLocalRotation({0, 120, 0});
+  Run("ShroudHomeGameCard");
+  ASSERT_TRUE(Shows("TutorialPaw"));
+  card.SetLocalRotation({});
+  EXPECT_NEAR(FindActive("TutorialPaw")->Rotation().y, 0, 0.1);
+  EXPECT_NEAR(FindActive("TutorialPaw")->Rotation().z, 0, 0.1);
 }
 
 TEST_F(TutorialTest, TheSagaIsIntroducedOncePerInstallation) {

@@ -25,7 +25,8 @@ AnchorLocation AnchorOf(std::string_view name) {
 }
 
 void Arrange(GameObject& object, const ShroudDataConfig& config, bool useParentLayer) {
-  object.SetRotation(config.rotation);
+  // Only the parent's rotation in the screen's plane is undone: a card may be in the middle of a flip.
+  object.SetLocalRotation(config.rotation - Vector3{0, 0, object.Parent()->Rotation().z});
   object.SetLocalScale({config.scale.x, config.scale.x, config.scale.x});
   if (useParentLayer) object.SetLayerRecursively(object.Parent()->Layer());
 }

@@ -70,10 +70,12 @@ void ScrollViewSnapVertical::SetContentY(float y) {
 
 void Describe(Fields& f, ScrollViewSnapVertical& snap) {
   f("ScrollRect", snap.scrollRect_)("SnapObject", snap.snapObject_)("Items", snap.items_);
-  f("SelectedIndex", snap.selectedIndex_)("LerpSpeed", snap.lerpSpeed_);
+  f("SelectedIndex", snap.selectedIndex_)("PageSize", snap.pageSize_)("LerpSpeed", snap.lerpSpeed_);
   f.Message("SnapToItem", &ScrollViewSnapVertical::SnapToItem);
   f.Message("SelectNext", &ScrollViewSnapVertical::SelectNext);
   f.Message("SelectPrevious", &ScrollViewSnapVertical::SelectPrevious);
+  f.Message("SelectNextPage", &ScrollViewSnapVertical::SelectNextPage);
+  f.Message("SelectPreviousPage", &ScrollViewSnapVertical::SelectPreviousPage);
 }
 
 }  // namespace velkor::ui

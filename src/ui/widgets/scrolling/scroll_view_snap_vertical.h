@@ -23,6 +23,8 @@ class ScrollViewSnapVertical final : public Component {
   // For arrow buttons.
   void SelectNext() { LerpToItem(selectedIndex_ + 1); }
   void SelectPrevious() { LerpToItem(selectedIndex_ - 1); }
+  void SelectNextPage() { LerpToItem(selectedIndex_ + pageSize_); }
+  void SelectPreviousPage() { LerpToItem(selectedIndex_ - pageSize_); }
 
   ReadOnlySignal<int>& OnSelectedIndexChanged() { return selectedIndexChanged_; }
   /// A glide has ended on that item.
@@ -48,6 +50,7 @@ class ScrollViewSnapVertical final : public Component {
   Ref<GameObject> snapObject_;
   std::vector<Ref<GameObject>> items_;
   int selectedIndex_ = 0;
+  int pageSize_ = 10;  // in items
   float lerpSpeed_ = 20;
 
   State state_ = State::Idle;
