@@ -46,7 +46,7 @@ Task<> CoEngineFrames(Stage& stage) {
   co_await race(0.5f);
   EXPECT_NEAR(game.LocalPosition().x, 0, 25);
 
-  co_await stage.Step("Game time stands still");
+  co_await stage.Step("Game time is paused");
   stage.Frames().Clock().SetTimeScale(0);  // from the next frame on
   co_await NextFrame();
   co_await race(0);

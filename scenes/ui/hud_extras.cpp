@@ -13,7 +13,7 @@
 
 namespace velkor::scenes {
 
-// The parts of the HUD that no screen of the sample edition uses yet.
+// The parts of the HUD that no screen of the sample edition uses.
 Task<> CoUiHudExtras(Stage& stage) {
   Workers workers(0);
   ElementHost host(stage.GetEngine(), workers);

@@ -21,7 +21,7 @@ void Describe(Fields& f, MeterRules& r) {
 
 struct Meter {
   int spins = 0;           // since the bar was empty
-  bool hasGained = false;  // and no reply has told yet
+  bool hasGained = false;  // and no reply has reported it yet
 };
 void Describe(Fields& f, Meter& m) { f("Spins", m.spins)("HasGained", m.hasGained); }
 

@@ -90,7 +90,7 @@ Json Profile(World& world, Call& call) {
 
 }  // namespace
 
-/// How the server's own people do in the saga.
+/// How the simulated players do in the saga.
 void AddSagaFriends(Routes& routes, World& world) {
   routes.On("GET saga/*/leaderboard", [&world](Call& call) { return Leaderboard(world, call, &AddZoneRows); });
   routes.On("GET saga/*/leaderboard/batch", [&world](Call& call) { return Leaderboard(world, call, &AddNodeRows); });

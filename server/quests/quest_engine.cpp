@@ -20,8 +20,6 @@ void StartChallenge(Player& player, const ChallengeId& id, const ChallengeRules&
   Challenge(player).Start(id, rules);
 }
 
-void CancelChallenge(Player& player) { Challenge(player).Cancel(); }
-
 void FillChallengeTasks(Player& player) { Challenge(player).FillTasks(); }
 
 std::optional<ChallengeId> RunningChallenge(const Player& player) { return Challenge::FindRunning(player); }

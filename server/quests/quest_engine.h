@@ -71,7 +71,6 @@ struct EndedChallenge {
 
 /// Replaces the running challenge, which ends without a result.
 void StartChallenge(Player& player, const ChallengeId& id, const ChallengeRules& rules);
-void CancelChallenge(Player& player);
 /// A cheat: the next spin that counts completes the running challenge. Refuses when there is none.
 void FillChallengeTasks(Player& player);
 std::optional<ChallengeId> RunningChallenge(const Player& player);

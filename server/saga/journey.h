@@ -21,7 +21,7 @@ struct SagaProgress {
   int attempts = 0;
 };
 
-/// A player's way through the saga during one call. Changes are stored at once.
+/// A player's progress through the saga during one call. Changes are stored at once.
 class Journey {
  public:
   explicit Journey(Player& player);

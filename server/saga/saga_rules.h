@@ -30,7 +30,7 @@ struct SagaRules {
     std::vector<Node> nodes;
     std::vector<AwardItem> award;  // for completing its main nodes
   };
-  /// How far one of the server's own people has come.
+  /// How far a simulated player has come.
   struct Rival {
     int completedNodes = 0;  // from the start of the map, branch nodes included
     int silver = 0, gold = 0;

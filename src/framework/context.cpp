@@ -114,7 +114,7 @@ void Context::Start() {
 void Context::Close() {
   if (phase_ >= Phase::Closing) return;
   phase_ = Phase::Closing;
-  const Shared<Context> keep(this);  // its owner may let go meanwhile
+  const Shared<Context> keep(this);  // its owner may release it meanwhile
   for (size_t i = children_.size(); i-- > 0;) children_[i]->Close();
   Get<ContextDestroyedSignal>().Dispatch();
   for (size_t i = 0; i < boundModules_; ++i) {

@@ -48,7 +48,7 @@ class PlatformBindings final : public ContextBindingModule {
   }
 
   void OnInit() override {
-    GetInstance<NativeBridge>();  // first, so that it saves the preferences before others hear of a pause
+    GetInstance<NativeBridge>();  // first, so that it saves the preferences before other listeners of a pause run
     GetInstance<QualityManager>();
     GetInstance<NotificationManager>().Init();
     GetInstance<HelpshiftManager>().Init();

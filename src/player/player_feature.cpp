@@ -27,7 +27,7 @@ class PlayerBindings final : public ContextBindingModule {
     auto& replies = GetInstance<network::CommonResponseProcessor>();
     subscriptions_ +=
         replies.At(CommonStep::Levels).AddListener([&player](const CommonResponseBlock& common, DateTime) {
-          // Levels only rise: a reply that tells of a lower one was overtaken.
+          // Levels only rise: a reply with a lower one is stale.
           const int level = player.GetLevelInfo().level;
           const auto ifAtLeast = [](const std::optional<network::LevelInfo>& info, int lowest) {
             return info && info->level >= lowest ? info : std::nullopt;

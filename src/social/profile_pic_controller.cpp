@@ -9,17 +9,12 @@
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/auth/social_sdk_controller.h"
 #include "ui/hud/vip_widgets.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::social {
 namespace {
 
 constexpr int kPictureSize = 200;
-
-template <class T>
-T* ComponentAt(const GameObject& parent, std::string_view path) {
-  const GameObject* child = parent.Find(path);
-  return child ? child->GetComponent<T>() : nullptr;
-}
 
 const SocialUser* SignedInUser(const ISocialAuthFlowController& flow) {
   return flow.IsLoggedIn() ? flow.GetCurrentUser() : nullptr;
@@ -66,7 +61,7 @@ void ProfilePicController::SetFacebookFriendInfo(const std::string& userId) {
 
 Task<> ProfilePicController::CoDownload() {
   const Shared<Texture> image = co_await services_->Get<config::WWWImageGet>().CoGetDataForImageURL(url_);
-  auto* plane = ComponentAt<SpriteRenderer>(Object(), "ImagePlane");
+  auto* plane = ui::FindComponent<SpriteRenderer>(Object(), "ImagePlane");
   if (!image || !plane) co_return;
   plane->SetSprite(Shared(new Sprite(image)));
   ShowImage(true);
@@ -87,8 +82,8 @@ void ProfilePicController::ShowImage(bool isDownloaded) {
 void ProfilePicController::SetLevel(int level) {
   level_ = level;
   if (GameObject* placard = Object().Find("LevelPlacard")) placard->SetActive(level > 0);
-  if (auto* text = ComponentAt<Text>(Object(), "LevelPlacard/LevelText")) text->SetText(std::to_string(level));
-  if (auto* placard = ComponentAt<SpriteRenderer>(Object(), "LevelPlacard"))
+  if (auto* text = ui::FindComponent<Text>(Object(), "LevelPlacard/LevelText")) text->SetText(std::to_string(level));
+  if (auto* placard = ui::FindComponent<SpriteRenderer>(Object(), "LevelPlacard"))
     placard->SetColor(ui::VIPColors::GetColorForLevel(level));
 }
 
@@ -97,7 +92,7 @@ void FacebookPicController::OnUpdate() {
   const std::string_view userId = user ? std::string_view(user->userId) : "";
   if (userId == shownUserId_) return;
   shownUserId_ = userId;
-  auto* picture = ComponentAt<ProfilePicController>(Object(), "ProfilePicture");
+  auto* picture = ui::FindComponent<ProfilePicController>(Object(), "ProfilePicture");
   if (!picture) return;
   if (!user) return picture->ShowDefaultUserImage();
   picture->Object().SetActive(true);

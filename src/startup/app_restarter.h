@@ -54,7 +54,7 @@ class AppRestarter {
                       config::CacheRecovery& caches, config::YendraManifestLoader& manifest,
                       sequencer::ITessivarController& campaigns, onboarding::IGdprController& terms));
 
-  /// From now on the event hub's requests are heard.
+  /// From now on the event hub's requests are handled.
   void Listen();
 
  private:

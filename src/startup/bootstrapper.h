@@ -45,7 +45,7 @@ class Bootstrapper {
                       sequencer::PresetEventActionLoader& presets, ServerConnector& server, StartupItemsLoader& items,
                       AppRestarter& restarter, BootServices& services, Named<Logger, "STARTUP"> log));
 
-  /// Until the lobby has loaded, a request to restart begins the boot anew: only dialogs that tell of a failure ask
+  /// Until the lobby has loaded, a request to restart begins the boot anew: only dialogs that report a failure ask
   /// for it then, and it is their only way out. Afterwards it is the restarter's.
   void AppBootstrap();
 

@@ -34,7 +34,7 @@ class PlayerProgressManager;
 namespace velkor::startup {
 
 /// Applies the server's answer to the start-up request: who plays, where, in which language, and what they own.
-/// Features hear of their share through `network::StartupReplySteps`.
+/// Features get their share through `network::StartupReplySteps`.
 class StartupResponseProcessor final : public network::IStartupResponseProcessor {
  public:
   INJECT(StartupResponseProcessor(CoroutineRunner& runner, ServerTime& time, player::PlayerProgressManager& player,

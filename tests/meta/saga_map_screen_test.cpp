@@ -33,6 +33,13 @@ struct SagaMapScreenTest : SagaMapTest {
     StopProgram();
     StartAtHome();
   }
+  bool SignInAndOpenMap() {
+    StartAtHome();
+    Get<social::ISocialAuthFlowController>().Login("test");
+    dismissesMessages = true;
+    RunFor(8);
+    return ArriveHome() && OpenMap();
+  }
   void LeaveMap() {
     ASSERT_TRUE(Tap("BackButton"));
     ASSERT_TRUE(RunUntil([this] { return !FindActive("SagaMapFrame") && IsHome(); }));
@@ -166,12 +173,7 @@ TEST_F(SagaMapScreenTest, FillsEveryScreenAndKeepsItsPlaceWhileTheWindowIsResize
 }
 
 TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
-  StartAtHome();
-  Get<social::ISocialAuthFlowController>().Login("test");
-  dismissesMessages = true;
-  RunFor(8);
-  ASSERT_TRUE(ArriveHome());
-  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(SignInAndOpenMap());
   ASSERT_TRUE(RunUntil([this] { return FindActive("z1_n2/Friend"); }, 5));
   ASSERT_TRUE(Tap("z1_n2/Friend"));
   RunFor(1);
@@ -183,12 +185,7 @@ TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
 }
 
 TEST_F(SagaMapScreenTest, AProfileThatFailsOrComesTooLateClosesItsCard) {
-  StartAtHome();
-  Get<social::ISocialAuthFlowController>().Login("test");
-  dismissesMessages = true;
-  RunFor(8);
-  ASSERT_TRUE(ArriveHome());
-  ASSERT_TRUE(OpenMap());
+  ASSERT_TRUE(SignInAndOpenMap());
   for (const server::Trouble trouble : {server::Trouble::Status, server::Trouble::Delay}) {
     server.Misbehave({.path = "saga/profile", .trouble = trouble, .seconds = 2});
     ASSERT_TRUE(Tap("z1_n2/Friend"));

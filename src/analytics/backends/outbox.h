@@ -20,8 +20,8 @@ struct HttpReply;
 
 namespace velkor::analytics {
 
-/// Shared by all who still have something to do with an event. When the last one lets go, the event has arrived or is
-/// given up.
+/// Shared by all who still have something to do with an event. When the last one releases it, the event has arrived or
+/// is given up.
 using Pending = std::shared_ptr<void>;
 /// Called when the service has accepted a record; never for one that is given up.
 using OnDelivered = std::function<void()>;
@@ -41,7 +41,7 @@ class Outbox {
 
   /// How many records never arrived.
   int64_t Lost() const { return lost_; }
-  /// Hears every reply that isn't an error.
+  /// Receives every reply that isn't an error.
   std::function<void(const Json& reply)> onReply;
 
   static constexpr size_t kLargestQueue = 5'000, kLargestBatch = 100;  // records

@@ -53,7 +53,7 @@ struct RewardLink {
   std::string description, label, url;
 };
 
-/// All that the purchase dialog tells of a reward.
+/// All that the purchase dialog shows of a reward.
 struct RewardDetails {
   /// Whether it ends before the days have passed for which it could be used.
   bool ShouldUseRedemptionDeadline(DateTime now) const {

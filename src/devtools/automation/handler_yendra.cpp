@@ -6,6 +6,7 @@
 #include "base/text/text.h"
 #include "config/documents/yendra_active_cache.h"
 #include "config/documents/yendra_device_cache.h"
+#include "config/documents/yendra_manifest.h"
 #include "config/documents/yendra_model.h"
 #include "devtools/automation/page.h"
 
@@ -35,8 +36,6 @@ function update_yendra(key) {
   status.style.color = request.status == 200 ? "" : "red";
 }
 )";
-
-std::string ToText(const std::optional<int32_t>& id) { return id ? std::to_string(*id) : ""; }
 
 }  // namespace
 
@@ -69,7 +68,7 @@ std::string HandlerYendra::MakeRows() const {
         "data-key=\"{0}\" data-file=\"persistent/yendra/cache/{1}\" "
         "onclick=\"upload('fileupload-' + this.dataset.key, this.dataset.key, this.dataset.file)\">Upload</button></td>"
         "<td id=\"uploadstatus-{0}\"></td></tr>\n",
-        key, name, item.version, ToText(item.segmentConfigOverlayId), ToText(item.configOverlayId));
+        key, name, item.version, config::ToText(item.segmentConfigOverlayId), config::ToText(item.configOverlayId));
   }
   std::string all;
   for (const auto& [id, row] : rows) all += row;

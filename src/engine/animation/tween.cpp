@@ -70,7 +70,7 @@ constexpr double kTolerance = 1e-6;
 class Tweens {
  public:
   explicit Tweens(Scene& scene) {
-    scene.System<Movers>();  // comes first, so that tweens have the last word over clips
+    scene.System<Movers>();  // comes first, so that tweens override clips
     frames_ = scene.Frames().At(FrameStep::Animation).AddListener([this] { Run(); });
   }
   ~Tweens() {

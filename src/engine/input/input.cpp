@@ -1,13 +1,9 @@
 #include "engine/input/input.h"
 
+#include "base/containers/collections.h"
 #include "engine/scene/scene.h"
 
 namespace velkor {
-namespace {
-
-bool Contains(const std::vector<Key>& keys, Key key) { return std::ranges::find(keys, key) != keys.end(); }
-
-}  // namespace
 
 Input::Input(Scene& scene) : frames_(scene.Frames().At(FrameStep::Input).AddListener([this] { Advance(); })) {}
 

@@ -17,7 +17,7 @@ struct BIEvent;
 
 namespace velkor::lobby {
 
-/// A reward's picture and name. "Bottom/Cost" is its price, and "Banner" with "Text" says what is special about it.
+/// A reward's image and name. "Bottom/Cost" is its price, and "Banner" with "Text" says what is special about it.
 class RewardMenuCard final : public MenuCardDynamic {
  public:
   void Show(const commerce::Reward& reward);

@@ -73,7 +73,6 @@ class CardSliderView : public ui::SubViewController {
   /// Only the cards of the current page take input.
   void ActivateCards() { SetCardsActive(true); }
   void DeactivateCards() { SetCardsActive(false); }
-  bool AreCardsActive() const { return cardsActive_; }
   /// Whether the cards have entered and not begun to leave.
   bool HaveCardsSlidIn() const { return cardsSlideIn_; }
   /// The next entry moves no single cards.

@@ -38,10 +38,10 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
   bool HasUnclaimedAward() const { return hasUnclaimedAward_; }
   void Prepare() override { tasks_.Start(CoRefresh()); }
 
-  /// True when a dialog is on its way, or open already. The callback runs when it has closed, or can't open.
+  /// True when a dialog is queued, or open already. The callback runs when it has closed, or can't open.
   bool TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback = {});
   bool IsShowing() const { return showing_.IsRunning(); }
-  /// Does nothing while a claim is on its way. The callback runs after a successful one.
+  /// Does nothing while a claim is in flight. The callback runs after a successful one.
   void DoClaimAwards(std::function<void()> callback);
   void ClosePellaqDialog();
 

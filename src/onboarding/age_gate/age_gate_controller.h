@@ -15,7 +15,7 @@ class IEventTracker;
 namespace velkor::onboarding {
 
 /// Asks players at level one for their age. Whoever is too young gets one more try, and is then locked out for a while;
-/// after that there is one try at a time. A pass is remembered for good.
+/// after that there is one try at a time. A pass is stored permanently.
 class AgeGateController final : public IAgeGateController {
  public:
   INJECT(AgeGateController(Services& services, PlayerPrefs& prefs, const ServerTime& time,

@@ -24,7 +24,7 @@ inline constexpr std::string_view kSpinHintEvent = "HintLevelOnePlayerToTapSpin"
 inline constexpr std::string_view kBenefitsDialog = "FacebookBenefitsDialog";
 
 /// What the editions' tutorials share. It holds the document "TutorialMeta", follows changes of screen and runs events.
-/// Which event is due, and what a target id means, is the edition's business.
+/// Which event is due, and what a target id means, is up to the edition.
 class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter::Owner {
  public:
   Task<> CoLoad() override;

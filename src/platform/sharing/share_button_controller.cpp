@@ -4,6 +4,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::platform {
 
@@ -13,8 +14,7 @@ void ShareButtonController::Inject(sequencer::IActionRouter& router, ui::SoundMa
 }
 
 void ShareButtonController::OnFirstFrame() {
-  const GameObject* child = Object().Find("Share");
-  auto* button = child ? child->GetComponent<ui::BaseButton>() : nullptr;
+  auto* button = ui::FindComponent<ui::BaseButton>(Object(), "Share");
   if (!button) return;
   Keep(button->ButtonPressedEvent().AddListener([this] {
     router_->StartAction(sequencer::EventAction(sequencer::EventActionSystem::Social, "NativeShare"));

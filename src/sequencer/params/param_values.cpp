@@ -1,5 +1,6 @@
 #include "sequencer/params/param_values.h"
 
+#include "base/containers/collections.h"
 #include "base/exceptions.h"
 #include "sequencer/params/requirement.h"
 #include "sequencer/views/view_lookup.h"
@@ -16,10 +17,6 @@ namespace {
 const std::string& OnlyArgOf(const Requirement& requirement) {
   if (requirement.args.size() != 1) throw InvalidEventParamsException("Expected one Arg only.");
   return requirement.args[0];
-}
-
-bool Contains(const std::vector<std::string>& texts, std::string_view text) {
-  return std::find(texts.begin(), texts.end(), text) != texts.end();
 }
 
 std::optional<int> ParseIndex(std::string_view text) {

@@ -51,7 +51,7 @@ void ItemActions::LogException(const PlayedItem& item, const std::exception_ptr&
   try {
     std::rethrow_exception(error);
   } catch (const ViewNotFoundException&) {
-    log_.Warn(text);  // views come and go
+    log_.Warn(text);  // a view may have been removed
   } catch (...) {
     log_.Error(text);
   }

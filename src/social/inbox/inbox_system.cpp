@@ -44,7 +44,7 @@ Task<> InboxSystem::CoShow() {
 std::vector<InboxRow> InboxSystem::GetRows() const {
   std::vector<InboxRow> rows;
   for (IInboxSource* source : sources_) std::ranges::move(source->GetRows(), std::back_inserter(rows));
-  // The dialog has room for a few rows only.
+  // The dialog has space for a few rows only.
   StableSortBy(rows, &InboxRow::isListedLast);
   return rows;
 }

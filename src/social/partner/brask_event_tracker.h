@@ -19,7 +19,7 @@ namespace velkor::social {
 
 class BraskSdk;
 
-/// Counts in the preferences, and sends the partner the occurrences that are milestones. It hears of session ends and
+/// Counts in the preferences, and sends the partner the occurrences that are milestones. It listens to session ends and
 /// experience by itself.
 class BraskEventTracker final : public IBraskEventTracker {
  public:

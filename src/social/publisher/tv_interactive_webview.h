@@ -13,7 +13,7 @@ class IWebView;
 struct TevashPlusSettings;
 
 /// Shows the publisher's pages. A page can ask to be closed, and have the game call the publisher's API with the
-/// member's token; only pages on the hosts in the settings are heard and answered.
+/// member's token; only pages on the hosts in the settings may send messages.
 class TVInteractiveWebview {
  public:
   INJECT(TVInteractiveWebview(IWebView& view, TVPlugController& bridge, const TevashPlusSettings& settings,

@@ -89,7 +89,7 @@ Task<> FriendGifts::CoSend() {
   const std::vector<std::string> recipients = Recipients();
   const std::string giftId = inbox_.Config().inboxGiftId;
   const auto reply = co_await api_.SendGift(giftId, recipients);
-  // Friends are only told of a gift that the server has. If that fails the row stays, and the server takes a repeat.
+  // Friends are notified only once the server has the gift. If that fails the row stays; a retry is safe.
   bool isSent = reply && reply->code == "Added";
   if (isSent) {
     isSent = co_await requests_.CoSendAppRequest(

@@ -37,8 +37,6 @@ class EffectsManager final : public ITapEffect {
   INJECT(EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
                         CurrencyFly& fly, FreeSpinDooberController& doobers));
 
-  SmallEffectsController& SmallEffects() const { return smallEffects_; }
-
   // Tokens fly to the meter and redeem the claim there.
   void CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreateLoyalty(Vector3 position, int claimId, DooberComplete dooberComplete = {});

@@ -56,7 +56,7 @@ class ParticleDirectionalRotationScript final : public Component {
   bool inverseRotation_ = true, useFlipTexture_ = false, negateZRotation_ = false;
 };
 
-/// Emits single particles at a fixed rate, and sends messages when each is born and when its life is over.
+/// Emits single particles at a fixed rate, and sends messages when each is emitted and when it expires.
 class ParticleSystemEmitter final : public Component {
  public:
   void OnUpdate() override;

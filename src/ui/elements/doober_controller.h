@@ -29,7 +29,6 @@ class DooberController {
   /// Throws when the id is taken. A receiver whose target or owner is destroyed counts as unregistered.
   void RegisterDooberReceiver(const std::string& id, Receiver receiver);
   void UnregisterDooberReceiver(const std::string& id) { receivers_.erase(id); }
-  bool HasReceiver(std::string_view id) const { return Find(id); }
 
   // Both throw for an id without a receiver.
   Vector3 GetDooberGlobalReceiverPosition(std::string_view id) const;

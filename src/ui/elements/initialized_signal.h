@@ -11,7 +11,7 @@ class ContextDestroyedSignal;
 
 namespace velkor::ui {
 
-/// Tells once whether a context's views were built and initialised; listeners that come later hear it at once. A
+/// Tells once whether a context's views were built and initialised; later listeners get it at once. A
 /// context that closes before that reports false.
 class InitializedSignal final : public Signal<bool> {
  public:

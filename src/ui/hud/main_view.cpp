@@ -18,6 +18,7 @@
 #include "ui/navigation/i_main_controller.h"
 #include "ui/viewport/nine_point_anchor.h"
 #include "ui/widgets/roll_up_text_field.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
 namespace {
@@ -45,12 +46,6 @@ MainViewHudItemType TypeOfId(std::string_view id) {
 const HudItemConfig* FindConfig(const std::vector<HudItemConfig>& configs, std::string_view id) {
   const auto found = std::ranges::find(configs, id, &HudItemConfig::id);
   return found == configs.end() ? nullptr : &*found;
-}
-
-template <class T>
-T* FindComponent(const GameObject& parent, std::string_view path) {
-  const GameObject* child = parent.Find(path);
-  return child ? child->GetComponent<T>() : nullptr;
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "framework/event_manager.h"
 #include "player/player_progress_manager.h"
 #include "ui/widgets/roll_up_text_field.h"
+#include "ui/widgets/widget_parts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,11 +17,6 @@ namespace {
 
 constexpr std::string_view kLevelText = "VIPIcon/LevelText", kIndexPointText = "IndexPoint/IndexPointText";
 
-Text* FindText(const GameObject& parent, std::string_view path) {
-  const GameObject* object = parent.Find(path);
-  return object ? object->GetComponent<Text>() : nullptr;
-}
-
 }  // namespace
 
 void VIPMeter::Inject(EventManager& events, const player::PlayerProgressManager& player) {
@@ -29,11 +25,11 @@ void VIPMeter::Inject(EventManager& events, const player::PlayerProgressManager&
 }
 
 void VIPMeter::OnCreated() {
-  if (Text* points = FindText(Object(), kIndexPointText)) points->SetEnabled(false);
+  if (Text* points = FindComponent<Text>(Object(), kIndexPointText)) points->SetEnabled(false);
 }
 
 void VIPMeter::SetLevel(int level) {
-  if (Text* text = FindText(Object(), kLevelText)) text->SetText(std::to_string(level));
+  if (Text* text = FindComponent<Text>(Object(), kLevelText)) text->SetText(std::to_string(level));
   totalLevelIndexPoint_ = player_->GetLevelInfo().levelIndexPointTotal;
 }
 
@@ -41,7 +37,7 @@ void VIPMeter::RollUpIndexPoint(Decimal indexPoint) {
   if (!indexPointRollUp_ || totalLevelIndexPoint_ <= 0) return;
   indexPointRollUp_->SetRollUpTarget(std::min<Decimal>((indexPoint * 100 / totalLevelIndexPoint_).Floor(), 100), true);
   OnLateUpdate();
-  if (Text* points = FindText(Object(), kIndexPointText)) {
+  if (Text* points = FindComponent<Text>(Object(), kIndexPointText)) {
     points->SetText(FormatNumber(indexPoint) + "/" + FormatNumber(totalLevelIndexPoint_));
   }
 }

@@ -30,7 +30,7 @@ void GuiWidgetManager::Update() {
   if (!IsInputEnabled()) return;
   Sort();
   bool isTaken = false;
-  // Widgets may come and go meanwhile: newcomers wait in a list of their own.
+  // Widgets may be added and removed meanwhile: new ones wait in a list of their own.
   for (const Entry& entry : widgets_) {
     if (!entry.widget) continue;
     try {

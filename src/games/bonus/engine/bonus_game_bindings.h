@@ -9,7 +9,7 @@
 
 namespace velkor::bonus {
 
-/// The engine, for a game that stands alone. A kind of bonus game adds its `games::IGameEngineController`, also as
+/// The engine, for a stand-alone game. A kind of bonus game adds its `games::IGameEngineController`, also as
 /// `games::IGameEntryExitController` and `IBonusGameController`, and its model and view.
 class BonusGameBindings final : public ContextBindingModule {
   void OnBind() override;

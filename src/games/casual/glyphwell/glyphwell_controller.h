@@ -32,7 +32,7 @@ class GlyphwellController final : public IGameSpecificCasualGameController {
   enum class State { Intro, Idle, Touched, Dragging, PassDue, Processing };
 
   void OnDragged(const GlyphwellDrag& drag);
-  /// Scores and removes the groups, or undoes a move that has formed none. The clock stands still meanwhile.
+  /// Scores and removes the groups, or undoes a move that has formed none. The clock is paused meanwhile.
   Task<> CoProcessGrid();
   void Score(const GlyphwellGrid::Matches& matches);
 

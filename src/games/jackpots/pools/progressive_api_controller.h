@@ -13,7 +13,7 @@ class ProgressiveApiController : public network::ApiController {
  public:
   INJECT(ProgressiveApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.progressives) {}
 
-  /// Empty without ids, and when the request fails: nobody is told, and there is no second attempt.
+  /// Empty without ids, and when the request fails: there is no dialog and no retry.
   Task<std::optional<ProgressivesStateData>> CoGetProgressivePoolsState(std::vector<std::string> poolIds);
 };
 

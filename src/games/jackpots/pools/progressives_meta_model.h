@@ -51,7 +51,7 @@ class ProgressivesMetaModel final : public ILoadable {
   bool IsStandalonePool(std::string_view poolId) const;
   /// As the player reads it; empty for an unknown pool. Also moves the pool's counters to that tier.
   std::string GetProgressivePoolDisplayValue(std::string_view poolId, int currentBetTier);
-  /// Also hears of pools that the server names only later.
+  /// Also covers pools that the server names only later.
   Subscription SetPoolListeners(std::vector<std::string> poolIds, WinListener listener);
   /// The newest first. An empty id stands for all progressive games.
   std::vector<ProgressiveWinnerData> GetRecentWiners(std::string_view progressiveGameId) const;

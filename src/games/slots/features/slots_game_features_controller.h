@@ -21,7 +21,7 @@ class SlotsChoreographer;
 /// A spin then goes through:
 ///
 ///   PreSpinStart         the last wins are cleared; the request is not sent yet
-///   PostSpinStart        the request is on its way and the reels turn
+///   PostSpinStart        the request has been sent and the reels turn
 ///   ReceivedSpinResult   the reply is there; nobody waits for this moment, so it may overlap the next ones
 ///   PreSpinStop          the minimum spin time has passed; the reels still turn
 ///   PostSpinStop         all reels have stopped

@@ -32,7 +32,7 @@ class CampaignQuestWidgetController {
   TaskHandle WheelProgress(WheelProgressParams p) { return tasks_.Start(CoWheelProgress(std::move(p))); }
 
  private:
-  /// While one of these lives, the quest on the widget doesn't change.
+  /// While one of these exists, the quest on the widget doesn't change.
   Subscription CountTask();
   Task<> CoWaitUntilIdle();
   Task<> CoShow(bool shows);

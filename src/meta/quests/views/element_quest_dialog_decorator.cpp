@@ -73,7 +73,7 @@ Task<> ElementQuestDialogDecorator::CoBuildProgression(Ref<GameObject> root, Que
   SetMetersStatus(meters);
 }
 
-/// Null when the template can't be had.
+/// Null when the template can't be loaded.
 Task<Ref<GameObject>> ElementQuestDialogDecorator::CoPlace(std::optional<config::AssetData> asset, Ref<GameObject> root,
                                                            Vector3 position, Vector3 scale) const {
   if (!asset) co_return nullptr;

@@ -17,7 +17,7 @@ class SagaLeaderboards;
 
 /// Opens and closes the profile cards of one element. The element's events draw them: "ShowPlayerSagaProfile",
 /// "PlayerSagaProfileLoaded" and "HidePlayerSagaProfile". A card closes when another one opens anywhere, and when its
-/// profile can't be had.
+/// profile can't be loaded.
 class PlayerSagaProfileController {
  public:
   INJECT(PlayerSagaProfileController(Services& element, CoroutineRunner& runner, SagaLeaderboards& profiles,

@@ -24,7 +24,7 @@ using NodeLeaderboards = OrderedMap<std::string, std::vector<NodeLeaderboardItem
 
 struct ZoneLeaderboardItem {
   social::SocialUser user;
-  int numCompletedNodes = 0;  // also the position, in the zone's list, of the node where they stand
+  int numCompletedNodes = 0;  // also the position, in the zone's list, of the node that they have reached
   bool isSelf = false;
 };
 

@@ -28,9 +28,9 @@ class SagaLeaderboards {
 
   /// Those who have completed the node, the best score first.
   Task<std::vector<NodeLeaderboardItem>> CoGetNodeLeaderboard(SagaNode location);
-  /// Those who are on their way through the zone, the furthest first.
+  /// Those who are playing the zone, the furthest first.
   Task<std::vector<ZoneLeaderboardItem>> CoGetZoneLeaderboard(std::string zoneId);
-  /// Empty when it can't be had.
+  /// Empty when it can't be loaded.
   Task<std::optional<PlayerSagaProfile>> CoRequestProfile(std::string externalPlayerId);
 
  private:

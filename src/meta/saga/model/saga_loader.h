@@ -22,7 +22,7 @@ struct SagaDocuments;
 /// Whether this edition has the saga.
 bool HasSaga(const AppConfig& config);
 
-/// Loads the saga's documents and the player's progress at every start. What can't be had is left out.
+/// Loads the saga's documents and the player's progress at every start. What can't be loaded is left out.
 class SagaLoader final : public ILoadable, public social::ISagaProgress {
  public:
   INJECT(SagaLoader(ConfigManager& app, config::ConfigsMap& configs, config::IYendraConfigLoader& documents,

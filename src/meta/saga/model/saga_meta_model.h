@@ -18,7 +18,7 @@ namespace velkor::meta {
 
 class SagaMap;
 
-/// The player's progress on the saga map, as the server's replies have told it.
+/// The player's progress on the saga map, as the server's replies have reported it.
 class SagaMetaModel {
  public:
   INJECT(SagaMetaModel(const SagaMap& map, EventManager& events));
@@ -35,7 +35,7 @@ class SagaMetaModel {
   int SilverCount() const { return CountOf("d2"); }
   int GoldCount() const { return CountOf("d3"); }
 
-  // Empty ones where the server has told none.
+  // Empty ones where the server has reported none.
   SagaZoneState GetZoneState(std::string_view zoneId) const;
   SagaZoneNodeState GetZoneNodeState(std::string_view nodeId) const;
   bool IsZoneComplete(std::string_view zoneId) const;

@@ -39,7 +39,7 @@ class ConfigurableViewBuilder {
 
   /// The "Views" of the context's documents, then its pages and external elements.
   Task<bool> CoBuildPreloadableViews();
-  /// The outcome of that build; listeners that come later hear it at once.
+  /// The outcome of that build; later listeners get it at once.
   ReadOnlySignal<bool>& PreloadableViewsBuiltSignal() { return built_; }
 
   /// Any other views, such as a game's screens.

@@ -126,11 +126,6 @@ void GachaScrollViewSnap::ChangePage(int newPageIndex) {
   if (targetIndex_ == newPageIndex) pageChanged_.Dispatch(newPageIndex);
 }
 
-bool GachaScrollViewSnap::IsScrollViewEnabled() const {
-  const auto* collider = scrollRect_ ? scrollRect_->GetComponent<BoxCollider>() : nullptr;
-  return collider && collider->IsEnabled();
-}
-
 void GachaScrollViewSnap::SetScrollViewEnabled(bool isEnabled) {
   if (!scrollRect_) return;
   if (!isEnabled && std::exchange(dragStartX_, std::nullopt)) isAtRest_ = false;

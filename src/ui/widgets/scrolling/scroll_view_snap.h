@@ -53,7 +53,6 @@ class GachaScrollViewSnap final : public Component {
   /// The page on which it last came to rest.
   int CurrentIndex() const { return currentIndex_; }
   bool IsMoving() const { return isMoving_; }
-  bool IsScrollViewEnabled() const;
   void SetScrollViewEnabled(bool isEnabled);
   /// An index outside the pages goes to the first or last one, and isn't reported.
   void ChangePage(int newPageIndex);

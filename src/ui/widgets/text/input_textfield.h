@@ -13,7 +13,7 @@
 namespace velkor::ui {
 
 /// A one-line text field with the children "text", "caret" and "fill". A tap gives it the focus; a touch elsewhere or
-/// the return key takes it away. What the text child shows at first is the placeholder. Owners validate the text.
+/// the return key removes it. What the text child shows at first is the placeholder. Owners validate the text.
 class InputTextfield final : public GuiWidgetBase {
  public:
   /// What has been entered; empty while the placeholder shows.
