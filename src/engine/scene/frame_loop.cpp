@@ -27,13 +27,17 @@ void FrameLoop::RunFor(double seconds) {
 
 void FrameLoop::RunInRealTime(const DeviceClock& clock) {
   using Seconds = std::chrono::duration<double>;
+  // A start is a chain of requests, and each reply waits for the next frame.
+  constexpr double kSecondsOfStart = 1;
+  constexpr int kRateOfStart = 240;
   Stopwatch sinceLastFrame(clock);
   // Deadlines follow one another, so that oversleeping doesn't add up; a late frame isn't made up for.
   Seconds due = clock.Uptime();
   while (!isQuitting_) {
     Run(Seconds(sinceLastFrame.Restart()).count());
     const Seconds now = clock.Uptime();
-    due = std::max(due + Seconds(1.0 / framesPerSecond_), now);
+    const int rate = clock_.RealTime() < kSecondsOfStart ? kRateOfStart : framesPerSecond_;
+    due = std::max(due + Seconds(1.0 / rate), now);
     std::this_thread::sleep_for(due - now);
   }
 }
