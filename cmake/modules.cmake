@@ -36,6 +36,11 @@ function(velkor_library name folder base)
   add_library(${name} ${sources})
   set_target_properties(${name} PROPERTIES DEFINE_SYMBOL "")  # would not match the precompiled header
   target_sources(${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${base} FILES ${headers})
+  # A header that its own source file includes first is known to compile alone.
+  list(TRANSFORM sources REPLACE "cpp$" h OUTPUT_VARIABLE included)
+  list(REMOVE_ITEM headers ${included})
+  target_sources(${name} INTERFACE FILE_SET alone TYPE HEADERS BASE_DIRS ${base} FILES ${headers})
+  set_target_properties(${name} PROPERTIES INTERFACE_HEADER_SETS_TO_VERIFY alone)
   target_precompile_headers(${name} REUSE_FROM ${VELKOR_PCH})
 endfunction()
 
@@ -46,9 +51,9 @@ function(velkor_module module)
   velkor_library(velkor-${module} ${module} ${PROJECT_SOURCE_DIR}/src)
   if(TARGET velkor-${module})
     target_link_libraries(velkor-${module} PUBLIC fmt::fmt ${below} PRIVATE ${ARGN})
+    velkor_unity_groups(${module})
     velkor_tidy(velkor-${module})
     if(CMAKE_BUILD_TYPE STREQUAL Release)
-      velkor_unity_groups(${module})
       set_target_properties(velkor-${module} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
     endif()
     set_property(GLOBAL PROPERTY VELKOR_TOP_LIBRARY velkor-${module})
@@ -81,26 +86,36 @@ function(velkor_camel_case variable path)
   set(${variable} ${result} PARENT_SCOPE)
 endfunction()
 
-# The target tidy runs clang-tidy on each file of a library that changed, or whose own header did, since it last passed.
-# Tests go without: what these checks look for, the sanitizers see there, and GoogleTest makes it slow.
+# The target tidy runs clang-tidy on each unity group of a library, or file without a group, in which a file or its own
+# header changed since it last passed. Tests go without: what these checks look for, the sanitizers see there, and
+# GoogleTest makes it slow.
 add_custom_target(tidy)
 function(velkor_tidy target)
   get_target_property(sources ${target} SOURCES)
-  get_target_property(folder ${target} SOURCE_DIR)
-  set(passed)
+  set(groups)
   foreach(source ${sources})
-    cmake_path(ABSOLUTE_PATH source BASE_DIRECTORY ${folder})
-    cmake_path(REPLACE_EXTENSION source LAST_ONLY .h OUTPUT_VARIABLE header)
-    if(NOT EXISTS ${header})
-      set(header)
+    cmake_path(ABSOLUTE_PATH source NORMALIZE)
+    get_source_file_property(group ${source} UNITY_GROUP)
+    if(NOT group)
+      cmake_path(RELATIVE_PATH source OUTPUT_VARIABLE group)
+      string(MAKE_C_IDENTIFIER ${group} group)
     endif()
-    cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${folder} OUTPUT_VARIABLE name)
-    set(stamp ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${name}.tidy)
+    list(APPEND groups ${group})
+    list(APPEND sources_${group} ${source})
+    cmake_path(REPLACE_EXTENSION source LAST_ONLY .h OUTPUT_VARIABLE header)
+    if(EXISTS ${header})
+      list(APPEND headers_${group} ${header})
+    endif()
+  endforeach()
+  list(REMOVE_DUPLICATES groups)
+  set(passed)
+  foreach(group ${groups})
+    set(stamp ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/${group}.tidy)
     add_custom_command(
       OUTPUT ${stamp}
-      COMMAND ${PROJECT_SOURCE_DIR}/tools/tidy ${PROJECT_BINARY_DIR} ${source} ${stamp}
-      DEPENDS ${source} ${header} ${PROJECT_SOURCE_DIR}/.clang-tidy
-      COMMENT "Checking ${source}"
+      COMMAND ${PROJECT_SOURCE_DIR}/tools/tidy ${PROJECT_BINARY_DIR} ${stamp} ${sources_${group}}
+      DEPENDS ${sources_${group}} ${headers_${group}} ${PROJECT_SOURCE_DIR}/.clang-tidy
+      COMMENT "Checking ${group}"
       VERBATIM)
     list(APPEND passed ${stamp})
   endforeach()
