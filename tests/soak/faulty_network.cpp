@@ -1,8 +1,8 @@
 #include "tests/soak/faulty_network.h"
 
-#include "base/text/text.h"
 #include "network/transport/request.h"
 #include "tests/soak/journal.h"
+#include "tests/soak/outcomes.h"
 
 namespace velkor::soak {
 
@@ -14,29 +14,39 @@ static std::string_view WithoutVersion(std::string_view path) {
   return path.starts_with("yendraconfig/") ? path.substr(0, path.find('/', path.find('/') + 1)) : path;
 }
 
-FaultyNetwork::FaultyNetwork(uint32_t seed, server::GameServer& server, Journal& journal)
-    : random_(seed), server_(server), journal_(journal) {
-  for (const auto& [name, outcome] : server.GetWorld().ReadRules("SlotOutcomes").Members()) {
-    (outcome["Fault"] ? faultyOutcomes_ : outcomes_).emplace_back(name);
-  }
+void FaultyNetwork::SetFaultPercent(int percent) {
+  faultPercent_ = percent;
+  outage_.reset();
+  offlineUntil_ = 0;
 }
 
-void FaultyNetwork::SetFaultsEnabled(bool areEnabled) {
-  areFaultsEnabled_ = areEnabled;
-  outage_.reset();
+void FaultyNetwork::GoOffline(double seconds) {
+  journal_.Add(fmt::format("offline for {} s", seconds));
+  offlineUntil_ = journal_.Now() + seconds;
+  ++faults_;
+}
+
+bool FaultyNetwork::IsOffline() const { return journal_.Now() < offlineUntil_; }
+
+void FaultyNetwork::Watch(std::string accountId) {
+  if (accountId == accountId_) return;
+  accountId_ = std::move(accountId);
+  hasOrderedNewAccount_ = false;
+  unconfirmed_.reset();
 }
 
 server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   if (request.path.starts_with("analytics/")) return server_.Answer(request);
   const std::optional<Misbehaviour> fault = DrawFault();
   const bool isRepeat = chargedIds_.contains(std::string(request.headers[network::kRequestIdHeader]));
-  if (request.path.ends_with("/spin") && !isRepeat) ForceOutcome(request.path);
+  if (!isRepeat) outcomes_.Prepare(request, accountId_, faultPercent_ > 0);
 
   const Json before = Balances();
   std::optional<server::HttpReply> reply = fault ? ReplyInstead(*fault) : std::nullopt;
   if (!reply) reply = server_.Answer(request);
   if (reply->body.find("can't give the outcome") != std::string::npos) reply = server_.Answer(request);  // unforced
   const bool hasBalances = reply->status == 200 && reply->body.find("\"Balances\"") != std::string::npos;
+  outcomes_.NoteReply(request, *reply);
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
                            fault ? EnumName(fault->trouble) : ""));
@@ -49,8 +59,9 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
 }
 
 std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
+  if (IsOffline()) return Misbehaviour{.trouble = Trouble::Dropped};
   if (outage_ && journal_.Now() < outageEnds_) return outage_;
-  if (!areFaultsEnabled_ || random_.Between(0, 99) >= 20) return std::nullopt;
+  if (random_.Between(0, 99) >= faultPercent_) return std::nullopt;
   static const std::vector kTroubles{Trouble::Delay,     Trouble::Delay,      Trouble::NoAnswer,  Trouble::Dropped,
                                      Trouble::Stall,     Trouble::BrokenJson, Trouble::WrongJson, Trouble::WrongJson,
                                      Trouble::WrongJson, Trouble::Status,     Trouble::Status,    Trouble::Redirect,
@@ -60,7 +71,11 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
                      .seconds = random_.Between(0.1f, 15.f),
                      .seed = static_cast<uint32_t>(random_.Between(0, 1'000'000)),
                      .status = random_.Pick(kStatuses)};
-  if (fault.status == 401 && random_.Between(0, 2) == 0) fault.body.Set("SessionAcquiredElsewhere", true);
+  if (fault.trouble == Trouble::Status && fault.status == 401) {
+    const int roll = random_.Between(0, 9);
+    if (roll < 3) fault.body.Set("SessionAcquiredElsewhere", true);
+    if (roll == 3) fault.body.Set("ShouldCreateNewAccount", hasOrderedNewAccount_ = true);
+  }
   if (fault.trouble != Trouble::WrongJson && random_.Between(0, 9) == 0) {
     outage_ = fault;
     // A start takes about ten requests in a row. Were each 15 seconds late, no client could load within a minute.
@@ -69,27 +84,6 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
   }
   ++faults_;
   return fault;
-}
-
-/// One spin in five gets a named outcome; half of those are bonus games, where the machine has any.
-void FaultyNetwork::ForceOutcome(std::string_view path) {
-  ++spins_;
-  if (random_.Between(0, 4) != 0) return;
-  const std::vector<std::string_view> segments = Split(path, '/');
-  const std::string_view game = segments[segments.size() - 2];
-  const Json rules = server_.GetWorld().ReadRules(fmt::format("Slots/{}", game));
-  std::vector<std::string> bonusGames;
-  for (const auto& [id, bonus] : rules["Mechanisms"]["BonusGames"].Members()) bonusGames.emplace_back(id);
-  const bool winsBonus = !bonusGames.empty() && random_.Between(0, 1) == 0;
-  const bool isFaulty = areFaultsEnabled_ && random_.Between(0, 3) == 0;
-  const std::string& outcome = random_.Pick(winsBonus ? bonusGames : isFaulty ? faultyOutcomes_ : outcomes_);
-  const server::HttpReply reply =
-      server_.Answer({.method = "POST",
-                      .path = fmt::format("control/slots/{}", game),
-                      .query = {},
-                      .headers = {},
-                      .body = Json::Object({{"Outcomes", Json::Array({outcome})}}).ToText()});
-  if (reply.status == 200) journal_.Add("forcing " + outcome);
 }
 
 void FaultyNetwork::NoteCharge(const server::HttpRequest& request, bool isReplyLost) {

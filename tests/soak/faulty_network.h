@@ -9,29 +9,34 @@
 #include <string>
 #include <string_view>
 #include <utility>
-#include <vector>
 
 namespace velkor::soak {
 
 class Journal;
+class Outcomes;
 
-/// Stands between the client and the server. It injects faults, forces rare outcomes, and checks that nothing is
-/// charged twice.
+/// Stands between the client and the server. It injects faults and checks that nothing is charged twice.
 class FaultyNetwork {
  public:
-  FaultyNetwork(uint32_t seed, server::GameServer& server, Journal& journal);
+  FaultyNetwork(uint32_t seed, server::GameServer& server, Journal& journal, Outcomes& outcomes)
+      : random_(seed), server_(server), journal_(journal), outcomes_(outcomes) {}
 
   server::HttpReply Answer(const server::HttpRequest& request);
 
-  void SetFaultsEnabled(bool areEnabled);
+  /// The share of requests that go wrong; 0 also ends an outage.
+  void SetFaultPercent(int percent);
+  /// Nothing is answered for that long.
+  void GoOffline(double seconds);
+  bool IsOffline() const;
   /// The account whose balances are watched.
-  void Watch(std::string accountId) { accountId_ = std::move(accountId); }
+  void Watch(std::string accountId);
+  /// Whether a fault has told the client to give up the watched account.
+  bool HasOrderedNewAccount() const { return hasOrderedNewAccount_; }
 
   /// False while the client can't know the balances, because the last reply with them was lost or corrupted.
   bool ClientKnowsBalances() const { return clientKnowsBalances_; }
   /// Empty unless a request was charged twice.
   const std::string& DoubleCharge() const { return doubleCharge_; }
-  int Spins() const { return spins_; }
   int Faults() const { return faults_; }
 
  private:
@@ -40,21 +45,21 @@ class FaultyNetwork {
   };
 
   std::optional<server::Misbehaviour> DrawFault();
-  void ForceOutcome(std::string_view path);
   void NoteCharge(const server::HttpRequest& request, bool isReplyLost);
   Json Balances() const;
 
   Random random_;
   server::GameServer& server_;
   Journal& journal_;
-  std::vector<std::string> outcomes_, faultyOutcomes_;
-  bool areFaultsEnabled_ = false, clientKnowsBalances_ = true;
+  Outcomes& outcomes_;
+  int faultPercent_ = 0;
+  bool clientKnowsBalances_ = true, hasOrderedNewAccount_ = false;
   std::optional<server::Misbehaviour> outage_;  // hits every request until `outageEnds_`
-  double outageEnds_ = 0;
+  double outageEnds_ = 0, offlineUntil_ = 0;
   std::string accountId_, doubleCharge_;
   std::optional<Charge> unconfirmed_;  // charged, and the client hasn't heard of it
   std::set<std::string> chargedIds_;
-  int spins_ = 0, faults_ = 0;
+  int faults_ = 0;
 };
 
 }  // namespace velkor::soak

@@ -12,6 +12,12 @@ void Journal::Add(std::string_view text) {
   if (entries_.size() > kKept) entries_.pop_front();
 }
 
+void Journal::AddReached(std::string_view kind, std::string_view name) {
+  const std::string entry = fmt::format("{} {}", kind, name);
+  Add(entry);
+  ++reached_[entry];
+}
+
 void Journal::Print() const {
   for (const std::string& entry : entries_) fmt::print("{}\n", entry);
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -20,6 +21,9 @@ class Journal {
 
   void Add(std::string_view text);
   void Print() const;
+  /// Adds an entry such as "dialog StoreDialog", and counts it.
+  void AddReached(std::string_view kind, std::string_view name);
+  const std::map<std::string, int>& Reached() const { return reached_; }
   /// A hash of all entries so far. Two runs with the same seed must have the same.
   uint32_t Fingerprint() const { return fingerprint_; }
 
@@ -28,6 +32,7 @@ class Journal {
   double seconds_ = 0;
   uint32_t fingerprint_ = 0;
   std::deque<std::string> entries_;
+  std::map<std::string, int> reached_;
 };
 
 /// A broken invariant.

@@ -94,7 +94,9 @@ bool Run(const SoakOptions& options) {
   } catch (const std::exception& error) {
     failure = MessageOf(error);
     run.PrintState();
-    const auto screenshot = std::filesystem::temp_directory_path() / fmt::format("velkor-soak-{}.png", options.seed);
+    const auto screenshot =
+        std::filesystem::temp_directory_path() /
+        fmt::format("velkor-soak-{}-{}{}.png", options.edition, options.seed, options.hasFaults ? "-faults" : "");
     run.SaveScreenshot(screenshot);
     fmt::print("Screenshot: {}\n", screenshot.string());
   }

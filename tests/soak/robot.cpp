@@ -12,6 +12,9 @@
 namespace velkor::soak {
 namespace {
 
+constexpr int kFramesForAnEffect = 10;
+constexpr int kFramesUntilBored = 900;
+
 bool TakesTouches(const GameObject& object) {
   if (const auto* button = object.GetComponent<ui::BaseButton>(); button && !button->IsButtonEnabled()) return false;
   if (const auto* widget = object.GetComponent<ui::GuiWidgetBase>()) return widget->IsAcceptingInput();
@@ -49,27 +52,42 @@ void Robot::Update(Input& input) {
   ++frame_;
 }
 
-void Robot::Act(const std::vector<Control>& controls) {
-  const int roll = random_.Between(0, 99);
+Robot::Experience* Robot::LastTouched() { return frame_ <= touchEnds_ + kFramesForAnEffect ? lastTouched_ : nullptr; }
+
+void Robot::NotePlay() {
+  boredAt_ = frame_ + kFramesUntilBored;
+  if (Experience* control = LastTouched()) control->plays = std::min(control->plays + 1, control->tries);
+}
+
+void Robot::NoteChangeOfScreen() {
+  boredAt_ = frame_ + kFramesUntilBored;
+  if (Experience* control = LastTouched()) ++control->exits;
+}
+
+void Robot::Act(const std::vector<Control>& controls, bool staysInGame) {
+  const bool stays = staysInGame && frame_ < boredAt_;
+  const auto choose = [&]() -> const Control& { return Choose(controls, stays); };
+  const int roll = random_.Between(stays ? 5 : 0, 99);
   if (roll < 3) {
     PressBack();
-  } else if (roll < 10 || controls.empty()) {
+  } else if (controls.empty() || (roll >= 5 && roll < 10)) {
     // only waits
-  } else if (roll < 14) {
-    Touch(0, Choose(controls), random_.Between(20, 70));
-  } else if (roll < 20) {
-    Touch(0, Choose(controls), random_.Between(3, 15),
-          {random_.Between(-500.f, 500.f), random_.Between(-200.f, 200.f)});
-  } else if (roll < 23) {
-    Touch(0, Choose(controls), 1);
-    Touch(1, Choose(controls), 1);
-  } else if (roll < 25) {
-    Tap(Choose(controls));
+  } else if (roll < 5) {
+    Tap(choose());
     PressBack();
-  } else if (roll < 27) {
-    After(0, [text = std::to_string(random_.Between(0, 99))](Input& input) { input.Type(text); });
+  } else if (roll < 14) {
+    Touch(0, choose(), random_.Between(20, 70));
+  } else if (roll < 17) {
+    Touch(0, choose(), 1);
+    Touch(1, choose(), 1);
+  } else if (roll < 22) {
+    const std::string text = random_.Between(0, 3) ? random_.Pick(words_) : std::to_string(random_.Between(0, 99));
+    After(0, [text](Input& input) { input.Type(text); });
+  } else if (roll < (stays ? 26 : 42)) {
+    Touch(0, random_.Pick(controls), random_.Between(3, 15),
+          {random_.Between(-800.f, 600.f), random_.Between(-200.f, 200.f)});
   } else {
-    Tap(Choose(controls));
+    Tap(choose());
   }
   // Impatient half of the time, so that it also acts in the middle of animations.
   Rest(random_.Between(0, 1) ? random_.Between(2, 12) : random_.Between(20, 120));
@@ -82,31 +100,38 @@ void Robot::Tap(const Control& control) {
 
 void Robot::PressBack() {
   journal_.Add("back key");
+  lastTouched_ = nullptr;
   After(0, [](Input& input) { input.PressKey(Key::Back); });
   After(2, [](Input& input) { input.ReleaseKey(Key::Back); });
   Rest(30);
 }
 
-const Robot::Control& Robot::Choose(const std::vector<Control>& controls) {
-  // Games put their main control at the bottom and navigation at the top. Without a bias the robot would leave every
-  // game after a few taps.
+const Robot::Control& Robot::Choose(const std::vector<Control>& controls, bool stays) {
   const auto highest = std::ranges::max(controls, {}, [](const Control& control) { return control.point.y; }).point.y;
   const auto weigh = [&](const Control& control) {
-    const float tries = 1 + static_cast<float>(tries_[control.path]);
+    const Experience& known = experience_[control.path];
+    const float tries = 1 + static_cast<float>(known.tries);
     const float novelty = 100 / (tries * tries);
-    return novelty + (control.point.y < highest / 2 ? 6 : 1) / std::pow(tries, 0.25f);
+    if (!stays) return novelty + 3 / std::sqrt(tries);
+    if (known.exits > known.plays) return 0.01f;
+    // Games put their main control at the bottom and navigation at the top.
+    const float place = control.point.y < highest / 2 ? 3 : 0.3f;
+    return place * (1 + novelty / 10) + 100 * static_cast<float>(known.plays) / tries;
   };
   float left = 0;
   for (const Control& control : controls) left += weigh(control);
   left = random_.Between(0.f, left);
   const auto chosen =
       std::find_if(controls.begin(), controls.end() - 1, [&](auto& one) { return (left -= weigh(one)) <= 0; });
-  ++tries_[chosen->path];
+  lastTouched_ = &experience_[chosen->path];
+  ++lastTouched_->tries;
   return *chosen;
 }
 
 void Robot::Touch(int finger, const Control& control, int frames, Vector2 drag) {
   const bool isDrag = drag != Vector2();
+  touchEnds_ = frame_ + frames;
+  if (isDrag) lastTouched_ = nullptr;
   journal_.Add(fmt::format("{} {}", isDrag ? "drag" : frames > 3 ? "hold" : "tap", ShortPath(control.path)));
   After(0, [=, point = control.point](Input& input) { input.PressFinger(finger, point); });
   for (int frame = 1; isDrag && frame < frames; ++frame) {

@@ -20,7 +20,8 @@ namespace velkor::soak {
 class Journal;
 
 /// A player who knows no screen by name. It finds the controls that a finger could use, and taps, holds and drags them
-/// through the engine's input, favouring those it has tried least.
+/// through the engine's input, favouring those it has tried least. It learns which controls play and which leave the
+/// screen, so that it can stay in a game.
 class Robot {
  public:
   struct Control {
@@ -28,7 +29,9 @@ class Robot {
     Vector2 point;  // on the screen
   };
 
-  Robot(uint32_t seed, Journal& journal) : random_(seed), journal_(journal) {}
+  /// It types numbers and the `words`.
+  Robot(uint32_t seed, Journal& journal, std::vector<std::string> words)
+      : random_(seed), journal_(journal), words_(std::move(words)) {}
 
   static std::vector<Control> FindControls(Scene& scene);
 
@@ -39,22 +42,35 @@ class Robot {
   /// Forgets its gestures, for a program that starts anew.
   void Reset() { steps_.clear(); }
 
-  /// Begins something at random, sometimes two things at once.
-  void Act(const std::vector<Control>& controls);
+  // What may be the effect of its last touch.
+  void NotePlay();
+  void NoteChangeOfScreen();
+
+  /// Begins something at random, sometimes two things at once. With `staysInGame` it avoids leaving a screen for as
+  /// long as there is something to play.
+  void Act(const std::vector<Control>& controls, bool staysInGame);
   void Tap(const Control& control);
   void PressBack();
-  const Control& Choose(const std::vector<Control>& controls);
+  const Control& Choose(const std::vector<Control>& controls, bool stays = false);
 
  private:
+  struct Experience {
+    int tries = 0, plays = 0, exits = 0;
+  };
+
+  /// Of the control that it touched a moment ago; null when there is none.
+  Experience* LastTouched();
   void Touch(int finger, const Control& control, int frames, Vector2 drag = {});
   void After(int frames, std::function<void(Input&)> step) { steps_.emplace(frame_ + frames, std::move(step)); }
   void Rest(int frames) { restsUntil_ = frame_ + frames; }
 
   Random random_;
   Journal& journal_;
-  int frame_ = 0, restsUntil_ = 0;
+  const std::vector<std::string> words_;
+  int frame_ = 0, restsUntil_ = 0, touchEnds_ = 0, boredAt_ = 0;
   std::multimap<int, std::function<void(Input&)>> steps_;  // by frame
-  std::map<std::string, int> tries_;                       // by path
+  std::map<std::string, Experience> experience_;           // by path
+  Experience* lastTouched_ = nullptr;
 };
 
 }  // namespace velkor::soak

@@ -22,7 +22,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kFrame = 33ms;
-constexpr double kRoundSeconds = 60;
+constexpr double kSecondsOfExploring = 60, kSecondsOfPlaying = 150;
 constexpr double kSecondsWithoutFaultsAtTheEnd = 120;
 constexpr double kLongestWaitForAControl = 60;
 constexpr double kLongestWayToTheLobby = 600;  // free spins and bonus games have to end first
@@ -36,6 +36,11 @@ size_t CountObjects(std::span<GameObject* const> objects) {
   return count;
 }
 
+std::string_view NameOf(const sequencer::EventAction& screen) {
+  if (!screen.actionId.empty()) return screen.actionId;
+  return screen.systemType.empty() ? EnumName(screen.system) : screen.systemType;
+}
+
 }  // namespace
 
 SoakRun::SoakRun(SoakOptions options)
@@ -43,22 +48,35 @@ SoakRun::SoakRun(SoakOptions options)
       random_(options_.seed),
       journal_(options_.isVerbose),
       client_({.content = ContentFolder(), .seed = options_.seed}),
-      network_(options_.seed + 1, client_.server, journal_),
-      robot_(options_.seed + 2, journal_) {
+      outcomes_(options_.seed + 3, client_.server, journal_),
+      network_(options_.seed + 1, client_.server, journal_, outcomes_),
+      robot_(options_.seed + 2, journal_, outcomes_.CouponCodes()) {
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
   client_.showsLobbyPrompts = true;
   client_.OfferQuestCampaign();
   client_.showsOnboarding = true;
-  if (!options_.edition.empty()) client_.edition = options_.edition;
-  client_.interceptor = [this](const server::HttpRequest& request) { return network_.Answer(request); };
+  client_.edition = options_.edition;
+  client_.interceptor = [this](const server::HttpRequest& request) { return Answer(request); };
+  // A server on this machine would count as reachable without a network.
+  client_.configure = [](AppConfig& config) { config.networkEndpoint = "https://server.invalid/"; };
+}
+
+server::HttpReply SoakRun::Answer(const server::HttpRequest& request) {
+  if (request.method == "POST" && !request.path.starts_with("analytics/") && !request.path.ends_with("heartbeat"))
+    robot_.NotePlay();
+  return network_.Answer(request);
 }
 
 void SoakRun::Play() {
   const double end = options_.minutes * 60;
   Start();
-  do {
-    PlayRound(options_.hasFaults && journal_.Now() < end - kSecondsWithoutFaultsAtTheEnd);
+  for (int round = 0; round == 0 || journal_.Now() < end; ++round) {
+    // Most players come back another day. After that only faults restart the program: leaks show in a long run.
+    if (round >= 1 && round <= 2 && random_.Between(0, 3) != 0) Start();
+    const double faultsEnd = end - kSecondsWithoutFaultsAtTheEnd;
+    const bool hasFaults = options_.hasFaults && journal_.Now() < faultsEnd;
+    PlayRound(hasFaults, round == 0 ? 0 : hasFaults ? faultsEnd : end);
     if (options_.plant != Plant::Claim) PlantBug();
     ReturnToLobby();
     if (options_.plant == Plant::Claim) PlantBug();
@@ -66,17 +84,16 @@ void SoakRun::Play() {
     CheckAccount();
     CheckMeters();
     CheckUsage();
-  } while (journal_.Now() < end);
+  }
 }
 
 void SoakRun::Start() {
   journal_.Add("starting the program");
   whileRunning_ = {};
   client_.StopProgram();
-  // Until the server has cheat calls for them, higher levels and chips are granted while the client isn't running.
   if (server::Account* account = client_.server.GetWorld().accounts.Find(accountId_)) {
-    account->level += random_.Between(0, 3);
-    account->balances["Credits"] += 200'000;
+    outcomes_.AdvancePlayer(*account);
+    if (random_.Between(0, 1) == 0) client_.clock.Advance(std::chrono::hours(random_.Between(1, 30)));
   }
   client_.StartProgram();
   // Mostly the program just runs on when the robot quits it: leaks only show in a long run.
@@ -94,6 +111,7 @@ void SoakRun::Start() {
 }
 
 void SoakRun::Frame(std::chrono::milliseconds length) {
+  client_.program->GetDevice().SetOnline(!network_.IsOffline());
   robot_.Update(client_.engine->scene.System<Input>());
   client_.Advance(length);
   journal_.Advance(std::chrono::duration<double>(length).count());
@@ -129,17 +147,23 @@ std::vector<Robot::Control> SoakRun::FindControls() {
   return controls;
 }
 
-void SoakRun::PlayRound(bool hasFaults) {
-  network_.SetFaultsEnabled(hasFaults);
-  for (const double end = journal_.Now() + kRoundSeconds; journal_.Now() < end; Frame()) {
-    if (hasFaults) DisturbDevice();
-    if (robot_.IsIdle()) robot_.Act(FindControls());
+void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
+  // With many faults the robot doesn't get far into anything.
+  static const std::vector kFaultPercents{3, 8, 20};
+  const int faultPercent = hasFaults ? random_.Pick(kFaultPercents) : 0;
+  const bool staysInGame = random_.Between(0, 1) == 0;
+  const double seconds = staysInGame ? std::clamp(latestEnd - journal_.Now(), kSecondsOfExploring, kSecondsOfPlaying)
+                                     : kSecondsOfExploring;
+  network_.SetFaultPercent(faultPercent);
+  for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
+    if (hasFaults) DisturbDevice(faultPercent);
+    if (robot_.IsIdle()) robot_.Act(FindControls(), staysInGame && !IsInLobby());
   }
-  network_.SetFaultsEnabled(false);
+  network_.SetFaultPercent(0);
 }
 
-void SoakRun::DisturbDevice() {
-  const int roll = random_.Between(0, 9999);
+void SoakRun::DisturbDevice(int faultPercent) {
+  const int roll = random_.Between(0, 200'000 / faultPercent);
   if (roll < 2) {
     journal_.Add("killing the program");
     Start();
@@ -150,7 +174,9 @@ void SoakRun::DisturbDevice() {
     client_.program->GetDevice().SetPaused(true);
     client_.clock.Advance(away);
     client_.program->GetDevice().SetPaused(false);
-  } else if (roll < 30) {
+  } else if (roll < 8) {
+    network_.GoOffline(random_.Between(5, 40));
+  } else if (roll < 32) {
     journal_.Add("a long frame");
     Frame(std::chrono::milliseconds(random_.Between(200, 3000)));
   }
@@ -191,14 +217,12 @@ void SoakRun::NoteWhatIsShown() {
   const auto note = [this](std::string& last, std::string_view kind, std::string_view name) {
     if (name == last) return;
     last = name;
-    if (name.empty()) return;
-    const std::string entry = fmt::format("{} {}", kind, name);
-    journal_.Add(entry);
-    ++reached_[entry];
+    if (!name.empty()) journal_.AddReached(kind, name);
   };
   const auto& main = client_.Get<ui::IMainController>();
   const sequencer::EventAction* action = main.IsTransitioning() ? nullptr : main.GetCurrentAction();
-  note(screen_, "screen", action ? std::string_view(action->actionId) : "");
+  if (!action && !screen_.empty()) robot_.NoteChangeOfScreen();
+  note(screen_, "screen", action ? NameOf(*action) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
   note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
@@ -263,6 +287,7 @@ void SoakRun::CheckAccount() {
   server::Accounts& accounts = client_.server.GetWorld().accounts;
   if (!accounts.Find(id)->socialUser.empty() || !accounts.Find(accountId_)->socialUser.empty())
     network_.Watch(accountId_ = id);
+  if (id != accountId_ && network_.HasOrderedNewAccount()) network_.Watch(accountId_ = id);
   if (id != accountId_) throw Violation(fmt::format("The account was {} and is now {}.", accountId_, id));
 }
 
@@ -295,9 +320,9 @@ void SoakRun::CheckUsage() {
 }
 
 void SoakRun::PrintSummary(double realSeconds) const {
-  for (const auto& [name, count] : reached_) fmt::print("reached {} ({} times)\n", name, count);
+  for (const auto& [name, count] : journal_.Reached()) fmt::print("reached {} ({} times)\n", name, count);
   fmt::print("seed {}: {:.1f} minutes at {:.0f} times real time, {} spins, {} starts, {} faults, fingerprint {:08x}\n",
-             options_.seed, journal_.Now() / 60, journal_.Now() / realSeconds, network_.Spins(), starts_,
+             options_.seed, journal_.Now() / 60, journal_.Now() / realSeconds, outcomes_.Spins(), starts_,
              network_.Faults(), journal_.Fingerprint());
 }
 

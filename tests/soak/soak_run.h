@@ -2,6 +2,7 @@
 
 #include "tests/soak/faulty_network.h"
 #include "tests/soak/journal.h"
+#include "tests/soak/outcomes.h"
 #include "tests/soak/robot.h"
 #include "tests/support/simulated_program.h"
 
@@ -9,7 +10,6 @@
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -22,13 +22,13 @@ ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects)
 struct SoakOptions {
   uint32_t seed = 1;
   double minutes = 10;
-  std::string edition;
+  std::string edition{kDefaultEdition};
   bool hasFaults = false, isVerbose = false;
   Plant plant = Plant::Nothing;
 };
 
-/// Plays in rounds: a minute of random play, with faults if they are on, then without faults back to the lobby, where
-/// the invariants of a client at rest are checked. The last rounds have no faults.
+/// Plays in rounds: a minute of exploring or a longer stay in a game, with faults if they are on, then without faults
+/// back to the lobby, where the invariants of a client at rest are checked. The last rounds have no faults.
 class SoakRun {
  public:
   explicit SoakRun(SoakOptions options);
@@ -46,13 +46,14 @@ class SoakRun {
   };
 
   void Start();
+  server::HttpReply Answer(const server::HttpRequest& request);
   void Frame(std::chrono::milliseconds length);
   void Frame();
   void Wait(double seconds);
   void SometimesChooseAnAdultAge();
   std::vector<Robot::Control> FindControls();
-  void PlayRound(bool hasFaults);
-  void DisturbDevice();
+  void PlayRound(bool hasFaults, double latestEnd);
+  void DisturbDevice(int faultPercent);
   void ReturnToLobby();
   bool IsInLobby();
   void NoteWhatIsShown();
@@ -68,6 +69,7 @@ class SoakRun {
   Random random_;
   Journal journal_;
   SimulatedProgram client_;
+  Outcomes outcomes_;
   FaultyNetwork network_;
   Robot robot_;
   std::string accountId_;
@@ -76,7 +78,6 @@ class SoakRun {
   Usage peak_;
   int newPeaks_ = 0;  // since the program started
   int starts_ = 0;
-  std::map<std::string, int> reached_;  // how often each screen and dialog was shown
   std::string screen_, dialog_, tutorial_;
   Subscriptions whileRunning_;
 };

@@ -70,7 +70,8 @@ class DirectTransport final : public network::HttpTransport {
 
   void Ask(Exchange& exchange) {
     const network::Request& request = exchange.request;
-    std::string_view path = std::string_view(request.uri).substr(server_.Url().size());
+    const size_t host = request.uri.find("://") + 3;
+    const std::string_view path = std::string_view(request.uri).substr(request.uri.find('/', host) + 1);
     const size_t question = std::min(path.find('?'), path.size());
     std::string method(EnumName(request.method));
     std::ranges::transform(method, method.begin(), [](char c) { return 'a' <= c && c <= 'z' ? c - 32 : c; });
