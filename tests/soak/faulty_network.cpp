@@ -35,11 +35,15 @@ void FaultyNetwork::Watch(std::string accountId) {
   unconfirmed_.reset();
 }
 
+void FaultyNetwork::NoteTouch() {
+  if (unconfirmed_ && unconfirmed_->requestId.empty()) unconfirmed_.reset();
+}
+
 server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   if (request.path.starts_with("analytics/")) return server_.Answer(request);
   const std::optional<Misbehaviour> fault = DrawFault();
-  const bool isRepeat = chargedIds_.contains(std::string(request.headers[network::kRequestIdHeader]));
-  if (!isRepeat) outcomes_.Prepare(request, accountId_, faultPercent_ > 0);
+  const std::string requestId(request.headers[network::kRequestIdHeader]);
+  if (!chargedIds_.contains(requestId)) outcomes_.Prepare(request, accountId_, faultPercent_ > 0);
 
   const Json before = Balances();
   std::optional<server::HttpReply> reply = fault ? ReplyInstead(*fault) : std::nullopt;
@@ -52,9 +56,10 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
                            fault ? EnumName(fault->trouble) : ""));
 
   const bool isLost = fault && fault->trouble != Trouble::Delay;
+  const bool isRetry = unconfirmed_ && reply->status == 200 && !requestId.empty() && unconfirmed_->requestId == requestId;
   if (Balances() != before) NoteCharge(request, isLost);
   if (hasBalances) clientKnowsBalances_ = !fault;
-  if (hasBalances && (!isLost || fault->trouble == Trouble::WrongJson)) unconfirmed_.reset();
+  if ((hasBalances || isRetry) && (!isLost || fault->trouble == Trouble::WrongJson)) unconfirmed_.reset();
   return *std::move(reply);
 }
 

@@ -33,6 +33,9 @@ class FaultyNetwork {
   /// Whether a fault has told the client to give up the watched account.
   bool HasOrderedNewAccount() const { return hasOrderedNewAccount_; }
 
+  /// A call to a partner has no request id. After a touch it counts as a new order, not as a repeat.
+  void NoteTouch();
+
   /// False while the client can't know the balances, because the last reply with them was lost or corrupted.
   bool ClientKnowsBalances() const { return clientKnowsBalances_; }
   /// Empty unless a request was charged twice.

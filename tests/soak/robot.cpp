@@ -13,7 +13,7 @@ namespace velkor::soak {
 namespace {
 
 constexpr int kFramesForAnEffect = 10;
-constexpr int kFramesUntilBored = 900;
+constexpr int kFramesUntilBored = 600;
 
 bool TakesTouches(const GameObject& object) {
   if (const auto* button = object.GetComponent<ui::BaseButton>(); button && !button->IsButtonEnabled()) return false;
@@ -64,11 +64,20 @@ void Robot::NoteChangeOfScreen() {
   if (Experience* control = LastTouched()) ++control->exits;
 }
 
-void Robot::Act(const std::vector<Control>& controls, bool staysInGame) {
-  const bool stays = staysInGame && frame_ < boredAt_;
-  const auto choose = [&]() -> const Control& { return Choose(controls, stays); };
+void Robot::NoteDialog() {
+  if (Experience* control = LastTouched()) ++control->dialogs;
+}
+
+void Robot::Act(const std::vector<Control>& controls, Aim aim) {
+  const bool isBored = aim == Aim::Play && frame_ >= boredAt_;
+  const bool stays = aim == Aim::Play && !isBored;
+  const auto choose = [&]() -> const Control& { return Choose(controls, isBored ? Aim::Explore : aim); };
   const int roll = random_.Between(stays ? 5 : 0, 99);
-  if (roll < 3) {
+  if (swipesLeft_ > 0 && !controls.empty()) {
+    --swipesLeft_;
+    Touch(0, random_.Pick(controls), random_.Between(3, 15), swipe_);
+    return Rest(20);
+  } else if (roll < 3 || (isBored && roll > 75)) {
     PressBack();
   } else if (controls.empty() || (roll >= 5 && roll < 10)) {
     // only waits
@@ -83,9 +92,8 @@ void Robot::Act(const std::vector<Control>& controls, bool staysInGame) {
   } else if (roll < 22) {
     const std::string text = random_.Between(0, 3) ? random_.Pick(words_) : std::to_string(random_.Between(0, 99));
     After(0, [text](Input& input) { input.Type(text); });
-  } else if (roll < (stays ? 26 : 42)) {
-    Touch(0, random_.Pick(controls), random_.Between(3, 15),
-          {random_.Between(-800.f, 600.f), random_.Between(-200.f, 200.f)});
+  } else if (roll < (stays ? 23 : 32)) {
+    PlanSwipes(stays ? 1 : 6);
   } else {
     Tap(choose());
   }
@@ -98,6 +106,11 @@ void Robot::Tap(const Control& control) {
   Rest(30);
 }
 
+void Robot::PlanSwipes(int most) {
+  swipe_ = {random_.Between(0, 2) ? random_.Between(-900.f, -200.f) : random_.Between(0.f, 900.f), random_.Between(-200.f, 200.f)};
+  swipesLeft_ = random_.Between(1, most);
+}
+
 void Robot::PressBack() {
   journal_.Add("back key");
   lastTouched_ = nullptr;
@@ -106,14 +119,16 @@ void Robot::PressBack() {
   Rest(30);
 }
 
-const Robot::Control& Robot::Choose(const std::vector<Control>& controls, bool stays) {
+const Robot::Control& Robot::Choose(const std::vector<Control>& controls, Aim aim) {
   const auto highest = std::ranges::max(controls, {}, [](const Control& control) { return control.point.y; }).point.y;
   const auto weigh = [&](const Control& control) {
     const Experience& known = experience_[control.path];
     const float tries = 1 + static_cast<float>(known.tries);
     const float novelty = 100 / (tries * tries);
-    if (!stays) return novelty + 3 / std::sqrt(tries);
+    if (aim == Aim::Explore) return novelty + 3 / std::sqrt(tries);
+    if (aim == Aim::FindGame) return known.tries == 0 || known.exits > 0 ? novelty : known.dialogs > 0 ? 0.1f : 1;
     if (known.exits > known.plays) return 0.01f;
+    if (known.dialogs > known.plays) return 0.1f;
     // Games put their main control at the bottom and navigation at the top.
     const float place = control.point.y < highest / 2 ? 3 : 0.3f;
     return place * (1 + novelty / 10) + 100 * static_cast<float>(known.plays) / tries;

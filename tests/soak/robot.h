@@ -29,6 +29,12 @@ class Robot {
     Vector2 point;  // on the screen
   };
 
+  enum class Aim {
+    Explore,
+    FindGame,  // it favours what leads to another screen
+    Play,      // it stays on the screen for as long as there is something to play
+  };
+
   /// It types numbers and the `words`.
   Robot(uint32_t seed, Journal& journal, std::vector<std::string> words)
       : random_(seed), journal_(journal), words_(std::move(words)) {}
@@ -39,23 +45,26 @@ class Robot {
   void Update(Input& input);
   /// Whether its gestures and the pause after them are over.
   bool IsIdle() const { return steps_.empty() && frame_ >= restsUntil_; }
+  bool IsTouching() const { return frame_ <= touchEnds_; }
   /// Forgets its gestures, for a program that starts anew.
   void Reset() { steps_.clear(); }
 
   // What may be the effect of its last touch.
   void NotePlay();
   void NoteChangeOfScreen();
+  void NoteDialog();
 
-  /// Begins something at random, sometimes two things at once. With `staysInGame` it avoids leaving a screen for as
-  /// long as there is something to play.
-  void Act(const std::vector<Control>& controls, bool staysInGame);
+  /// Begins something at random, sometimes two things at once.
+  void Act(const std::vector<Control>& controls, Aim aim);
   void Tap(const Control& control);
   void PressBack();
-  const Control& Choose(const std::vector<Control>& controls, bool stays = false);
+  /// Its next actions are a series of swipes in one direction.
+  void PlanSwipes(int most);
+  const Control& Choose(const std::vector<Control>& controls, Aim aim = Aim::Explore);
 
  private:
   struct Experience {
-    int tries = 0, plays = 0, exits = 0;
+    int tries = 0, plays = 0, exits = 0, dialogs = 0;
   };
 
   /// Of the control that it touched a moment ago; null when there is none.
@@ -71,6 +80,8 @@ class Robot {
   std::multimap<int, std::function<void(Input&)>> steps_;  // by frame
   std::map<std::string, Experience> experience_;           // by path
   Experience* lastTouched_ = nullptr;
+  int swipesLeft_ = 0;  // of a series in one direction
+  Vector2 swipe_;
 };
 
 }  // namespace velkor::soak

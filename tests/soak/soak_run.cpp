@@ -36,6 +36,11 @@ size_t CountObjects(std::span<GameObject* const> objects) {
   return count;
 }
 
+/// Logged as errors, but none: a quest that waits for the player to join, and a coupon code that the server refuses.
+bool IsExpected(std::string_view error) {
+  return error.find("did not auto opt in") != error.npos || error.find("coupon/couponCode\nErrorCode[46") != error.npos;
+}
+
 std::string_view NameOf(const sequencer::EventAction& screen) {
   if (!screen.actionId.empty()) return screen.actionId;
   return screen.systemType.empty() ? EnumName(screen.system) : screen.systemType;
@@ -63,8 +68,8 @@ SoakRun::SoakRun(SoakOptions options)
 }
 
 server::HttpReply SoakRun::Answer(const server::HttpRequest& request) {
-  if (request.method == "POST" && !request.path.starts_with("analytics/") && !request.path.ends_with("heartbeat"))
-    robot_.NotePlay();
+  const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
+  if (request.method == "POST" && !isRoutine && dialog_.empty()) robot_.NotePlay();
   return network_.Answer(request);
 }
 
@@ -112,6 +117,7 @@ void SoakRun::Start() {
 
 void SoakRun::Frame(std::chrono::milliseconds length) {
   client_.program->GetDevice().SetOnline(!network_.IsOffline());
+  if (robot_.IsTouching()) network_.NoteTouch();
   robot_.Update(client_.engine->scene.System<Input>());
   client_.Advance(length);
   journal_.Advance(std::chrono::duration<double>(length).count());
@@ -151,13 +157,16 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   // With many faults the robot doesn't get far into anything.
   static const std::vector kFaultPercents{3, 8, 20};
   const int faultPercent = hasFaults ? random_.Pick(kFaultPercents) : 0;
-  const bool staysInGame = random_.Between(0, 1) == 0;
+  const bool staysInGame = random_.Between(0, 2) != 0;
   const double seconds = staysInGame ? std::clamp(latestEnd - journal_.Now(), kSecondsOfExploring, kSecondsOfPlaying)
                                      : kSecondsOfExploring;
   network_.SetFaultPercent(faultPercent);
+  if (staysInGame && IsInLobby()) robot_.PlanSwipes(8);
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
-    if (robot_.IsIdle()) robot_.Act(FindControls(), staysInGame && !IsInLobby());
+    if (!robot_.IsIdle()) continue;
+    using enum Robot::Aim;
+    robot_.Act(FindControls(), !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
   }
   network_.SetFaultPercent(0);
 }
@@ -204,7 +213,7 @@ void SoakRun::ReturnToLobby() {
     const std::vector<Robot::Control> controls = FindControls();
     if (isHome) {
       Wait(1);
-    } else if (++attempt % 4 == 0 && !controls.empty()) {
+    } else if (++attempt % 3 == 0 && !controls.empty()) {
       robot_.Tap(robot_.Choose(controls));
     } else {
       robot_.PressBack();
@@ -224,6 +233,7 @@ void SoakRun::NoteWhatIsShown() {
   if (!action && !screen_.empty()) robot_.NoteChangeOfScreen();
   note(screen_, "screen", action ? NameOf(*action) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
+  if (dialog && dialog_.empty()) robot_.NoteDialog();
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
   note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
 }
@@ -258,8 +268,7 @@ void SoakRun::PlantBug() {
 
 void SoakRun::CheckLog() {
   for (const LogCapture::Line& line : client_.log.Take()) {
-    // A quest that waits for the player to join is logged as an error, but is none.
-    if (line.level < LogLevel::Error || line.text.find("did not auto opt in") != std::string::npos) continue;
+    if (line.level < LogLevel::Error || IsExpected(line.text)) continue;
     if (!options_.hasFaults) throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.
     journal_.Add("an error in the log " + line.logger);

@@ -46,6 +46,15 @@ TEST_F(BootHooksTest, AStartupReplyWithoutARestartReachesTheMeters) {
   EXPECT_EQ(TextOf("ChipMeter/Text"), "777,000");
 }
 
+TEST_F(BootHooksTest, ARestartGetsOverAFailedDownloadOfADocumentThatTheStartupReplyNeeds) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  server.Misbehave({.path = "yendraconfig/ConfigsMap", .trouble = server::Trouble::Status});
+  const TaskHandle restart = Get<EventManager>().restartAppWithStartup.Dispatch();
+  EXPECT_TRUE(RunUntil([&] { return !restart.IsRunning(); }));
+  EXPECT_TRUE(HasLogged("Attempting to recover"));
+}
+
 TEST_F(BootHooksTest, ASlotPlaysWithoutTheSocialNetwork) {
   configure = [](AppConfig& config) { config.socialAuthProvider = SocialAuthProvider::Tevash; };
   ASSERT_TRUE(OpenSlot());

@@ -78,6 +78,7 @@ struct MobileServer::Attempt {
   std::string_view Kind() const { return needsSession ? "Authenticated" : "Unauthenticated"; }
   const std::string& Uri() const { return transaction.request.uri; }
   int Status() const { return transaction.ErrorCode().value_or(0); }
+  bool IsDownload() const { return !needsSession && transaction.request.method == HttpMethod::Get; }
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery && number < kMostRecoveries;
   }
@@ -232,8 +233,11 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   }
   log_.Warn("Attempting to recover from {} transaction[{}] failure: errorCode[{}]", attempt.Kind(), attempt.Uri(),
             status);
-  reports_.sessionEndedSignal.Dispatch();
-  co_await startup_->CoLoopStartupUntilSuccess();
+  // The processing of a start-up reply may wait for this very download.
+  if (!attempt.IsDownload()) {
+    reports_.sessionEndedSignal.Dispatch();
+    co_await startup_->CoLoopStartupUntilSuccess();
+  }
   attempt.hasRecovered = true;
   co_return Next::Again;
 }
