@@ -140,8 +140,8 @@ Task<> StartupItemsLoader::CoTellOfMissing(std::string bundleId) {
   dialog.ok = "DIALOG/ASSET_ERROR_BUTTON";
   dialog.hideCloseButton = true;
   dialog.okPressed = [giver = read.Giver()](ui::Dialog&) { giver(); };
-  dialogs_.ShowDialog(ui::DialogPriority::WARNING, dialog);
-  dialog = {};  // so that the answer is dropped with the dialog
+  dialogs_.ShowDialog(ui::DialogPriority::ERROR, dialog);  // no other overtakes those that a restart holds back
+  dialog = {};                                             // so that the answer is dropped with the dialog
   co_await read;
 }
 

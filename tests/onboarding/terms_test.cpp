@@ -1,6 +1,8 @@
+#include "framework/event_manager.h"
 #include "tests/onboarding/onboarding_fixture.h"
 #include "tests/support/recorded_events.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 namespace velkor::onboarding {
 namespace {
@@ -44,6 +46,20 @@ TEST_F(TermsTest, EachVersionIsAcceptedOnce) {
   ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
   ASSERT_TRUE(ReachesLobby());
   EXPECT_EQ(Accepted(), "2");
+}
+
+TEST_F(TermsTest, ADialogThatARestartHoldsBackDoesNotKeepThemWaiting) {
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  ASSERT_TRUE(ReachesLobby());
+  Get<PlayerPrefs>().DeleteKey(PlayerPrefsKey::gdpr_tos_version);
+  dismissesMessages = true;
+  Get<EventManager>().restartAppWithLoadAndStartup.Dispatch([this] {
+    ui::ShowLoadFailure(Get<ui::ILegacyDialogFactory>());
+    return TaskHandle();
+  });
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  EXPECT_TRUE(ReachesLobby());
 }
 
 TEST_F(TermsTest, NothingIsStoredWithoutTheButton) {

@@ -56,7 +56,8 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
                            fault ? EnumName(fault->trouble) : ""));
 
   const bool isLost = fault && fault->trouble != Trouble::Delay;
-  const bool isRetry = unconfirmed_ && reply->status == 200 && !requestId.empty() && unconfirmed_->requestId == requestId;
+  const bool isRetry =
+      unconfirmed_ && reply->status == 200 && !requestId.empty() && unconfirmed_->requestId == requestId;
   if (Balances() != before) NoteCharge(request, isLost);
   if (hasBalances) clientKnowsBalances_ = !fault;
   if ((hasBalances || isRetry) && (!isLost || fault->trouble == Trouble::WrongJson)) unconfirmed_.reset();

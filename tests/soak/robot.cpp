@@ -107,7 +107,8 @@ void Robot::Tap(const Control& control) {
 }
 
 void Robot::PlanSwipes(int most) {
-  swipe_ = {random_.Between(0, 2) ? random_.Between(-900.f, -200.f) : random_.Between(0.f, 900.f), random_.Between(-200.f, 200.f)};
+  swipe_ = {random_.Between(0, 2) ? random_.Between(-900.f, -200.f) : random_.Between(0.f, 900.f),
+            random_.Between(-200.f, 200.f)};
   swipesLeft_ = random_.Between(1, most);
 }
 

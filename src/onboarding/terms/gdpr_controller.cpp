@@ -54,6 +54,8 @@ Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {
       services_.Get<ui::DialogSignals>().dialogClosedByButton.AddListener([&](const ui::IActiveDialog& dialog) {
         if (dialog.Action() && *dialog.Action() == action) isAccepted = true;
       });
+  // During a restart it would wait for ever behind a dialog that the transition holds back.
+  services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
   co_await ui::CoShowDialog(services_, action);
   co_return isAccepted;
 }

@@ -46,7 +46,8 @@ bool BackKeyHandler::IsHome() const {
 }
 
 void BackKeyHandler::OfferToQuit() {
-  if (config_.Config().socialAuthProvider != SocialAuthProvider::Tevash) return ShowQuitDialog();
+  const bool isBooting = !navigation_->GetCurrentAction();  // there may be no bundles yet
+  if (isBooting || config_.Config().socialAuthProvider != SocialAuthProvider::Tevash) return ShowQuitDialog();
   dialogs_.ShowDialogInAssetBundle(
       DialogPriority::WARNING, "_dunmarrow/_dialogs/_main/share", "ExitDialogKO",
       [this](Dialog& dialog) { dialog.SetOkCallback([this](Dialog&) { device_.Quit(); }); },

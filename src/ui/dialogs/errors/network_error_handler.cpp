@@ -5,6 +5,8 @@
 #include "config/documents/yendra_model.h"
 #include "config/i_asset_bundle_loader.h"
 #include "framework/event_manager.h"
+#include "network/transport/network_manager.h"
+#include "player/balances_api_controller.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/dialog.h"
@@ -120,13 +122,22 @@ bool NetworkErrorOfflineHandler::IsLocalGameCached() const {
   return game && std::ranges::all_of(game->requiredBundles, [&](const auto& id) { return bundles.IsBundleCached(id); });
 }
 
-void NetworkErrorOfflineHandler::StartLocalGame() const {
+void NetworkErrorOfflineHandler::StartLocalGame() {
   sequencer::EventAction game;
   game.system = sequencer::EventActionSystem::Game;
   game.systemType = "LocalSlots";
   game.actionId = kLocalSlotsConfigId;
   game.isReroute = true;
   services_.Get<sequencer::IActionRouter>().StartAction(game);
+  fetchingBalances_.Stop();
+  fetchingBalances_ = services_.Get<CoroutineRunner>().Start(CoFetchBalancesWhenOnline());
+}
+
+/// The client has taken the stake of the cancelled call from its balance; the server may not have.
+Task<> NetworkErrorOfflineHandler::CoFetchBalancesWhenOnline() {
+  const auto& network = services_.Get<network::NetworkManager>();
+  while (!network.IsReachable()) co_await RealSeconds(1);
+  co_await services_.Get<player::BalancesApiController>().GetBalances();
 }
 
 }  // namespace velkor::ui

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "base/async/started_task.h"
 #include "base/async/subscription.h"
+#include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "network/i_network_error_handler.h"
 
@@ -54,10 +56,12 @@ class NetworkErrorOfflineHandler final : public NetworkErrorHandler {
 
  private:
   bool IsLocalGameCached() const;
-  void StartLocalGame() const;
+  void StartLocalGame();
+  Task<> CoFetchBalancesWhenOnline();
 
   bool isInitialLoadComplete_ = false;
   Subscription loaded_;
+  TaskHandle fetchingBalances_;
 };
 
 }  // namespace velkor::ui

@@ -91,6 +91,11 @@ TEST_F(PedlarsCartTest, IsOfferedWhenAnotherSlotLosesTheNetwork) {
   ASSERT_TRUE(RunUntil([&] { return FindActive("Wagon"); }));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_TRUE(Spin());
+
+  server.Behave();
+  Get<Device>().SetOnline(true);
+  RunFor(3);
+  EXPECT_EQ(ClientChips(), ServerChips()) << "the bet of the cancelled spin comes back";
 }
 
 }  // namespace
