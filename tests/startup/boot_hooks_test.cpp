@@ -1,4 +1,5 @@
 #include "analytics/i_event_tracker.h"
+#include "framework/event_manager.h"
 #include "framework/source.h"
 #include "network/i_startup_controller.h"
 #include "platform/native_bridge.h"
