@@ -107,6 +107,38 @@ TEST_F(LuaTest, ABlockingHandlerWaitsForItsCoroutinesButNotForItsActions) {
   EXPECT_FALSE(run.IsRunning() || waiter.IsRunning());
 }
 
+TEST_F(LuaTest, TheAdapterRunsActionsAndFastForwardsItsEvent) {
+  int calls = 0;
+  actions.AddInstant("Count", [&calls] { ++calls; });
+  const TaskHandle run = Handle(R"(
+    local adapter
+    Ombr.DontWait(function(a) adapter = a end)
+    print(adapter:AllCoroutinesComplete())
+    adapter:DontWait(function(a) a:Sleep(5000) a:DoAction("Ombr", "Count") end)
+    print(adapter.AllCoroutinesComplete(), (pcall(adapter.DoAction, "Ombr", "Unknown")))
+    adapter:FastForward())");
+  Run(0.1);
+  EXPECT_THAT(TakeLog(), ElementsAre("true", "false\tfalse"));
+  EXPECT_EQ(calls, 1);
+  EXPECT_FALSE(run.IsRunning());
+}
+
+TEST_F(LuaTest, TheEventParametersHaveMethods) {
+  Load(R"(function EVENT_Test(event)
+    local copy = event:Clone()
+    event:Reset()
+    print(event.NumBoostersRewards, copy.NumBoostersRewards)
+    copy.ClearBoosterRewards()
+    print(copy.NumBoostersRewards, copy:GetGroupCountValue("CurrentReelGroupCount", "Wild"),
+          copy.GetGroupCountValue("CurrentReelGroupCount", "wild"), copy:GetGroupCountValue("Amount", "Wild"))
+  end)");
+  const auto params = std::make_shared<EventParams>();
+  params->numBoostersRewards = 2;
+  params->currentReelGroupCount = {{"Fox", 1}, {"Wild", 3}};
+  events.DoEvent("Test", params);
+  EXPECT_THAT(TakeLog(), ElementsAre("0\t2", "0\t3\t-1\t-1"));
+}
+
 TEST_F(LuaTest, InstantHandlersNestFailAndCannotSleep) {
   Load(R"(function EVENT_Inner_Instant() error("broken") end
           function EVENT_Outer_Instant() Ombr.Log("inner") Ombr.Sleep(50) Ombr.Sleep(0) Ombr.Wait() end)");

@@ -39,7 +39,7 @@ void LuaActionSequencer::DoAction(const EventSequenceInstanceInfo& event, std::s
   std::unique_ptr<SequenceAction> action = actions_.Get(actionName, params);
   const bool isInstant = action->IsInstant();
   const bool isSkipped = !isInstant && fastForward && action->CanFastForwardInstant();
-  const EventSequenceItemInstanceInfo item{actionName, ++actionCount_};
+  const EventSequenceItemInstanceInfo item{*actionNames_.emplace(actionName).first, ++actionCount_};
   utils_.ColorizedLog({"LuaActionSequencer", event.eventName, actionName}, "START");
   signals_.startedAction.Dispatch(event, item, &params);
 

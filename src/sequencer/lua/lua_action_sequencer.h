@@ -6,6 +6,8 @@
 #include "sequencer/playback/event_sequence_signals.h"
 
 #include <memory>
+#include <set>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -25,7 +27,7 @@ class LuaActionSequencer {
   INJECT(LuaActionSequencer(CoroutineRunner& runner, const EventSequencerActionMap& actions, const ViewLookup& views,
                             EventSequenceSignals& signals, const LuaUtils& utils, ContextDestroyedSignal& destroyed));
 
-  /// Throws what an instant action throws; later errors are logged. `actionName` must be a literal.
+  /// Throws what an instant action throws; later errors are logged.
   void DoAction(const EventSequenceInstanceInfo& event, std::string_view actionName, Json values, bool fastForward);
   void FastForwardActions(std::string_view eventName);
   const ViewLookup& Views() const { return views_; }
@@ -43,6 +45,7 @@ class LuaActionSequencer {
   const ViewLookup& views_;
   EventSequenceSignals& signals_;
   const LuaUtils& utils_;
+  std::set<std::string> actionNames_;  // the items refer to them
   std::vector<SharedExecution> running_;
   int actionCount_ = 0;
   bool isClosed_ = false;

@@ -69,6 +69,11 @@ void LuaEventRunner::DoAction(std::string_view action, Json params) {
   env_.actions.DoAction(info_, action, std::move(params), isFastForwarding_);
 }
 
+void LuaEventRunner::FastForwardFromScript() {
+  FastForward();
+  env_.actions.FastForwardActions(info_.eventName);
+}
+
 const ViewLookup& LuaEventRunner::Views() const { return env_.actions.Views(); }
 
 bool LuaEventRunner::Sleep(lua_State* caller, double milliseconds) {
@@ -97,7 +102,7 @@ void LuaEventRunner::DontWait(lua_State* caller, double delayMilliseconds) {
     isOverLimit_ = true;
     throw std::runtime_error("too many coroutines");
   }
-  Coroutine coroutine{env_.state.NewThread(), count};
+  Coroutine coroutine{.thread = env_.state.NewThread(), .argumentCount = count, .isSide = true};
   lua_State* lua = coroutine.thread.get();
   if (!lua_checkstack(lua, count + LUA_MINSTACK)) throw std::runtime_error("not enough memory");
   lua_xmove(caller, lua, count);

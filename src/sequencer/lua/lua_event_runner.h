@@ -53,6 +53,10 @@ class LuaEventRunner {
   bool Sleep(lua_State* caller, double milliseconds);
   /// Takes the function and its arguments from the caller's stack.
   void DontWait(lua_State* caller, double delayMilliseconds);
+  /// Also for the actions that the event has running.
+  void FastForwardFromScript();
+  /// Whether a function of `DontWait` hasn't ended yet, the caller included.
+  bool HasSideCoroutines() const { return current_->isSide || !sleepers_.empty(); }
   const ViewLookup& Views() const;
   const LuaUtils& Log() const { return env_.utils; }
 
@@ -61,6 +65,7 @@ class LuaEventRunner {
     LuaState::Thread thread;
     int argumentCount = 0;  // on its stack, until it starts
     bool canSleep = true;
+    bool isSide = false;  // started by `DontWait`
     double sleepMilliseconds = 0;
   };
 

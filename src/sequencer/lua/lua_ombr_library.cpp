@@ -223,6 +223,32 @@ int ColorizedLog(lua_State* lua) {
   return 0;
 }
 
+/// Only for actions without parameters: the others have their functions, which check the arguments.
+int DoAction(lua_State* lua) {
+  static const Arguments arguments{{"ProviderName", Scalar}, {"ActionName", Text}};
+  LuaState::Of(lua).Charge(kStepsPerAction);
+  RunnerOf(lua).DoAction(ReadArguments(lua, arguments)["ActionName"].AsText(), Json::Object());
+  return 0;
+}
+
+int FastForward(lua_State* lua) {
+  LuaState::Of(lua).Charge(kStepsPerAction);
+  RunnerOf(lua).FastForwardFromScript();
+  return 0;
+}
+
+int AllCoroutinesComplete(lua_State* lua) {
+  lua_pushboolean(lua, !RunnerOf(lua).HasSideCoroutines());
+  return 1;
+}
+
+/// Can be called with a colon or a point: no method takes a table as its first argument.
+template <int (*kFunction)(lua_State*)>
+int AdapterMethod(lua_State* lua) {
+  if (lua_istable(lua, 1)) lua_remove(lua, 1);
+  return LuaState::Export<kFunction>(lua);
+}
+
 }  // namespace
 
 void OpenOmbrLibrary(lua_State* lua) {
@@ -240,9 +266,16 @@ void OpenOmbrLibrary(lua_State* lua) {
   }
   lua_setglobal(lua, "Ombr");
 
+  constexpr luaL_Reg kAdapter[] = {{"Sleep", &AdapterMethod<&Sleep>},
+                                   {"DontWait", &AdapterMethod<&DontWait>},
+                                   {"ColorizedLog", &AdapterMethod<&ColorizedLog>},
+                                   {"DoAction", &AdapterMethod<&DoAction>},
+                                   {"FastForward", &AdapterMethod<&FastForward>},
+                                   {"AllCoroutinesComplete", &AdapterMethod<&AllCoroutinesComplete>},
+                                   {nullptr, nullptr}};
   lua_createtable(lua, 0, 1);
   lua_newtable(lua);
-  luaL_setfuncs(lua, kFlow, 0);
+  luaL_setfuncs(lua, kAdapter, 0);
   lua_setfield(lua, -2, "__index");
   lua_setfield(lua, LUA_REGISTRYINDEX, LuaEventRunner::kAdapterType);
 }

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 #include <lua.hpp>
 
+#include <algorithm>
 #include <cmath>
 
 namespace velkor::sequencer {
@@ -14,7 +15,7 @@ namespace {
 
 constexpr int kMaxDepth = 8;
 constexpr double kMaxNumber = 1e18;
-constexpr double kStepsPerValue = 10;
+constexpr double kStepsPerValue = 10, kStepsPerCopy = 1000;
 constexpr const char* kEventParams = "EventParams";
 
 using SharedParams = std::shared_ptr<EventParams>;
@@ -112,9 +113,53 @@ void PushIndexable(lua_State* lua, const IIndexable& indexable) {
   lua_setmetatable(lua, -2);
 }
 
+// The methods have the parameters as their upvalue, so they can be called with a colon or a point.
+
+EventParams& BoundParams(lua_State* lua) { return ParamsAt(lua, lua_upvalueindex(1)); }
+
+int ResetParams(lua_State* lua) {
+  LuaState::Of(lua).Charge(kStepsPerCopy);
+  BoundParams(lua) = EventParams();
+  return 0;
+}
+
+int CloneParams(lua_State* lua) {
+  LuaState::Of(lua).Charge(kStepsPerCopy);
+  PushEventParams(lua, std::make_shared<EventParams>(BoundParams(lua)));
+  lua_newuserdatauv(lua, sizeof(EventParams), 0);  // counts the copy towards the script's memory limit
+  lua_setiuservalue(lua, -2, 1);
+  return 1;
+}
+
+int ClearBoosterRewards(lua_State* lua) {
+  BoundParams(lua).numBoostersRewards = 0;
+  return 0;
+}
+
+int GetGroupCountValue(lua_State* lua) {
+  const int first = lua_isuserdata(lua, 1) ? 2 : 1;
+  const EventParam* list = EventParam::Find(luaL_optstring(lua, first, ""));
+  const std::string_view name = luaL_optstring(lua, first + 1, "");
+  const auto counts = list ? list->ReadGroupCounts(BoundParams(lua)) : std::span<const SymbolGroupCountEvent>();
+  const auto found = std::ranges::find(counts, name, &SymbolGroupCountEvent::group);
+  lua_pushinteger(lua, found == counts.end() ? -1 : found->value);
+  return 1;
+}
+
 int GetParam(lua_State* lua) {
+  constexpr luaL_Reg kMethods[] = {{"Reset", &LuaState::Export<&ResetParams>},
+                                   {"Clone", &LuaState::Export<&CloneParams>},
+                                   {"ClearBoosterRewards", &LuaState::Export<&ClearBoosterRewards>},
+                                   {"GetGroupCountValue", &LuaState::Export<&GetGroupCountValue>}};
   const EventParams& params = ParamsAt(lua, 1);
-  const EventParam& param = FindParam(luaL_checkstring(lua, 2));
+  const char* name = luaL_checkstring(lua, 2);
+  for (const luaL_Reg& method : kMethods) {
+    if (std::string_view(method.name) != name) continue;
+    lua_pushvalue(lua, 1);
+    lua_pushcclosure(lua, method.func, 1);
+    return 1;
+  }
+  const EventParam& param = FindParam(name);
   if (const auto* indexable = dynamic_cast<const IIndexable*>(param.ReadProperty(params))) {
     PushIndexable(lua, *indexable);
     return 1;
@@ -201,7 +246,7 @@ void SetLuaType(lua_State* lua, const char* type) {
 void PushEventParams(lua_State* lua, const std::shared_ptr<EventParams>& params) {
   // The collector only sees the pointer: tell it what the parameters weigh.
   lua_gc(lua, LUA_GCSTEP, static_cast<int>(sizeof(EventParams) / 1024 + 1));
-  void* place = lua_newuserdatauv(lua, sizeof(SharedParams), 0);
+  void* place = lua_newuserdatauv(lua, sizeof(SharedParams), 1);
   if (luaL_newmetatable(lua, kEventParams)) {
     constexpr luaL_Reg kMetamethods[] = {{"__index", &LuaState::Export<&GetParam>},
                                          {"__newindex", &LuaState::Export<&SetParam>},
