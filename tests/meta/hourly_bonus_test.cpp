@@ -13,6 +13,7 @@ TEST_F(HourlyBonusTest, ItIsCollectedOnceAnHour) {
   const Decimal before = ServerChips();
   ASSERT_TRUE(Tap("HourlyBonus"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonusDoober"); }, 1));
   ASSERT_TRUE(Tap("HourlyBonus"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
   EXPECT_EQ(ServerChips(), before + 6'000);

@@ -59,7 +59,11 @@ void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::Effects
   const int claimId = isChips ? hud.AddChipClaim(p.amount) : hud.AddPremiumClaim(p.amount);
   if (!origin) return (isChips ? events.claimChipsSignal : events.claimPremiumSignal).Dispatch(claimId, false);
   const Vector3 position = origin->Position() + p.offset;
-  isChips ? effects.CreateChip(position, claimId) : effects.CreatePremium(position, claimId);
+  if (isHourlyBonus) {
+    effects.CreateHourlyBonus(position, isChips ? ui::ResourceFlyOffType::Chip : ui::ResourceFlyOffType::Premium, claimId);
+  } else {
+    isChips ? effects.CreateChip(position, claimId) : effects.CreatePremium(position, claimId);
+  }
   origin->SetActive(p.active);
 }
 

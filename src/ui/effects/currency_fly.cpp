@@ -7,6 +7,8 @@
 #include "ui/effects/small_effects_controller.h"
 #include "ui/hud/currency_claimer.h"
 
+#include <fmt/format.h>
+
 namespace velkor::ui {
 namespace {
 
@@ -28,14 +30,15 @@ CurrencyFly::CurrencyFly(CoroutineRunner& runner, EventManager& events, SmallEff
                          Lazy<IMainView> hud)
     : events_(events), effects_(effects), hud_(hud), tasks_(runner) {}
 
-void CurrencyFly::Fly(ResourceFlyOffType type, int claimId, Vector3 origin) {
+void CurrencyFly::Fly(ResourceFlyOffType type, int claimId, Vector3 origin, Tokens look) {
   const Vector3 destination = hud_->GetResourceFlyoffTargetPos(type) + kInFrontOfMeter;
-  tasks_.Start(CoFly(type, claimId, origin, destination));
+  tasks_.Start(CoFly(type, claimId, origin, destination, look));
 }
 
-Task<> CurrencyFly::CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination) {
+Task<> CurrencyFly::CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination, Tokens look) {
   const FlightKind& kind = kKinds[static_cast<size_t>(type)];
-  const std::optional<PooledEffect> tokens = effects_.Spawn(kind.tokens, origin);
+  const std::string_view prefix = look == Tokens::HourlyBonus && type != ResourceFlyOffType::Loyalty ? "HourlyBonus" : "";
+  const std::optional<PooledEffect> tokens = effects_.Spawn(fmt::format("{}{}", prefix, kind.tokens), origin);
   if (!tokens) co_return Redeem(type, claimId);
 
   const auto hasHit = std::make_shared<bool>(false);
@@ -53,7 +56,7 @@ Task<> CurrencyFly::CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, 
   co_await Until([&] { return *hasHit || clock.Time() >= end; });
   Redeem(type, claimId);
   hold.End();
-  if (*hasHit) effects_.Play(kind.hit, hud_->GetResourceFlyoffTargetPos(type));
+  if (*hasHit) effects_.Play(fmt::format("{}{}", prefix, kind.hit), hud_->GetResourceFlyoffTargetPos(type));
   co_await Until([&] { return clock.Time() >= end; });
 }
 

@@ -4,6 +4,8 @@
 #include "base/reflect/inject.h"
 #include "ui/hud/i_main_view.h"
 
+#include <cstdint>
+
 namespace velkor {
 class EventManager;
 }
@@ -20,11 +22,14 @@ class CurrencyFly {
   INJECT(CurrencyFly(CoroutineRunner& runner, EventManager& events, SmallEffectsController& effects,
                      Lazy<IMainView> hud));
 
+  /// The hourly bonus has chip and premium tokens of its own.
+  enum class Tokens : uint8_t { Ordinary, HourlyBonus };
+
   /// For chips, loyalty points and premium currency; throws for the others.
-  void Fly(ResourceFlyOffType type, int claimId, Vector3 origin);
+  void Fly(ResourceFlyOffType type, int claimId, Vector3 origin, Tokens look = Tokens::Ordinary);
 
  private:
-  Task<> CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination);
+  Task<> CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination, Tokens look);
   void Redeem(ResourceFlyOffType type, int claimId);
 
   EventManager& events_;

@@ -38,6 +38,14 @@ void EffectsManager::CreatePremium(Vector3 position, int claimId, DooberComplete
   Launch(ResourceFlyOffType::Premium, position, claimId, std::move(dooberComplete));
 }
 
+void EffectsManager::CreateHourlyBonus(Vector3 position, ResourceFlyOffType flyOffType, int claimId,
+                                       DooberComplete dooberComplete) {
+  fly_.Fly(flyOffType, claimId, position, CurrencyFly::Tokens::HourlyBonus);
+  if (flyOffType != ResourceFlyOffType::Loyalty)
+    sounds_.PlaySoundEffect({"main", kLaunchSounds[static_cast<size_t>(flyOffType)]});
+  if (dooberComplete) tasks_.Start(CoComplete(std::move(dooberComplete)));
+}
+
 void EffectsManager::Launch(ResourceFlyOffType type, Vector3 position, int claimId, DooberComplete dooberComplete) {
   fly_.Fly(type, claimId, position + kLaunchOffset);
   sounds_.PlaySoundEffect({"main", kLaunchSounds[static_cast<size_t>(type)]});
