@@ -5,6 +5,15 @@
 
 namespace velkor::ui {
 
+CheatSystem* CheatSystem::Find(Services& context) {
+  return dynamic_cast<CheatSystem*>(context.TryGet<sequencer::IActionResponder>(sequencer::EventActionSystem::Cheat));
+}
+
+TaskHandle CheatSystem::StartAction(const sequencer::EventAction& action) {
+  StartCheatAction(action);
+  return {};
+}
+
 void CheatSystem::StartCheatAction(const sequencer::EventAction& action) {
   if (action.systemType != "ReloadConfig") return log_.Error("No cheat available for {}.", action.systemType);
   runner_.Start(configs_.CoReload());

@@ -3,12 +3,10 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "sequencer/routing/i_action_responder.h"
 
 namespace velkor {
 class Logger;
-}
-namespace velkor::sequencer {
-class EventAction;
 }
 
 namespace velkor::ui {
@@ -16,13 +14,17 @@ namespace velkor::ui {
 class ContextConfigs;
 
 /// Handles the "Cheat" actions of one context. Only bound in builds with cheats.
-class CheatSystem {
+class CheatSystem final : public sequencer::IActionResponder {
  public:
   INJECT(CheatSystem(CoroutineRunner& runner, ContextConfigs& configs, Named<Logger, "CHEAT"> log))
       : runner_(runner), configs_(configs), log_(log) {}
 
+  /// Null in a build without cheats.
+  static CheatSystem* Find(Services& context);
+
   /// The system type "ReloadConfig" fetches the context's document again.
   void StartCheatAction(const sequencer::EventAction& action);
+  TaskHandle StartAction(const sequencer::EventAction& action) override;
   /// For the features that have documents of their own in this context.
   ReadOnlySignal<>& ReloadSignal() { return reload_; }
 

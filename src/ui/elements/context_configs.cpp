@@ -8,6 +8,8 @@
 #include "ui/client_config_loader.h"
 #include "ui/elements/element_config.h"
 
+#include <algorithm>
+
 namespace velkor::ui {
 namespace {
 
@@ -85,6 +87,11 @@ void ContextConfigs::SetConfig(Config config) {
 void ContextConfigs::AddConfig(Config config) {
   if (!config) throw std::invalid_argument("config");
   configs_.push_back(std::move(config));
+}
+
+void ContextConfigs::ReplaceConfig(const Config& old, const Config& config) {
+  replaced_.push_back(old);
+  std::ranges::replace(configs_, replaced_.back(), config);
 }
 
 const std::vector<ContextConfigs::Config>& ContextConfigs::GetAll() const {

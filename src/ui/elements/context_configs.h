@@ -71,6 +71,8 @@ class ContextConfigs final : public sequencer::IReadyVerifier {
   /// A further document, whose decorations, views, pools and buttons follow those of the main one. Whoever wants its
   /// sequences played adds them to the `EventSequenceLibraries`.
   void AddConfig(Config config);
+  /// Puts a reloaded document in the place of one that was added.
+  void ReplaceConfig(const Config& old, const Config& config);
 
   bool IsReady() const override { return isSet_; }
   /// The main document first. Throws before it is set.

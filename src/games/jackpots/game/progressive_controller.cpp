@@ -4,6 +4,7 @@
 #include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "config/documents/yendra_active_cache.h"
 #include "config/documents/yendra_config_loader.h"
 #include "engine/scene/game_object.h"
 #include "engine/text/text.h"
@@ -16,6 +17,7 @@
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/views/view_lookup.h"
 #include "social/auth/social_sdk_controller.h"
+#include "ui/elements/cheat_system.h"
 #include "ui/elements/context_configs.h"
 #include "ui/elements/views/configurable_view_builder.h"
 #include "ui/hud/currency_claimer.h"
@@ -33,6 +35,8 @@ ProgressiveController::ProgressiveController(Services& services, ProgressivesMet
   auto& signals = services.Get<games::GameSignals>();
   loading_ = signals.loadComponentsSignal.AddListener([this] { return tasks_.Start(CoLoadConfig()); });
   building_ = signals.buildScreensSignal.AddListener([this] { return tasks_.Start(CoBuildScreens()); });
+  if (auto* cheats = ui::CheatSystem::Find(services))
+    reloading_ = cheats->ReloadSignal().AddListener([this] { tasks_.Start(CoReloadConfig()); });
 }
 
 std::optional<std::string> ProgressiveController::GetProgressiveGameId() const {
@@ -42,16 +46,33 @@ std::optional<std::string> ProgressiveController::GetProgressiveGameId() const {
 Task<> ProgressiveController::CoLoadConfig() {
   const std::optional<std::string> gameId = GetProgressiveGameId();
   if (std::exchange(isRequested_, true) || !gameId) co_return;
-  const std::string id =
-      meta_.GetProgressiveGameYendraConfigId(*gameId, services_.Get<ISource<sequencer::EventAction>>().Get());
-  if (id.empty()) co_return;
-  config_ = co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<ProgressiveGameConfig>(id);
+  configId_ = meta_.GetProgressiveGameYendraConfigId(*gameId, services_.Get<ISource<sequencer::EventAction>>().Get());
+  if (!configId_.empty()) co_await CoFetchConfig();
+}
+
+/// Views that were built stay; a failed fetch keeps the old document.
+Task<> ProgressiveController::CoReloadConfig() {
   if (!config_) co_return;
-  services_.Get<ui::ContextConfigs>().AddConfig(config_);
+  services_.Get<config::YendraActiveCache>().Clear(configId_);
+  co_await CoFetchConfig();
+}
+
+Task<> ProgressiveController::CoFetchConfig() {
+  const auto config =
+      co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<ProgressiveGameConfig>(configId_);
+  if (!config) co_return;
+  auto& configs = services_.Get<ui::ContextConfigs>();
   auto& libraries = services_.Get<sequencer::EventSequenceLibraries>();
-  libraries.AddEventSequenceLibrary({config_, &config_->eventSequences}, EventSequenceSource::Events);
-  libraries.AddEventSequenceLibrary({config_, &config_->initSequences}, EventSequenceSource::Init);
-  co_await sequencer::CoLoadLuaScripts(services_, id, config_->luaScriptIds);
+  if (const auto old = std::exchange(config_, config)) {
+    configs.ReplaceConfig(old, config);
+    libraries.RemoveEventSequenceLibrary({old, &old->eventSequences});
+    libraries.RemoveEventSequenceLibrary({old, &old->initSequences});
+  } else {
+    configs.AddConfig(config);
+  }
+  libraries.AddEventSequenceLibrary({config, &config->eventSequences}, EventSequenceSource::Events);
+  libraries.AddEventSequenceLibrary({config, &config->initSequences}, EventSequenceSource::Init);
+  co_await sequencer::CoLoadLuaScripts(services_, configId_, config->luaScriptIds);
 }
 
 const sequencer::InitSettingConfig* ProgressiveController::FindInitSetting() const {

@@ -64,6 +64,8 @@ class ProgressiveController {
 
  private:
   Task<> CoLoadConfig();
+  Task<> CoReloadConfig();
+  Task<> CoFetchConfig();
   Task<> CoBuildScreens();
   Task<> CoInit();
   Task<> CoNotify(std::string poolId, ProgressiveWinnerData winner, bool isCurrentPlayer);
@@ -75,9 +77,10 @@ class ProgressiveController {
   ProgressivesMetaModel& meta_;
   sequencer::IEventExecutor& events_;
   Logger& log_;
+  std::string configId_;
   std::shared_ptr<const ProgressiveGameConfig> config_;
   bool isRequested_ = false;
-  Subscription loading_, building_, hudHiding_, wins_;
+  Subscription loading_, reloading_, building_, hudHiding_, wins_;
   TaskScope tasks_;
 };
 

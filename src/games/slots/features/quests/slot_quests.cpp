@@ -13,7 +13,7 @@ namespace {
 class SlotQuestsModule final : public ContextBindingModule {
   void OnBind() override { Rebind<IQuestSlotsController>().Bind<QuestSlotsController>().To<QuestSlotsController>(); }
   void OnInit() override {
-    if (auto* cheats = GetContext().TryGet<ui::CheatSystem>())
+    if (auto* cheats = ui::CheatSystem::Find(GetContext()))
       reload_ = cheats->ReloadSignal().AddListener([this] { GetInstance<QuestSlotsController>().ReloadConfigs(); });
   }
   void OnRemove() override { reload_.End(); }
