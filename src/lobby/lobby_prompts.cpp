@@ -5,6 +5,7 @@
 #include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/matches_preset.h"
 #include "social/partner/i_cross_promo_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
@@ -30,11 +31,6 @@ void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
 }
 
 }  // namespace
-
-bool MatchesPreset(const sequencer::PresetEventActionLoader& presets, EventActionPreset preset,
-                   const sequencer::EventAction& action) {
-  return presets.HasPreset(preset) && presets.GetActionFromPreset(preset).Matches(action, false);
-}
 
 Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
   services.Get<social::ICrossPromoController>().BackToLobby();

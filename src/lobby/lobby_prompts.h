@@ -2,13 +2,9 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
-#include "sequencer/routing/preset_event_action_loader.h"
+#include "sequencer/routing/event_action.h"
 
 namespace velkor::lobby {
-
-/// Whether an action leads where that preset does; action ids aren't compared.
-bool MatchesPreset(const sequencer::PresetEventActionLoader& presets, sequencer::EventActionPreset preset,
-                   const sequencer::EventAction& action);
 
 /// What a lobby offers once it has opened: the punch card, unread messages, or else campaigns. It ends with the caller.
 Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby);

@@ -1,12 +1,17 @@
 // The sample campaign in the whole client.
 
 #include "base/files.h"
+#include "framework/event_manager.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "meta/consumables/pending_consumables.h"
+#include "player/player_progress_manager.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/routing/i_action_router.h"
 #include "server/quests/quest_engine.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/meta/quest_fixture.h"
 #include "ui/effects/line_builders.h"
+#include "ui/navigation/i_root_elements.h"
 
 #include <gmock/gmock.h>
 
@@ -69,6 +74,50 @@ TEST_F(QuestCampaignTest, WispsLandAndFillTheMeterAndARestartShowsTheServersProg
   EXPECT_TRUE(FindActive("Holder/Mill"));
   EXPECT_EQ(MeterAngle(), 90);
   EXPECT_FALSE(FindActive("QuestWidget/Prize"));
+  EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(QuestCampaignTest, TheWidgetAppearsInTheLobbyAsSoonAsTheQuestIsJoined) {
+  OfferCampaign();
+  ServerAccount().level = 1;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  RunFor(1);
+  EXPECT_FALSE(FindActive("QuestWidget"));
+  ServerAccount().level = 2;
+  Get<player::PlayerProgressManager>().UpdateUserLevel(2);
+  Get<EventManager>().updatedUserLevelSignal.Dispatch(2);
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate"); }, 5));
+  RunFor(1);
+  OpenDialog();
+  EXPECT_TRUE(FindActive("Milestone_0/Next"));
+}
+
+TEST_F(QuestCampaignTest, AWidgetThatIsDestroyedDuringTheLastMilestoneLeavesNoBoosterPending) {
+  Join(29, 3);
+  Reopen();
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return Get<PendingConsumables>().GetPendingAmount("FoxFire") == 1; }));
+  Get<ui::IRootElements>().TransitionDestroy({});
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
+}
+
+TEST_F(QuestCampaignTest, TheReloadCheatReplacesTheSequencesOfTheQuestAndTheJackpots) {
+  game = "OwlHours";
+  Join(0, 0);
+  Reopen();
+  documents.EditText("WispTrail", R"("Id":"QuestSymbolWon")", R"("Id":"NewQuestEvent")");
+  documents.EditText("OwlHoursJackpots", R"("Id":"JackpotCelebration")", R"("Id":"NewJackpotEvent")");
+  InSlot<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Cheat, "ReloadConfig"));
+  RunFor(1);
+  auto& events = InSlot<sequencer::IEventExecutor>();
+  EXPECT_TRUE(events.HasEvent("NewQuestEvent", sequencer::EventSequenceSource::Campaign));
+  EXPECT_TRUE(events.HasEvent("NewJackpotEvent"));
+  EXPECT_FALSE(events.HasEvent("JackpotCelebration"));
+  EXPECT_TRUE(SpinWithoutWin());
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
@@ -149,6 +198,15 @@ TEST_F(QuestCampaignTest, AQuestThatRunsOutDuringASpinOrBehindItsDialogStartsOve
     EXPECT_EQ(Displayed()->State().Points(), 1);
     EXPECT_THAT(TakeErrors(), IsEmpty());
   }
+}
+
+TEST_F(QuestCampaignTest, TheCountdownNamesTheDaysUntilTwoAreLeft) {
+  Join(0, 0, 48h + 20s);
+  Reopen();
+  RunFor(1);
+  EXPECT_EQ(TextOf("QuestWidget/Word"), "3 days");
+  RunFor(20);
+  EXPECT_THAT(TextOf("QuestWidget/Timer"), StartsWith("47:59:"));
 }
 
 TEST_F(QuestCampaignTest, TheDialogRanksThePlayerAmongTheFriends) {

@@ -13,6 +13,7 @@
 #include "lobby/lobby_bi_logger.h"
 #include "lobby/lobby_prompts.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/routing/matches_preset.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/elements/context_builder.h"
 #include "ui/elements/context_configs.h"

@@ -19,6 +19,11 @@ void PendingConsumables::ClaimPendingConsumable(std::string_view consumableTag) 
   pending_.erase(claimed);
 }
 
+void PendingConsumables::RemovePendingConsumable(std::string_view consumableId) {
+  const auto found = std::ranges::find(pending_, consumableId, &Consumable::id);
+  if (found != pending_.end()) pending_.erase(found);
+}
+
 int PendingConsumables::GetPendingAmount(std::string_view consumableId) const {
   int amount = 0;
   for (const Consumable& consumable : pending_) {

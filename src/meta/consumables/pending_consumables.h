@@ -16,6 +16,8 @@ class PendingConsumables {
   void AddPendingConsumable(std::string_view consumableId, int consumableDelta);
   /// Removes the first with that tag; throws when there is none.
   void ClaimPendingConsumable(std::string_view consumableTag);
+  /// For an award whose presentation was cancelled. Does nothing when it has been claimed.
+  void RemovePendingConsumable(std::string_view consumableId);
   /// The sum of its pending awards.
   int GetPendingAmount(std::string_view consumableId) const;
   /// The record of such an award, which isn't added: its count is 0 and its delta the amount.

@@ -60,7 +60,8 @@ void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::Effects
   if (!origin) return (isChips ? events.claimChipsSignal : events.claimPremiumSignal).Dispatch(claimId, false);
   const Vector3 position = origin->Position() + p.offset;
   if (isHourlyBonus) {
-    effects.CreateHourlyBonus(position, isChips ? ui::ResourceFlyOffType::Chip : ui::ResourceFlyOffType::Premium, claimId);
+    effects.CreateHourlyBonus(position, isChips ? ui::ResourceFlyOffType::Chip : ui::ResourceFlyOffType::Premium,
+                              claimId);
   } else {
     isChips ? effects.CreateChip(position, claimId) : effects.CreatePremium(position, claimId);
   }

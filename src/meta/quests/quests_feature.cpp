@@ -14,6 +14,7 @@
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_responder.h"
+#include "sequencer/routing/matches_preset.h"
 #include "ui/elements/params/root_event_params_factory.h"
 
 namespace velkor::meta {
@@ -52,8 +53,9 @@ class QuestReminders final : public platform::IQuestReminders {
 /// The widget belongs on the lobbies and on the slots that the quest is for.
 class QuestRootElement final : public IQuestRootElement {
  public:
-  INJECT(QuestRootElement(QuestMetaModel& quests, const sequencer::GameManifestModel& games))
-      : quests_(quests), games_(games) {
+  INJECT(QuestRootElement(QuestMetaModel& quests, const sequencer::GameManifestModel& games,
+                          const sequencer::PresetEventActionLoader& presets))
+      : quests_(quests), games_(games), presets_(presets) {
     for (CoroutineSignal<>* started : {&quests.CampaignQuestStarted(), &quests.SagaQuestStarted()}) {
       subscriptions_ += started->AddListener([this] {
         questStarted.Dispatch();
@@ -72,7 +74,7 @@ class QuestRootElement final : public IQuestRootElement {
  private:
   bool BelongsOn(const QuestModel& quest, const EventAction& screen) const {
     if (screen.system == EventActionSystem::Lobby) return true;
-    if (screen.system == EventActionSystem::Lobby2) return screen.systemType == "GamesLobby";
+    if (screen.system == EventActionSystem::Lobby2) return IsGamesLobby(presets_, screen);
     if (screen.system != EventActionSystem::Game || screen.systemType != "BasicSlots") return false;
     const auto game = games_.GetFromConfigId(screen.actionId);
     return !game || quest.Definition().games.empty() || Contains(quest.Definition().games, game->id);
@@ -80,6 +82,7 @@ class QuestRootElement final : public IQuestRootElement {
 
   const QuestMetaModel& quests_;
   const sequencer::GameManifestModel& games_;
+  const sequencer::PresetEventActionLoader& presets_;
   Subscriptions subscriptions_;
 };
 

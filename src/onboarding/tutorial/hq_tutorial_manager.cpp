@@ -8,9 +8,9 @@
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
-#include "lobby/lobby_prompts.h"
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
+#include "sequencer/routing/matches_preset.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/view_locker_manager.h"
@@ -41,7 +41,8 @@ HQTutorialManager::HQTutorialManager(Services& services)
 // Screens.
 
 void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen) {
-  if (IsGamesLobby(screen) && PlayerIsLevelOne()) return IsPlayerNew() ? DoSurveyDialog() : Run("ShroudHomeGameCard");
+  if (IsGamesLobby(services_.Get<sequencer::PresetEventActionLoader>(), screen) && PlayerIsLevelOne())
+    return IsPlayerNew() ? DoSurveyDialog() : Run("ShroudHomeGameCard");
   for (const std::string& name : GetEventsOf(screen)) {
     const bool isFirstTime = TakeFirstTime(GetHQPrefsKey(name));
     if (name == kGachaEvent && KnowsGacha()) return;
@@ -49,11 +50,6 @@ void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen
   }
   if (auto* slot = targets_.Find<slots::BasicSlotsSignals>())
     inputSpin_ = slot->inputSpinSignal.AddListener([this] { secondSpinShouldDisplay_ = false; });
-}
-
-bool HQTutorialManager::IsGamesLobby(const sequencer::EventAction& screen) const {
-  return screen.systemType == "GamesLobby" || lobby::MatchesPreset(services_.Get<sequencer::PresetEventActionLoader>(),
-                                                                   sequencer::EventActionPreset::Games, screen);
 }
 
 /// A signed-in player beyond its unlock level has met it on another device.

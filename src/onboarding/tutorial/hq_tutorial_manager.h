@@ -51,7 +51,6 @@ class HQTutorialManager final : public TutorialManager {
  private:
   void CheckTutorialStates(const sequencer::EventAction& screen) override;
   void OnMissingEvent(std::string_view tutorialEventId) override;
-  bool IsGamesLobby(const sequencer::EventAction& screen) const;
   bool KnowsGacha() const;
   Task<> CoBoosterTrigger();
   Task<> CoLockSpinButton(float seconds);

@@ -37,7 +37,8 @@ void CurrencyFly::Fly(ResourceFlyOffType type, int claimId, Vector3 origin, Toke
 
 Task<> CurrencyFly::CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination, Tokens look) {
   const FlightKind& kind = kKinds[static_cast<size_t>(type)];
-  const std::string_view prefix = look == Tokens::HourlyBonus && type != ResourceFlyOffType::Loyalty ? "HourlyBonus" : "";
+  const std::string_view prefix =
+      look == Tokens::HourlyBonus && type != ResourceFlyOffType::Loyalty ? "HourlyBonus" : "";
   const std::optional<PooledEffect> tokens = effects_.Spawn(fmt::format("{}{}", prefix, kind.tokens), origin);
   if (!tokens) co_return Redeem(type, claimId);
 

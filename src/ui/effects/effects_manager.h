@@ -41,7 +41,8 @@ class EffectsManager final : public ITapEffect {
   void CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreateLoyalty(Vector3 position, int claimId, DooberComplete dooberComplete = {});
   void CreatePremium(Vector3 position, int claimId, DooberComplete dooberComplete = {});
-  void CreateHourlyBonus(Vector3 position, ResourceFlyOffType flyOffType, int claimId, DooberComplete dooberComplete = {});
+  void CreateHourlyBonus(Vector3 position, ResourceFlyOffType flyOffType, int claimId,
+                         DooberComplete dooberComplete = {});
 
   /// A token flies from each symbol into the accumulator.
   void CreateFreeSpinDooberEffect(GameObject& accumulator, std::vector<Ref<GameObject>> symbols, Vector3 offset,

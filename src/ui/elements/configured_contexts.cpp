@@ -38,7 +38,8 @@ class OmbrantBindingModule final : public ContextBindingModule {
     Bind<IContextPostBinder>().To<NoPostBinder>();
     Bind<ContextConfigs>().Bind<sequencer::IReadyVerifier>().To<ContextConfigs>();
     Bind<SubConfigsLoader>().ToSelf();
-    if (GetInstance<ConfigManager>().Config().hasCheats) Bind<sequencer::IActionResponder>().To<CheatSystem>().ToName(sequencer::EventActionSystem::Cheat);
+    if (GetInstance<ConfigManager>().Config().hasCheats)
+      Bind<sequencer::IActionResponder>().To<CheatSystem>().ToName(sequencer::EventActionSystem::Cheat);
 
     if (placement_ == ViewPlacement::Anchored) {
       Rebind<sequencer::IViewContainer>().Bind<ViewContainer>().To<ViewContainer>();

@@ -198,9 +198,25 @@ Task<> CampaignQuestWidgetController::CoPresentSpin(QuestSpinEvent event, networ
     params.questsPointsDelta = event.SumOfDeltas();
     params.questPointsTotal = event.totalPoints;
   });
-  if (event.completed) AddPendingConsumables();
-  if (event.completed || !event.milestonesCompleted.empty()) co_await CoPassMilestones(event.completed, balances);
-  if (event.completed) co_await Raise(Event::QuestComplete);
+  if (event.completed) {
+    co_await CoComplete(balances);
+  } else if (!event.milestonesCompleted.empty()) {
+    co_await CoPassMilestones(false, balances);
+  }
+}
+
+Task<> CampaignQuestWidgetController::CoComplete(const network::Balances& balances) {
+  auto& pending = element_.Get<PendingConsumables>();
+  auto awards = GetConsumableAwards(quest_->GetMilestones(
+      quest_->GetMilestoneIndex(milestoneId_), quest_->GetMilestoneIndex(quest_->GetCurrentNextMilestone())));
+  for (const auto& [id, count] : awards) pending.AddPendingConsumable(id, count);
+  // If the widget is destroyed, no sequence claims them, and the inventory would go on leaving them out.
+  const Subscription onCancel([&] {
+    for (const auto& [id, count] : awards) pending.RemovePendingConsumable(id);
+  });
+  co_await CoPassMilestones(true, balances);
+  co_await Raise(Event::QuestComplete);
+  awards.clear();
 }
 
 Task<> CampaignQuestWidgetController::CoPassMilestones(bool isCompleted, const network::Balances& balances) {
@@ -237,13 +253,6 @@ void CampaignQuestWidgetController::AddAwardParams(EventParams& params, const ne
   for (const auto& [id, count] : GetConsumableAwards(quest_->GetMilestones(index, index)))
     consumables.push_back(element_.Get<PendingConsumables>().GetPendingConsumable(id, count));
   params.currentConsumableAwards = CreateConsumablesParam([consumables] { return consumables; });
-}
-
-void CampaignQuestWidgetController::AddPendingConsumables() const {
-  const auto passed = quest_->GetMilestones(quest_->GetMilestoneIndex(milestoneId_),
-                                            quest_->GetMilestoneIndex(quest_->GetCurrentNextMilestone()));
-  for (const auto& [id, count] : GetConsumableAwards(passed))
-    element_.Get<PendingConsumables>().AddPendingConsumable(id, count);
 }
 
 Task<> CampaignQuestWidgetController::CoShowExpiry() {

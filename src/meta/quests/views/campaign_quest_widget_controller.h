@@ -44,10 +44,10 @@ class CampaignQuestWidgetController {
   Task<> CoResetBadge();
   void RemoveBadge();
   Task<> CoPresentSpin(QuestSpinEvent event, network::Balances balances);
+  Task<> CoComplete(const network::Balances& balances);
   Task<> CoPassMilestones(bool isCompleted, const network::Balances& balances);
   Task<> CoPassMilestone(bool isLast, const network::Balances& balances);
   void AddAwardParams(sequencer::EventParams& params, const network::Balances& balances) const;
-  void AddPendingConsumables() const;
   Task<> CoShowExpiry();
   Task<> CoWheelProgress(WheelProgressParams p);
   void OnTap() const;
