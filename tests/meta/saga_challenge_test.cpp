@@ -4,6 +4,8 @@
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/slot_hooks.h"
+#include "meta/saga/challenge/saga_quest_dialogs_flow.h"
+#include "meta/saga/model/challenge_progress.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/meta/saga_challenge_fixture.h"
@@ -89,6 +91,34 @@ TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
   EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "10 spins left");
   EXPECT_FALSE(FindActive("SagaWidget/Map"));
+}
+
+TEST_F(ChallengeTest, TheAutomaticStartOfASessionIsTriedOnceAndLeavesTheWidgetUsable) {
+  documents.edited["SagaClientOptions"] = Json::Object({{"AutoStartOnSession", true}});
+  CreatePlayer();
+  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Status, .status = 400});
+  for (int visit = 0; visit < 2; ++visit) {
+    ASSERT_TRUE(OpenSlot());
+    RunFor(1);
+    EXPECT_EQ(RunningOnServer(), "");
+    EXPECT_TRUE(FindActive("SagaWidget/Tasks"));
+    ASSERT_TRUE(LeaveSlot());
+  }
+  StopProgram();
+  ASSERT_TRUE(OpenSlot());
+  RunFor(1);
+  EXPECT_EQ(RunningOnServer(), "z1_n1 d1");
+}
+
+TEST(ChallengeProgressTest, ATaskWithoutAGoalCountsAsNotBegun) {
+  QuestProgress progress;
+  EXPECT_EQ(MeanShareDone(progress), 0);
+  for (const auto& [total, goal] : {std::pair(1, 2), {4, 3}, {0, 0}}) {
+    QuestTaskCounter& counter = progress.tasks.emplace_back().counters.emplace_back();
+    counter.total = total;
+    counter.goal = goal;
+  }
+  EXPECT_FLOAT_EQ(MeanShareDone(progress), 0.5f);
 }
 
 TEST_F(ChallengeTest, TheWidgetAndTheDialogShowTheProgress) {
@@ -247,6 +277,24 @@ TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {
   EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kChallenge));
   RunFor(1);
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "Walk on");
+}
+
+TEST_F(ChallengeTest, ZoneDialogsThatAReplayPutOffAreAboutTheCompletedZone) {
+  CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4"});
+  StartShortChallenge("z1_n5");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(TapIn(kComplete, "Replay"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  ASSERT_TRUE(Tap(kChallenge + "/Next"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  ASSERT_EQ(RunningOnServer(), "z2_n1 d1");
+
+  Get<SagaQuestDialogsFlow>().QuestComplete({{"z2", "z2_n1"}, "d1"});
+  // The second zone is the last one: no unlock would follow it.
+  EXPECT_THAT(ReadDialogsUntil([this] { return OpenDialog() == kChallenge; }),
+              testing::IsSupersetOf({"SagaZoneCompleteDialog", "SagaZoneUnlockDialog"}));
 }
 
 TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {

@@ -77,6 +77,29 @@ INSTANTIATE_TEST_SUITE_P(
         {.name = "SagaFailedDialog", .isWon = false}}),
     [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(SagaChallengeTest, TheSpinEndsWithoutTheFinalDialog) {
+  documents.edited["SagaCompleteAllDialog"] = {};
+  CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n2", "z2_n3"});
+  StartShortChallenge("z2_n4");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  EXPECT_THAT(ReadDialogsOfSpin(), testing::Contains("SagaZoneCompleteDialog"));
+  EXPECT_TRUE(LeaveSlot());
+}
+
+TEST_F(SagaChallengeTest, AChallengeAtANodeThatTheMapLacksDoesNotRestartTheGame) {
+  documents.EditText("SagaMapClient", "z1_n2", "z1_other");
+  for (const bool isWon : {true, false}) {
+    SCOPED_TRACE(isWon);
+    CreatePlayer({"z1_n1"});
+    StartShortChallenge("z1_n2", isWon);
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(StartLosingSpin());
+    ReadDialogsOfSpin();
+    EXPECT_THAT(messages, IsEmpty());
+  }
+}
+
 TEST_F(SagaChallengeTest, EditionsWithoutTheSagaShowNoTraceOfIt) {
   for (const char* name : {"social", "regional"}) {
     SCOPED_TRACE(name);

@@ -1,6 +1,7 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
+#include "framework/event_manager.h"
 #include "meta/saga/map/element_lunet_saga_map_decorator.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_map.h"
@@ -211,13 +212,49 @@ TEST_F(SagaMapScreenTest, WhatIsMissingIsLeftOut) {
   EXPECT_EQ(TextOf("z1_n5/Number"), "5");
 }
 
-TEST_F(SagaMapScreenTest, WithoutItsFrameThePlayerIsBackInTheLobby) {
-  documents.edited["SagaMapFrameContent"] = {};
-  StartAtHome();
+TEST_F(SagaMapScreenTest, WithoutItsDocumentsThePlayerIsBackInTheLobby) {
   dismissesMessages = true;
-  Get<sequencer::IActionRouter>().StartAction(Preset(EventActionPreset::SagaMap));
-  ASSERT_TRUE(RunUntil([this] { return !messages.empty() && IsHome(); }, 20));
-  EXPECT_TRUE(FindActive("LanternMoor"));
+  for (const char* id : {"SagaMapFrameContent", "SagaMapClient"}) {
+    SCOPED_TRACE(id);
+    documents.edited = {{id, Json()}};
+    StartAtHome();
+    messages.clear();
+    Get<sequencer::IActionRouter>().StartAction(Preset(EventActionPreset::SagaMap));
+    ASSERT_TRUE(RunUntil([this] { return !messages.empty() && IsHome(); }, 20));
+    EXPECT_TRUE(FindActive("LanternMoor"));
+    StopProgram();
+  }
+}
+
+TEST_F(SagaMapScreenTest, OpensWithoutTheStateATargetAndAZonesBundle) {
+  documents.edited["SagaMapClient"] =
+      ReadDocument("SagaMapClient").Set("StartNode", Json::Object({{"ZoneId", "z1"}, {"NodeId", "Gone"}}));
+  int failedDownloads = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    const bool isZone = request.path.find("lanternmire") != std::string::npos;
+    if (!isZone && request.path != "saga") return server.Answer(request);
+    failedDownloads += isZone;
+    server::HttpReply failed;
+    failed.status = 500;
+    return failed;
+  };
+  dismissesMessages = true;
+  StartAtHome();
+  ASSERT_TRUE(OpenMap());
+  EXPECT_TRUE(RunUntil([this] { return FindActive("z1_n5/Number"); }, 60));
+  EXPECT_GT(failedDownloads, 0);
+  LeaveMap();
+  StopProgram();
+}
+
+TEST_F(SagaMapScreenTest, ARestartReplacesTheDocumentsOfAnOpenMap) {
+  documents.edited["SagaMapClient"] = ReadDocument("SagaMapClient");  // read anew at each load
+  StartAtHome();
+  ASSERT_TRUE(OpenMap());
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("LanternMoor") && IsHome(); }, 20));
+  ASSERT_TRUE(OpenMap());
+  EXPECT_TRUE(FindActive("z1_n1/Avatar"));
 }
 
 TEST_F(SagaMapScreenTest, TheAvatarWalksToTheNextNodeAlsoIntoAZoneOfAnotherHeight) {

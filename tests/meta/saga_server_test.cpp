@@ -123,6 +123,14 @@ TEST_F(SagaServerTest, TheLobbyOpensWhenTheStateCannotBeHad) {
   }
 }
 
+TEST_F(SagaServerTest, TheLobbyOpensWhenTheStateIsUnreadable) {
+  forcedBody = R"({"CurrentZone": )";
+  StartAtHome("partner");
+  RunFor(5);
+  EXPECT_EQ(requests.size(), 2);
+  EXPECT_THAT(messages, IsEmpty());
+}
+
 TEST_F(SagaServerTest, TheLobbyOpensWhenADocumentCannotBeHad) {
   for (const std::string id : {"SagaMapClient", "SagaMapFrameContent", "SagaClientOptions", "SagaPageLanternMire",
                                "SagaChallengesLanternMire"}) {

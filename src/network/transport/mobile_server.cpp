@@ -82,6 +82,7 @@ struct MobileServer::Attempt {
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery && number < kMostRecoveries;
   }
+  bool IsInBackground() const { return !transaction.allowTimeout && !call.emitsFatalFailure; }
   bool EmitsFatalFailure() const { return call.emitsFatalFailure || hasRecovered; }
 };
 
@@ -128,7 +129,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();
-    if (!transaction.allowTimeout && !attempt.call.emitsFatalFailure) co_return Next::End;  // in the background
+    if (attempt.IsInBackground()) co_return Next::End;
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
     co_return retry ? Next::SameAgain : Next::End;
   }
@@ -193,7 +194,7 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
     log_.Error(error, "Exception in response successCallback for transaction[{}]", attempt.Uri());
     result = ApiCallbackResult::FatalError;
   }
-  if (result == ApiCallbackResult::FatalError) EndPlay(events_.fatalFailureSignal);
+  if (result == ApiCallbackResult::FatalError && !attempt.IsInBackground()) EndPlay(events_.fatalFailureSignal);
   if (result != ApiCallbackResult::Retry) co_return Next::End;
   attempt.requestId = MakeRandomId();  // its reply came: what follows is another request
   co_return Next::Again;

@@ -128,8 +128,8 @@ Task<> ElementSagaChallengeDecorator::CoChallengeDialogInit(ArgsParams p) {
 
 SagaChallenge ElementSagaChallengeDecorator::ChooseFirstPage() const {
   SagaChallenge named = ChallengeOf(services_.Get<ISource<EventAction>>().Get());
-  if (named.location.IsValid()) return named;
-  if (const auto current = playing_.CurrentLocation(); current && current->IsValid()) {
+  if (map_.HasNode(named.location)) return named;
+  if (const auto current = playing_.CurrentLocation(); current && map_.HasNode(*current)) {
     log_.Debug("Challenge Dialog : Use current quest's ZoneId and NodeId in Challenge Dialog");
     return {*current, {}};
   }

@@ -74,6 +74,8 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge) {
   const SagaMap& map = journey_.Map();
   const SagaClientOptionsConfig options = map.Options();
   const SagaNode& location = challenge.location;
+  if (!map.HasNode(location)) co_return log_.Error("The completed {} is not on the map.", location.ToString());
+  if (!zoneEnd_ && (journey_.sagaZoneComplete || journey_.unlockedSagaZone)) zoneEnd_ = challenge;
   const std::optional<SagaNode> next = map.GetNextLocation(location);
   // The mini map's animation begins with the state before the completion.
   journey_.nodeStateA = journey_.GetNodeClientState(location);
@@ -96,11 +98,12 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge) {
     co_return;
   }
 
+  const SagaChallenge zoneEnd = std::exchange(zoneEnd_, {}).value_or(challenge);
   if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
-    co_await CoShowZoneComplete(challenge);
+    co_await CoShowZoneComplete(zoneEnd);
   if (options.showBoosterAwardingFelganDialog) ShowBoosters();
   if (options.showZoneUnlockDialog && std::exchange(journey_.unlockedSagaZone, false))
-    co_await CoShowZoneUnlock(location.zoneId);
+    co_await CoShowZoneUnlock(zoneEnd.location.zoneId);
   if (!next) {
     co_await CoShow(actions_.GetSagaCompleteAllDialogEventAction(), options.autoDismissFinalNodeDialog);
     co_return;

@@ -2,12 +2,14 @@
 
 #include "base/exceptions.h"
 #include "engine/scene/scene.h"
+#include "framework/config_manager.h"
 #include "framework/context_binding_module.h"
 #include "framework/event_manager.h"
 #include "meta/saga/map/element_saga_map_widget_decorator.h"
 #include "meta/saga/map/saga_map_controller.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_bi_logger.h"
+#include "meta/saga/model/saga_loader.h"
 #include "meta/saga/model/saga_map.h"
 #include "sequencer/playback/action_map.h"
 #include "ui/elements/element.h"
@@ -72,7 +74,7 @@ class SagaMapSubViewAdapter final : public ui::SubViewController, public ui::ICo
 }  // namespace
 
 TaskHandle SagaMapSystem::StartAction(const EventAction& action) {
-  if (action.systemType != "OpenSagaMap" || !services_.Get<SagaMap>().IsAvailable()) return {};
+  if (action.systemType != "OpenSagaMap" || !HasSaga(services_.Get<ConfigManager>().Config())) return {};
   const sequencer::TransitionData transition{
       sequencer::TransitionType::Configurable,
       services_.Get<ui::ITransitions>().GetTransitionId(action).value_or(std::string(ui::kDefaultGameTransitionOut))};

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "meta/quests/quest_meta_model.h"
+#include "meta/saga/model/challenge_progress.h"
 #include "network/controllers/common_response_processor.h"
 #include "network/models/common_response.h"
 
@@ -62,10 +63,7 @@ int SagaQuestModel::SumOfCounters(std::string_view taskId, int QuestTaskCounter:
   const QuestState* state = ActiveState();
   const QuestTask* task =
       state && state->progress ? FindBy(state->progress->tasks, taskId, &QuestTask::taskId) : nullptr;
-  if (!task) return 0;
-  int sum = 0;
-  for (const QuestTaskCounter& counter : task->counters) sum += counter.*member;
-  return sum;
+  return task ? SumOf(task->counters, member) : 0;
 }
 
 int SagaQuestModel::GetSagaTaskCurrentPoint(std::string_view taskId) const {
