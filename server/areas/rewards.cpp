@@ -9,11 +9,25 @@ namespace {
 constexpr int kPending = 601, kExpired = 604;
 constexpr int kTooFewPoints = 1, kSoldOut = 2, kLimitReached = 3;
 
-/// rules/Rewards.json has the rewards as the client reads their details, with "Image" for "ImageThumbUrl".
+/// A reward's "Texts" become members of its own, in the language with which the player's client last started.
+void Translate(Json& reward, const Player& player) {
+  const Json texts = reward["Texts"], language = player.Load<Json>("Language");
+  for (const auto& [key, text] : texts.Members()) {
+    reward.Set(key, text[language.AsText("en")] ? text[language.AsText("en")] : text["en"]);
+  }
+  reward.Set("NameShort", Json(reward["Name"]));
+}
+
+/// rules/Rewards.json has the rewards as the client reads their details, with "Image" for "ImageThumbUrl". The
+/// "Texts" beside the list are those of every reward.
 std::vector<Json> ListRewards(const World& world, const Player& player) {
   const auto wallet = player.Load<std::vector<Json>>("RewardWallet");
-  auto rewards = Read<std::vector<Json>>(world.ReadRules("Rewards")["Rewards"]);
+  const Json rules = world.ReadRules("Rewards");
+  auto rewards = Read<std::vector<Json>>(rules["Rewards"]);
   for (Json& reward : rewards) {
+    Json texts = reward["Texts"];
+    for (const auto& [key, text] : rules["Texts"].Members()) texts.Set(key, text);
+    Translate(reward.Set("Texts", texts), player);
     reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
     reward.Set("RedemptionEndDate", (world.clock.UtcNow() + std::chrono::days(365)).ToIso());
     const auto bought =
@@ -67,6 +81,7 @@ void AddRewards(Routes& routes, World& world) {
   routes.On("GET rewards/v2/wallet", [&world](Call& call) {
     auto wallet = call.player->Load<std::vector<Json>>("RewardWallet");
     for (Json& reward : wallet) {
+      Translate(reward, *call.player);
       if (Read<DateTime>(reward["Expires"]) < world.clock.UtcNow()) reward.Set("Status", kExpired);
       reward.Set("ImageThumbUrl", fmt::format("{}assets/web/{}.png", world.url, reward["Image"].AsText()));
     }

@@ -56,13 +56,17 @@ TEST_F(CardSliderTest, AGameIsDownloadedAndOpenedFromItsCard) {
   EXPECT_TRUE(RunUntil([this] { return Shown<LobbyView>(); }));
 }
 
-TEST_F(CardSliderTest, AnActionPagesToItsCard) {
+TEST_F(CardSliderTest, AnActionPagesToItsCardAndAReloadStaysThere) {
   LobbyView& games = Open<LobbyView>(EventActionPreset::Games);
   EXPECT_EQ(games.GetPageNumber(), 1);
   Get<sequencer::IActionRouter>().StartAction(
       sequencer::EventAction(sequencer::EventActionSystem::Lobby, "Games", "PedlarsCart"));
   RunFor(1);
-  EXPECT_GT(games.GetPageNumber(), 1);
+  const int page = games.GetPageNumber();
+  EXPECT_GT(page, 1);
+  games.Reload();
+  RunFor(4);
+  EXPECT_EQ(games.GetPageNumber(), page);
 }
 
 TEST_F(CardSliderTest, ACardWhoseArtFailedToDownloadTriesAgainWhenItIsTapped) {

@@ -87,6 +87,13 @@ TEST_F(SagaMapScreenTest, TheLobbyCardOpensTheMapFromItsLevelOnAndFollowsEveryCh
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(SagaMapScreenTest, WithoutAMapTheLobbyHasNoCardForIt) {
+  documents.edited["SagaMapClient"] = ReadDocument("SagaMapClient").Set("Zones", Json::Array());
+  StartAtHome();
+  ASSERT_TRUE(TapCard("MoonWheel"));
+  EXPECT_FALSE(FindActive("ElementCard"));
+}
+
 TEST_F(SagaMapScreenTest, OpensAtTheStartFirstThenAtThePlayerOrAtTheNodeThatIsAskedFor) {
   StartAtHome();
   for (const char* node : {"z1_n1", "z1_n2", "z1_n3"}) Complete({"z1", node});

@@ -12,6 +12,7 @@
 #include "lobby/grid/lobby_index_model.h"
 #include "lobby/grid/momentum_snapping_scroller.h"
 #include "lobby/grid/new_lobby_config.h"
+#include "meta/saga/model/saga_map.h"
 #include "sequencer/routing/init_data.h"
 #include "ui/elements/views/view_container.h"
 
@@ -36,6 +37,10 @@ bool IsShown(const NewLobbyConfig& config, size_t index, ILobbyConditions& condi
               index);
     return false;
   });
+}
+
+bool IsSagaCard(const LobbyItem& item) {
+  return std::ranges::find(item.bindingModules, "sagalobbycard") != item.bindingModules.end();
 }
 
 }  // namespace
@@ -67,7 +72,8 @@ Task<> LobbyListBuilder::CoBuild() {
 }
 
 Task<> LobbyListBuilder::CoRebuild() {
-  const std::vector<LobbyItem> items = GetFilteredLobbyItems(config_.Get(), services_.Get<ILobbyConditions>(), log_);
+  std::vector<LobbyItem> items = GetFilteredLobbyItems(config_.Get(), services_.Get<ILobbyConditions>(), log_);
+  if (!services_.Get<meta::SagaMap>().IsAvailable()) std::erase_if(items, IsSagaCard);
   std::vector<std::string> ids;
   for (const LobbyItem& item : items) AddRangeDistinct(ids, std::vector{item.element, item.model});
   std::erase(ids, "");

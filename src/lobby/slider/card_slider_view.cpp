@@ -57,8 +57,10 @@ void CardSliderView::OnLateUpdate() {
 }
 
 Task<> CardSliderView::CoReloadView() {
+  const int firstOnPage = (page_ - 1) * strip_.CardsPerPage();
   co_await CoTransitionCardsOut();
   co_await CoBuildSlider();
+  if (firstOnPage > 0) GoToPageOf(firstOnPage, false);
   co_await CoTransitionCardsIn();
   auto& events = GetServices().Get<EventManager>();
   events.subViewLoadedSignal.Dispatch(*this);
