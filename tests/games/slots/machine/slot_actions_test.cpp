@@ -44,13 +44,13 @@ TEST_F(SlotActionsTest, TheBetTierIsClampedAndSelectsTheAward) {
   (*config.betTierAward)["Prize"]["3"] = "none";
   InSlot<Source<BasicSlotsConfig>>().Set(config);
   const auto showAward = [&] {
-    Do("SetBetTierAwardText", R"({"Target": "Cabinet/Name", "Text": "SLOT/AMOUNT", "Args": ["Prize"]})");
+    Do("SetBetTierAwardText", R"({"Target": "Name", "Text": "SLOT/AMOUNT", "Args": ["Prize"]})");
   };
   for (const auto& [asked, index, text] : {std::tuple(99, 3, "0"), {-4, 0, "1,500"}}) {
     Do("SetBetTier", fmt::format(R"({{"BetTier": {}}})", asked));
     EXPECT_EQ(InSlot<games::IBetModel>().CurrentBetIndex(), index);
     showAward();
-    EXPECT_EQ(TextOf("Cabinet/Name"), text);
+    EXPECT_EQ(TextOf("Name"), text);
   }
   Do("SetBetTier", R"({"BetTier": 1})");
   EXPECT_ANY_THROW(showAward());
