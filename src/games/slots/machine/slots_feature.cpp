@@ -163,6 +163,7 @@ void AddSlots(FeatureRegistry& features) {
   documents.AddReference<ui::LunetDialogConfig>("PaytableId");
   documents.AddCodeView("Popsicle");
   documents.AddCodeView("reels");
+  documents.AddCodeView("LoyaltyAccumulator");
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
   features.Table<sequencer::LocalActions>().Add(&AddAccumulationActions);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
