@@ -63,7 +63,7 @@ bool UnlockRows::DisplayFeatureUnlock(std::string_view feature, Ease ease) const
 }
 
 void UnlockRows::DisplayLineBetUnlock(Decimal lineBet) const {
-  ui::SetLabelText(Find("LineBetUnlockAward/BetBox/BetAmount/Text"), fmt::format("{}", lineBet));
+  ui::SetLabelKey(Find("LineBetUnlockAward/BetBox/BetAmount/Text"), "SLOT/AMOUNT", {lineBet});
   ui::ShowPart(Find("LineBetUnlockAward"), true);
 }
 
