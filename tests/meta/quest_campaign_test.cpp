@@ -7,6 +7,7 @@
 #include "player/player_progress_manager.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"
+#include "server/inventory.h"
 #include "server/quests/quest_engine.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/meta/quest_fixture.h"
@@ -102,6 +103,25 @@ TEST_F(QuestCampaignTest, AWidgetThatIsDestroyedDuringTheLastMilestoneLeavesNoBo
   Get<ui::IRootElements>().TransitionDestroy({});
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
+}
+
+TEST_F(QuestCampaignTest, AWidgetThatIsDestroyedDuringAMilestoneResumesTheBoosters) {
+  Join(3, 0);
+  server::Player player(server.GetWorld(), ServerAccount());
+  server::AddConsumable(player, "FoxFire", 1);
+  const auto isPaused = [&] {
+    return bool(server::ConsumablesBlock(player)["Inventory"]["FoxFire"]["TriggeredItems"][0]["PausedDate"]);
+  };
+  Reopen();
+  for (const char* button : {"Boosters/Toggle", "Rows/FoxFire/Use"}) {
+    ASSERT_TRUE(Tap(button));
+    RunFor(1);
+  }
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("QuestWidget/Prize") && isPaused(); }, 10));
+  Get<ui::IRootElements>().TransitionDestroy({});
+  EXPECT_TRUE(RunUntil([&] { return !isPaused(); }, 5));
 }
 
 TEST_F(QuestCampaignTest, TheReloadCheatReplacesTheSequencesOfTheQuestAndTheJackpots) {
