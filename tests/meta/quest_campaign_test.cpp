@@ -238,7 +238,7 @@ TEST_F(QuestCampaignTest, TheDialogRanksThePlayerAmongTheFriends) {
   std::string rows;
   for (const std::string row : {"Friend0", "Friend1", "Friend2", "Friend3"})
     rows += fmt::format("{} {}; ", TextOf(row + "/Name"), TextOf(row + "/Rounds/Text"));
-  EXPECT_EQ(rows, "Chiyo 5; Ben 2; Anna 0; Dora 0; ");
+  EXPECT_EQ(rows, "Chiyo Hara 5; Ben Fielding 2; Anna Marsh 0; Dora Lindt 0; ");
 }
 
 TEST_F(QuestCampaignTest, AChallengeWildLandsBesideTheWispsAndBothQuestsMove) {
