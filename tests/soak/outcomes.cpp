@@ -27,7 +27,7 @@ void Outcomes::Prepare(const server::HttpRequest& request, std::string_view acco
     ++spins_;
     const std::vector<std::string_view> segments = Split(request.path, '/');
     if (OneIn(5)) ForceSpin(segments[segments.size() - 2], hasFaults);
-    if (server::Account* account = world_.accounts.Find(accountId); account && OneIn(10)) {
+    if (server::Account* account = world_.accounts.Find(accountId); account && helpsWithChallenges_ && OneIn(6)) {
       server::Player player(world_, *account);
       if (server::RunningChallenge(player)) server::FillChallengeTasks(player);
     }
@@ -64,6 +64,7 @@ void Outcomes::AdvancePlayer(server::Account& account) {
   account.balances["Credits"] = isBroke ? Decimal(random_.Between(0, 3000)) : account.balances["Credits"] + 200'000;
   for (const char* currency : {"Premium", "Loyalty"})
     account.balances[currency] = isBroke ? Decimal() : account.balances[currency] + random_.Between(0, 300);
+  helpsWithChallenges_ = OneIn(2);
   server::Player player(world_, account);
   if (OneIn(3) && !server::RunningChallenge(player)) AdvanceSaga(player);
   static const std::vector<std::string> kUsers{"anna", "anna", "ben"};

@@ -39,6 +39,7 @@ class Outcomes {
   server::World& world_;
   Journal& journal_;
   std::vector<std::string> spinOutcomes_, faultySpinOutcomes_;  // of every machine
+  bool helpsWithChallenges_ = false;
   int spins_ = 0;
 };
 

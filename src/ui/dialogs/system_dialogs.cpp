@@ -4,6 +4,7 @@
 #include "engine/templates/fields.h"
 #include "framework/event_manager.h"
 #include "network/account/i_sign_in_flow.h"
+#include "network/session_controller.h"
 #include "player/player_progress_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -48,6 +49,8 @@ void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> toke
   dialog.hideCloseButton = true;
   dialog.okPressed = [&services, token = std::move(token)](Dialog&) {
     services.Get<player::PlayerProgressManager>().ResetAccount();
+    // A call in the background may have opened another session for the old account.
+    services.Get<network::SessionController>().SessionExpired();
     services.Get<EventManager>().restartAppWithStartup.Dispatch();
   };
   dialog.cancelPressed = [&services](Dialog&) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); };

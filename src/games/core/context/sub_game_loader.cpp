@@ -1,11 +1,13 @@
 #include "games/core/context/sub_game_loader.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "engine/scene/game_object.h"
 #include "framework/context.h"
 #include "games/core/context/velkor_context_view.h"
 #include "games/core/game_reloader.h"
 #include "ui/elements/views/view_container.h"
+#include "ui/view_locker_manager.h"
 #include "ui/viewport/nine_point_anchor.h"
 
 namespace velkor::games {
@@ -31,6 +33,11 @@ Task<> SubGameLoader::CoLoad(sequencer::EventAction action) {
 Task<bool> SubGameLoader::CoOpen(VelkorContextView& game) {
   game.GetContext().Start();
   co_await game.CoLoadConfig();
+  // A sign-in restarts the application as its dialogs close, which is when the slot goes on. The game is the previous
+  // account's then.
+  co_await NextFrame();
+  const auto& locker = services_.Get<ui::ViewLockerManager>();
+  co_await Until([&locker] { return !Contains(locker.Holders(), ui::LockerResponsible::Bootstrapper); });
   co_await game.CoLoadState();
   if (game.GetRerouteTransfer().shouldReroute) {
     co_await game.CoHandleReroute();

@@ -33,7 +33,7 @@ class SubGameLoader {
  private:
   Task<> CoLoad(sequencer::EventAction action);
   /// False when the game reroutes.
-  static Task<bool> CoOpen(VelkorContextView& game);
+  Task<bool> CoOpen(VelkorContextView& game);
 
   Services& services_;
   TaskScope tasks_;

@@ -1,5 +1,6 @@
 #include "games/jackpots/pools/progressives_meta_model.h"
 
+#include "base/async/wait_at_most.h"
 #include "base/containers/collections.h"
 #include "base/containers/stable_sort.h"
 #include "config/configs_map.h"
@@ -36,7 +37,9 @@ ProgressivesMetaModel::ProgressivesMetaModel(Services& services, CoroutineRunner
   services.Get<config::ConfigsMap>().PreloadConfigWithKey(config::ConfigKeys::ProgressivesClientMeta);
   subscriptions_ += services.Get<network::StartupReplySteps>().progressivePools.AddListener(
       [this](const std::shared_ptr<const network::StartUpResponse>& reply) {
-        return tasks_.Start(CoCacheStartupState(reply));
+        constexpr double kLongestWait = 3;  // the start goes on with the amounts of its own reply
+        const TaskHandle caching = tasks_.Start(CoCacheStartupState(reply));
+        return tasks_.Start(CoWaitAtMost(services_.Get<CoroutineRunner>(), caching, kLongestWait));
       });
   subscriptions_ +=
       services.Get<EventManager>().initialLoadCompleteSignal.AddListener([this] { StartupProgressiveState(); });
@@ -57,8 +60,9 @@ Task<> ProgressivesMetaModel::CoCacheStartupState(std::shared_ptr<const network:
   if (!state) co_return;
   std::vector<std::string> ids;
   for (const auto& [id, record] : *state) ids.push_back(id);
+  lastState_ = std::make_shared<ProgressivesStateData>(std::move(*state));
   auto newer = co_await services_.Get<ProgressiveApiController>().CoGetProgressivePoolsState(std::move(ids));
-  lastState_ = std::make_shared<ProgressivesStateData>(std::move(newer ? *newer : *state));
+  if (newer) lastState_ = std::make_shared<ProgressivesStateData>(std::move(*newer));
 }
 
 void ProgressivesMetaModel::StartupProgressiveState() {

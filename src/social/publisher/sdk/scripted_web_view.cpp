@@ -63,6 +63,7 @@ void ScriptedWebView::ShowPage() {
     auto& button = row->Children()[i]->Require<ui::BaseButton>();
     button.SetButtonTextKey(described["Label"].AsText(""));
     buttons_ += button.ButtonPressedEvent().AddListener([this, message = std::string(described["Message"].AsText(""))] {
+      if (!isShown_) return;  // while it closes, after the balances have been fetched
       if (message.find("callback=") != message.npos && std::exchange(isWaiting_, true)) return;
       receivedMessage.Dispatch(message);
     });

@@ -240,6 +240,15 @@ TEST_F(LanternMoorTest, AKilledClientResumesWithTheRightReelsSpinsAndBalance) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(LanternMoorTest, AGameThatKeepsFailingLetsThePlayerOut) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"Reload", "Reload", "Reload"});
+  ASSERT_TRUE(Spin());
+  ASSERT_TRUE(Spin());
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("ListView"); }));
+}
+
 TEST_F(LanternMoorTest, ABadReplyEndsInTheRestartDialogWhichReopensTheGame) {
   ASSERT_TRUE(OpenSlot());
   Force({"Reload"});
