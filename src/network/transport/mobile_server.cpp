@@ -165,6 +165,7 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
       log_.Info("Server request: Need to login. Aborted. {}", NameOf(attempt.transaction.request));
       co_return false;
     }
+    if (!credentials_.HasAny()) co_return false;  // between a sign-out and the next account
     log_.Info("Server request: Need session first: {}", NameOf(attempt.transaction.request));
     co_await session_->StartSession();
     if (network_.IsAuthenticated()) break;
