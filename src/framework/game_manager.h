@@ -13,7 +13,7 @@ struct GameManager {
   /// The card that the lobby scrolls to when the player returns; the lobby clears it then.
   std::optional<std::string> previousGameId;
   Decimal lastBonusGameWinnings;  // of the last picker or wheel
-  int reloads = 0;  // of games that couldn't go on
+  int reloads = 0;                // of games that couldn't go on
 };
 
 }  // namespace velkor

@@ -36,7 +36,7 @@ void FaultyNetwork::Watch(std::string accountId) {
 }
 
 void FaultyNetwork::NoteTouch() {
-  if (unconfirmed_ && unconfirmed_->requestId.empty()) unconfirmed_.reset();
+  if (unconfirmed_) unconfirmed_->isFollowedByTouch = true;
 }
 
 server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
@@ -93,7 +93,10 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
 }
 
 void FaultyNetwork::NoteCharge(const server::HttpRequest& request, bool isReplyLost) {
-  const Charge charge{request.path, std::string(request.headers[network::kRequestIdHeader])};
+  const Charge charge{request.path, std::string(request.headers[network::kRequestIdHeader]), request.body};
+  if (unconfirmed_ && unconfirmed_->isFollowedByTouch && unconfirmed_->path == charge.path &&
+      (charge.requestId.empty() || charge.body != unconfirmed_->body))
+    unconfirmed_.reset();
   if (!charge.requestId.empty() && !chargedIds_.insert(charge.requestId).second) {
     doubleCharge_ = fmt::format("The server charged {} twice under one request id.", charge.path);
   } else if (unconfirmed_ && unconfirmed_->path == charge.path) {

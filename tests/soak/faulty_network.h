@@ -33,7 +33,7 @@ class FaultyNetwork {
   /// Whether a fault has told the client to give up the watched account.
   bool HasOrderedNewAccount() const { return hasOrderedNewAccount_; }
 
-  /// A call to a partner has no request id. After a touch it counts as a new order, not as a repeat.
+  /// After a touch, a call with another body is a new order, not a repeat. So is a call to a partner, which has no id.
   void NoteTouch();
 
   /// False while the client can't know the balances, because the last reply with them was lost or corrupted.
@@ -44,7 +44,8 @@ class FaultyNetwork {
 
  private:
   struct Charge {
-    std::string path, requestId;
+    std::string path, requestId, body;
+    bool isFollowedByTouch = false;
   };
 
   std::optional<server::Misbehaviour> DrawFault();

@@ -20,6 +20,7 @@ Outcomes::Outcomes(uint32_t seed, server::GameServer& server, Journal& journal)
   const Json outcomes = world_.ReadRules("SlotOutcomes");
   for (const auto& [name, outcome] : outcomes.Members())
     (outcome["Fault"] ? faultySpinOutcomes_ : spinOutcomes_).emplace_back(name);
+  if (OneIn(3)) world_.nextSignIn = Json::Object({{"User", "ben"}});
 }
 
 void Outcomes::Prepare(const server::HttpRequest& request, std::string_view accountId, bool hasFaults) {
@@ -67,8 +68,6 @@ void Outcomes::AdvancePlayer(server::Account& account) {
   helpsWithChallenges_ = OneIn(2);
   server::Player player(world_, account);
   if (OneIn(3) && !server::RunningChallenge(player)) AdvanceSaga(player);
-  static const std::vector<std::string> kUsers{"anna", "anna", "ben"};
-  world_.nextSignIn = Json::Object({{"User", random_.Pick(kUsers)}});
 }
 
 /// Mostly up to the last node of a zone.

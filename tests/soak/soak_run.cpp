@@ -110,8 +110,7 @@ void SoakRun::Start() {
   robot_.Reset();
   hasQuit_ = false;
   lastControlSeen_ = journal_.Now();
-  peak_ = {};
-  newPeaks_ = 0;
+  objects_ = tasks_ = contexts_ = {};
   ++starts_;
 }
 
@@ -165,6 +164,12 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
     if (!robot_.IsIdle()) continue;
+    // A corrupted document can leave a dialog without buttons.
+    if (options_.hasFaults && !dialog_.empty() && journal_.Now() - lastControlSeen_ > kSecondsToSettle &&
+        random_.Between(0, 1) == 0) {
+      robot_.PressBack();
+      continue;
+    }
     using enum Robot::Aim;
     robot_.Act(FindControls(), !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
   }
@@ -318,14 +323,16 @@ void SoakRun::CheckMeters() {
 
 void SoakRun::CheckUsage() {
   const std::span<GameObject* const> roots = client_.engine->scene.Roots();
-  Usage now{.objects = CountObjects(roots), .tasks = CountRunningTasks()};
-  for (const GameObject* root : roots) now.contexts += root->GetComponentsInChildren<ContextView>(true).size();
-  const std::string text = fmt::format("{} objects, {} tasks, {} contexts", now.objects, now.tasks, now.contexts);
+  const size_t objects = CountObjects(roots), tasks = CountRunningTasks();
+  size_t contexts = 0;
+  for (const GameObject* root : roots) contexts += root->GetComponentsInChildren<ContextView>(true).size();
+  const std::string text = fmt::format("{} objects, {} tasks, {} contexts", objects, tasks, contexts);
   journal_.Add("at rest: " + text);
-  if (now.objects <= peak_.objects && now.tasks <= peak_.tasks && now.contexts <= peak_.contexts) return;
-  peak_ = {std::max(now.objects, peak_.objects), std::max(now.tasks, peak_.tasks),
-           std::max(now.contexts, peak_.contexts)};
-  if (++newPeaks_ > kMostNewPeaks) throw Violation("The lobby keeps growing; it now has " + text + ".");
+  for (const auto& [peak, now] : {std::pair(&objects_, objects), {&tasks_, tasks}, {&contexts_, contexts}}) {
+    if (now <= peak->value) continue;
+    peak->value = now;
+    if (++peak->count > kMostNewPeaks) throw Violation("The lobby keeps growing; it now has " + text + ".");
+  }
 }
 
 void SoakRun::PrintSummary(double realSeconds) const {

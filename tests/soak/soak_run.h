@@ -41,8 +41,9 @@ class SoakRun {
   void SaveScreenshot(const std::filesystem::path& file);
 
  private:
-  struct Usage {
-    size_t objects = 0, tasks = 0, contexts = 0;
+  struct Peak {
+    size_t value = 0;
+    int count = 0;  // of new ones
   };
 
   void Start();
@@ -75,8 +76,7 @@ class SoakRun {
   std::string accountId_;
   double lastControlSeen_ = 0;
   bool hasQuit_ = false;
-  Usage peak_;
-  int newPeaks_ = 0;  // since the program started
+  Peak objects_, tasks_, contexts_;  // since the program started
   int starts_ = 0;
   std::string screen_, dialog_, tutorial_;
   Subscriptions whileRunning_;

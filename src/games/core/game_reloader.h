@@ -8,7 +8,7 @@
 namespace velkor {
 class EventManager;
 struct GameManager;
-}
+}  // namespace velkor
 namespace velkor::sequencer {
 class EventAction;
 class IActionRouter;

@@ -40,8 +40,7 @@ void StickySymbolsController::OnSpinReady() {
                        !model_.HasExistingStickySubSymbol(sticky.coordinate);
     const SlotSubSymbolState* shown = subSymbols_.GetSubSymbol(id);
     const bool isLeaving = shown && shown->remainingSpins < 1 && sticky.remainingSpins > 0;  // it goes with this spin
-    if (isNew || !shown || isLeaving)
-      subSymbols_.AddSubSymbol(id, GetPrefab(sticky.coordinate), InfoOf(sticky));
+    if (isNew || !shown || isLeaving) subSymbols_.AddSubSymbol(id, GetPrefab(sticky.coordinate), InfoOf(sticky));
     subSymbols_.SetSubSymbolSpinsRemaining(id, sticky.remainingSpins);
   }
 }
