@@ -3,6 +3,7 @@
 #include "base/text/base64.h"
 #include "server/accounts.h"
 #include "server/call.h"
+#include "server/people.h"
 
 namespace velkor::server {
 
@@ -31,6 +32,13 @@ Account& LogIn(Accounts& accounts, const HttpHeaders& headers) {
     const std::string decoded = isBrask ? DecodeBase64(token) : "";
     if (isBrask) token = Cut(decoded, ":::").second;
     if (Account* account = accounts.LogInWithToken(id, token)) return *account;
+    // The partner's current token opens it too, whichever it was linked with.
+    if (Account* account = accounts.Find(id);
+        account && !account->socialUser.empty() && token == TokenOf(account->socialUser))
+      return *account;
+    // Somebody else has signed in at the partner's: a fresh token wouldn't help.
+    if (token == TokenOf(UserOfToken(token)))
+      throw Refusal(401, "This is another person's token.", Json::Object({{"ShouldCreateNewAccount", true}}));
     throw Refusal(401, "The partner's token doesn't open this account.",
                   Json::Object({{isBrask ? "ShouldRefreshBraskSessionKey" : "ShouldAuthenticateFacebook", true}}));
   }

@@ -63,11 +63,17 @@ void Program::StartServices() { root_->Start(); }
 
 Program::~Program() {
   // A screen or a dialog that is still loading has no parent yet, and uses the root context's services.
-  const std::vector<Ref<GameObject>> roots(engine_.scene.Roots().begin(), engine_.scene.Roots().end());
-  for (const Ref<GameObject>& object : roots) {
-    if (object && rootObject_ && object.Get() != rootObject_.Get() && object->GetServices() == root_) object->Destroy();
+  const auto destroyOrphans = [this] {
+    const std::vector<Ref<GameObject>> roots(engine_.scene.Roots().begin(), engine_.scene.Roots().end());
+    for (const Ref<GameObject>& object : roots) {
+      if (object && object.Get() != rootObject_.Get() && object->GetServices() == root_) object->Destroy();
+    }
+  };
+  if (rootObject_) {
+    destroyOrphans();
+    rootObject_->Destroy();
+    destroyOrphans();  // a dialog that a game had held back is built as the game goes
   }
-  if (rootObject_) rootObject_->Destroy();
   engine_.frames.Tasks().FreeAll();  // the services, while what they use is there
 }
 

@@ -49,7 +49,8 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   std::optional<server::HttpReply> reply = fault ? ReplyInstead(*fault) : std::nullopt;
   if (!reply) reply = server_.Answer(request);
   if (reply->body.find("can't give the outcome") != std::string::npos) reply = server_.Answer(request);  // unforced
-  const bool hasBalances = reply->status == 200 && reply->body.find("\"Balances\"") != std::string::npos;
+  const bool hasBalances =
+      reply->status == 200 && (request.path == "balances" || reply->body.find("\"Balances\"") != std::string::npos);
   outcomes_.NoteReply(request, *reply);
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,

@@ -164,6 +164,7 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
     if (!robot_.IsIdle()) continue;
+    const std::vector<Robot::Control> controls = FindControls();
     // A corrupted document can leave a dialog without buttons.
     if (options_.hasFaults && !dialog_.empty() && journal_.Now() - lastControlSeen_ > kSecondsToSettle &&
         random_.Between(0, 1) == 0) {
@@ -171,7 +172,7 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
       continue;
     }
     using enum Robot::Aim;
-    robot_.Act(FindControls(), !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
+    robot_.Act(controls, !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
   }
   network_.SetFaultPercent(0);
 }
