@@ -88,10 +88,13 @@ std::string PngHead(uint32_t width, uint32_t height) {
 
 TEST_F(DrawResources, LooksAtImagesBeforeDecodingThem) {
   EXPECT_EQ(ReadImageSize(PngHead(640, 480)), (ImageSize{640, 480}));
+  const std::string webp("RIFF\0\0\0\0WEBPVP8L\0\0\0\0\x2F\x7F\xC2\x77\0", 25);
+  EXPECT_EQ(ReadImageSize(webp), (ImageSize{640, 480}));
   // A marker without a length: whoever reads one finds the small frame, and a decoder the large one before it.
   const std::string hidden("\xFF\xD8\xFF\xD0\xFF\xC0\0\x11\x08\xFF\xFF\xFF\xFF", 13);
-  for (const std::string& file : {PngHead(100'000, 100'000), PngHead(0, 5), PngHead(0xFFFFFFFF, 5), std::string(),
-                                  std::string("GIF89a"), std::string("\xFF\xD8\xFF\xE0\0\0", 6), hidden}) {
+  for (const std::string& file :
+       {PngHead(100'000, 100'000), PngHead(0, 5), PngHead(0xFFFFFFFF, 5), std::string(), std::string("GIF89a"),
+        std::string("\xFF\xD8\xFF\xE0\0\0", 6), hidden, webp.substr(0, 24)}) {
     EXPECT_THROW(ReadImageSize(file), ImageError) << file.size();
   }
   Texture broken(PngHead(64, 64), workers_);

@@ -157,11 +157,19 @@ Image Paint(const PackedPage& page) {
   return image;
 }
 
+/// Lossless WebP is a third smaller than PNG, and decodes faster.
+void SaveWebP(const Image& image, const fs::path& file) {
+  const std::string png = fs::path(file).replace_extension(".png").string();
+  SavePng(image, png);
+  Run({"cwebp", "-quiet", "-z", "2", png, "-o", file.string()});
+  fs::remove(png);
+}
+
 void WriteAtlas(const std::vector<PackedPage>& pages, const fs::path& output) {
   Json names = Json::Array(), sprites = Json::Object();
   for (size_t i = 0; i < pages.size(); ++i) {
-    std::string name = fmt::format("{}-{}.png", output.stem().string(), i);
-    SavePng(Paint(pages[i]), (output.parent_path() / name).string());
+    std::string name = fmt::format("{}-{}.webp", output.stem().string(), i);
+    SaveWebP(Paint(pages[i]), output.parent_path() / name);
     names.Append(name);
     for (const auto& [drawing, place] : pages[i].drawings) {
       Json row = Json::Object(

@@ -38,12 +38,20 @@ std::optional<ImageSize> ReadJpegSize(std::string_view file) {
   return {};
 }
 
+/// Of the lossless kind only, whose header has 14 bits for each side, less one.
+std::optional<ImageSize> ReadWebPSize(std::string_view file) {
+  if (file.size() < 25 || file.substr(8, 8) != "WEBPVP8L") return {};
+  const unsigned bits = __builtin_bswap32(ReadBigEndian(&file[21], 4));
+  return ImageSize{static_cast<int>(bits & 0x3FFF) + 1, static_cast<int>(bits >> 14 & 0x3FFF) + 1};
+}
+
 std::optional<ImageSize> ReadSize(std::string_view file) {
   constexpr unsigned char kPng[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
   if (file.size() >= 24 && std::memcmp(file.data(), kPng, sizeof kPng) == 0) {
     return ImageSize{static_cast<int>(ReadBigEndian(&file[16], 4)), static_cast<int>(ReadBigEndian(&file[20], 4))};
   }
   if (file.size() >= 4 && ReadBigEndian(&file[0], 2) == 0xFFD8) return ReadJpegSize(file);
+  if (file.starts_with("RIFF")) return ReadWebPSize(file);
   return {};
 }
 
@@ -76,7 +84,7 @@ Image Image::Copy() const {
 
 ImageSize ReadImageSize(std::string_view file, int largestSide) {
   std::optional<ImageSize> size = ReadSize(file);
-  if (!size) throw ImageError("This is neither a PNG nor a JPEG file.");
+  if (!size) throw ImageError("This is not a PNG, JPEG or lossless WebP file.");
   if (size->width <= 0 || size->height <= 0 || size->width > largestSide || size->height > largestSide) {
     throw ImageError(fmt::format("An image of {} × {} pixels can't be drawn; {} is the longest side.", size->width,
                                  size->height, largestSide));
@@ -87,7 +95,7 @@ ImageSize ReadImageSize(std::string_view file, int largestSide) {
 Image DecodeImage(std::string_view file, int largestSide) {
   const ImageSize size = ReadImageSize(file, largestSide);
   static std::once_flag formatsLoaded;  // loading them isn't safe on several threads
-  std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });
+  std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
 
   Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1), &SDL_FreeSurface);
   if (!surface) {

@@ -65,7 +65,7 @@ void AddDrawingComponents(Components& components) {
 
 void AddDrawingResources(Resources& resources, TextureLoader& textures) {
   resources.AddType<Texture>([&](Resources& from, std::string_view path) {
-    std::optional<std::string> file = from.Read(path, {".png", ".jpg"});
+    std::optional<std::string> file = from.Read(path, {".png", ".jpg", ".webp"});
     return file ? textures.Load(std::move(*file)) : Shared<Texture>();
   });
   resources.AddType<Atlas>([&](Resources& from, std::string_view path) {
