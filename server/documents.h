@@ -21,10 +21,9 @@ namespace velkor::server {
 ///   earlier ones and the document overrides them all: objects by key, arrays of objects by "Id", "Key" or
 ///   "GameObjectName"; any other value is replaced. Parts may include parts.
 /// - `documents/Lobby.social.regional.json` changes the document "Lobby" in those editions only, after all files
-/// without
-///   an edition: objects by key; an entry of an array changes the one with the same "Id", "Key", "GameObjectName" or
-///   "PresetId", or else is appended; any other value is replaced. A client names its edition in the header
-///   "X-Edition".
+///   without an edition: objects by key; an entry of an array changes the one with the same "Id", "Key",
+///   "GameObjectName" or "PresetId", or else is appended; any other value is replaced. A client names its edition in
+///   the header "X-Edition".
 /// - `documents/Intro.lua` is the script "Intro".
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
 ///   "Desc" for translators. Together they are the documents "Localization_<language>_default".

@@ -35,7 +35,7 @@ class GameServer {
   const std::string& Url() const { return world_.url; }
   /// Answers what has come and never waits.
   void Poll() { listener_.Poll(); }
-  /// Answers until the program is told to end.
+  /// Answers until SIGINT or SIGTERM.
   void Run() { listener_.Run(); }
   /// What it answers to a request, for callers without a connection.
   HttpReply Answer(const HttpRequest& request);

@@ -13,7 +13,7 @@
 
 namespace velkor::server {
 
-/// What goes wrong with a call. The first six lose or spoil the reply on its way: the server has done what was asked.
+/// What goes wrong with a call. The first six lose or corrupt the reply in transit: the server has done what was asked.
 /// The others come in place of an answer, and nothing has been done.
 enum class Trouble {
   Delay,       // the reply comes after `Seconds`
@@ -36,7 +36,7 @@ ENUM_NAMES(Trouble, Delay, NoAnswer, Dropped, Stall, BrokenJson, WrongJson, Stat
 struct Misbehaviour {
   std::string path = {};  // and all below it; empty for every path
   Trouble trouble = Trouble::NoAnswer;
-  int times = 1;  // 0: until told otherwise
+  int times = 1;  // 0: until it is reset
   double seconds = 1;
   uint32_t seed = 0;
   int status = 500;
@@ -59,7 +59,7 @@ class Misbehaviours {
 
 /// The reply that comes in place of the server's answer; empty when the server answers first.
 std::optional<HttpReply> ReplyInstead(const Misbehaviour& misbehaviour);
-/// Does to the reply what happens on its way.
+/// Applies the trouble to the reply.
 void Spoil(HttpReply& reply, const Misbehaviour& misbehaviour);
 
 }  // namespace velkor::server

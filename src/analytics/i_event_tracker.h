@@ -42,7 +42,7 @@ class IEventTracker {
 
   /// Measures how long things take to load.
   virtual MultiStepTimer& Timer() = 0;
-  /// The server has told all about the player: from now on events say who it is.
+  /// The server has sent the player's data: from now on events identify the player.
   virtual void CompleteInitialization() = 0;
 
  private:

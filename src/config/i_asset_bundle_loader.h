@@ -97,7 +97,7 @@ class IAssetBundleLoader {
 
   /// A bundle has reached the device.
   virtual ReadOnlySignal<std::string>& BundleCachedSignal() = 0;
-  /// An asset can't be loaded: its bundle, its path, what is wrong, and whether the player should hear of it.
+  /// An asset can't be loaded: its bundle, its path, what is wrong, and whether the player should be notified.
   virtual ReadOnlySignal<std::string, std::string, std::string, bool>& AssetBundleErrorSignal() = 0;
 
  protected:

@@ -28,7 +28,7 @@ class IContextPostBinder {
   virtual void PostBindings() = 0;
 };
 
-/// Hears the errors of tasks that nobody waits for.
+/// Receives the errors of tasks that nobody waits for.
 class IExceptionHandler {
  public:
   virtual ~IExceptionHandler() = default;
@@ -45,7 +45,7 @@ class Context final : public Services, public RefCounted {
   struct Closer {
     void operator()(Context* context) const;
   };
-  /// Closes the context when it goes away. This may happen inside one of the context's own tasks.
+  /// Closes the context when it is destroyed. This may happen inside one of the context's own tasks.
   using Pointer = std::unique_ptr<Context, Closer>;
 
   static Pointer Create(TaskLoop& loop);
@@ -107,7 +107,7 @@ class Context final : public Services, public RefCounted {
   void* Resolve(const Place& place);
   const Place& CopyForThis(const BindingKey& key, const detail::Binding& binding);
 
-  Shared<Context> self_;  // until its owner lets go
+  Shared<Context> self_;  // until its owner releases it
   Shared<Context> parent_;
   std::vector<Context*> children_;  // that still have services, in order of creation
   std::vector<std::unique_ptr<ContextBindingModule>> modules_;

@@ -23,7 +23,7 @@ class ExpirableCache {
  public:
   INJECT(ExpirableCache(const ServerTime& time)) : time_(time) {}
 
-  /// Runs the request unless the value is there or on its way. When another caller's request fails or is cancelled,
+  /// Runs the request unless the value is cached or being fetched. When another caller's request fails or is cancelled,
   /// this one's takes over.
   Task<std::optional<Value>> CoGet(Key key, Task<std::optional<Value>> request) {
     if (HasRequested(key)) co_await Until([&] { return !HasRequested(key); });

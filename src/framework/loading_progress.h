@@ -30,7 +30,7 @@ class LoadingProgressModel {
   void SetBootstrapLoadingProgressState(BootstrapProgressState state, float stateProgress);
   void SetSubviewLoadingProgressState(SubViewProgressState state, float stateProgress);
 
-  /// The key of a text and the progress from 0 to 100. New listeners hear the last ones at once.
+  /// The key of a text and the progress from 0 to 100. New listeners get the last ones at once.
   ReadOnlySignal<std::string, float>& BootstrapSignal() { return bootstrapSignal_; }
   /// The same as it was reported.
   ReadOnlySignal<BootstrapProgressState, float>& StageSignal() { return stageSignal_; }

@@ -18,7 +18,7 @@ class PlayerPrefs;
 namespace velkor::platform {
 
 /// The operating system's services, as a desktop has them; a phone's bridge derives from this. `Device` has the
-/// life-cycle signals. Preferences are saved before listeners hear of a pause, and after they have heard of quitting.
+/// life-cycle signals. Preferences are saved before the listeners of a pause run, and after those of quitting.
 class NativeBridge : public network::DesktopBridge {
  public:
   INJECT(NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& config, Named<Logger, "DEFAULT"> log));

@@ -23,7 +23,7 @@ enum class AdjustToken : uint8_t {
 ENUM_NAMES(AdjustToken, None, AppLoadStart, FirstSpin, FirstTimeMaxBet, FirstTimeAutoSpin, FirstTimeDailyBonus,
            BuyButton, IAPStart, IAPCancel, IAPComplete)
 
-/// What the push service is told, so that campaigns can choose their players.
+/// What is sent to the push service, so that campaigns can choose their players.
 struct PushEvent {
   std::string_view type, label;
 };

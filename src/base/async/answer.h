@@ -64,7 +64,7 @@ class Answer {
   /// Callable once or more; the answer counts as dropped when all that came from here are gone.
   GiverOf Giver() { return GiverOf(Shared(state_->promise ? state_->promise : new Promise(state_))); }
 
-  /// Stays valid when the answer itself goes away.
+  /// Stays valid when the answer itself is destroyed.
   class [[nodiscard]] Wait {
    public:
     explicit Wait(Shared<State> state) : state_(std::move(state)) {}

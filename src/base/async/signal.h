@@ -119,7 +119,7 @@ class ReadOnlySignal : public detail::SignalBase {
   Subscription AddListener(Function function) {
     return Add(new Function(std::move(function)), &detail::FunctionOf<Function, Values...>::Use, false);
   }
-  /// Hears the next dispatch only. A latched signal without values calls at once and forgets; one with values calls at
+  /// Gets the next dispatch only. A latched signal without values calls at once and forgets; one with values calls at
   /// once and again at the next dispatch.
   template <class Function>
     requires detail::IsListener<Function, Values...>
@@ -154,11 +154,11 @@ class Signal : public ReadOnlySignal<Values...> {
     const void* packed[] = {std::addressof(values)..., nullptr};
     if (this->core_) this->core_->Dispatch(packed);  // this signal may be gone when that returns
   }
-  /// From now on every new listener is called at once with these values. Present listeners hear nothing of it.
+  /// From now on every new listener is called at once with these values. Current listeners aren't called.
   void StartAutoDispatching(const Values&... values) { this->Latch(false, values...); }
   void StopAutoDispatching() { this->SetLatch({}); }
-  /// For a state that lasts: present listeners hear it now, new ones as soon as they come. Latched first, so that a
-  /// listener may publish the next state while it hears of this one.
+  /// For a state that lasts: current listeners get it now, new ones when they are added. Latched first, so that a
+  /// listener may publish the next state while it handles this one.
   void Publish(const Values&... values) {
     StartAutoDispatching(values...);
     Dispatch(values...);

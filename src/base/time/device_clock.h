@@ -13,7 +13,7 @@ class DeviceClock {
   virtual TimeSpan Uptime() const;
 };
 
-/// A clock that only moves when told.
+/// A clock that is advanced by hand.
 class ManualClock : public DeviceClock {
  public:
   explicit ManualClock(DateTime utcNow = DateTime(2020, 1, 1)) : now_(utcNow) {}

@@ -26,7 +26,7 @@ class YendraModel {
 
   const std::optional<YendraManifest>& Manifest() const { return manifest_; }
   void SetManifest(YendraManifest manifest) { manifest_ = std::move(manifest); }
-  /// Until there is a manifest, or the server has been asked for one in vain.
+  /// Until there is a manifest, or the request for one has failed.
   Task<> CoWaitForManifest() const;
   void SetManifestMissing(bool isMissing) { isMissing_ = isMissing; }
 

@@ -24,7 +24,7 @@ namespace detail {
 
 class TweenRun;
 
-/// One value on its way.
+/// One value that is being animated.
 class TweenChange {
  public:
   virtual ~TweenChange() = default;

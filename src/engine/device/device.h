@@ -62,7 +62,7 @@ class Device {
   bool IsPaused() const { return isPaused_; }
   bool HasFocus() const { return hasFocus_; }
 
-  // For whoever hears from the system, or a test in its place.
+  // For the code that receives system events, or a test in its place.
   void SetPaused(bool isPaused);
   void SetFocus(bool hasFocus);
 

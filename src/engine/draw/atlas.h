@@ -15,7 +15,7 @@ class TextureLoader;
 
 /// Sprites packed into pages. `velkor-art` writes them, with this table:
 ///
-///   { "Pages": ["Lobby-0.png"],
+///   { "Pages": ["Lobby-0.webp"],
 ///     "Sprites": { "Fox": { "Page": 0, "At": [2, 2, 120, 100], "Size": [180, 150] },
 ///                  "Bar": { "Page": 0, "At": [126, 2, 60, 40], "Size": [90, 60], "Border": [30, 20, 30, 20] } } }
 ///

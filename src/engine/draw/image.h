@@ -10,7 +10,7 @@
 
 namespace velkor {
 
-/// Bytes that aren't a PNG or JPEG image, or one that is too large.
+/// Bytes that aren't a PNG, JPEG or lossless WebP image, or one that is too large.
 class ImageError : public std::runtime_error {
   using runtime_error::runtime_error;
 };
@@ -46,9 +46,9 @@ class Image {
 /// The side that every phone can draw.
 inline constexpr int kLargestImageSide = 4096;
 
-/// What the head of a PNG or JPEG file says. Nothing is decoded. Throws when it is neither or has a side too long.
+/// What an image file's header says. Nothing is decoded. Throws when the format is unknown or a side is too long.
 ImageSize ReadImageSize(std::string_view file, int largestSide = kLargestImageSide);
-/// Decodes PNG or JPEG; the size is checked first. Safe on any thread.
+/// Decodes PNG, JPEG or lossless WebP; the size is checked first. Safe on any thread.
 Image DecodeImage(std::string_view file, int largestSide = kLargestImageSide);
 std::string EncodePng(const Image& image);
 void SavePng(const Image& image, const std::string& path);

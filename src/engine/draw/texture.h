@@ -20,7 +20,7 @@ class Workers;
 class Texture final : public RefCounted {
  public:
   explicit Texture(Image image);
-  /// Decodes a PNG or JPEG file on a worker thread, from the first time that somebody asks whether it is ready; its
+  /// Decodes an image file on a worker thread, from the first time that somebody asks whether it is ready; its
   /// size is known at once. Throws `ImageError` when the head of the file is wrong already.
   Texture(std::string file, Workers& workers);
   /// Empty, with one byte a pixel: white of that opacity. For letters, written in one by one.

@@ -17,7 +17,7 @@ class TextureLoader {
   explicit TextureLoader(Workers& workers, bool decodesAtOnce = true)
       : workers_(workers), decodesAtOnce_(decodesAtOnce) {}
 
-  /// PNG or JPEG. Its size is known at once; throws `ImageError` when the head of the file is wrong already.
+  /// Its size is known at once; throws `ImageError` when the header of the file is wrong already.
   Shared<Texture> Load(std::string file);
   /// Once a frame: hands over one that has been decoded. A large page takes several milliseconds, so a screen that
   /// shows many new ones would falter.

@@ -73,7 +73,7 @@ class CollectionDataModel final : public platform::ICollectionBookActions, publi
   /// Replaces the state of every collection.
   void SetUpdatedCollectionStates(const network::CollectionStates& states);
   void SetUpdatedCollectionState(const network::CollectionState& state);
-  /// An empty one where the server has told none.
+  /// An empty one where the server has reported none.
   network::CollectionState GetCollectionState(std::string_view id) const;
   bool IsAnyCollectionCompleted() const;
 

@@ -34,7 +34,7 @@ class QuestMetaModel final : public ILoadable {
                         Named<Logger, "QUEST"> log));
   Task<> CoLoad() override;
 
-  /// Creates or updates a model for each state. A quest whose documents can't be had is logged and left out.
+  /// Creates or updates a model for each state. A quest whose documents can't be loaded is logged and left out.
   TaskHandle UpdateQuestStates(std::vector<QuestState> states, QuestMode mode);
   /// The quests that the player has joined.
   TaskHandle UpdateNonPreviewQuestState(QuestStateModel state);

@@ -59,7 +59,7 @@ class QuestModel {
   // Both leave the mode `Expired`.
   TaskHandle ExpireQuest();
   TaskHandle CancelQuest();
-  /// While one of these lives the quest doesn't run out of time: a spin's result is on its way, and may complete it.
+  /// While one of these exists the quest doesn't expire: a spin's result is pending, and may complete it.
   Subscription HoldExpiry();
 
   const std::string& QuestId() const { return state_.questId; }

@@ -33,7 +33,7 @@ struct ApiReply {
 
 namespace detail {
 
-/// A call on its way, shared by the mobile server and whoever waits.
+/// A call in flight, shared by the mobile server and whoever waits.
 class PendingCall : public RefCounted {
  public:
   /// Takes what a reply says.

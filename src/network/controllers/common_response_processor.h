@@ -28,7 +28,7 @@ enum class CommonStep : uint8_t {
   SagaQuests,
   PreviewQuests,
   LevelUp,     // only with a new level
-  Experience,  // only with balances; the event hub has heard of loyalty before
+  Experience,  // only with balances; the event hub has been notified of loyalty before
   Countables,
   Count,
 };

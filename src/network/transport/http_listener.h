@@ -26,7 +26,7 @@ class HttpListener {
     std::string body;
   };
 
-  /// What becomes of a reply on its way.
+  /// What happens to a reply in transit.
   enum class Delivery {
     Whole,
     Stalled,  // the end never comes
@@ -54,7 +54,7 @@ class HttpListener {
   uint16_t Port() const;
   /// Answers what has come and never waits.
   void Poll();
-  /// Answers until the program is told to end (SIGINT, SIGTERM).
+  /// Answers until SIGINT or SIGTERM.
   void Run();
 
  private:

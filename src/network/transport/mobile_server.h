@@ -49,7 +49,7 @@ class MobileServer {
                       Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
                       StoredCredentials& credentials, NetworkEvents& reports, Named<Logger, "NETWORK"> log));
 
-  /// Goes on whatever becomes of its caller; stop the task to take it back.
+  /// Continues when its caller is destroyed; stop the task to cancel it.
   TaskHandle PerformAuthenticatedRequest(ServerCall call);
   /// Needs no session. The headers say who asks, if anybody.
   TaskHandle PerformUnauthenticatedRequest(HttpHeaders authentication, ServerCall call);

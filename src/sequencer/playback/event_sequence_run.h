@@ -67,7 +67,7 @@ class EventSequenceRun {
     bool isInterrupted = false;  // it was running when fast-forward began
     TaskHandle task{};
   };
-  /// An item that fast-forward has yet to bring about.
+  /// An item that fast-forward has yet to apply.
   struct Pending {
     double time;  // in milliseconds from the fast-forward: when it would begin, or end once it has an execution
     PlayedItem item;

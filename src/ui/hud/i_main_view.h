@@ -82,7 +82,7 @@ class IMainView : public IViewController {
   virtual GameObject* GetBezierTarget(ResourceFlyOffType type) const = 0;
   virtual Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const = 0;
 
-  /// Starts the preset "MainPurchaseDialog"; analytics are told what asked for it.
+  /// Starts the preset "MainPurchaseDialog"; its source goes to analytics.
   virtual void DisplayStore(std::string eventTriggeringAgent) = 0;
 
   /// The back button calls this instead of going back, until it is cancelled. A new one replaces it.

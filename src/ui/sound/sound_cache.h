@@ -14,7 +14,7 @@ class IAssetBundleLoader;
 
 namespace velkor::ui {
 
-/// The sounds that were used last, so that they can be heard at once.
+/// The sounds that were used last, so that they can be played at once.
 class SoundCache {
  public:
   SoundCache(config::IAssetBundleLoader& bundles, Logger& log) : bundles_(bundles), log_(log) {}

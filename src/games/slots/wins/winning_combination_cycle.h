@@ -8,7 +8,7 @@
 namespace velkor::slots {
 
 using WinningCombinations = std::vector<WinningCombination>;
-/// Hears of each combination when it is shown alone.
+/// Is notified of each combination when it is shown alone.
 using CombinationShown = std::function<void(const WinningCombination&)>;
 
 /// How far the showing of one type's combinations, one at a time, has come.

@@ -15,7 +15,7 @@ class Logger;
 
 namespace velkor::meta {
 
-/// A document that can't be had is null.
+/// A document that can't be loaded is null.
 struct SagaDocuments {
   std::shared_ptr<const SagaMapClientConfig> map;
   std::shared_ptr<const ui::ElementConfig> frameContent;
@@ -26,8 +26,8 @@ struct SagaDocuments {
 };
 
 /// What the saga's documents say, the same for every player. The map is empty in an edition without the saga, and when
-/// its document can't be had. `Get…Config` throws a `ConfigException` for an unknown id. What is returned lasts until
-/// the next restart.
+/// its document can't be loaded. `Get…Config` throws a `ConfigException` for an unknown id. What is returned lasts
+/// until the next restart.
 class SagaMap {
  public:
   INJECT(SagaMap(Named<Logger, "SAGA"> log));
