@@ -222,7 +222,7 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   TapInMenu("MainMenu/Inbox");
   for (int gift = 0; gift < 3; ++gift) ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
   EXPECT_EQ(Credits(), before + 30'000);
-  EXPECT_EQ(badge, std::ssize(Get<InboxSystem>().GetRows()) - 1) << "all but the row that sends";
+  EXPECT_EQ(badge, 0) << "neither the news, which were seen, nor the row that sends";
 
   switchTo("ben");
   TapInMenu("MainMenu/Inbox");
