@@ -131,6 +131,12 @@ TEST_F(InputTest, RaysFollowTurnedAndScaledColliders) {
   EXPECT_EQ(HitAt({100, 410}), "");
 }
 
+TEST_F(InputTest, AColliderAtInfinityCoversNothing) {
+  AddBox("Button", {0, 0, 0}, {100, 100, 10});
+  AddBox("Lost", {std::numeric_limits<float>::infinity(), 0, 0}, {100, 100, 10});
+  EXPECT_EQ(HitAt({0, 0}), "Button");
+}
+
 TEST_F(InputTest, OfEquallyNearCollidersTheLastInTheTreeIsHit) {
   GameObject& panel = AddBox("Panel", {}).Object();
   GameObject& left = AddBox("Left", {}, {100, 100}, &panel).Object();

@@ -112,6 +112,19 @@ TEST_F(AgeGateTest, NobodyPassesWithoutTheDocumentOrTheDialog) {
   }
 }
 
+TEST_F(AgeGateTest, AnUnreadableAssetManifestLeadsToANewLoad) {
+  dismissesMessages = true;
+  bool isSpoiled = false;
+  interceptor = [&](const server::HttpRequest& request) {
+    server::HttpReply reply = server.Answer(request);
+    if (request.path.ends_with("AssetManifest.json") && !std::exchange(isSpoiled, true)) reply.body = "<html>";
+    return reply;
+  };
+  StartProgram();
+  EXPECT_TRUE(RunUntil([this] { return FindActive("AgeGateDialog/Picker") != nullptr; }));
+  EXPECT_TRUE(isSpoiled);
+}
+
 TEST_F(AgeGateTest, OtherPlatformsAndADisabledEntryAskNothing) {
   for (const char* document : {R"({"Google": {"Enabled": true}})", R"({"Editor": {"Enabled": false}})"}) {
     Edit("AgeGate", document);

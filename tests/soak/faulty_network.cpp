@@ -56,6 +56,11 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
                            fault ? EnumName(fault->trouble) : ""));
 
+  if (fault && (fault->trouble == Trouble::NoAnswer || fault->trouble == Trouble::Stall))
+    lastWithheld_ = journal_.Now();
+  if (fault && fault->trouble == Trouble::WrongJson && request.path.starts_with("yendraconfig/"))
+    hasCorruptedADocument_ = true;
+
   const bool isLost = fault && fault->trouble != Trouble::Delay;
   const bool isRetry =
       unconfirmed_ && reply->status == 200 && !requestId.empty() && unconfirmed_->requestId == requestId;

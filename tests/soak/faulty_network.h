@@ -41,6 +41,10 @@ class FaultyNetwork {
   /// Empty unless a request was charged twice.
   const std::string& DoubleCharge() const { return doubleCharge_; }
   int Faults() const { return faults_; }
+  /// When a reply was last withheld until the client's timeout.
+  double LastWithheld() const { return lastWithheld_; }
+  /// Whether a document got a wrong value, which no validation can rule out.
+  bool HasCorruptedADocument() const { return hasCorruptedADocument_; }
 
  private:
   struct Charge {
@@ -57,9 +61,9 @@ class FaultyNetwork {
   Journal& journal_;
   Outcomes& outcomes_;
   int faultPercent_ = 0;
-  bool clientKnowsBalances_ = true, hasOrderedNewAccount_ = false;
+  bool clientKnowsBalances_ = true, hasOrderedNewAccount_ = false, hasCorruptedADocument_ = false;
   std::optional<server::Misbehaviour> outage_;  // hits every request until `outageEnds_`
-  double outageEnds_ = 0, offlineUntil_ = 0;
+  double outageEnds_ = 0, offlineUntil_ = 0, lastWithheld_ = -1;
   std::string accountId_, doubleCharge_;
   std::optional<Charge> unconfirmed_;  // charged, and the client hasn't heard of it
   std::set<std::string> chargedIds_;

@@ -25,6 +25,8 @@ constexpr auto kFrame = 33ms;
 constexpr double kSecondsOfExploring = 60, kSecondsOfPlaying = 150;
 constexpr double kSecondsWithoutFaultsAtTheEnd = 120;
 constexpr double kLongestWaitForAControl = 60;
+constexpr double kLongestWaitWithTimeouts = 120;  // some timeouts are 30 seconds, and several can follow each other
+constexpr double kSecondsBeforeGivingUp = 180;
 constexpr double kLongestWayToTheLobby = 600;  // free spins and bonus games have to end first
 constexpr double kSecondsToSettle = 10;
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
@@ -146,8 +148,9 @@ std::vector<Robot::Control> SoakRun::FindControls() {
   SometimesChooseAnAdultAge();
   std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
-  if (journal_.Now() - lastControlSeen_ > kLongestWaitForAControl) {
-    throw Violation(fmt::format("The player has had nothing to do for {} seconds.", kLongestWaitForAControl));
+  const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;
+  if (journal_.Now() - lastControlSeen_ > limit) {
+    throw Violation(fmt::format("The player has had nothing to do for {} seconds.", limit));
   }
   return controls;
 }
@@ -210,7 +213,14 @@ void SoakRun::ReturnToLobby() {
   journal_.Add("returning to the lobby");
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
+  // A wrong document can leave the terms without a working button. Starting again must cure that.
+  std::optional<double> giveUp;
+  if (network_.HasCorruptedADocument()) giveUp = journal_.Now() + kSecondsBeforeGivingUp;
   for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
+    if (giveUp && journal_.Now() > *giveUp && dialog_ == "TermsDialog") {
+      giveUp.reset();
+      Start();
+    }
     const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
     if (isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked()) continue;
     busyUntil = journal_.Now();

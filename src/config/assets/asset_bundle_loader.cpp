@@ -80,15 +80,18 @@ Task<bool> AssetBundleLoader::CoDownloadBundles(std::vector<std::string> bundleI
   DownloadBundlesIfRequired(bundleIds, options);
   std::vector<Name> awaited = manifest_.GetWithDependencies(bundleIds);
   std::erase_if(awaited, [this](const Name& name) { return !IsDownloading(name); });
-  for (int reported = -1; std::ranges::any_of(awaited, [this](auto& name) { return IsDownloading(name); });) {
+  const auto isDownloading = [this](const Name& name) { return IsDownloading(name); };
+  const auto isReady = [&](const Name& name) { return options.loadAfterDownload ? IsLoaded(name) : IsCached(name); };
+  const auto hasFailed = [&](const Name& name) { return !IsDownloading(name) && !isReady(name); };
+  for (int reported = -1; std::ranges::any_of(awaited, isDownloading);) {
+    // Without a network, waiting for the others would add a timeout for each.
+    if (std::ranges::any_of(awaited, hasFailed)) co_return false;
     const int percent = GetDownloadProgress(awaited);
     if (options.onProgress && percent > reported) options.onProgress(reported = percent);
     co_await NextFrame();
   }
   if (options.onProgress) options.onProgress(100);
-  co_return std::ranges::all_of(manifest_.GetWithDependencies(bundleIds), [&](const Name& name) {
-    return options.loadAfterDownload ? IsLoaded(name) : IsCached(name);
-  });
+  co_return std::ranges::all_of(manifest_.GetWithDependencies(bundleIds), isReady);
 }
 
 int AssetBundleLoader::GetDownloadProgress(const std::vector<Name>& names) const {

@@ -5,6 +5,8 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 
+#include <cmath>
+
 namespace velkor {
 namespace {
 
@@ -12,6 +14,7 @@ namespace {
 bool Cut(float origin, float direction, float low, float high, float& begin, float& end) {
   if (direction == 0) return origin >= low && origin <= high;
   float first = (low - origin) / direction, second = (high - origin) / direction;
+  if (std::isnan(first) || std::isnan(second)) return false;  // an infinite position or scale
   begin = std::max(begin, std::min(first, second));
   end = std::min(end, std::max(first, second));
   return begin <= end;

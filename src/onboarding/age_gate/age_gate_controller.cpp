@@ -69,7 +69,8 @@ Task<bool> AgeGateController::CoAsk(AgeGatePlatformConfig config) {
   };
   analytics::AWSBIEventDetails details;
   details.configInAppId = question.actionId;
-  while (true) {
+  constexpr int kAttempts = 3;
+  for (int attempt = 0; attempt < kAttempts; ++attempt) {
     tracker_.LogEvent(analytics::BIEventsList::AgeGateDialogOpen, details);
     co_await ui::CoShowDialog(services_, question);
     if (*age) co_return **age >= config.passingAge;
@@ -77,6 +78,8 @@ Task<bool> AgeGateController::CoAsk(AgeGatePlatformConfig config) {
     co_await RealSeconds(1);
     co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   }
+  // The boot then starts over, with fresh documents and manifests.
+  throw ConfigException("The age gate's dialog gives no answer.");
 }
 
 Task<> AgeGateController::CoShowRetry() {
