@@ -27,7 +27,7 @@ void Outcomes::Prepare(const server::HttpRequest& request, std::string_view acco
   if (request.path.ends_with("/spin")) {
     ++spins_;
     const std::vector<std::string_view> segments = Split(request.path, '/');
-    if (OneIn(5)) ForceSpin(segments[segments.size() - 2], hasFaults);
+    if (forcesSpins_ && OneIn(5)) ForceSpin(segments[segments.size() - 2], hasFaults);
     if (server::Account* account = world_.accounts.Find(accountId); account && helpsWithChallenges_ && OneIn(6)) {
       server::Player player(world_, *account);
       if (server::RunningChallenge(player)) server::FillChallengeTasks(player);

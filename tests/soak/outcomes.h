@@ -20,6 +20,8 @@ class Outcomes {
 
   /// Call before the server answers. With `hasFaults` it also chooses outcomes that are errors.
   void Prepare(const server::HttpRequest& request, std::string_view accountId, bool hasFaults);
+  /// Off on the way back to the lobby, or one feature could follow another without end.
+  void SetForcesSpins(bool forcesSpins) { forcesSpins_ = forcesSpins; }
   /// Notes the bonus games that the client plays.
   void NoteReply(const server::HttpRequest& request, const server::HttpReply& reply);
   /// Changes level, balances and saga progress. The client must not be running.
@@ -39,7 +41,7 @@ class Outcomes {
   server::World& world_;
   Journal& journal_;
   std::vector<std::string> spinOutcomes_, faultySpinOutcomes_;  // of every machine
-  bool helpsWithChallenges_ = false;
+  bool helpsWithChallenges_ = false, forcesSpins_ = true;
   int spins_ = 0;
 };
 

@@ -211,6 +211,8 @@ bool SoakRun::IsInLobby() {
 /// As a player would: mostly with the back key, and with a tap where that doesn't help.
 void SoakRun::ReturnToLobby() {
   journal_.Add("returning to the lobby");
+  outcomes_.SetForcesSpins(false);
+  const Subscription forceAgain([this] { outcomes_.SetForcesSpins(true); });
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
   // A wrong document can leave the terms without a working button. Starting again must cure that.

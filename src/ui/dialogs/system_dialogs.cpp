@@ -18,8 +18,9 @@ namespace {
 /// Without an account nothing can be played: when signing in fails, the restart leads to the same choice again.
 Task<> CoSignInOrRestart(Services& services) {
   auto& signIn = services.Get<network::ISignInFlow>();
+  const bool wasLoggedIn = signIn.IsLoggedIn();  // then signing in reloads nothing, and the refused call still waits
   co_await signIn.Login("5");
-  if (!signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
+  if (wasLoggedIn || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
 }  // namespace
