@@ -16,7 +16,7 @@ TEST(MaterialOverrideTest, ReachesLaterChildrenAndEndsWhenDisabled) {
   frames.Run(0.1);
 
   const auto& sprite = scene.Create("Art", &card).AddComponent<SpriteRenderer>();
-  overrides.SetAlpha(0.5f);
+  SetOpacity(card, 0.5f);  // as the actions that fade it do
   frames.Run(0.1);
   ASSERT_TRUE(sprite.Overrides());
   EXPECT_EQ(*sprite.Overrides()->Get<Color>("_Color"), Color(1, 0, 0, 0.5f));

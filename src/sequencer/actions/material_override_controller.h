@@ -3,6 +3,7 @@
 #include "base/color.h"
 #include "base/reflect/enum_names.h"
 #include "engine/scene/component.h"
+#include "sequencer/actions/opacity.h"
 
 #include <cstdint>
 #include <string>
@@ -29,11 +30,11 @@ enum class MaterialOverrideRefreshMode : int32_t { OnStart, EveryFrame, ViaScrip
 ENUM_NAMES(MaterialOverrideRefreshMode, OnStart, EveryFrame, ViaScripting)
 
 /// Overrides material properties of its object's renderers while it is enabled, without copying their materials.
-class MaterialOverrideController final : public Component {
+class MaterialOverrideController final : public Component, public IAlphaModifiable {
  public:
   // Of the properties named like the default colour property. Changes show at the next refresh.
-  float Alpha() const;
-  void SetAlpha(float alpha);
+  float Alpha() const override;
+  void SetAlpha(float alpha) override;
   Color GetColor() const;
   void SetColor(Color color);
 
