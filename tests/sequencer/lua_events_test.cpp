@@ -116,9 +116,12 @@ TEST_F(LuaTest, TheAdapterRunsActionsAndFastForwardsItsEvent) {
     print(adapter:AllCoroutinesComplete())
     adapter:DontWait(function(a) a:Sleep(5000) a:DoAction("Ombr", "Count") end)
     print(adapter.AllCoroutinesComplete(), (pcall(adapter.DoAction, "Ombr", "Unknown")))
+    adapter:Init("Other", event, nil, true)
+    adapter:Release()
     adapter:FastForward())");
   Run(0.1);
-  EXPECT_THAT(TakeLog(), ElementsAre("true", "false\tfalse"));
+  EXPECT_THAT(TakeLog(),
+              ElementsAre("true", "false\tfalse", HasSubstr("Attempt to re-track"), HasSubstr("Attempt to untrack")));
   EXPECT_EQ(calls, 1);
   EXPECT_FALSE(run.IsRunning());
 }
@@ -131,12 +134,40 @@ TEST_F(LuaTest, TheEventParametersHaveMethods) {
     copy.ClearBoosterRewards()
     print(copy.NumBoostersRewards, copy:GetGroupCountValue("CurrentReelGroupCount", "Wild"),
           copy.GetGroupCountValue("CurrentReelGroupCount", "wild"), copy:GetGroupCountValue("Amount", "Wild"))
+    local counts = copy.CurrentReelGroupCount
+    print(counts[2].Group, copy.GroupCountValue(counts, "Wild"), copy:GroupCountValue(event.CurrentReelGroupCount, "Wild"))
+    copy:AddRewards({ { Name = "Rocket", Amount = 3 }, { Name = "Kite" } })
+    print(copy.NumBoostersRewards, copy.BoostersRewardsName[2], copy.BoostersRewardsAmount[1])
   end)");
   const auto params = std::make_shared<EventParams>();
   params->numBoostersRewards = 2;
   params->currentReelGroupCount = {{"Fox", 1}, {"Wild", 3}};
   events.DoEvent("Test", params);
-  EXPECT_THAT(TakeLog(), ElementsAre("0\t2", "0\t3\t-1\t-1"));
+  EXPECT_THAT(TakeLog(), ElementsAre("0\t2", "0\t3\t-1\t-1", "Wild\t3\t-1", "2\tKite\t3"));
+}
+
+TEST_F(LuaTest, ClearingADictionaryLeavesItsOwnerAlone) {
+  const auto params = Params();
+  const auto owned = std::make_shared<DictionaryParam>(DictionaryParam::Map{{"Fox", "7"}}, "0");
+  params->taggedCounters = owned;
+  Load(R"(function EVENT_Test_Instant(e)
+            local counters = e.TaggedCounters
+            print(counters.Fox, counters:GetValueForKey("Fox"), counters:GetValueForKey("Owl"))
+            counters:Clear()
+            print(counters.Fox, "[" .. counters:GetValueForKey("Fox") .. "]", next(e.TaggedCounters))
+          end)");
+  events.DoEvent("Test", params);
+  EXPECT_THAT(TakeLog(), ElementsAre("7\t7\t0", "nil\t[]\tnil"));
+  EXPECT_EQ(owned->GetValueForIndex("Fox"), "7");
+}
+
+TEST_F(LuaTest, PropertiesCanBeUsedAgainAndReadTheirValues) {
+  Handle(R"(local first = Params.PositionProperty(5, 6, 0)
+            Ombr.PositionTo("Panel/Icon", Params.PositionProperty(first.TargetValue:GetVector3()))
+            print(Params.MecanimProperty("Pace", "2"):GetIntValue(), Params.MecanimProperty("Show", true):GetBoolValue())
+            Params.MecanimProperty("Pace", "fast"):GetFloatValue())");
+  EXPECT_EQ(Get("Panel/Icon").LocalPosition(), Vector3(5, 6, 0));
+  EXPECT_THAT(TakeLog(), ElementsAre("2\ttrue", HasSubstr("Could not convert Mecanim Value fast to a Float.")));
 }
 
 TEST_F(LuaTest, InstantHandlersNestFailAndCannotSleep) {

@@ -4,6 +4,7 @@
 #include "sequencer/lua/lua_action_sequencer.h"
 #include "sequencer/lua/lua_values.h"
 
+#include <fmt/format.h>
 #include <lua.hpp>
 
 namespace velkor::sequencer {
@@ -37,6 +38,7 @@ void LuaEventRunner::Step() {
     if (sleepers_.begin()->first > until + kToleranceMilliseconds) break;
     auto sleeper = sleepers_.extract(sleepers_.begin());
     now_ = isFastForwarding_ ? sleeper.key() : until;
+    Trace(sleeper.mapped().thread.get(), "Waking after {} milliseconds", sleeper.mapped().sleepMilliseconds);
     ResumeAndLog(std::move(sleeper.mapped()));
   }
 }
@@ -50,10 +52,13 @@ LuaState::Result LuaEventRunner::Resume(Coroutine coroutine) {
   isOverLimit_ |= result.status == Status::OverLimit;
   if (isOverLimit_) {
     sleepers_.clear();
+    sideCoroutines_ = 0;
   } else if (result.status == Status::Yielded) {
     if (!coroutine.canSleep) return {Status::Failed, "attempt to yield from an instant handler"};
     const double wakeTime = now_ + coroutine.sleepMilliseconds;
     sleepers_.emplace(wakeTime, std::move(coroutine));
+  } else if (coroutine.isSide) {
+    Trace(coroutine.thread.get(), "Event coroutine complete: {} remaining", --sideCoroutines_);
   }
   return result;
 }
@@ -80,6 +85,7 @@ bool LuaEventRunner::Sleep(lua_State* caller, double milliseconds) {
   const bool canSleep = current_->canSleep && current_->thread.get() == caller && lua_isyieldable(caller);
   if (milliseconds >= 1 && canSleep) {
     current_->sleepMilliseconds = milliseconds;
+    Trace(caller, "Sleeping for {} milliseconds", milliseconds);
     return true;
   }
   env_.state.Charge(kStepsPerCoroutine);  // or a loop would flood the log
@@ -111,12 +117,19 @@ void LuaEventRunner::DontWait(lua_State* caller, double delayMilliseconds) {
     count == 1 ? PushAdapter(lua) : PushEventParams(lua, params_);
     lua_insert(lua, 2);
   }
+  Trace(lua, "Event coroutine started: {} remaining", ++sideCoroutines_);
   if (delayMilliseconds >= 1) {
+    coroutine.sleepMilliseconds = delayMilliseconds;
     sleepers_.emplace(now_ + delayMilliseconds, std::move(coroutine));
     return;
   }
   const LuaState::Result result = Resume(std::move(coroutine));
   if (result.status == Status::Failed || result.status == Status::OverLimit) throw std::runtime_error(result.error);
+}
+
+void LuaEventRunner::Trace(const lua_State* coroutine, const char* text, double value) const {
+  if (!env_.utils.IsLogEnabled()) return;
+  env_.utils.ColorizedLog({"LuaRunnerAdapter", info_.eventName, {}, coroutine}, fmt::format(fmt::runtime(text), value));
 }
 
 void LuaEventRunner::PushAdapter(lua_State* lua) const {

@@ -56,7 +56,7 @@ class LuaEventRunner {
   /// Also for the actions that the event has running.
   void FastForwardFromScript();
   /// Whether a function of `DontWait` hasn't ended yet, the caller included.
-  bool HasSideCoroutines() const { return current_->isSide || !sleepers_.empty(); }
+  bool HasSideCoroutines() const { return sideCoroutines_ > 0; }
   const ViewLookup& Views() const;
   const LuaUtils& Log() const { return env_.utils; }
 
@@ -71,6 +71,8 @@ class LuaEventRunner {
 
   LuaState::Result Resume(Coroutine coroutine);
   void ResumeAndLog(Coroutine coroutine);
+  /// One line of the debug trace. `text` has a place for the value.
+  void Trace(const lua_State* coroutine, const char* text, double value) const;
   void PushAdapter(lua_State* lua) const;
 
   const Environment env_;
@@ -78,6 +80,7 @@ class LuaEventRunner {
   const std::shared_ptr<EventParams> params_;
   const bool isInstant_;
   bool isFastForwarding_ = false, isOverLimit_ = false;
+  int sideCoroutines_ = 0;                     // that haven't ended
   double now_ = 0;                             // in milliseconds; ahead of the game time when fast-forwarding
   Coroutine* current_ = nullptr;               // the innermost one that runs
   std::multimap<double, Coroutine> sleepers_;  // by the time at which they wake

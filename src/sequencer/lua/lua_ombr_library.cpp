@@ -84,10 +84,10 @@ std::vector<Function> MakeFunctions() {
   const A layer{"Layer", Text}, sortingLayer{"SortingLayer", Text}, sortingOrder = A{"SortingOrder", Text}.Or();
 
   const auto tween = [&](const A& property) {
-    return Arguments{targets, property, duration.Or(), alpha.Or(), relative};
+    return Arguments{targets, property.Or(), duration.Or(), alpha.Or(), relative};
   };
   const Arguments transform{targets, position.Or(), scale.Or(), rotation.Or(), duration.Or(), alpha.Or(), relative};
-  const Arguments color{targets, Property("ColorProperty"), duration, recursive};
+  const Arguments color{targets, Property("ColorProperty").Or(), duration, recursive};
   const A parameter{"Mecanim", Object, "MecanimProperty"}, speed = A{"Speed", Number}.Or();
   const Arguments animator{targets, parameter, speed, recursive};
   const Arguments create{A{"Prefab", Asset},
@@ -242,6 +242,18 @@ int AllCoroutinesComplete(lua_State* lua) {
   return 1;
 }
 
+// The sequencer begins and ends each run. A script that tries to changes nothing.
+
+int Init(lua_State* lua) {
+  RunnerOf(lua).Log().Log().Error("Attempt to re-track LuaRunnerAdapter! This should never happen!");
+  return 0;
+}
+
+int Release(lua_State* lua) {
+  RunnerOf(lua).Log().Log().Error("Attempt to untrack non-existent LuaRunnerAdapter! This should never happen!");
+  return 0;
+}
+
 /// Can be called with a colon or a point: no method takes a table as its first argument.
 template <int (*kFunction)(lua_State*)>
 int AdapterMethod(lua_State* lua) {
@@ -272,6 +284,8 @@ void OpenOmbrLibrary(lua_State* lua) {
                                    {"DoAction", &AdapterMethod<&DoAction>},
                                    {"FastForward", &AdapterMethod<&FastForward>},
                                    {"AllCoroutinesComplete", &AdapterMethod<&AllCoroutinesComplete>},
+                                   {"Init", &AdapterMethod<&Init>},
+                                   {"Release", &AdapterMethod<&Release>},
                                    {nullptr, nullptr}};
   lua_createtable(lua, 0, 1);
   lua_newtable(lua);

@@ -80,12 +80,46 @@ Json ToQuaternion(const Json& degrees) {
   return Json::Object({{"x", turn.x}, {"y", turn.y}, {"z", turn.z}, {"w", turn.w}});
 }
 
+/// Gives an object within the table on top of the stack its type, so that a script can use it again.
+void SetFieldType(lua_State* lua, const char* key, const char* type) {
+  if (lua_getfield(lua, -1, key) == LUA_TTABLE) SetLuaType(lua, type);
+  lua_pop(lua, 1);
+}
+
 int Build(lua_State* lua) {
   const Builder& builder = Builders()[lua_tointeger(lua, lua_upvalueindex(1))];
   const Json value = builder.isTween ? ReadTween(lua, builder.arguments) : ReadArguments(lua, builder.arguments);
   PushLuaValue(lua, builder.type == std::string_view("Quaternion") ? ToQuaternion(value) : value);
   SetLuaType(lua, builder.type);
+  for (const LuaArgument& argument : builder.arguments) {
+    if (argument.kind == Object) SetFieldType(lua, argument.key, argument.type);
+  }
+  if (builder.isTween) SetFieldType(lua, "TargetValue", "Vector3");
   return 1;
+}
+
+/// A vector within a property is the same as any other.
+int GetVector3(lua_State* lua) {
+  lua_settop(lua, 1);
+  return 1;
+}
+
+template <auto kGetValue>
+int GetMecanimValue(lua_State* lua) {
+  PushLuaValue(lua, (Read<MecanimProperties>(ReadLuaValue(lua, 1)).*kGetValue)());
+  return 1;
+}
+
+/// Of all objects that `Params` makes of that type.
+void SetMethods(lua_State* lua, const char* type, std::initializer_list<luaL_Reg> methods) {
+  luaL_newmetatable(lua, type);
+  lua_newtable(lua);
+  for (const luaL_Reg& method : methods) {
+    lua_pushcfunction(lua, method.func);
+    lua_setfield(lua, -2, method.name);
+  }
+  lua_setfield(lua, -2, "__index");
+  lua_pop(lua, 1);
 }
 
 template <class Enum>
@@ -107,6 +141,11 @@ void OpenParamsLibrary(lua_State* lua) {
     lua_setfield(lua, -2, builder.type);
   }
   lua_setglobal(lua, "Params");
+  SetMethods(lua, "Vector3", {{"GetVector3", &LuaState::Export<&GetVector3>}});
+  SetMethods(lua, "MecanimProperty",
+             {{"GetIntValue", &LuaState::Export<&GetMecanimValue<&MecanimProperties::GetIntValue>>},
+              {"GetBoolValue", &LuaState::Export<&GetMecanimValue<&MecanimProperties::GetBoolValue>>},
+              {"GetFloatValue", &LuaState::Export<&GetMecanimValue<&MecanimProperties::GetFloatValue>>}});
   SetEnumGlobal<Ease>(lua, "TweenEaseType");
   SetEnumGlobal<DampingEase>(lua, "DampEaser.EaseType");
 }

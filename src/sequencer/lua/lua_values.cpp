@@ -11,6 +11,13 @@
 #include <cmath>
 
 namespace velkor::sequencer {
+
+static void Describe(Fields& f, BoosterRewardParam& r) {
+  f("Name", r.name)("Description", r.description)("Amount", r.amount)("BoosterColor", r.boosterColor);
+  f("AssetPrefab", r.assetPrefab)("BundlePrefab", r.bundlePrefab);
+  f("RibbonAssetPrefab", r.ribbonAssetPrefab)("RibbonBundlePrefab", r.ribbonBundlePrefab);
+}
+
 namespace {
 
 constexpr int kMaxDepth = 8;
@@ -86,29 +93,92 @@ const EventParam& FindParam(const char* name) {
   throw std::invalid_argument(fmt::format("there is no event parameter '{}'", name));
 }
 
-/// Upvalues: the event's parameters and the name of one.
+template <class T>
+void Assign(T& member, const Json& value) {
+  if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, Decimal> || std::is_same_v<T, Vector3>) {
+    member = Read<T>(value);
+  } else if constexpr (std::is_same_v<T, EventParams::Text>) {
+    member = value ? T(value.AsText()) : std::nullopt;
+  } else if constexpr (std::is_same_v<T, EventParams::List>) {
+    member = value ? std::make_shared<ListParam>(Read<std::vector<std::string>>(value)) : nullptr;
+  } else if constexpr (std::is_same_v<T, EventParams::Dictionary>) {
+    DictionaryParam::Map map;
+    if (!value.IsArray() || value.Size() > 0) {
+      for (const auto& [key, item] : value.Members()) map[key] = item.AsText();
+    }
+    member = value ? std::make_shared<DictionaryParam>(std::move(map), "") : nullptr;
+  } else {
+    throw std::invalid_argument("this event parameter is read-only");
+  }
+}
+
+void SetValue(EventParams& params, std::string_view name, const Json& value) {
+#define PARAM(Type, Name, member) \
+  if (name == #Name) return Assign(params.member, value);
+#include "sequencer/params/event_params_table.inc"  // NOLINT
+#undef PARAM
+  throw std::invalid_argument("this event parameter is read-only");
+}
+
+// The methods of lists and dictionaries. Upvalues: the event's parameters and the name of one.
+
+const EventParam& BoundParam(lua_State* lua) { return FindParam(lua_tostring(lua, lua_upvalueindex(2))); }
+
+const IEventParamProperty* BoundValue(lua_State* lua) {
+  return BoundParam(lua).ReadProperty(ParamsAt(lua, lua_upvalueindex(1)));
+}
+
 int GetValueForIndex(lua_State* lua) {
-  const EventParam& param = FindParam(lua_tostring(lua, lua_upvalueindex(2)));
-  const auto* indexable = dynamic_cast<const IIndexable*>(param.ReadProperty(ParamsAt(lua, lua_upvalueindex(1))));
-  if (!indexable) return 0;
-  PushLuaValue(lua, indexable->GetValueForIndex(luaL_checkstring(lua, lua_gettop(lua))));
+  const auto* value = dynamic_cast<const IIndexable*>(BoundValue(lua));
+  if (!value) return 0;
+  PushLuaValue(lua, value->GetValueForIndex(luaL_checkstring(lua, lua_gettop(lua))));
   return 1;
 }
 
-/// A copy of the items, with the method `GetValueForIndex`.
+int GetValueForKey(lua_State* lua) {
+  try {
+    return GetValueForIndex(lua);
+  } catch (const InvalidEventParamsException&) {
+    throw InvalidEventParamsException(
+        fmt::format("Cannot GetValueForKey with unknown key '{}'.", luaL_checkstring(lua, lua_gettop(lua))));
+  }
+}
+
+/// Empties the event's value, and the copy on which it is called.
+int ClearItems(lua_State* lua) {
+  SetValue(ParamsAt(lua, lua_upvalueindex(1)), BoundParam(lua).Name(), Json::Array());
+  if (!lua_istable(lua, 1)) return 0;
+  lua_settop(lua, 1);
+  for (lua_pushnil(lua); lua_next(lua, 1);) {
+    LuaState::Of(lua).Charge(kStepsPerValue);
+    lua_pop(lua, 1);
+    lua_pushvalue(lua, -1);
+    lua_pushnil(lua);
+    lua_rawset(lua, 1);
+  }
+  return 0;
+}
+
+/// A copy of the items, with methods.
 void PushIndexable(lua_State* lua, const IIndexable& indexable) {
   Json items = Json::Array();
   if (const auto* list = dynamic_cast<const ListParam*>(&indexable)) items = Write(list->Items());
-  if (const auto* dictionary = dynamic_cast<const DictionaryParam*>(&indexable)) {
+  const auto* dictionary = dynamic_cast<const DictionaryParam*>(&indexable);
+  if (dictionary) {
     for (const auto& [key, value] : dictionary->Items()) items.Set(key, value);
   }
   PushLuaValue(lua, items);
   lua_createtable(lua, 0, 1);
-  lua_createtable(lua, 0, 1);
-  lua_pushvalue(lua, 1);
-  lua_pushvalue(lua, 2);
-  lua_pushcclosure(lua, &LuaState::Export<&GetValueForIndex>, 2);
-  lua_setfield(lua, -2, "GetValueForIndex");
+  lua_createtable(lua, 0, 3);
+  const auto addMethod = [lua](const char* name, lua_CFunction method) {
+    lua_pushvalue(lua, 1);
+    lua_pushvalue(lua, 2);
+    lua_pushcclosure(lua, method, 2);
+    lua_setfield(lua, -2, name);
+  };
+  addMethod("GetValueForIndex", &LuaState::Export<&GetValueForIndex>);
+  if (dictionary) addMethod("GetValueForKey", &LuaState::Export<&GetValueForKey>);
+  addMethod("Clear", &LuaState::Export<&ClearItems>);
   lua_setfield(lua, -2, "__index");
   lua_setmetatable(lua, -2);
 }
@@ -136,21 +206,46 @@ int ClearBoosterRewards(lua_State* lua) {
   return 0;
 }
 
-int GetGroupCountValue(lua_State* lua) {
-  const int first = lua_isuserdata(lua, 1) ? 2 : 1;
-  const EventParam* list = EventParam::Find(luaL_optstring(lua, first, ""));
-  const std::string_view name = luaL_optstring(lua, first + 1, "");
-  const auto counts = list ? list->ReadGroupCounts(BoundParams(lua)) : std::span<const SymbolGroupCountEvent>();
-  const auto found = std::ranges::find(counts, name, &SymbolGroupCountEvent::group);
-  lua_pushinteger(lua, found == counts.end() ? -1 : found->value);
+int AddRewards(lua_State* lua) {
+  BoundParams(lua).AddRewards(Read<std::vector<BoosterRewardParam>>(ReadLuaValue(lua, lua_gettop(lua))));
+  return 0;
+}
+
+Json ToJson(std::span<const SymbolGroupCountEvent> counts) {
+  Json list = Json::Array();
+  for (const auto& count : counts) list.Append(Json::Object({{"Group", count.group}, {"Value", count.value}}));
+  return list;
+}
+
+/// -1 for a group that isn't in the list.
+int PushCountOf(lua_State* lua, std::string_view group, const Json& counts) {
+  const JsonItems items = counts.Items();
+  const auto found = std::ranges::find_if(items, [&](const Json& count) { return count["Group"].AsText("") == group; });
+  lua_pushinteger(lua, found == items.end() ? -1 : (*found)["Value"].AsInt());
   return 1;
+}
+
+int FirstArgument(lua_State* lua) { return lua_isuserdata(lua, 1) ? 2 : 1; }
+
+int GetGroupCountValue(lua_State* lua) {
+  const int first = FirstArgument(lua);
+  const EventParam* list = EventParam::Find(luaL_optstring(lua, first, ""));
+  return PushCountOf(lua, luaL_optstring(lua, first + 1, ""),
+                     list ? ToJson(list->ReadGroupCounts(BoundParams(lua))) : Json());
+}
+
+int GroupCountValue(lua_State* lua) {
+  const int first = FirstArgument(lua);
+  return PushCountOf(lua, luaL_optstring(lua, first + 1, ""), ReadLuaValue(lua, first));
 }
 
 int GetParam(lua_State* lua) {
   constexpr luaL_Reg kMethods[] = {{"Reset", &LuaState::Export<&ResetParams>},
                                    {"Clone", &LuaState::Export<&CloneParams>},
+                                   {"AddRewards", &LuaState::Export<&AddRewards>},
                                    {"ClearBoosterRewards", &LuaState::Export<&ClearBoosterRewards>},
-                                   {"GetGroupCountValue", &LuaState::Export<&GetGroupCountValue>}};
+                                   {"GetGroupCountValue", &LuaState::Export<&GetGroupCountValue>},
+                                   {"GroupCountValue", &LuaState::Export<&GroupCountValue>}};
   const EventParams& params = ParamsAt(lua, 1);
   const char* name = luaL_checkstring(lua, 2);
   for (const luaL_Reg& method : kMethods) {
@@ -164,40 +259,19 @@ int GetParam(lua_State* lua) {
     PushIndexable(lua, *indexable);
     return 1;
   }
+  if (const auto counts = param.ReadGroupCounts(params); !counts.empty()) {
+    PushLuaValue(lua, ToJson(counts));
+    return 1;
+  }
   const Json value = param.Read(params);
   PushLuaValue(lua, value.IsArray() ? VectorToJson(value) : value);
   if (value.IsArray()) SetLuaType(lua, "Vector3");
   return 1;
 }
 
-template <class T>
-void Assign(T& member, const Json& value) {
-  if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, Decimal> || std::is_same_v<T, Vector3>) {
-    member = Read<T>(value);
-  } else if constexpr (std::is_same_v<T, EventParams::Text>) {
-    member = value ? T(value.AsText()) : std::nullopt;
-  } else if constexpr (std::is_same_v<T, EventParams::List>) {
-    member = value ? std::make_shared<ListParam>(Read<std::vector<std::string>>(value)) : nullptr;
-  } else if constexpr (std::is_same_v<T, EventParams::Dictionary>) {
-    DictionaryParam::Map map;
-    if (!value.IsArray() || value.Size() > 0) {
-      for (const auto& [key, item] : value.Members()) map[key] = item.AsText();
-    }
-    member = value ? std::make_shared<DictionaryParam>(std::move(map)) : nullptr;
-  } else {
-    throw std::invalid_argument("this event parameter is read-only");
-  }
-}
-
 int SetParam(lua_State* lua) {
-  EventParams& params = ParamsAt(lua, 1);
-  const std::string_view name = FindParam(luaL_checkstring(lua, 2)).Name();
-  const Json value = ReadLuaValue(lua, 3);
-#define PARAM(Type, Name, member) \
-  if (name == #Name) return Assign(params.member, value), 0;
-#include "sequencer/params/event_params_table.inc"  // NOLINT
-#undef PARAM
-  throw std::invalid_argument("this event parameter is read-only");
+  SetValue(ParamsAt(lua, 1), FindParam(luaL_checkstring(lua, 2)).Name(), ReadLuaValue(lua, 3));
+  return 0;
 }
 
 int ReleaseParams(lua_State* lua) {
