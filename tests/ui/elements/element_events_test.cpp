@@ -1,4 +1,4 @@
-#include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/event_sequence_executor.h"
 #include "tests/ui/elements/element_fixture.h"
 #include "ui/client_config_loader.h"
 #include "ui/dialogs/dialog_signals.h"
@@ -109,9 +109,16 @@ TEST_F(ElementTest, TheOptimisationFillsOnlyWhatAnEventReads) {
   EXPECT_TRUE(Start(action)->GetContext().Get<RootEventParamsFactory>().CreateEventParams("Open")->dooberReceivers);
 
   Load<ClientConfigLoader>("ClientMeta", R"({"RequiredParamOptimizationEnabled": true})");
-  const auto params = Start(action)->GetContext().Get<RootEventParamsFactory>().CreateEventParams("Open");
+  Context& card = Start(action)->GetContext();
+  const auto params = card.Get<RootEventParamsFactory>().CreateEventParams("Open");
   EXPECT_EQ(params->origin, "Lobby");
   EXPECT_FALSE(params->dooberReceivers);
+
+  // A further document handles the event, too.
+  const auto more = std::make_shared<sequencer::EventSequences>();
+  (*more)["Open"] = {};
+  card.Get<sequencer::EventSequenceLibraries>().AddEventSequenceLibrary(more, sequencer::EventSequenceSource::Campaign);
+  EXPECT_TRUE(card.Get<RootEventParamsFactory>().CreateEventParams("Open")->dooberReceivers);
 }
 
 TEST_F(ElementTest, DoobersReachReceiversOfOtherContextsUntilThoseClose) {

@@ -1,6 +1,8 @@
 #include "ui/elements/params/root_event_params_factory.h"
 
 #include "framework/feature_registry.h"
+#include "sequencer/lua/lua_scripts.h"
+#include "sequencer/playback/event_sequence_executor.h"
 #include "sequencer/playback/event_sequence_meta.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/client_config_loader.h"
@@ -9,6 +11,17 @@ namespace velkor::ui {
 namespace {
 
 const sequencer::EventSequenceMeta kEverything;
+
+/// Whether scripts, or the sequences of further documents, may handle the event. Nothing tells what those read.
+bool HasOtherHandlers(Services& services, std::string_view eventName) {
+  if (const auto* scripts = services.TryGet<sequencer::LuaScripts>(); scripts && scripts->State()) return true;
+  const auto* libraries = services.TryGet<sequencer::EventSequenceLibraries>();
+  size_t count = 0;
+  for (const auto source : EnumValues<sequencer::EventSequenceSource>()) {
+    if (libraries) count += libraries->GetEvents(eventName, source).size();
+  }
+  return count > 1;
+}
 
 }  // namespace
 
@@ -31,7 +44,8 @@ std::shared_ptr<EventParams> RootEventParamsFactory::CreateEventParams(std::stri
 }
 
 const sequencer::EventSequenceMeta& RootEventParamsFactory::GetRequiredParams(std::string_view eventName) const {
-  if (!configs_.ClientMetaConfig().requiredParamOptimizationEnabled) return kEverything;
+  const bool isOptimized = configs_.ClientMetaConfig().requiredParamOptimizationEnabled;
+  if (!isOptimized || HasOtherHandlers(services_, eventName)) return kEverything;
   return metas_.GetEventSequenceMeta(action_.Get().actionId, eventName);
 }
 
