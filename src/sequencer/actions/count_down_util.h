@@ -20,7 +20,7 @@ class CountDownUtil {
  public:
   INJECT(CountDownUtil(CoroutineRunner& runner));
 
-  /// Ends with the text, and when that gets another count-down. The callback comes after the last 00:00:00.
+  /// Stops when the text is destroyed or gets another count-down. The callback is called after the last 00:00:00.
   TaskHandle CountDownToZero(Text& text, TimeSpan timeLeft, std::function<void()> callback = {});
 
  private:

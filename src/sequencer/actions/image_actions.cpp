@@ -41,7 +41,7 @@ bool IsWebAddress(std::string_view url) {
   return EqualIgnoringCase(url.substr(0, 8), "https://") || EqualIgnoringCase(url.substr(0, 7), "http://");
 }
 
-/// The view stays hidden until the image is there. Nobody waits for it, and a later one takes its place.
+/// Hides the view until the image has loaded, in the background. A later call for the same view cancels the download.
 void SetImage(const SetImageParams& p, config::WWWImageGet& images, const config::AssetManifestModel& assets,
               CoroutineRunner& runner, CoroutineWithIdTracker& tasks, Named<Logger, "OMBRANT"> log) {
   GameObject& view = p.target.Get();

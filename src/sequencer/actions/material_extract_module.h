@@ -11,8 +11,8 @@ class Renderer;
 
 namespace velkor::sequencer {
 
-/// Lets actions fade everything that is drawn at and below its object. It begins half transparent unless somebody has
-/// said otherwise by then. What comes below it later isn't faded.
+/// Lets actions fade all renderers of its object and its descendants. It starts half transparent unless its alpha was
+/// set before. Renderers that are added later aren't faded.
 class MaterialExtractModule final : public Component, public IAlphaModifiable {
  public:
   float Alpha() const override { return alpha_; }

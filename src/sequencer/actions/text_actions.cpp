@@ -117,7 +117,8 @@ Decimal NumberShownBy(const Text& text, const Localizer& localizer) {
   throw ConfigException(fmt::format("Problem in TweenTextValue: Cannot convert '{}' to an int.", text.GetText()));
 }
 
-/// Lets texts count. Of several, only the first one with a way to go does; the others show their number at the end.
+/// Counts from one number to another in a text. Of several texts, only the first whose number changes counts; the
+/// others show theirs at the end.
 class CountAction : public TweenAction {
  protected:
   CountAction(CoroutineRunner& runner, float durationMS, std::string textKey, const Localizer& localizer)

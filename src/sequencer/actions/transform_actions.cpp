@@ -131,7 +131,7 @@ class TransformAction final : public TweenAction {
     Turn(AddChange(object, p.easeType), p);
   }
 
-  /// As long as the object with the longest way needs. A curve counts as the line through its control points.
+  /// The time of the object with the longest path. A curve is measured along its control points.
   double SecondsAtSpeed(const PositionTweenProperties& p) const {
     double seconds = params_.duration / 1000;
     for (const TargetGameObject& target : params_.targets) {

@@ -22,7 +22,7 @@ Task<> TweenAction::CoExecute() {
   Complete();
 }
 
-/// The scene would move them after the tasks: what comes next would begin a frame late.
+/// The scene would advance them after the tasks, and the next item would start a frame late.
 void TweenAction::Advance(double seconds) {
   elapsed_ += seconds;
   for (Tween& tween : tweens_) tween.Advance(seconds);

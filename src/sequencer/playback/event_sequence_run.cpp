@@ -12,7 +12,7 @@ namespace velkor::sequencer {
 
 namespace {
 
-// More than any sequence needs: items that follow one another in a ring would never end.
+// More than any sequence needs: a cycle of items would never end.
 constexpr int kLongestChain = 1000;  // without delay
 constexpr size_t kMostItemsAtOnce = 2000;
 
@@ -195,12 +195,12 @@ void EventSequenceRun::FastForward() {
   StartFastForward();
 }
 
-/// What follows at once comes before what else happens at that moment.
+/// The new items come before others of the same time.
 void EventSequenceRun::AddPending(const std::vector<std::string_view>& itemIds, double startTime,
                                   const std::vector<std::string_view>& before) {
   std::vector<Pending> added;
   for (const std::string_view itemId : itemIds) {
-    if (std::ranges::find(before, itemId) != before.end()) continue;  // what goes round and round ends after one round
+    if (std::ranges::find(before, itemId) != before.end()) continue;  // a cycle ends after one round
     const EventSequenceItem* item = FindItem(itemId);
     if (!item) continue;
     const PlayedItem played{info_.eventName, itemId, item};

@@ -28,22 +28,22 @@ struct RunServices {
   Random& random;
 };
 
-/// One sequence being played for one event. Items without delay whose actions are instant are done within the call that
-/// began them.
+/// One sequence being played for one event. Items without delay whose actions are instant run within the call that
+/// started them.
 class EventSequenceRun {
  public:
   EventSequenceRun(const RunServices& services, std::shared_ptr<const EventSequence> sequence,
                    std::shared_ptr<EventParams> params, EventSequenceInstanceInfo info);
 
   void Play();
-  /// Leaves out the waiting: what would have come is brought about in the same order. What can't be done at once, such
-  /// as loading, still takes its time, but nobody is kept waiting for it.
+  /// Applies the remaining items at once, in the order in which they would have run. What takes time, such as loading,
+  /// continues in the background.
   void FastForward();
   /// The same from the beginning.
   void PlayInstantly();
 
   const std::string& Event() const { return info_.eventName; }
-  /// Whether those who wait for it can go on. Some of its items may still be busy.
+  /// Whether waiting tasks have been resumed. Some of its items may still be running.
   bool HasFinished() const { return hasFinished_; }
   /// Whether nothing is left to do.
   bool IsIdle() const { return executions_.empty() && detached_ == 0 && !isFastForwarding_ && !isProceeding_; }

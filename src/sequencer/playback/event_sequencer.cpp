@@ -58,7 +58,7 @@ void EventSequencer::Keep(std::unique_ptr<EventSequenceRun> run, TaskHandle fini
 }
 
 void EventSequencer::FastForwardEvent(std::string_view event) {
-  std::vector<EventSequenceRun*> runs;  // that go on, or end meanwhile, but stay until the end of the frame
+  std::vector<EventSequenceRun*> runs;  // one that ends meanwhile is freed at the end of the frame
   for (const Playing& playing : playing_) {
     if (playing.run->Event() == event && !playing.run->HasFinished()) runs.push_back(playing.run.get());
   }

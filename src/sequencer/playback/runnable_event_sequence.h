@@ -18,7 +18,7 @@ class RunnableEventSequence {
   explicit RunnableEventSequence(IEventExecutor& executor) : executor_(executor) {}
 
   void Add(EventName event, Params params) { items_.push_back({std::string(event), {std::move(params)}, false}); }
-  /// Once for each bag, in the way that the event's sequence says.
+  /// Once for each bag, as the group type of the event's sequence says.
   void AddGrouped(EventName event, std::vector<Params> params) {
     items_.push_back({std::string(event), std::move(params), true});
   }
