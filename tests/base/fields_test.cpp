@@ -83,6 +83,7 @@ TEST(Fields, ErrorsNameTheirPath) {
       {R"([{"Small":256}])", "[0].Small: expected a whole number from 0 to 255, found 256"},
       {R"([{"Named":{"x":[]}}])", "[0].Named.x: expected an object, found an array"},
       {R"([{},{"Size":[1,2,3]}])", "[1].Size: expected at most 2 items"},
+      {R"([{"Size":[1,"x"]}])", R"([0].Size[1]: expected a whole number, found text "x")"},
       {R"([{"Way":"Up"}])", R"([0].Way: expected a name of velkor::tests::Way, found text "Up")"},
       {R"([{"Way":256}])", "[0].Way: expected a whole number from 0 to 255, found 256"},
   };

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstring>
 #include <limits>
 #include <optional>
 
@@ -42,6 +43,25 @@ int32_t FewDigits(std::string_view text) {
     value = value * 10 + (c - '0');
   }
   return value;
+}
+
+/// For texts as long as one to two machine words.
+template <class Word>
+bool HaveSameWords(std::string_view a, std::string_view b) {
+  Word words[4];
+  std::memcpy(&words[0], a.data(), sizeof(Word));
+  std::memcpy(&words[1], b.data(), sizeof(Word));
+  std::memcpy(&words[2], a.data() + a.size() - sizeof(Word), sizeof(Word));
+  std::memcpy(&words[3], b.data() + b.size() - sizeof(Word), sizeof(Word));
+  return words[0] == words[1] && words[2] == words[3];
+}
+
+/// Without a call for the lengths that most keys have.
+bool IsSameKey(std::string_view a, std::string_view b) {
+  if (a.size() != b.size()) return false;
+  if (a.size() >= 4 && a.size() <= 8) return HaveSameWords<uint32_t>(a, b);
+  if (a.size() > 8 && a.size() <= 16) return HaveSameWords<uint64_t>(a, b);
+  return a == b;
 }
 
 std::optional<int64_t> WholeNumber(std::string_view text) {
@@ -122,7 +142,7 @@ const Json& Json::Find(std::string_view key, size_t& position) const {
   if (!IsObject()) return kMissing;
   const JsonNode* nodes = node_.Nodes();
   size_t index = position;
-  if (index >= Size() || nodes[index * 2].Characters() != key) {
+  if (index >= Size() || !IsSameKey(nodes[index * 2].Characters(), key)) {
     index = JsonKeys::Find(nodes, node_.BlockSize(), key, LetterCase::Ignored);
   }
   if (index == JsonKeys::kNotFound) return kMissing;

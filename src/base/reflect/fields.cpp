@@ -182,6 +182,18 @@ constinit const FieldType::Functions kRecordFunctions{
     },
     [](const void*, const void*) { return false; }};
 
+/// Saves the indirect call for each item, as these lists are long in the replies of slots.
+static void ReadNumbers(FieldContext& context, const Json* items, size_t size, int* numbers) {
+  size_t index = 0;
+  try {
+    for (; index < size; ++index) {
+      if (items[index]) JsonForm<int>::Read(context, items[index], numbers[index]);
+    }
+  } catch (const JsonError& error) {
+    throw error.Within(JsonPlace{{}, index}.ToText());
+  }
+}
+
 constinit const FieldType::Functions kListFunctions{
     [](FieldContext& context, const Json& json, void* list, const void* details) {
       const auto& type = *static_cast<const ListType*>(details);
@@ -189,6 +201,7 @@ constinit const FieldType::Functions kListFunctions{
       const size_t size = json.Size();
       char* place = type.renew(list, size).first;
       const Json* item = &json[0];
+      if (type.item == &kFieldType<int>) return ReadNumbers(context, item, size, reinterpret_cast<int*>(place));
       for (size_t index = 0; index < size; ++index, ++item, place += type.itemSize)
         ReadHere({{}, index}, context, *item, place, *type.item);
     },
