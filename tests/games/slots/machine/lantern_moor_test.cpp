@@ -1,4 +1,5 @@
 #include "engine/device/device.h"
+#include "framework/event_manager.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -108,6 +109,8 @@ TEST_F(LanternMoorTest, TheBetButtonsStayWithinTheLevelAndRestDuringASpin) {
   RunFor(0.5);
   EXPECT_EQ(Bet(), 2000);
   EXPECT_THAT(TextOf("BetPlusButton/Tooltip/Text"), HasSubstr("evel"));
+  Get<EventManager>().updatedUserLevelSignal.Dispatch(1);  // as when a level is reached between spins
+  EXPECT_TRUE(FindActive("BetPlusButton/Lock"));
 
   Force({"NoWin"});
   ASSERT_TRUE(Tap("SpinButton"));

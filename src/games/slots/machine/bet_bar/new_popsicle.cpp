@@ -16,6 +16,7 @@
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/config/basic_slots_config.h"
+#include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
 #include "ui/elements/views/view_container.h"
 #include "ui/hud/main_view_hud_item.h"
@@ -63,11 +64,13 @@ void NewPopsicle::InitBetButtons() {
   auto& events = services_.Get<EventManager>();
   subscriptions_ +=
       services_.Get<SharedSlotSignals>().betChangedSignal.AddListener([this](int, int) { betButtons_.Update(false); });
-  subscriptions_ += events.updatedUserLevelSignal.AddListener([this](int) { betButtons_.Update(true); });
+  // During a spin the player's level follows only after this signal.
+  subscriptions_ += events.updatedUserLevelSignal.AddListener(
+      [this](int level) { betButtons_.Update(level > services_.Get<player::PlayerProgressManager>().CurrentLevel()); });
   subscriptions_ += services_.Get<BasicSlotsSignals>().spinStateChangedSignal.AddListener(
       [this](SpinState, SpinState) { betButtons_.Update(false); });
   subscriptions_ += services_.Get<commerce::PurchaseFlowController>().StorePurchaseSuccess().AddListener(
-      [this] { betButtons_.Update(true); });
+      [this] { betButtons_.Update(false); });
 }
 
 void NewPopsicle::InitModeAndHelpButtons() {
