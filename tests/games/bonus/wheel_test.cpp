@@ -65,6 +65,9 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   EXPECT_GE(pools.Value("MoonPot"), pool);
   ExpectToEndWith((90 + pool.ToInteger<int>()) * kBet);
   EXPECT_LT(pools.Value("MoonPot"), pool);
+  std::string lastWin = TextOf("Popsicle/Win/Amount");
+  std::erase(lastWin, ',');
+  EXPECT_EQ(lastWin, std::to_string((90 + pool.ToInteger<int>()) * kBet));
 }
 
 TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {

@@ -44,14 +44,15 @@ Task<> BonusGameFlow::CoCelebrate(BonusGameChoice choice) {
 }
 
 Task<> BonusGameFlow::CoEndGame() {
-  const Decimal total = services_.Get<BonusGameAwardCalculator>().GetCumulativeAwards(AwardType::Chips);
+  const auto& awards = services_.Get<BonusGameAwardCalculator>();
+  const Decimal total = awards.GetCumulativeAwards(AwardType::Chips);
   const Decimal gain = host_.TakeUnclaimedChips(total);
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
   Subscription claim([&claimer, claimId = claimer.AddChipClaim(gain)] { claimer.ClaimChips(claimId); });
   co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration);
   claim.End();
 
-  services_.Get<GameManager>().lastBonusGameWinnings = total;
+  services_.Get<GameManager>().lastBonusGameWinnings = total + awards.GetCumulativeAwards(AwardType::ProgressiveChips);
   services_.Get<BasicBonusGameBILogger>().LogComplete(gain);
   host_.End();
 }
