@@ -1,10 +1,11 @@
 // Lantern Moor in the whole client, against the local server.
 
 #include "bench/timed_program.h"
+#include "tests/support/memory_in_use.h"
 #include "tests/support/slot_fixture.h"
+#include "tests/support/steady_server.h"
 
 #include <benchmark/benchmark.h>
-#include <malloc.h>
 
 #include <chrono>
 
@@ -17,6 +18,7 @@ using Clock = std::chrono::steady_clock;
 struct Slot : TimedProgram<SlotTest> {
   explicit Slot(std::string id = "LanternMoor") {
     game = std::move(id);
+    KeepServerFromGrowing(*this);
     if (!OpenSlot()) throw std::runtime_error("The slot doesn't open.");
     RunFor(2);
   }
@@ -90,9 +92,9 @@ void OpenSlot(benchmark::State& state, const char* game) {
     if (!slot.OpenSlot()) return state.SkipWithError("The slot doesn't open.");
     times.push_back(SecondsSince(start));
     slot.log.Take();
-    if (times.size() == 10) heapBefore = mallinfo2().uordblks;
+    if (times.size() == 10) heapBefore = MemoryInUse();
   }
-  const double growth = static_cast<double>(mallinfo2().uordblks) - static_cast<double>(heapBefore);
+  const double growth = static_cast<double>(MemoryInUse()) - static_cast<double>(heapBefore);
   state.counters["heap_growth_per_visit"] = growth / static_cast<double>(times.size() - 10);
   std::ranges::sort(times);
   state.counters["median_ms"] = times[times.size() / 2] * 1e3;
