@@ -63,7 +63,11 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
   EXPECT_GE(pools.Value("MoonPot"), pool);
-  ExpectToEndWith((90 + pool.ToInteger<int>()) * kBet);
+  const int won = (90 + pool.ToInteger<int>()) * kBet;
+  ExpectToEndWith(won);
+  std::string lastWin = TextOf("Popsicle/Win/Amount");
+  std::erase(lastWin, ',');
+  EXPECT_EQ(lastWin, std::to_string(won));
   EXPECT_LT(pools.Value("MoonPot"), pool);
   std::string lastWin = TextOf("Popsicle/Win/Amount");
   std::erase(lastWin, ',');
