@@ -130,6 +130,26 @@ TEST_F(SystemEventsTest, TheMouseIsAFinger) {
   EXPECT_EQ(input_.Touches()[0].position, Vector2(51.5f, 80.5f));
 }
 
+TEST_F(SystemEventsTest, TheWheelSwipes) {
+  SDL_Event event = MakeEvent(SDL_MOUSEWHEEL);
+  event.wheel.preciseY = -1;  // towards the player
+  event.wheel.mouseX = event.wheel.mouseY = 50;
+  SDL_PushEvent(&event);
+  frames_.Run(0.01);
+  ASSERT_EQ(input_.Touches().size(), 1);
+  const Vector2 start = input_.Touches()[0].position;
+  EXPECT_EQ(start, Vector2(50.5f, 49.5f));
+  Touch last;
+  for (int frame = 0; frame < 30 && !input_.Touches().empty(); ++frame) {
+    last = input_.Touches()[0];
+    frames_.Run(0.01);
+  }
+  EXPECT_TRUE(input_.Touches().empty());
+  EXPECT_EQ(last.phase, TouchPhase::Ended);
+  EXPECT_NEAR(last.position.y - start.y, 20, 0.1f);  // a list moves on, whichever way it runs
+  EXPECT_NEAR(last.position.x - start.x, -40, 0.1f);
+}
+
 TEST_F(SystemEventsTest, FingersAreNumberedFromZero) {
   PushFinger(SDL_FINGERDOWN, 900, 0.5f, 0.25f);
   PushFinger(SDL_FINGERDOWN, 901, 0, 0);

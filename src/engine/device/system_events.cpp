@@ -1,5 +1,6 @@
 #include "engine/device/system_events.h"
 
+#include "base/containers/collections.h"
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 
@@ -8,7 +9,7 @@
 namespace velkor {
 namespace {
 
-constexpr std::pair<int64_t, int64_t> kMouse(SDL_MOUSE_TOUCHID, 0);
+constexpr std::pair<int64_t, int64_t> kMouse(SDL_MOUSE_TOUCHID, 0), kWheel(SDL_MOUSE_TOUCHID, 1);
 
 /// From parts of the window, counted from its upper left corner, to pixels from the lower left one.
 Vector2 ToScreen(uint32_t windowId, Vector2 part) {
@@ -46,6 +47,7 @@ void SystemEvents::Collect() {
   if (!SDL_WasInit(SDL_INIT_EVENTS)) return;  // there is no window yet
   SDL_Event event;
   while (SDL_PollEvent(&event)) Handle(event);
+  AdvanceSwipe();
 }
 
 void SystemEvents::Handle(const SDL_Event& event) {
@@ -54,6 +56,8 @@ void SystemEvents::Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
     case SDL_MOUSEMOTION:
       return HandleMouse(event);
+    case SDL_MOUSEWHEEL:
+      return HandleWheel(event);
     case SDL_FINGERDOWN:
     case SDL_FINGERUP:
     case SDL_FINGERMOTION:
@@ -86,6 +90,30 @@ void SystemEvents::HandleMouse(const SDL_Event& event) {
   if (event.button.button != SDL_BUTTON_LEFT) return;
   Report(event.type == SDL_MOUSEBUTTONDOWN ? Did::Press : Did::Lift, kMouse,
          MouseToScreen(event.button.windowID, event.button.x, event.button.y));
+}
+
+/// The wheel swipes with a finger of its own, so that it moves whatever a finger can. It goes diagonally, as lists may
+/// be vertical or horizontal.
+void SystemEvents::HandleWheel(const SDL_Event& event) {
+  constexpr Vector2 kNotch(-0.4f, 0.2f);  // in heights of the window; sideways it turns a page of the lobby
+  const float notches = event.wheel.preciseX - event.wheel.preciseY;
+  if (notches == 0 || Contains(fingers_, std::optional(kMouse))) return;
+  if (!swipe_.hasBegun) {
+    swipe_.position = MouseToScreen(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY);
+  }
+  swipe_.remaining += kNotch * notches * ToScreen(event.wheel.windowID, {0, 0}).y;
+}
+
+void SystemEvents::AdvanceSwipe() {
+  constexpr float kShareOfFrame = 0.4f;  // slows down towards the end, so that lists hardly coast
+  if (swipe_.remaining == Vector2()) return;
+  if (!std::exchange(swipe_.hasBegun, true)) return Report(Did::Press, kWheel, swipe_.position);
+  const bool hasEnded = Length(swipe_.remaining) < 1;
+  const Vector2 step = hasEnded ? swipe_.remaining : swipe_.remaining * kShareOfFrame;
+  swipe_.position += step;
+  swipe_.remaining -= step;
+  Report(hasEnded ? Did::Lift : Did::Move, kWheel, swipe_.position);
+  if (hasEnded) swipe_ = {};
 }
 
 void SystemEvents::HandleFinger(const SDL_Event& event) {
@@ -140,6 +168,7 @@ void SystemEvents::HandleWindow(const SDL_Event& event) {
 
 void SystemEvents::LoseInput() {
   fingers_.clear();
+  swipe_ = {};
   input_.CancelAll();
 }
 

@@ -28,15 +28,23 @@ class SystemEvents {
   void Collect();
   void Handle(const SDL_Event& event);
   void HandleMouse(const SDL_Event& event);
+  void HandleWheel(const SDL_Event& event);
   void HandleFinger(const SDL_Event& event);
   void HandleKey(const SDL_Event& event);
   void HandleWindow(const SDL_Event& event);
   void Report(Did did, Finger finger, Vector2 position);
+  void AdvanceSwipe();
   void LoseInput();
 
   Input& input_;
   Device& device_;
   std::vector<std::optional<Finger>> fingers_;  // by their numbers; each takes the smallest that is free
+
+  /// Of the mouse wheel, in pixels.
+  struct Swipe {
+    Vector2 position, remaining;
+    bool hasBegun = false;
+  } swipe_;
   Subscriptions subscriptions_;
 };
 
