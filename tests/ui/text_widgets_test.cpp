@@ -1,3 +1,6 @@
+#include "engine/content.h"
+#include "engine/text/resources.h"
+#include "engine/text/text_layout.h"
 #include "tests/ui/widget_fixture.h"
 #include "ui/widgets/text/hyper_link_text.h"
 #include "ui/widgets/text/input_textfield.h"
@@ -101,6 +104,25 @@ TEST_F(TextWidgetsTest, BlocksAreStackedByTheirHeights) {
   stack.AddBlock(second);
   EXPECT_EQ(second.GetY(), -155);
   EXPECT_EQ(stack.Height(), 235);
+}
+
+TEST(TextWrapConfigTest, JapaneseLinesEndWithPhrases) {
+  TextStyle style;
+  Resources resources;
+  AddContent(resources);
+  AddTextResources(resources);
+  style.font = resources.Load<Font>("Sentences");
+  style.wrapWidth = 9.2f * style.size;
+  const auto lineEnds = [&](std::string_view text) {
+    TextLayout layout;
+    layout.Set(text, style, MayBreakJapaneseLine);
+    std::vector<uint32_t> ends;
+    for (const TextLine& line : layout.Lines()) ends.push_back(line.endLetter);
+    return ends;
+  };
+  EXPECT_THAT(lineEnds("レベルが上がるとジェムをもらう"), ElementsAre(8, 15));  // not inside "ジェム"
+  EXPECT_THAT(lineEnds("ページを閉じて、あとで"), ElementsAre(8, 11));
+  EXPECT_THAT(lineEnds("店でロイヤルティポイント"), ElementsAre(9, 12));  // a phrase longer than the line
 }
 
 TEST(TextWrapConfigTest, ChineseQuotesStayWithTheirText) {

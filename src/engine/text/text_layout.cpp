@@ -75,10 +75,15 @@ void TextLayout::Add(char32_t letter, uint32_t offset, const TextStyle& style) {
 uint32_t TextLayout::FindBreak(const LineBreakRule& mayBreak) const {
   const uint32_t first = lines_.empty() ? 0 : lines_.back().endLetter;
   const auto last = static_cast<uint32_t>(letters_.size() - 1);
-  for (uint32_t end = last; end > first; --end) {
-    if (mayBreak(letters_[end - 1].letter, letters_[end].letter)) return end;
-  }
-  return last;  // a word longer than the line is cut
+  const auto findLast = [&](const LineBreakRule& isAllowed) {
+    uint32_t end = last;
+    while (end > first && !isAllowed(letters_[end - 1].letter, letters_[end].letter)) --end;
+    return end;
+  };
+  uint32_t end = findLast(mayBreak);
+  // A language may want to keep phrases together, but not at the price of a line that is less than half full.
+  if (end == first || letters_[end].place.x < letters_[last].place.x / 2) end = std::max(end, findLast(MayBreakLine));
+  return end > first ? end : last;  // a word longer than the line is cut
 }
 
 void TextLayout::EndLine(uint32_t endLetter, bool isWrapped) {

@@ -40,8 +40,10 @@ class LineBreakBindings final : public ContextBindingModule {
     SetRule();
   }
   void SetRule() const {
-    const auto rules = TextWrapConfig::GetTextWrapConfig(GetInstance<config::Localizer>().CurrentLanguageCode());
-    GetInstance<Scene>().System<LineBreaks>().SetRule(std::bind_front(&TextWrapConfig::MayBreakLine, rules));
+    const std::string& language = GetInstance<config::Localizer>().CurrentLanguageCode();
+    auto& breaks = GetInstance<Scene>().System<LineBreaks>();
+    if (language == "ja") return breaks.SetRule(MayBreakJapaneseLine);
+    breaks.SetRule(std::bind_front(&TextWrapConfig::MayBreakLine, TextWrapConfig::GetTextWrapConfig(language)));
   }
 
   Subscription languageChanged_;

@@ -20,4 +20,8 @@ struct TextWrapConfig {
   std::u32string_view unbreakableCharacters = {};  // stay with each other
 };
 
+/// The engine's rule, restricted to the ends of phrases: after punctuation, and after a particle or an inflected word
+/// that no hiragana follows.
+bool MayBreakJapaneseLine(char32_t before, char32_t after);
+
 }  // namespace velkor::ui
