@@ -102,7 +102,7 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
+TEST_F(TutorialTest, AKilledClientAsksAgainUntilThePlayerDeclines) {
   StartProgram();
   ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
   ASSERT_TRUE(Tap("LanternMoor"));
@@ -117,6 +117,10 @@ TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
   TapNothing();
   EXPECT_TRUE(Hides(kShroud));
   EXPECT_FALSE(FindActive("TutorialCallout") || FindActive("TutorialRing") || FindActive("TutorialAnchors"));
+
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_FALSE(Shows("TutorialSurveyDialog", 3));
 }
 
 TEST_F(TutorialTest, TheCardSliderPointsAtEachCardOnceAndAtTheSpinButtonOnEveryVisit) {

@@ -18,6 +18,7 @@
 namespace velkor::onboarding {
 namespace {
 
+constexpr std::string_view kSurveyRefusedKey = "isTutorialSurveyRefused";
 constexpr std::string_view kGachaEvent = "ShroudGachaRollButton", kJourneyEvent = "ShowDialogJourneyWelcome";
 
 std::string GetHQPrefsKey(std::string_view eventName) {
@@ -36,7 +37,9 @@ HQTutorialManager::HQTutorialManager(Services& services)
         inputSpin_.End();
         Unlock();
       })),
-      tasks_(services.Get<CoroutineRunner>()) {}
+      tasks_(services.Get<CoroutineRunner>()) {
+  survey_.isDialogDone = prefs_.GetInt(kSurveyRefusedKey) != 0;
+}
 
 // Screens.
 
@@ -61,6 +64,11 @@ bool HQTutorialManager::KnowsGacha() const {
 
 void HQTutorialManager::DoSurveyDialog() {
   if (!std::exchange(survey_.isDialogDone, true)) Run("TutorialSurveyDialog");
+}
+
+void HQTutorialManager::StoreSurveyRefusal() {
+  prefs_.SetInt(kSurveyRefusedKey, 1);
+  prefs_.Save();
 }
 
 void HQTutorialManager::OnMissingEvent(std::string_view tutorialEventId) {

@@ -6,7 +6,7 @@
 
 namespace velkor::onboarding {
 
-/// What the survey tells the manager. It lasts for one run of the program.
+/// What the survey tells the manager. It lasts for one run of the program; only a refusal is stored.
 struct TutorialSurveyState {
   bool isDialogDone = false;  // the question has been asked
   bool isOn = false;          // and answered, either way
@@ -23,8 +23,9 @@ class HQTutorialManager final : public TutorialManager {
   INJECT(HQTutorialManager(Services& services));
 
   TutorialSurveyState& Survey() { return survey_; }
-  /// Asks whether the player wants to be guided, once for each run.
+  /// Asks whether the player wants to be guided, once for each run and never again after a refusal.
   void DoSurveyDialog();
+  void StoreSurveyRefusal();
 
   /// Does nothing to a survey step that locks the interface: the player has to spin.
   void DeactivateShroud() override;
