@@ -24,6 +24,8 @@ class TextureLoader {
   void HandOver(Graphics& graphics);
   /// Whether some have not been handed over yet.
   bool IsBusy() const { return !waiting_.empty(); }
+  /// The same, but never without a window, where nobody would see them.
+  bool IsBusyForWindow() const { return decodesAtOnce_ && IsBusy(); }
 
  private:
   Workers& workers_;

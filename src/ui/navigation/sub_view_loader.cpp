@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "config/i_asset_bundle_loader.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/scene/game_object.h"
 #include "framework/loading_progress.h"
 #include "sequencer/routing/game_manifest_model.h"
@@ -44,7 +45,7 @@ Task<bool> CoPrepare(Ref<ISubViewController> subView) {
 SubViewLoader::SubViewLoader(LoadingProgressModel& progress, IViewManager& views, IDialogQueueManager& dialogs,
                              IRootElements& rootElements, OrientationController& orientation,
                              const sequencer::GameManifestModel& games, config::IAssetBundleLoader& bundles,
-                             SoundManager& sounds)
+                             SoundManager& sounds, const TextureLoader& textures)
     : progress_(progress),
       views_(views),
       dialogs_(dialogs),
@@ -52,7 +53,8 @@ SubViewLoader::SubViewLoader(LoadingProgressModel& progress, IViewManager& views
       orientation_(orientation),
       games_(games),
       bundles_(bundles),
-      sounds_(sounds) {}
+      sounds_(sounds),
+      textures_(textures) {}
 
 Task<> SubViewLoader::CoLoad(ISubViewController& subView, const EventAction& action) {
   const Ref<ISubViewController> view = subView;
@@ -75,6 +77,14 @@ Task<> SubViewLoader::CoLoad(ISubViewController& subView, const EventAction& act
 
   view->UseDefaultBackground() ? views_.CreateBackground() : views_.DestroyBackground();
   require(co_await CoPrepare(view));
+  co_await CoAwaitTextures();
+  require(true);
+}
+
+/// So that the screen doesn't appear without its images.
+Task<> SubViewLoader::CoAwaitTextures() {
+  constexpr int kMostFrames = 60;
+  for (int frame = 0; frame < kMostFrames && textures_.IsBusyForWindow(); ++frame) co_await NextFrame();
 }
 
 Task<> SubViewLoader::CoExchangeBundles(const ISubViewController& subView, const EventAction& action) {

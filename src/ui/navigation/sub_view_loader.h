@@ -5,7 +5,8 @@
 
 namespace velkor {
 class LoadingProgressModel;
-}
+class TextureLoader;
+}  // namespace velkor
 namespace velkor::config {
 class IAssetBundleLoader;
 }
@@ -30,12 +31,13 @@ class SubViewLoader {
   INJECT(SubViewLoader(LoadingProgressModel& progress, IViewManager& views, IDialogQueueManager& dialogs,
                        IRootElements& rootElements, OrientationController& orientation,
                        const sequencer::GameManifestModel& games, config::IAssetBundleLoader& bundles,
-                       SoundManager& sounds));
+                       SoundManager& sounds, const TextureLoader& textures));
 
   /// Ends when the sub view has reported that it is ready; throws when it never will be.
   Task<> CoLoad(ISubViewController& subView, const sequencer::EventAction& action);
 
  private:
+  Task<> CoAwaitTextures();
   Task<> CoExchangeBundles(const ISubViewController& subView, const sequencer::EventAction& action);
 
   LoadingProgressModel& progress_;
@@ -46,6 +48,7 @@ class SubViewLoader {
   const sequencer::GameManifestModel& games_;
   config::IAssetBundleLoader& bundles_;
   SoundManager& sounds_;
+  const TextureLoader& textures_;
 };
 
 }  // namespace velkor::ui
