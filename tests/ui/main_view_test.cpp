@@ -95,6 +95,13 @@ TEST_F(MainViewTest, TheBackKeyClosesTheDialogThenTheMenuAndThenOffersToQuit) {
   EXPECT_TRUE(IsHome());
 
   PressBackKey();
+  ASSERT_TRUE(RunUntil([this] { return !IsHome(); }, 2));
+  RunFor(1);
+  PressBackKey();
+  EXPECT_TRUE(RunUntil([this] { return IsHome(); }, 2));
+  EXPECT_FALSE(hasQuit);
+
+  PressBackKey();
   ASSERT_TRUE(Tap("Ok"));
   EXPECT_TRUE(RunUntil([&] { return hasQuit; }, 2));
 }

@@ -62,6 +62,7 @@ void BackKeyHandler::ShowQuitDialog() {
   dialog.cancel = "META/UI_NO_BUTTON";
   dialog.hideCloseButton = true;
   dialog.okPressed = [this](Dialog&) { device_.Quit(); };
+  dialog.shown = [](Dialog& shown) { shown.SetAllowCloseByEscapeKey(true); };  // a second press stays
   dialogs_.ShowDialog(DialogPriority::WARNING, dialog);
 }
 
