@@ -46,7 +46,7 @@ class SetParameterAction final : public SequenceAction {
     const std::string& state = *params_.parameter.completeState;
     std::vector<Ref<Animator>> waiting = SetAll();
     std::string mistake;
-    // Each for itself: one may leave the state before another has reached it.
+    // Checked separately, because one may leave the state before another has reached it.
     co_await Until([&] {
       std::erase_if(waiting, [&](const Ref<Animator>& animator) {
         if (!animator || animator->IsInState(state)) return true;
@@ -58,7 +58,7 @@ class SetParameterAction final : public SequenceAction {
     });
     if (!mistake.empty()) throw InvalidMethodParamsException(mistake);
   }
-  // The animators go on by themselves.
+  // The animators continue without the action.
   Task<> CoInterrupt(TaskHandle) override { co_return; }
   bool CanFastForwardInstant() const override { return true; }
 
@@ -67,7 +67,7 @@ class SetParameterAction final : public SequenceAction {
     std::vector<Ref<Animator>> all;
     for (const TargetGameObject& target : params_.targets) {
       for (Animator* animator : FindAnimators(target, params_.isRecursive, kAlsoBelow)) {
-        if (IsInstant() && !animator->IsInitialized()) continue;  // what is hidden begins afresh
+        if (IsInstant() && !animator->IsInitialized()) continue;  // an inactive one starts from its default state
         kSet(*animator, params_.parameter);
         all.emplace_back(animator);
       }

@@ -66,7 +66,7 @@ class ColorToAction final : public ColorAction {
   }
 };
 
-/// Lets sprites return from the given colour to their own.
+/// Tweens sprites from the given colour to their current one.
 class ColorFromAction final : public ColorAction {
  public:
   INJECT(ColorFromAction(ColorParams params, CoroutineRunner& runner)) : ColorAction(std::move(params), runner) {}
@@ -90,7 +90,7 @@ void Describe(Fields& f, SetSpriteColorParams& p) {
   f("Color", p.color);
 }
 
-/// Only the first target counts.
+/// Ignores all targets but the first.
 void SetSpriteColor(const SetSpriteColorParams& p) {
   if (p.targets.empty()) return;
   auto* sprite = p.targets[0].Get().GetComponent<SpriteRenderer>();

@@ -22,7 +22,7 @@ void Describe(Fields& f, ShakeParams& p) {
   f("Duration", p.duration)("ShakeProperty", p.shake);
 }
 
-/// How much of the movement is left after the part `t` of its time.
+/// The factor of the amplitude at `t`, which goes from 0 to 1.
 float Damp(DampingEase ease, float t) {
   if (ease == DampingEase::Linear) return 1 - t;
   if (ease == DampingEase::ExpOut) return std::exp2(-10 * t);
@@ -34,7 +34,7 @@ float Swing(float frequency, float t) { return std::sin(2 * std::numbers::pi_v<f
 
 struct Wave {
   Vector3 amplitude;
-  float frequency;  // in the whole time
+  float frequency;  // in cycles per shake
 };
 
 class ShakeAction final : public TweenAction {

@@ -24,7 +24,7 @@ std::vector<Text*> FindTexts(const TargetGameObject& target, bool isRecursive) {
   throw InvalidMethodParamsException(fmt::format("'{}' has no text.", target.Path()));
 }
 
-/// A change of language leaves the text alone from now on.
+/// Stops the text from being updated when the language changes.
 void Unbind(const Text& text, const Localizer& localizer) {
   if (localizer.GetLocalizeComponentKey(text.Object()).empty()) return;
   localizer.SetLocalizeComponentAndKey(text.Object(), "");
@@ -187,7 +187,7 @@ void Describe(Fields& f, SetExpressionTextParams& p) {
   f("Operator", p.operation)("Args", p.args)("Text", p.text)("IsRecursive", p.isRecursive)("Duration", p.duration);
 }
 
-/// From the left to the right. What is no number is left out.
+/// Applies the operator from left to right. Skips arguments that aren't numbers.
 Decimal Evaluate(const std::string& operation, const std::vector<std::string>& args) {
   if (operation.empty()) return 0;
   std::optional<Decimal> result;

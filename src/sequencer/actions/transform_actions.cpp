@@ -25,7 +25,7 @@ void Describe(Fields& f, TransformParams& p) {
   f("Duration", p.duration)("IsRelative", p.isRelative);
 }
 
-/// A point beside the line from one place to another.
+/// A control point of the curve between two positions.
 Vector3 PlaceOf(const ParametricOffset& point, Vector3 from, Vector3 to, bool isRelativeToLength) {
   return Lerp(from, to, point.parameter) + point.offset * (isRelativeToLength ? Distance(from, to) : 1);
 }
@@ -80,7 +80,7 @@ class TransformAction final : public TweenAction {
   std::optional<double> GetPlannedDurationMS() const override {
     return HasSpeed() ? std::optional(SecondsAtSpeed(*params_.position) * 1000) : std::nullopt;
   }
-  /// Both put objects where the values say. Start values, the distance to a target object and the alpha don't count.
+  /// Applies the target values at once. Ignores start values, the distance to a target object and the alpha.
   void ExecuteInstant() override {
     for (const TargetGameObject& target : params_.targets) {
       GameObject& object = target.Get();

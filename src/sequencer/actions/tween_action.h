@@ -12,8 +12,7 @@ class CoroutineRunner;
 
 namespace velkor::sequencer {
 
-/// Base of actions that move things within their time. Interrupted or left out, they leave what the last moment of
-/// that time would have left.
+/// Base of actions that change values over a duration. When interrupted or skipped, they apply the final values.
 class TweenAction : public SequenceAction {
  public:
   bool IsInstant() const override { return seconds_ <= 0; }

@@ -31,7 +31,7 @@ void Describe(Fields& f, CreateViewParams& p) {
   f("IgnoreActionIfExists", p.ignoreActionIfExists);
 }
 
-/// Whether there is such a view already, and that is fine.
+/// Whether there is such a view already. Throws unless that is allowed.
 bool Exists(const CreateViewParams& p) {
   const auto children = p.parent.Get().Children();
   if (std::ranges::find(children, p.gameObjectName, &GameObject::Name) == children.end()) return false;

@@ -6,7 +6,7 @@
 
 namespace velkor::sequencer {
 
-/// Made on first use, from a bag whose members give their offsets.
+/// Created on first use, with offsets from a sample of `EventParams`.
 class EventParamTable {
  public:
   static const EventParamTable& Get() {

@@ -36,7 +36,7 @@ void EventSequenceRun::Play() {
 }
 
 void EventSequenceRun::Proceed() {
-  if (isProceeding_) return;  // further out on the stack, which will see what is ready now
+  if (isProceeding_) return;  // the outer call also handles the new items
   isProceeding_ = true;
   for (size_t count = 0; !ready_.empty(); ++count) {
     const Ready next = ready_.back();
@@ -47,7 +47,7 @@ void EventSequenceRun::Proceed() {
       continue;
     }
     services_.actions.LogException({info_.eventName, next.itemId, nullptr}, ErrorOf(kEndless));
-    if (next.chain >= kLongestChain) continue;  // the other branches may be sound
+    if (next.chain >= kLongestChain) continue;  // other branches may end
     isEndless_ = true;
     ready_.clear();
   }

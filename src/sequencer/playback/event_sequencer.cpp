@@ -46,12 +46,12 @@ void EventSequencer::DoEventInstantly(std::string_view event, Sequence sequence,
   Keep(std::move(run), {});
 }
 
-/// While there is something left to do.
+/// Owns the run until it is idle.
 void EventSequencer::Keep(std::unique_ptr<EventSequenceRun> run, TaskHandle finish) {
   if (run->IsIdle()) return;
   run->WhenIdle([this, idle = run.get()] {
     const auto place = std::ranges::find(playing_, idle, [](const Playing& playing) { return playing.run.get(); });
-    services_.runner.Loop().FreeLater(std::move(place->run));  // it is what calls this
+    services_.runner.Loop().FreeLater(std::move(place->run));  // the caller is the run itself
     playing_.erase(place);
   });
   playing_.push_back({std::move(run), std::move(finish)});

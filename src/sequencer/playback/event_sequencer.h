@@ -32,7 +32,7 @@ class EventSequencer {
 
   /// The handle is empty when all was done at once.
   TaskHandle DoEvent(std::string_view event, Sequence sequence, Params params);
-  /// For each bag, as the group type of each sequence says.
+  /// For each set of parameters, as the group type of each sequence says.
   TaskHandle DoEvents(std::string_view event, std::vector<Sequence> sequences, std::vector<Params> params);
   /// Fast-forwards what is being played for that event, too.
   void DoEventInstantly(std::string_view event, Sequence sequence, Params params);

@@ -27,8 +27,7 @@ struct PlayedItem {
   const EventSequenceItem* item;  // in messages null for an id that names none
 };
 
-/// Makes the actions of items, and keeps what goes wrong with them from their sequence: it is logged with the item's
-/// name.
+/// Creates the actions of items. Their errors don't stop the sequence; they are logged with the item's name.
 class ItemActions {
  public:
   /// `current` is what opened this context, null if nothing did.
@@ -42,10 +41,10 @@ class ItemActions {
   std::optional<ActionParams> Evaluate(const PlayedItem& item, const EventParams& params) const;
   /// Null when there is nothing to do.
   std::unique_ptr<SequenceAction> Make(const PlayedItem& item, const std::optional<ActionParams>& params) const;
-  /// The milliseconds that the action takes, by its parameters.
+  /// The duration of the action in milliseconds, from its parameters.
   double DurationOf(const PlayedItem& item, const SequenceAction& action, const EventParams& params) const;
 
-  /// Answers what the function does, or `otherwise` when it fails.
+  /// Returns the function's result, or `otherwise` when it throws.
   template <class Function, class T>
   T Try(const PlayedItem& item, T otherwise, Function function) const {
     try {

@@ -18,14 +18,14 @@ class RunnableEventSequence {
   explicit RunnableEventSequence(IEventExecutor& executor) : executor_(executor) {}
 
   void Add(EventName event, Params params) { items_.push_back({std::string(event), {std::move(params)}, false}); }
-  /// Once for each bag, as the group type of the event's sequence says.
+  /// Once for each set of parameters, as the group type of the event's sequence says.
   void AddGrouped(EventName event, std::vector<Params> params) {
     items_.push_back({std::string(event), std::move(params), true});
   }
-  /// The list may go meanwhile.
+  /// Runs a copy, so the list may be destroyed meanwhile.
   TaskHandle Execute(CoroutineRunner& runner) const { return runner.Start(CoExecute(executor_, items_)); }
   TaskHandle Execute(TaskScope& owner) const { return owner.Start(CoExecute(executor_, items_)); }
-  /// Whether nothing of it would take time.
+  /// Whether all events would be done at once.
   bool IsInstant() const;
 
  private:

@@ -20,8 +20,8 @@ class ILunetInitParamsCreator {
   virtual std::shared_ptr<sequencer::EventParams> CreateEventParams() = 0;
 };
 
-/// Makes the bags of an element's events: the root values, the element's init data, and what `EventParamProviders` has
-/// for elements.
+/// Creates the parameters of an element's events: the root values, the element's init data, and the values that
+/// `EventParamProviders` adds for elements.
 class LunetEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
  public:
   INJECT(LunetEventParamsFactory(Services& services, FeatureRegistry& features, RootEventParamsFactory& root,
