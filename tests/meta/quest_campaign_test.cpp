@@ -94,6 +94,19 @@ TEST_F(QuestCampaignTest, TheWidgetAppearsInTheLobbyAsSoonAsTheQuestIsJoined) {
   EXPECT_TRUE(FindActive("Milestone_0/Next"));
 }
 
+TEST_F(QuestCampaignTest, TheWidgetIsHiddenOnlyInGamesThatDoNotCount) {
+  documents.EditText("WispTrail", R"("SlotGames":["LanternMoor",)", R"("SlotGames":[)");
+  Join(0, 0);
+  Reopen();
+  RunFor(1);
+  EXPECT_FALSE(FindActive("Holder/Gate"));
+  ASSERT_TRUE(LeaveSlot());
+  EXPECT_TRUE(RunUntil([this] { return FindActive("Holder/Gate"); }, 5));
+  game = "OwlHours";
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_TRUE(RunUntil([this] { return FindActive("Holder/Gate"); }, 5));
+}
+
 TEST_F(QuestCampaignTest, AWidgetThatIsDestroyedDuringTheLastMilestoneLeavesNoBoosterPending) {
   Join(29, 3);
   Reopen();
