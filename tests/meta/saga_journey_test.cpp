@@ -40,7 +40,8 @@ constexpr std::string_view kChallenges = R"({
       "d1": {"QuestDefinitionId": "Easy"}, "d2": {"QuestDefinitionId": "Dear"}, "d3": {"QuestDefinitionId": "Gone"}}},
     "A2": {"Difficulties": {"d2": {}, "d1": {}}}},
   "QuestDefinitions": {"Easy": {}, "Dear": {"Limits": [{"Type": "Spins", "Values": ["9"]},
-                                                       {"Type": "MinBet", "Values": ["5000000000.75"]}]}}
+                                                       {"Type": "MinBet", "Values": ["5000000000.75"]},
+                                                       {"Type": "Game", "Values": ["Falls"]}]}}
 })";
 
 SagaNode At(std::string_view nodeId) { return {std::string(nodeId.substr(0, 1)), std::string(nodeId)}; }
@@ -146,8 +147,12 @@ TEST_F(SagaJourneyTest, PlayOrderPassesOverBranchesAndFillerZones) {
 }
 
 TEST_F(SagaJourneyTest, ChallengesThatAreMissingHaveNoValues) {
-  EXPECT_EQ(Journey().GetMinBet(At("A1"), "d2"), Decimal::Parse("5000000000.75"));
-  for (const char* difficulty : {"d1", "d3", "d4"}) EXPECT_EQ(Journey().GetMinBet(At("A1"), difficulty), std::nullopt);
+  EXPECT_EQ(Journey().GetMinBet(At("A1"), "d2"), Decimal(5000000000));
+  EXPECT_EQ(Journey().GetRequiredGame(At("A1"), "d2"), "Falls");
+  for (const char* difficulty : {"d1", "d3", "d4"}) {
+    EXPECT_EQ(Journey().GetMinBet(At("A1"), difficulty), std::nullopt);
+    EXPECT_EQ(Journey().GetRequiredGame(At("A1"), difficulty), std::nullopt);
+  }
   EXPECT_EQ(Journey().GetChallengeDifficultyConfig(At("B1"), "d1"), nullptr);
   EXPECT_EQ(Map().GetNodeDisplayString(At("A1")), "1");
   EXPECT_EQ(Map().GetNodeDisplayString(At("B1")), "?");

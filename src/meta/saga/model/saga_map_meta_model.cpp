@@ -77,12 +77,23 @@ const SagaChallengeDifficultyConfig* SagaMapMetaModel::GetChallengeDifficultyCon
   return map_.FindChallenge(location, difficultyId);
 }
 
-std::optional<Decimal> SagaMapMetaModel::GetMinBet(const SagaNode& location, std::string_view difficultyId) const {
+std::optional<std::string> SagaMapMetaModel::FindLimit(const SagaNode& location, std::string_view difficultyId,
+                                                       std::string_view type) const {
   const SagaChallengeDifficultyConfig* challenge = GetChallengeDifficultyConfig(location, difficultyId);
-  const auto* limit =
-      challenge ? FindBy(challenge->limits, "MinBet", &SagaChallengeDiffcultyLimitConfig::type) : nullptr;
+  const auto* limit = challenge ? FindBy(challenge->limits, type, &SagaChallengeDiffcultyLimitConfig::type) : nullptr;
   if (!limit || limit->values.empty()) return {};
-  return Decimal::Parse(limit->values.front());
+  return limit->values.front();
+}
+
+std::optional<Decimal> SagaMapMetaModel::GetMinBet(const SagaNode& location, std::string_view difficultyId) const {
+  const std::optional<std::string> value = FindLimit(location, difficultyId, "MinBet");
+  const std::optional<Decimal> bet = value ? Decimal::Parse(*value) : std::nullopt;
+  return bet ? std::optional(bet->Truncate()) : std::nullopt;
+}
+
+std::optional<std::string> SagaMapMetaModel::GetRequiredGame(const SagaNode& location,
+                                                             std::string_view difficultyId) const {
+  return FindLimit(location, difficultyId, "Game");
 }
 
 }  // namespace velkor::meta

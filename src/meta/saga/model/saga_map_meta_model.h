@@ -62,7 +62,10 @@ class SagaMapMetaModel {
   /// For the challenge in progress, the one that the server assigned. Null when there is none.
   const SagaChallengeDifficultyConfig* GetChallengeDifficultyConfig(const SagaNode& location,
                                                                     std::string_view difficultyId) const;
+  // Two of its limits, if it has them.
   std::optional<Decimal> GetMinBet(const SagaNode& location, std::string_view difficultyId) const;
+  /// The name of the only game that counts.
+  std::optional<std::string> GetRequiredGame(const SagaNode& location, std::string_view difficultyId) const;
 
   // Set by replies, and cleared by whoever has presented them.
   bool sagaZoneComplete = false, unlockedSagaZone = false;
@@ -77,6 +80,10 @@ class SagaMapMetaModel {
   std::optional<SagaNode> cheatUnlockedNode;         // main nodes up to here count as playable
 
  private:
+  /// The first value of the first limit of that type.
+  std::optional<std::string> FindLimit(const SagaNode& location, std::string_view difficultyId,
+                                       std::string_view type) const;
+
   const SagaMap& map_;
   const SagaMetaModel& progress_;
   const SagaQuestModel& challenge_;
