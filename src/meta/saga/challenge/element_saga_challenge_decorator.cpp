@@ -7,6 +7,7 @@
 #include "engine/gui/button.h"
 #include "engine/scene/game_object.h"
 #include "framework/source.h"
+#include "meta/saga/challenge/challenge_params.h"
 #include "meta/saga/challenge/node_leaderboard.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_bi_logger.h"
@@ -34,12 +35,6 @@ using sequencer::EventParams;
 using sequencer::ListParam;
 
 namespace {
-
-/// Texts may use any of eight arguments.
-std::shared_ptr<const ListParam> AsTextArguments(std::vector<std::string> values) {
-  values.resize(std::max<size_t>(values.size(), 8));
-  return std::make_shared<ListParam>(std::move(values));
-}
 
 void SetButtonState(const Ref<ui::ScalingButton>& button, bool isEnabled) {
   if (!button) return;
@@ -197,7 +192,7 @@ Task<> ElementSagaChallengeDecorator::CoSelect(std::string difficultyId) {
   services_.Get<SagaBILogger>().LogViewChallengeDifficulty(location_, difficultyId);
 
   co_await Raise("OnChallengeButtonSelected", difficultyId,
-                 [&](EventParams& params) { DescribeSelection(params, difficultyId, config); });
+                 [&](EventParams& params) { DescribeSelection(params, difficultyId); });
   if (!previous.empty()) {
     co_await Raise("OnChallengeButtonUnselected", previous,
                    [&](EventParams& params) { params.target = PathOfTab(previous); });
@@ -218,17 +213,16 @@ void ElementSagaChallengeDecorator::RememberPage(const std::string& difficultyId
   source.Set(std::move(action));
 }
 
-void ElementSagaChallengeDecorator::DescribeSelection(EventParams& params, const std::string& difficultyId,
-                                                      const SagaChallengeDifficultyConfig& config) const {
+void ElementSagaChallengeDecorator::DescribeSelection(EventParams& params, const std::string& difficultyId) const {
   params.stateValue = EnumName(GetDifficultyState(difficultyId));
   params.isCurrentDifficulty = IsCurrentDifficulty(difficultyId);
   params.starRatting = services_.Get<SagaMetaModel>().GetNodeStarRatting(location_.nodeId, difficultyId);
-  params.isPlayingChallenge = playing_.CurrentLocation().has_value();
+  params.isPlayingChallenge = playing_.CurrentLocation().has_value();  // unlike "OnNodeSetup", even without a node id
   params.target = PathOfTab(difficultyId);
   params.awardItemType = GetAwardItemType(services_, {location_, difficultyId});
-  const auto* game = FindBy(config.limits, "Game", &SagaChallengeDiffcultyLimitConfig::type);
-  params.isGameLevelLocked = game && !game->values.empty() && !services_.Get<player::ContentUnlockCheat>().IsOn() &&
-                             !services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(game->values[0]);
+  const std::optional<std::string> game = journey_.GetRequiredGame(location_, difficultyId);
+  params.isGameLevelLocked = game && !services_.Get<player::ContentUnlockCheat>().IsOn() &&
+                             !services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(*game);
 }
 
 Task<> ElementSagaChallengeDecorator::CoShowTasks(std::string difficultyId, SagaChallengeDifficultyConfig config) {
@@ -240,16 +234,10 @@ Task<> ElementSagaChallengeDecorator::CoShowTasks(std::string difficultyId, Saga
     const bool isRunning = IsCurrentDifficulty(difficultyId);
     const int current = isRunning ? playing_.GetSagaTaskCurrentPoint(task.taskId) : 0;
     const int goal = isRunning ? playing_.GetSagaTaskGoalPoint(task.taskId) : 0;
-    std::vector<std::string> points = task.values;
-    points.insert(points.begin(), std::to_string(current));
     co_await Raise("SetupChallengeTask", difficultyId, [&](EventParams& params) {
+      AddTaskParams(params, task, icon, current);
       params.index = index++;
-      params.type = task.type;
-      params.key = task.key;
       params.count = count;
-      params.bundle = icon.bundle;
-      params.asset = icon.asset;
-      params.points = AsTextArguments(points);
       if (goal > 0) params.progressPercent = std::min(static_cast<float>(current) / static_cast<float>(goal), 1.f);
     });
   }

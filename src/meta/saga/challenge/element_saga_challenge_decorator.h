@@ -67,8 +67,7 @@ class ElementSagaChallengeDecorator {
   void OnChallengeButtonClicked(const std::string& difficultyId);
   Task<> CoSelect(std::string difficultyId);
   void RememberPage(const std::string& difficultyId) const;
-  void DescribeSelection(sequencer::EventParams& params, const std::string& difficultyId,
-                         const SagaChallengeDifficultyConfig& config) const;
+  void DescribeSelection(sequencer::EventParams& params, const std::string& difficultyId) const;
   Task<> CoShowTasks(std::string difficultyId, SagaChallengeDifficultyConfig config);
   Task<> CoShowLimits(std::string difficultyId, SagaChallengeDifficultyConfig config);
   void ButtonPlayChallengeClicked();

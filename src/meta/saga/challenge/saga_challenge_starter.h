@@ -12,12 +12,6 @@ namespace velkor::meta {
 
 enum class SagaBiEnum : uint8_t;
 
-/// A node at one of its difficulties.
-struct SagaChallenge {
-  SagaNode location;
-  std::string difficultyId;
-};
-
 /// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
 class SagaChallengeStarter {
  public:

@@ -8,6 +8,7 @@
 #include "meta/level_up/level_up_controller.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/quests/quest_views.h"
+#include "meta/saga/challenge/challenge_params.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/saga_quest_dialogs_flow.h"
 #include "meta/saga/model/challenge_progress.h"
@@ -16,6 +17,7 @@
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_meta_model.h"
+#include "meta/saga/model/saga_quest_model.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/playback/raise_event.h"
 #include "sequencer/routing/game_manifest_model.h"
@@ -138,18 +140,17 @@ Task<> SagaQuestWidgetController::CoClearQuest() {
 
 bool SagaQuestWidgetController::IsInRequiredGame() const {
   const sequencer::EventAction* screen = services_.Get<ui::IMainController>().GetCurrentAction();
-  const auto [location, difficultyId] = Challenge();
-  const SagaChallengeDifficultyConfig* config = journey_.GetChallengeDifficultyConfig(location, difficultyId);
-  const auto* limit = config ? FindBy(config->limits, "Game", &SagaChallengeDiffcultyLimitConfig::type) : nullptr;
-  if (!limit || limit->values.empty() || !screen || screen->system != sequencer::EventActionSystem::Game) return true;
-  const auto game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(limit->values[0]);
-  if (!game) log_.Error("The challenge names the unknown game '{}'.", limit->values[0]);
+  const auto [location, difficultyId] = ChallengeOf(quest_->State());
+  const std::optional<std::string> required = journey_.GetRequiredGame(location, difficultyId);
+  if (!required || !screen || screen->system != sequencer::EventActionSystem::Game) return true;
+  const auto game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(*required);
+  if (!game) log_.Error("The challenge names the unknown game '{}'.", *required);
   return game && game->eventAction && game->eventAction->actionId == screen->actionId;
 }
 
 void SagaQuestWidgetController::TriggerOnBetChanged() {
   if (!IsQuestActive()) return;
-  const auto [location, difficultyId] = Challenge();
+  const auto [location, difficultyId] = ChallengeOf(quest_->State());
   const std::optional<Decimal> bet = services_.Get<IChallengeSlot>().TotalBet();
   const std::optional<Decimal> minimum = journey_.GetMinBet(location, difficultyId);
   if (!bet || !minimum) return;
@@ -181,7 +182,7 @@ Task<> SagaQuestWidgetController::CoShowSpin(QuestSpinEvent event, bool hasBonus
 TaskHandle SagaQuestWidgetController::DoQuestTaskDelta(const QuestSpinUpdatedTask& task, bool isChallengeWild,
                                                        int quantity, int order) {
   if (!quest_) return {};
-  const auto [location, difficultyId] = Challenge();
+  const auto [location, difficultyId] = ChallengeOf(quest_->State());
   // By the quest's id, because it is no longer in progress when this spin has ended it.
   const SagaChallengeDifficultyConfig* config = journey_.Map().FindQuestDefinition(location.zoneId, quest_->QuestId());
   const auto* known = config ? FindBy(config->tasks, task.taskId, &SagaChallengeDiffcultyTaskConfig::taskId) : nullptr;
@@ -240,7 +241,7 @@ Task<> SagaQuestWidgetController::CoShowChallengeWildTutorial() {
 
 Task<> SagaQuestWidgetController::CoComplete() {
   log_.Info("QuestComplete Event");
-  const SagaChallenge challenge = Challenge();
+  const SagaChallenge challenge = ChallengeOf(quest_->State());
   if (tasksButton_) tasksButton_->SetAcceptingInput(false);
   log_.Info("Saga widget: quest complete flow start");
   co_await Raise(Event::QuestComplete);
@@ -263,7 +264,7 @@ Task<> SagaQuestWidgetController::CoComplete() {
 
 Task<> SagaQuestWidgetController::CoFail() {
   log_.Info("QuestFailed Event");
-  const SagaChallenge challenge = Challenge();
+  const SagaChallenge challenge = ChallengeOf(quest_->State());
   if (tasksButton_) tasksButton_->SetAcceptingInput(false);
   co_await Raise(Event::QuestFail);
   co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge);
@@ -311,7 +312,8 @@ void SagaQuestWidgetController::OnPress() {
   auto& prefs = services_.Get<PlayerPrefs>();
   if (prefs.GetInt(PlayerPrefsKey::did_finish_first_saga_challenge) == 0)
     prefs.SetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 1);
-  const auto [location, difficultyId] = IsQuestActive() ? Challenge() : SagaChallenge{journey_.TargetLocation(), {}};
+  const auto [location, difficultyId] =
+      IsQuestActive() ? ChallengeOf(quest_->State()) : SagaChallenge{journey_.TargetLocation(), {}};
   const SagaBiEnum source = IsQuestActive() ? SagaBiEnum::task : SagaBiEnum::ingame;
   services_.Get<sequencer::IActionRouter>().StartAction(
       services_.Get<SagaEventActionFactory>().GetSagaChallengeDialogEventAction(location, EnumName(source),
@@ -321,25 +323,13 @@ void SagaQuestWidgetController::OnPress() {
 
 bool SagaQuestWidgetController::IsQuestActive() const { return quest_ && quest_->Mode() == QuestMode::Active; }
 
-SagaChallenge SagaQuestWidgetController::Challenge() const {
-  const QuestState& state = quest_->State();
-  return {{state.sagaZoneId.value_or(""), state.sagaZoneNodeId}, state.sagaZoneNodeDifficultyId};
-}
-
 TaskHandle SagaQuestWidgetController::Raise(Event event, const sequencer::EventParamsOverlay& fill) {
   return Raise(EnumName(event), fill);
 }
 
 TaskHandle SagaQuestWidgetController::Raise(std::string_view event, const sequencer::EventParamsOverlay& fill) {
   return sequencer::RaiseEvent(services_, event, [&](EventParams& params) {
-    if (quest_) {
-      const auto [location, difficultyId] = Challenge();
-      AddQuestParams(params, *quest_);
-      params.zoneId = location.zoneId;
-      params.nodeId = location.nodeId;
-      params.difficultyId = difficultyId;
-      params.stringValue = journey_.Map().GetNodeDisplayString(location);
-    }
+    if (quest_) AddSagaQuestParams(params, *quest_, journey_.Map());
     if (fill) fill(params);
   });
 }

@@ -79,8 +79,6 @@ class SagaQuestWidgetController {
   void FollowViewLock();
 
   bool IsQuestActive() const;
-  /// That of the shown quest.
-  SagaChallenge Challenge() const;
   TaskHandle Raise(QuestWidgetSequenceEnum event, const sequencer::EventParamsOverlay& fill = {});
   TaskHandle Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});
 

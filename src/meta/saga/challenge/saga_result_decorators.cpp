@@ -179,9 +179,9 @@ TaskHandle ShowSagaBoosterAward(Services& services) {
 
   network::AwardInfo award = network::AwardInfoUtils::CreateAwardInfo(std::move(items));
   if (const std::optional<QuestState> quest = results.CompletedQuestState()) {
-    services.Get<FelganStoreGroupBITracker>().ReportBoosterInSagaEvent(
-        quest->sagaZoneId.value_or(""), quest->sagaZoneNodeId, quest->sagaZoneNodeDifficultyId,
-        analytics::GetBoosterBIData(award));
+    const auto [location, difficultyId] = ChallengeOf(*quest);
+    services.Get<FelganStoreGroupBITracker>().ReportBoosterInSagaEvent(location.zoneId, location.nodeId, difficultyId,
+                                                                       analytics::GetBoosterBIData(award));
   }
   return services.Get<ui::IFelganDialogDisplayer>().ShowAward(
       ui::AwardDialogType::FelganInSagaAward, std::move(award),

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "engine/scene/scene.h"
+#include "meta/saga/challenge/challenge_params.h"
 #include "meta/saga/map/saga_map_page_controller.h"
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_quest_model.h"
@@ -25,7 +26,6 @@ using sequencer::RaiseEvent;
 using Decorator = ElementLunetSagaMapDecorator;
 
 constexpr Vector3 kOutOfSight{-5000, -5000, 0};
-constexpr size_t kLeastPoints = 8;  // that a task's text may refer to
 
 /// The path of the container comes first, and the window's width and height last.
 std::pair<GameObject&, Vector2> ReadWindow(const ArgsParams& p, size_t count, const sequencer::ViewLookup& views) {
@@ -36,20 +36,6 @@ std::pair<GameObject&, Vector2> ReadWindow(const ArgsParams& p, size_t count, co
     return static_cast<float>(value->ToDouble());
   };
   return {sequencer::TargetGameObject(views, p.args[0]).Get(), {number(count - 2), number(count - 1)}};
-}
-
-void AddChallengeTaskParams(EventParams& params, const SagaMap& map, const SagaChallengeDiffcultyTaskConfig& task,
-                            int current) {
-  params.type = task.type;
-  params.key = task.key;
-  if (const SagaTaskTypeConfig* type = map.Config().taskTypes.Find(task.type)) {
-    params.bundle = type->iconPrefab.bundle;
-    params.asset = type->iconPrefab.asset;
-  }
-  std::vector points{std::to_string(current)};
-  points.insert(points.end(), task.values.begin(), task.values.end());
-  points.resize(std::max(points.size(), kLeastPoints));
-  params.points = std::make_shared<ListParam>(std::move(points));
 }
 
 Task<> CoWaitForBuild(Decorator& map) { co_await map.CoWaitLunetSagaMapBuild(); }
@@ -170,10 +156,11 @@ Task<> Decorator::CoSetupChallengePage(SagaMapNodeClientState node) {
   co_await RaiseEvent(element_, "StartSetupChallengePanel", addNode);
   co_await RaiseEvent(element_, "StartSetupChallengeTask", addCount);
   for (const SagaChallengeDiffcultyTaskConfig& task : challenge->tasks) {
+    const SagaTaskTypeConfig* type = journey_.Map().Config().taskTypes.Find(task.type);
     co_await RaiseEvent(element_, "SetupChallengeTask", [&](EventParams& params) {
       addCount(params);
-      AddChallengeTaskParams(params, journey_.Map(), task,
-                             element_.Get<SagaQuestModel>().GetSagaTaskCurrentPoint(task.taskId));
+      AddTaskParams(params, task, type ? type->iconPrefab : config::AssetData(),
+                    element_.Get<SagaQuestModel>().GetSagaTaskCurrentPoint(task.taskId));
     });
   }
   co_await RaiseEvent(element_, "EndSetupChallengeTask", addNode);

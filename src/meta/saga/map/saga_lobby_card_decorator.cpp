@@ -3,6 +3,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/quests/quest_views.h"
+#include "meta/saga/challenge/challenge_params.h"
 #include "meta/saga/model/saga_map.h"
 #include "sequencer/playback/raise_event.h"
 
@@ -18,13 +19,7 @@ TaskHandle SagaLobbyCardDecorator::Show() {
   return sequencer::RaiseEvent(element_, event, [this](sequencer::EventParams& params) {
     const auto quest = quests_.GetQuestToDisplay(QuestType::Saga);
     if (!quest) return;
-    const QuestState& state = quest->State();
-    const SagaNode location{state.sagaZoneId.value_or(""), state.sagaZoneNodeId};
-    AddQuestParams(params, *quest);
-    params.zoneId = location.zoneId;
-    params.nodeId = location.nodeId;
-    params.difficultyId = state.sagaZoneNodeDifficultyId;
-    params.stringValue = element_.Get<SagaMap>().GetNodeDisplayString(location);
+    AddSagaQuestParams(params, *quest, element_.Get<SagaMap>());
     params.lastSlotGameName = element_.Get<PlayerPrefs>().GetString(PlayerPrefsKey::last_slot_game_name);
   });
 }

@@ -20,6 +20,12 @@ struct SagaNode {
 };
 void Describe(Fields& f, SagaNode& n);
 
+/// A node at one of its difficulties.
+struct SagaChallenge {
+  SagaNode location;
+  std::string difficultyId;
+};
+
 enum class SagaNodeType : uint8_t { Main, Branch };
 
 }  // namespace velkor::meta

@@ -8,6 +8,10 @@
 
 namespace velkor::meta {
 
+SagaChallenge ChallengeOf(const QuestState& quest) {
+  return {{quest.sagaZoneId.value_or(""), quest.sagaZoneNodeId}, quest.sagaZoneNodeDifficultyId};
+}
+
 SagaQuestModel::SagaQuestModel(QuestMetaModel& quests, network::CommonResponseProcessor& common) : quests_(quests) {
   // The start of a challenge may wait for its documents, and a quick spin end the challenge meanwhile.
   const auto isResultEarly = std::make_shared<bool>();
@@ -40,13 +44,8 @@ const QuestState* SagaQuestModel::ActiveState() const {
 }
 
 std::optional<SagaNode> SagaQuestModel::CurrentLocation() const {
-  if (!ActiveState()) return {};
-  return SagaNode{CurrentZoneId(), CurrentNodeId()};
-}
-
-std::string SagaQuestModel::CurrentZoneId() const {
   const QuestState* state = ActiveState();
-  return state ? state->sagaZoneId.value_or("") : "";
+  return state ? std::optional(ChallengeOf(*state).location) : std::nullopt;
 }
 
 std::string SagaQuestModel::CurrentNodeId() const {

@@ -22,6 +22,9 @@ class QuestModel;
 struct QuestState;
 struct QuestTaskCounter;
 
+/// That of a saga quest.
+SagaChallenge ChallengeOf(const QuestState& quest);
+
 /// The challenge in progress, which is the active saga quest, and the result of the last one.
 class SagaQuestModel {
  public:
@@ -32,7 +35,6 @@ class SagaQuestModel {
   bool IsPlayingChallenge() const { return !CurrentNodeId().empty(); }
   // Empty without a challenge.
   std::optional<SagaNode> CurrentLocation() const;
-  std::string CurrentZoneId() const;
   std::string CurrentNodeId() const;
   std::string CurrentDifficultyId() const;
   std::optional<QuestState> CompletedQuestState() const;

@@ -55,13 +55,13 @@ void DescribeChallenge(Services& slot, analytics::AWSBIEventDetails& details) {
   const std::shared_ptr<meta::QuestModel> quest = slot.Get<meta::SagaQuestModel>().GetActiveSagaQuest();
   if (!quest) return;
   const meta::QuestState& state = quest->State();
-  const std::optional<Decimal> minimum = slot.Get<meta::SagaMapMetaModel>().GetMinBet(
-      {state.sagaZoneId.value_or(""), state.sagaZoneNodeId}, state.sagaZoneNodeDifficultyId);
+  const auto [location, difficultyId] = meta::ChallengeOf(state);
+  const std::optional<Decimal> minimum = slot.Get<meta::SagaMapMetaModel>().GetMinBet(location, difficultyId);
   if (!minimum || slot.Get<games::IBetModel>().TotalBet() < *minimum) return;
   details.isInSagaChallengeMode = true;
-  details.sagaZoneId = state.sagaZoneId;
-  details.sagaNodeId = state.sagaZoneNodeId;
-  details.sagaDifficultyId = state.sagaZoneNodeDifficultyId;
+  details.sagaZoneId = location.zoneId;
+  details.sagaNodeId = location.nodeId;
+  details.sagaDifficultyId = difficultyId;
   details.questInstanceId = state.questId;
 
   auto& byTask = details.tasksProgressionInformation.emplace();
