@@ -109,7 +109,7 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   auto first = add(mixer, 20000, 1000, 1), second = add(mixer, 30000, -4000, 0.5f);
   std::vector<int16_t> heard(8);
   mixer.Mix(heard);
-  EXPECT_THAT(heard, ElementsAre(32767, -1000, 32767, -1000, 32767, -1000, 32767, -1000));
+  EXPECT_THAT(heard, ElementsAre(28878, -1000, 28878, -1000, 28878, -1000, 28878, -1000));  // 35000 is too loud
 
   second->isStopping = true;
   heard.resize(1000);

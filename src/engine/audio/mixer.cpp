@@ -6,6 +6,15 @@ namespace {
 /// How much louder or softer a voice gets in a step: from silent to full in 5 ms.
 constexpr float kVolumeStep = 1.0f / (0.005f * kSoundRate);
 
+/// The sum of several loud sounds exceeds the range: the loudest part is compressed, since cutting it off would
+/// crackle.
+int16_t Limit(float sample) {
+  constexpr float kUncompressed = 24000, kRest = 32767 - kUncompressed;
+  const float excess = std::abs(sample) - kUncompressed;
+  if (excess <= 0) return static_cast<int16_t>(sample);
+  return static_cast<int16_t>(std::copysign(kUncompressed + kRest * excess / (kRest + excess), sample));
+}
+
 void Move(Voice& voice, double steps, double length) {
   voice.position += steps;
   if (voice.position < length) return;
@@ -43,8 +52,7 @@ void Mixer::Mix(std::span<int16_t> samples) {
   isHeard_ = true;
   sum_.assign(samples.size(), 0);
   for (const auto& voice : voices_) MixVoice(*voice);
-  std::ranges::transform(sum_, samples.begin(),
-                         [](float sample) { return static_cast<int16_t>(std::clamp(sample, -32768.0f, 32767.0f)); });
+  std::ranges::transform(sum_, samples.begin(), Limit);
 }
 
 void Mixer::MixVoice(Voice& voice) {
