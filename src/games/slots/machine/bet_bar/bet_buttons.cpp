@@ -20,7 +20,6 @@ namespace velkor::slots {
 
 namespace {
 constexpr float kTooltipSeconds = 2;
-constexpr Vector3 kTooltipOffset{0, 120, -10};  // above the button
 }  // namespace
 
 void LogBetBarButton(analytics::IEventTracker& tracker, std::string_view buttonName) {
@@ -102,7 +101,7 @@ void BetButtons::ToggleUnlockMessage() {
     const Shared<Template> prefab = resources_.Load<Template>("Prefabs/Widgets/Tooltip");
     if (!prefab) return;
     GameObject& object = plusButton_->GetScene().Instantiate(*prefab, plusButton_.Get());
-    object.SetLocalPosition(object.LocalPosition() + kTooltipOffset);
+    object.SetLocalPosition(object.LocalPosition() + Vector3{0, 0, -10});
     tooltip_ = object.GetOrAddComponent<ui::Tooltip>();
   }
   if (tooltip_->IsShowing()) return tooltip_->Hide();
