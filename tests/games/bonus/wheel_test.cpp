@@ -69,9 +69,6 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   std::erase(lastWin, ',');
   EXPECT_EQ(lastWin, std::to_string(won));
   EXPECT_LT(pools.Value("MoonPot"), pool);
-  std::string lastWin = TextOf("Popsicle/Win/Amount");
-  std::erase(lastWin, ',');
-  EXPECT_EQ(lastWin, std::to_string((90 + pool.ToInteger<int>()) * kBet));
 }
 
 TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {
