@@ -6,7 +6,8 @@ local function stamp(number)
 end
 
 function EVENT_Init(event)
-  Ombr.SetText(body .. "/Text", "STORE/STAMPS_PROGRESS", nil, { tostring(event.AvailableCount) })
+  local text = event.AvailableCount > 0 and "STORE/STAMPS_PROGRESS" or "STORE/STAMPS_FULL"
+  Ombr.SetText(body .. "/Text", text, nil, { tostring(event.AvailableCount) })
   Ombr.TweenTextValue(body .. "/Amount", "STORE/CHIPS", event.Amount, event.Amount, 0)
   for number = 1, event.Count - 1 do
     Ombr.SetActive(stamp(number), true)
