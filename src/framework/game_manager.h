@@ -12,7 +12,7 @@ struct GameManager {
   std::optional<std::string> gameId;  // the card launched last
   /// The card that the lobby scrolls to when the player returns; the lobby clears it then.
   std::optional<std::string> previousGameId;
-  Decimal lastBonusGameWinnings;  // of the last picker or wheel
+  Decimal lastBonusGameWinnings;  // of the last bonus game, with its jackpots
   int reloads = 0;                // of games that couldn't go on
 };
 

@@ -103,9 +103,9 @@ TEST(BonusGameStateTest, IndicesAndCountersOutOfRangeAreRefusedAndNoWagerGivesTh
     spoil(state.bonusData);
     EXPECT_THROW(state.Validate(), UnexpectedResponseException) << &spoil - kFaults;
   }
-  EXPECT_EQ(sound.GetWinRatio(), 50);
+  EXPECT_EQ(sound.GetWinRatio(SumOf(sound.bonusAwardsTotal, AwardType::Chips)), 50);
   sound.wagerPerLine = 0;
-  EXPECT_EQ(sound.GetWinRatio(), 0);
+  EXPECT_EQ(sound.GetWinRatio(100), 0);
 }
 
 TEST(BonusGameInitConfigTest, TheProgressChoosesTheInitSetting) {

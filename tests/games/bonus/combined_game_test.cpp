@@ -1,4 +1,5 @@
 #include "analytics/events/bi_events_list.h"
+#include "base/log/log.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/recorded_events.h"
@@ -75,6 +76,22 @@ TEST_F(CombinedGameTest, AGameThatEndsOnTheWheelIsClosedOnlyWhenItHasStopped) {
   ASSERT_TRUE(Shows("Hub/Text", "×3"));
   EXPECT_EQ(advances.size(), 2);
   ExpectToEndWith(1500);
+}
+
+TEST_F(CombinedGameTest, APartCelebratesTheTierOfWhatHasBeenWonSoFar) {
+  EditedDocuments documents(*this);
+  documents.EditText("PopAndSpinWheel", R"("EventSequences":[)", R"(
+      "WinCelebrationTiers": {"Tiers": [{"WinCelebrationTier": "SoFar", "MinMultiplier": 500},
+                                        {"WinCelebrationTier": "WholeGame", "MinMultiplier": 550}]},
+      "EventSequences": [{"Id": "WinCelebration", "Root": "log", "Items": [
+        {"Id": "log", "Method": "Log", "MethodParams": {"Text": "tier @{WinCelebrationTier}"}}]},)");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win(kOutcome));
+  Logger::Get("OMBRANT").SetLevel(LogLevel::Trace);
+  for (const char* control : {"Balloon4", "Balloon0", "WheelButton"}) EXPECT_TRUE(Pick(control));
+  EXPECT_TRUE(RunUntil([this] { return HasLogged("tier SoFar"); }, 20));
+  StopProgram();
+  Logger::Get("OMBRANT").SetLevel(LogLevel::Info);
 }
 
 TEST_F(CombinedGameTest, ItEndsWhenItsAdvanceEventsOutlastThePartsAndAStagePlaysItself) {

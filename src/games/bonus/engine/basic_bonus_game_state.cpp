@@ -52,9 +52,9 @@ const BonusGameStateChoice& BonusGameStateRound::GetSelectedChoice() const {
   return choices.at(selectedChoiceIndices.empty() ? 0 : selectedChoiceIndices.front());
 }
 
-float BasicBonusGameState::GetWinRatio() const {
+float BasicBonusGameState::GetWinRatio(const Decimal& chips) const {
   if (wagerPerLine == 0) return 0;
-  return static_cast<float>(SumOf(bonusAwardsTotal, AwardType::Chips).ToDouble() / wagerPerLine.ToDouble());
+  return static_cast<float>(chips.ToDouble() / wagerPerLine.ToDouble());
 }
 
 std::span<const int> BasicBonusGameState::GetStageEntries(std::span<const int> stageState, int stageIndex) const {

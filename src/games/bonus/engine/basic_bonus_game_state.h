@@ -69,8 +69,8 @@ struct BasicBonusGameState : games::BasicGameState {
 
   const std::vector<BonusGameStateStage>& Stages() const { return bonusData.stages; }
   const BonusGameProgressRecord& Record() const { return bonusData.bonusGameState; }
-  /// The chips of the whole game divided by the wager; 0 without a wager.
-  float GetWinRatio() const;
+  /// The chips divided by the wager; 0 without a wager.
+  float GetWinRatio(const Decimal& chips) const;
   /// The entries of a stage state that belong to one stage; fewer when the list is short.
   std::span<const int> GetStageEntries(std::span<const int> stageState, int stageIndex) const;
   /// Throws an `UnexpectedResponseException` for a state without stages, or with an index or counter out of range.

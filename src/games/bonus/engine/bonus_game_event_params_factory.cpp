@@ -78,7 +78,8 @@ void BonusGameEventParamsFactory::AddGame(EventParams& params) const {
   params.stagesRemaining = model_.StagesRemaining();
   params.wagerPerLine = state.wagerPerLine;
   params.bettingTierIndex = state.bettingTierIndex;
-  params.winCelebrationTier = services_.Get<games::WinCelebrationResolver>().GetTier(state.GetWinRatio());
+  params.winCelebrationTier =
+      services_.Get<games::WinCelebrationResolver>().GetTier(state.GetWinRatio(SumOf(state.bonusAwardsTotal, Chips)));
   params.isRecovery = services_.Get<ISource<sequencer::EventAction>>().Get().isReroute;
   params.isInteractive = model_.IsInteractive();
   params.isAutoPlayRounds = model_.IsAutoPlayRounds();

@@ -12,6 +12,9 @@
 #include "games/core/context/game_initializer.h"
 #include "games/core/context/velkor_context_view.h"
 #include "games/core/game_reloader.h"
+#include "games/core/win_celebration_resolver.h"
+#include "sequencer/params/event_params.h"
+#include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 #include "ui/hud/currency_claimer.h"
 
@@ -49,7 +52,11 @@ Task<> BonusGameFlow::CoEndGame() {
   const Decimal gain = host_.TakeUnclaimedChips(total);
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
   Subscription claim([&claimer, claimId = claimer.AddChipClaim(gain)] { claimer.ClaimChips(claimId); });
-  co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration);
+  // The tier of the amount shown: a part of a combined game celebrates only what has been won so far.
+  const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
+  params->winCelebrationTier =
+      services_.Get<games::WinCelebrationResolver>().GetTier(model_.State().GetWinRatio(total));
+  co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration, params);
   claim.End();
 
   services_.Get<GameManager>().lastBonusGameWinnings = total + awards.GetCumulativeAwards(AwardType::ProgressiveChips);
