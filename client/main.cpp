@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/exceptions.h"
 #include "base/files.h"
+#include "base/log/log.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
 #include "client/boot_times.h"
@@ -61,7 +62,7 @@ struct Options {
   std::optional<uint16_t> automationPort;
 };
 
-volatile std::sig_atomic_t isAskedToEnd = 0;
+volatile std::sig_atomic_t endingSignal = 0;
 
 [[noreturn]] void ExplainUse() {
   std::fputs(kUsage, stderr);
@@ -110,6 +111,15 @@ Options ReadOptions(int count, char** arguments) {
   return options;
 }
 
+void HandleSignals() {
+  std::signal(SIGPIPE,
+              SIG_IGN);  // what the other side has closed is an error of that connection, not the program's end
+  const auto end = [](int signal) { endingSignal = signal; };
+  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
+  // A suspended program gets this when its terminal closes. `nohup` ignores it.
+  if (std::signal(SIGHUP, end) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 void Run(const Options& options) {
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
@@ -123,9 +133,12 @@ void Run(const Options& options) {
                      if (!options.testDialog.empty())
                        devtools::OmbrTester::Configure(config, options.testDialog.parent_path());
                    }});
-  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isAskedToEnd = 1; });
+  HandleSignals();
   const Subscription end = engine.frames.At(FrameStep::Free).AddListener([&program] {
-    if (isAskedToEnd) program.GetDevice().Quit();
+    const int signal = endingSignal;
+    if (signal == 0) return;
+    Logger::Get("STARTUP").Info("Ending on signal {}.", signal);
+    program.GetDevice().Quit();
   });
   std::optional<devtools::AutomationServer> automation;
   if (options.automationPort) {
