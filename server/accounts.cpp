@@ -2,10 +2,9 @@
 
 #include "base/files.h"
 #include "base/reflect/fields.h"
+#include "base/secure_random.h"
 
 #include <crypt.h>
-
-#include <random>
 
 namespace velkor::server {
 
@@ -40,10 +39,9 @@ Accounts::Accounts(const std::filesystem::path& folder) : file_(folder.empty() ?
 }
 
 Account& Accounts::Create(std::string_view deviceId, std::string_view password) {
-  std::random_device random;
   std::string id;
   do {
-    id = std::to_string(std::uniform_int_distribution<int64_t>(1'000'000'000, 9'999'999'999)(random));
+    id = fmt::format("{}{:09}", 1 + SecureRandomBits() % 9, SecureRandomBits() % 1'000'000'000);
   } while (accounts_.Contains(id));
   Account& account = accounts_[id];
   account.id = id;

@@ -1,6 +1,7 @@
 #include "config/configs_map.h"
 #include "config/documents/config_events.h"
 #include "config/documents/yendra_active_cache.h"
+#include "config/documents/yendra_device_cache.h"
 #include "config/documents/yendra_manifest_loader.h"
 #include "config/documents/yendra_model.h"
 #include "network/account/stored_credentials.h"
@@ -215,6 +216,16 @@ TEST_F(DocumentsTest, ThatTheDeviceHasLostOrDamagedAreFetchedAgain) {
     EXPECT_EQ(ReadFile(file), text);
     EXPECT_EQ(Files().size(), 1);
   }
+}
+
+TEST_F(DocumentsTest, AreOnTheDeviceFromTheCallThatWritesThemToTheOneThatClearsThem) {
+  auto& device = Get<YendraDeviceCache>();
+  const std::string text(8 << 20, ' ');  // takes a while to write
+  device.Write("Fox", {.version = 1}, text);
+  EXPECT_TRUE(device.FindFile("Fox", {.version = 1}));
+  device.Write("Owl", {.version = 1}, text);
+  device.ClearSavedCache("Fox");
+  EXPECT_FALSE(device.FindFile("Fox", {.version = 1}));
 }
 
 TEST_F(DocumentsTest, AreServedFromMemoryWhenTheDeviceCantKeepThem) {

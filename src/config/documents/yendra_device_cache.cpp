@@ -9,6 +9,8 @@
 
 namespace velkor::config {
 
+static constexpr std::string_view kManifest = "manifest";
+
 YendraDeviceCache::YendraDeviceCache(Device& device, const YendraSettings& settings, Named<Logger, "YENDRA"> log)
     : folder_(device.Folder() / "yendra" / "cache"),
       manifestFile_(device.Folder() / "yendra" / fmt::format("manifest-{}.json", settings.cacheFileEnvironmentName)),
@@ -21,6 +23,16 @@ void YendraDeviceCache::WaitForWriter() {
   std::promise<void> written;
   writer_.Run([&] { written.set_value(); });
   written.get_future().wait();
+  changing_.clear();
+}
+
+void YendraDeviceCache::Change(std::string_view configId, std::function<void()> job) {
+  changing_.emplace(configId);
+  writer_.Run(std::move(job));
+}
+
+void YendraDeviceCache::WaitForChanges(std::string_view configId) {
+  if (changing_.contains(configId)) WaitForWriter();
 }
 
 std::filesystem::path YendraDeviceCache::FileOf(std::string_view configId, const YendraManifestItem& item) const {
@@ -34,7 +46,8 @@ std::filesystem::path YendraDeviceCache::FileOf(std::string_view configId, const
 }
 
 std::optional<std::filesystem::path> YendraDeviceCache::FindFile(std::string_view configId,
-                                                                 const YendraManifestItem& item) const {
+                                                                 const YendraManifestItem& item) {
+  WaitForChanges(configId);
   std::filesystem::path file = FileOf(configId, item);
   std::error_code error;
   return !file.empty() && std::filesystem::exists(file, error) ? std::optional(std::move(file)) : std::nullopt;
@@ -43,7 +56,7 @@ std::optional<std::filesystem::path> YendraDeviceCache::FindFile(std::string_vie
 void YendraDeviceCache::Write(std::string_view configId, const YendraManifestItem& item, std::string text) {
   std::filesystem::path file = FileOf(configId, item);
   if (file.empty()) return log_.Warn("'{}' can't name a file, so the device doesn't keep this document.", configId);
-  writer_.Run([this, file = std::move(file), text = std::move(text), id = std::string(configId)] {
+  Change(configId, [this, file = std::move(file), text = std::move(text), id = std::string(configId)] {
     try {
       WriteFile(file, text);
       RemoveEditions(id, file);
@@ -54,7 +67,7 @@ void YendraDeviceCache::Write(std::string_view configId, const YendraManifestIte
 }
 
 void YendraDeviceCache::ClearSavedCache(std::string_view configId) {
-  writer_.Run([this, id = std::string(configId)] { RemoveEditions(id, {}); });
+  Change(configId, [this, id = std::string(configId)] { RemoveEditions(id, {}); });
 }
 
 void YendraDeviceCache::RemoveEditions(std::string_view configId, const std::filesystem::path& except) const {
@@ -77,7 +90,8 @@ void YendraDeviceCache::ClearSavedCache() {
   std::filesystem::remove_all(folder_, error);
 }
 
-std::optional<std::string> YendraDeviceCache::ReadManifest() const {
+std::optional<std::string> YendraDeviceCache::ReadManifest() {
+  WaitForChanges(kManifest);
   try {
     return ReadFile(manifestFile_);
   } catch (const std::exception& error) {
@@ -87,7 +101,7 @@ std::optional<std::string> YendraDeviceCache::ReadManifest() const {
 }
 
 void YendraDeviceCache::WriteManifest(std::string text) {
-  writer_.Run([this, text = std::move(text)] {
+  Change(kManifest, [this, text = std::move(text)] {
     try {
       WriteFile(manifestFile_, text);
     } catch (const std::exception& error) {

@@ -5,7 +5,9 @@
 #include "config/documents/yendra_manifest.h"
 
 #include <filesystem>
+#include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -26,8 +28,8 @@ class YendraDeviceCache {
   /// Waits until everything has been written.
   ~YendraDeviceCache();
 
-  /// Empty when the device doesn't have it.
-  std::optional<std::filesystem::path> FindFile(std::string_view configId, const YendraManifestItem& item) const;
+  /// Empty when the device doesn't have it. Waits for a write of this document that is under way.
+  std::optional<std::filesystem::path> FindFile(std::string_view configId, const YendraManifestItem& item);
   /// Replaces other editions of the document. It is written in the background; what can't be written, such as a
   /// document whose id makes no good file name, is logged, and fetched again by the next start.
   void Write(std::string_view configId, const YendraManifestItem& item, std::string text);
@@ -36,17 +38,21 @@ class YendraDeviceCache {
   void ClearSavedCache();
 
   /// The latest manifest, for when the server can't be reached.
-  std::optional<std::string> ReadManifest() const;
+  std::optional<std::string> ReadManifest();
   void WriteManifest(std::string text);
 
  private:
   std::filesystem::path FileOf(std::string_view configId, const YendraManifestItem& item) const;
   void RemoveEditions(std::string_view configId, const std::filesystem::path& except) const;
+  /// Writes or removes files of the document in the background.
+  void Change(std::string_view configId, std::function<void()> job);
+  void WaitForChanges(std::string_view configId);
   void WaitForWriter();
 
   const std::filesystem::path folder_, manifestFile_;
   const std::string environment_;
   Logger& log_;
+  std::set<std::string, std::less<>> changing_;  // documents that the writer may still be busy with
   Workers writer_{1};
 };
 

@@ -2,14 +2,13 @@
 
 #include "base/files.h"
 #include "base/log/log.h"
+#include "base/secure_random.h"
 #include "base/text/letter_case.h"
 #include "engine/scene/frame_loop.h"
 
 #include <SDL.h>
 #include <ifaddrs.h>
 #include <net/if.h>
-
-#include <random>
 
 namespace velkor {
 namespace {
@@ -51,8 +50,7 @@ const std::string& Device::Id() {
   }
   if (id_.size() == 32) return id_;
   id_.clear();
-  std::random_device lot;
-  for (int i = 0; i < 4; ++i) id_ += fmt::format("{:08x}", lot());
+  for (int i = 0; i < 4; ++i) id_ += fmt::format("{:08x}", SecureRandomBits());
   try {
     WriteFile(file, id_);
   } catch (const std::exception& error) {

@@ -1,12 +1,13 @@
 #include "network/transport/random_id.h"
 
-#include <random>
+#include "base/secure_random.h"
 
 namespace velkor::network {
 
 std::string MakeRandomId() {
-  std::random_device random;
-  return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+  std::string id;
+  for (int i = 0; i < 4; ++i) id += fmt::format("{:08x}", SecureRandomBits());
+  return id;
 }
 
 }  // namespace velkor::network
