@@ -8,6 +8,7 @@
 #include "base/log/log.h"
 #include "config/cache_recovery.h"
 #include "config/configs_map.h"
+#include "config/documents/config_events.h"
 #include "config/texts/language_loader.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
@@ -32,11 +33,12 @@ void Describe(Fields& f, PreloadItemsConfig& c) {
 }
 
 StartupItemsLoader::StartupItemsLoader(const CoroutineRunner& runner, EventManager& events, config::ConfigsMap& configs,
-                                       config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
-                                       config::LanguageLoader& texts, config::CacheRecovery& caches,
-                                       RootContextLoader& services, LoadingProgressModel& progress,
-                                       analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
-                                       const network::SessionController& session, Named<Logger, "STARTUP"> log)
+                                       config::IYendraConfigLoader& loader, config::ConfigEvents& documents,
+                                       config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
+                                       config::CacheRecovery& caches, RootContextLoader& services,
+                                       LoadingProgressModel& progress, analytics::IEventTracker& tracker,
+                                       ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
+                                       Named<Logger, "STARTUP"> log)
     : clock_(runner.Loop().Clock()),
       events_(events),
       configs_(configs),
@@ -49,7 +51,8 @@ StartupItemsLoader::StartupItemsLoader(const CoroutineRunner& runner, EventManag
       tracker_(tracker),
       dialogs_(dialogs),
       session_(session),
-      log_(log) {}
+      log_(log),
+      batchFailed_(documents.batchFailedSignal.AddListener([this] { hasBatchFailed_ = true; })) {}
 
 Task<> StartupItemsLoader::CoLoadStartupItems() {
   screenOpened_.End();
@@ -59,18 +62,21 @@ Task<> StartupItemsLoader::CoLoadStartupItems() {
   screenOpened_ = events_.subViewOpenedSignal.AddOnce([this](ui::ISubViewController&) { caches_.MarkTrusted(); });
 }
 
-/// False when a bundle can't be downloaded, which may be the fault of the manifest.
+/// False when documents or a bundle can't be downloaded, which may be the fault of a manifest. The player knows.
 Task<bool> StartupItemsLoader::CoTryLoad() {
+  hasBatchFailed_ = false;
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0);
   const auto config = co_await configs_.GetYendraConfig<PreloadItemsConfig>(config::ConfigKeys::StartupLoadingItems);
   if (!config) throw ConfigException("What to load at the start isn't known: there is no document \"PreloadItems\".");
   config_ = config;
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.1f);
   co_await CoLoadBatch(config->preloadConfigs);
+  if (!co_await CoCheckDocuments()) co_return false;
 
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 0.2f);
   progress_.SetBootstrapLoadingProgressState(LoadingMetaItems, 0);
   co_await services_.CoLoad();
+  if (!co_await CoCheckDocuments()) co_return false;
   events_.assetManifestUpdatedSignal.Dispatch();  // it is among these services
   co_await texts_.InitLanguageSource();
   tracker_.LogEvent(LanguageSourceInitialized);
@@ -89,6 +95,7 @@ Task<bool> StartupItemsLoader::CoTryLoad() {
   if (!co_await CoDownload(config->preloadBundles, cached)) co_return false;
   if (!co_await CoDownload(config->persistentBundles, loaded)) co_return false;
   co_await CoLoadBatch(configs_.GetPreloadConfigIds());
+  if (!co_await CoCheckDocuments()) co_return false;
   tracker_.LogEvent(StartupBundlesDownloaded);
   progress_.SetBootstrapLoadingProgressState(PreloadingItems, 1);
   co_return true;
@@ -97,6 +104,12 @@ Task<bool> StartupItemsLoader::CoTryLoad() {
 Task<> StartupItemsLoader::CoLoadBatch(std::vector<std::string> configIds) {
   co_await loader_.BatchLoadConfigs(std::move(configIds));
   tracker_.LogEvent(StartupConfigsDownloaded);
+}
+
+/// Without a whole batch, features would be missing. False when the player has been told.
+Task<bool> StartupItemsLoader::CoCheckDocuments() {
+  if (hasBatchFailed_) co_await CoTellOfMissing("PreloadItems");
+  co_return !hasBatchFailed_;
 }
 
 void StartupItemsLoader::LogMissingBundles() const {
@@ -131,12 +144,12 @@ Task<bool> StartupItemsLoader::CoDownload(std::vector<std::string> bundleIds, co
   co_return false;
 }
 
-Task<> StartupItemsLoader::CoTellOfMissing(std::string bundleId) {
+Task<> StartupItemsLoader::CoTellOfMissing(std::string id) {
   Answer<> read;
   ui::GenericDialog dialog;
   dialog.title = "DIALOG/ASSET_ERROR_TITLE";
   dialog.message = "DIALOG/ASSET_ERROR_CONTENT";
-  dialog.messageParams = {bundleId, "", session_.Session().accountSupportCode};
+  dialog.messageParams = {id, "", session_.Session().accountSupportCode};
   dialog.ok = "DIALOG/ASSET_ERROR_BUTTON";
   dialog.hideCloseButton = true;
   dialog.okPressed = [giver = read.Giver()](ui::Dialog&) { giver(); };

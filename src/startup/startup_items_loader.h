@@ -25,6 +25,7 @@ class ConfigsMap;
 class IYendraConfigLoader;
 class CacheRecovery;
 class LanguageLoader;
+struct ConfigEvents;
 }  // namespace velkor::config
 namespace velkor::network {
 class SessionController;
@@ -50,11 +51,11 @@ void Describe(Fields& f, PreloadItemsConfig& c);
 class StartupItemsLoader final : public lobby::IGameDownloadBundles {
  public:
   INJECT(StartupItemsLoader(const CoroutineRunner& runner, EventManager& events, config::ConfigsMap& configs,
-                            config::IYendraConfigLoader& loader, config::IAssetBundleLoader& bundles,
-                            config::LanguageLoader& texts, config::CacheRecovery& caches, RootContextLoader& services,
-                            LoadingProgressModel& progress, analytics::IEventTracker& tracker,
-                            ui::ILegacyDialogFactory& dialogs, const network::SessionController& session,
-                            Named<Logger, "STARTUP"> log));
+                            config::IYendraConfigLoader& loader, config::ConfigEvents& documents,
+                            config::IAssetBundleLoader& bundles, config::LanguageLoader& texts,
+                            config::CacheRecovery& caches, RootContextLoader& services, LoadingProgressModel& progress,
+                            analytics::IEventTracker& tracker, ui::ILegacyDialogFactory& dialogs,
+                            const network::SessionController& session, Named<Logger, "STARTUP"> log));
 
   /// Throws what a retry can't fix.
   Task<> CoLoadStartupItems();
@@ -67,8 +68,9 @@ class StartupItemsLoader final : public lobby::IGameDownloadBundles {
  private:
   Task<bool> CoTryLoad();
   Task<> CoLoadBatch(std::vector<std::string> configIds);
+  Task<bool> CoCheckDocuments();
   Task<bool> CoDownload(std::vector<std::string> bundleIds, config::BundleOptions options);
-  Task<> CoTellOfMissing(std::string bundleId);
+  Task<> CoTellOfMissing(std::string id);
   void LogMissingBundles() const;
 
   const FrameClock& clock_;
@@ -85,7 +87,8 @@ class StartupItemsLoader final : public lobby::IGameDownloadBundles {
   const network::SessionController& session_;
   Logger& log_;
   std::shared_ptr<const PreloadItemsConfig> config_ = std::make_shared<PreloadItemsConfig>();
-  Subscription screenOpened_;
+  bool hasBatchFailed_ = false;
+  Subscription batchFailed_, screenOpened_;
 };
 
 }  // namespace velkor::startup

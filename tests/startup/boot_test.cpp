@@ -81,6 +81,10 @@ INSTANTIATE_TEST_SUITE_P(
             "BrokenState", {.path = "initial", .trouble = Trouble::BrokenJson}, "DIALOG/GENERIC_ERROR_TITLE"},
         TroubleAtStart{"NoAnswer", {.path = "initial", .trouble = Trouble::NoAnswer}, "DIALOG/CONNECTION_ERROR_TITLE"},
         TroubleAtStart{"NoDocument", Refuse("yendraconfig/PreloadItems", 404), "DIALOG/CONNECTION_ERROR_TITLE", true},
+        TroubleAtStart{"BrokenDocuments",
+                       {.path = "yendraconfig/batch", .trouble = Trouble::BrokenJson},
+                       "DIALOG/ASSET_ERROR_TITLE",
+                       true},
         TroubleAtStart{"NothingWorks", {.trouble = Trouble::Dropped}, "DIALOG/CONNECTION_TIMEOUT_TITLE", true}),
     [](const auto& info) { return info.param.name; });
 

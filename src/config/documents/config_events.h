@@ -9,7 +9,7 @@
 
 namespace velkor::config {
 
-/// What becomes of downloaded documents, for the analytics.
+/// What becomes of downloaded documents.
 enum class ConfigEvent { ConfigDownloaded, ConfigDownloadError, AssetManifestSuccess, AssetManifestFailure };
 ENUM_NAMES(ConfigEvent, ConfigDownloaded, ConfigDownloadError, AssetManifestSuccess, AssetManifestFailure)
 
@@ -23,6 +23,8 @@ struct ConfigEventDetails {
 
 struct ConfigEvents {
   Signal<ConfigEvent, ConfigEventDetails> reportSignal;
+  /// A batch of documents was given up, because none of the server's replies could be read.
+  Signal<> batchFailedSignal;
 };
 
 }  // namespace velkor::config

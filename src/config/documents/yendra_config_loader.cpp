@@ -112,7 +112,8 @@ TaskHandle YendraConfigLoader::Start(const Batch& batch) {
 
 Task<> YendraConfigLoader::CoDownload(std::string configId) {
   const double start = clock_.RealTime();
-  for (int attempt = 0; attempt < kMostAttempts; ++attempt) {
+  int attempt = 0;
+  for (; MayTry(attempt); ++attempt) {
     if (attempt > 0) co_await RealSeconds(attempt);
     const YendraManifestItem* now = model_.GetManifestItem(configId);
     if (!now) break;
@@ -132,6 +133,7 @@ Task<> YendraConfigLoader::CoDownload(std::string configId) {
       ReportBroken(configId, &item, error, text);
       continue;
     }
+    isServerBroken_ = false;
     now = model_.GetManifestItem(configId);
     if (!now) {
       log_.Error("Could not find config with name: {} in YendraManifest!", configId);
@@ -151,8 +153,11 @@ Task<> YendraConfigLoader::CoDownload(std::string configId) {
                                    {.configInAppId = configId, .item = item, .loadTime = loadTime});
     co_return;
   }
-  log_.Error("Failed to get config after {} retries: {}", kMostAttempts, configId);
+  isServerBroken_ |= attempt == kMostAttempts;
+  log_.Error("Failed to get config after {} retries: {}", attempt, configId);
 }
+
+bool YendraConfigLoader::MayTry(int attempt) const { return attempt < (isServerBroken_ ? 1 : kMostAttempts); }
 
 TaskHandle YendraConfigLoader::BatchLoadConfigs(std::vector<std::string> configIds) {
   return tasks_.Start(CoBatchLoad(std::move(configIds)));
@@ -183,7 +188,10 @@ Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
   for (const auto& [id, item] : batch) log_.Info("       Batch Config: {}, {}", id, item.ToText());
   Json documents;
   for (int attempt = 0; !documents.IsObject(); ++attempt) {
-    if (attempt == kMostAttempts) co_return;
+    if (!MayTry(attempt)) {
+      isServerBroken_ = true;
+      co_return reports_.batchFailedSignal.Dispatch();
+    }
     if (attempt > 0) co_await RealSeconds(attempt);
     const network::ApiReply<network::HttpReply> reply = co_await api_.LoadBatchConfig(batch);
     if (!reply) co_return;
@@ -193,6 +201,7 @@ Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
       log_.Error(error, "The reply with {} documents is broken.", batch.size());
     }
   }
+  isServerBroken_ = false;
   // What isn't there, or isn't current any more, is fetched on its own when somebody asks for it.
   for (const auto& [id, item] : batch) {
     const Json& document = documents[id];

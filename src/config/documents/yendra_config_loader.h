@@ -62,6 +62,7 @@ class YendraConfigLoader final : public IYendraConfigLoader {
   Task<> CoBatchLoad(std::vector<std::string> configIds);
   Task<> CoDownloadBatch(Batch batch);
 
+  bool MayTry(int attempt) const;
   void LogMismatch(std::string_view configId);
   void ReportBroken(std::string_view configId, const YendraManifestItem* item, const std::exception& error,
                     std::string_view text);
@@ -79,6 +80,7 @@ class YendraConfigLoader final : public IYendraConfigLoader {
   const FrameClock& clock_;
   std::map<std::string, Download, std::less<>> downloads_;  // those that run, and the last one of each document
   std::set<std::string> uncached_;                          // downloaded, but not yet read as their record
+  bool isServerBroken_ = false;  // its latest replies couldn't be read: one attempt is enough
   TaskScope tasks_;
 };
 
