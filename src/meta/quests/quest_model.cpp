@@ -49,13 +49,19 @@ Subscription QuestModel::HoldExpiry() {
   return Subscription([holds = expiryHolds_] { --*holds; });
 }
 
+void QuestModel::End(QuestMode mode) {
+  mode_ = mode;
+  expiry_.Stop();
+  nextStyle_.Stop();
+}
+
 TaskHandle QuestModel::ExpireQuest() {
-  mode_ = QuestMode::Expired;
+  End(QuestMode::Expired);
   return expired_.Dispatch();
 }
 
 TaskHandle QuestModel::CancelQuest() {
-  mode_ = QuestMode::Expired;
+  End(QuestMode::Expired);
   return cancelled_.Dispatch();
 }
 
@@ -113,7 +119,7 @@ Task<> QuestModel::CoProcessSpinEvent(QuestSpinEvent event, network::Balances ba
   with_.tracker.TryLogMileStoneCompleted(*this, event);
   with_.tracker.TryLogQuestPointsAwarded(*this, event);
   if (event.completed) {
-    mode_ = QuestMode::Completed;
+    End(QuestMode::Completed);
     with_.log.Info("QuestModel:coUpdateFromSpinEvent -> QuestCompletedSignal dispatched!");
     co_await completed_.Dispatch();
   } else if (event.ended) {

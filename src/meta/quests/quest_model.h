@@ -110,6 +110,8 @@ class QuestModel {
  private:
   Task<> CoProcessSpinEvent(QuestSpinEvent event, network::Balances balances, bool hasBonusGame);
   void ApplyProgress(const QuestSpinEvent& event);
+  /// Its timers end, but finished quests stay listed.
+  void End(QuestMode mode);
   Task<> CoExpireAt(DateTime endTime);
   void SetStyle();
   Task<> CoSetStyleAt(DateTime time);
