@@ -81,6 +81,8 @@ void AdiscopeSdkController::OnAdEvent(AdEvent event) {
   (isFailure ? log_.Error : log_.Info)(EnumName(event));
   if (event == VideoOpened) video_ = Video::Playing;
   if (event == VideoClosed) video_ = Video::None;
+  // The game server may have credited a reward of which the network's reply was lost.
+  if (event == VideoClosed || event == OfferWallClosed) services_.Get<player::BalancesApiController>().GetBalances();
   if (event == VideoFailedToShow || (event == VideoFailedToLoad && video_ == Video::Loading)) video_ = Video::Failed;
 }
 
