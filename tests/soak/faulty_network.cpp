@@ -100,7 +100,8 @@ std::optional<Misbehaviour> FaultyNetwork::DrawFault() {
 
 void FaultyNetwork::NoteCharge(const server::HttpRequest& request, bool isReplyLost) {
   const Charge charge{request.path, std::string(request.headers[network::kRequestIdHeader]), request.body};
-  if (unconfirmed_ && unconfirmed_->isFollowedByTouch && unconfirmed_->path == charge.path &&
+  const bool isReceipt = charge.path.starts_with("purchase/");  // the server credits each only once
+  if (unconfirmed_ && unconfirmed_->path == charge.path && (unconfirmed_->isFollowedByTouch || isReceipt) &&
       (charge.requestId.empty() || charge.body != unconfirmed_->body))
     unconfirmed_.reset();
   if (!charge.requestId.empty() && !chargedIds_.insert(charge.requestId).second) {

@@ -32,10 +32,25 @@ constexpr double kSecondsToSettle = 10;
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
 
-size_t CountObjects(std::span<GameObject* const> objects) {
-  size_t count = objects.size();
-  for (const GameObject* object : objects) count += CountObjects(object->Children());
-  return count;
+/// By path. Numbers in names don't count.
+void CountObjects(std::span<GameObject* const> objects, std::map<std::string, int>& counts) {
+  for (const GameObject* object : objects) {
+    std::string path = object->Path();
+    std::erase_if(path, [](char c) { return '0' <= c && c <= '9'; });
+    ++counts[path];
+    CountObjects(object->Children(), counts);
+  }
+}
+
+/// "2 more Lobby/Card, 1 more Hud/Meter".
+std::string DescribeGrowth(const std::map<std::string, int>& before, const std::map<std::string, int>& now) {
+  std::vector<std::string> lines;
+  for (const auto& [path, count] : now) {
+    const auto old = before.find(path);
+    const int growth = count - (old == before.end() ? 0 : old->second);
+    if (growth > 0) lines.push_back(fmt::format("{} more {}", growth, path));
+  }
+  return fmt::to_string(fmt::join(lines, "\n  "));
 }
 
 /// Logged as errors, but none: a quest that waits for the player to join, and a coupon code that the server refuses.
@@ -64,6 +79,10 @@ SoakRun::SoakRun(SoakOptions options)
   client_.OfferQuestCampaign();
   client_.showsOnboarding = true;
   client_.edition = options_.edition;
+  client_.start = [](startup::Program& program) {
+    program.GetDevice().SetOnline(true);  // whatever this machine's network does
+    program.Start();
+  };
   client_.interceptor = [this](const server::HttpRequest& request) { return Answer(request); };
   // A server on this machine would count as reachable without a network.
   client_.configure = [](AppConfig& config) { config.networkEndpoint = "https://server.invalid/"; };
@@ -113,6 +132,7 @@ void SoakRun::Start() {
   hasQuit_ = false;
   lastControlSeen_ = journal_.Now();
   objects_ = tasks_ = contexts_ = {};
+  firstObjects_.clear();
   ++starts_;
 }
 
@@ -215,11 +235,11 @@ void SoakRun::ReturnToLobby() {
   const Subscription forceAgain([this] { outcomes_.SetForcesSpins(true); });
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
-  // A wrong document can leave the terms without a working button. Starting again must cure that.
+  // A wrong document can leave the age gate or the terms without a working button. Starting again must cure that.
   std::optional<double> giveUp;
   if (network_.HasCorruptedADocument()) giveUp = journal_.Now() + kSecondsBeforeGivingUp;
   for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
-    if (giveUp && journal_.Now() > *giveUp && dialog_ == "TermsDialog") {
+    if (giveUp && journal_.Now() > *giveUp && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog")) {
       giveUp.reset();
       Start();
     }
@@ -336,15 +356,27 @@ void SoakRun::CheckMeters() {
 
 void SoakRun::CheckUsage() {
   const std::span<GameObject* const> roots = client_.engine->scene.Roots();
-  const size_t objects = CountObjects(roots), tasks = CountRunningTasks();
+  ObjectCounts objects;
+  CountObjects(roots, objects);
   size_t contexts = 0;
   for (const GameObject* root : roots) contexts += root->GetComponentsInChildren<ContextView>(true).size();
-  const std::string text = fmt::format("{} objects, {} tasks, {} contexts", objects, tasks, contexts);
+  // A widget or a pool that is new makes one object of each path; a leak makes more and more.
+  size_t objectCount = 0, repeated = 0;
+  for (const auto& [path, count] : objects) {
+    objectCount += count;
+    repeated += count - 1;
+  }
+  const size_t tasks = CountRunningTasks();
+  const std::string text =
+      fmt::format("{} objects ({} repeated), {} tasks, {} contexts", objectCount, repeated, tasks, contexts);
   journal_.Add("at rest: " + text);
-  for (const auto& [peak, now] : {std::pair(&objects_, objects), {&tasks_, tasks}, {&contexts_, contexts}}) {
+  if (firstObjects_.empty()) firstObjects_ = objects;
+  for (const auto& [peak, now] : {std::pair(&objects_, repeated), {&tasks_, tasks}, {&contexts_, contexts}}) {
     if (now <= peak->value) continue;
     peak->value = now;
-    if (++peak->count > kMostNewPeaks) throw Violation("The lobby keeps growing; it now has " + text + ".");
+    if (++peak->count <= kMostNewPeaks) continue;
+    journal_.Add("since the program's first rest there are\n  " + DescribeGrowth(firstObjects_, objects));
+    throw Violation("The lobby keeps growing; it now has " + text + ".");
   }
 }
 

@@ -10,6 +10,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <filesystem>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,7 @@ class SoakRun {
   void SaveScreenshot(const std::filesystem::path& file);
 
  private:
+  using ObjectCounts = std::map<std::string, int>;  // by path
   struct Peak {
     size_t value = 0;
     int count = 0;  // of new ones
@@ -77,6 +79,7 @@ class SoakRun {
   double lastControlSeen_ = 0;
   bool hasQuit_ = false;
   Peak objects_, tasks_, contexts_;  // since the program started
+  ObjectCounts firstObjects_;        // at its first rest
   int starts_ = 0;
   std::string screen_, dialog_, tutorial_;
   Subscriptions whileRunning_;
