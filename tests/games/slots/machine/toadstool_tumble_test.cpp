@@ -140,6 +140,14 @@ TEST_F(ToadstoolTumbleTest, TheJarCountsFirefliesAndKeepsThemOverAVisitToTheLobb
   EXPECT_EQ(TextOf("Jar/Body/Count"), count);
 }
 
+TEST_F(ToadstoolTumbleTest, ThreeFirefliesFillTheJarUntilTheirFreeSpinsBegin) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(RunUntil([this] { return TextOf("Jar/Body/Count") == "10"; }, 20));
+  EXPECT_TRUE(RunUntil([this] { return TextOf("Jar/Body/Count") == "0"; }, 20));
+}
+
 TEST_F(ToadstoolTumbleTest, TheReelsLandOnWhatBothSubstitutionsReplace) {
   ASSERT_TRUE(OpenSlot());
   Force({"DandelionAndPuffballs"});
