@@ -93,7 +93,8 @@ Task<> ForcedSocialAuthFlowController::CoLogout() {
   resetter_.Reset();
   co_await accounts_.CreateAnonymousAccount();
   co_await Login("loggedout");
-  events_.restartAppNoStartup.Dispatch();
+  // A login that fails hasn't fetched the new account's state.
+  (account_.IsLoggedIn() ? events_.restartAppNoStartup : events_.restartAppWithStartup).Dispatch();
   co_await saga_.FetchAllZoneState();
   co_await alert.CoHide();
 }
