@@ -32,9 +32,11 @@ constexpr double kSecondsToSettle = 10;
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
 
-/// By path. Numbers in names don't count.
+/// By path. Numbers in names don't count, nor do the objects that wait in a pool.
 void CountObjects(std::span<GameObject* const> objects, std::map<std::string, int>& counts) {
   for (const GameObject* object : objects) {
+    const GameObject* parent = object->Parent();
+    if (parent && parent->Name().starts_with("Pool: ") && !object->IsActive()) continue;
     std::string path = object->Path();
     std::erase_if(path, [](char c) { return '0' <= c && c <= '9'; });
     ++counts[path];
