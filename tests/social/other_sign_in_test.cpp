@@ -60,6 +60,17 @@ TEST_F(ForcedSignInTest, LoggingOutLeadsToTheNextLogin) {
   EXPECT_EQ(alertsShown, 0);
 }
 
+TEST_F(ForcedSignInTest, AfterALogoutWithoutALoginTheProgramFetchesThePlayersState) {
+  Wait(Flow().Login("force"));
+  int restartsWithStartup = 0;
+  listening +=
+      Get<EventManager>().restartAppWithStartup.AddListener([&] { return ++restartsWithStartup, TaskHandle(); });
+  SetNextLogin(Json::Object({{"IsCancelled", true}}));
+  Wait(Flow().Logout());
+  EXPECT_FALSE(Flow().IsLoggedIn());
+  EXPECT_EQ(restartsWithStartup, 1);
+}
+
 struct AlwaysConnectedTest : SignInTest {
   /// The partner is signed in before the game starts.
   void StartAs(const char* token, const char* user) {
