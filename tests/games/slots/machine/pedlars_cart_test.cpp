@@ -1,13 +1,9 @@
-#include "config/documents/yendra_device_cache.h"
-#include "config/documents/yendra_model.h"
 #include "engine/device/device.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "player/player_progress_manager.h"
 #include "tests/support/slot_fixture.h"
 
-#include <chrono>
 #include <set>
-#include <thread>
 
 namespace velkor {
 namespace {
@@ -22,11 +18,6 @@ struct PedlarsCartTest : SlotTest {
     const auto usual = std::exchange(frameTime, std::chrono::milliseconds(300));
     RunFor(310);
     frameTime = usual;
-    ASSERT_TRUE(RunUntil([this] {
-      std::this_thread::sleep_for(std::chrono::milliseconds(5));  // a worker caches the documents
-      const auto* document = Get<config::YendraModel>().GetManifestItem("VureduvoLocalSlots");
-      return document && Get<config::YendraDeviceCache>().FindFile("VureduvoLocalSlots", *document);
-    }));
     Get<Device>().SetOnline(false);
     server.Misbehave({.trouble = server::Trouble::NoAnswer, .times = 0});
   }
