@@ -13,7 +13,7 @@
 namespace velkor::platform {
 
 NativeBridge::NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& config, Named<Logger, "DEFAULT"> log)
-    : device_(device), config_(config), log_(log) {
+    : DesktopBridge(config), device_(device), log_(log) {
   lifeCycle_ += device.Paused().AddListener([this, &prefs] {
     log_.Info("App background");
     prefs.SaveAndWait();
@@ -26,10 +26,6 @@ NativeBridge::NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& co
 void NativeBridge::OpenDeeplink(std::string url) {
   deeplinkUrl_ = std::move(url);
   deeplinkHandle_.Dispatch();
-}
-
-std::string NativeBridge::GetStoreName() const {
-  return config_.Config().storeType == StoreType::GooglePlay ? "gp" : "android";
 }
 
 std::string NativeBridge::BundleId() const { return config_.Config().bundleId; }

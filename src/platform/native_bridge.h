@@ -23,7 +23,6 @@ class NativeBridge : public network::DesktopBridge {
  public:
   INJECT(NativeBridge(Device& device, PlayerPrefs& prefs, ConfigManager& config, Named<Logger, "DEFAULT"> log));
 
-  std::string GetStoreName() const;
   std::string BundleId() const;
   virtual std::string OSVersion() const;
   OSVersionNumber GetOSVersion() const { return OSVersionNumber::Parse(OSVersion()); }
@@ -68,7 +67,6 @@ class NativeBridge : public network::DesktopBridge {
 
  private:
   Device& device_;
-  ConfigManager& config_;
   Logger& log_;
   std::string deeplinkUrl_;
   bool isLaunchedByLocalNotification_ = false;

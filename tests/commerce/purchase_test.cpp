@@ -1,3 +1,4 @@
+#include "analytics/events/bi_events_list.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
 #include "sequencer/routing/i_action_router.h"
@@ -46,6 +47,16 @@ struct PurchaseTest : HudTest {
     ASSERT_TRUE(RunUntil([this] { return !FindActive("AwardDialog"); }));
   }
 
+  /// Of an event that has reached the server.
+  Json DetailsOf(const analytics::BIEvent& event) {
+    const Json records = Json::Parse(server.Answer({"GET", "analytics/records", {}, {}, {}}).body);
+    for (const Json& record : records.Items()) {
+      if (record["EG"].AsText() == event.awsEventGroup && record["EN"].AsText() == event.awsEventName)
+        return record["Z"];
+    }
+    return {};
+  }
+
   Decimal chipsBefore;
 };
 
@@ -60,6 +71,9 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   Pay();
   PageThroughAward();
   EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  const Json sold = DetailsOf(analytics::BIEventsList::IAPComplete);
+  EXPECT_EQ(sold["sInfo"].ToText(), R"({"c":"USD","v":4.99})");
+  EXPECT_EQ(sold["cInfo"]["cp"].AsDecimal(), kMediumChips);
   RunFor(1.5);
   EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "1,800,000 chips");
   EXPECT_TRUE(FindActive("Slot1/Stamp"));

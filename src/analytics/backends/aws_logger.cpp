@@ -73,7 +73,7 @@ std::string AWSLogger::WriteRecord(const BIEvent& event, const AWSBIEventDetails
       .Add("PP", Whole(balances.levelIndexPoint))
       .Add("EG", event.awsEventGroup)
       .Add("EN", event.awsEventName)
-      .Add("GP", config.storeType == StoreType::GooglePlay ? "gp" : "android");
+      .Add("GP", native_.GetStoreName());
   if (const Json tests = documents_.GetABTests(); isComplete_ && tests) record.Add("A", tests);
   if (details) record.AddText("Z", details->ToJsonText());
   if (const std::string& country = player_.GetIpMatch().country; isComplete_ && !country.empty())

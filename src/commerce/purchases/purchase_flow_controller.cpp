@@ -2,6 +2,7 @@
 
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
+#include "analytics/events/purchase_details.h"
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"
 #include "base/log/log.h"
@@ -12,6 +13,7 @@
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "network/account/i_native_bridge.h"
 #include "network/transport/network_manager.h"
 #include "network/transport/request.h"
 #include "platform/persistent_player_prefs_manager.h"
@@ -64,7 +66,6 @@ PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Services
 void PurchaseFlowController::Buy(std::string packageId, const sequencer::EventAction& source) {
   if (IsInActivePurchaseFlow()) return log_.Warn("A purchase is active; '{}' is not bought.", packageId);
   AWSBIEventDetails details = source.triggeringContext ? source.triggeringContext->loggingDetails : AWSBIEventDetails();
-  details.purchasePackageId = packageId;
   buying_ = tasks_.Start(CoBuy(std::move(packageId), std::move(details)));
 }
 
@@ -82,7 +83,7 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
     co_return TellOfFailure();
   }
   auto& tracker = services_.Get<IEventTracker>();
-  details.pricingPackageId = award->pricingPackageId;
+  AddPackage(details, packageId);
   tracker.LogEvent(events::IAPStart, details);
   tracker.TrackingIAPStart();
 
@@ -131,6 +132,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
     std::erase_if(pending,
                   [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; });
     StorePending(pending);
+    tracker.LogEvent(events::IAPConfirmPurchaseRequest, details);
     services_.Get<IStorePurchaser>().Commit(request.receipt);
   }
   co_await alert.CoHide();
@@ -158,6 +160,25 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   co_return true;
 }
 
+/// What is bought, where, for how much, and what it gives.
+void PurchaseFlowController::AddPackage(AWSBIEventDetails& details, const std::string& packageId) const {
+  details.storeName = services_.Get<network::INativeBridge>().GetStoreName();
+  details.purchasePackageId = packageId;
+  const PurchasePackageAward* award = packages_.Packages().packageAwards.Find(packageId);
+  if (!award) return;
+  details.pricingPackageId = award->pricingPackageId;
+  analytics::PackageAward given{.chips = award->chips.total,
+                                .loyalty = award->loyalty.total,
+                                .premium = award->premium.total,
+                                .premiumSilver = award->premiumSilver.total,
+                                .premiumGold = award->premiumGold.total};
+  for (const auto& [id, amount] : award->consumables) given.boosters.push_back({id, std::to_string(amount)});
+  const CurrencyInfo price = packages_.GetPrice(award->pricingPackageId).value_or(CurrencyInfo());
+  const analytics::StoreProduct product{price.currency, price.value};
+  analytics::AddPurchaseInfo(details, &product, &given, {price.currency, price.value.ToText()},
+                             services_.Get<ConfigManager>().Config().storeType);
+}
+
 void PurchaseFlowController::AddPending(const PurchaseRequest& request) {
   std::vector<PurchaseRequest> pending = LoadPending();
   const auto isSame = [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; };
@@ -183,7 +204,7 @@ Task<> PurchaseFlowController::CoRetryPending() {
     for (PurchaseRequest& request : pending) {
       request.isRetry = true;
       AWSBIEventDetails details;
-      details.purchasePackageId = request.purchasePackageId;
+      AddPackage(details, request.purchasePackageId);
       co_await CoValidate(request, details);
     }
   }

@@ -43,6 +43,7 @@ class PurchaseFlowController {
   Task<> CoBuy(std::string packageId, analytics::AWSBIEventDetails details);
   /// False when the outcome is unknown, and the receipt has to be sent again.
   Task<bool> CoValidate(PurchaseRequest request, analytics::AWSBIEventDetails details, Subscription lock = {});
+  void AddPackage(analytics::AWSBIEventDetails& details, const std::string& packageId) const;
   void AddPending(const PurchaseRequest& request);
   void RetryPending();
   Task<> CoRetryPending();

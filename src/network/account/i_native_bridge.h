@@ -1,8 +1,13 @@
 #pragma once
 
+#include "base/reflect/inject.h"
 #include "framework/app_version.h"
 
 #include <string>
+
+namespace velkor {
+class ConfigManager;
+}
 
 namespace velkor::network {
 
@@ -14,15 +19,23 @@ class INativeBridge {
   virtual int AppBuildNumber() const = 0;
   virtual std::string AdvertisingId() const = 0;  // empty where there is none
   virtual bool IsTablet() const = 0;
+  /// As analytics name the store: "gp" or "android".
+  virtual std::string GetStoreName() const = 0;
 };
 
 /// What every computer answers.
 class DesktopBridge : public INativeBridge {
  public:
+  INJECT(DesktopBridge(ConfigManager& config)) : config_(config) {}
+
   std::string AppVersion() const override { return kAppVersion; }
   int AppBuildNumber() const override { return kAppBuildNumber; }
   std::string AdvertisingId() const override { return {}; }
   bool IsTablet() const override { return false; }
+  std::string GetStoreName() const override;
+
+ protected:
+  ConfigManager& config_;
 };
 
 }  // namespace velkor::network
