@@ -1,5 +1,21 @@
+#include "commerce/purchases/purchase_package_store.h"
+#include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "games/core/context/game_kinds.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
+#include "meta/consumables/quessa_boosts_model.h"
+#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/quessa_counters_model.h"
+#include "meta/hourly_bonus/hourly_bonus_model.h"
+#include "meta/offers/purchase_bonus_controller.h"
+#include "meta/punch_cards/pellaq_controller.h"
+#include "meta/quests/quest_meta_model.h"
+#include "meta/saga/model/saga_map_meta_model.h"
+#include "meta/saga/model/saga_quest_model.h"
+#include "network/controllers/common_response_processor.h"
+#include "network/controllers/startup_reply_steps.h"
+#include "network/models/startup_response.h"
+#include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/slot_fixture.h"
@@ -109,6 +125,56 @@ TEST_P(CompositionTest, EveryKindOfGameCanBeBuilt) {
   }
 }
 
+// It comes before the boot has loaded anything, so each receiver has to listen from the start.
+TEST_P(CompositionTest, EveryPartOfTheStartupReplyReachesItsFeature) {
+  start = [](Program& program) { program.StartServices(); };
+  StartProgram();
+  const auto reply = std::make_shared<const network::StartUpResponse>(Read<network::StartUpResponse>(Json::Parse(R"({
+    "NextHourlyBonusCollectAt": "2024-03-05T13:00:00Z",
+    "PunchCard": {"HasUnclaimedAward": true},
+    "PurchaseBonusState": {"CampaignId": "Stamps"},
+    "ProgressivePools": {"Moon": {}},
+    "QuestsV2": {"Actives": [{"QuestId": "joined"}]},
+    "Common": {
+      "Balances": {"Credits": 1234, "Experience": 7},
+      "LevelUpEvent": {"Level": 3},
+      "LoyaltyAccumulator": {"BananaFillPercent": 40},
+      "Counters": {"Inventory": {"Spins": {"Count": 5}}},
+      "Boosts": {"ConsumableBoosts": [{"ConsumableId": "Luck"}]},
+      "Consumables": {"Inventory": {"Luck": {"Count": 2}}},
+      "PurchasePackages": {"PackageAwards": {"Small": {}}},
+      "PreviewQuests": [{"QuestId": "offered", "QuestCampaignItemRoundCount": 1, "QuestCampaignRoundCount": 1}],
+      "UnlockedSagaZone": true,
+      "FailedSagaQuest": {}
+    }
+  })")));
+  auto& steps = Get<network::StartupReplySteps>();
+  steps.hourlyBonus.Dispatch(*reply);
+  EXPECT_TRUE(Get<meta::HourlyBonusModel>().TimeUntilHourlyBonus());
+  steps.punchCard.Dispatch(*reply);
+  EXPECT_TRUE(Get<meta::PellaqController>().HasUnclaimedAward());
+  steps.purchaseBonus.Dispatch(*reply);
+  EXPECT_EQ(Get<meta::PurchaseBonusController>().State().campaignId, "Stamps");
+  steps.progressivePools.Dispatch(reply);
+  EXPECT_TRUE(Get<jackpots::ProgressivesMetaModel>().GetProgressivePoolStateData("Moon"));
+
+  int level = 0;
+  const Subscription levelUp = Get<EventManager>().updatedUserLevelSignal.AddListener([&](int to) { level = to; });
+  Get<network::CommonResponseProcessor>().Process(*reply->common, {});
+  EXPECT_EQ(level, 3);
+  const auto& player = Get<player::PlayerProgressManager>();
+  EXPECT_EQ(player.CreditsBalance(), 1234);
+  EXPECT_TRUE(player.LoyaltyAccumulatorBalance());
+  EXPECT_EQ(Get<meta::QuessaCountersModel>().GetCounter("Spins").count, 5);
+  EXPECT_EQ(Get<meta::QuessaBoostsModel>().GetBoosts().size(), 1u);
+  EXPECT_EQ(Get<meta::QuessaConsumablesModel>().GetConsumable("Luck").count, 2);
+  EXPECT_TRUE(Get<commerce::PurchasePackageStore>().Packages().packageAwards.Contains("Small"));
+  EXPECT_TRUE(Get<meta::SagaMapMetaModel>().unlockedSagaZone);
+  EXPECT_TRUE(Get<meta::SagaQuestModel>().failedSagaQuest);
+  EXPECT_TRUE(Get<meta::QuestMetaModel>().IsUpdating());
+  EXPECT_TRUE(steps.quests.Dispatch(reply).IsRunning());
+}
+
 INSTANTIATE_TEST_SUITE_P(Editions, CompositionTest, testing::Values("partner", "social", "regional"),
                          [](const auto& info) { return std::string(info.param); });
 
@@ -122,6 +188,21 @@ TEST_F(GameCompositionTest, AnActionMayNameTheModulesThatItsKindOfGameHas) {
   Get<sequencer::IActionRouter>().StartAction(action);
   EXPECT_TRUE(RunUntil([this] { return FindActive("SpinButton") && IsHome(); }, 10));
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+}
+
+TEST_F(GameCompositionTest, ASlotPlaysWithAnySwitchOff) {
+  using Switch = bool AppConfig::*;
+  for (const auto& [name, isOn] : {std::pair<const char*, Switch>{"IAP_ENABLED", &AppConfig::iapEnabled},
+                                   {"ASSETBUNDLES_ENABLED", &AppConfig::assetbundlesEnabled},
+                                   {"OFFLINE_ENABLED", &AppConfig::offlineEnabled},
+                                   {"hasCheats", &AppConfig::hasCheats}}) {
+    SCOPED_TRACE(name);
+    configure = [isOn](AppConfig& config) { config.*isOn = false; };
+    ASSERT_TRUE(OpenSlot());
+    EXPECT_TRUE(Spin());
+    EXPECT_THAT(TakeErrors(), testing::IsEmpty());
+    StopProgram();
+  }
 }
 
 }  // namespace

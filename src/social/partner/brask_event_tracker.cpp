@@ -48,7 +48,7 @@ BraskEventTracker::BraskEventTracker(BraskSdk& sdk, PlayerPrefs& prefs, Services
       services.Get<network::CommonResponseProcessor>()
           .At(network::CommonStep::Experience)
           .AddListener([this](const auto&, DateTime) {
-            LogXp(services_.Get<player::PlayerProgressManager>().ExperienceBalance().Floor().ToInteger<int64_t>());
+            LogXp(services_.Get<player::PlayerProgressManager>().ExperienceBalance().Round().ToInteger<int64_t>());
           });
 }
 
