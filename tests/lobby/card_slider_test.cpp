@@ -1,3 +1,4 @@
+#include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/lobby_view.h"
@@ -5,6 +6,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/hud_fixture.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -77,6 +79,24 @@ TEST_F(CardSliderTest, ACardWhoseArtFailedToDownloadTriesAgainWhenItIsTapped) {
   server.GetWorld().misbehaviours.Clear();
   Press(card.Object());
   EXPECT_TRUE(RunUntil([&] { return card.GetStatus() == READY; }));
+}
+
+struct GreyCardTest : CardSliderTest {
+  GreyCardTest() {
+    bind = [this](TestModule& module) { documents.Bind(module); };
+    documents.EditText("LobbyCards", R"("Id":"LanternMoor",)", R"("Id":"LanternMoor","ShaderName":"Grey",)");
+  }
+  ~GreyCardTest() override { StopProgram(); }
+  EditedDocuments documents{*this};
+};
+
+TEST_F(GreyCardTest, AGamesArtIsDrawnWithTheShaderThatItsCardNames) {
+  const GameObject& card = *Open<LobbyView>(EventActionPreset::Games).GetActivePageCards().front();
+  EXPECT_TRUE(RunUntil([&] {
+    const GameObject* figure = card.Find("Top/Foreground");
+    const Shared<Material> material = figure ? figure->Require<SpriteRenderer>().SharedMaterial() : Shared<Material>();
+    return material && material->GetShader() == Shader::Grey;
+  }));
 }
 
 TEST_F(CardSliderTest, TheAwardsOfANewLevelReachTheMetersOnce) {

@@ -1,6 +1,7 @@
 #include "lobby/menu_cards/slots_game_card.h"
 
 #include "base/containers/collections.h"
+#include "base/log/static_logger.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
@@ -20,6 +21,12 @@ namespace {
 enum Order : uint8_t { kBackground, kForeground, kLogo, kExtras, kWidgets = 20 };
 
 GameObject* ObjectOf(const SpriteRenderer* sprite) { return sprite ? &sprite->Object() : nullptr; }
+
+/// Null, which is the plain one, for a name that no shader has.
+Shared<Material> MaterialOf(std::string_view shaderName) {
+  const std::optional<Shader> shader = ParseEnum<Shader>(shaderName);
+  return shader ? Shared(new Material(*shader)) : Shared<Material>();
+}
 
 }  // namespace
 
@@ -58,9 +65,13 @@ Task<bool> SlotsGameCard::CoBuildArt() {
 
 void SlotsGameCard::ShowArt(const SlotsGameCardData& data) {
   ui::ShowPart(Part("Top/DefaultSprite"), false);
-  AddSprite("Background", data.background, kBackground);
-  const SpriteRenderer* foreground = AddSprite("Foreground", data.foreground, kForeground);
-  const SpriteRenderer* logo = AddSprite("Logo", data.logo, kLogo);
+  SpriteRenderer* background = AddSprite("Background", data.background, kBackground);
+  SpriteRenderer* foreground = AddSprite("Foreground", data.foreground, kForeground);
+  SpriteRenderer* logo = AddSprite("Logo", data.logo, kLogo);
+  const Shared<Material> material = MaterialOf(Config().shaderName);
+  for (SpriteRenderer* sprite : {background, foreground, logo}) {
+    if (sprite) sprite->SetSharedMaterial(material);
+  }
   GameObject* extras = Part("Top/Extras");
   for (const SlotsGameCardData::Extra& extra : data.extras) {
     if (!extras || !extra.prefab) continue;
@@ -88,7 +99,10 @@ Task<> SlotsGameCard::CoAddWidgets() {
   const auto quest = GetServices().Get<meta::QuestMetaModel>().GetActiveQuest(meta::QuestType::Campaign);
   if (!quest || !Contains(quest->Definition().games, Config().gameName)) co_return;
   const auto& badge = quest->Facets().lobby->lobby.lobbyCardWidget;
-  if (!badge) co_return;
+  if (!badge) {
+    if (!quest->Definition().lobbyConfig.empty()) QvLog::LogError("Quest Lobby config is missing card widget info.");
+    co_return;
+  }
   const auto prefab =
       co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(badge->lobbyWidgetAsset);
   if (!prefab) co_return;
