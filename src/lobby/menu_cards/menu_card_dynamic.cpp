@@ -29,6 +29,11 @@ void MenuCardDynamic::ShowCard(bool hasImage) {
   ui::ShowPart(Part("Top/Background"), hasImage);
 }
 
+void WebImageCard::ShowCard(bool hasImage) {
+  MenuCardDynamic::ShowCard(hasImage);
+  ui::ShowPart(Part("Bottom/Title"), hasImage);
+}
+
 Task<bool> MenuCardDynamic::CoBuildArt() {
   if (Config().path.empty()) co_return true;
   if (RequestDelay() > 0) co_await Seconds(RequestDelay());

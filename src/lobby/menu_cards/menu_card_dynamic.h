@@ -17,17 +17,19 @@ class MenuCardDynamic : public ProgressCard {
  protected:
   /// Seconds before the image is asked for.
   virtual double RequestDelay() const { return 0; }
+  /// Either the placeholder or the image.
+  virtual void ShowCard(bool hasImage);
 
  private:
   std::vector<std::string> GetCardBundles() const override { return {}; }
   Task<bool> CoBuildArt() override;
-  void ShowCard(bool hasImage);
 };
 
-/// An advertisement in the lobby.
+/// An advertisement in the lobby. Its title comes with the image.
 class WebImageCard final : public MenuCardDynamic {
  private:
   double RequestDelay() const override { return 0.5; }
+  void ShowCard(bool hasImage) override;
 };
 
 }  // namespace velkor::lobby
