@@ -10,6 +10,7 @@
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/support/saga_map_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/navigation/transitions.h"
 
 #include <gmock/gmock.h>
 
@@ -42,8 +43,12 @@ struct SagaMapScreenTest : SagaMapTest {
     return ArriveHome() && OpenMap();
   }
   void LeaveMap() {
+    std::optional<std::string> loadingScreen;
+    const Subscription leaving = Get<EventManager>().transitionSignal.AddListener(
+        [&](const auto&, const sequencer::TransitionData& data) { loadingScreen = data.transitionId; });
     ASSERT_TRUE(Tap("BackButton"));
     ASSERT_TRUE(RunUntil([this] { return !FindActive("SagaMapFrame") && IsHome(); }));
+    EXPECT_EQ(loadingScreen, ui::kDefaultGameTransitionOut);
   }
   Vector2 PlaceOf(std::string_view names) {
     const GameObject* object = FindActive(names);

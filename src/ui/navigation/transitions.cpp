@@ -58,9 +58,10 @@ bool LegacyTransitions::IsCurrent(const Entry& entry) const {
   return entry.current.Matches(current ? *current : EventAction(), true);
 }
 
+/// The saga map is left like a game.
 bool LegacyTransitions::IsInGame() const {
   const EventAction* current = main_->GetCurrentAction();
-  return current && current->system == EventActionSystem::Game;
+  return current && (current->system == EventActionSystem::Game || current->system == EventActionSystem::SagaMap);
 }
 
 std::optional<std::string> LegacyTransitions::GetTransitionId(const EventAction& next) const {
