@@ -124,12 +124,16 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   dismissesMessages = false;
   Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
   RunFor(1.5);
-  for (const auto& [field, text] :
-       {std::pair("FirstName", "Anna"), {"LastName", "Marsh"}, {"Email", "anna@example.com"}}) {
+  const auto type = [this](std::string_view field, std::string_view text) {
     ASSERT_TRUE(Tap(field));
-    engine->scene.System<Input>().Type(std::string(40, '\b') + text);
+    engine->scene.System<Input>().Type(std::string(40, '\b').append(text));
     RunFor(0.1);
-  }
+  };
+  type("FirstName", "Anna");
+  type("LastName", "Marsh");
+  type("Email", "anna@example..com");
+  EXPECT_FALSE(FindActive("RewardDialog/Ok")->Require<ui::BaseButton>().IsButtonEnabled());
+  type("Email", "anna@example.com");
   ASSERT_TRUE(Tap("RewardDialog/Ok"));
   dismissesMessages = true;
   ASSERT_TRUE(RunUntil([this] { return ServerAccount().balances["Loyalty"] == 5; }));

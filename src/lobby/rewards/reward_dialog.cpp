@@ -1,5 +1,6 @@
 #include "lobby/rewards/reward_dialog.h"
 
+#include "base/text/text.h"
 #include "config/localizer.h"
 #include "framework/server_time.h"
 #include "player/player_progress_manager.h"
@@ -8,16 +9,6 @@
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::lobby {
-
-namespace {
-
-bool LooksLikeEmail(std::string_view text) {
-  const size_t at = text.find('@'), dot = text.rfind('.');
-  return at != std::string_view::npos && at > 0 && dot != std::string_view::npos && dot > at + 1 &&
-         dot + 1 < text.size();
-}
-
-}  // namespace
 
 void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
                         const commerce::RewardBuyer& buyer) {
@@ -76,7 +67,7 @@ commerce::RewardBuyer RewardDialog::GetBuyer() const {
 void RewardDialog::UpdateOkButton() const {
   const commerce::RewardBuyer buyer = GetBuyer();
   if (auto* button = OkButton() ? OkButton()->GetComponent<ui::BaseButton>() : nullptr) {
-    button->SetButtonEnabled(!buyer.firstName.empty() && !buyer.lastName.empty() && LooksLikeEmail(buyer.email));
+    button->SetButtonEnabled(!buyer.firstName.empty() && !buyer.lastName.empty() && IsValidEmail(buyer.email));
   }
 }
 
