@@ -190,14 +190,17 @@ TEST_F(GameCompositionTest, AnActionMayNameTheModulesThatItsKindOfGameHas) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
-TEST_F(GameCompositionTest, ASlotPlaysWithAnySwitchOff) {
-  using Switch = bool AppConfig::*;
-  for (const auto& [name, isOn] : {std::pair<const char*, Switch>{"IAP_ENABLED", &AppConfig::iapEnabled},
-                                   {"ASSETBUNDLES_ENABLED", &AppConfig::assetbundlesEnabled},
-                                   {"OFFLINE_ENABLED", &AppConfig::offlineEnabled},
-                                   {"hasCheats", &AppConfig::hasCheats}}) {
+TEST_F(GameCompositionTest, ASlotPlaysHoweverTheApplicationIsConfigured) {
+  using Change = void (*)(AppConfig&);
+  for (const auto& [name, change] :
+       {std::pair<const char*, Change>{"without purchases", [](AppConfig& config) { config.iapEnabled = false; }},
+        {"without bundles", [](AppConfig& config) { config.assetbundlesEnabled = false; }},
+        {"without offline mode", [](AppConfig& config) { config.offlineEnabled = false; }},
+        {"without cheats", [](AppConfig& config) { config.hasCheats = false; }},
+        {"without scripts", [](AppConfig& config) { config.eventExecutorType = EventExecutorType::JsonOnly; }},
+        {"scripts first", [](AppConfig& config) { config.eventExecutorType = EventExecutorType::LuaPreferred; }}}) {
     SCOPED_TRACE(name);
-    configure = [isOn](AppConfig& config) { config.*isOn = false; };
+    configure = change;
     ASSERT_TRUE(OpenSlot());
     EXPECT_TRUE(Spin());
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
