@@ -21,7 +21,7 @@ class AWSLogger;
 class OtherLevelsLogger;
 struct Revenue;
 
-/// Offers each event to the loggers of all services. What goes wrong in one is no concern of the others.
+/// Offers each event to the loggers of all services. A failure of one doesn't affect the others.
 class EventTracker final : public IEventTracker {
  public:
   INJECT(EventTracker(AWSLogger& aws, OtherLevelsLogger& otherLevels, AdjustLogger& adjust, const DeviceClock& clock,

@@ -15,8 +15,8 @@ class YendraActiveCache;
 class YendraDeviceCache;
 
 /// Recovers from a cached document or manifest that is well-formed but wrong, which no validation can rule out: after a
-/// load that failed, the next one drops the caches and fetches everything again. Downloaded bundles stay; their
-/// checksums vouch for them.
+/// load that failed, the next one drops the caches and fetches everything again. Downloaded bundles stay,
+/// since their checksums are verified.
 class CacheRecovery {
  public:
   INJECT(CacheRecovery(PlayerPrefs& prefs, YendraActiveCache& active, YendraDeviceCache& device,

@@ -15,7 +15,7 @@ class Logger;
 
 namespace velkor::analytics {
 
-// The partners, reached through their collecting addresses.
+// The partners' services, called over HTTP.
 
 class HttpDataStream final : public IDataStream {
  public:

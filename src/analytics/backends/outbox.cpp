@@ -13,7 +13,7 @@ namespace velkor::analytics {
 using network::HttpReply;
 using network::Request;
 
-/// Missing when it isn't the service that speaks, but the login page of a hotel's network, say.
+/// Missing when the reply isn't the service's own, such as the login page of a public network.
 static Json ReadAnswer(const HttpReply& reply) {
   if (reply.status < 200 || reply.status >= 300) return {};
   try {
@@ -31,7 +31,8 @@ Outbox::Outbox(network::NetworkManager& network, CoroutineRunner& runner, Logger
 void Outbox::Put(std::string record, Pending pending, OnDelivered onDelivered) {
   if (records_.size() >= kLargestQueue) {
     records_.erase(records_.begin() + static_cast<ptrdiff_t>(inFlight_));
-    if (++lost_ % 100 == 1) log_.Warn("{} has been away for too long: {} records are lost.", log_.Name(), lost_);
+    if (++lost_ % 100 == 1)
+      log_.Warn("{} is unreachable, and its queue is full: {} records are lost.", log_.Name(), lost_);
   }
   records_.push_back({std::move(record), std::move(pending), std::move(onDelivered)});
   if (!delivering_.IsRunning()) delivering_ = tasks_.Start(CoDeliver());

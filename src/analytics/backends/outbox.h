@@ -26,8 +26,8 @@ using Pending = std::shared_ptr<void>;
 /// Called when the service has accepted a record; never for one that is given up.
 using OnDelivered = std::function<void()>;
 
-/// Brings records to a collecting service: in their order, in batches, again when the service refuses them, and later
-/// when it is away. What happens in one frame goes together.
+/// Brings records to a collecting service: in their order, in batches, again when the service refuses them or can't be
+/// reached. The records of one frame go together.
 ///
 /// A batch is a POST of {"Stream": "…", "Records": ["…", …]}. The reply is an object, which may name the places of
 /// records that the service refuses: {"Refused": [0, 3]}.

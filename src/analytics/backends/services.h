@@ -8,7 +8,7 @@
 #include <string_view>
 
 // The partners that events go to. Phones have the partners' own libraries; elsewhere `http_services.h` replaces them.
-// Nothing is asked of a service that is off.
+// A service that is off isn't called.
 
 namespace velkor::analytics {
 
@@ -30,7 +30,7 @@ class IAttributionService {
  public:
   virtual ~IAttributionService() = default;
   virtual bool IsOn() const = 0;
-  /// The token names the event in the partner's books.
+  /// The token identifies the event at the partner.
   virtual void TrackEvent(std::string_view token, const Revenue* revenue, Pending pending, OnDelivered onDelivered) = 0;
   /// By which the partner knows this device; empty until it has said so.
   virtual const std::string& DeviceId() const = 0;

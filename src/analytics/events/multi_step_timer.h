@@ -9,14 +9,14 @@
 
 namespace velkor::analytics {
 
-/// Named stopwatches for what takes long: one place starts "LoadGame", another reads it.
+/// Named timers for loading times: one place starts "LoadGame", another reads it.
 class MultiStepTimer {
  public:
   explicit MultiStepTimer(const DeviceClock& clock) : clock_(clock) {}
 
-  /// A watch that runs already goes on, unless it is to start again.
+  /// A running timer continues unless `forceRestart` is set.
   void Start(std::string_view key, bool forceRestart = false);
-  /// 0, with an error in the log, when no such watch runs.
+  /// 0, with an error in the log, when no such timer runs.
   int64_t GetTimeMiliseconds(std::string_view key, bool removeTimer = false);
 
  private:
