@@ -112,8 +112,8 @@ Options ReadOptions(int count, char** arguments) {
 }
 
 void HandleSignals() {
-  std::signal(SIGPIPE,
-              SIG_IGN);  // what the other side has closed is an error of that connection, not the program's end
+  // A connection that the other side has closed is an error of that connection, not the program's end.
+  std::signal(SIGPIPE, SIG_IGN);
   const auto end = [](int signal) { endingSignal = signal; };
   for (int signal : {SIGINT, SIGTERM}) std::signal(signal, end);
   // A suspended program gets this when its terminal closes. `nohup` ignores it.
