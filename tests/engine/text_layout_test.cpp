@@ -72,6 +72,27 @@ TEST_F(TextLayoutTest, BreaksLinesAsTheLanguageWantsIt) {
   EXPECT_THAT(Lines("The fair has a gift for you"), ElementsAre("The fair ", "has a gift "));
 }
 
+TEST_F(TextLayoutTest, LeavesNoSingleWordToTheLastLine) {
+  struct Case {
+    const char* text;
+    const char* firstLine;  // as wide as the text may be
+    std::vector<std::string> lines;
+  };
+  for (const Case& c : {
+           Case{"Wins pay 50% more for 2 minutes", "Wins pay 50% more for 2", {"Wins pay 50% more for ", "2 minutes"}},
+           Case{"夜市為你準備了禮物", "夜市為你準備了禮", {"夜市為你準備", "了禮物"}},
+           Case{"Collect your bonus", "Collect your", {"Collect your ", "bonus"}},  // else the last would be the longer
+           Case{"Wins pay 50% more for\nyou", "Wins pay 50% more for", {"Wins pay 50% more for", "you"}},
+       }) {
+    style_.wrapWidth = 0;
+    style_.wrapWidth = Width(c.firstLine);
+    EXPECT_EQ(Lines(c.text), c.lines) << c.text;
+    for (const TextLine& line : layout_.Lines()) {
+      EXPECT_NEAR(layout_.Letters()[line.firstLetter].place.x, line.left, 0.01f) << c.text;
+    }
+  }
+}
+
 TEST_F(TextLayoutTest, FitsTheWidthThatItWasMeasuredToHave) {
   for (const char* text : {"The fair has a gift for you", "Über Größe, Äpfel", "お祭りから贈り物"}) {
     style_.wrapWidth = 0;

@@ -10,7 +10,27 @@ namespace {
 /// So that a text fits the width that it was measured to have.
 constexpr float kTolerance = 0.05f;
 
+/// A last line of one word, or narrower than this many times the text's size, looks like a mistake.
+constexpr float kNarrowestLastLine = 2.5f;
+
 constexpr bool IsAsciiDigit(char32_t letter) { return letter >= '0' && letter <= '9'; }
+
+/// Where to end the line before the last one so that the last has company for its single word. The last line begins at
+/// `last`, which was at `wrapped` before the wrap; it never becomes longer than the line before.
+uint32_t FindBreakBeforeShortLine(std::span<const PlacedLetter> letters, uint32_t first, uint32_t last, float wrapped,
+                                  float size, const LineBreakRule& mayBreak) {
+  const auto isBreak = [&](uint32_t i) { return mayBreak(letters[i - 1].letter, letters[i].letter); };
+  const float width = letters.back().place.x + letters.back().width;
+  bool hasBreak = false;
+  for (uint32_t i = last + 1; i < letters.size() && !hasBreak; ++i) hasBreak = isBreak(i);
+  if (hasBreak && width >= kNarrowestLastLine * size) return last;
+  for (uint32_t i = last - 1; i > first; --i) {
+    const float newWidth = wrapped + width - letters[i].place.x;
+    if (newWidth > letters[i].place.x) break;
+    if (newWidth >= kNarrowestLastLine * size && isBreak(i)) return i;
+  }
+  return last;
+}
 
 }  // namespace
 
@@ -23,6 +43,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const LineBr
   markup_.Start(styles_[0]);
   const auto isFull = [&] { return style.mostLines > 0 && lines_.size() >= static_cast<size_t>(style.mostLines); };
 
+  float wrapped = 0;  // where the last line's first letter was before the wrap; 0 if the text ended the line before
   for (std::string_view rest = style.font ? text : std::string_view(); !rest.empty() && !isFull();) {
     if (style.hasMarkup && rest[0] == '<') {
       if (const auto next = markup_.Take(rest)) {
@@ -34,6 +55,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const LineBr
     const char32_t letter = TakeCharacter(rest);
     if (letter == '\n') {
       EndLine(static_cast<uint32_t>(letters_.size()), false);
+      wrapped = 0;
       continue;
     }
     Add(letter, offset, style);
@@ -43,10 +65,23 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const LineBr
     while (style.wrapWidth > 0 && letter != ' ' && isTooWide() && !isFull()) {
       const uint32_t end = FindBreak(mayBreak);
       if (end == (lines_.empty() ? 0 : lines_.back().endLetter)) break;  // one letter, wider than the line
+      wrapped = letters_[end].place.x;
       EndLine(end, true);
     }
   }
-  if (!isFull()) EndLine(static_cast<uint32_t>(letters_.size()), false);
+  if (!isFull()) {
+    if (wrapped > 0) {
+      const auto [first, last] = std::pair(lines_.back().firstLetter, lines_.back().endLetter);
+      const uint32_t end = FindBreakBeforeShortLine(letters_, first, last, wrapped, style.size, mayBreak);
+      if (end < last) {
+        for (uint32_t i = last; i < letters_.size(); ++i) letters_[i].place.x += wrapped;
+        pen_ += wrapped;
+        lines_.pop_back();
+        EndLine(end, true);
+      }
+    }
+    EndLine(static_cast<uint32_t>(letters_.size()), false);
+  }
   letters_.resize(lines_.back().endLetter);
   Align(style);
 }
