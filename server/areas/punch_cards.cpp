@@ -7,7 +7,7 @@ namespace velkor::server {
 
 namespace {
 
-constexpr int kDaysShown = 3;  // before and after today
+constexpr int kDaysShown = 7, kPastDaysShown = 3;
 constexpr auto kLargestOffset = std::chrono::hours(14);
 
 /// rules/PunchCards.json
@@ -87,10 +87,11 @@ void AddPunchCards(Routes& routes, World& world) {
                            {"Awards", AwardsOf(rule.prize)},
                            {"AwardBundleId", rule.look}});
     };
+    // Nobody has missed the days before the first one.
+    const int first = std::max(today - kPastDaysShown, cards.firstDay.value_or(today));
     Json past = Json::Array(), future = Json::Array();
-    for (int i = 1; i <= kDaysShown; ++i) {
-      past.Append(card(today - i));
-      future.Append(card(today + i));
+    for (int day = first; day < first + kDaysShown; ++day) {
+      if (day != today) (day < today ? past : future).Append(card(day));
     }
     Json reply = Json::Object({{"ClaimedAwards", past}, {"TodayAwards", card(today)}, {"FutureAwards", future}});
     if (Contains(cards.claimed, today - 1))
@@ -107,7 +108,7 @@ void AddPunchCards(Routes& routes, World& world) {
     cards.firstDay = cards.firstDay.value_or(today);
     const Prize prize = RulesOfDay(rules, *cards.firstDay, today).prize;
     const Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
-    std::erase_if(cards.claimed, [today](int day) { return day < today - kDaysShown; });
+    std::erase_if(cards.claimed, [today](int day) { return day < today - kPastDaysShown; });
     cards.claimed.push_back(today);
     player.Store("PunchCards", cards);
     GivePrize(world, player, prize, "DailyBonus");

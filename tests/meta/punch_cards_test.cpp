@@ -92,6 +92,13 @@ TEST_F(PunchCardsTest, OneClaimADay) {
   EXPECT_TRUE(MetersReachTheServersBalances());
 }
 
+TEST_F(PunchCardsTest, ANewPlayerHasMissedNoDay) {
+  StartAtHome();
+  ASSERT_TRUE(Cards().TryShowPellaqDialog(true) && WaitForCards());
+  EXPECT_TRUE(FindActive("card1/Today"));
+  EXPECT_EQ(TextOf("card7/Amount"), "75,000");
+}
+
 TEST_F(PunchCardsTest, AFailedClaimCanBeRepeated) {
   StartAtHome();
   dismissesMessages = true;

@@ -79,7 +79,9 @@ Task<> ElementPellaqCardsDecorator::CoBuildCards(sequencer::ArgsParams params) {
   if (!dayTarget)
     throw sequencer::InvalidMethodParamsException("BuildCards needs the paths of a container and of a target.");
 
-  float width = 0, lastDayCentre = 0;
+  // The last day's card belongs at the target; rows that begin later than usual stay in the same place.
+  const int indexAtTarget = std::max(row_.lastDayIndex, PellaqStateModelClient().lastDayIndex);
+  float width = 0, centreAtTarget = 0;
   for (int index = 0; index < std::ssize(row_.currentCards); ++index) {
     const std::string& awardId = row_.currentCards[index].awardBundleId;
     const PellaqCardInfo* found = FindBy(controller_.Config().cardsMetaData, awardId, &PellaqCardInfo::awardId);
@@ -98,13 +100,13 @@ Task<> ElementPellaqCardsDecorator::CoBuildCards(sequencer::ArgsParams params) {
     GameObject& card = prefab ? scene.Instantiate(*prefab, container.Get()) : scene.Create("", container.Get());
     card.SetName(fmt::format("card{}", index + 1));
     card.SetLocalPosition({width + look.cardWidth / 2, 0, 0});
-    if (index <= std::max(row_.lastDayIndex, 0)) lastDayCentre = card.LocalPosition().x;
+    if (index <= indexAtTarget) centreAtTarget = card.LocalPosition().x;
     width += look.cardWidth;
     cards_.emplace_back(card);
     if (prefab) co_await RaiseForCard("OnCardBuilt", index);
   }
   if (!container || !dayTarget) co_return;
-  container->SetLocalPosition(dayTarget->LocalPosition() - Vector3{lastDayCentre, 0, 0});
+  container->SetLocalPosition(dayTarget->LocalPosition() - Vector3{centreAtTarget, 0, 0});
   co_await Raise("OnCardsBuilt");
   co_await CoFirstShow();
 }
