@@ -33,6 +33,13 @@ struct ChallengeTest : SagaChallengeTest {
     const auto& screens = Get<ui::IMainController>();
     return !screens.IsTransitioning() && screens.GetCurrentAction()->system == system;
   }
+  testing::AssertionResult ArriveInGame(const std::string& name) {
+    game = name;
+    const auto& screens = Get<ui::IMainController>();
+    const auto isThere = [&] { return IsOn(EventActionSystem::Game) && screens.GetCurrentAction()->actionId == name; };
+    if (!RunUntil(isThere, 20)) return testing::AssertionFailure() << "The game isn't " << name;
+    return WaitFor(SpinState::WaitingForInput);
+  }
   float MeterAngle() { return FindActive("SagaWidget/Meter")->Require<ui::SpriteWheelWedge>().Angle(); }
 };
 
@@ -53,13 +60,8 @@ TEST_F(ChallengeTest, APlayerWalksFromTheLobbyCardToTheEndOfAZone) {
   Names dialogs;
   for (const auto& [node, slot] : kWay) {
     SCOPED_TRACE(node);
-    ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+    ASSERT_TRUE(ArriveInGame(slot));
     ASSERT_EQ(RunningOnServer(), node + " d1");
-    if (std::exchange(game, slot) != slot) {
-      EXPECT_EQ(TextOf("SagaWidget/Warning/Text"), "Other game");
-      ASSERT_TRUE(LeaveSlot());
-      ASSERT_TRUE(OpenSlot());
-    }
     EXPECT_FALSE(FindActive("SagaWidget/Warning"));
     server::Player player = ServerPlayer();
     server::FillChallengeTasks(player);
@@ -226,6 +228,18 @@ TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
   EXPECT_EQ(RunningOnServer(), "z1_n1 d2");
   EXPECT_EQ(OpenDialog(), "");
   EXPECT_EQ(TextOf("SagaWidget/Number"), "1");
+}
+
+TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {
+  CreatePlayer({"z1_n1", "z1_n2"});
+  StartShortChallenge("z1_n3");
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(TextOf("SagaWidget/Warning/Text"), "Other game");
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(TapIn(kChallenge, "Ok"));
+  ASSERT_TRUE(ArriveInGame("OwlHours"));
+  EXPECT_FALSE(FindActive("SagaWidget/Warning"));
+  EXPECT_EQ(OpenDialog(), "");
 }
 
 TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {

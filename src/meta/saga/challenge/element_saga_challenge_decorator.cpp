@@ -283,7 +283,7 @@ void ElementSagaChallengeDecorator::ButtonPlayChallengeClicked() {
 
 Task<> ElementSagaChallengeDecorator::CoParticipate(SagaChallenge challenge) {
   if (IsCurrentDifficulty(challenge.difficultyId)) {
-    starter_.PlayGame();
+    starter_.PlayGame(challenge);
   } else {
     SetButtonState(play_, false);
     co_await (joining_ = starter_.JoinAndPlay(challenge, source_));

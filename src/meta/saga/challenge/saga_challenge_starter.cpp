@@ -8,6 +8,7 @@
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_meta_model.h"
+#include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/navigation/i_main_controller.h"
@@ -33,14 +34,22 @@ Task<> SagaChallengeStarter::CoJoinAndPlay(SagaChallenge challenge, std::string 
   const std::optional<SagaNode> current = services_.Get<SagaMetaModel>().CurrentLocation();
   const bool useCheat = journey.cheatUnlockedNode &&
                         (!current || journey.Map().CompareNodeLocation(*journey.cheatUnlockedNode, *current) > 0);
-  if (co_await CoJoin(std::move(challenge), std::move(source), useCheat)) PlayGame();
+  if (co_await CoJoin(challenge, std::move(source), useCheat)) PlayGame(challenge);
 }
 
-void SagaChallengeStarter::PlayGame() {
+void SagaChallengeStarter::PlayGame(const SagaChallenge& challenge) {
+  auto& router = services_.Get<sequencer::IActionRouter>();
   const EventAction* screen = services_.Get<ui::IMainController>().GetCurrentAction();
-  if (screen && screen->system == EventActionSystem::Game) return;
-  services_.Get<sequencer::IActionRouter>().StartAction(
-      EventAction(EventActionSystem::UtilActions, "PlayLastSlotGame"));
+  const bool isInGame = screen && screen->system == EventActionSystem::Game;
+  const auto required = services_.Get<SagaMapMetaModel>().GetRequiredGame(challenge.location, challenge.difficultyId);
+  const auto game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(required.value_or(""));
+  if (game && game->eventAction) {
+    const EventAction action =
+        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*game->eventAction);
+    if (!isInGame || screen->actionId != action.actionId) router.StartAction(action);
+  } else if (!isInGame) {
+    router.StartAction(EventAction(EventActionSystem::UtilActions, "PlayLastSlotGame"));
+  }
 }
 
 void SagaChallengeStarter::ShowMap(SagaBiEnum origin, const std::optional<SagaNode>& target) {

@@ -21,8 +21,8 @@ class SagaChallengeStarter {
   Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool useCheat = false);
   /// The player's own choice; calls `PlayGame` when the server has agreed.
   TaskHandle JoinAndPlay(SagaChallenge challenge, std::string source);
-  /// Opens the last slot, unless a game is open.
-  void PlayGame();
+  /// Opens the game that the challenge names. One for any game is played in the open one, or else in the last slot.
+  void PlayGame(const SagaChallenge& challenge);
   void ShowMap(SagaBiEnum origin, const std::optional<SagaNode>& target = {});
 
  private:
