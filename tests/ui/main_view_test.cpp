@@ -3,8 +3,10 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/sprite_renderer.h"
+#include "framework/event_manager.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/hud_fixture.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/meta_sidebar_controller.h"
 #include "ui/navigation/i_main_controller.h"
@@ -104,6 +106,18 @@ TEST_F(MainViewTest, TheBackKeyClosesTheDialogThenTheMenuAndThenOffersToQuit) {
   PressBackKey();
   ASSERT_TRUE(Tap("Ok"));
   EXPECT_TRUE(RunUntil([&] { return hasQuit; }, 2));
+}
+
+TEST_F(MainViewTest, TheBackKeyTriesAgainOnTheLoadingScreen) {
+  dismissesMessages = false;
+  server.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 0, .status = 503});
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  ASSERT_TRUE(RunUntil([this] { return !Get<IDialogQueueManager>().AreDialogsFinished(); }, 60));
+  RunFor(1);
+  ASSERT_TRUE(Get<IMainController>().IsTransitioning());
+  server.Behave();
+  PressBackKey();
+  EXPECT_TRUE(RunUntil([this] { return IsHome(); }, 20));
 }
 
 TEST_F(MainViewTest, SideItemsStackDownTheRightEdge) {

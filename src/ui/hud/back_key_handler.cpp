@@ -30,8 +30,8 @@ BackKeyHandler::BackKeyHandler(Lazy<IMainController> navigation, IAlertManager& 
       log_(log) {}
 
 void BackKeyHandler::ProcessAndroidBackButton(const BaseButton* backButton, IMainMenu* menu) {
-  if (navigation_->IsTransitioning()) return log_.Debug("Blocking android back button during transition");
   if (alerts_.OnAndroidBackButtonPressed() || queue_.OnAndroidBackButtonPressed()) return;
+  if (navigation_->IsTransitioning()) return log_.Debug("Blocking android back button during transition");
   if (menu && menu->Reset()) return;
   if (backButton && !backButton->IsAcceptingInput()) {
     return log_.Debug("Blocking android back button because back arrow button is disabled");

@@ -83,6 +83,7 @@ void NetworkEventHandler::ShowFailure(Failure failure, std::shared_ptr<void> tok
   dialog.ok = std::move(failure.button);
   dialog.hideCloseButton = true;
   dialog.shown = [this, token = std::move(token), dismissed = std::move(failure.dismissed)](Dialog& shown) {
+    shown.SetAllowCloseByEscapeKey(true);  // the same as its only button
     shown.SetDismissedCallback([this, dismissed] {
       failure_.reset();
       if (dismissed) return dismissed();
