@@ -19,6 +19,7 @@
 #include "social/partner/brask_sdk_event_poller.h"
 #include "social/partner/sdk/brask_sdk_settings.h"
 #include "social/partner/sdk/local_brask_sdk.h"
+#include "social/partner/sdk/native_brask_sdk.h"
 #include "social/publisher/sdk/local_tevash_plugin.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
 #include "social/publisher/sdk/tv_plug_controller.h"
@@ -59,7 +60,11 @@ void SocialBindings::BindSdk(SocialAuthProvider provider) {
   if (provider == SocialAuthProvider::Brask) {
     sdk.To<BraskSdkController>().CrossContext();
     Bind<BraskSdkSettings>().ToSelf();
-    Bind<BraskSdk>().To<LocalBraskSdk>().CrossContext();
+    if (auto library = NativeBraskSdk::TryLoad()) {
+      Bind<BraskSdk>().To(std::move(library)).CrossContext();
+    } else {
+      Bind<BraskSdk>().To<LocalBraskSdk>().CrossContext();
+    }
     Bind<BraskSdkEventPoller>().ToSelf().CrossContext();
   } else if (provider == SocialAuthProvider::Tevash) {
     sdk.To<TEvashSdkController>().CrossContext();

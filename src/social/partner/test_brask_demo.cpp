@@ -7,6 +7,7 @@
 #include "engine/scene/scene.h"
 #include "social/partner/sdk/brask_sdk_settings.h"
 #include "social/partner/sdk/local_brask_sdk.h"
+#include "social/partner/sdk/native_brask_sdk.h"
 
 namespace velkor::social {
 
@@ -18,8 +19,11 @@ TestBraskDemo::~TestBraskDemo() = default;
 void TestBraskDemo::OnFirstFrame() {
   auto& device = services_->Get<Device>();
   auto& resources = services_->Get<Resources>();
-  sdk_ = std::make_unique<LocalBraskSdk>(services_->Get<network::NetworkManager>(), device, *services_,
-                                         services_->Get<CoroutineRunner>());
+  sdk_ = NativeBraskSdk::TryLoad();
+  if (!sdk_) {
+    sdk_ = std::make_unique<LocalBraskSdk>(services_->Get<network::NetworkManager>(), device, *services_,
+                                           services_->Get<CoroutineRunner>());
+  }
   Keep(device.Paused().AddListener([this] { sdk_->OnAppPause(); }));
   Keep(device.Resumed().AddListener([this] { sdk_->OnAppResume(); }));
   const std::string certificates = GetSslPemFilePath(resources, device.Folder(), "ca-bundle.crt");
