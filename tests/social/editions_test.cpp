@@ -220,7 +220,7 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   ASSERT_EQ(gifts().size(), 3u);
   const Decimal before = Credits();
   TapInMenu("MainMenu/Inbox");
-  for (int gift = 0; gift < 3; ++gift) ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
+  ASSERT_TRUE(press("INBOX/ALL_GIFTS_TITLE"));
   EXPECT_EQ(Credits(), before + 30'000);
   EXPECT_EQ(badge, 0) << "neither the news, which were seen, nor the row that sends";
 

@@ -28,11 +28,27 @@ FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiControlle
   });
 }
 
+std::vector<AppRequestItem> FriendGifts::Gifts() const {
+  std::vector<AppRequestItem> gifts = requests_.GetCachedAppRequests();
+  // Their senders wrote both, and they become the path of a request.
+  std::erase_if(gifts, [&giftId = inbox_.Config().inboxGiftId](const AppRequestItem& item) {
+    return item.type != giftId || !IsPlainFileName(item.data);
+  });
+  return gifts;
+}
+
 std::vector<InboxRow> FriendGifts::GetRows() {
   std::vector<InboxRow> rows;
-  for (const AppRequestItem& gift : requests_.GetCachedAppRequests()) {
-    // Its sender wrote both, and they become the path of a request.
-    if (gift.type != inbox_.Config().inboxGiftId || !IsPlainFileName(gift.data)) continue;
+  const std::vector<AppRequestItem> gifts = Gifts();
+  if (gifts.size() > 1) {
+    rows.push_back({"INBOX/ALL_GIFTS_TITLE",
+                    "INBOX/ALL_GIFTS_TEXT",
+                    "INBOX/COLLECT",
+                    {static_cast<int>(gifts.size())},
+                    [this] { return tasks_.Start(CoCollectAll()); },
+                    false});
+  }
+  for (const AppRequestItem& gift : gifts) {
     std::string name = gift.fromName;
     std::erase(name, '<');  // no markup
     rows.push_back({"INBOX/GIFT_TITLE", "INBOX/GIFT_TEXT", "INBOX/COLLECT", {name}, [this, gift] {
@@ -74,15 +90,42 @@ Task<> FriendGifts::CoCollect(AppRequestItem gift) {
   analytics::AWSBIEventDetails details;
   if (isCollected && reply->awardCurrencyType == "Credits") details.chipsUp = reply->amountCollected;
   if (reply && !isCollected) details.errorCode = reply->code;
+  LogCollecting(isCollected, details);
+  if (reply) co_await CoFinishCollecting({std::move(gift)}, isCollected);
+}
+
+Task<> FriendGifts::CoCollectAll() {
+  const std::vector<AppRequestItem> gifts = Gifts();
+  const size_t batchSize = std::max(1, inbox_.Config().batchProcessingCount);
+  for (size_t start = 0; start < gifts.size(); start += batchSize) {
+    const auto first = gifts.begin() + start;
+    std::vector<AppRequestItem> batch(first, first + std::min(batchSize, gifts.size() - start));
+    OrderedMap<std::string, std::vector<std::string>> sessionsByGift;
+    for (const AppRequestItem& gift : batch) sessionsByGift[gift.type].push_back(gift.data);
+    const auto reply = co_await api_.CollectGiftAll(sessionsByGift);
+    const bool isCollected =
+        reply && std::ranges::any_of(reply->awards, [](const auto& award) { return award.second.Sign() > 0; });
+    analytics::AWSBIEventDetails details;
+    if (const Decimal* chips = isCollected ? reply->awards.Find("Credits") : nullptr) details.chipsUp = *chips;
+    LogCollecting(isCollected, details);
+    if (!reply) co_return;
+    co_await CoFinishCollecting(std::move(batch), isCollected);
+  }
+}
+
+void FriendGifts::LogCollecting(bool isCollected, const analytics::AWSBIEventDetails& details) const {
   services_.Get<analytics::IEventTracker>().LogEvent(
       isCollected ? BIEventsList::ReceivingGift : BIEventsList::ReceivingGiftError, details);
-  if (!reply) co_return;
+}
+
+/// Gifts that the server no longer has are removed, too.
+Task<> FriendGifts::CoFinishCollecting(std::vector<AppRequestItem> gifts, bool isCollected) {
   if (isCollected) {
     co_await services_.Get<player::BalancesApiController>().GetBalances();
   } else {
     ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
   }
-  co_await requests_.CoDeleteAppRequest(gift.id);
+  for (const AppRequestItem& gift : gifts) co_await requests_.CoDeleteAppRequest(gift.id);
 }
 
 Task<> FriendGifts::CoSend() {

@@ -6,14 +6,18 @@
 #include <string>
 #include <vector>
 
+namespace velkor::analytics {
+struct AWSBIEventDetails;
+}
+
 namespace velkor::social {
 
 class GiftingApiController;
 class GiftingMetaModel;
 class InboxMetaModel;
 
-/// The inbox's rows for gifts between friends: one for each gift that waits, and one that sends a gift to all friends
-/// who may get one.
+/// The inbox's rows for gifts between friends: one for each gift that waits, one that collects all of them, and one
+/// that sends a gift to all friends who may get one.
 class FriendGifts final : public IInboxSource {
  public:
   INJECT(FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
@@ -23,8 +27,13 @@ class FriendGifts final : public IInboxSource {
   void OnOpened() override { tasks_.Start(CoLoadFriends()); }
 
  private:
+  /// Those that wait for the player.
+  std::vector<AppRequestItem> Gifts() const;
   Task<> CoLoadFriends();
   Task<> CoCollect(AppRequestItem gift);
+  Task<> CoCollectAll();
+  void LogCollecting(bool isCollected, const analytics::AWSBIEventDetails& details) const;
+  Task<> CoFinishCollecting(std::vector<AppRequestItem> gifts, bool isCollected);
   Task<> CoSend();
   std::vector<std::string> Recipients() const;
 
