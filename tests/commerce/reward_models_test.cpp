@@ -1,5 +1,8 @@
 #include "commerce/rewards/reward_models.h"
 
+#include "base/json/json.h"
+#include "base/log/log_capture.h"
+
 #include <gtest/gtest.h>
 
 namespace velkor::commerce {
@@ -25,6 +28,14 @@ TEST(RewardTest, ScarcityGoesBeforeBeingFeatured) {
     reward.featured = isFeatured;
     EXPECT_EQ(reward.IsShowingBanner() ? reward.GetBannerTextKey() : "", banner) << remaining.value_or(999);
   }
+}
+
+TEST(RewardRestrictionTest, OneThatCannotBeReadIsLeftOut) {
+  const LogCapture log;
+  const auto restrictions =
+      ReadRewardRestrictions(Json::Parse(R"([{"PartnerId": 1}, {"PartnerId": "inn"}, {"PartnerId": 3}])"));
+  ASSERT_EQ(restrictions.size(), 2u);
+  EXPECT_EQ(restrictions[1].partnerId, 3);
 }
 
 }  // namespace

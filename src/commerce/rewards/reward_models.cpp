@@ -1,6 +1,7 @@
 #include "commerce/rewards/reward_models.h"
 
 #include "base/containers/collections.h"
+#include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
 
 namespace velkor::commerce {
@@ -74,6 +75,19 @@ void Describe(Fields& f, RewardRestriction& r) {
   f("PartnerId", r.partnerId)("PartnerName", r.partnerName)("CooldownDurationDays", r.cooldownDurationDays);
   f("SlotTotalCount", r.slotTotalCount)("SlotOccupiedCount", r.slotOccupiedCount)("SlotCooldownCount",
                                                                                   r.slotCooldownCount);
+}
+
+std::vector<RewardRestriction> ReadRewardRestrictions(const Json& list) {
+  std::vector<RewardRestriction> restrictions;
+  for (const Json& item : list.Items()) {
+    try {
+      restrictions.push_back(Read<RewardRestriction>(item));
+    } catch (const JsonError& error) {
+      QvLog::LogError("Error parsing JSON list item in server repsponse: exception[{}] invalidItem[{}] parsedJson[{}]",
+                      error.what(), item.ToText(), list.ToText());
+    }
+  }
+  return restrictions;
 }
 
 void Describe(Fields& f, PurchasedReward& r) {

@@ -14,7 +14,8 @@
 
 namespace velkor {
 class Fields;
-}
+class Json;
+}  // namespace velkor
 
 namespace velkor::commerce {
 
@@ -125,6 +126,8 @@ struct RewardRestriction {
   int slotOccupiedCount = 0, slotCooldownCount = 0;
 };
 void Describe(Fields& f, RewardRestriction& r);
+/// Items that can't be read are logged and left out.
+std::vector<RewardRestriction> ReadRewardRestrictions(const Json& list);
 
 /// A reward in the player's wallet.
 struct PurchasedReward {

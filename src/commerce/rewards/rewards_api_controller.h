@@ -27,8 +27,9 @@ class RewardsApiController : public network::ApiController {
   network::ApiCall<RewardGroupings> GetGroupings(std::string_view isoCode) {
     return Get<RewardGroupings>("groupings", isoCode);
   }
-  network::ApiCall<std::vector<RewardRestriction>> GetRewardPartnerRestrictions() {
-    return Send<std::vector<RewardRestriction>>(network::Request::Get(GetPath("restrictions")));
+  /// For `ReadRewardRestrictions`.
+  network::ApiCall<Json> GetRewardPartnerRestrictions() {
+    return Send<Json>(network::Request::Get(GetPath("restrictions")));
   }
   network::ApiCall<PurchasedRewards> PurchaseReward(const RewardPurchaseRequest& request) {
     return Send<PurchasedRewards>(network::Request::Post(GetPath("purchase"), Write(request)),

@@ -17,11 +17,11 @@ Task<bool> RewardsManager::CoRequestCatalogue() {
   auto available = co_await api_.GetAvailable(Country());
   auto groupings = co_await groupingsCall;
   auto restrictions = co_await restrictionsCall;
-  if (!available || !groupings || !restrictions) co_return false;
+  if (!available || !groupings || !restrictions || !restrictions->IsArray()) co_return false;
 
   rewards_ = std::move(available->rewards);
   groupings_ = std::move(*groupings);
-  restrictions_ = std::move(*restrictions);
+  restrictions_ = ReadRewardRestrictions(*restrictions);
   StableSortBy(rewards_, [](const Reward& r) {
     return std::tuple(r.IsSoldOut(), r.ShouldCheckFeatured() ? *r.featuredOrder : INT_MAX, r.categoryId,
                       r.categoryOrder);
