@@ -138,6 +138,7 @@ void BraskCrossPromoController::RenderView(const ServiceMessage& message, bool i
 }
 
 void BraskCrossPromoController::FillSimple(ui::Dialog& dialog, uint32_t messageId) {
+  log_.Info("Message count : {}", sdk_.ServiceGetSubMessageCount(messageId));
   const auto& view = dialog.Object().Require<CrossPromoSimple>();
   ShowImage(view.background.Get(), messageId, kServiceResourceKeyBackground);
   ShowText(view.title.Get(), messageId, kServiceTextKeyTitle);

@@ -114,8 +114,9 @@ void BraskEventTracker::SendPlayerEvent(int id, std::optional<int64_t> amount) {
 }
 
 void BraskEventTracker::Send(int id, const Json& parameters) {
-  log_.Info("Log Brask BI: {}", id);
-  sdk_.TrackingTrackEvent(CreateEventJson(id, parameters));
+  const std::string event = CreateEventJson(id, parameters);
+  log_.Info("Log Brask BI: {}", event);
+  sdk_.TrackingTrackEvent(event);
 }
 
 }  // namespace velkor::social

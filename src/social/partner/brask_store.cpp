@@ -70,7 +70,9 @@ void BraskStore::OnStoreRequestProducts(const EventStoreRequestProducts& reply) 
   (isSuccess ? log_.Info : log_.Error)("EventStoreRequestProducts: RequestId={} Status={}", reply.requestId,
                                        EnumName(reply.status));
   if (!isSuccess) return;
-  const Json listed = Json::Parse(sdk_.StoreGetProductData())["Stores"][0]["Products"];
+  const std::string catalogue = sdk_.StoreGetProductData();
+  log_.Info("GetProductData={}", catalogue);
+  const Json listed = Json::Parse(catalogue)["Stores"][0]["Products"];
   const std::string currency(listed[0]["Price"]["Currency"].AsText());
   OrderedMap<std::string, uint32_t> products;
   OrderedMap<std::string, std::string> prices;
