@@ -41,7 +41,7 @@ std::string DeviceProfile::DeviceAdId() const {
   return Keep(kAdvertisingIdKey, [this] { return native_.AdvertisingId(); });
 }
 
-/// What the device says the first time, whatever it says later.
+/// The stored value; without one, the device's, which is stored then.
 template <class Ask>
 std::string DeviceProfile::Keep(std::string_view key, Ask ask) const {
   std::string value = prefs_.GetString(key);

@@ -96,7 +96,7 @@ class CurlTransport::Exchange final : public Endable {
     }
     if (request.method == HttpMethod::Put) curl_easy_setopt(easy_, CURLOPT_CUSTOMREQUEST, "PUT");
     if (request.method == HttpMethod::Delete) curl_easy_setopt(easy_, CURLOPT_CUSTOMREQUEST, "DELETE");
-    AddHeaderLine("Expect:");  // no waiting for the server's leave to send the body
+    AddHeaderLine("Expect:");  // no 100-continue handshake
     for (const auto& [name, value] : request.headers) AddHeaderLine(value.empty() ? name + ";" : name + ": " + value);
     curl_easy_setopt(easy_, CURLOPT_HTTPHEADER, headerLines_);
   }
@@ -108,7 +108,7 @@ class CurlTransport::Exchange final : public Endable {
     curl_easy_setopt(easy_, CURLOPT_BUFFERSIZE, 512L << 10);  // a frame takes a hundred times that at most
     curl_easy_setopt(easy_, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy_, CURLOPT_MAXFILESIZE_LARGE, static_cast<curl_off_t>(largestReply_));
-    curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // whatever the library can unpack
+    curl_easy_setopt(easy_, CURLOPT_ACCEPT_ENCODING, "");  // all encodings that the library supports
     const char* others = std::getenv("no_proxy");
     const std::string noProxy = std::string("localhost,127.0.0.0/8,::1,") + (others ? others : "");
     curl_easy_setopt(easy_, CURLOPT_NOPROXY, noProxy.c_str());

@@ -6,7 +6,7 @@ namespace velkor::network {
 
 namespace {
 
-constexpr double kLongestSilence = 15;  // seconds
+constexpr double kIdleTimeout = 15;  // seconds
 constexpr size_t kLargestFile = 256 << 20;
 constexpr int kMostRedirects = 5;
 
@@ -27,15 +27,15 @@ Task<HttpReply> Downloader::CoDownload(std::string address, OnProgress onProgres
 
 Task<HttpReply> Downloader::CoSend(std::string address, OnProgress onProgress) const {
   std::optional<HttpReply> reply;
-  double lastSign = clock_.RealTime();
+  double lastData = clock_.RealTime();
   const Request request{
       .uri = std::move(address), .largestReply = kLargestFile, .onProgress = [&](size_t received, size_t total) {
-        lastSign = clock_.RealTime();
+        lastData = clock_.RealTime();
         if (onProgress && total > 0) onProgress(static_cast<int>(received * 100 / total));
       }};
   const Subscription sending = transport_.Send(request, [&](HttpReply arrived) { reply = std::move(arrived); });
-  co_await Until([&] { return reply || clock_.RealTime() - lastSign > kLongestSilence; });
-  co_return reply ? *std::move(reply) : HttpReply{.error = "nothing has come for a minute"};
+  co_await Until([&] { return reply || clock_.RealTime() - lastData > kIdleTimeout; });
+  co_return reply ? *std::move(reply) : HttpReply{.error = "no data in time"};
 }
 
 }  // namespace velkor::network

@@ -9,15 +9,14 @@
 
 namespace velkor::network {
 
-/// Fetches files from any address: images, asset bundles. No sessions, dialogs or new attempts: callers know better.
+/// Fetches files from any address: images, asset bundles. No sessions, dialogs or retries: those are up to the caller.
 class Downloader {
  public:
   INJECT(Downloader(HttpTransport& transport, CoroutineRunner& runner))
       : transport_(transport), clock_(runner.Loop().Clock()) {}
 
   using OnProgress = std::function<void(int percent)>;
-  /// Follows redirects. The reply's error is empty when it has the file. It ends in any case, at the latest after a
-  /// minute in which nothing has come.
+  /// Follows redirects. The reply's error is empty when it has the file. A download without data for 15 seconds ends.
   Task<HttpReply> CoDownload(std::string address, OnProgress onProgress = {}) const;
 
  private:

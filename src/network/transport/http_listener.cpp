@@ -139,8 +139,8 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
     }
     delivery_ = reply.delivery;
     if (delivery_ == Delivery::Nothing) return WaitForClosing();
-    // Something is sent even when the rest gets lost: clients may take a silent end of a kept connection for its age,
-    // and ask again unseen.
+    // Some bytes are sent even when the rest is dropped: a client may take the silent close of a kept-alive connection
+    // for an idle timeout, and retry by itself.
     const size_t lost = delivery_ == Delivery::Whole ? 0 : reply.body.size() / 2 + 1;
     text_ = fmt::format("HTTP/1.1 {} {}\r\nContent-Length: {}\r\n", reply.status,
                         std::string_view(http::obsolete_reason(http::int_to_status(reply.status))),

@@ -6,8 +6,8 @@
 
 namespace velkor::network {
 
-/// For attempts that follow one another unseen: the pauses between them double from one second, and after a quarter of
-/// a minute it is time to ask the player.
+/// Exponential backoff for retries without a dialog: the pauses double from one second, and after 15 seconds the player
+/// should be asked.
 class RetryBackoff {
  public:
   explicit RetryBackoff(const FrameClock& clock) : clock_(&clock), start_(clock.RealTime()) {}

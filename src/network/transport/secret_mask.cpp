@@ -21,8 +21,8 @@ bool IsSecret(std::string_view key) {
       kSecretKeys, [&](std::string_view secret) { return !std::ranges::search(key, secret, {}, ToLower).empty(); });
 }
 
-/// Asks `IsSecret` once for keys that come again and again, as in lists.
-class KeyJudge {
+/// Caches the keys that `IsSecret` has refused, since lists repeat them.
+class SecretKeyCache {
  public:
   bool IsSecretKey(std::string_view key) {
     if (key.empty()) return false;
@@ -67,14 +67,14 @@ size_t EndOfValue(std::string_view body, size_t at) {
 
 std::string MaskSecrets(std::string_view body) {
   std::string masked;
-  KeyJudge judge;
+  SecretKeyCache keys;
   size_t copied = 0;
   const size_t end = std::min(body.size(), kLongestBody);
   for (size_t at = body.find('"'); at < end; at = body.find('"', at)) {
     const size_t keyEnd = EndOfText(body, at), colon = SkipBlanks(body, keyEnd);
     const std::string_view key = body.substr(at + 1, keyEnd - at - 2);
     at = keyEnd;
-    if (colon >= body.size() || body[colon] != ':' || !judge.IsSecretKey(key)) continue;
+    if (colon >= body.size() || body[colon] != ':' || !keys.IsSecretKey(key)) continue;
     masked.append(body.substr(copied, colon + 1 - copied)).append("\"***\"");
     at = copied = EndOfValue(body, colon + 1);
   }

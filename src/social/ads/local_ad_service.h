@@ -16,7 +16,7 @@ class Dialog;
 
 namespace velkor::social {
 
-/// The ad network's library for computers: a video is an animated dialog, and the local game server plays the network.
+/// The ad network's library on desktops: a video is an animated dialog, and the local server simulates the network.
 class LocalAdService final : public IAdService {
  public:
   INJECT(LocalAdService(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}

@@ -24,7 +24,7 @@ class NetworkManager;
 
 namespace velkor::social {
 
-/// The partner's library for computers. The local game server plays its services.
+/// The partner's library on desktops. The local game server simulates its services.
 class LocalBraskSdk final : public BraskSdk {
  public:
   INJECT(LocalBraskSdk(network::NetworkManager& network, Device& device, Services& services, CoroutineRunner& runner));

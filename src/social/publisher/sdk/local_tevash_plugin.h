@@ -20,7 +20,7 @@ namespace velkor::social {
 
 struct TevashPlusSettings;
 
-/// The publisher's plug-in for computers. The local game server plays its services.
+/// The publisher's plug-in on desktops. The local game server simulates its services.
 class LocalTevashPlugin final : public ITevashPlugin {
  public:
   INJECT(LocalTevashPlugin(const TevashPlusSettings& settings, network::NetworkManager& network, ConfigManager& config,

@@ -14,7 +14,7 @@ class Dialog;
 
 namespace velkor::social {
 
-/// The web view for computers. It shows the local game server's description of a page in a dialog:
+/// The web view on desktops. It shows the local game server's description of a page in a dialog:
 ///
 ///   {"Title": key, "Text": key, "Buttons": [{"Label": key, "Message": "tvplus://Request?…"}]}
 ///
