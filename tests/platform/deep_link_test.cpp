@@ -78,6 +78,15 @@ TEST_F(DeepLinkTest, ALinkWaitsForDialogsAndNothingWithoutATargetDisplacesIt) {
   EXPECT_TRUE(SlotOpens());
 }
 
+TEST_F(DeepLinkTest, APushMessageWithoutALinkIsOnlyReported) {
+  Launch();
+  phone.Push(R"({"alert": "Hello"})");
+  RunFor(3);
+  EXPECT_EQ(Events("m/ao").at(0)["dp"].AsInt(), 0);
+  EXPECT_EQ(Events("m/dpl").at(0)["lt"].AsInt(), 1);
+  EXPECT_TRUE(IsHome());
+}
+
 TEST_F(DeepLinkTest, ALinkThatFailsBlocksNoLaterOne) {
   Launch();
   dismissesMessages = true;

@@ -166,9 +166,10 @@ void NotificationManager::OnRemoteMessageAndroid(const std::string& payload) {
 void NotificationManager::OnRemoteMessagesReceived(const std::string& deeplinkBody) {
   log_.Debug("OnRemoteMessagesReceived");
   hasRemoteNotification_ = true;
-  const bool hasDeeplink = !deeplinkBody.empty();
-  services_.Get<NotificationBILogger>().LogAppOpen({.byRemoteNotification = true, .hasDeeplink = hasDeeplink});
-  if (hasDeeplink) services_.Get<DeeplinkManager>().ForceHandleDeepLink(deeplinkBody, DeeplinkTriggerType::RemotePush);
+  services_.Get<NotificationBILogger>().LogAppOpen(
+      {.byRemoteNotification = true, .hasDeeplink = !deeplinkBody.empty()});
+  // Without a link this only tells analytics.
+  services_.Get<DeeplinkManager>().ForceHandleDeepLink(deeplinkBody, DeeplinkTriggerType::RemotePush);
 }
 
 }  // namespace velkor::platform
