@@ -227,8 +227,7 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   switchTo("ben");
   TapInMenu("MainMenu/Inbox");
   for (int gift = 0; gift < 3; ++gift) ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
-  ASSERT_TRUE(press("INBOX/SEND_TITLE"));
-  EXPECT_FALSE(press("INBOX/SEND_TITLE")) << "not again for some hours";
+  EXPECT_FALSE(press("INBOX/SEND_TITLE")) << "each friend has got a gift back, and gets no other for some hours";
 
   switchTo("anna");
   ASSERT_EQ(gifts().size(), 1u);

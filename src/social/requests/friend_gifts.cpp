@@ -3,6 +3,7 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "base/containers/collections.h"
 #include "base/files.h"
 #include "config/localizer.h"
 #include "framework/event_manager.h"
@@ -60,7 +61,7 @@ std::vector<InboxRow> FriendGifts::GetRows() {
                     "INBOX/SEND_TEXT",
                     "INBOX/SEND",
                     {count},
-                    [this] { return tasks_.Start(CoSend()); },
+                    [this] { return tasks_.Start(CoSendToAll()); },
                     false});
   }
   return rows;
@@ -118,18 +119,28 @@ void FriendGifts::LogCollecting(bool isCollected, const analytics::AWSBIEventDet
       isCollected ? BIEventsList::ReceivingGift : BIEventsList::ReceivingGiftError, details);
 }
 
-/// Gifts that the server no longer has are removed, too.
+/// Gifts that the server no longer has are removed, too. The senders of the others get one back.
 Task<> FriendGifts::CoFinishCollecting(std::vector<AppRequestItem> gifts, bool isCollected) {
   if (isCollected) {
     co_await services_.Get<player::BalancesApiController>().GetBalances();
   } else {
     ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
   }
-  for (const AppRequestItem& gift : gifts) co_await requests_.CoDeleteAppRequest(gift.id);
+  std::vector<std::string> senders;
+  for (const AppRequestItem& gift : gifts) {
+    co_await requests_.CoDeleteAppRequest(gift.id);
+    if (isCollected && !gifting_.IsSendGiftRestricted(gift.fromId, gift.type)) AddDistinct(senders, gift.fromId);
+  }
+  if (!senders.empty()) co_await CoSend(std::move(senders));
 }
 
-Task<> FriendGifts::CoSend() {
-  const std::vector<std::string> recipients = Recipients();
+Task<> FriendGifts::CoSendToAll() {
+  const bool isSent = co_await CoSend(Recipients());
+  ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/SEND_TITLE",
+                  isSent ? "INBOX/SENT" : "INBOX/SEND_FAILED");
+}
+
+Task<bool> FriendGifts::CoSend(std::vector<std::string> recipients) {
   const std::string giftId = inbox_.Config().inboxGiftId;
   const auto reply = co_await api_.SendGift(giftId, recipients);
   // Friends are notified only once the server has the gift. If that fails the row stays; a retry is safe.
@@ -150,8 +161,7 @@ Task<> FriendGifts::CoSend() {
     for (const std::string& id : recipients) gifting_.AddSendRestriction(giftId, id);
     changed.Dispatch();
   }
-  ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/SEND_TITLE",
-                  isSent ? "INBOX/SENT" : "INBOX/SEND_FAILED");
+  co_return isSent;
 }
 
 }  // namespace velkor::social

@@ -17,7 +17,7 @@ class GiftingMetaModel;
 class InboxMetaModel;
 
 /// The inbox's rows for gifts between friends: one for each gift that waits, one that collects all of them, and one
-/// that sends a gift to all friends who may get one.
+/// that sends a gift to all friends who may get one. Whoever sent a collected gift gets one back.
 class FriendGifts final : public IInboxSource {
  public:
   INJECT(FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
@@ -34,7 +34,8 @@ class FriendGifts final : public IInboxSource {
   Task<> CoCollectAll();
   void LogCollecting(bool isCollected, const analytics::AWSBIEventDetails& details) const;
   Task<> CoFinishCollecting(std::vector<AppRequestItem> gifts, bool isCollected);
-  Task<> CoSend();
+  Task<> CoSendToAll();
+  Task<bool> CoSend(std::vector<std::string> recipients);
   std::vector<std::string> Recipients() const;
 
   ISocialRequestController& requests_;
