@@ -140,6 +140,18 @@ TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
   EXPECT_TRUE(MetersReachTheServersBalances(8));
 }
 
+TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 502});
+  Pay();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+  PurchasePackages packages = Get<PurchasePackageStore>().Packages();
+  packages.packageAwards.Remove("Medium");
+  Get<PurchasePackageStore>().SetPurchasePackages(packages);
+  RunFor(0.5);
+  ASSERT_TRUE(Tap("GenericDialog/Ok"));
+  PageThroughAward();
+}
+
 TEST_F(PurchaseTest, APaymentSurvivesTheEndOfTheProgramAndItsReceiptReachesNoLog) {
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 502});
   Pay();

@@ -14,6 +14,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/account/i_native_bridge.h"
+#include "network/award_info_utils.h"
 #include "network/transport/network_manager.h"
 #include "network/transport/request.h"
 #include "platform/persistent_player_prefs_manager.h"
@@ -40,7 +41,15 @@ constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 /// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else.
 bool IsRefusal(int status) { return Contains(std::array{400, 402, 409, 422}, status); }
 
+/// What the player got for a package that is no longer offered.
+network::AwardInfo DescribeCredited(Services& services, const PurchaseResponse& reply) {
+  const bool hasBalances = reply.common && reply.common->balances;
+  return services.Get<network::AwardInfoUtils>().CreateAwardItemFromBalances(
+      hasBalances ? *reply.common->balances : network::Balances(), network::DeltaReason::Purchase);
+}
+
 void OpenSupport(Services& services) {
+  services.Get<IEventTracker>().LogEvent(events::PurchaseSupport);
   const AppConfig& app = services.Get<ConfigManager>().Config();
   if (app.helpshiftEnabled) return services.Get<platform::HelpshiftManager>().ShowFAQs({"purchase_support"});
   const std::string address = services.Get<config::Localizer>().GetTranslation("DIALOG/PURCHASE_ERROR_HELP_SHIFT_URL");
@@ -154,8 +163,8 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   services_.Get<player::PlayerProgressManager>().SetMonetizer(true);
   accepted_.Dispatch();
   services_.Get<sequencer::ITessivarController>().TriggerEvent("SuccessfullyPurchased");
-  if (offered)
-    co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::IAPAward, award.ToAwardInfo());
+  co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
+      ui::AwardDialogType::IAPAward, offered ? award.ToAwardInfo() : DescribeCredited(services_, *reply));
   completed_.Dispatch(*reply);
   co_return true;
 }
