@@ -76,7 +76,10 @@ TEST_F(TimersTest, EventTimersRunBetweenTheirDatesForTheirLevels) {
   Edit("DravioTimers", R"({"EventTimers": [
       {"TimerId": "All", "StartDate": "2024-03-05T13:00:00Z", "EndDate": "2024-03-05T15:00:00Z"},
       {"TimerId": "Veterans", "StartDate": "2024-03-05T13:00:00Z", "EndDate": "2024-03-05T15:00:00Z", "LevelMin": 9}]})");
+  Edit("InboxMessages", R"({"Messages": [{"Id": "Fair", "EndDate": "2024-03-05T14:00:00Z"}, {"Id": "Always"}]})");
   StartAtHome();
+  EXPECT_EQ(MinutesLeft("~Inbox-Fair"), 120);
+  EXPECT_FALSE(Timers().IsTimerActive("~Inbox-Always"));
   EXPECT_EQ(MinutesLeft("All"), -1);
   Sleep(90min);
   EXPECT_EQ(MinutesLeft("All"), 90);

@@ -6,6 +6,7 @@
 #include "framework/server_time.h"
 #include "meta/timers/active_timers_model.h"
 #include "player/player_progress_manager.h"
+#include "social/inbox/inbox_news.h"
 
 namespace velkor::meta {
 
@@ -18,7 +19,14 @@ ActiveTimerTriggerer::ActiveTimerTriggerer(CoroutineRunner& runner, config::Conf
 
 Task<> ActiveTimerTriggerer::CoLoad() {
   tasks_.StopAll();
-  config_ = co_await configs_.GetYendraConfig<ActiveTimersConfig>(config::ConfigKeys::DravioTimers);
+  const auto timers = co_await configs_.GetYendraConfig<ActiveTimersConfig>(config::ConfigKeys::DravioTimers);
+  const auto news = co_await configs_.GetYendraConfig<social::InboxMessagesConfig>(config::ConfigKeys::InboxMessages);
+  config_ = timers ? *timers : ActiveTimersConfig();
+  for (const social::InboxNewsItem& item : news ? news->messages : std::vector<social::InboxNewsItem>()) {
+    if (item.endDate)
+      config_.eventTimers.push_back(
+          {"~Inbox-" + item.id, {"Inbox"}, item.startDate.value_or(DateTime()), *item.endDate, {}, {}});
+  }
 }
 
 void ActiveTimerTriggerer::PostLoad() { tasks_.Start(CoRunEventTimers()); }
@@ -26,10 +34,10 @@ void ActiveTimerTriggerer::PostLoad() { tasks_.Start(CoRunEventTimers()); }
 Task<> ActiveTimerTriggerer::CoRunEventTimers() {
   co_await Until([this] { return time_.IsSet(); });
   timers_.ContinueStoredTimers();
-  while (config_ && !config_->eventTimers.empty()) {
+  while (!config_.eventTimers.empty()) {
     const DateTime now = time_.GetServerTime();
     const int level = player_.CurrentLevel();
-    for (const EventTimerConfig& timer : config_->eventTimers) {
+    for (const EventTimerConfig& timer : config_.eventTimers) {
       const bool isDue = timer.startDate.ToUtc() <= now && now < timer.endDate.ToUtc() &&
                          timer.levelMin.value_or(level) <= level && level <= timer.levelMax.value_or(level);
       if (isDue == timers_.IsTimerActive(timer.timerId)) continue;
@@ -40,7 +48,7 @@ Task<> ActiveTimerTriggerer::CoRunEventTimers() {
 }
 
 void ActiveTimerTriggerer::TriggerTimer(std::string_view id) {
-  const auto* timer = config_ ? FindBy(config_->triggeredTimers, id, &ActiveTimerConfig::timerId) : nullptr;
+  const auto* timer = FindBy(config_.triggeredTimers, id, &ActiveTimerConfig::timerId);
   if (!timer) throw ConfigException(fmt::format("There is no triggered timer '{}'.", id));
   timers_.IsTimerActive(id) ? timers_.RefreshTimer(*timer) : timers_.StartTimer(*timer);
 }

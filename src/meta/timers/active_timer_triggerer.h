@@ -3,8 +3,8 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "meta/timers/active_timer.h"
 
-#include <memory>
 #include <string_view>
 
 namespace velkor {
@@ -20,9 +20,9 @@ class PlayerProgressManager;
 namespace velkor::meta {
 
 class ActiveTimersModel;
-struct ActiveTimersConfig;
 
-/// Runs the timers of the document "DravioTimers": triggered ones when it is asked to, event timers by their dates.
+/// Runs the timers of the document "DravioTimers": triggered ones when it is asked to, event timers by their dates. The
+/// inbox's news with an end date are event timers, too: "~Inbox-" and the id, with the tag "Inbox".
 class ActiveTimerTriggerer final : public ILoadable {
  public:
   INJECT(ActiveTimerTriggerer(CoroutineRunner& runner, config::ConfigsMap& configs, ActiveTimersModel& timers,
@@ -41,7 +41,7 @@ class ActiveTimerTriggerer final : public ILoadable {
   ActiveTimersModel& timers_;
   const ServerTime& time_;
   const player::PlayerProgressManager& player_;
-  std::shared_ptr<const ActiveTimersConfig> config_;
+  ActiveTimersConfig config_;
   TaskScope tasks_;
 };
 
