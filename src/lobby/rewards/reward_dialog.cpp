@@ -10,7 +10,7 @@
 
 namespace velkor::lobby {
 
-void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
+bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
                         const commerce::RewardBuyer& buyer) {
   SetTitle(false, reward.name);
   SetMessage(false, reward.description);
@@ -36,6 +36,7 @@ void RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
     Keep(field->TextfieldTextModifiedEvent().AddListener([this] { UpdateOkButton(); }));
   }
   UpdateOkButton();
+  return obstacle.empty();
 }
 
 std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward,

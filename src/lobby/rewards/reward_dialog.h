@@ -16,8 +16,8 @@ namespace velkor::lobby {
 /// "Form/FirstName", "Form/LastName" and "Form/Email", and "Reason" in place of the form when it can't be bought.
 class RewardDialog final : public ui::Dialog {
  public:
-  /// `restriction` may be null.
-  void Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
+  /// `restriction` may be null. Returns whether the player can buy it, and so sees the form.
+  bool Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
             const commerce::RewardBuyer& buyer);
   commerce::RewardBuyer GetBuyer() const;
 

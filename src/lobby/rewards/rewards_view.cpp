@@ -138,9 +138,10 @@ Task<> RewardsView::CoSelect(Reward reward) {
   const auto buyer = std::make_shared<std::optional<commerce::RewardBuyer>>();
   co_await ui::CoShowDialog(GetServices(), ui::DialogPriority::REWARDS,
                             LobbyBundle(GetServices().Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
-                            [&rewards = Rewards(), details = *details, known, buyer](ui::Dialog& dialog) {
+                            [this, details = *details, known, buyer](ui::Dialog& dialog) {
                               auto& form = dialog.Object().Require<RewardDialog>();
-                              form.Show(details, rewards.FindRestriction(details.partnerId), known);
+                              if (form.Show(details, Rewards().FindRestriction(details.partnerId), known))
+                                LogSelected(analytics::BIEventsList::ViewRewardPurchaseForm);
                               form.SetOkCallback([&form, buyer](ui::Dialog&) { *buyer = form.GetBuyer(); });
                             });
   if (*buyer && RequireSignIn(GetServices())) co_await CoBuy(**buyer);

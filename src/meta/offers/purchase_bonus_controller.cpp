@@ -30,7 +30,14 @@ TaskHandle PurchaseBonusController::UpdatePurchaseBonusState(PurchaseBonusState 
 }
 
 Task<> PurchaseBonusController::CoRefresh() {
-  if (auto state = co_await api_.GetPurchaseBonusState()) UpdatePurchaseBonusState(std::move(*state), true);
+  auto state = co_await api_.GetPurchaseBonusState();
+  if (state) {
+    UpdatePurchaseBonusState(std::move(*state), true);
+    co_return;
+  }
+  analytics::AWSBIEventDetails details;
+  details.errorCode = std::to_string(state.status);
+  services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::PurchaseBonusError, details);
 }
 
 Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {

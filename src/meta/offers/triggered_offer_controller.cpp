@@ -71,7 +71,8 @@ bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscri
   details.campaignId = offer.offerId;
   if (offer.awardInfo) {
     details.chipsUp = offer.InstantCoinsAmount();
-    tracker.LogEvent(analytics::BIEventsList::GoBrokeFreeCoins, details);
+    tracker.LogEvent(analytics::BIEventsList::GoBrokeAward, details);
+    if (details.chipsUp > 0) tracker.LogEvent(analytics::BIEventsList::GoBrokeFreeCoins, details);
     services_.Get<ui::IFelganDialogDisplayer>().ShowAward(
         ui::AwardDialogType::FelganAward, *offer.awardInfo,
         [hold = std::make_shared<Subscription>(std::move(meters))] {});
