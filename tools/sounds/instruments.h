@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <string_view>
 #include <vector>
@@ -14,10 +13,9 @@ using Sound = std::vector<float>;
 
 inline size_t ToSteps(double seconds) { return static_cast<size_t>(seconds * kRate); }
 
-/// "wood", "bell", "string", "flute" or "rustle" plays a note such as "A4" (440 Hz), "F#5" or "Bb3". Throws for others.
-Sound Play(std::string_view instrument, std::string_view note);
-
-/// What comes back from the three walls of a small room, softer and darker each time. Delays are in steps.
-Sound AddEcho(const Sound& sound, const std::array<int, 3>& delays, bool isLoop);
+/// "wood", "drum", "bell", "tine" (a music box), "string", "flute", "organ" or "rustle" plays a note such as "A4"
+/// (440 Hz), "F#5" or "Bb3". Flute and organ hold it for `seconds`; the others ring as long as they do. Throws for
+/// others.
+Sound Play(std::string_view instrument, std::string_view note, double seconds);
 
 }  // namespace velkor::sounds

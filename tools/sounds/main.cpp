@@ -1,31 +1,44 @@
 // velkor-sounds <score> <wav>
-// Writes the sound that a score describes. Each line is a phrase: an instrument, how loud, when it begins, the time
-// from note to note, and the notes. "." is a rest, "+" joins what sounds together, times are in seconds:
+// Writes the sound that a score describes. Each line is a phrase: an instrument, how loud (1 is equally loud for all),
+// when it begins, the time from note to note, and the notes. "." is a rest, through which flute and organ hold their
+// note; "+" joins what sounds together; times are in seconds:
 //
 //   bell 0.5  0.0 0.15  D5 . F#5+A5
 //
-// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "#" and a blank begin a
+// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "level -14" is the loudness of
+// the whole in LUFS, of its loudest part unless it's music: -26 for music, otherwise -20. "#" and a blank begin a
 // comment.
+//
+// Sounds fit over any music: music keeps to the notes of D or G major, and other sounds to D, E, F#, G, A and B, which
+// both have. Only the fanfares of big wins don't, and the music is softer meanwhile.
 
 #include "base/files.h"
 #include "base/text/text.h"
-#include "tools/sounds/instruments.h"
+#include "tools/sounds/mix.h"
 
 #include <fmt/format.h>
+
+#include <random>
 
 using namespace velkor;
 using namespace velkor::sounds;
 
 namespace {
 
+constexpr double kLevel = -20, kMusicLevel = -26;  // in LUFS
+
 struct Score {
   struct Note {
     double begin;
     float loudness;
+    double side;
     Sound sound;
   };
   std::vector<Note> notes;
   double loop = 0;
+  std::optional<double> level;
+
+  bool IsMusic() const { return loop >= 5; }
 };
 
 double ToNumber(std::string_view text) {
@@ -36,6 +49,19 @@ double ToNumber(std::string_view text) {
   return number;
 }
 
+/// Where a note comes from, between the left (-1) and the right (1): low ones from the middle, as in a band.
+double SideOf(std::string_view instrument, std::string_view note) {
+  const double width = note.back() < '4' ? 0 : note.back() == '4' ? 0.5 : 1;
+  if (instrument == "string" || instrument == "drum") return -0.4 * width;
+  if (instrument == "bell" || instrument == "tine") return 0.35 * width;
+  return instrument == "wood" ? 0.15 * width : 0;
+}
+
+/// What brings it to a level in LUFS.
+double GainTo(double level, std::span<const Sound> channels, bool isLoudestPart) {
+  return std::pow(10, (level - MeasureLoudness(channels, isLoudestPart)) / 20);
+}
+
 void ReadPhrase(std::string_view line, Score& score) {
   std::vector<std::string_view> words = Split(line, ' ');
   std::erase(words, "");
@@ -44,12 +70,24 @@ void ReadPhrase(std::string_view line, Score& score) {
     score.loop = ToNumber(words[1]);
     return;
   }
+  if (words[0] == "level" && words.size() == 2) {
+    score.level = ToNumber(words[1]);
+    return;
+  }
   if (words.size() < 5) throw std::runtime_error("a phrase needs an instrument, three numbers and notes");
+  const double step = ToNumber(words[3]);
   double begin = ToNumber(words[2]);
-  for (size_t i = 4; i < words.size(); ++i, begin += ToNumber(words[3])) {
+  for (size_t i = 4, next = 4; i < words.size(); i = next) {
+    do ++next;
+    while (next < words.size() && words[next] == ".");
+    const double seconds = step * static_cast<double>(next - i);
     for (std::string_view note : Split(words[i], '+')) {
-      if (note != ".") score.notes.push_back({begin, static_cast<float>(ToNumber(words[1])), Play(words[0], note)});
+      if (note == ".") continue;
+      Sound sound = Play(words[0], note, seconds);
+      const double loudness = ToNumber(words[1]) * GainTo(kLevel, {&sound, 1}, true);
+      score.notes.push_back({begin, static_cast<float>(loudness), SideOf(words[0], note), std::move(sound)});
     }
+    begin += seconds;
   }
 }
 
@@ -70,34 +108,57 @@ Score ReadScore(const char* file) {
   return score;
 }
 
-Sound Mix(const Score& score) {
-  constexpr double kEchoEnds = 0.25;
+Stereo Mix(const Score& score) {
+  constexpr double kRoomEnds = 0.5;
   size_t length = 0;
   for (const Score::Note& note : score.notes)
-    length = std::max(length, ToSteps(note.begin + kEchoEnds) + note.sound.size());
+    length = std::max(length, ToSteps(note.begin + kRoomEnds) + note.sound.size());
   if (score.loop > 0) length = ToSteps(score.loop);
-  Sound mixed(length);
+  Stereo mix{Sound(length), Sound(length)};
+  std::mt19937 random(1);                                                     // the same each time
+  std::uniform_real_distribution<double> varied(0, score.IsMusic() ? 1 : 0);  // nobody plays exactly
   for (const Score::Note& note : score.notes) {
-    size_t at = ToSteps(note.begin);
-    for (float sample : note.sound) mixed[at++ % length] += note.loudness * sample;
+    const size_t at = ToSteps(note.begin + 0.008 * varied(random));
+    Place(mix, note.sound, at, note.loudness * static_cast<float>(1 - 0.25 * varied(random)), note.side);
   }
-  return mixed;
+  AddRoom(mix, score.loop > 0);
+  return mix;
 }
 
-/// Cuts off what nobody hears any more.
-void TrimEnd(Sound& left, Sound& right) {
-  auto isHeard = [](float sample) { return std::abs(sample) > 0.001f; };
-  while (!left.empty() && !isHeard(left.back()) && !isHeard(right.back())) {
-    left.pop_back();
-    right.pop_back();
+float FindPeak(const Stereo& mix) {
+  float peak = 0;
+  for (const Sound& channel : mix) {
+    for (float sample : channel) peak = std::max(peak, std::abs(sample));
+  }
+  return peak;
+}
+
+/// Brings it to its loudness, as far as its peaks allow.
+void Level(Stereo& mix, const Score& score) {
+  const double gain = GainTo(score.level.value_or(score.IsMusic() ? kMusicLevel : kLevel), mix, !score.IsMusic());
+  const float scale = std::min(static_cast<float>(gain), 0.8f / FindPeak(mix));
+  for (Sound& channel : mix) {
+    for (float& sample : channel) sample *= scale;
+  }
+}
+
+/// Cuts off what nobody hears any more, and fades what is left.
+void TrimEnd(Stereo& mix) {
+  const float silent = 0.004f * FindPeak(mix);
+  size_t length = mix[0].size();
+  while (length > 0 && std::abs(mix[0][length - 1]) < silent && std::abs(mix[1][length - 1]) < silent) --length;
+  const size_t fade = std::min(length, ToSteps(0.05));
+  for (Sound& channel : mix) {
+    channel.resize(length);
+    for (size_t i = 0; i < fade; ++i) channel[length - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
   }
 }
 
 /// Two channels of 16 bits.
-std::string ToWav(const Sound& left, const Sound& right) {
+std::string ToWav(const Stereo& mix) {
   std::string file;
   auto add = [&file](auto number) { file.append(reinterpret_cast<const char*>(&number), sizeof number); };
-  const auto bytes = static_cast<uint32_t>(left.size() * 4);
+  const auto bytes = static_cast<uint32_t>(mix[0].size() * 4);
   file += "RIFF";
   add(bytes + 36);
   file += "WAVEfmt ";
@@ -110,14 +171,8 @@ std::string ToWav(const Sound& left, const Sound& right) {
   add(uint16_t{16});
   file += "data";
   add(bytes);
-  float loudest = 0;
-  for (const Sound* ear : {&left, &right}) {
-    for (float sample : *ear) loudest = std::max(loudest, std::abs(sample));
-  }
-  const float scale = 32767 * std::min(0.5f, 0.95f / loudest);
-  for (size_t i = 0; i < left.size(); ++i) {
-    add(static_cast<int16_t>(scale * left[i]));
-    add(static_cast<int16_t>(scale * right[i]));
+  for (size_t i = 0; i < mix[0].size(); ++i) {
+    for (const Sound& channel : mix) add(static_cast<int16_t>(std::lround(32767 * channel[i])));
   }
   return file;
 }
@@ -131,11 +186,10 @@ int main(int count, char** arguments) {
   }
   try {
     const Score score = ReadScore(arguments[1]);
-    const Sound mixed = Mix(score);
-    const bool isLoop = score.loop > 0;
-    Sound left = AddEcho(mixed, {1733, 2309, 2917}, isLoop), right = AddEcho(mixed, {1867, 2203, 3079}, isLoop);
-    if (!isLoop) TrimEnd(left, right);
-    WriteFile(arguments[2], ToWav(left, right));
+    Stereo mix = Mix(score);
+    if (score.loop == 0) TrimEnd(mix);
+    Level(mix, score);
+    WriteFile(arguments[2], ToWav(mix));
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", arguments[1], error.what());
     return 1;

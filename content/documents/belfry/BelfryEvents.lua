@@ -5,7 +5,7 @@ local ROWS = 3
 
 local function Clip(name) return { ["audio/Belfry" .. name] = BUNDLE } end
 local function Play(name) Ombr.PlaySound(Clip(name)) end
-local function PlayMusic(name) Ombr.PlayMusic(Clip(name), 0.7, true) end
+local function PlayMusic(name) Ombr.PlayMusic(Clip(name), 1, true) end
 local function Trigger(path, name) Ombr.MecanimSetTrigger(path, Params.MecanimProperty(name)) end
 local function Whole(number) return string.format("%d", tonumber(number)) end
 

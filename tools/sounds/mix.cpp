@@ -1,0 +1,83 @@
+#include "tools/sounds/mix.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <numeric>
+
+namespace velkor::sounds {
+
+void Place(Stereo& mix, const Sound& note, size_t at, float loudness, double side) {
+  const double angle = (side + 1) * std::numbers::pi / 4;
+  const auto left = loudness * static_cast<float>(std::cos(angle)),
+             right = loudness * static_cast<float>(std::sin(angle));
+  const size_t length = mix[0].size();
+  at %= length;
+  for (const float sample : note) {
+    mix[0][at] += left * sample;
+    mix[1][at] += right * sample;
+    if (++at == length) at = 0;
+  }
+}
+
+void AddRoom(Stereo& mix, bool isLoop) {
+  constexpr float kReflected = 0.72f, kDamping = 0.45f, kLoudness = 0.16f;
+  constexpr std::array<size_t, 8> kDelays{661, 907, 1151, 1433, 1733, 2053, 2393, 2801};  // between the walls
+  std::array<Sound, kDelays.size()> lines;
+  for (size_t i = 0; i < lines.size(); ++i) lines[i].resize(kDelays[i]);
+  std::array<float, kDelays.size()> soft{};
+  const Stereo dry = mix;
+  const size_t length = dry[0].size();
+  for (size_t step = isLoop ? 0 : length; step < 2 * length; ++step) {
+    const size_t at = step % length;
+    std::array<float, kDelays.size()> back;
+    for (size_t i = 0; i < lines.size(); ++i) {
+      soft[i] += (1 - kDamping) * (lines[i][step % kDelays[i]] - soft[i]);
+      back[i] = soft[i];
+    }
+    const float all = std::accumulate(back.begin(), back.end(), 0.0f) * 2 / back.size();
+    for (size_t i = 0; i < lines.size(); ++i) {
+      lines[i][step % kDelays[i]] = dry[i % 2][at] + kReflected * (all - back[i]);
+      if (step >= length) mix[i % 2][at] += kLoudness * back[i];
+    }
+  }
+}
+
+namespace {
+
+/// A second-order filter.
+struct Filter {
+  std::array<double, 3> in;
+  std::array<double, 2> out;
+  double in1 = 0, in2 = 0, out1 = 0, out2 = 0;
+
+  double operator()(double sample) {
+    const double result = in[0] * sample + in[1] * in1 + in[2] * in2 - out[0] * out1 - out[1] * out2;
+    in2 = std::exchange(in1, sample);
+    out2 = std::exchange(out1, result);
+    return result;
+  }
+};
+
+}  // namespace
+
+double MeasureLoudness(std::span<const Sound> channels, bool isLoudestPart) {
+  // ITU-R BS.1770 gives the filters for 48 kHz.
+  constexpr size_t kPart = kRate / 10;
+  std::vector<double> parts(std::max<size_t>(4, (channels[0].size() + kPart - 1) / kPart));
+  for (const Sound& channel : channels) {
+    Filter head{{1.53512485958697, -2.69169618940638, 1.19839281085285}, {-1.69065929318241, 0.73248077421585}};
+    Filter low{{1, -2, 1}, {-1.99004745483398, 0.99007225036621}};
+    for (size_t i = 0; i < channel.size(); ++i) parts[i / kPart] += std::pow(low(head(channel[i])), 2);
+  }
+  double energy = std::accumulate(parts.begin(), parts.end(), 0.0) / static_cast<double>(channels[0].size());
+  if (isLoudestPart) {
+    energy = 0;
+    for (size_t i = 0; i + 4 <= parts.size(); ++i) {
+      energy = std::max(energy, std::accumulate(&parts[i], &parts[i] + 4, 0.0) / (4 * kPart));
+    }
+  }
+  return -0.691 + 10 * std::log10(energy);
+}
+
+}  // namespace velkor::sounds
