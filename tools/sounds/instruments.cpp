@@ -85,7 +85,7 @@ void AddPartial(Sound& sound, double frequency, double loudness, double seconds)
 void AddKnock(Sound& sound, double pitch, double loudness) {
   std::mt19937 random(1);  // the same each time
   std::uniform_real_distribution<double> noise(-1, 1);
-  const double share = std::min(0.35, 4 * kTurn * pitch / kRate);
+  const double share = std::min(0.2, 4 * kTurn * pitch / kRate);
   double soft = 0;
   for (size_t i = 0; i < std::min(sound.size(), ToSteps(0.03)); ++i) {
     soft += share * (noise(random) - soft);

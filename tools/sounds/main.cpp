@@ -26,6 +26,7 @@ using namespace velkor::sounds;
 namespace {
 
 constexpr double kLevel = -20, kMusicLevel = -26;  // in LUFS
+constexpr double kShortestStereo = 2.5;            // in seconds
 
 struct Score {
   struct Note {
@@ -133,6 +134,12 @@ float FindPeak(const Stereo& mix) {
   return peak;
 }
 
+/// Makes both channels the same.
+void ToMono(Stereo& mix) {
+  std::ranges::transform(mix[0], mix[1], mix[0].begin(), [](float left, float right) { return (left + right) / 2; });
+  mix[1] = mix[0];
+}
+
 /// Brings it to its loudness, as far as its peaks allow.
 void Level(Stereo& mix, const Score& score) {
   const double gain = GainTo(score.level.value_or(score.IsMusic() ? kMusicLevel : kLevel), mix, !score.IsMusic());
@@ -144,7 +151,7 @@ void Level(Stereo& mix, const Score& score) {
 
 /// Cuts off what nobody hears any more, and fades what is left.
 void TrimEnd(Stereo& mix) {
-  const float silent = 0.004f * FindPeak(mix);
+  const float silent = 0.008f * FindPeak(mix);
   size_t length = mix[0].size();
   while (length > 0 && std::abs(mix[0][length - 1]) < silent && std::abs(mix[1][length - 1]) < silent) --length;
   const size_t fade = std::min(length, ToSteps(0.05));
@@ -154,25 +161,27 @@ void TrimEnd(Stereo& mix) {
   }
 }
 
-/// Two channels of 16 bits.
+/// 16 bits a channel. Short sounds have only one, which makes their files a quarter smaller.
 std::string ToWav(const Stereo& mix) {
+  const bool isMono = mix[0] == mix[1];
+  const std::span<const Sound> channels(mix.data(), isMono ? 1 : 2);
   std::string file;
   auto add = [&file](auto number) { file.append(reinterpret_cast<const char*>(&number), sizeof number); };
-  const auto bytes = static_cast<uint32_t>(mix[0].size() * 4);
+  const auto bytes = static_cast<uint32_t>(mix[0].size() * 2 * channels.size());
   file += "RIFF";
   add(bytes + 36);
   file += "WAVEfmt ";
   add(uint32_t{16});
   add(uint16_t{1});
-  add(uint16_t{2});
+  add(static_cast<uint16_t>(channels.size()));
   add(uint32_t{kRate});
-  add(uint32_t{kRate * 4});
-  add(uint16_t{4});
+  add(static_cast<uint32_t>(kRate * 2 * channels.size()));
+  add(static_cast<uint16_t>(2 * channels.size()));
   add(uint16_t{16});
   file += "data";
   add(bytes);
   for (size_t i = 0; i < mix[0].size(); ++i) {
-    for (const Sound& channel : mix) add(static_cast<int16_t>(std::lround(32767 * channel[i])));
+    for (const Sound& channel : channels) add(static_cast<int16_t>(std::lround(32767 * channel[i])));
   }
   return file;
 }
@@ -188,6 +197,7 @@ int main(int count, char** arguments) {
     const Score score = ReadScore(arguments[1]);
     Stereo mix = Mix(score);
     if (score.loop == 0) TrimEnd(mix);
+    if (mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
     Level(mix, score);
     WriteFile(arguments[2], ToWav(mix));
   } catch (const std::exception& error) {
