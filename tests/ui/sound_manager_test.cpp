@@ -187,6 +187,23 @@ TEST_F(SoundManagerTest, AQueuedTrackBeginsWhenThePresentOneEnds) {
   EXPECT_EQ(Music(), "Slot") << "once to its end, then looping";
 }
 
+TEST_F(SoundManagerTest, AQueuedTrackKnowsOfFades) {
+  sounds.SwitchMusic({"main", "audio/Lobby"});
+  frames.RunFor(0.5);
+  sounds.FadeMusic(0, 0.1);
+  frames.RunFor(0.2);
+  sounds.QueueMusic({"main", "audio/Slot"});
+  frames.RunFor(0.2);
+  EXPECT_EQ(Music(), "Slot") << "a silent track isn't waited for";
+  EXPECT_EQ(sounds.Music().Volume(), 1);
+
+  sounds.QueueMusic({"main", "audio/Lobby"});
+  sounds.FadeMusic(0, 0.1);
+  frames.RunFor(3);
+  EXPECT_EQ(Music(), "Lobby");
+  EXPECT_EQ(sounds.Music().Volume(), 0);
+}
+
 TEST_F(SoundManagerTest, MusicFadesByTheVolumeItHasToGo) {
   sounds.SwitchMusic({"main", "audio/Lobby"});
   sounds.FadeMusic(0.5, 2);

@@ -141,7 +141,7 @@ void LobbyView::RefreshGameCards() {
 
 void LobbyView::OnViewWillAppear() {
   Services& services = GetServices();
-  if (music_) services.Get<ui::SoundManager>().SwitchMusic(*music_);
+  if (music_) services.Get<ui::SoundManager>().QueueMusic(*music_);
   whileShown_ += services.Get<config::ConfigsMap>().ConfigsAndConfigKeysUnloadedSignal().AddListener(
       [this](const std::vector<std::string>&, const std::vector<config::ConfigKey>& keys) {
         if (std::ranges::find(keys, config::ConfigKeys::LobbyCards) == keys.end()) return;

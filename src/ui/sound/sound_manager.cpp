@@ -168,9 +168,10 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
   }
   music_.SetClip(clip);
   music_.SetLooping(options.loop);
-  music_.SetVolume(options.fadeInDuration > 0 ? 0 : options.volume);
+  // It may have been faded since it was asked for.
+  music_.SetVolume(options.fadeInDuration > 0 ? 0 : musicGoal_);
   ResumeMusic();
-  FadeTo(options.volume, options.fadeInDuration);
+  FadeTo(musicGoal_, options.fadeInDuration);
 }
 
 bool SoundManager::IsLoopingAlready(const SoundAsset& music) const {
@@ -178,9 +179,9 @@ bool SoundManager::IsLoopingAlready(const SoundAsset& music) const {
 }
 
 void SoundManager::QueueMusic(SoundAsset music) {
-  if (IsLoopingAlready(music)) return;
   double delay = 0;
-  if (music_.IsPlaying()) {
+  // A track that has been faded out isn't worth waiting for.
+  if (!IsLoopingAlready(music) && music_.IsPlaying() && musicGoal_ > 0) {
     music_.SetLooping(false);
     delay = music_.Clip()->Length() - music_.Position();
   }

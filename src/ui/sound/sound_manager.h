@@ -97,7 +97,7 @@ class SoundManager {
 
   /// A track that loops already just plays on; if it has been faded out, it comes back.
   void SwitchMusic(SoundAsset music, MusicOptions options = {});
-  /// Begins when the present track has come to its end.
+  /// The same, but lets the present track play to its end first, unless it has been faded out.
   void QueueMusic(SoundAsset music);
   void StopMusic();
   void PauseMusic();
