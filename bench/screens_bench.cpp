@@ -73,6 +73,20 @@ BENCHMARK_CAPTURE(PresetAtRest, rewards, "partner", "Rewards")->Iterations(kFram
 BENCHMARK_CAPTURE(PresetAtRest, saga_map, "partner", "SagaMap")->Iterations(kFrames);
 BENCHMARK_CAPTURE(PresetAtRest, store_dialog, "partner", "MainPurchaseDialog")->Iterations(kFrames);
 BENCHMARK_CAPTURE(PresetAtRest, collections_dialog, "partner", "Collections")->Iterations(kFrames);
+BENCHMARK_CAPTURE(PresetAtRest, inbox_dialog, "partner", "Inbox")->Iterations(kFrames);
+BENCHMARK_CAPTURE(PresetAtRest, coupon_dialog, "partner", "Coupon")->Iterations(kFrames);
+BENCHMARK_CAPTURE(PresetAtRest, punch_card_dialog, "partner", "Pellaq")->Iterations(kFrames);
+
+/// Over the game with the highest overdraw.
+void DialogInGame(benchmark::State& state, const char* preset) {
+  Client client("partner");
+  client.Open(EventAction(sequencer::EventActionSystem::Game, "", "LanternMoor"));
+  client.Open(client.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(preset));
+  client.Measure(state);
+}
+BENCHMARK_CAPTURE(DialogInGame, store, "MainPurchaseDialog")->Iterations(kFrames);
+BENCHMARK_CAPTURE(DialogInGame, coupon, "Coupon")->Iterations(kFrames);
+BENCHMARK_CAPTURE(DialogInGame, punch_cards, "Pellaq")->Iterations(kFrames);
 
 }  // namespace
 }  // namespace velkor

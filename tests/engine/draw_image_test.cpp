@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 namespace velkor {
 namespace {
 
@@ -92,6 +94,49 @@ TEST_F(DrawImage, ChangesColoursByShader) {
   EXPECT_EQ(At(24, 8), (Pixel{0, 255, 0}));
   EXPECT_EQ(At(33, 8), (Pixel{255, 0, 0}));
   EXPECT_GT(At(40, 8)[1], 240);
+}
+
+TEST_F(DrawImage, LooksTheSameWithoutItsHiddenParts) {
+  Image gradient(16, 16);
+  for (int y = 0; y < 16; ++y) {
+    for (int x = 0; x < 16; ++x) {
+      const uint8_t pixel[] = {static_cast<uint8_t>(x * 16), static_cast<uint8_t>(y * 16), 99, 255};
+      std::ranges::copy(pixel, gradient.At(x, y));
+    }
+  }
+  const Shared<Texture> texture(new Texture(std::move(gradient)));
+  std::mt19937 random(7);
+  const auto pick = [&random](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
+  size_t left = 0, added = 0;
+  for (int round = 0; round < 50; ++round) {
+    list_.Clear();
+    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+    for (int i = 0; i < 20; ++i) {
+      const float x = pick(-20, 60), y = pick(-20, 60), width = pick(-40, 40), height = pick(-40, 40),
+                  tilt = pick(-9, 9);
+      const bool isOpaque = i % 3 == 0, isTilted = i % 3 == 1;
+      if (isOpaque) list_.AddOpaque({x, y}, {x + width, y + height});
+      const Paint paint{.texture = texture.Get()};
+      const uint32_t color = paint.Pack({1, 1, 1, isOpaque ? 1 : pick(0, 0.9f)});
+      Vertex* corner = list_.AddQuads(paint, 1);
+      corner[0].Set({x, y}, {0, 1}, color);
+      corner[1].Set({x + (isTilted ? tilt : 0), y + height}, {0, 0}, color);
+      corner[2].Set({x + width, y + height}, {1, 0}, color);
+      corner[3].Set({x + width, y}, {1, 1}, color);
+    }
+    added += list_.Indices().Size();
+    Draw();
+    const Image all = image_.Copy();
+    list_.RemoveHidden({kSide, kSide});
+    left += list_.Indices().Size();
+    Draw();
+    int largest = 0;
+    for (size_t i = 0; i < all.Bytes().size(); ++i) {
+      largest = std::max(largest, std::abs(all.Bytes()[i] - image_.Bytes()[i]));
+    }
+    EXPECT_LE(largest, 1) << "in round " << round;
+  }
+  EXPECT_NE(left, added);
 }
 
 TEST_F(DrawImage, ShowsLettersAsTheyAreWritten) {

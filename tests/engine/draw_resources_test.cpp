@@ -43,12 +43,14 @@ class DrawResources : public testing::Test {
 TEST_F(DrawResources, FindsSpritesInAtlases) {
   WritePage("Fair-0.png", 100, 50);
   Write("Fair.atlas", R"({"Pages": ["Fair-0.png"], "Sprites": {
-    "Night/Moon": {"Page": 0, "At": [20, 10, 30, 20], "Size": [45, 30], "Border": [1, 2, 3, 4]}}})");
+    "Night/Moon": {"Page": 0, "At": [20, 10, 30, 20], "Size": [45, 30], "Border": [1, 2, 3, 4],
+                   "Opaque": [2, 2, 5, 6]}}})");
   Shared<Sprite> moon = resources_.Load<Sprite>("Fair/Night/Moon");
   ASSERT_TRUE(moon);
   EXPECT_EQ(moon->uv, (Rectangle{0.2f, 0.2f, 0.3f, 0.4f}));
   EXPECT_EQ(moon->size, Vector2(45, 30));
   EXPECT_EQ(moon->border, (Border{1, 2, 3, 4}));
+  EXPECT_EQ(moon->opaque, (Border{2, 2, 5, 6}));
 
   EXPECT_FALSE(resources_.Load<Sprite>("Fair/Sun"));
   Shared<Sprite> whole = resources_.Load<Sprite>("Fair-0");

@@ -3,7 +3,6 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
-#include "engine/draw/hollow_sprite_renderer.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scene.h"
@@ -154,21 +153,41 @@ TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
   EXPECT_EQ(columns(), (Places{{-1, 0}, {0, 0.2f}, {0, 0.8f}, {1, 1}}));
 }
 
-TEST_F(DrawScene, TheHoleOfAScaledHollowSpriteKeepsItsSize) {
-  auto* sprite = AddTo<HollowSpriteRenderer>("Backdrop", {});
-  sprite->SetSprite(Shared(new Sprite(texture_)));
-  sprite->SetSize({40, 20});
-  sprite->SetHole({40, 10});
-  sprite->Object().SetLocalScale({2, 2, 1});
-  using Places = std::set<std::pair<float, float>>;
-  Places columns, rows;  // x and u; y and v
-  const DrawList& list = Draw();
-  for (size_t i = 0; i < list.Vertices().Size(); ++i) {
-    columns.emplace(list.Vertices()[i].position.x, list.Vertices()[i].uv.x);
-    rows.emplace(list.Vertices()[i].position.y, list.Vertices()[i].uv.y);
-  }
-  EXPECT_EQ(columns, (Places{{-40, 0}, {-20, 0.25f}, {20, 0.75f}, {40, 1}}));
-  EXPECT_EQ(rows, (Places{{-20, 1}, {-5, 0.625f}, {5, 0.375f}, {20, 0}}));
+TEST_F(DrawScene, DrawsNothingBelowOpaqueSprites) {
+  const auto drawnArea = [this] {
+    const DrawList& list = Draw();
+    float area = 0;
+    for (size_t i = 0; i < list.Indices().Size(); i += 3) {
+      const auto place = [&](size_t corner) { return list.Vertices()[list.Indices()[i + corner]].position; };
+      const Vector3 a = place(1) - place(0), b = place(2) - place(0);
+      area += std::abs(a.x * b.y - a.y * b.x) / 2;
+    }
+    return std::round(area);
+  };
+  AddSprite(1)->SetSize(Vector2(1920, 1080));
+  AddSprite(2)->SetSize(Vector2(200, 100));
+  auto* paper = AddSprite(3);
+  paper->SetSprite(Shared(new Sprite(texture_, {0, 0, 1, 1}, {40, 40}, {10, 10, 10, 10}, Border{5, 5, 5, 5})));
+  paper->SetSize(Vector2(410, 210));
+  const float screen = 1920 * 1080, size = 410 * 210;
+
+  paper->SetMode(SpriteMode::Sliced);
+  EXPECT_EQ(drawnArea(), screen + size - 400 * 200);
+  paper->SetMode(SpriteMode::Simple);  // stretches the edges, too
+  EXPECT_NEAR(drawnArea(), screen + size - size * 0.75f * 0.75f, 800) << "whole pixels";
+
+  const float withoutHiding = screen + 200 * 100 + size;
+  paper->SetColor({1, 1, 1, 0.9f});
+  EXPECT_EQ(drawnArea(), withoutHiding) << "translucent";
+  paper->SetColor({1, 1, 1, 1});
+  paper->OwnMaterial().SetBlend(Blend::Additive);
+  EXPECT_EQ(drawnArea(), withoutHiding) << "additive";
+  paper->OwnMaterial().SetBlend(Blend::Normal);
+  paper->Object().SetLocalRotation({0, 0, 5});
+  EXPECT_NEAR(drawnArea(), withoutHiding, 1) << "turned";
+  paper->Object().SetLocalRotation({});
+  paper->SetSortingOrder(-1);
+  EXPECT_EQ(drawnArea(), withoutHiding) << "behind the others";
 }
 
 TEST_F(DrawScene, FlippedSpritesStayWhereTheyAre) {

@@ -32,7 +32,7 @@ struct Drawing {
   fs::path file;
   std::string name;
   float width = 0, height = 0;
-  Json border;
+  Json border, opaque;
   Image image;
   std::string error;
 };
@@ -60,6 +60,36 @@ Json ReadBorder(const std::string& svg) {
   return border;
 }
 
+/// The widths of the edges around an opaque rectangle that grows from the centre. Nothing where it stays small.
+Json FindOpaque(const Image& image, float scale) {
+  const auto isOpaque = [&image](int left, int top, int right, int bottom) {
+    for (int y = top; y < bottom; ++y) {
+      for (int x = left; x < right; ++x) {
+        if (image.At(x, y)[3] != 255) return false;
+      }
+    }
+    return true;
+  };
+  const int width = image.Width(), height = image.Height();
+  int left = width / 2, right = left, top = height / 2, bottom = top;
+  for (bool grows = true; grows;) {
+    grows = false;
+    const auto grow = [&grows](int& side, int step, bool canGrow) {
+      if (!canGrow) return;
+      side += step;
+      grows = true;
+    };
+    grow(left, -1, left > 0 && isOpaque(left - 1, top, left, bottom));
+    grow(right, 1, right < width && isOpaque(right, top, right + 1, bottom));
+    grow(top, -1, top > 0 && isOpaque(left, top - 1, right, top));
+    grow(bottom, 1, bottom < height && isOpaque(left, bottom, right, bottom + 1));
+  }
+  if ((right - left) * (bottom - top) < width * height / 4) return {};
+  // Half a pixel less: there, the renderer begins to mix in the next one.
+  const auto units = [scale](int pixels) { return (static_cast<float>(pixels) + 0.5f) / scale; };
+  return Json::Array({units(left), units(height - bottom), units(width - right), units(top)});
+}
+
 void Run(std::vector<std::string> command) {
   std::vector<char*> arguments;
   for (std::string& argument : command) arguments.push_back(argument.data());
@@ -80,6 +110,7 @@ void Render(Drawing& drawing, float scale, const fs::path& temporary) {
        temporary.string(), drawing.file.string()});
   drawing.image = DecodeImage(ReadFile(temporary).value(), kPageSide - 2 * kEdge);
   fs::remove(temporary);
+  drawing.opaque = FindOpaque(drawing.image, scale);
 }
 
 std::vector<Drawing> ReadDrawings(const fs::path& folder) {
@@ -177,6 +208,7 @@ void WriteAtlas(const std::vector<PackedPage>& pages, const fs::path& output) {
            {"At", Json::Array({place.x + kEdge, place.y + kEdge, drawing->image.Width(), drawing->image.Height()})},
            {"Size", Json::Array({drawing->width, drawing->height})}});
       row.Set("Border", drawing->border);
+      row.Set("Opaque", drawing->opaque);
       sprites.Set(drawing->name, row);
     }
   }

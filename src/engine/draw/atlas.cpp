@@ -11,8 +11,13 @@ struct SpriteRow {
   std::array<float, 4> at{};  // x, y, width, height
   std::array<float, 2> size{};
   std::array<float, 4> border{};  // left, bottom, right, top
+  std::optional<std::array<float, 4>> opaque;
 };
-void Describe(Fields& f, SpriteRow& row) { f("Page", row.page)("At", row.at)("Size", row.size)("Border", row.border); }
+void Describe(Fields& f, SpriteRow& row) {
+  f("Page", row.page)("At", row.at)("Size", row.size)("Border", row.border)("Opaque", row.opaque);
+}
+
+Border ToBorder(const std::array<float, 4>& widths) { return {widths[0], widths[1], widths[2], widths[3]}; }
 
 struct Table {
   std::vector<std::string> pages;
@@ -35,9 +40,9 @@ Atlas::Atlas(const Json& json, const std::function<std::string(const std::string
     if (!(w > 0 && h > 0 && x >= 0 && y >= 0 && x + w <= width && y + h <= height)) {
       throw JsonError("this isn't a part of the page", "Sprites." + name + ".At");
     }
-    const auto [left, bottom, right, top] = row.border;
+    const auto opaque = row.opaque ? std::optional(ToBorder(*row.opaque)) : std::nullopt;
     Rectangle uv{x / width, y / height, w / width, h / height};
-    sprites_.emplace(name, new Sprite(page, uv, {row.size[0], row.size[1]}, {left, bottom, right, top}));
+    sprites_.emplace(name, new Sprite(page, uv, {row.size[0], row.size[1]}, ToBorder(row.border), opaque));
   }
 }
 

@@ -17,10 +17,11 @@ class TextureLoader;
 ///
 ///   { "Pages": ["Lobby-0.webp"],
 ///     "Sprites": { "Fox": { "Page": 0, "At": [2, 2, 120, 100], "Size": [180, 150] },
-///                  "Bar": { "Page": 0, "At": [126, 2, 60, 40], "Size": [90, 60], "Border": [30, 20, 30, 20] } } }
+///                  "Bar": { "Page": 0, "At": [126, 2, 60, 40], "Size": [90, 60], "Border": [30, 20, 30, 20],
+///                           "Opaque": [8, 8, 8, 8] } } }
 ///
 /// "At" is in the page's pixels, from its upper left corner; the rest is in units. The border's widths are those at the
-/// left, the bottom, the right and the top.
+/// left, the bottom, the right and the top; so are those of the edges around the opaque part.
 class Atlas final : public RefCounted {
  public:
   /// The pages are decoded on worker threads. Throws `JsonError` or `ImageError` when something is wrong.

@@ -6,12 +6,14 @@ void DrawList::Clear() {
   views_.clear();
   calls_.clear();
   effects_.clear();
+  opaque_.clear();
   vertices_.Clear();
   indices_.Clear();
 }
 
 void DrawList::BeginView(const Matrix& worldToClip, std::optional<Color> clear) {
   views_.push_back({worldToClip, clear, calls_.size()});
+  opaque_.clear();
 }
 
 /// The texture's number in the last call, which becomes a new one where the paint doesn't fit in.
@@ -55,6 +57,10 @@ Vertex* DrawList::AddQuads(const Paint& paint, size_t quads) {
     for (uint32_t corner : {0, 1, 2, 2, 3, 0}) *room.indices++ = first + corner;
   }
   return room.vertices;
+}
+
+void DrawList::AddOpaque(Vector3 corner, Vector3 opposite) {
+  opaque_.push_back({corner.XY(), opposite.XY(), static_cast<uint32_t>(indices_.Size())});
 }
 
 }  // namespace velkor

@@ -74,6 +74,7 @@ class Buffer {
     return data_.get() + size_ - count;
   }
   void Clear() { size_ = 0; }
+  void Truncate(size_t size) { size_ = size; }
   size_t Size() const { return size_; }
   T& operator[](size_t i) { return data_[i]; }
   const T& operator[](size_t i) const { return data_[i]; }
@@ -127,6 +128,12 @@ class DrawList {
   /// Space for quads, four vertices each: lower left, upper left, upper right, lower right.
   Vertex* AddQuads(const Paint& paint, size_t quads);
 
+  /// What is added next hides everything below this upright rectangle, two of whose corners these are.
+  void AddOpaque(Vector3 corner, Vector3 opposite);
+  /// Occlusion culling: leaves out the quads of the last view that opaque rectangles hide, and cuts off large hidden
+  /// parts of others, along the pixels of a screen of that size. Call it when the view is complete.
+  void RemoveHidden(Vector2 screen);
+
   const std::vector<View>& Views() const { return views_; }
   const std::vector<Call>& Calls() const { return calls_; }
   const std::vector<Effect>& Effects() const { return effects_; }
@@ -134,14 +141,19 @@ class DrawList {
   const Buffer<uint32_t>& Indices() const { return indices_; }
 
  private:
+  struct Opaque {
+    Vector2 corner, opposite;
+    uint32_t firstIndex;  // of what hides
+  };
   uint32_t FindSlot(const Paint& paint);
 
   int texturesPerCall_;
+  std::vector<Opaque> opaque_;  // of the last view
   std::vector<View> views_;
   std::vector<Call> calls_;
   std::vector<Effect> effects_;
   Buffer<Vertex> vertices_;
-  Buffer<uint32_t> indices_;
+  Buffer<uint32_t> indices_, visible_;  // visible: of the view whose hidden parts are being removed
 };
 
 }  // namespace velkor

@@ -100,6 +100,8 @@ void Drawing::DrawView(Camera& camera) {
       renderer.DrawWithMaterial(list_);
     }
   }
+  const Screen screen = GetScreen();
+  list_.RemoveHidden({static_cast<float>(screen.width), static_cast<float>(screen.height)});
 }
 
 void Drawing::DrawClipped(Renderer& renderer, ClipRectangle& clip) {

@@ -4,7 +4,6 @@
 #include "base/reflect/fields.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/hollow_sprite_renderer.h"
 #include "engine/draw/line_renderer.h"
 #include "engine/draw/mesh_renderer.h"
 #include "engine/draw/screen.h"
@@ -58,7 +57,6 @@ void AddDrawingComponents(Components& components) {
   components.Add<Camera>("Camera");
   components.Add<ClipRectangle>("ClipRectangle");
   components.Add<LineRenderer>("Line");
-  components.Add<HollowSpriteRenderer>("HollowSprite");
   components.Add<MeshRenderer>("Mesh");
   components.Add<SpriteRenderer>("Sprite");
 }

@@ -34,6 +34,13 @@ std::vector<Span> Divide(float size, float spriteSize, float low, float high, bo
   return spans;
 }
 
+/// The place in the size that shows this one of the sprite.
+float FindPlace(const std::vector<Span>& spans, float uv) {
+  const auto found = std::ranges::find_if(spans, [uv](const Span& span) { return uv < span.uvTo; });
+  if (found == spans.end()) return spans.empty() ? 0 : spans.back().to;
+  return Lerp(found->from, found->to, std::max(uv - found->uvFrom, 0.0f) / (found->uvTo - found->uvFrom));
+}
+
 }  // namespace
 
 Bounds SpriteRenderer::LocalBounds() const {
@@ -55,6 +62,11 @@ void SpriteRenderer::Draw(DrawList& list, Paint& paint) {
   float u0 = uv.x, u1 = uv.Right(), v0 = uv.Top(), v1 = uv.y;
   if (flipX_) std::swap(u0, u1);
   if (flipY_) std::swap(v0, v1);
+  if (const auto& edges = sprite_->opaque) {
+    const Vector2 scale(size.x / sprite_->size.x, size.y / sprite_->size.y);
+    const Vector2 low(edges->left, edges->bottom), high = sprite_->size - Vector2(edges->right, edges->top);
+    AddOpaque(list, paint, Scale(low, scale), Scale(high, scale));
+  }
   uint32_t color = paint.Pack(color_);
   Vertex* corner = list.AddQuads(paint, 1);
   corner[0].Set(center - right - up, {u0, v0}, color);
@@ -72,6 +84,11 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
   uint32_t color = paint.Pack(color_);
   Vector2 half = *size_ / 2, flip(flipX_ ? -1 : 1, flipY_ ? -1 : 1);
   Vector2 center = half - Scale(pivot_, *size_);
+  if (const auto& edges = sprite_->opaque; edges && mode_ == SpriteMode::Sliced) {
+    const Vector2 whole = sprite_->size;
+    AddOpaque(list, paint, {FindPlace(columns, edges->left / whole.x), FindPlace(rows, edges->bottom / whole.y)},
+              {FindPlace(columns, 1 - edges->right / whole.x), FindPlace(rows, 1 - edges->top / whole.y)});
+  }
   const bool isHollow = mode_ == SpriteMode::Frame && columns.size() == 3 && rows.size() == 3;
   Vertex* corner = list.AddQuads(paint, columns.size() * rows.size() - (isHollow ? 1 : 0));
   auto set = [&](float x, float y, float u, float v) {
@@ -88,6 +105,15 @@ void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
       set(column.to, row.from, column.uvTo, row.uvFrom);
     }
   }
+}
+
+void SpriteRenderer::AddOpaque(DrawList& list, const Paint& paint, Vector2 low, Vector2 high) const {
+  const Matrix& place = Object().ToWorld();
+  const bool isUpright = place.m[1] == 0 && place.m[4] == 0;
+  const bool hides = paint.blend == Blend::Normal && paint.Pack(color_) >> 24 == 255;
+  if (!isUpright || !hides || !paint.texture->IsReadyOrUnused()) return;
+  const Vector2 half = Size() / 2, flip(flipX_ ? -1 : 1, flipY_ ? -1 : 1), center = half - Scale(pivot_, Size());
+  list.AddOpaque(place.Point(center + Scale(low - half, flip)), place.Point(center + Scale(high - half, flip)));
 }
 
 void Describe(Fields& f, SpriteRenderer& sprite) {

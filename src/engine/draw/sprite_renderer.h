@@ -42,6 +42,8 @@ class SpriteRenderer final : public Renderer {
  private:
   friend void Describe(Fields& f, SpriteRenderer& sprite);
   void DrawParts(DrawList& list, const Paint& paint) const;
+  /// Its opaque part, from the lower left corner of the size.
+  void AddOpaque(DrawList& list, const Paint& paint, Vector2 low, Vector2 high) const;
 
   Shared<Sprite> sprite_;
   Color color_;

@@ -57,6 +57,8 @@ bool Texture::IsReady() {
   return !hasFailed_;
 }
 
+bool Texture::IsReadyOrUnused() { return (decoding_ && !decoding_->hasBegun) || IsReady(); }
+
 bool Texture::HasFailed() {
   IsReady();
   return hasFailed_;

@@ -32,6 +32,8 @@ class Texture final : public RefCounted {
   bool IsCoverage() const { return !coverage_.empty(); }
   /// Whether it can be drawn. Until then it shows nothing.
   bool IsReady();
+  /// The same without starting to decode: where there is no window, every texture counts as ready.
+  bool IsReadyOrUnused();
   /// The file turned out to be broken: it will never be ready.
   bool HasFailed();
   /// Replaces a part of a coverage texture; rows from the top, without gaps.
