@@ -14,8 +14,9 @@ namespace velkor {
 
 namespace {
 
-/// When the console is slower than the program, the oldest of more waiting lines are lost.
-constexpr size_t kMostWaitingLines = 8192;
+/// When the console is slower than the program, the oldest of more waiting lines are lost. Memory for all of them is
+/// allocated at the start, which takes longer the more there are.
+constexpr size_t kMostWaitingLines = 2048;
 
 std::atomic<LogCapture*> innermostCapture;
 
