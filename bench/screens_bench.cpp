@@ -75,7 +75,6 @@ BENCHMARK_CAPTURE(PresetAtRest, store_dialog, "partner", "MainPurchaseDialog")->
 BENCHMARK_CAPTURE(PresetAtRest, collections_dialog, "partner", "Collections")->Iterations(kFrames);
 BENCHMARK_CAPTURE(PresetAtRest, inbox_dialog, "partner", "Inbox")->Iterations(kFrames);
 BENCHMARK_CAPTURE(PresetAtRest, coupon_dialog, "partner", "Coupon")->Iterations(kFrames);
-BENCHMARK_CAPTURE(PresetAtRest, punch_card_dialog, "partner", "Pellaq")->Iterations(kFrames);
 
 /// Over the game with the highest overdraw.
 void DialogInGame(benchmark::State& state, const char* preset) {
@@ -86,7 +85,6 @@ void DialogInGame(benchmark::State& state, const char* preset) {
 }
 BENCHMARK_CAPTURE(DialogInGame, store, "MainPurchaseDialog")->Iterations(kFrames);
 BENCHMARK_CAPTURE(DialogInGame, coupon, "Coupon")->Iterations(kFrames);
-BENCHMARK_CAPTURE(DialogInGame, punch_cards, "Pellaq")->Iterations(kFrames);
 
 }  // namespace
 }  // namespace velkor
