@@ -160,7 +160,7 @@ TEST_F(DialogQueueTest, ASliderDialogsArrowsAndDotsFollowItsCard) {
 
 TEST_F(DialogQueueTest, TheRegionalDialogsLoadFromTheirBundle) {
   for (const auto& [name, title] :
-       {std::pair{"IntroDialogKO", "DIALOG/INTRO_TITLE"}, {"ExitDialogKO", "DIALOG/QUIT_GAME_TITLE"}}) {
+       {std::pair{"IntroDialogKO", "DIALOG/MORE_GAMES_TITLE"}, {"ExitDialogKO", "DIALOG/QUIT_GAME_TITLE"}}) {
     Factory().ShowDialogInAssetBundle(DialogPriority::WARNING, "_dunmarrow/_dialogs/_main/share", name);
     EXPECT_THAT(DismissAll(), ElementsAre(title));
   }
