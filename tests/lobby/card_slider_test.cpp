@@ -144,6 +144,16 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   EXPECT_FALSE(HasLogged("@example.com"));
 }
 
+TEST(CardStripTest, TheScreensEdgesCutNoCard) {
+  constexpr float kCardWidth = 562;
+  for (const auto& [width, columns] : {std::pair(1080.f, 1), {1920.f, 3}, {2160.f, 3}, {2340.f, 4}, {2560.f, 4}}) {
+    const CardStrip strip = CardStrip::ForScreen(width);
+    EXPECT_EQ(strip.columnsPerPage, columns) << width;
+    EXPECT_LE(strip.PageWidth() - static_cast<float>(strip.columnWidth) + kCardWidth, width);
+    EXPECT_GE(static_cast<float>(strip.columnWidth), kCardWidth) << width;
+  }
+}
+
 TEST(CardStripTest, TheRecycledCardsCoverEveryPage) {
   for (const int columns : {1, 3, 4}) {
     const CardStrip strip{.entries = 30, .columnsPerPage = columns, .columnWidth = 610, .rowHeight = 810};

@@ -70,7 +70,10 @@ Task<> CardSliderView::CoReloadView() {
 /// The first card of the current page stays in view.
 Task<> CardSliderView::CoFitToScreen() {
   const int firstOnPage = (page_ - 1) * strip_.CardsPerPage();
-  if (SetupLayoutConfig().columnsPerPage == strip_.columnsPerPage) {
+  const CardStrip layout = SetupLayoutConfig();
+  if (layout.columnsPerPage == strip_.columnsPerPage) {
+    strip_.columnWidth = layout.columnWidth;
+    for (const Card& card : cards_) card.object->SetLocalPosition(strip_.CardPosition(card.dataIndex));
     LayOutSlider();
   } else {
     co_await CoBuildSlider();
@@ -80,11 +83,7 @@ Task<> CardSliderView::CoFitToScreen() {
   GoToPageOf(firstOnPage, false);
 }
 
-CardStrip CardSliderView::SetupLayoutConfig() {
-  return {.columnsPerPage = CardStrip::ColumnsFor(ScreenSize().x, kColumnWidth),
-          .columnWidth = kColumnWidth,
-          .rowHeight = kRowHeight};
-}
+CardStrip CardSliderView::SetupLayoutConfig() { return CardStrip::ForScreen(ScreenSize().x); }
 
 Task<> CardSliderView::CoBuildSlider() {
   EnableSlider(false);

@@ -45,8 +45,6 @@ class CardSliderView : public ui::SubViewController {
   void OnLateUpdate() override;
 
  protected:
-  static constexpr int kColumnWidth = 610, kRowHeight = 810;
-
   struct Card {
     int dataIndex;
     Ref<GameObject> object;

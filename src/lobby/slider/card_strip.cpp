@@ -5,8 +5,12 @@
 
 namespace velkor::lobby {
 
-int CardStrip::ColumnsFor(float screenWidth, int columnWidth) {
-  return std::max(static_cast<int>(std::nearbyint(screenWidth / static_cast<float>(columnWidth))), 1);
+CardStrip CardStrip::ForScreen(float screenWidth) {
+  constexpr int kColumnWidth = 610, kNarrowestColumn = 565, kRowHeight = 810;
+  const int width = static_cast<int>(screenWidth);
+  int columns = std::max(static_cast<int>(std::nearbyint(screenWidth / static_cast<float>(kColumnWidth))), 1);
+  if (columns > 1 && columns * kNarrowestColumn > width) --columns;
+  return {.columnsPerPage = columns, .columnWidth = std::min(kColumnWidth, width / columns), .rowHeight = kRowHeight};
 }
 
 Vector2 CardStrip::ContentSize() const {

@@ -13,8 +13,8 @@ struct CardStrip {
   int rows = 1, columnsPerPage = 1;
   int columnWidth = 0, rowHeight = 0;
 
-  /// Rounded to the nearest number, ties to the even one; at least 1.
-  static int ColumnsFor(float screenWidth, int columnWidth);
+  /// One row with as many columns as fit. The screen's edges cut none of their cards.
+  static CardStrip ForScreen(float screenWidth);
 
   int CardsPerPage() const { return rows * columnsPerPage; }
   int Pages() const { return (entries + CardsPerPage() - 1) / CardsPerPage(); }
