@@ -41,6 +41,13 @@ TEST_F(DeviceTest, TheHiddenWindowForScreenshotsIsNotTurned) {
   EXPECT_EQ(window->GetScreen().width, 64);
 }
 
+TEST_F(DeviceTest, ALandscapeScreenFitsIntoATallWindow) {
+  const auto window = OpenWindow({.width = 32, .height = 64, .isHidden = true});
+  EXPECT_EQ(window->GetScreen(), (Screen{32, 64}));
+  device_.TurnScreen(false, false);
+  EXPECT_EQ(window->GetScreen(), (Screen{32, 32}));
+}
+
 TEST_F(DeviceTest, OpensWebAddressesOnly) {
   LogCapture log;
   const char* kOthers[] = {"file:///etc/passwd", "javascript:alert(1)",   "https://",     "--help", "",

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "engine/device/device.h"
+#include "engine/device/window_area.h"
 #include "engine/input/input.h"
 
 #include <SDL.h>
@@ -11,12 +12,19 @@ namespace {
 
 constexpr std::pair<int64_t, int64_t> kMouse(SDL_MOUSE_TOUCHID, 0), kWheel(SDL_MOUSE_TOUCHID, 1);
 
-/// From parts of the window, counted from its upper left corner, to pixels from the lower left one.
+SDL_Window* FindWindow(uint32_t id) {
+  SDL_Window* window = SDL_GetWindowFromID(id);
+  return window ? window : SDL_GL_GetCurrentWindow();
+}
+
+/// From parts of the window, counted from its upper left corner, to pixels from the lower left one of what it shows.
 Vector2 ToScreen(uint32_t windowId, Vector2 part) {
-  SDL_Window* window = SDL_GetWindowFromID(windowId);
+  SDL_Window* window = FindWindow(windowId);
   int width = 0, height = 0;
-  SDL_GL_GetDrawableSize(window ? window : SDL_GL_GetCurrentWindow(), &width, &height);
-  return {part.x * static_cast<float>(width), (1 - part.y) * static_cast<float>(height)};
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  const SDL_Rect area = GetWindowArea(window);
+  return {part.x * static_cast<float>(width) - static_cast<float>(area.x),
+          (1 - part.y) * static_cast<float>(height) - static_cast<float>(area.y)};
 }
 
 /// The mouse comes in points of the desktop; it is in the middle of one.
@@ -95,13 +103,13 @@ void SystemEvents::HandleMouse(const SDL_Event& event) {
 /// The wheel swipes with a finger of its own, so that it moves whatever a finger can. It goes diagonally, as lists may
 /// be vertical or horizontal.
 void SystemEvents::HandleWheel(const SDL_Event& event) {
-  constexpr Vector2 kNotch(-0.4f, 0.2f);  // in heights of the window; sideways it turns a page of the lobby
+  constexpr Vector2 kNotch(-0.4f, 0.2f);  // in heights of the screen; sideways it turns a page of the lobby
   const float notches = event.wheel.preciseX - event.wheel.preciseY;
   if (notches == 0 || Contains(fingers_, std::optional(kMouse))) return;
   if (!swipe_.hasBegun) {
     swipe_.position = MouseToScreen(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY);
   }
-  swipe_.remaining += kNotch * notches * ToScreen(event.wheel.windowID, {0, 0}).y;
+  swipe_.remaining += kNotch * notches * static_cast<float>(GetWindowArea(FindWindow(event.wheel.windowID)).h);
 }
 
 void SystemEvents::AdvanceSwipe() {

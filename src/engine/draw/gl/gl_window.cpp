@@ -1,3 +1,4 @@
+#include "engine/device/window_area.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/gl/gl_shaders.h"
 #include "engine/draw/gl/gl_textures.h"
@@ -31,6 +32,8 @@ class Window {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_SetHint(SDL_HINT_ORIENTATIONS,
+                options.height > options.width ? "Portrait PortraitUpsideDown" : "LandscapeLeft LandscapeRight");
     unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
     if (options.isResizable) flags |= SDL_WINDOW_RESIZABLE;
     if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
@@ -48,11 +51,7 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
-  Screen Size() const {
-    Screen screen;
-    SDL_GL_GetDrawableSize(window_, &screen.width, &screen.height);
-    return screen;
-  }
+  SDL_Rect Area() const { return GetWindowArea(window_); }
   void Swap() { SDL_GL_SwapWindow(window_); }
 
  private:
@@ -88,7 +87,10 @@ class GlWindow final : public Graphics {
     glEnable(GL_BLEND);
   }
 
-  Screen GetScreen() const override { return window_.Size(); }
+  Screen GetScreen() const override {
+    const SDL_Rect area = window_.Area();
+    return {area.w, area.h};
+  }
   int TexturesPerCall() const override { return texturesPerCall_; }
   void Prepare(Texture& texture) override { textures_.Get(&texture); }
   void Present() override {
@@ -98,8 +100,8 @@ class GlWindow final : public Graphics {
 
   void Draw(const DrawList& list) override {
     textures_.Sweep();
-    Screen screen = GetScreen();
-    glViewport(0, 0, screen.width, screen.height);
+    const SDL_Rect area = window_.Area();
+    glViewport(area.x, area.y, area.w, area.h);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().Bytes()), list.Vertices().Data(),
                  GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().Bytes()), list.Indices().Data(),
@@ -117,13 +119,13 @@ class GlWindow final : public Graphics {
   }
 
   Image Capture() override {
-    Screen screen = GetScreen();
-    Image image(screen.width, screen.height);
+    const SDL_Rect area = window_.Area();
+    Image image(area.w, area.h);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, image.Bytes().data());
-    size_t row = static_cast<size_t>(screen.width) * 4;
-    for (int y = 0; y < screen.height / 2; ++y) {  // OpenGL's rows come from below
-      std::swap_ranges(image.At(0, y), image.At(0, y) + row, image.At(0, screen.height - 1 - y));
+    glReadPixels(area.x, area.y, area.w, area.h, GL_RGBA, GL_UNSIGNED_BYTE, image.Bytes().data());
+    size_t row = static_cast<size_t>(area.w) * 4;
+    for (int y = 0; y < area.h / 2; ++y) {  // OpenGL's rows come from below
+      std::swap_ranges(image.At(0, y), image.At(0, y) + row, image.At(0, area.h - 1 - y));
     }
     for (size_t alpha = 3; alpha < image.Bytes().size(); alpha += 4) image.Bytes()[alpha] = 255;
     return image;
