@@ -1,5 +1,5 @@
-#include "config/assets/asset_manifest_model.h"
 #include "engine/text/text.h"
+#include "network/session_controller.h"
 #include "sequencer/routing/event_action.h"
 #include "tests/support/program_fixture.h"
 #include "ui/loading/loading_bar.h"
@@ -30,7 +30,8 @@ TEST_F(ProgramTest, TheLoadingScreenShowsTheWayHomeAndNeverGoesBack) {
   EXPECT_GE(time, 3) << "it comes and goes in its own time";
   EXPECT_GE(texts.size(), 3U);
   EXPECT_EQ(texts.back(), "Opening the gate");
-  EXPECT_THAT(info, testing::HasSubstr(Get<config::AssetManifestModel>().ManifestHash()));
+  EXPECT_THAT(info,
+              testing::EndsWith(" Support code " + Get<network::SessionController>().Session().accountSupportCode));
 }
 
 TEST_F(ProgramTest, ALoadingScreenThatIsLeavingDoesNotServeTheNextChange) {

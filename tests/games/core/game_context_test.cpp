@@ -18,14 +18,16 @@ using GameContextTest = SlotTest;
 TEST_F(GameContextTest, AHundredOpeningsLeaveNothingBehind) {
   frameTime = std::chrono::milliseconds(250);
   KeepServerFromGrowing(*this);
-  size_t before = 0;
+  // The least of ten visits each, as workers may still hold something.
+  size_t before = SIZE_MAX, after = SIZE_MAX;
   for (int visit = 1; visit <= 100; ++visit) {
     ASSERT_TRUE(OpenSlot());
     ASSERT_TRUE(LeaveSlot());
     ASSERT_THAT(TakeErrors(), IsEmpty());
-    if (visit == 10) before = MemoryInUse();
+    if (visit > 10 && visit <= 20) before = std::min(before, MemoryInUse());
+    if (visit > 90) after = std::min(after, MemoryInUse());
   }
-  EXPECT_LT(MemoryInUse(), before + 20'000);
+  EXPECT_LT(after, before + 20'000);
 }
 
 TEST_F(GameContextTest, TheDocumentsCheatsAreOfferedWhileTheGameIsOpen) {
