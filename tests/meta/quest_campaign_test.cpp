@@ -57,6 +57,13 @@ struct QuestCampaignTest : QuestTest {
   }
 };
 
+TEST_F(QuestCampaignTest, AStartGoesOnWhenTheListOfDocumentsIsRefusedOnce) {
+  Join(12, 2);
+  server.Misbehave({.path = "yendra/manifest", .trouble = Trouble::Status, .status = 404});
+  StartProgram();
+  EXPECT_TRUE(ArriveHome()) << "recovery reads the quest, which needs a document from that list";
+}
+
 TEST_F(QuestCampaignTest, WispsLandAndFillTheMeterAndARestartShowsTheServersProgress) {
   OfferCampaign(2);
   Reopen();

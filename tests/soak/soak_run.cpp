@@ -343,6 +343,8 @@ void SoakRun::CheckAccount() {
 void SoakRun::CheckMeters() {
   using enum ui::MainViewHudItemType;
   if (!network_.ClientKnowsBalances()) return;
+  // One that has just come may still have to hand out what it shows.
+  if (!client_.Get<ui::IDialogQueueManager>().AreDialogsFinished()) return;
   server::Account& account = *client_.server.GetWorld().accounts.Find(accountId_);
   for (const auto& [type, currency] : {std::pair(CHIPS, "Credits"), {LOYALTY, "Loyalty"}, {PREMIUM, "Premium"}}) {
     const ui::MainViewHudItem* item = client_.Get<ui::IMainView>().GetItem(type);

@@ -32,8 +32,16 @@ TaskHandle YendraManifestLoader::TryManualRefresh(OnRefresh onRefresh) {
 
 Task<> YendraManifestLoader::CoLoadManifest(OnRefresh onRefresh) {
   model_.SetManifestMissing(false);
+  // Recovery processes a start-up reply, which may wait for documents and so for a manifest.
+  const auto stopWaiting = [this](const network::Transaction& failed) {
+    if (failed.ErrorCode().value_or(0) != 0 && !model_.Manifest()) {
+      UseStoredManifest();
+      model_.SetManifestMissing(!model_.Manifest());
+    }
+    return false;
+  };
   const network::ApiReply<network::HttpReply> reply =
-      co_await Send<network::HttpReply>(network::Request::Post(GetPath()));
+      co_await Send<network::HttpReply>(network::Request::Post(GetPath()), {.onFailure = stopWaiting});
   bool isOutdated = false;
   try {
     if (reply) {
