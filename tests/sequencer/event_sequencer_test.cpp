@@ -125,13 +125,13 @@ struct Group {
 };
 class GroupTest : public SequencerTest, public testing::WithParamInterface<Group> {};
 
-TEST_P(GroupTest, PlaysTheSequenceForEachBag) {
+TEST_P(GroupTest, PlaysTheSequenceForEachSetOfParameters) {
   const auto sequence = Sequence(std::string(R"({"Root": "a", "IterativeDelayMS": 100, "GroupType": ")") +
                                  GetParam().type + R"(", "Items": [
     {"Id": "a", "DelayMS": 190, "Method": "Note", "MethodParams": {"Text": "@Symbol"}}]})");
-  std::vector<std::shared_ptr<EventParams>> bags;
-  for (const char* symbol : {"A", "B", "C"}) bags.emplace_back(Params())->symbol = symbol;
-  const TaskHandle group = sequencer.DoEvents("Land", {sequence}, bags);
+  std::vector<std::shared_ptr<EventParams>> params;
+  for (const char* symbol : {"A", "B", "C"}) params.emplace_back(Params())->symbol = symbol;
+  const TaskHandle group = sequencer.DoEvents("Land", {sequence}, params);
   std::vector<std::string> all;
   int tenths = 0;
   for (int i = 1; i <= 7; ++i) {

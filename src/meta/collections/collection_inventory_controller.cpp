@@ -23,15 +23,15 @@ void CollectionInventoryController::SetLastCollectibleGameObject(GameObject& col
 TaskHandle CollectionInventoryController::Raise(std::string_view event) {
   auto& collections = services_.Get<CollectionDataModel>();
   auto& factory = services_.Get<sequencer::ICommonEventParamsFactory>();
-  std::vector<sequencer::IEventExecutor::Params> bags;
+  std::vector<sequencer::IEventExecutor::Params> params;
   for (const CollectionConfig& collection : collections.GetAllCollections()) {
     const auto book = collections.GetCollectionBookDialogAction(collection.collectionId, false);
     if (!book || !Contains(collections.GetMapping(collection.collectionId).gachas, gachaId_)) continue;
     for (const auto& collectible : book->initData->buildables) {
-      book->initData->baseData(*bags.emplace_back(factory.CreateEventParamsWithCustomOverlay(collectible)));
+      book->initData->baseData(*params.emplace_back(factory.CreateEventParamsWithCustomOverlay(collectible)));
     }
   }
-  return services_.Get<sequencer::IEventExecutor>().DoEvents(event, std::move(bags));
+  return services_.Get<sequencer::IEventExecutor>().DoEvents(event, std::move(params));
 }
 
 }  // namespace velkor::meta

@@ -56,14 +56,14 @@ struct EventParams : detail::EventValues {
 
   /// Fills the lists of booster rewards.
   void AddRewards(const std::vector<BoosterRewardParam>& rewards);
-  /// Another number for each bag.
+  /// Another number for each object.
   int EventId() const { return eventId_; }
 
  private:
   int eventId_;
 };
 
-/// Adds what a view or dialog says about itself to the bags of its events.
+/// Adds what a view or dialog says about itself to the parameters of its events.
 using EventParamsOverlay = std::function<void(EventParams& params)>;
 
 }  // namespace velkor::sequencer

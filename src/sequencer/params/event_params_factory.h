@@ -8,16 +8,16 @@
 
 namespace velkor::sequencer {
 
-/// Makes the bags that a feature's events begin with. Each feature binds one, which adds its own values to what is true
-/// for the whole application.
+/// Makes the parameters that a feature's events begin with. Each feature binds one, which adds its own values to what
+/// is true for the whole application.
 class ICommonEventParamsFactory {
  public:
   virtual ~ICommonEventParamsFactory() = default;
 
   virtual std::shared_ptr<EventParams> CreateEventParams() = 0;
-  /// May leave out what no sequence of that event reads. The bag is always a new one.
+  /// May leave out what no sequence of that event reads. The object is always a new one.
   virtual std::shared_ptr<EventParams> CreateEventParams(std::string_view /*eventName*/) { return CreateEventParams(); }
-  /// Adds the feature's own values to a bag that came from elsewhere.
+  /// Adds the feature's own values to parameters that came from elsewhere.
   virtual void AddData(EventParams&) {}
 
   virtual std::shared_ptr<EventParams> CreateEventParamsWithCustomOverlay(const EventParamsOverlay& overlay) {

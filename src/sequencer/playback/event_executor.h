@@ -31,8 +31,8 @@ class EventName {
   std::string_view name_;
 };
 
-/// Raises events: what configuration, or a script, has ready for them is played. Features fill the bag with what the
-/// event is about, and hand it over.
+/// Raises events: what configuration, or a script, has ready for them is played. Features fill the parameters with what
+/// the event is about, and hand them over.
 ///
 /// The handles answer when all has been played, however it ended. They are empty when that was at once, and when there
 /// is nothing to play.
@@ -43,9 +43,9 @@ class IEventExecutor {
 
   virtual TaskHandle DoEvent(EventName event, Params params,
                              EventSequenceSource source = EventSequenceSource::Events) = 0;
-  /// With a bag that holds only what is true for the whole application.
+  /// With parameters that hold only what is true for the whole application.
   virtual TaskHandle DoEvent(EventName event, EventSequenceSource source = EventSequenceSource::Events) = 0;
-  /// Once for each bag: one after another or side by side, as the sequence says.
+  /// Once for each set of parameters: one after another or side by side, as the sequence says.
   virtual TaskHandle DoEvents(EventName event, std::vector<Params> params,
                               EventSequenceSource source = EventSequenceSource::Events) = 0;
   /// Leaves everything as if it had been played.

@@ -61,7 +61,7 @@ struct EventSequenceItem {
 };
 void Describe(Fields& f, EventSequenceItem& i);
 
-/// How a sequence is played for an event that is raised with several bags.
+/// How a sequence is played for an event that is raised with several sets of parameters.
 enum class EventSequenceGroupType : int32_t {
   Sequential,  // one after another
   Iterative,   // begun one after another, `iterativeDelayMS` apart; only the last one is waited for

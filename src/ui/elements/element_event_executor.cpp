@@ -16,11 +16,11 @@ TaskHandle ElementEventExecutor::DoEvent(ContextEventEnums event, BuildableEvent
 Task<> ElementEventExecutor::CoDoEvent(ContextEventEnums event, BuildableEventEnums buildableEvent) {
   if (events_.HasEvent(event)) co_await events_.DoEvent(event);
 
-  std::vector<sequencer::IEventExecutor::Params> bags;
+  std::vector<sequencer::IEventExecutor::Params> overlaid;
   for (const auto& overlay : initData_.Get().buildables) {
-    bags.push_back(params_.CreateEventParamsWithCustomOverlay(overlay));
+    overlaid.push_back(params_.CreateEventParamsWithCustomOverlay(overlay));
   }
-  if (!bags.empty()) co_await events_.DoEvents(buildableEvent, std::move(bags));
+  if (!overlaid.empty()) co_await events_.DoEvents(buildableEvent, std::move(overlaid));
 
   for (const Ref<Element>& child : std::vector(views_.Externals())) {
     if (child) {

@@ -19,7 +19,7 @@ class QuestMetaModel;
 class FelganDrawPackagesMetaModel;
 struct ConsumableInventoryItem;
 
-/// Makes the bags of an inventory widget's events.
+/// Makes the parameters of an inventory widget's events.
 class ConsumableInventoryEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
  public:
   using Params = std::shared_ptr<sequencer::EventParams>;

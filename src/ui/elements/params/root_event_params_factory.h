@@ -38,7 +38,7 @@ struct EventParamProviders {
   std::vector<Setter> ofElementEvents;
 };
 
-/// Makes bags with the values that hold for the whole application. The factories of features start from these.
+/// Makes parameters with the values that hold for the whole application. The factories of features start from these.
 class RootEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
  public:
   INJECT(RootEventParamsFactory(Services& services, FeatureRegistry& features, const ClientConfigLoader& configs,

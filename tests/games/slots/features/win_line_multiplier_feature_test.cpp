@@ -10,10 +10,10 @@ namespace {
 struct WinLineMultiplierFeatureTest : SlotRulesTest, sequencer::ICommonEventParamsFactory {
   using ICommonEventParamsFactory::CreateEventParams;
   std::shared_ptr<sequencer::EventParams> CreateEventParams() override {
-    return bags.emplace_back(std::make_shared<sequencer::EventParams>());
+    return params.emplace_back(std::make_shared<sequencer::EventParams>());
   }
 
-  std::vector<std::shared_ptr<sequencer::EventParams>> bags;
+  std::vector<std::shared_ptr<sequencer::EventParams>> params;
   FrameLoop frames;
   CoroutineRunner runner{frames.Tasks(), [](const std::exception_ptr& error) { FAIL() << MessageOf(error); }};
   RecordedSlotEvents events{runner};
@@ -40,9 +40,9 @@ TEST_F(WinLineMultiplierFeatureTest, EachMultiplierIsPresentedBetweenStartAndEnd
   EXPECT_EQ(events.raised.size(), 3u) << "the end waits for the cells";
   for (int frame = 0; frame < 100 && run.IsRunning(); ++frame) frames.Run(0.05);
   EXPECT_THAT(events.raised, testing::ElementsAre("Start 0", "Cell 1,0 W", "Cell 1,0 W", "End 0"));
-  EXPECT_EQ(bags.back()->multiplier, 5);
-  EXPECT_EQ(bags.back()->overlaidSymbol, "A");
-  EXPECT_EQ(bags.back()->target, "Reel1/Row1");
+  EXPECT_EQ(params.back()->multiplier, 5);
+  EXPECT_EQ(params.back()->overlaidSymbol, "A");
+  EXPECT_EQ(params.back()->target, "Reel1/Row1");
 }
 
 }  // namespace

@@ -51,13 +51,13 @@ TaskHandle RecordedSlotEvents::DoEvent(Name event, Params params, Library librar
   if (params && params->previousSymbol) text += " was " + *params->previousSymbol;
   raised.push_back(text);
   times.push_back(runner_.Time());
-  bags.push_back(params);
+  raisedParams.push_back(params);
   return running_[name] = seconds[name] > 0 ? runner_.Start(CoWait(seconds[name])) : TaskHandle();
 }
 
 TaskHandle RecordedSlotEvents::DoEvents(Name event, std::vector<Params> params, Library library) {
   std::vector<TaskHandle> runs;
-  for (const Params& bag : params) runs.push_back(DoEvent(event, bag, library));
+  for (const Params& each : params) runs.push_back(DoEvent(event, each, library));
   return runner_.RunInParallel(std::move(runs));
 }
 

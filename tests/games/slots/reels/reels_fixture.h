@@ -39,7 +39,7 @@ class RecordedSlotEvents final : public sequencer::IEventExecutor {
   std::set<std::string> failing;    // raising these throws
   std::vector<std::string> raised;  // "ReelLanded 2", "SymbolLanded 2,0 Fox"
   std::vector<double> times;
-  std::vector<Params> bags;
+  std::vector<Params> raisedParams;
 
  private:
   CoroutineRunner& runner_;

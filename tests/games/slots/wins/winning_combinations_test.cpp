@@ -137,7 +137,7 @@ TEST_F(WinningCombinationsTest, ALineRaisesItsEventsInOrderWithTheCyclesCounters
   RunFor(4);
   std::vector<std::string> highlights;
   for (size_t i = 0; i < Events().raised.size(); ++i) {
-    const sequencer::EventParams& p = *Events().bags[i];
+    const sequencer::EventParams& p = *Events().raisedParams[i];
     if (!Events().raised[i].starts_with("PaylineHighlight")) continue;
     highlights.push_back(fmt::format("{} {} {} {} {}", *p.target, *p.stringValue, p.paylineCycle, p.paylineIteration,
                                      p.paylineTotalIteration));

@@ -13,7 +13,7 @@ using enum FeatureEventKey;
 using games::SpinEventType;
 
 void AllSymbolsFeature::AddEvents(EventList& list, std::string_view, const FeatureEvents& events) {
-  // This runs four times a spin in every slot, so no bag is made for an event that nothing plays.
+  // This runs four times a spin in every slot, so no parameters are made for an event that nothing plays.
   const auto& executor = services_.Get<sequencer::IEventExecutor>();
   const auto addSingle = [&](FeatureEventKey key) {
     if (executor.HasEvent(events.GetEvent(key))) list.Add(events.GetEvent(key), CreateRoundParams());

@@ -50,7 +50,8 @@ class SymbolInteractionEventParamsFactory {
       : config_(config), symbols_(symbols), common_(common), latestSpin_(latestSpin) {}
 
   Params CreateEventParams(const SymbolInteraction& interaction) const;
-  /// One bag for each interaction within a group, whose symbols are in the order of "OrderedSymbols" for that event.
+  /// One set of parameters for each interaction within a group, whose symbols are in the order of "OrderedSymbols" for
+  /// that event.
   std::vector<Params> GetSymbolEventParams(std::string_view trigger, std::string_view eventSequenceId,
                                            const games::SymbolEventGroups& groups) const;
 

@@ -38,7 +38,7 @@ class SlotsCommonEventParamsFactory final : public sequencer::ICommonEventParams
   Params CreateEventParams(std::string_view eventName) override;
   /// The slot's state replaces what the overlay says about it.
   Params CreateEventParamsWithCustomOverlay(const sequencer::EventParamsOverlay& overlay) override;
-  /// Writes the slot's state into a bag from elsewhere.
+  /// Writes the slot's state into parameters from elsewhere.
   void AddData(sequencer::EventParams& params) override;
 
   /// Also describes the symbol at its first cell.

@@ -16,7 +16,7 @@ class TumbleEventParamsFactory {
                                   Lazy<ISlotSymbolLookup> symbols))
       : common_(common), latestSpin_(latestSpin), symbols_(symbols) {}
 
-  /// One bag for each removed symbol. Ask before the reels change, so that the targets are those symbols.
+  /// One set of parameters for each removed symbol. Ask before the reels change, so that the targets are those symbols.
   std::vector<Params> CreateSymbolRemovalEventParams(const Tumble& tumble);
   /// For the cell that the symbol moves to.
   Params CreateSymbolTumbleEventParams(const SymbolTumbleUpdate& update) { return CreateCellParams(update.to); }
