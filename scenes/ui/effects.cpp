@@ -2,9 +2,9 @@
 #include "engine/draw/line_renderer.h"
 #include "framework/context.h"
 #include "scenes/stage.h"
-#include "ui/effects/bezier_curve.h"
-#include "ui/effects/bounce_script.h"
 #include "ui/effects/line_builders.h"
+#include "ui/effects/motion/bezier_curve.h"
+#include "ui/effects/motion/bounce_script.h"
 #include "ui/viewport/viewport_manager.h"
 
 namespace velkor::scenes {

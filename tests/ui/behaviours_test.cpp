@@ -7,7 +7,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "tests/ui/widget_fixture.h"
 #include "ui/dynamic_sprite_manager.h"
-#include "ui/effects/tween_effects.h"
+#include "ui/effects/motion/tween_effects.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/sound/vibration_manager.h"
 #include "ui/widgets/behaviours/render_behaviours.h"

@@ -2,7 +2,7 @@
 
 #include "framework/config_manager.h"
 #include "sequencer/params/action_params.h"
-#include "ui/effects/tween_effects.h"
+#include "ui/effects/motion/tween_effects.h"
 
 namespace velkor::lobby {
 

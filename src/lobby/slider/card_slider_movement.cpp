@@ -2,7 +2,7 @@
 #include "lobby/cards/card_parallaxers.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/slider/card_slider_view.h"
-#include "ui/effects/tween_effects.h"
+#include "ui/effects/motion/tween_effects.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
 #include "ui/widgets/card_slider_page_indicator.h"

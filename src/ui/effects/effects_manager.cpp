@@ -1,8 +1,8 @@
 #include "ui/effects/effects_manager.h"
 
-#include "ui/effects/bounce_script.h"
 #include "ui/effects/currency_fly.h"
 #include "ui/effects/free_spin_doobers.h"
+#include "ui/effects/motion/bounce_script.h"
 #include "ui/effects/small_effects_controller.h"
 #include "ui/sound/sound_manager.h"
 

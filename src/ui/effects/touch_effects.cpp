@@ -2,8 +2,8 @@
 
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
-#include "ui/effects/easing.h"
-#include "ui/effects/transforms.h"
+#include "ui/effects/motion/easing.h"
+#include "ui/effects/motion/transforms.h"
 
 namespace velkor::ui {
 

@@ -1,6 +1,6 @@
 #include "ui/hud/main_view_hud_item.h"
 
-#include "ui/effects/tween_effects.h"
+#include "ui/effects/motion/tween_effects.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 

@@ -1,4 +1,4 @@
-#include "ui/effects/bounce_script.h"
+#include "ui/effects/motion/bounce_script.h"
 
 #include "engine/scene/scene.h"
 

@@ -1,4 +1,4 @@
-#include "ui/effects/tween_effects.h"
+#include "ui/effects/motion/tween_effects.h"
 
 namespace velkor::ui {
 

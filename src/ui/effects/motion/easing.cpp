@@ -1,4 +1,4 @@
-#include "ui/effects/easing.h"
+#include "ui/effects/motion/easing.h"
 
 #include "engine/animation/ease.h"
 

@@ -1,4 +1,4 @@
-#include "ui/effects/schwing.h"
+#include "ui/effects/motion/schwing.h"
 
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"

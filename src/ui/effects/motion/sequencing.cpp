@@ -1,4 +1,4 @@
-#include "ui/effects/sequencing.h"
+#include "ui/effects/motion/sequencing.h"
 
 #include "base/log/static_logger.h"
 #include "base/random.h"

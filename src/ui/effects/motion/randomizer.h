@@ -2,7 +2,7 @@
 
 #include "base/color.h"
 #include "engine/scene/component.h"
-#include "ui/effects/easing.h"
+#include "ui/effects/motion/easing.h"
 
 #include <array>
 #include <cstdint>

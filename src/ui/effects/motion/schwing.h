@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/sprite_renderer.h"
-#include "ui/effects/easing.h"
+#include "ui/effects/motion/easing.h"
 
 #include <cstdint>
 
