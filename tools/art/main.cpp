@@ -60,31 +60,26 @@ Json ReadBorder(const std::string& svg) {
   return border;
 }
 
-/// The widths of the edges around an opaque rectangle that grows from the centre. Nothing where it stays small.
+/// The widths of the edges around the largest opaque rectangle. Nothing where that is small.
 Json FindOpaque(const Image& image, float scale) {
-  const auto isOpaque = [&image](int left, int top, int right, int bottom) {
-    for (int y = top; y < bottom; ++y) {
-      for (int x = left; x < right; ++x) {
-        if (image.At(x, y)[3] != 255) return false;
-      }
-    }
-    return true;
-  };
   const int width = image.Width(), height = image.Height();
-  int left = width / 2, right = left, top = height / 2, bottom = top;
-  for (bool grows = true; grows;) {
-    grows = false;
-    const auto grow = [&grows](int& side, int step, bool canGrow) {
-      if (!canGrow) return;
-      side += step;
-      grows = true;
-    };
-    grow(left, -1, left > 0 && isOpaque(left - 1, top, left, bottom));
-    grow(right, 1, right < width && isOpaque(right, top, right + 1, bottom));
-    grow(top, -1, top > 0 && isOpaque(left, top - 1, right, top));
-    grow(bottom, 1, bottom < height && isOpaque(left, bottom, right, bottom + 1));
+  int left = 0, top = 0, right = 0, bottom = 0;
+  std::vector<int> heights(static_cast<size_t>(width) + 1);  // of the opaque pixels above each; 0 after the last
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) heights[x] = image.At(x, y)[3] == 255 ? heights[x] + 1 : 0;
+    std::vector<int> rising;  // the columns from which a rectangle could still grow to the right
+    for (int x = 0; x <= width; ++x) {
+      while (!rising.empty() && heights[rising.back()] >= heights[x]) {
+        const int tall = heights[rising.back()];
+        rising.pop_back();
+        const int from = rising.empty() ? 0 : rising.back() + 1;
+        if ((x - from) * tall <= (right - left) * (bottom - top)) continue;
+        left = from, right = x, top = y + 1 - tall, bottom = y + 1;
+      }
+      rising.push_back(x);
+    }
   }
-  if ((right - left) * (bottom - top) < width * height / 4) return {};
+  if ((right - left) * (bottom - top) < width * height / 8) return {};
   // Half a pixel less: there, the renderer begins to mix in the next one.
   const auto units = [scale](int pixels) { return (static_cast<float>(pixels) + 0.5f) / scale; };
   return Json::Array({units(left), units(height - bottom), units(width - right), units(top)});

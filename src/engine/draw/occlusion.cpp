@@ -8,7 +8,7 @@ namespace velkor {
 namespace {
 
 // As shares of the screen. Less isn't worth the time.
-constexpr float kSmallestOpaque = 0.005f, kSmallestHidden = 0.001f;
+constexpr float kSmallestOpaque = 0.002f, kSmallestHidden = 0.0005f;
 
 /// An upright rectangle, in pixels.
 struct PixelArea {

@@ -49,7 +49,7 @@ Bounds SpriteRenderer::LocalBounds() const {
 }
 
 void SpriteRenderer::Draw(DrawList& list, Paint& paint) {
-  if (!sprite_) return;
+  if (!sprite_ || paint.Pack(color_) == 0) return;  // nothing can be seen
   paint.texture = sprite_->texture.Get();
   if (mode_ != SpriteMode::Simple && size_) return DrawParts(list, paint);
 
