@@ -8,7 +8,6 @@ namespace velkor::social {
 namespace {
 
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 struct OptionalSignInTest : SignInTest {
   OptionalSignInTest() { Start(); }
@@ -64,32 +63,37 @@ TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
 
 TEST_F(OptionalSignInTest, AFailedLoginIsToldOnceAndChangesNothing) {
   const std::string account = Account();
-  const std::pair<const char*, std::function<void()>> kCases[] = {
-      {"the player changes their mind", [this] { SetNextLogin(Json::Object({{"IsCancelled", true}})); }},
-      {"the network refuses", [this] { SetNextLogin(Json::Object({{"Error", "No cookies"}})); }},
-      {"no profile",
+  const struct {
+    const char* name;
+    size_t dialogs;
+    std::function<void()> cause;
+  } kCases[] = {
+      {"the player changes their mind", 0, [this] { SetNextLogin(Json::Object({{"IsCancelled", true}})); }},
+      {"the network refuses", 1, [this] { SetNextLogin(Json::Object({{"Error", "No cookies"}})); }},
+      {"no profile", 1,
        [this] {
          SetNextLogin(Json::Object({{"User", "anna"}}));
          gameServer.Misbehave({.path = "social-network/me", .trouble = server::Trouble::Html});
        }},
-      {"the game server refuses",
+      {"the game server refuses", 1,
        [this] {
          gameServer.Misbehave({.path = "auth", .trouble = server::Trouble::Status, .times = 0, .status = 403});
        }},
   };
-  for (const auto& [name, cause] : kCases) {
+  for (const auto& [name, dialogs, cause] : kCases) {
     SCOPED_TRACE(name);
     cause();
     heard.clear();
+    dialogFactory.titles.clear();
     Wait(Flow().Login("1"));
     EXPECT_THAT(heard, ElementsAre("attempted", "failure"));
     EXPECT_FALSE(Flow().IsLoggedIn());
     EXPECT_TRUE(Credentials().HasAnonymousCredentials());
     EXPECT_EQ(Account(), account);
     EXPECT_EQ(alertsShown, 0);
+    EXPECT_EQ(dialogFactory.titles.size(), dialogs);
   }
   EXPECT_EQ(restarts, 0);
-  EXPECT_THAT(dialogFactory.titles, IsEmpty());
 }
 
 TEST_F(OptionalSignInTest, TheNextStartKnowsThePlayer) {

@@ -39,6 +39,7 @@ Task<> FacebookSdkController::CoLogin() {
   network_.LogIn({"email"}, answer.Giver());
   const std::optional<ISocialNetwork::LoginResult> given = co_await answer;
   const auto result = given.value_or(ISocialNetwork::LoginResult{.error = "no answer"});
+  isLoginCancelled_ = result.isCancelled;
   if (!result.error.empty()) {
     log_.Error("Error in SDK auth response: error[{}]", result.error);
     analytics_.LogSdkFailed(result.error);

@@ -35,6 +35,7 @@ class FacebookSdkController final : public ISocialSdkController {
   TaskHandle LogoutSDK() override;
   TaskHandle LoadPlayerProfile() override { return tasks_.Start(CoLoadProfile()); }
 
+  bool IsLoginFailureKnown() const override { return isLoginCancelled_; }
   bool IsLoggedIntoSdk() const override { return network_.CurrentAccessToken().has_value(); }
   std::string GetSDKAccessToken() const override;
   std::string GetSDKUserId() const override { return socialUser_ ? socialUser_->userId : ""; }
@@ -60,7 +61,7 @@ class FacebookSdkController final : public ISocialSdkController {
   const SocialAnalyticsTracker& analytics_;
   Logger& log_;
   std::optional<SocialUser> socialUser_;
-  bool isBusy_ = false;
+  bool isBusy_ = false, isLoginCancelled_ = false;
   TaskScope tasks_;
 };
 

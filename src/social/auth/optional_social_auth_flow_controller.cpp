@@ -115,6 +115,7 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   if (!isConnected) {
     alert.Hide();
     ReportFailure();
+    if (!sdk_.IsLoginFailureKnown()) ShowFailureDialog();
     co_return;
   }
 
@@ -145,6 +146,14 @@ void OptionalSocialAuthFlowController::ShowSignedInDialogs(Decimal creditsAwarde
         dialog.SetTitle(true, "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE");
         if (auto* awards = dialog.GetComponent<ui::CurrencyAwardsDialog>()) awards->SetBalances(award, kReason);
       });
+}
+
+void OptionalSocialAuthFlowController::ShowFailureDialog() {
+  ui::GenericDialog dialog;
+  dialog.title = "DIALOG/SIGN_IN_FAILED_TITLE";
+  dialog.message = "DIALOG/SIGN_IN_FAILED_CONTENT";
+  dialog.ok = "META/UI_OK_BUTTON";
+  dialogFactory_.ShowDialog(ui::DialogPriority::WARNING, dialog);
 }
 
 Task<bool> OptionalSocialAuthFlowController::CoConnect() {

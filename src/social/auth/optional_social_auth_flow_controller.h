@@ -60,6 +60,7 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
   Task<> CoInit();
   Task<> CoLogin(std::string origin);
   void ShowSignedInDialogs(Decimal creditsAwarded);
+  void ShowFailureDialog();
   Task<> CoLogout();
   /// With the partner, then with the game server. False when either fails.
   Task<bool> CoConnect();

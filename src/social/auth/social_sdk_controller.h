@@ -20,6 +20,8 @@ class ISocialSdkController : public network::ISdkLogin {
   virtual TaskHandle InitSDK() = 0;
   /// False while the provider hasn't been reached: `IsLoggedIntoSdk` then says nothing about the player.
   virtual bool KnowsLoginState() const { return true; }
+  /// Whether the player knows why the last login failed: they cancelled it, or this controller has told them.
+  virtual bool IsLoginFailureKnown() const { return false; }
   virtual TaskHandle LogoutSDK() = 0;
   /// Afterwards `GetPlayerProfile` has it. An older profile stays when none can be loaded.
   virtual TaskHandle LoadPlayerProfile() = 0;

@@ -37,6 +37,7 @@ class BraskSdkController final : public ISocialSdkController {
   TaskHandle LoadPlayerProfile() override { return tasks_.Start(CoLoadProfile()); }
 
   bool KnowsLoginState() const override { return hasConnected_ || isRefused_; }
+  bool IsLoginFailureKnown() const override { return !IsLoggedIntoSdk(); }
   /// A guest's connection doesn't count.
   bool IsLoggedIntoSdk() const override { return network_ == brask::Network::Facebook && !isLoggedOut_; }
   std::string GetSDKAccessToken() const override { return sessionKey_; }
