@@ -19,7 +19,8 @@ namespace {
 
 constexpr float kCardPositionInterval = 0.25f, kCardCascadeInterval = 0.125f, kPageSlideInterval = 0.5f;
 constexpr float kBounceInterval = 0.125f, kBounceMagnitude = 20;
-constexpr float kInactiveCardScale = 0.9f;
+constexpr float kActiveCardScale = 0.96f;  // clear of the buttons in the corners
+constexpr float kInactiveCardScale = 0.87f;
 constexpr float kSlideMoveThreshold = 32;  // a shorter drag may still be a tap
 
 Vector3 CardScale(float scale) { return {scale, scale, 1}; }
@@ -35,7 +36,7 @@ void CardSliderView::SetCardsActive(bool areActive) {
 }
 
 void CardSliderView::ApplyPageState(const Card& card) const {
-  const Vector3 scale = CardScale(IsOnPage(card) ? 1 : kInactiveCardScale);
+  const Vector3 scale = CardScale(IsOnPage(card) ? kActiveCardScale : kInactiveCardScale);
   card.object->SetLocalScale(scale);
   if (auto* button = card.object->GetComponent<ui::ScalingButton>()) {
     button->SetDefaultScale(scale);
@@ -62,7 +63,8 @@ void CardSliderView::OnSliderDragging(Vector2 dragOffset) {
   atPageMinOrMax_ = false;
   const float share = std::min(0.75f * std::abs(dragOffset.x) / (ScreenSize().x / 2), 1.f);
   for (const Card& card : cards_) {
-    card.object->SetLocalScale(CardScale(Lerp(1.f, kInactiveCardScale, IsOnPage(card) ? share : 1 - share)));
+    card.object->SetLocalScale(
+        CardScale(Lerp(kActiveCardScale, kInactiveCardScale, IsOnPage(card) ? share : 1 - share)));
   }
 }
 

@@ -113,9 +113,10 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
     log_.Error(error, "The player can't be signed in:");
   }
   if (!isConnected) {
-    alert.Hide();
     ReportFailure();
-    if (!sdk_.IsLoginFailureKnown()) ShowFailureDialog();
+    co_await alert.CoHide();
+    // A refusal by the game server has its own dialog.
+    if (!sdk_.HasProfileOfCurrentUser() && !sdk_.IsLoginFailureKnown()) ShowFailureDialog();
     co_return;
   }
 
