@@ -86,7 +86,7 @@ void ExpectSame(const SagaRules::Challenge& rules, const Json& shown) {
   for (size_t index = 0; const TaskRules& task : rules.goals.tasks) {
     const Json text = shown["Tasks"][index++];
     EXPECT_EQ(text["TaskId"], task.taskId);
-    EXPECT_EQ(text["Type"], EnumName(task.type));
+    EXPECT_EQ(text["Type"], task.type == TaskType::Symbol ? task.symbol : EnumName(task.type));
     EXPECT_EQ(text["Values"][0], std::to_string(task.goal));
     if (task.type == TaskType::BigWin) EXPECT_EQ(text["Values"][1], std::to_string(task.times));
   }
