@@ -7,6 +7,7 @@
 #include "engine/scene/game_object.h"
 #include "sequencer/routing/event_action.h"
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -49,6 +50,8 @@ class ILobbyCollections {
  public:
   virtual ~ILobbyCollections() = default;
   virtual TaskHandle GetCollectionsState() { return {}; }
+  /// Calls the listener whenever the player's finds may have changed.
+  virtual Subscription WatchStates(std::function<void()> /*listener*/) { return {}; }
   /// Null for an unknown id.
   virtual std::shared_ptr<const LobbyCollection> FindCollection(std::string_view /*id*/) { return nullptr; }
   virtual sequencer::EventAction GetScrollableCollectionBookDialogAction(int /*index*/,

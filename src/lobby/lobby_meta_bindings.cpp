@@ -33,6 +33,10 @@ class LobbyCollections final : public ILobbyCollections {
 
   TaskHandle GetCollectionsState() override { return tasks_.Start(CoGetState()); }
 
+  Subscription WatchStates(std::function<void()> listener) override {
+    return model_.StatesChanged().AddListener(std::move(listener));
+  }
+
   std::shared_ptr<const LobbyCollection> FindCollection(std::string_view id) override {
     if (!model_.HasCollection(id)) return nullptr;
     const meta::CollectionConfig& config = model_.GetCollectionConfig(id);

@@ -50,12 +50,16 @@ struct Collections final : ILobbyCollections {
   Collection FindCollection(std::string_view id) override {
     auto collection = std::make_shared<LobbyCollection>();
     collection->collectionId = id;
-    collection->numOwned = 4;
+    collection->numOwned = numOwned;
     return collection;
   }
+  Subscription WatchStates(std::function<void()> listener) override { return changed.AddListener(std::move(listener)); }
   EventAction GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& ids) override {
     return EventAction(EventActionSystem::Dialog, "Book", ids.at(index));
   }
+
+  int numOwned = 4;
+  Signal<> changed;
 };
 
 /// The sample lobby with twelve games, "G0" to "G11", in three visible columns of 600 units. "G1" is locked, and "G2"
@@ -317,10 +321,15 @@ TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
   Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
       {"Id": "Init", "Root": "a", "Items": [{"Id": "a", "Method": "CreateCollectionButton", "MethodParams": {"Target": "Card"}}]},
       {"Id": "CreateCollectionDecoration", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
-        "MethodParams": {"Target": "Card/Name", "Text": "@{CollectionId} @{CollectiblesNumOwned}"}}]}])")));
+        "MethodParams": {"Target": "Card/Name", "Text": "@{CollectionId} @{CollectiblesNumOwned}"}}]},
+      {"Id": "UpdateCollectionDecoration", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
+        "MethodParams": {"Target": "Card/Name", "Text": "now @{CollectiblesNumOwned}"}}]}])")));
   for (size_t i = 0; i < items.size(); ++i) items[i].Set("GameName", "").Set("Collection", fmt::format("C{}", i));
   Open();
   EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "C1 4");
+  collections.numOwned = 5;
+  collections.changed.Dispatch();
+  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "now 5");
   ASSERT_TRUE(Tap("ListItem2/Card"));
   EXPECT_THAT(dialogs.started, ElementsAre("C2"));
   Get<sequencer::IActionRouter>().StartAction(EventAction(EventActionSystem::Dialog, "Book", "C7"));

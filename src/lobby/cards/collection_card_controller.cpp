@@ -17,14 +17,25 @@ void AddAwardParams(const LobbyCollection::ConsumableAward& award, sequencer::Ev
 }
 
 void ElementCollectionLobbyController::CreateCollectionButton(ui::BaseButton& button) {
-  card_.Raise("CreateCollectionDecoration", [this](sequencer::EventParams& params) { AddCollectionParams(params); });
+  const Collection collection = collections_.GetCurrent();
+  card_.Raise("CreateCollectionDecoration",
+              [&](sequencer::EventParams& params) { AddCollectionParams(*collection, params); });
+  numOwned_ = collection->numOwned;
+  changes_ = card_.Get<ILobbyCollections>().WatchStates([this] { Update(); });
   button_ = button;
   presses_ += button.ButtonPressedEvent().AddListener([this] { tasks_.Start(CoOpenBook()); });
   ApplyEnabled();
 }
 
-void ElementCollectionLobbyController::AddCollectionParams(sequencer::EventParams& params) const {
-  const LobbyCollection& collection = *collections_.GetCurrent();
+void ElementCollectionLobbyController::Update() {
+  const Collection collection = card_.Get<ILobbyCollections>().FindCollection(collections_.GetCurrent()->collectionId);
+  if (!collection || std::exchange(numOwned_, collection->numOwned) == collection->numOwned) return;
+  card_.Raise("UpdateCollectionDecoration",
+              [&](sequencer::EventParams& params) { AddCollectionParams(*collection, params); });
+}
+
+void ElementCollectionLobbyController::AddCollectionParams(const LobbyCollection& collection,
+                                                           sequencer::EventParams& params) {
   params.collectionId = params.collectionKey = collection.collectionId;
   params.collectionName = collection.name;
   params.collectionCharacterName = collection.characterName;

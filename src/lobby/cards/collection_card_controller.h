@@ -19,12 +19,14 @@ class ElementCollectionLobbyController {
                                           CoroutineRunner& runner))
       : card_(card), collections_(collections), tasks_(runner) {}
 
-  /// Raises "CreateCollectionDecoration" with the collection's art and progress.
+  /// Raises "CreateCollectionDecoration" with the collection's art and progress, and "UpdateCollectionDecoration"
+  /// whenever the player has found something more.
   void CreateCollectionButton(ui::BaseButton& button);
   void SetEnabled(bool isEnabled);
 
  private:
-  void AddCollectionParams(sequencer::EventParams& params) const;
+  static void AddCollectionParams(const LobbyCollection& collection, sequencer::EventParams& params);
+  void Update();
   void ApplyEnabled();
   Task<> CoOpenBook();
 
@@ -33,6 +35,8 @@ class ElementCollectionLobbyController {
   Ref<ui::BaseButton> button_;
   bool isEnabled_ = true, isBookOpen_ = false;
   Subscriptions presses_;
+  int numOwned_ = 0;
+  Subscription changes_;
   TaskScope tasks_;
 };
 

@@ -75,11 +75,13 @@ std::vector<CollectibleConfig> CollectionDataModel::GetCollectiblesInCollection(
 
 void CollectionDataModel::SetUpdatedCollectionStates(const network::CollectionStates& states) {
   states_ = {};
-  for (const network::CollectionState& state : states.collections) SetUpdatedCollectionState(state);
+  for (const network::CollectionState& state : states.collections) states_[state.collectionId] = state;
+  statesChanged_.Dispatch();
 }
 
 void CollectionDataModel::SetUpdatedCollectionState(const network::CollectionState& state) {
   states_[state.collectionId] = state;
+  statesChanged_.Dispatch();
 }
 
 network::CollectionState CollectionDataModel::GetCollectionState(std::string_view id) const {

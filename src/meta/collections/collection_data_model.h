@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/async/subscription.h"
+#include "base/async/signal.h"
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
 #include "framework/i_loadable.h"
@@ -76,6 +76,7 @@ class CollectionDataModel final : public platform::ICollectionBookActions, publi
   /// An empty one where the server has reported none.
   network::CollectionState GetCollectionState(std::string_view id) const;
   bool IsAnyCollectionCompleted() const;
+  ReadOnlySignal<>& StatesChanged() { return statesChanged_; }
 
   /// The book's element gets the collection as its base data, and a buildable for each collectible.
   std::optional<sequencer::EventAction> GetCollectionBookDialogAction(std::string_view collectionId,
@@ -89,6 +90,7 @@ class CollectionDataModel final : public platform::ICollectionBookActions, publi
   CollectionsClientConfig looks_;
   CollectionMappingConfig mapping_;
   OrderedMap<std::string, network::CollectionState> states_;
+  Signal<> statesChanged_;
   Subscription reset_;
 };
 
