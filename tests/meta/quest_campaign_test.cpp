@@ -186,12 +186,17 @@ TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
   Reopen();
   ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Replay"); }, 5));
   OpenDialog();
+  server.GetWorld().questRules.Set("Duration", "00:00:30");
   ASSERT_TRUE(Tap("Frame/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate") && FindActive("QuestWidget/Timer"); }, 5));
   RunFor(1);
   ASSERT_TRUE(SpinWithoutWin());
   EXPECT_EQ(Displayed()->State().questCampaignRoundCount, 2);
   EXPECT_EQ(MeterAngle(), 90);
+
+  ASSERT_TRUE(RunUntil([this] { return FindActive("QuestWidget/Word"); }, 30));
+  RunFor(1);
+  EXPECT_EQ(TextOf("QuestWidget/Word"), "Play again") << "the second round has run out";
 }
 
 TEST_F(QuestCampaignTest, TheDialogShowsThePathAndThePrizesAhead) {

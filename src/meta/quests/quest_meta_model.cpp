@@ -248,6 +248,8 @@ Task<> QuestMetaModel::CoRefreshOffers() {
   co_await NextFrame();
   co_await services_.Get<QuestsApiController>().GetState();
   co_await NextFrame();
+  co_await Until([this] { return !IsUpdating(); });
+  offersRefreshed_.Dispatch();
   CheckQuestEligibility();
 }
 

@@ -69,6 +69,9 @@ class QuestMetaModel final : public ILoadable {
   CoroutineSignal<>& CampaignQuestStarted() { return campaignQuestStarted_; }
   CoroutineSignal<>& SagaQuestStarted() { return sagaQuestStarted_; }
 
+  /// `RefreshOffers` has got the server's answer.
+  ReadOnlySignal<>& OffersRefreshed() { return offersRefreshed_; }
+
  private:
   Subscription CountUpdate();
   Quest GetQuest(QuestMode mode, QuestType type) const;
@@ -95,6 +98,7 @@ class QuestMetaModel final : public ILoadable {
   bool isEnabled_ = true;
   int numUpdates_ = 0;
   CoroutineSignal<> campaignQuestStarted_, sagaQuestStarted_;
+  Signal<> offersRefreshed_;
   TaskHandle joining_, opening_;
   TaskScope tasks_;
   Subscription levelUp_;

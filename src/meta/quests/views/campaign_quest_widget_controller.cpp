@@ -125,6 +125,7 @@ Task<> CampaignQuestWidgetController::CoTakeUp() {
     countDown_.SetText();
     return TaskHandle();
   });
+  questSignals_ += quests_.OffersRefreshed().AddListener([this] { countDown_.SetText(); });
   questSignals_ += quest_->StyleChangedSignal().AddListener([this] { return Raise(Event::QuestStyleChanged); });
   tasks_.Start(CoBuildBadge({}));
   countDown_.SetText();
