@@ -144,7 +144,8 @@ void Context::OnTaskError(const std::exception_ptr& error) {
   try {
     if (auto* handler = TryGet<IExceptionHandler>()) return handler->Handle(error);
   } catch (...) {
-    Logger::Get("DEFAULT").Error("The exception handler failed: {}", MessageOf(std::current_exception()));
+    const std::exception_ptr failure = std::current_exception();
+    if (failure != error) Logger::Get("DEFAULT").Error("The exception handler failed: {}", MessageOf(failure));
   }
   Logger::Get("DEFAULT").Error("A task failed: {}", MessageOf(error));
 }

@@ -86,6 +86,7 @@ void AddSocial(FeatureRegistry& features) {
   features.AddComponent<FacebookBenefitsDialog>("FacebookBenefitsDialog");
   features.AddComponent<FacebookDeviceSyncedDialog>("FacebookDeviceSyncedDialog");
   features.AddComponent<FacebookNewDeviceDialog>("FacebookNewDeviceDialog");
+  features.AddComponent<ui::Dialog>("FacebookLinkSuccessDialog");
   features.AddComponent<FacebookLoginButton>("FacebookLoginButton");
   features.AddComponent<FacebookButtonController>("FacebookButtonController");
   features.AddComponent<TestBraskDemo>("TestBraskDemo");

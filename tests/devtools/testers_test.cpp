@@ -15,6 +15,7 @@
 #include "server/documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/viewport/viewport_config.h"
 
 #include <gmock/gmock.h>
 
@@ -40,6 +41,7 @@ struct TestersTest : SlotTest {
 TEST_F(TestersTest, TheGameTesterOpensOneGameAndTheBackButtonReloadsIt) {
   start = [this](startup::Program& started) { gameTester.emplace(started, "LanternMoor"); };
   StartProgram();
+  EXPECT_THAT(Get<ui::ViewportConfig>().filePath, testing::EndsWith("_ZinthTester.json"));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   ASSERT_TRUE(ArriveHome());
   Force({"NoWin"});
@@ -70,6 +72,14 @@ TEST_F(TestersTest, TheDialogTesterNeedsNoServerAndReadsTheFileAgainAfterEachClo
   EXPECT_TRUE(RunUntil([this] { return FindActive("TestDialog/Edited"); }, 5));
   EXPECT_THAT(paths, IsEmpty());
   EXPECT_THAT(TakeErrors(), IsEmpty());
+
+  program->Root().Runner().Start([]() -> Task<> {
+    co_await NextFrame();
+    throw std::runtime_error("broken");
+  }());
+  RunFor(2);
+  EXPECT_TRUE(Tap("Edited/Ok")) << "a message covers the dialog";
+  EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::HasSubstr("A task failed: broken")));
 }
 
 TEST_F(TestersTest, TheGameTesterRunsWithoutSignInLobbyOrLevelUps) {

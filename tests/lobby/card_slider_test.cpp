@@ -1,5 +1,6 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
+#include "framework/game_manager.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/lobby_view.h"
 #include "player/balances_api_controller.h"
@@ -69,6 +70,17 @@ TEST_F(CardSliderTest, AnActionPagesToItsCardAndAReloadStaysThere) {
   games.Reload();
   RunFor(4);
   EXPECT_EQ(games.GetPageNumber(), page);
+}
+
+TEST_F(CardSliderTest, TheLobbyReturnsToTheLastGamesCardUnlessThePlayerHasSeenTheRewards) {
+  const auto pageAfter = [this](EventActionPreset screen) {
+    Open<LobbyView>(EventActionPreset::Home);
+    Get<GameManager>().previousGameId = "PedlarsCart";
+    if (screen == EventActionPreset::Rewards) Open<RewardsView>(screen);
+    return Open<LobbyView>(EventActionPreset::Games).GetPageNumber();
+  };
+  EXPECT_GT(pageAfter(EventActionPreset::Home), 1);
+  EXPECT_EQ(pageAfter(EventActionPreset::Rewards), 1);
 }
 
 TEST_F(CardSliderTest, ACardWhoseArtFailedToDownloadTriesAgainWhenItIsTapped) {

@@ -16,8 +16,14 @@
 namespace velkor::devtools {
 namespace {
 
+/// Leaves the error to the log. The application's dialog about it would cover the one under test.
+class RethrowingExceptionHandler final : public IExceptionHandler {
+  void Handle(const std::exception_ptr& error) override { std::rethrow_exception(error); }
+};
+
 class OmbrTesterBindingModule final : public ContextBindingModule {
   void OnBind() override {
+    Rebind<IExceptionHandler>().To<RethrowingExceptionHandler>().CrossContext();
     Rebind<config::IYendraConfigLoader>().To<config::LocalOnlyYendraConfigLoader>().CrossContext();
   }
 };

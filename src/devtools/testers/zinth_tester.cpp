@@ -8,6 +8,7 @@
 #include "config/documents/yendra_manifest_loader.h"
 #include "devtools/testers/tester_services.h"
 #include "framework/context.h"
+#include "framework/context_binding_module.h"
 #include "framework/event_manager.h"
 #include "onboarding/onboarding_feature.h"
 #include "sequencer/routing/game_manifest_model.h"
@@ -20,15 +21,29 @@
 #include "ui/hud/i_main_view.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_manager.h"
+#include "ui/viewport/viewport_config.h"
 
 namespace velkor::devtools {
 namespace {
+
+struct TesterViewportConfig final : ui::ViewportConfig {
+  INJECT(TesterViewportConfig(Resources& resources))
+      : ViewportConfig(resources, "Viewport/ViewportConfig_ZinthTester.json") {}
+};
+
+class SoloTesterModule final : public ContextBindingModule {
+  void OnBind() override { Rebind<ui::ViewportConfig>().To<TesterViewportConfig>().CrossContext(); }
+};
 
 Context& StartServices(startup::Program& program, ZinthTester::Mode mode) {
   onboarding::SkipOnboarding(program.Root());
   program.Root().AddModule<TesterServicesModule>();
   program.Root().AddModule<NoMetaFeaturesModule>();
-  if (mode == ZinthTester::Mode::MultiContext) program.Root().AddModule<NoControlsModule>();
+  if (mode == ZinthTester::Mode::MultiContext) {
+    program.Root().AddModule<NoControlsModule>();
+  } else {
+    program.Root().AddModule<SoloTesterModule>();
+  }
   program.StartServices();
   return program.Root();
 }

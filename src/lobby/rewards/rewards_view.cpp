@@ -8,6 +8,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
+#include "framework/game_manager.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/rewards/reward_dialog.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
@@ -118,6 +119,8 @@ void RewardsView::DecorateCard(GameObject& card, const CardConfig& config) {
 }
 
 void RewardsView::OnLobbyDisplayed() {
+  auto& games = GetServices().Get<GameManager>();
+  games.gameId = games.previousGameId = std::nullopt;  // the way back from here no longer leads to a game's card
   GetServices().Get<social::SocialAnalyticsTracker>().LogAppEvent("m_vl RewardsLobby", {});
   auto& campaigns = GetServices().Get<sequencer::ITessivarController>();
   campaigns.TriggerEvent("LobbyDisplayed");

@@ -44,7 +44,7 @@ void AddCardSlider(FeatureRegistry& features) {
   features.AddComponent<HomeCardV2>("HomeCardV2");
   features.AddComponent<LobbyView>("LobbyView");
   features.AddComponent<MenuCardData>("MenuCardData");
-  features.AddComponent<MenuCardV2>("MenuCardV2");
+  for (const char* name : {"MenuCardV2", "MenuCard"}) features.AddComponent<MenuCardV2>(name);
   features.AddComponent<SlotsGameCard>("SlotsGameCard");
   features.AddComponent<SlotsGameCardData>("SlotsGameCardData");
   features.AddComponent<SlotsLevelUpDialog>("SlotsLevelUpDialog");

@@ -78,6 +78,7 @@ class BraskSdk {
   virtual int32_t StoreRequestProductData() = 0;
   virtual std::string StoreGetProductData() const = 0;
   virtual void StorePurchase(uint32_t productId, const std::string& userData) = 0;
+  virtual std::string StoreGetPurchasedProductData(uint32_t productId) const = 0;
   virtual void StoreCommitPurchase(const std::string& transactionId) = 0;
 
   // Tracking.

@@ -47,6 +47,14 @@ Task<> LocalBraskSdk::CoPurchase(uint32_t productId, std::string userData) {
   watching_ = tasks_.Start(CoWatchTransactions());
 }
 
+std::string LocalBraskSdk::StoreGetPurchasedProductData(uint32_t productId) const {
+  if (products_.empty()) return {};
+  for (const Json& product : Json::Parse(products_)["Stores"][0]["Products"].Items()) {
+    if (product["Id"].AsLong() == productId) return product.ToText();
+  }
+  return {};
+}
+
 /// Reports the open transactions, until none is pending.
 Task<> LocalBraskSdk::CoWatchTransactions() {
   for (;;) {

@@ -271,6 +271,9 @@ std::string NativeBraskSdk::StoreGetProductData() const {
 void NativeBraskSdk::StorePurchase(uint32_t productId, const std::string& userData) {
   Call("qsdk_store_purchase", productId, userData.c_str());
 }
+std::string NativeBraskSdk::StoreGetPurchasedProductData(uint32_t productId) const {
+  return CopyText(Call<const char*>("qsdk_store_get_purchased_product_data", productId)).value_or("");
+}
 void NativeBraskSdk::StoreCommitPurchase(const std::string& transactionId) {
   Call("qsdk_store_commit_purchase", transactionId.c_str());
 }

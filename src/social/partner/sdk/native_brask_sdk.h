@@ -77,6 +77,7 @@ class NativeBraskSdk final : public BraskSdk {
   int32_t StoreRequestProductData() override;
   std::string StoreGetProductData() const override;
   void StorePurchase(uint32_t productId, const std::string& userData) override;
+  std::string StoreGetPurchasedProductData(uint32_t productId) const override;
   void StoreCommitPurchase(const std::string& transactionId) override;
 
   void TrackingTrackEvent(const std::string& json) override;
