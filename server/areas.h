@@ -2,13 +2,13 @@
 
 #include "base/random.h"
 #include "base/time/device_clock.h"
-#include "server/accounts.h"
 #include "server/jackpot_pools.h"
 #include "server/levels.h"
 #include "server/misbehaviour.h"
-#include "server/player.h"
+#include "server/players/accounts.h"
+#include "server/players/player.h"
+#include "server/players/sessions.h"
 #include "server/routes.h"
-#include "server/sessions.h"
 
 #include <filesystem>
 #include <functional>

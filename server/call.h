@@ -3,7 +3,7 @@
 #include "base/containers/ordered_map.h"
 #include "base/json/json.h"
 #include "server/http.h"
-#include "server/player.h"
+#include "server/players/player.h"
 
 #include <functional>
 #include <optional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "server/player.h"
+#include "server/players/player.h"
 
 #include <chrono>
 #include <string>

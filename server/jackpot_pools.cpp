@@ -2,7 +2,7 @@
 
 #include "base/reflect/fields.h"
 #include "server/call.h"
-#include "server/people.h"
+#include "server/players/people.h"
 
 namespace velkor::server {
 

@@ -1,7 +1,7 @@
 #include "network/transport/random_id.h"
 #include "server/areas.h"
-#include "server/log_in.h"
-#include "server/people.h"
+#include "server/players/log_in.h"
+#include "server/players/people.h"
 
 namespace velkor::server {
 

@@ -1,7 +1,7 @@
 #include "base/time/device_clock.h"
 #include "server/areas.h"
 #include "server/gift_rules.h"
-#include "server/people.h"
+#include "server/players/people.h"
 
 namespace velkor::server {
 namespace {

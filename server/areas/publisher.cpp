@@ -1,6 +1,6 @@
 #include "server/areas.h"
-#include "server/log_in.h"
-#include "server/people.h"
+#include "server/players/log_in.h"
+#include "server/players/people.h"
 
 namespace velkor::server {
 namespace {

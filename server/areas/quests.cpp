@@ -1,6 +1,6 @@
 #include "base/text/text.h"
 #include "server/areas.h"
-#include "server/people.h"
+#include "server/players/people.h"
 #include "server/quests/campaign_quest.h"
 #include "server/quests/challenge.h"
 

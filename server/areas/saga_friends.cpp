@@ -2,7 +2,7 @@
 #include "base/text/hash.h"
 #include "base/text/text.h"
 #include "server/areas.h"
-#include "server/people.h"
+#include "server/players/people.h"
 #include "server/saga/journey.h"
 
 namespace velkor::server {

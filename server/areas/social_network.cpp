@@ -2,8 +2,8 @@
 #include "network/transport/random_id.h"
 #include "server/app_requests.h"
 #include "server/areas.h"
-#include "server/log_in.h"
-#include "server/people.h"
+#include "server/players/log_in.h"
+#include "server/players/people.h"
 
 namespace velkor::server {
 

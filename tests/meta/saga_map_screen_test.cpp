@@ -6,7 +6,7 @@
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_map_meta_model.h"
-#include "server/accounts.h"
+#include "server/players/accounts.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "tests/support/saga_map_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"

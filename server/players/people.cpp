@@ -1,4 +1,4 @@
-#include "server/people.h"
+#include "server/players/people.h"
 
 #include "base/text/hash.h"
 #include "base/text/text.h"

@@ -4,7 +4,7 @@
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
-#include "server/accounts.h"
+#include "server/players/accounts.h"
 
 #include <functional>
 #include <map>

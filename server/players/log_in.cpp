@@ -1,9 +1,9 @@
-#include "server/log_in.h"
+#include "server/players/log_in.h"
 
 #include "base/text/base64.h"
-#include "server/accounts.h"
 #include "server/call.h"
-#include "server/people.h"
+#include "server/players/accounts.h"
+#include "server/players/people.h"
 
 namespace velkor::server {
 

@@ -1,10 +1,10 @@
-#include "server/sessions.h"
+#include "server/players/sessions.h"
 
 #include "base/time/device_clock.h"
 #include "network/transport/random_id.h"
-#include "server/accounts.h"
 #include "server/call.h"
-#include "server/log_in.h"
+#include "server/players/accounts.h"
+#include "server/players/log_in.h"
 
 namespace velkor::server {
 

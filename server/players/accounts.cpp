@@ -1,4 +1,4 @@
-#include "server/accounts.h"
+#include "server/players/accounts.h"
 
 #include "base/files.h"
 #include "base/reflect/fields.h"

@@ -1,4 +1,4 @@
-#include "server/player.h"
+#include "server/players/player.h"
 
 #include "server/areas.h"
 #include "server/call.h"
