@@ -69,7 +69,7 @@ void GrantCollectible(Player& player, const std::string& id, Json& reply) {
 Json Grant(Player& player, const AwardItem& item, std::string_view reason) {
   Json reply = DescribeWithoutContents(item);
   if (item.type == "Currency") {
-    player.Add(item.id == "Chips" ? Currency::Credits : Read<Currency>(Json(item.id)), item.amount, reason);
+    player.Add(ReadCurrency(item.id), item.amount, reason);
   } else if (item.type == "Consumable") {
     AddConsumable(player, item.id, Json(item.amount).AsInt());
   } else if (item.type == "Counter") {

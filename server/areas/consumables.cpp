@@ -53,9 +53,7 @@ void AddConsumables(Routes& routes, World& world) {
     return CommonReply(*call.player);
   });
   routes.On("POST consumables/cheat/action", [](Call& call) {
-    const Json& currency = call.body["CurrencyType"];
-    ApplyBoost(*call.player, call.body["BoostDefinitionId"].AsText(),
-               currency.AsText() == "Chips" ? Currency::Credits : Read<Currency>(currency),
+    ApplyBoost(*call.player, call.body["BoostDefinitionId"].AsText(), ReadCurrency(call.body["CurrencyType"].AsText()),
                call.body["OriginalValue"].AsDecimal());
     return CommonReply(*call.player);
   });

@@ -14,10 +14,10 @@ struct CostTier {
 };
 void Describe(Fields& f, CostTier& t) { f("Currency", t.currency)("Amount", t.amount)("DrawCount", t.drawCount); }
 
-struct Prize : AwardItem {
+struct WeightedItem : AwardItem {
   int weight = 1;
 };
-void Describe(Fields& f, Prize& p) {
+void Describe(Fields& f, WeightedItem& p) {
   Describe(f, static_cast<AwardItem&>(p));
   f("Weight", p.weight);
 }
@@ -25,15 +25,15 @@ void Describe(Fields& f, Prize& p) {
 /// rules/Draws/<id>.json: a capsule machine, or a pack of the booster store.
 struct DrawRules {
   OrderedMap<std::string, CostTier> costTiers;
-  std::vector<Prize> prizes;
+  std::vector<WeightedItem> prizes;
 };
 void Describe(Fields& f, DrawRules& r) { f("CostTiers", r.costTiers)("Prizes", r.prizes); }
 
-const Prize& DrawPrize(const std::vector<Prize>& prizes, Random& random) {
+const WeightedItem& DrawPrize(const std::vector<WeightedItem>& prizes, Random& random) {
   int total = 0;
-  for (const Prize& prize : prizes) total += prize.weight;
+  for (const WeightedItem& prize : prizes) total += prize.weight;
   int rest = random.Between(1, std::max(total, 1));
-  for (const Prize& prize : prizes) {
+  for (const WeightedItem& prize : prizes) {
     if ((rest -= prize.weight) <= 0) return prize;
   }
   return prizes.back();

@@ -5,6 +5,10 @@
 
 namespace velkor::server {
 
+Currency ReadCurrency(std::string_view name) {
+  return name == "Chips" ? Currency::Credits : Read<Currency>(Json(name));
+}
+
 Player::Player(World& world, Account& account) : accounts_(world.accounts), account_(account), world_(world) {}
 
 Decimal Player::Balance(Currency currency) const {

@@ -16,6 +16,8 @@ namespace velkor::server {
 
 enum class Currency { Credits, LevelIndexPoint, Experience, Loyalty, Premium, PremiumSilver, PremiumGold };
 ENUM_NAMES(Currency, Credits, LevelIndexPoint, Experience, Loyalty, Premium, PremiumSilver, PremiumGold)
+/// By the name that awards and boosts use, in which the credits are "Chips".
+Currency ReadCurrency(std::string_view name);
 
 class Player;
 struct World;

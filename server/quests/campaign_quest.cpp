@@ -124,8 +124,7 @@ Json CampaignQuest::PayMilestones() {
     if (milestone.points > record_.points) break;
     for (const AwardItem& item : milestone.award) {
       if (item.type == "Currency") {
-        const auto currency = item.id == "Chips" ? Currency::Credits : Read<Currency>(Json(item.id));
-        player_.Add(currency, item.amount, kReason, milestone.milestoneId);
+        player_.Add(ReadCurrency(item.id), item.amount, kReason, milestone.milestoneId);
       } else {
         GrantAward(player_, {item}, kReason);
       }
