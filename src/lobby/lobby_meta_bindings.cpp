@@ -2,7 +2,7 @@
 
 #include "lobby/lobby_hooks.h"
 #include "meta/collections/collections_api_controller.h"
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/offers/purchase_bonus_controller.h"
 #include "meta/punch_cards/pellaq_controller.h"
 #include "sequencer/campaigns/tessivar_context_validator.h"

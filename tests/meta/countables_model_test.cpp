@@ -1,4 +1,4 @@
-#include "meta/consumables/countables_model.h"
+#include "meta/consumables/model/countables_model.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "framework/event_manager.h"
 #include "games/slots/model/basic_slots_signals.h"
-#include "meta/consumables/pending_consumables.h"
+#include "meta/consumables/model/pending_consumables.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"

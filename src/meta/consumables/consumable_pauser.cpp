@@ -1,8 +1,8 @@
 #include "meta/consumables/consumable_pauser.h"
 
 #include "base/log/log.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/consumables/quessa_consumables_api_controller.h"
-#include "meta/consumables/quessa_consumables_model.h"
 #include "meta/consumables/quessa_signals.h"
 #include "meta/timers/active_timers_model.h"
 

@@ -1,7 +1,7 @@
 #include "meta/consumables/consumable_timers_triggerer.h"
 
 #include "framework/server_time.h"
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/consumables/quessa_signals.h"
 #include "meta/timers/active_timers_model.h"
 

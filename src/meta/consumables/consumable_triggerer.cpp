@@ -1,8 +1,8 @@
 #include "meta/consumables/consumable_triggerer.h"
 
 #include "meta/consumables/consumable_inventory_bi_logger.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/consumables/quessa_consumables_api_controller.h"
-#include "meta/consumables/quessa_consumables_model.h"
 #include "meta/consumables/quessa_signals.h"
 
 namespace velkor::meta {

@@ -4,7 +4,7 @@
 #include "base/reflect/fields.h"
 #include "framework/config_manager.h"
 #include "framework/server_time.h"
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/consumables/quessa_signals.h"
 
 namespace velkor::meta {

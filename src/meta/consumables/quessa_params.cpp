@@ -1,9 +1,9 @@
 #include "meta/consumables/quessa_params.h"
 
 #include "base/reflect/fields.h"
-#include "meta/consumables/quessa_boosts_model.h"
-#include "meta/consumables/quessa_consumables_model.h"
-#include "meta/consumables/quessa_counters_model.h"
+#include "meta/consumables/model/quessa_boosts_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_counters_model.h"
 #include "meta/consumables/tagged_param.h"
 #include "ui/elements/params/root_event_params_factory.h"
 

@@ -10,7 +10,7 @@
 #include "meta/collections/collection_data_model.h"
 #include "meta/collections/collection_inventory_controller.h"
 #include "meta/consumables/consumable_inventory_bi_logger.h"
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"

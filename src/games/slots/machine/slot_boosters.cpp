@@ -9,9 +9,9 @@
 #include "games/slots/model/slot_consumables.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/consumables/consumable_inventory_bi_logger.h"
-#include "meta/consumables/quessa_boosts_model.h"
+#include "meta/consumables/model/quessa_boosts_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/consumables/quessa_consumables_api_controller.h"
-#include "meta/consumables/quessa_consumables_model.h"
 #include "meta/consumables/quessa_signals.h"
 #include "ui/elements/params/root_event_params_factory.h"
 

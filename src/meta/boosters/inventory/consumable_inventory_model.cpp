@@ -2,8 +2,8 @@
 
 #include "base/containers/collections.h"
 #include "base/containers/stable_sort.h"
-#include "meta/consumables/pending_consumables.h"
-#include "meta/consumables/quessa_boosts_model.h"
+#include "meta/consumables/model/pending_consumables.h"
+#include "meta/consumables/model/quessa_boosts_model.h"
 
 #include <fmt/format.h>
 

@@ -2,7 +2,7 @@
 
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 
 #include <cstdint>
 #include <string_view>

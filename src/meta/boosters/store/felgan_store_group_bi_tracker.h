@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/reflect/enum_names.h"
-#include "meta/consumables/quessa_flavor_model.h"
+#include "meta/consumables/model/quessa_flavor_model.h"
 
 #include <cstdint>
 #include <map>

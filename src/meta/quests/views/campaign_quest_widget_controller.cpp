@@ -7,7 +7,7 @@
 #include "engine/templates/templates.h"
 #include "framework/source.h"
 #include "meta/consumables/consumable_pauser.h"
-#include "meta/consumables/pending_consumables.h"
+#include "meta/consumables/model/pending_consumables.h"
 #include "meta/consumables/quessa_params.h"
 #include "network/models/common_response.h"
 #include "sequencer/params/event_params.h"

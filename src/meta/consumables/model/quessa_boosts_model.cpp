@@ -1,8 +1,8 @@
-#include "meta/consumables/quessa_boosts_model.h"
+#include "meta/consumables/model/quessa_boosts_model.h"
 
 #include "base/containers/collections.h"
+#include "meta/consumables/model/quessa_tagger.h"
 #include "meta/consumables/quessa_signals.h"
-#include "meta/consumables/quessa_tagger.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
-#include "meta/consumables/quessa_counters_model.h"
+#include "meta/consumables/model/quessa_counters_model.h"
 
+#include "meta/consumables/model/quessa_tagger.h"
 #include "meta/consumables/quessa_signals.h"
-#include "meta/consumables/quessa_tagger.h"
 #include "network/models/inventory.h"
 
 namespace velkor::meta {

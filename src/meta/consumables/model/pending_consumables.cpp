@@ -1,4 +1,4 @@
-#include "meta/consumables/pending_consumables.h"
+#include "meta/consumables/model/pending_consumables.h"
 
 #include "base/containers/collections.h"
 

@@ -1,8 +1,8 @@
-#include "meta/consumables/quessa_global_boosts_model.h"
+#include "meta/consumables/model/quessa_global_boosts_model.h"
 
 #include "base/containers/collections.h"
+#include "meta/consumables/model/quessa_tagger.h"
 #include "meta/consumables/quessa_consumables_api_controller.h"
-#include "meta/consumables/quessa_tagger.h"
 #include "meta/timers/active_timers_model.h"
 
 namespace velkor::meta {

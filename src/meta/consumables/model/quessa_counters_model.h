@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-#include "meta/consumables/countables_model.h"
+#include "meta/consumables/model/countables_model.h"
 
 #include <optional>
 #include <string_view>

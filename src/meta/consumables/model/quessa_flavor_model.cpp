@@ -1,4 +1,4 @@
-#include "meta/consumables/quessa_flavor_model.h"
+#include "meta/consumables/model/quessa_flavor_model.h"
 
 #include "base/log/log.h"
 #include "base/reflect/fields.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-#include "meta/consumables/countables_model.h"
-#include "meta/consumables/quessa_flavor_model.h"
+#include "meta/consumables/model/countables_model.h"
+#include "meta/consumables/model/quessa_flavor_model.h"
 #include "network/models/inventory.h"
 
 #include <optional>

@@ -1,8 +1,8 @@
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 
 #include "framework/server_time.h"
+#include "meta/consumables/model/quessa_tagger.h"
 #include "meta/consumables/quessa_signals.h"
-#include "meta/consumables/quessa_tagger.h"
 
 namespace velkor::meta {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "meta/consumables/quessa_consumables_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 
 #include <string_view>
 #include <vector>

@@ -1,4 +1,4 @@
-#include "meta/consumables/quessa_tagger.h"
+#include "meta/consumables/model/quessa_tagger.h"
 
 #include "base/reflect/fields.h"
 #include "config/configs_map.h"
