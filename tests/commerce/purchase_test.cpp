@@ -1,6 +1,7 @@
 #include "analytics/events/bi_events_list.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
+#include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -150,6 +151,14 @@ TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {
   RunFor(0.5);
   ASSERT_TRUE(Tap("GenericDialog/Ok"));
   PageThroughAward();
+}
+
+TEST_F(PurchaseTest, ALatePaymentThatNamesNoPackageStaysOpenAtTheStore) {
+  const std::string account = Json::Object({{"QvaId", Get<player::PlayerProgressManager>().AccountId()}}).ToText();
+  for (const std::string& payload : {std::string(), account})
+    Get<IStorePurchaser>().latePayments.Dispatch({.data = "paid"}, payload);
+  RunFor(6);
+  EXPECT_THAT(TakeErrors(), testing::AllOf(testing::SizeIs(2), testing::Each(testing::HasSubstr("it stays open"))));
 }
 
 TEST_F(PurchaseTest, APaymentSurvivesTheEndOfTheProgramAndItsReceiptReachesNoLog) {

@@ -64,12 +64,20 @@ PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Services
     : services_(services), api_(api), packages_(packages), prefs_(prefs), events_(events), log_(log), tasks_(runner) {
   loaded_ = events.initialLoadCompleteSignal.AddListener([this] { RetryPending(); });
   latePayments_ = services.Get<IStorePurchaser>().latePayments.AddListener(
-      [this](const StoreReceipt& receipt, const std::string& payload) {
-        auto request = Read<PurchaseRequest>(Json::Parse(payload));
-        request.receipt = receipt;
-        AddPending(request);
-        RetryPending();
-      });
+      [this](const StoreReceipt& receipt, const std::string& payload) { OnLatePayment(receipt, payload); });
+}
+
+void PurchaseFlowController::OnLatePayment(const StoreReceipt& receipt, const std::string& payload) {
+  PurchaseRequest request;
+  try {
+    request = Read<PurchaseRequest>(Json::Parse(payload));
+  } catch (const JsonError&) {
+  }
+  // The server would refuse it, and a refusal closes the store's transaction.
+  if (request.purchasePackageId.empty()) return log_.Error("A payment doesn't say what it was for; it stays open.");
+  request.receipt = receipt;
+  AddPending(request);
+  RetryPending();
 }
 
 void PurchaseFlowController::Buy(std::string packageId, const sequencer::EventAction& source) {

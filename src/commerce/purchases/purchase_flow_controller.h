@@ -44,6 +44,7 @@ class PurchaseFlowController {
   /// False when the outcome is unknown, and the receipt has to be sent again.
   Task<bool> CoValidate(PurchaseRequest request, analytics::AWSBIEventDetails details, Subscription lock = {});
   void AddPackage(analytics::AWSBIEventDetails& details, const std::string& packageId) const;
+  void OnLatePayment(const StoreReceipt& receipt, const std::string& payload);
   void AddPending(const PurchaseRequest& request);
   void RetryPending();
   Task<> CoRetryPending();
