@@ -50,9 +50,15 @@ Task<std::optional<PurchasedRewards>> RewardsManager::CoPurchase(int64_t offerId
   prefs_.SetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_LastName, buyer.lastName);
   prefs_.SetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_Email, buyer.email);
   prefs_.DelaySave();
-  auto reply = co_await api_.PurchaseReward({buyer.email, buyer.firstName, buyer.lastName, offerId, Country()});
+  Answer<PurchasedRewards> bought;
+  tasks_.Start(CoSendPurchase({buyer.email, buyer.firstName, buyer.lastName, offerId, Country()}, bought.Giver()));
+  co_return co_await bought;
+}
+
+Task<> RewardsManager::CoSendPurchase(RewardPurchaseRequest request, Answer<PurchasedRewards>::GiverOf bought) {
+  auto reply = co_await api_.PurchaseReward(request);
   balances_.Verify();  // the reply has none
-  co_return std::move(reply.value);
+  if (reply) bought(*std::move(reply.value));
 }
 
 RewardBuyer RewardsManager::GetLastBuyer() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/task_loop.h"
 #include "commerce/rewards/rewards_api_controller.h"
 
 #include <cstdint>
@@ -26,9 +27,9 @@ struct RewardBuyer {
 /// The loyalty catalogue and the player's wallet. A request that fails leaves what was known before.
 class RewardsManager {
  public:
-  INJECT(RewardsManager(RewardsApiController& api, player::BalancesApiController& balances,
+  INJECT(RewardsManager(CoroutineRunner& runner, RewardsApiController& api, player::BalancesApiController& balances,
                         const player::PlayerProgressManager& player, PlayerPrefs& prefs, EventManager& events))
-      : api_(api), balances_(balances), player_(player), prefs_(prefs), events_(events) {}
+      : api_(api), balances_(balances), player_(player), prefs_(prefs), events_(events), tasks_(runner) {}
 
   Task<bool> CoRequestCatalogue();
   /// The featured ones first, then by category, and those that are sold out last.
@@ -37,7 +38,8 @@ class RewardsManager {
   const RewardRestriction* FindRestriction(int partnerId) const;
   Task<std::optional<RewardDetails>> CoGetDetails(int64_t offerId);
 
-  /// Empty when the request failed. The buyer is remembered for the next time.
+  /// Empty when the request failed. The buyer is remembered for the next time. The balances follow even when the caller
+  /// stops waiting.
   Task<std::optional<PurchasedRewards>> CoPurchase(int64_t offerId, RewardBuyer buyer);
   RewardBuyer GetLastBuyer() const;
 
@@ -47,6 +49,7 @@ class RewardsManager {
 
  private:
   const std::string& Country() const;
+  Task<> CoSendPurchase(RewardPurchaseRequest request, Answer<PurchasedRewards>::GiverOf bought);
 
   RewardsApiController& api_;
   player::BalancesApiController& balances_;
@@ -57,6 +60,7 @@ class RewardsManager {
   RewardGroupings groupings_;
   std::vector<RewardRestriction> restrictions_;
   std::vector<PurchasedReward> wallet_;
+  TaskScope tasks_;
 };
 
 }  // namespace velkor::commerce
