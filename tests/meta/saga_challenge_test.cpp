@@ -385,15 +385,20 @@ TEST_F(ChallengeTest, WhileSpinningAutomaticallyTheOptionsNeedNoTap) {
 }
 
 TEST_F(ChallengeTest, ARestartEndsTheDialogs) {
-  CreatePlayer();
-  StartShortChallenge("z1_n1");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
-  ASSERT_TRUE(WaitForDialog(kComplete));
-  Get<EventManager>().restartAppWithStartup.Dispatch();
-  const int end = frames + 150;
-  EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }), testing::IsSubsetOf({kComplete}));
-  EXPECT_TRUE(IsHome());
+  for (const bool signsOut : {false, true}) {
+    SCOPED_TRACE(signsOut);
+    CreatePlayer();
+    StartShortChallenge("z1_n1");
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(StartLosingSpin());
+    ASSERT_TRUE(WaitForDialog(kComplete));
+    auto& events = Get<EventManager>();
+    signsOut ? events.restartAppWithLoadAndStartup.Dispatch([] { return TaskHandle(); })
+             : events.restartAppWithStartup.Dispatch();
+    const int end = frames + 150;
+    EXPECT_THAT(ReadDialogsUntil([&] { return frames > end; }), testing::IsSubsetOf({kComplete}));
+    EXPECT_TRUE(IsHome());
+  }
 }
 
 }  // namespace

@@ -46,11 +46,12 @@ SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Services& se
       dialogs_(dialogs),
       log_(log),
       tasks_(runner) {
-  const auto cancel = [this] {
+  const auto cancel = [this](const auto&...) {
     tasks_.StopAll();
     return TaskHandle();
   };
   restarts_ += events.restartAppNoStartup.AddListener(cancel);
+  restarts_ += events.restartAppWithLoadAndStartup.AddListener(cancel);
   restarts_ += events.restartAppWithStartup.AddListener(cancel);
 }
 
