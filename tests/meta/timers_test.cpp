@@ -1,3 +1,4 @@
+#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
 #include "meta/timers/active_timers_model.h"
@@ -70,6 +71,17 @@ TEST_F(TimersTest, StoredOnesRunOnWhileTheProgramDoesNot) {
   Get<PlayerPrefs>().SetString(PlayerPrefsKey::dravio_timers, R"({"Timers": [)");
   Timers().StartTimer({"AfterDamage", 60min, {}, false});
   EXPECT_TRUE(Timers().GetHistory("AfterDamage"));
+}
+
+TEST_F(TimersTest, AnotherPlayerEndsEachOnceThoughItStartsAnew) {
+  StartAtHome();
+  int ended = 0;
+  const Subscription repeat = Timers().FinishedSignal().AddListener([&](const ActiveTimer& timer) {
+    if (timer.config.timerId == "A" && ++ended < 5) Timers().StartTimer(timer.config);
+  });
+  Timers().StartTimer({"A", 60min});
+  Get<EventManager>().resetPlayerStateSignal.Dispatch();
+  EXPECT_EQ(ended, 1);
 }
 
 TEST_F(TimersTest, EventTimersRunBetweenTheirDatesForTheirLevels) {

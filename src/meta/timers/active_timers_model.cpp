@@ -15,7 +15,10 @@ ActiveTimersModel::ActiveTimersModel(CoroutineRunner& runner, const ServerTime& 
     : time_(time), prefs_(prefs), log_(log), tasks_(runner) {
   CacheParams();
   reset_ = events.resetPlayerStateSignal.AddListener([this] {
-    while (!timers_.empty()) CancelTimer(timers_.back().config.timerId);
+    // Listeners may start and cancel timers, even start the same one anew.
+    for (const ActiveTimer& timer : std::vector(timers_)) {
+      if (IsTimerActive(timer.config.timerId)) CancelTimer(timer.config.timerId);
+    }
     prefs_.DeleteKey(PlayerPrefsKey::dravio_timers);
   });
 }
