@@ -4,7 +4,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/text/text.h"
 #include "player/player_progress_manager.h"
-#include "sequencer/params/param_values.h"
+#include "sequencer/params/action_params.h"
 #include "sequencer/playback/action_map.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "social/auth/social_sdk_controller.h"
@@ -20,13 +20,15 @@ const SocialUser* SignedInUser(const ISocialAuthFlowController& flow) {
   return flow.IsLoggedIn() ? flow.GetCurrentUser() : nullptr;
 }
 
-struct SetFacebookPictureParams {
-  std::string id;
-  std::vector<sequencer::TargetGameObject> targets;
+struct LoadPictureParams : sequencer::TargetsParams {
+  std::string id;  // empty for the player
 };
-void Describe(Fields& f, SetFacebookPictureParams& p) { f("Id", p.id)("Targets", p.targets); }
+void Describe(Fields& f, LoadPictureParams& p) {
+  Describe(f, static_cast<sequencer::TargetsParams&>(p));
+  f("Id", p.id);
+}
 
-void SetFacebookPicture(ISocialAuthFlowController& flow, const SetFacebookPictureParams& params) {
+void LoadPicture(ISocialAuthFlowController& flow, const LoadPictureParams& params) {
   const SocialUser* player = SignedInUser(flow);
   if (params.id.empty() && !player) return;
   for (const sequencer::TargetGameObject& target : params.targets) {
@@ -99,8 +101,8 @@ void FacebookPicController::OnUpdate() {
   picture->SetPlayerProfileInfo(*user, services_->Get<player::PlayerProgressManager>().CurrentLevel());
 }
 
-void AddProfilePictureAction(sequencer::EventSequencerActionMap& actions) {
-  actions.AddInstant("SetFacebookPicture", &SetFacebookPicture);
+void AddProfilePictureAction(sequencer::EventSequencerActionMap& actions, std::string_view name) {
+  actions.AddInstant(name, &LoadPicture);
 }
 
 }  // namespace velkor::social

@@ -3,6 +3,7 @@
 #include "engine/scene/component.h"
 
 #include <string>
+#include <string_view>
 
 namespace velkor::sequencer {
 class EventSequencerActionMap;
@@ -50,7 +51,7 @@ class FacebookPicController final : public Component {
   std::string shownUserId_;
 };
 
-/// "SetFacebookPicture": loads the picture of the user "Id", or else the player's, into the widgets "Targets".
-void AddProfilePictureAction(sequencer::EventSequencerActionMap& actions);
+/// An action that loads the picture of the user "Id", or else the player's, into the widgets "Targets".
+void AddProfilePictureAction(sequencer::EventSequencerActionMap& actions, std::string_view name);
 
 }  // namespace velkor::social

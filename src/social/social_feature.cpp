@@ -94,7 +94,8 @@ void AddSocial(FeatureRegistry& features) {
   features.AddComponent<CrossPromoSimple>("CrossPromoSimple");
   features.AddComponent<CrossPromoMultilink5>("CrossPromoMultilink5");
   features.AddComponent<TevashCrossPromoDialog>("TevashCrossPromoDialog");
-  features.Table<sequencer::CommonActions>().Add(&AddProfilePictureAction);
+  features.Table<sequencer::CommonActions>().Add(
+      [](sequencer::EventSequencerActionMap& actions) { AddProfilePictureAction(actions, "SetFacebookPicture"); });
   features.Table<InboxSources>().Add<FriendGifts>();
   features.Table<config::DocumentTypes>().Add<TEvashCrossPromo>("TEvashCrossPromo");
 }

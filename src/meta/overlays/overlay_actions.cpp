@@ -13,7 +13,6 @@
 #include "sequencer/params/action_records.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/raise_event.h"
-#include "social/auth/social_auth_flow_controller.h"
 #include "social/auth/social_sdk_controller.h"
 #include "social/profile_pic_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -129,22 +128,6 @@ Task<> CoGetUserProfiles(Context& element, std::vector<std::string> ids) {
   }
 }
 
-struct LoadProfilePictureParams : TargetsParams {
-  std::string id;  // empty for the player
-};
-void Describe(Fields& f, LoadProfilePictureParams& p) {
-  Describe(f, static_cast<TargetsParams&>(p));
-  f("Id", p.id);
-}
-
-void LoadProfilePicture(const LoadProfilePictureParams& p, social::ISocialAuthFlowController& signIn) {
-  const social::SocialUser* player = signIn.IsLoggedIn() ? signIn.GetCurrentUser() : nullptr;
-  if (p.id.empty() && !player) return;
-  for (const sequencer::TargetGameObject& target : p.targets) {
-    target.Get().Require<social::ProfilePicController>().SetFacebookFriendInfo(p.id.empty() ? player->userId : p.id);
-  }
-}
-
 }  // namespace
 
 void AddOverlayActions(sequencer::EventSequencerActionMap& actions) {
@@ -160,8 +143,7 @@ void AddOverlayActions(sequencer::EventSequencerActionMap& actions) {
 }
 
 void AddProfileActions(sequencer::EventSequencerActionMap& actions) {
-  actions.AddInstant("SetFacebookPic", &LoadProfilePicture);
-  actions.AddInstant("SetProfilePic", &LoadProfilePicture);
+  for (const char* name : {"SetFacebookPic", "SetProfilePic"}) social::AddProfilePictureAction(actions, name);
 }
 
 }  // namespace velkor::meta
