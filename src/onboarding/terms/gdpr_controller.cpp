@@ -3,7 +3,7 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
-#include "base/async/task_loop.h"
+#include "base/async/wait_at_most.h"
 #include "config/client_meta_config.h"
 #include "config/config_keys.h"
 #include "config/config_loader.h"
@@ -62,11 +62,9 @@ Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {
 
 Task<> GdprController::CoLogAcknowledged(const analytics::BIEvent& event) {
   constexpr double kLongestWait = 2;
-  const TaskHandle sending =
+  TaskHandle sending =
       services_.Get<analytics::IEventTracker>().LogAckedEvent(event, DetailsOf(GetTermsOfServiceVersion()));
-  const FrameClock& clock = services_.Get<CoroutineRunner>().Loop().Clock();
-  const double deadline = clock.RealTime() + kLongestWait;
-  co_await Until([&] { return !sending.IsRunning() || clock.RealTime() >= deadline; });
+  co_await CoWaitAtMost(services_.Get<CoroutineRunner>(), std::move(sending), kLongestWait);
 }
 
 const std::string& GdprController::GetTermsOfServiceVersion() const {
