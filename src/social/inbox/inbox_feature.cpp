@@ -5,6 +5,7 @@
 #include "analytics/i_event_tracker.h"
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
+#include "sequencer/routing/i_action_responder.h"
 #include "social/gifts/gifting_api_controller.h"
 #include "social/inbox/inbox_api_controller.h"
 #include "social/inbox/inbox_dialog.h"
@@ -75,7 +76,10 @@ class ServerLetters final : public IInboxSource {
 class InboxResponder final : public sequencer::IActionResponder {
  public:
   INJECT(InboxResponder(InboxSystem& inbox)) : inbox_(inbox) {}
-  TaskHandle StartAction(const sequencer::EventAction& action) override { return inbox_.StartAction(action); }
+  TaskHandle StartAction(const sequencer::EventAction& action) override {
+    inbox_.Open(action.stringTriggeringContext);
+    return {};
+  }
 
  private:
   InboxSystem& inbox_;

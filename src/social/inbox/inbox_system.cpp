@@ -23,13 +23,12 @@ InboxSystem::InboxSystem(Services& services, FeatureRegistry& features)
   }
 }
 
-TaskHandle InboxSystem::StartAction(const sequencer::EventAction& action) {
-  if (showing_.IsRunning()) return {};
+void InboxSystem::Open(const std::string& origin) {
+  if (showing_.IsRunning()) return;
   analytics::AWSBIEventDetails details;
-  analytics::SetIfKnown(details.eventTriggeringOrigin, action.stringTriggeringContext);
+  analytics::SetIfKnown(details.eventTriggeringOrigin, origin);
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::OpenInbox, details);
   showing_ = tasks_.Start(CoShow());
-  return {};
 }
 
 Task<> InboxSystem::CoShow() {

@@ -4,7 +4,6 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "base/text/format.h"
-#include "sequencer/routing/i_action_responder.h"
 
 #include <functional>
 #include <string>
@@ -50,11 +49,12 @@ struct InboxSources {
 };
 
 /// Opens the inbox, and keeps the count on its badges up to date.
-class InboxSystem final : public sequencer::IActionResponder {
+class InboxSystem {
  public:
   INJECT(InboxSystem(Services& services, FeatureRegistry& features));
 
-  TaskHandle StartAction(const sequencer::EventAction& action) override;
+  /// Does nothing while it is open. `origin` is for analytics; it may be empty.
+  void Open(const std::string& origin);
   std::vector<InboxRow> GetRows() const;
   ReadOnlySignal<>& ChangedSignal() { return changed_; }
   /// Tells the badges again.
