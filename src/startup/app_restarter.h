@@ -18,23 +18,19 @@ class YendraManifestLoader;
 namespace velkor::network {
 class AnonymousAccountCreater;
 }  // namespace velkor::network
-namespace velkor::sequencer {
-class PresetEventActionLoader;
+namespace velkor::onboarding {
+class IGdprController;
 }
+namespace velkor::sequencer {
+class ITessivarController;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class IMainController;
 class IMainView;
 class SoundManager;
 class ViewLockerManager;
 }  // namespace velkor::ui
-
-namespace velkor::onboarding {
-class IGdprController;
-}
-
-namespace velkor::sequencer {
-class ITessivarController;
-}
 
 namespace velkor::startup {
 

@@ -4,7 +4,7 @@
 
 namespace velkor::startup {
 
-/// Start and restart. The last module: it also takes the services through their first steps and begins the boot.
+/// Start and restart. The last module: it also takes the services through their first steps.
 class StartupBindings final : public ContextBindingModule {
  private:
   void OnBind() override;
