@@ -4,6 +4,7 @@
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/symbols_insertion_model.h"
 #include "games/slots/model/playfield/tall_symbols_model.h"
+#include "games/slots/reels/reel_events_controller.h"
 #include "games/slots/reels/strips/reel_view_symbol_model.h"
 
 namespace velkor::slots {
@@ -19,15 +20,15 @@ constexpr int kInsertionLookahead = 5;
 
 }  // namespace
 
-ScrollingReelView::ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, const LatestSpinSource& latestSpin,
-                                     const NudgingReelsModel& nudges, const TallSymbolsModel& tallSymbols,
-                                     SymbolsInsertionModel& insertions, CoroutineRunner& runner)
+ScrollingReelView::ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services,
+                                     CoroutineRunner& runner)
     : ReelView(std::move(symbols)),
       runner_(runner),
-      latestSpin_(latestSpin),
-      nudges_(nudges),
-      tallSymbols_(tallSymbols),
-      insertions_(insertions),
+      reelEvents_(services.Get<ReelEventsController>()),
+      latestSpin_(services.Get<LatestSpinSource>()),
+      nudges_(services.Get<NudgingReelsModel>()),
+      tallSymbols_(services.Get<TallSymbolsModel>()),
+      insertions_(services.Get<SymbolsInsertionModel>()),
       stopStrategy_(GetReelStopStrategy(*symbols_, runner)),
       tasks_(runner) {}
 

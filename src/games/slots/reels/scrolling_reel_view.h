@@ -11,6 +11,7 @@ namespace velkor::slots {
 
 class LatestSpinSource;
 class NudgingReelsModel;
+class ReelEventsController;
 class ReelViewSymbolModel;
 class SymbolsInsertionModel;
 class TallSymbolsModel;
@@ -32,9 +33,7 @@ class ScrollingReelView : public ReelView {
  protected:
   enum class SpinControl { Stop, Accelerate, Spin, WaitToStop, Decelerate };
 
-  ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, const LatestSpinSource& latestSpin,
-                    const NudgingReelsModel& nudges, const TallSymbolsModel& tallSymbols,
-                    SymbolsInsertionModel& insertions, CoroutineRunner& runner);
+  ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services, CoroutineRunner& runner);
 
   virtual ReelViewSymbolModel& SymbolModel() = 0;
   /// A position has entered while the reel runs onto its result.
@@ -53,6 +52,7 @@ class ScrollingReelView : public ReelView {
   void StartDeceleration();
 
   CoroutineRunner& runner_;
+  ReelEventsController& reelEvents_;
   SpinControl state_ = SpinControl::Stop;
 
  private:

@@ -8,18 +8,12 @@
 
 namespace velkor::slots {
 
-class ReelEventsController;
-
 /// The classic reel, which moves itself and runs onto its result as soon as it is told to stop.
 class SpinningReelView final : public ScrollingReelView {
  public:
-  INJECT(SpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, const LatestSpinSource& latestSpin,
-                          const NudgingReelsModel& nudges, const TallSymbolsModel& tallSymbols,
-                          SymbolsInsertionModel& insertions, const PreTransformSymbolModel& preTransforms,
-                          ReelEventsController& reelEvents, CoroutineRunner& runner))
-      : ScrollingReelView(std::move(symbols), latestSpin, nudges, tallSymbols, insertions, runner),
-        reelEvents_(reelEvents),
-        symbolModel_(tallSymbols, preTransforms) {}
+  INJECT(SpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services, CoroutineRunner& runner))
+      : ScrollingReelView(std::move(symbols), services, runner),
+        symbolModel_(services.Get<TallSymbolsModel>(), services.Get<PreTransformSymbolModel>()) {}
 
   Task<> CoStartSpin(bool skipWindUp) override;
   /// When the previous result has scrolled out completely.
@@ -32,7 +26,6 @@ class SpinningReelView final : public ScrollingReelView {
   bool IsStuck() const { return !motion_.IsRunning() || LacksSpeed(); }
   Task<> CoSpinController();
 
-  ReelEventsController& reelEvents_;
   ReelViewSymbolModel symbolModel_;
   int wrapsUntilStop_ = 0;  // while decelerating
   TaskHandle motion_;

@@ -8,18 +8,12 @@
 
 namespace velkor::slots {
 
-class ReelEventsController;
-
 /// A dynamic reel. `NewReelsView` moves it, and it keeps spinning with its result at hand until it is told to stop.
 class NewSpinningReelView final : public ScrollingReelView {
  public:
-  INJECT(NewSpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, const LatestSpinSource& latestSpin,
-                             const NudgingReelsModel& nudges, const TallSymbolsModel& tallSymbols,
-                             SymbolsInsertionModel& insertions, const PreTransformSymbolModel& preTransforms,
-                             ReelEventsController& reelEvents, CoroutineRunner& runner))
-      : ScrollingReelView(std::move(symbols), latestSpin, nudges, tallSymbols, insertions, runner),
-        reelEvents_(reelEvents),
-        symbolModel_(tallSymbols, preTransforms) {}
+  INJECT(NewSpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services, CoroutineRunner& runner))
+      : ScrollingReelView(std::move(symbols), services, runner),
+        symbolModel_(services.Get<TallSymbolsModel>(), services.Get<PreTransformSymbolModel>()) {}
 
   Task<> CoStartSpin(bool skipWindUp) override;
   void SyncReelBySymbol(float deltaTime) override;
@@ -32,7 +26,6 @@ class NewSpinningReelView final : public ScrollingReelView {
   ReelViewSymbolModel& SymbolModel() override { return symbolModel_; }
   void OnResultSymbolEntered() override;
 
-  ReelEventsController& reelEvents_;
   NewReelViewSymbolModel symbolModel_;
 };
 
