@@ -16,6 +16,10 @@ void Describe(Fields& f, WinCelebrationTiersConfig& c) {
   f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)("Tiers", c.tiers);
 }
 
+void AddRequiredBundle(std::set<std::string>& bundles, const std::optional<config::AssetData>& asset) {
+  if (asset && !asset->bundle.empty() && asset->bundle.find('@') == std::string::npos) bundles.insert(asset->bundle);
+}
+
 void Describe(Fields& f, GameConfig& c) {
   Describe(f, static_cast<sequencer::OmbrantConfig&>(c));
   f("Screens", c.screens, AsIdArray)("Cheats", c.cheats)("WinCelebrationTiers", c.winCelebrationTiers);

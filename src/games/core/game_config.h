@@ -4,6 +4,7 @@
 #include "ui/navigation/transitions.h"
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,9 @@ struct GameConfig : sequencer::OmbrantConfig {
   virtual std::vector<PartialBonusGame> GetPartialBonusGames() const { return {}; }
 };
 void Describe(Fields& f, GameConfig& c);
+
+/// For `GetRequiredBundles`: adds the asset's bundle, if it has one and its name isn't left to an event.
+void AddRequiredBundle(std::set<std::string>& bundles, const std::optional<config::AssetData>& asset);
 
 /// A view within a layout that a game places itself, such as one choice of a picker.
 struct ChildViewConfig {

@@ -51,17 +51,14 @@ const BasicPickerConfig::StageConfig& BasicPickerConfig::GetStage(int stageIndex
 std::set<std::string> BasicPickerConfig::GetRequiredBundles() const {
   std::set<std::string> bundles = BonusGameConfig::GetRequiredBundles();
   for (const StageConfig& stage : stages) {
-    for (const PickerOptionConfig& option : stage.pickerOptions) {
-      if (option.prefab) bundles.insert(option.prefab->bundle);
-    }
+    for (const PickerOptionConfig& option : stage.pickerOptions) games::AddRequiredBundle(bundles, option.prefab);
   }
   for (const PickerChoiceKeyFormatConfig& format : choiceKeyFormats) {
     for (const auto* look : {&format.selected, &format.unselected}) {
-      if (look->content) bundles.insert(look->content->prefab.bundle);
-      if (look->icon) bundles.insert(look->icon->prefab.bundle);
+      if (look->content) games::AddRequiredBundle(bundles, look->content->prefab);
+      if (look->icon) games::AddRequiredBundle(bundles, look->icon->prefab);
     }
   }
-  std::erase_if(bundles, [](const std::string& bundle) { return bundle.empty() || bundle.find('@') != bundle.npos; });
   return bundles;
 }
 

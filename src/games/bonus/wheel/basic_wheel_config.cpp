@@ -1,6 +1,5 @@
 #include "games/bonus/wheel/basic_wheel_config.h"
 
-#include "base/containers/collections.h"
 #include "base/reflect/fields.h"
 #include "engine/templates/fields.h"
 
@@ -51,14 +50,11 @@ void Describe(Fields& f, BasicWheelConfig& c) {
 std::set<std::string> BasicWheelConfig::GetRequiredBundles() const {
   std::set<std::string> bundles = BonusGameConfig::GetRequiredBundles();
   for (const WheelChoiceKeyFormatConfig& format : choiceKeyFormats) {
-    if (format.content) bundles.insert(format.content->prefab.bundle);
-    if (format.background) bundles.insert(format.background->prefab.bundle);
-    if (format.icon) bundles.insert(format.icon->prefab.bundle);
+    if (format.content) games::AddRequiredBundle(bundles, format.content->prefab);
+    if (format.background) games::AddRequiredBundle(bundles, format.background->prefab);
+    if (format.icon) games::AddRequiredBundle(bundles, format.icon->prefab);
   }
-  for (const LevelConfig& level : levels) {
-    if (level.wheel.pegs.pegPrefab) bundles.insert(level.wheel.pegs.pegPrefab->bundle);
-  }
-  std::erase_if(bundles, [](const std::string& bundle) { return bundle.empty() || Contains(bundle, '@'); });
+  for (const LevelConfig& level : levels) games::AddRequiredBundle(bundles, level.wheel.pegs.pegPrefab);
   return bundles;
 }
 

@@ -2,8 +2,6 @@
 
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_event_facts.h"
-#include "analytics/events/event_action_context.h"
-#include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
 #include "base/exceptions.h"
 #include "base/log/log.h"
@@ -12,6 +10,7 @@
 #include "engine/templates/templates.h"
 #include "games/core/context/game_initializer.h"
 #include "games/core/game_reloader.h"
+#include "games/core/load_analytics.h"
 #include "games/core/server_game_id.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
@@ -27,7 +26,6 @@ using analytics::AWSBIEventDetails;
 
 namespace {
 
-constexpr std::string_view kLoadTimer = "Game";
 constexpr double kMusicFadeSeconds = 0.5;
 
 class DefaultInitSettingId final : public games::IInitSettingId {
@@ -51,9 +49,7 @@ void Describe(Fields& f, PremiumGameConfig& c) {
 std::set<std::string> PremiumGameConfig::GetBundlesWith(
     const std::vector<std::optional<config::AssetData>>& assets) const {
   std::set<std::string> bundles = GameConfig::GetRequiredBundles();
-  for (const auto& asset : assets) {
-    if (asset && !asset->bundle.empty() && asset->bundle.find('@') == std::string::npos) bundles.insert(asset->bundle);
-  }
+  for (const auto& asset : assets) games::AddRequiredBundle(bundles, asset);
   return bundles;
 }
 
@@ -62,17 +58,18 @@ void PremiumGameController::LogStart(const sequencer::EventAction& action) {
   services_.Get<analytics::BIEventFacts>().AddConfigDetails(details, action.actionId);
   if (const auto game = services_.Get<sequencer::GameManifestModel>().GetFromConfigId(action.actionId))
     details.gameName = game->id;
-  if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);
-  auto& tracker = services_.Get<analytics::IEventTracker>();
-  tracker.Timer().Start(kLoadTimer, true);
-  tracker.LogEvent(kind_.loadStart, details);
+  games::LogLoadStart(services_.Get<analytics::IEventTracker>(), kind_.loadStart, std::move(details), action);
 }
 
 void PremiumGameController::Log(const analytics::BIEvent& event, AWSBIEventDetails details) const {
+  AddGame(details);
+  services_.Get<analytics::IEventTracker>().LogEvent(event, details);
+}
+
+void PremiumGameController::AddGame(AWSBIEventDetails& details) const {
   details.gameName = services_.Get<games::ServerGameId>().Get();
   services_.Get<analytics::BIEventFacts>().AddConfigDetails(
       details, services_.Get<ISource<sequencer::EventAction>>().Get().actionId);
-  services_.Get<analytics::IEventTracker>().LogEvent(event, details);
 }
 
 Task<> PremiumGameController::CoInit() { co_await services_.Get<games::GameInitializer>().Init(); }
@@ -82,8 +79,8 @@ Task<> PremiumGameController::CoIntro() {
   introLock_.End();
   hasOpened_ = true;
   AWSBIEventDetails details;
-  details.loadTime = services_.Get<analytics::IEventTracker>().Timer().GetTimeMiliseconds(kLoadTimer, true);
-  Log(kind_.loadComplete, std::move(details));
+  AddGame(details);
+  games::LogLoadComplete(services_.Get<analytics::IEventTracker>(), kind_.loadComplete, std::move(details));
 }
 
 Task<> PremiumGameController::CoOutro() {

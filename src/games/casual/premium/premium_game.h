@@ -66,6 +66,7 @@ class PremiumGameController : public games::IGameEngineController, public games:
   Services& services_;
 
  private:
+  void AddGame(analytics::AWSBIEventDetails& details) const;
   Subscription Lock() const;
   Task<> CoPlay(Task<> play);
 

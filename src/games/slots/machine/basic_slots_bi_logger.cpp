@@ -1,12 +1,12 @@
 #include "games/slots/machine/basic_slots_bi_logger.h"
 
+#include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
-#include "analytics/events/event_action_context.h"
-#include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"
 #include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/i_bet_model.h"
+#include "games/core/load_analytics.h"
 #include "games/core/server_game_id.h"
 #include "games/slots/machine/reels_interaction_controller.h"
 #include "games/slots/model/automatic_plays_model.h"
@@ -17,14 +17,14 @@
 #include "social/auth/social_analytics_tracker.h"
 #include "social/partner/i_brask_event_tracker.h"
 
+#include <utility>
+
 namespace velkor::slots {
 
 using analytics::AWSBIEventDetails;
 namespace BIEventsList = analytics::BIEventsList;
 
 namespace {
-
-constexpr std::string_view kLoadTimer = "Game";
 
 /// "Picker, StickySymbol"
 std::string ListFeatures(const games::ReelSpinEvents& events) {
@@ -59,25 +59,18 @@ AWSBIEventDetails BasicSlotsBILogger::DescribeGameFully() const {
 }
 
 void BasicSlotsBILogger::LogStart(const sequencer::EventAction& action) {
-  AWSBIEventDetails details = DescribeGameFully();
-  if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);
-  tracker_.Timer().Start(kLoadTimer, true);
-  tracker_.LogEvent(BIEventsList::GameLoadStart, details);
+  games::LogLoadStart(tracker_, BIEventsList::GameLoadStart, DescribeGameFully(), action);
 }
 
 void BasicSlotsBILogger::LogRecovery(const sequencer::EventAction& action) {
   AWSBIEventDetails details;
   facts_.AddConfigDetails(details, action.actionId);
   details.bonusGameName = action.actionId;
-  tracker_.Timer().Start(kLoadTimer);  // a slot that reroutes is never built, so it may not be running
-  details.loadTime = tracker_.Timer().GetTimeMiliseconds(kLoadTimer, true);
-  tracker_.LogEvent(BIEventsList::GameLoadBonusGame, details);
+  games::LogLoadComplete(tracker_, BIEventsList::GameLoadBonusGame, std::move(details));
 }
 
 void BasicSlotsBILogger::LogLoadComplete() {
-  AWSBIEventDetails details = DescribeGameFully();
-  details.loadTime = tracker_.Timer().GetTimeMiliseconds(kLoadTimer, true);
-  tracker_.LogEvent(BIEventsList::GameLoadComplete, details);
+  games::LogLoadComplete(tracker_, BIEventsList::GameLoadComplete, DescribeGameFully());
 }
 
 void BasicSlotsBILogger::LogSpinStarted() {

@@ -21,10 +21,7 @@ class BundleSet {
  public:
   explicit BundleSet(std::set<std::string>& bundles) : bundles_(bundles) {}
 
-  void Add(const std::optional<config::AssetData>& asset) {
-    // An expression names its bundle only when an event is raised.
-    if (asset && !asset->bundle.empty() && asset->bundle.find('@') == std::string::npos) bundles_.insert(asset->bundle);
-  }
+  void Add(const std::optional<config::AssetData>& asset) { games::AddRequiredBundle(bundles_, asset); }
   void Require(const std::optional<config::AssetData>& asset, std::string_view owner) {
     Check(asset && *asset != config::AssetData(), "{} lacks a required prefab.", owner);
     Add(asset);
