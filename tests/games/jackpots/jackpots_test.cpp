@@ -1,6 +1,7 @@
 #include "base/text/number_format.h"
 #include "games/core/i_bet_model.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
+#include "server/people.h"
 #include "tests/support/slot_fixture.h"
 
 #include <algorithm>
@@ -131,7 +132,8 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
   RunFor(0.5);
   EXPECT_EQ(Shown("Winner0/Amount"), won);
   EXPECT_EQ(TextOf("Winner0/Name"), "A visitor");
-  EXPECT_NE(TextOf("Winner1/Name"), "A visitor");
+  const std::string other = Get<ProgressivesMetaModel>().GetRecentWiners("").at(1).facebookId;
+  EXPECT_EQ(TextOf("Winner1/Name"), server::FindPerson(other)->Name()) << "asked of the sign-in provider";
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

@@ -90,9 +90,9 @@ class ElementProgressiveRecentWinnersDecorator {
   }
 
   Task<> CoStartDisplayWinners(std::string gameId) const {
-    const std::string& edition = services_.Get<ConfigManager>().Config().appName;
-    if (edition == "Holloquin") co_await CoDisplayWinnersForBrask(meta_.GetRecentWiners(gameId));
-    if (edition == "Dunmarrow") co_await CoDisplayWinnersForFacebook(meta_.GetRecentWiners(gameId));
+    const SocialAuthProvider provider = services_.Get<ConfigManager>().Config().socialAuthProvider;
+    if (provider == SocialAuthProvider::Brask) co_await CoDisplayWinnersForBrask(meta_.GetRecentWiners(gameId));
+    if (provider == SocialAuthProvider::Facebook) co_await CoDisplayWinnersForFacebook(meta_.GetRecentWiners(gameId));
   }
 
  private:
@@ -109,7 +109,6 @@ class ElementProgressiveRecentWinnersDecorator {
   Task<> CoDisplayWinnersForFacebook(Winners winners) const {
     const auto& social = services_.Get<social::ISocialSdkController>();
     co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {
-      params.name = winner.firstName;
       params.facebookId = winner.facebookId;
       if (!winner.facebookId.empty())
         params.url = social.GetProfileImageUrl(winner.facebookId, kPictureSize, kPictureSize);
@@ -142,6 +141,7 @@ class ElementProgressiveRecentWinnersDecorator {
       params->index = index;
       params->amount = winners[index].winAmount;
       params->isAnonymous = winners[index].isAnonymous;
+      params->name = winners[index].firstName;
       describe(winners[index], *params);
       co_await services_.Get<sequencer::IEventExecutor>().DoEvent("SetupWinnerData", params);
     }
