@@ -6,6 +6,16 @@
 
 namespace velkor::ui {
 
+Subscription ICurrencyClaimer::HoldChips(const Decimal& totalWinnings) {
+  if (totalWinnings <= 0) return {};
+  return Subscription([this, claimId = AddChipClaim(totalWinnings)] { ClaimChips(claimId); });
+}
+
+Subscription ICurrencyClaimer::HoldPremium(const Decimal& totalWinnings) {
+  if (totalWinnings <= 0) return {};
+  return Subscription([this, claimId = AddPremiumClaim(totalWinnings)] { ClaimPremium(claimId); });
+}
+
 int CurrencyClaimer::AddChipClaim(Decimal totalWinnings) { return hud_.AddChipClaim(totalWinnings); }
 
 int CurrencyClaimer::AddPremiumClaim(Decimal totalWinnings) { return hud_.AddPremiumClaim(totalWinnings); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 
@@ -21,12 +22,16 @@ inline constexpr int kNoClaim = std::numeric_limits<int>::min();
 
 /// Shows a win in two steps. The balance has it already; the HUD's meter keeps it back until it is claimed:
 ///
-///   const int claim = claimer.AddChipClaim(win);
+///   const Subscription claim = claimer.HoldChips(win);
 ///   co_await CoCelebrate();
-///   claimer.ClaimChips(claim);
 class ICurrencyClaimer {
  public:
   virtual ~ICurrencyClaimer() = default;
+
+  /// Claimed when the subscription ends. Without a win, there is nothing to claim.
+  Subscription HoldChips(const Decimal& totalWinnings);
+  Subscription HoldPremium(const Decimal& totalWinnings);
+
   virtual int AddChipClaim(Decimal totalWinnings) = 0;
   virtual int AddPremiumClaim(Decimal totalWinnings) = 0;
   virtual void ClaimChips(int claimId) = 0;

@@ -50,8 +50,7 @@ Task<> BonusGameFlow::CoEndGame() {
   const auto& awards = services_.Get<BonusGameAwardCalculator>();
   const Decimal total = awards.GetCumulativeAwards(AwardType::Chips);
   const Decimal gain = host_.TakeUnclaimedChips(total);
-  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  Subscription claim([&claimer, claimId = claimer.AddChipClaim(gain)] { claimer.ClaimChips(claimId); });
+  Subscription claim = services_.Get<ui::ICurrencyClaimer>().HoldChips(gain);
   // The tier of the amount shown: a part of a combined game celebrates only what has been won so far.
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   params->winCelebrationTier =

@@ -58,8 +58,7 @@ sequencer::RerouteTransfer StandAloneBonusGameHost::GetRerouteTransfer() {
 Task<> StandAloneBonusGameHost::CoHandleReroute() {
   if (progress_.IsComplete() && !co_await services_.Get<BonusGameNetworkDelegate>().CoClose(std::nullopt)) co_return;
   const Decimal total = services_.Get<BonusGameAwardCalculator>().GetCumulativeAwards(AwardType::Chips);
-  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  claimer.ClaimChips(claimer.AddChipClaim(TakeUnclaimedChips(total)));
+  services_.Get<ui::ICurrencyClaimer>().HoldChips(TakeUnclaimedChips(total)).End();
 }
 
 void StandAloneBonusGameHost::End() {

@@ -76,17 +76,12 @@ Task<> BasicDiceController::CoPresent(BasicDiceRoll roll) {
     services_.Get<Logger>("OMBRANT").Error("The roll has {} faces for {} dice.", roll.faces.size(), dice);
   }
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  const bool winsChips = WinIn(roll, DeltaCurrencyType::Credits) > 0,
-             winsPremium = WinIn(roll, DeltaCurrencyType::Premium) > 0;
-  const int claim = winsChips     ? claimer.AddChipClaim(roll.payWin)
-                    : winsPremium ? claimer.AddPremiumClaim(roll.payWin)
-                                  : 0;
+  const Subscription chips = claimer.HoldChips(WinIn(roll, DeltaCurrencyType::Credits)),
+                     premium = claimer.HoldPremium(WinIn(roll, DeltaCurrencyType::Premium));
   co_await view_.CoRollStop(roll.faces);
   co_await events_.DoEvent(BasicDiceEvent::Reveal);
   co_await view_.CoReveal(roll.selectedDiceIndices);
   co_await CoShowWin(std::move(roll));
-  if (winsChips) claimer.ClaimChips(claim);
-  if (winsPremium) claimer.ClaimPremium(claim);
 }
 
 Task<> BasicDiceController::CoShowWin(BasicDiceRoll roll) {

@@ -7,6 +7,7 @@
 #include "games/core/win_celebration_resolver.h"
 #include "games/jackpots/game/progressive_controller.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
+#include "ui/hud/currency_claimer.h"
 
 namespace velkor::jackpots {
 
@@ -58,14 +59,14 @@ Task<> BonusGameJackpots::CoCelebrateAll(games::ProgressiveWinSpinEventData even
       co_await CoCelebrate(win.poolId, amount, services_.Get<games::WinCelebrationResolver>().GetTier(multiplier));
     } else if (win.jackpotWon) {
       controller_.LogWin(win.poolId, amount);
-      controller_.AddChipClaim(amount).End();
+      services_.Get<ui::ICurrencyClaimer>().HoldChips(amount).End();
     }
   }
 }
 
 Task<> BonusGameJackpots::CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier) {
   controller_.LogWin(poolId, amount);
-  const Subscription claim = controller_.AddChipClaim(amount);
+  const Subscription claim = services_.Get<ui::ICurrencyClaimer>().HoldChips(amount);
   co_await controller_.CoCelebrate(poolId, amount, tier);
 }
 

@@ -20,7 +20,6 @@
 #include "ui/elements/cheat_system.h"
 #include "ui/elements/context_configs.h"
 #include "ui/elements/views/configurable_view_builder.h"
-#include "ui/hud/currency_claimer.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::jackpots {
@@ -176,11 +175,6 @@ Task<> ProgressiveController::CoNotify(std::string poolId, ProgressiveWinnerData
   events_.DoEvent(isCurrentPlayer ? JackpotCurrentPlayerWin : JackpotOtherPlayerWin, params);
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::ProgressiveViewedOtherWin,
                                                      DescribePool(poolId));
-}
-
-Subscription ProgressiveController::AddChipClaim(const Decimal& amount) const {
-  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  return Subscription([&claimer, claimId = claimer.AddChipClaim(amount)] { claimer.ClaimChips(claimId); });
 }
 
 analytics::AWSBIEventDetails ProgressiveController::DescribePool(const std::string& poolId) const {

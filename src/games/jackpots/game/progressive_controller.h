@@ -56,8 +56,6 @@ class ProgressiveController {
   /// Null when the game shows none.
   GameObject* GetCounterGameObjectForPool(std::string_view poolId) const;
 
-  /// The chip meter keeps the amount back until the subscription ends.
-  Subscription AddChipClaim(const Decimal& amount) const;
   void LogWin(const std::string& poolId, const Decimal& amount) const;
   /// Plays "JackpotCelebration", then "JackpotPostCelebration".
   Task<> CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier = {}) const;

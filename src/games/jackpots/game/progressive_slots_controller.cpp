@@ -19,6 +19,7 @@
 #include "sequencer/views/view_lookup.h"
 #include "ui/elements/context_configs.h"
 #include "ui/elements/views/view_instantiator_map.h"
+#include "ui/hud/currency_claimer.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::jackpots {
@@ -180,9 +181,10 @@ void ProgressiveSlotsController::OnHelpButtonDown() {
 void ProgressiveSlotsController::HandleLatestSpin() {
   const auto* event = services_.Get<slots::LatestSpinSource>().Events().Find<games::ProgressiveWinSpinEventData>();
   if (!event) return;
+  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
   for (const auto& entry : event->progressiveWins) {
     if (ProgressiveReelSymbols::IsWon(entry))
-      wins_.push_back({entry.poolId, *entry.amountWon, controller_.AddChipClaim(*entry.amountWon)});
+      wins_.push_back({entry.poolId, *entry.amountWon, claimer.HoldChips(*entry.amountWon)});
   }
   symbols_.Place(*event);
 }

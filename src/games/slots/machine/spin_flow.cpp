@@ -141,12 +141,7 @@ Task<bool> SpinFlow::CoTumble() {
   co_return true;
 }
 
-void SpinFlow::BookWin() {
-  const Decimal win = latestSpin_.Get().totalWinnings;
-  if (win <= 0) return;
-  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  claim_ = Subscription([&claimer, claimId = claimer.AddChipClaim(win)] { claimer.ClaimChips(claimId); });
-}
+void SpinFlow::BookWin() { claim_ = services_.Get<ui::ICurrencyClaimer>().HoldChips(latestSpin_.Get().totalWinnings); }
 
 Task<> SpinFlow::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
@@ -155,7 +150,7 @@ Task<> SpinFlow::CoCelebrate() {
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
 
   spinButton_.PostWinCelebration();
-  services_.Get<NewPopsicle>().ShowLastWin(spin->totalWinnings + JackpotWinnings(latestSpin_.Events()));
+  services_.Get<NewPopsicle>().ShowLastWin(spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents));
   claim_.End();
   co_await features_.PostWinCelebration();
   dialogsHeldBack_.End();
