@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <optional>
 #include <utility>
 
 namespace velkor {
@@ -15,8 +16,9 @@ namespace {
 /// When the process was made, by the device's uptime and to a hundredth of a second; now where the system doesn't tell.
 TimeSpan ProcessBegin(const DeviceClock& clock) {
   constexpr size_t kStartTime = 19;  // of the fields behind the program's name
-  const std::string stat = ReadFile("/proc/self/stat").value_or("");
-  const auto fields = Split(std::string_view(stat).substr(stat.rfind(')') + 2), ' ');
+  const std::optional<std::string> stat = ReadFile("/proc/self/stat");
+  if (!stat) return clock.Uptime();
+  const auto fields = Split(std::string_view(*stat).substr(stat->rfind(')') + 2), ' ');
   const auto ticks = fields.size() > kStartTime ? ParseInteger<int64_t>(fields[kStartTime]) : std::nullopt;
   if (!ticks) return clock.Uptime();
   return std::chrono::duration_cast<TimeSpan>(std::chrono::seconds(*ticks)) / sysconf(_SC_CLK_TCK);
