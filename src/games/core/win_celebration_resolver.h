@@ -18,7 +18,7 @@ class WinCelebrationResolver {
   std::string GetTier(float multiplier) const;
   /// Empty for a game without tiers.
   std::string GetMinimumTier() const;
-  /// How often the wins of a free or automatic spin are cycled before the next spin starts.
+  /// Above 0, a free or automatic spin shows each of its wins once before the next one starts.
   int GetMinimumFreeSpinWinCycles() const;
 
  private:
