@@ -1,7 +1,7 @@
 #include "base/text/number_format.h"
 #include "games/core/i_bet_model.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
-#include "server/people.h"
+#include "server/players/people.h"
 #include "tests/support/slot_fixture.h"
 
 #include <algorithm>
