@@ -151,6 +151,11 @@ TEST_F(DrawScene, KeepsTheBordersOfSlicedAndTiledSprites) {
   sprite->SetMode(SpriteMode::Sliced);
   sprite->SetSize(Vector2(2, 10));  // no space: the borders shrink
   EXPECT_EQ(columns(), (Places{{-1, 0}, {0, 0.2f}, {0, 0.8f}, {1, 1}}));
+
+  sprite->SetSprite(Shared(new Sprite(texture_, {0, 0, 1, 1}, {60, 10}, {16.2f, 2, 23.4f, 2})));
+  sprite->SetMode(SpriteMode::Frame);
+  sprite->SetSize(Vector2(150, 10));
+  EXPECT_EQ(Draw().Vertices().Size(), 8u * 4) << "rounding leaves no sliver at the middle's end";
 }
 
 TEST_F(DrawScene, DrawsNothingBelowOpaqueSprites) {

@@ -24,11 +24,11 @@ std::vector<Span> Divide(float size, float spriteSize, float low, float high, bo
   float from = low * fit, to = size - high * fit;
   float uvFrom = low / spriteSize, uvTo = 1 - high / spriteSize;
   add({0, from, 0, uvFrom});
-  float middle = spriteSize - low - high;
-  float tile = isTiled && middle > 0 ? std::max(middle, (to - from) / kMostTiles) : to - from;
-  for (float at = from; at < to; at += tile) {
-    float end = std::min(at + tile, to);
-    add({at, end, uvFrom, Lerp(uvFrom, uvTo, (end - at) / tile)});
+  const float length = to - from, middle = spriteSize - low - high;
+  const float tile = isTiled && middle > 0 ? std::max(middle, length / kMostTiles) : length;
+  for (float done = 0; done < length; done += tile) {
+    const float left = length - done;
+    add({from + done, left > tile ? from + done + tile : to, uvFrom, Lerp(uvFrom, uvTo, std::min(left / tile, 1.0f))});
   }
   add({to, size, uvTo, 1});
   return spans;
