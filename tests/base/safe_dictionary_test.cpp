@@ -36,6 +36,8 @@ TEST(SafeDictionary, ConvertsOrLogsAndGivesTheDefault) {
   };
   EXPECT_EQ(values.GetInt("half"), 0);
   expectLine("Cannot get Int32 because key half is unknown. Returning 0.");
+  EXPECT_EQ(SafeDictionary(Json::Parse("[1]")).GetInt("half"), 0);
+  expectLine("Cannot get Int32 because key half is unknown. Returning 0.");
   EXPECT_EQ(values.GetInt("Huge"), 0);
   expectLine("Error converting key Huge to Int32. Returning 0. Message: ");
   EXPECT_FALSE(values.GetBool("Word"));

@@ -32,7 +32,8 @@ class SafeDictionary {
   };
 
   SafeDictionary() = default;
-  explicit SafeDictionary(Json members) : members_(std::move(members)) {}
+  /// Anything but an object counts as an empty one.
+  explicit SafeDictionary(Json members) : members_(members.IsObject() ? std::move(members) : Json::Object()) {}
 
   int32_t GetInt(Key key) const;  // fractions are rounded, halves to even
   bool GetBool(Key key) const;
