@@ -56,7 +56,7 @@ Task<> ConfigsMap::CoTellUnloaded(std::vector<std::string> configIds) {
   std::vector<ConfigKey> keys;
   for (const std::string& id : configIds) {
     const std::string* key = map ? map->FindKey(id) : nullptr;
-    if (key) keys.push_back({*key});
+    if (key) keys.push_back({*unloadedKeys_.insert(*key).first});
   }
   unloaded_.Dispatch(std::move(configIds), std::move(keys));
 }

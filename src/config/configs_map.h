@@ -6,6 +6,7 @@
 #include "config/config_loader.h"
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,6 +58,7 @@ class ConfigsMap {
   Logger& log_;
   std::shared_ptr<const ConfigsMapConfig> map_;
   std::vector<std::string> preloadKeys_;
+  std::set<std::string> unloadedKeys_;  // `ConfigKey`s refer to their texts, whatever becomes of the map
   Signal<std::vector<std::string>, std::vector<ConfigKey>> unloaded_;
   TaskScope tasks_;
   Subscription unloading_;

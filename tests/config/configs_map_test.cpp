@@ -74,6 +74,17 @@ TEST_F(ConfigsMapTest, TellsTheKeysOfChangedDocuments) {
   EXPECT_THAT(changed, testing::ElementsAre("Fox", "Hud7"));
 }
 
+TEST_F(ConfigsMapTest, KeysOutliveTheMapThatNamesThem) {
+  given.documents["ConfigsMap"] = Json::Parse(R"({"Configs": [{"ConfigId": "Tiers7", "ConfigKey": "BettingTiers"}]})");
+  std::vector<ConfigKey> kept;
+  const Subscription listening = configs.ConfigsAndConfigKeysUnloadedSignal().AddListener(
+      [&](const std::vector<std::string>&, const std::vector<ConfigKey>& keys) { kept = keys; });
+  given.configsUnloadedSignal.Dispatch({"Tiers7"});
+  given.documents["ConfigsMap"] = Json::Parse(R"({"Configs": []})");
+  Greet(ConfigKeys::HudMeta);
+  EXPECT_THAT(kept, testing::ElementsAre(ConfigKeys::BettingTiers));
+}
+
 TEST_F(ConfigsMapTest, AnswersWithoutAMap) {
   given.documents["HudMeta"] = Json::Object({{"Text", "Welcome"}});
   EXPECT_EQ(Greet(ConfigKeys::HudMeta), "none");
