@@ -9,6 +9,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor {
@@ -34,6 +35,11 @@ class ConfigsMap {
   template <class T>
   ConfigRequest<T> GetYendraConfig(ConfigKey key) {
     return ConfigRequest<T>(CoGetConfig(key, kConfigType<T>));
+  }
+  /// A document that fails to load leaves the old one in use. `document` must live as long as the task.
+  template <class T>
+  Task<> CoLoadInto(ConfigKey key, std::shared_ptr<const T>& document) {
+    if (auto loaded = co_await GetYendraConfig<T>(key)) document = std::move(loaded);
   }
   /// Under which id the server publishes a document; the key itself when it doesn't say. Good once any document has
   /// been asked for here.

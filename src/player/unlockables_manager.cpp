@@ -1,12 +1,12 @@
 #include "player/unlockables_manager.h"
 
 #include "base/log/log.h"
+#include "base/text/text.h"
 #include "config/configs_map.h"
 #include "framework/config_manager.h"
 #include "player/player_progress_manager.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace velkor::player {
 
@@ -21,12 +21,6 @@ template <class Document>
 const Document& OrEmpty(const std::shared_ptr<const Document>& document) {
   static const Document kEmpty;
   return document ? *document : kEmpty;
-}
-
-/// A document that fails to load leaves the old one in use.
-template <class Document>
-Task<> CoReplace(config::ConfigsMap& configs, ConfigKey key, std::shared_ptr<const Document>& document) {
-  if (auto loaded = co_await configs.GetYendraConfig<Document>(key)) document = std::move(loaded);
 }
 
 Items UnlockingAt(int level, std::initializer_list<const Items*> lists) {
@@ -67,10 +61,10 @@ Task<> UnlockablesManager::CoLoad() {
 }
 
 Task<> UnlockablesManager::CoLoadDocument(ConfigKey key) {
-  if (key == ConfigKeys::FeaturesUnlock) co_await CoReplace(configs_, key, unlockables_);
-  if (key == ConfigKeys::BettingTiers) co_await CoReplace(configs_, key, bettingTiers_);
-  if (key == ConfigKeys::DiceCostTiers) co_await CoReplace(configs_, key, diceCostTiers_);
-  if (key == ConfigKeys::GachaCostTiers) co_await CoReplace(configs_, key, gachaCostTiers_);
+  if (key == ConfigKeys::FeaturesUnlock) co_await configs_.CoLoadInto(key, unlockables_);
+  if (key == ConfigKeys::BettingTiers) co_await configs_.CoLoadInto(key, bettingTiers_);
+  if (key == ConfigKeys::DiceCostTiers) co_await configs_.CoLoadInto(key, diceCostTiers_);
+  if (key == ConfigKeys::GachaCostTiers) co_await configs_.CoLoadInto(key, gachaCostTiers_);
 }
 
 const FeaturesUnlockConfig& UnlockablesManager::GetUnlockables() const { return OrEmpty(unlockables_); }
@@ -143,11 +137,9 @@ Items UnlockablesManager::GetUnlockingBetLines(int level) const {
 int UnlockablesManager::GetUnlockingBetTier(int level) const {
   const Items tiers = GetUnlockingBetLines(level);
   if (tiers.empty()) return -1;
-  const std::string& key = tiers.front().key;
-  int index = -1;
-  if (std::from_chars(key.data(), key.data() + key.size(), index).ptr == key.data() + key.size()) return index;
-  log_.Warn("The key '{}' of a bet tier is not a number.", key);
-  return -1;
+  const std::optional<int> index = ParseInteger<int>(tiers.front().key);
+  if (!index) log_.Warn("The key '{}' of a bet tier is not a number.", tiers.front().key);
+  return index.value_or(-1);
 }
 
 Decimal UnlockablesManager::GetUnlockingBetLine(int level) const {

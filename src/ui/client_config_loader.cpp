@@ -5,14 +5,6 @@
 #include "ui/hud/hud_meta_config.h"
 
 namespace velkor::ui {
-namespace {
-
-template <class T>
-Task<> CoLoadInto(config::ConfigsMap& configs, config::ConfigKey key, std::shared_ptr<const T>& document) {
-  if (auto loaded = co_await configs.GetYendraConfig<T>(key)) document = std::move(loaded);
-}
-
-}  // namespace
 
 ClientConfigLoader::ClientConfigLoader(config::ConfigsMap& configs)
     : configs_(configs),
@@ -23,11 +15,11 @@ ClientConfigLoader::ClientConfigLoader(config::ConfigsMap& configs)
 
 Task<> ClientConfigLoader::CoLoad() {
   using config::ConfigKeys;
-  co_await CoLoadInto(configs_, ConfigKeys::HudMeta, hud_);
+  co_await configs_.CoLoadInto(ConfigKeys::HudMeta, hud_);
   if (const auto loaded = co_await configs_.GetYendraConfig<config::ClientMetaConfig>(ConfigKeys::ClientMeta))
     *clientMeta_ = *loaded;
-  co_await CoLoadInto(configs_, ConfigKeys::DialogMeta, dialogMeta_);
-  co_await CoLoadInto(configs_, ConfigKeys::LocalNotification, localNotification_);
+  co_await configs_.CoLoadInto(ConfigKeys::DialogMeta, dialogMeta_);
+  co_await configs_.CoLoadInto(ConfigKeys::LocalNotification, localNotification_);
 }
 
 void ClientConfigLoader::SetRequiredParamOptimization(bool isEnabled) {

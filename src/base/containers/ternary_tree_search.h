@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/log/static_logger.h"
+#include "base/text/letter_case.h"
 
 #include <cstddef>
 #include <string>
@@ -78,7 +79,7 @@ class TernaryTreeSearch {
   };
   using Side = size_t Node::*;
 
-  static unsigned char Fold(char c) { return static_cast<unsigned char>(c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c); }
+  static unsigned char Fold(char c) { return static_cast<unsigned char>(ToLower(c)); }
   static Side SideOf(char c, const Node& node) {
     return Fold(c) < node.c ? &Node::left : Fold(c) > node.c ? &Node::right : &Node::mid;
   }

@@ -1,5 +1,7 @@
 #include "base/text/text.h"
 
+#include "base/text/letter_case.h"
+
 #include <algorithm>
 
 namespace velkor {
@@ -57,6 +59,11 @@ std::string_view Trim(std::string_view text) {
   size_t begin = text.find_first_not_of(kBlanks);
   if (begin == std::string_view::npos) return {};
   return text.substr(begin, text.find_last_not_of(kBlanks) + 1 - begin);
+}
+
+std::string InLowerCase(std::string text) {
+  std::ranges::transform(text, text.begin(), ToLower);
+  return text;
 }
 
 OrderedMap<std::string, std::string> ParseQueryString(std::string_view text) {

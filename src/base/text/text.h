@@ -17,6 +17,9 @@ std::vector<std::string_view> Split(std::string_view text, char separator);
 /// Without blanks, tabs and line ends at both ends.
 std::string_view Trim(std::string_view text);
 
+/// A to Z only: see `ToLower`.
+std::string InLowerCase(std::string text);
+
 /// The whole text as a number, perhaps with a sign; empty for anything else and for what the type can't hold.
 template <std::integral T>
 std::optional<T> ParseInteger(std::string_view text) {

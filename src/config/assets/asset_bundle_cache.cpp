@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "config/assets/zip_archive.h"
 #include "engine/device/device.h"
 #include "engine/resources.h"
@@ -22,9 +23,7 @@ bool AssetBundleCache::IsDownload(const AssetManifestBundle& bundle) {
 std::filesystem::path AssetBundleCache::FileOf(std::string_view localizedBundleId,
                                                const AssetManifestBundle& bundle) const {
   if (bundle.type == AssetManifestBundle::kIncluded) {
-    std::string name = bundle.file;
-    std::ranges::transform(name, name.begin(), ToLower);
-    return resources_.FindFile("Bundles/" + bundle.route + name, {""}).value_or("");
+    return resources_.FindFile("Bundles/" + bundle.route + InLowerCase(bundle.file), {""}).value_or("");
   }
   const bool isPersistent = EqualIgnoringCase(bundle.type, AssetManifestBundle::kPersistent);
   const std::string path = isPersistent ? bundle.file : fmt::format("{}/{}.zip", localizedBundleId, bundle.hash);

@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/log/log.h"
 #include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "config/assets/asset_bundle_cache.h"
 #include "config/assets/zip_archive.h"
 #include "network/transport/downloader.h"
@@ -17,9 +18,7 @@ bool IsOfType(const AssetManifestBundle* bundle, std::string_view type) {
 
 std::string UrlOf(const AssetManifestBundle& bundle) {
   const bool isExported = bundle.type == AssetManifestBundle::kExported;
-  std::string url = isExported ? bundle.rootUrl + bundle.route + bundle.file : bundle.file;
-  std::ranges::transform(url, url.begin(), ToLower);
-  return url;
+  return InLowerCase(isExported ? bundle.rootUrl + bundle.route + bundle.file : bundle.file);
 }
 
 }  // namespace

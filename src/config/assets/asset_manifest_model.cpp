@@ -3,20 +3,11 @@
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
-#include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "config/localizer.h"
 #include "engine/resources.h"
 
 namespace velkor::config {
-
-namespace {
-
-std::string ToLower(std::string text) {
-  std::ranges::transform(text, text.begin(), [](char c) { return velkor::ToLower(c); });
-  return text;
-}
-
-}  // namespace
 
 AssetManifestModel::AssetManifestModel(Resources& resources, const Localizer& texts, Named<Logger, "ASSETBUNDLES"> log)
     : texts_(texts), log_(log) {
@@ -45,9 +36,9 @@ void AssetManifestModel::UpdateAssetManifestFromCdn(AssetManifest manifest) {
 }
 
 AssetBundleNameInfo AssetManifestModel::GetBundleNameInfo(std::string_view bundleId) const {
-  AssetBundleNameInfo name{ToLower(std::string(bundleId)), {}};
+  AssetBundleNameInfo name{InLowerCase(std::string(bundleId)), {}};
   const auto isThere = [&](const Locale& locale) {
-    name.localizedBundleId = ToLower(fmt::format("{}/_{}/{}", bundleId, locale.languageCode, locale.regionCode));
+    name.localizedBundleId = InLowerCase(fmt::format("{}/_{}/{}", bundleId, locale.languageCode, locale.regionCode));
     return manifest_.bundles.Contains(name.localizedBundleId);
   };
   if (!GetLocaleWithFallback({texts_.CurrentLanguageCode(), texts_.CurrentRegionCode()}, isThere)) {

@@ -1,6 +1,6 @@
 #include "config/texts/locale.h"
 
-#include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "engine/device/device_info.h"
 
 namespace velkor::config {
@@ -28,7 +28,7 @@ std::optional<Locale> GetLocaleWithFallback(const Locale& wanted, const std::fun
 Locale GetFinalLocale(std::string languageCode, std::string regionCode, std::string_view countryCode,
                       std::string_view currencyCode) {
   if (regionCode.empty()) regionCode = RegionOfCurrency(currencyCode);
-  if (regionCode.empty()) std::ranges::transform(countryCode, std::back_inserter(regionCode), ToLower);
+  if (regionCode.empty()) regionCode = InLowerCase(std::string(countryCode));
   return {std::move(languageCode), std::move(regionCode)};
 }
 

@@ -2,7 +2,7 @@
 
 #include "base/log/log.h"
 #include "base/not_supported_exception.h"
-#include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "config/localizer.h"
 #include "engine/templates/fields.h"
 #include "engine/text/text.h"
@@ -19,8 +19,6 @@
 #include "ui/effects/effects_manager.h"
 #include "ui/hud/currency_claimer.h"
 #include "ui/widgets/widget_parts.h"
-
-#include <algorithm>
 
 namespace velkor::meta {
 
@@ -47,8 +45,7 @@ void Describe(Fields& f, ClaimCurrencyParams& p) {
 void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::EffectsManager& effects,
                    EventManager& events) {
   constexpr std::string_view kHourlyBonus = "hourlybonus";
-  std::string name = p.type;
-  std::ranges::transform(name, name.begin(), ToLower);
+  std::string name = InLowerCase(p.type);
   const bool isHourlyBonus = name.starts_with(kHourlyBonus);
   if (isHourlyBonus) name.erase(0, kHourlyBonus.size());
   const bool isChips = name == "credits" || name == "chips" || name == "chip";

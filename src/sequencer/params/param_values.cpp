@@ -2,13 +2,13 @@
 
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
+#include "base/text/text.h"
 #include "sequencer/params/requirement.h"
 #include "sequencer/views/view_lookup.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 
 namespace velkor::sequencer {
 
@@ -17,13 +17,6 @@ namespace {
 const std::string& OnlyArgOf(const Requirement& requirement) {
   if (requirement.args.size() != 1) throw InvalidEventParamsException("Expected one Arg only.");
   return requirement.args[0];
-}
-
-std::optional<int> ParseIndex(std::string_view text) {
-  int index = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), index);
-  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-  return index;
 }
 
 }  // namespace
@@ -39,14 +32,14 @@ bool ListParam::Passes(const Requirement& requirement, const RequirementPassChec
     if (list_.empty()) throw InvalidEventParamsException("An empty list has no last item.");
     return checker.Passes(requirement, list_.back());
   }
-  const std::optional<int> index = ParseIndex(arg);
+  const std::optional<int> index = ParseInteger<int>(arg);
   if (!index) throw InvalidEventParamsException(fmt::format("'{}' is not valid a valid Arg.", arg));
   if (*index < 0) throw InvalidEventParamsException(fmt::format("Index '{}' is out of range.", arg));
   return static_cast<size_t>(*index) < list_.size() && checker.Passes(requirement, list_[static_cast<size_t>(*index)]);
 }
 
 std::string ListParam::GetValueForIndex(std::string_view index) const {
-  const std::optional<int> number = ParseIndex(index);
+  const std::optional<int> number = ParseInteger<int>(index);
   if (!number) throw InvalidEventParamsException(fmt::format("Cannot GetIndex with invalid index '{}'.", index));
   if (*number < 0 || static_cast<size_t>(*number) >= list_.size()) {
     throw InvalidEventParamsException(fmt::format("Cannot get index '{}' because it is out of range.", index));

@@ -1,10 +1,9 @@
 #include "ui/widgets/buttons/price_buttons.h"
 
+#include "base/text/text.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/text/text.h"
 #include "ui/widgets/widget_parts.h"
-
-#include <cctype>
 
 namespace velkor::ui {
 
@@ -13,9 +12,7 @@ namespace {
 constexpr Color kNormalColor = Color::FromBytes(126, 255, 0);
 
 void ShowPrice(GameObject* label, std::string_view key, int amount, network::DeltaCurrencyType currencyType) {
-  std::string currency(EnumName(currencyType));
-  for (char& letter : currency) letter = static_cast<char>(std::tolower(letter));
-  SetLabelKey(label, key, {amount, currency});
+  SetLabelKey(label, key, {amount, InLowerCase(std::string(EnumName(currencyType)))});
 }
 
 void Tint(const GameObject& object, Color color, bool withChildren) {
