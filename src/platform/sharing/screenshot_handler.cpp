@@ -9,22 +9,14 @@
 #include "ui/dialogs/lunet_dialog_controller.h"
 #include "ui/navigation/i_main_controller.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
-#include <typeinfo>
-
 namespace velkor::platform {
 namespace {
 
 /// An element dialog's document, or another dialog's class.
 std::string NameOf(const ui::IActiveDialog& dialog) {
   if (const auto* element = dynamic_cast<const ui::LunetDialogController*>(&dialog)) return element->GetConfigName();
-  const std::unique_ptr<char, decltype(&std::free)> demangled(
-      abi::__cxa_demangle(typeid(dialog).name(), nullptr, nullptr, nullptr), &std::free);
-  const std::string name = demangled ? demangled.get() : "";
-  return name.substr(name.rfind(':') + 1);
+  const std::string_view name = dynamic_cast<const Component&>(dialog).Type().key->name;
+  return std::string(name.substr(name.rfind(':') + 1));
 }
 
 }  // namespace
