@@ -59,8 +59,7 @@ void LevelUpDialog::OnDestroyed() {
 
 void LevelUpDialog::SetLevel(int level) {
   currentLevel_ = level;
-  const GameObject* badge = FindBodyPart("VIPIcon");
-  if (auto* icon = badge ? badge->GetComponent<ui::VIPIcon>() : nullptr) icon->SetLevel(level);
+  if (auto* icon = ui::ComponentOf<ui::VIPIcon>(FindBodyPart("VIPIcon"))) icon->SetLevel(level);
 }
 
 void LevelUpDialog::SetAwards(const Awards& awards) {

@@ -12,6 +12,7 @@
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/toggle_button.h"
+#include "ui/widgets/widget_parts.h"
 
 #include <utility>
 
@@ -49,8 +50,7 @@ void LanguageCard::AddButton(const GameObject& original, const config::LanguageD
   GameObject& object = GetScene().Instantiate(original, original.Parent());
   object.SetName(language.code);
   object.SetActive(true);
-  const GameObject* label = object.Find("Text");
-  if (Text* text = label ? label->GetComponent<Text>() : nullptr) {
+  if (auto* text = ui::FindComponent<Text>(object, "Text")) {
     if (Shared<Font> font = services_->Get<Resources>().Load<Font>(language.font)) text->SetFont(std::move(font));
     text->SetText(language.name);
   }

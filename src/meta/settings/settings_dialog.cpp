@@ -21,17 +21,13 @@
 #include "ui/sound/vibration_manager.h"
 #include "ui/widgets/buttons/toggle_button.h"
 #include "ui/widgets/text/tooltip.h"
+#include "ui/widgets/widget_parts.h"
 
 #include <string>
 #include <utility>
 
 namespace velkor::meta {
 namespace {
-
-template <class T>
-T* ComponentOf(const GameObject* object) {
-  return object ? object->GetComponent<T>() : nullptr;
-}
 
 void ShowState(ui::ToggleButton& toggle) {
   toggle.SetButtonTextKey(toggle.IsButtonActive() ? "META/UI_ON_BUTTON" : "META/UI_OFF_BUTTON");
@@ -82,7 +78,7 @@ void SettingsDialog::SetUpToggles() {
 }
 
 void SettingsDialog::SetUpToggle(std::string_view row, bool isOn, std::function<void()> toggle) {
-  auto* button = ComponentOf<ui::ToggleButton>(FindControl(std::string(row) + "/ToggleButton"));
+  auto* button = ui::ComponentOf<ui::ToggleButton>(FindControl(std::string(row) + "/ToggleButton"));
   if (!button) return;
   button->SetButtonActive(isOn, false);
   ShowState(*button);
@@ -94,7 +90,7 @@ void SettingsDialog::SetUpToggle(std::string_view row, bool isOn, std::function<
 }
 
 void SettingsDialog::SetUpButton(GameObject* button, std::function<void()> pressed) {
-  auto* widget = ComponentOf<ui::BaseButton>(button);
+  auto* widget = ui::ComponentOf<ui::BaseButton>(button);
   if (!widget) return;
   Keep(widget->ButtonPressedEvent().AddListener([this, pressed = std::move(pressed)] {
     PlayClick();
@@ -105,7 +101,7 @@ void SettingsDialog::SetUpButton(GameObject* button, std::function<void()> press
 void SettingsDialog::SetUpSignIn() {
   auto& signIn = GetServices().Get<network::ISignInFlow>();
   const bool isLoggedIn = signIn.IsLoggedIn();
-  if (auto* toggle = ComponentOf<ui::ToggleButton>(FindControl("Facebook/ToggleButton"))) {
+  if (auto* toggle = ui::ComponentOf<ui::ToggleButton>(FindControl("Facebook/ToggleButton"))) {
     toggle->SetButtonActive(!isLoggedIn, false);
     toggle->SetButtonTextKey(isLoggedIn ? "META/UI_LOGOUT_BUTTON" : "META/UI_LOGIN_BUTTON");
     toggle->Object().SetActive(Config().socialAuthStrategy != SocialAuthStrategy::AlwaysConnected);

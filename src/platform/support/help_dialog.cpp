@@ -5,6 +5,7 @@
 #include "analytics/i_event_tracker.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
 
 #include <string_view>
 #include <utility>
@@ -25,8 +26,7 @@ constexpr std::pair<std::string_view, EventActionPreset> kLinks[] = {
 void HelpDialog::OnCreated() {
   Dialog::OnCreated();
   for (const auto& [name, preset] : kLinks) {
-    const GameObject* object = Object().FindDeep(name);
-    if (auto* button = object ? object->GetComponent<ui::BaseButton>() : nullptr) {
+    if (auto* button = ui::ComponentOf<ui::BaseButton>(Object().FindDeep(name))) {
       Keep(button->ButtonPressedEvent().AddListener([this, preset] { OnLinkPressed(preset); }));
     }
   }

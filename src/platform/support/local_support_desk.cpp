@@ -8,6 +8,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::platform {
 
@@ -17,8 +18,7 @@ void LocalSupportDesk::ShowFAQs(const std::string& /*language*/, const Json& con
     callback_->HelpshiftSessionBegan("");
     dialog.SetMessage(true, "DIALOG/SUPPORT_CODE", {code});
     dialog.SetDismissedCallback([this] { callback_->HelpshiftSessionEnded(""); });
-    const GameObject* contact = dialog.Object().FindDeep("Contact");
-    if (auto* button = contact ? contact->GetComponent<ui::BaseButton>() : nullptr) {
+    if (auto* button = ui::ComponentOf<ui::BaseButton>(dialog.Object().FindDeep("Contact"))) {
       contact_ = button->ButtonPressedEvent().AddListener([this, code] { StartMail(code); });
     }
   };

@@ -11,21 +11,17 @@
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
 namespace {
 
 std::string TextOf(const GameObject* object) {
-  const Text* text = object ? object->GetComponent<Text>() : nullptr;
+  const Text* text = ComponentOf<Text>(object);
   return text ? text->GetText() : std::string();
 }
 
-BaseButton* ButtonOf(const GameObject* object) { return object ? object->GetComponent<BaseButton>() : nullptr; }
-
-SpriteRenderer* ShadeOf(const GameObject& dialog) {
-  const GameObject* shade = dialog.Find("Shade");
-  return shade ? shade->GetComponent<SpriteRenderer>() : nullptr;
-}
+SpriteRenderer* ShadeOf(const GameObject& dialog) { return FindComponent<SpriteRenderer>(dialog, "Shade"); }
 
 Color Transparent(Color color) {
   color.a = 0;
@@ -36,7 +32,7 @@ void SetButtonText(GameObject* object, GameObject* other, bool useKeys, const st
   if (!text) {
     if (other) other->SetLocalPosition({0, other->LocalPosition().y, other->LocalPosition().z});
     if (object) object->SetActive(false);
-  } else if (BaseButton* button = ButtonOf(object)) {
+  } else if (BaseButton* button = ComponentOf<BaseButton>(object)) {
     useKeys ? button->SetButtonTextKey(*text) : button->SetButtonText(*text);
   }
 }
@@ -66,7 +62,7 @@ void DialogBase::OnCreated() {
 Subscription DialogBase::FindButton(Ref<GameObject>& button, GameObject* found, void (DialogBase::*handler)()) {
   if (button) return {};
   button = found;
-  BaseButton* widget = ButtonOf(found);
+  BaseButton* widget = ComponentOf<BaseButton>(found);
   if (!widget || widget->GetMessage().target) return {};
   return widget->ButtonPressedEvent().AddListener([this, handler] { (this->*handler)(); });
 }
@@ -97,7 +93,7 @@ void DialogBase::SetMessage(bool useKeys, const std::string& messageOrKey,
 
 void DialogBase::SetText(GameObject* object, bool useKeys, const std::string& textOrKey,
                          const std::vector<FormatArgument>& arguments) {
-  Text* text = object ? object->GetComponent<Text>() : nullptr;
+  auto* text = ComponentOf<Text>(object);
   if (!text) return;
   texts_->SetLocalizeComponentAndKey(*object, useKeys ? textOrKey : std::string(), arguments);
   if (!useKeys) text->SetText(textOrKey);
@@ -120,7 +116,7 @@ std::string DialogBase::GetTitleKey() const {
 }
 
 void DialogBase::SetOnCloseButtonPressedEvent(std::function<void()> handler) {
-  BaseButton* button = ButtonOf(closeButton_.Get());
+  BaseButton* button = ComponentOf<BaseButton>(closeButton_.Get());
   if (!button) return;
   closeHandlers_ += button->ButtonPressedEvent().AddListener(std::move(handler));
 }

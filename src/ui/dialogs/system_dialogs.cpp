@@ -8,6 +8,7 @@
 #include "player/player_progress_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
+#include "ui/widgets/widget_parts.h"
 
 #include <string>
 #include <utility>
@@ -62,8 +63,8 @@ void PanhandlingLoginDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
   const auto connect = [&signIn = GetServices().Get<network::ISignInFlow>()] { signIn.Login("?"); };
   for (const char* name : {"FacebookImage1", "FacebookImage2"}) {
-    const GameObject* image = Object().Find(std::string("Body/InnerContentArea/InnerTextBackground/") + name);
-    auto* button = image ? image->GetComponent<BaseButton>() : nullptr;
+    auto* button =
+        FindComponent<BaseButton>(Object(), fmt::format("Body/InnerContentArea/InnerTextBackground/{}", name));
     if (button) Keep(button->ButtonPressedEvent().AddListener(connect));
   }
   SetOkCallback([connect](Dialog&) { connect(); });

@@ -6,6 +6,7 @@
 #include "network/i_consumables.h"
 #include "ui/hud/award_flights.h"
 #include "ui/sound/sound_manager.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
 namespace {
@@ -68,8 +69,7 @@ void CurrencyAwardsDialog::ShowRow(std::string_view row, Decimal amount, std::st
 }
 
 void CurrencyAwardsDialog::SetRowText(std::string_view row, std::string_view path, std::string text) {
-  const GameObject* object = FindRow(fmt::format("{}/{}", row, path));
-  if (Text* label = object ? object->GetComponent<Text>() : nullptr) label->SetText(std::move(text));
+  if (auto* label = ComponentOf<Text>(FindRow(fmt::format("{}/{}", row, path)))) label->SetText(std::move(text));
 }
 
 GameObject* CurrencyAwardsDialog::FindRow(std::string_view path) const {

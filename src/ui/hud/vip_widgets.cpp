@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/text/tooltip.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
 
@@ -19,8 +20,7 @@ Color VIPColors::GetColorForString(std::string_view name) {
 }
 
 void VIPIcon::SetLevel(int level) {
-  const GameObject* label = Object().Find("LevelText");
-  if (Text* text = label ? label->GetComponent<Text>() : nullptr) text->SetText(std::to_string(level));
+  if (auto* text = FindComponent<Text>(Object(), "LevelText")) text->SetText(std::to_string(level));
 }
 
 void VIPFrame::OnCreated() {

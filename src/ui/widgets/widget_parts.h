@@ -14,11 +14,14 @@ namespace velkor::ui {
 /// Falls back to the child with that path when the template has set no part.
 void FindPart(Ref<GameObject>& part, const GameObject& widget, std::string_view path);
 void ShowPart(const Ref<GameObject>& part, bool isShown);
+template <class T>
+T* ComponentOf(const GameObject* part) {
+  return part ? part->GetComponent<T>() : nullptr;
+}
 /// The component of the child with that path, or null.
 template <class T>
 T* FindComponent(const GameObject& widget, std::string_view path) {
-  const GameObject* child = widget.Find(path);
-  return child ? child->GetComponent<T>() : nullptr;
+  return ComponentOf<T>(widget.Find(path));
 }
 
 void SetLocalX(GameObject* part, float x);

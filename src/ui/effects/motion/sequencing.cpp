@@ -5,6 +5,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
 namespace {
@@ -47,8 +48,6 @@ Course CourseOf(ActivationPattern pattern, int n) {
       return {{0, 1}, kForward};
   }
 }
-
-SpriteRenderer* SpriteOf(const GameObject* object) { return object ? object->GetComponent<SpriteRenderer>() : nullptr; }
 
 }  // namespace
 
@@ -225,7 +224,7 @@ void SequencingFade::OnEnabled() {
 void SequencingFade::ResetColors() {
   fades_.assign(Count(), std::nullopt);
   for (int i = 0; i < Count(); ++i) {
-    if (SpriteRenderer* sprite = SpriteOf(At(i))) sprite->SetColor(inactiveColor_);
+    if (SpriteRenderer* sprite = ComponentOf<SpriteRenderer>(At(i))) sprite->SetColor(inactiveColor_);
   }
 }
 
@@ -237,7 +236,7 @@ void SequencingFade::OnUpdate() {
   }
   for (int i = 0; i < Count(); ++i) {
     std::optional<Fade>& fade = fades_[i];
-    SpriteRenderer* sprite = fade ? SpriteOf(At(i)) : nullptr;
+    SpriteRenderer* sprite = fade ? ComponentOf<SpriteRenderer>(At(i)) : nullptr;
     if (!fade || !sprite) continue;
     const bool hasEnded = fade->elapsed >= fadeInTime_ + holdOnTime_ + fadeOutTime_;
     sprite->SetColor(hasEnded ? fade->resting : ColorOf(*fade));
@@ -280,7 +279,7 @@ void SequencingFade::StartFades() {
   const bool isPair =
       pattern_ == Pursuit || pattern_ == ReversePursuit || pattern_ == CrissCross || pattern_ == RandomTwo;
   for (int index : {first_, isPair ? second_ : first_}) {
-    const SpriteRenderer* sprite = SpriteOf(At(index));
+    const SpriteRenderer* sprite = ComponentOf<SpriteRenderer>(At(index));
     if (!sprite) continue;
     std::optional<Fade>& fade = fades_[index];
     const Color resting = !useColorWheelFade_ ? inactiveColor_ : fade ? fade->resting : sprite->GetColor();

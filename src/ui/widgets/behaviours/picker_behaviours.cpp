@@ -83,8 +83,7 @@ class ColliderToggle final : public Component {
     ShowColor(isActive ? activeColor_ : inactiveColor_);
   }
   void ShowColor(Color color) {
-    const GameObject* indicator = FindIndicator(indicatorPath_);
-    if (auto* sprite = indicator ? indicator->GetComponent<SpriteRenderer>() : nullptr) sprite->SetColor(color);
+    if (auto* sprite = ComponentOf<SpriteRenderer>(FindIndicator(indicatorPath_))) sprite->SetColor(color);
   }
   GameObject* FindIndicator(const std::string& path) const {
     return button_ && !path.empty() ? button_->Find(path) : nullptr;

@@ -138,8 +138,7 @@ void BaseButton::SetButtonTextKey(std::string_view key) { SetLabelKey(RequireLab
 void BaseButton::SetButtonText(std::string text) { SetLabelText(RequireLabel(), std::move(text)); }
 
 void BaseButton::SetButtonTextColor(Color color) {
-  const GameObject* label = FindLabel();
-  if (Text* text = label ? label->GetComponent<Text>() : nullptr) text->SetColor(color);
+  if (auto* text = ComponentOf<Text>(FindLabel())) text->SetColor(color);
 }
 
 void Describe(Fields& f, BaseButton& button) {

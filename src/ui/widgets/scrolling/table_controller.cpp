@@ -113,8 +113,7 @@ void TableController::CheckRows() {
     const float depth = rowHeight_ * static_cast<float>(i + 1);
     const bool isVisible = depth >= scrolled && depth <= scrolled + rowHeight_ * visibleRows_;
     ShowPart(object, isVisible);
-    if (auto* row = object ? object->GetComponent<TableRow>() : nullptr)
-      isVisible ? row->EnabledRow() : row->DisabledRow();
+    if (auto* row = ComponentOf<TableRow>(object.Get())) isVisible ? row->EnabledRow() : row->DisabledRow();
   }
 }
 
