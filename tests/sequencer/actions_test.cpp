@@ -30,12 +30,9 @@ TEST_F(ActionsTest, AMovementWithASpeedTakesAsLongAsItsLongestWay) {
 TEST_F(ActionsTest, WithoutTimeObjectsGetTheValuesAsTheyStand) {
   for (const char* method : {"TransformTo", "TransformFrom"}) {
     ResetScene();
-    EXPECT_FALSE(Do(method, R"({"Target": "Panel/Icon", "Alpha": "0", "PositionProperty": {
-      "TargetTransform": "Panel/Group", "TargetValue": {"y": 5}}, "ScaleProperty": {"TargetValue": {"Value": "2, 2, 2"
-  }
-  , "IsRelative" : true
-}
-})"));
+    EXPECT_FALSE(Do(method, R"({"Target": "Panel/Icon", "Alpha": "0",
+      "PositionProperty": {"TargetTransform": "Panel/Group", "TargetValue": {"y": 5}},
+      "ScaleProperty": {"TargetValue": {"Value": "2, 2, 2"}, "IsRelative": true}})"));
     EXPECT_EQ(Get("Panel/Icon").Position(), Get("Panel/Group").Position());
     EXPECT_EQ(Get("Panel/Icon").LocalScale(), Vector3(3, 3, 3));
     EXPECT_EQ(ColorOf(Get("Panel/Icon")).a, 1);

@@ -66,9 +66,8 @@ TEST_F(LuaTest, TheDocumentedExamplesAreAcceptedAndCoverEveryFunction) {
 
   // What this fixture lacks: sound, downloads, widgets, other contexts and some components.
   const auto isLacking = testing::ContainsRegex(
-      "no action of that name|WWWImageGet|AssetManifestModel|Context View|WidgetServices|SkeletonAnimator|particle "
-      "system|no "
-      "parameter");
+      "no action of that name|WWWImageGet|AssetManifestModel|Context View|WidgetServices|SkeletonAnimator|"
+      "particle system|no parameter");
   std::istringstream lines(page);
   for (std::string line; std::getline(lines, line);) {
     if (!line.starts_with("| `") || !line.ends_with(")` |")) continue;
