@@ -13,6 +13,8 @@ constexpr float kTolerance = 0.05f;
 /// A last line of one word, or narrower than this many times the text's size, looks like a mistake.
 constexpr float kNarrowestLastLine = 2.5f;
 
+uint32_t FirstLetterAfter(std::span<const TextLine> lines) { return lines.empty() ? 0 : lines.back().endLetter; }
+
 constexpr bool IsAsciiDigit(char32_t letter) { return letter >= '0' && letter <= '9'; }
 
 /// Where to end the line before the last one so that the last has company for its single word. The last line begins at
@@ -64,7 +66,7 @@ void TextLayout::Set(std::string_view text, const TextStyle& style, const LineBr
     };
     while (style.wrapWidth > 0 && letter != ' ' && isTooWide() && !isFull()) {
       const uint32_t end = FindBreak(mayBreak);
-      if (end == (lines_.empty() ? 0 : lines_.back().endLetter)) break;  // one letter, wider than the line
+      if (end == FirstLetterAfter(lines_)) break;  // one letter, wider than the line
       wrapped = letters_[end].place.x;
       EndLine(end, true);
     }
@@ -90,7 +92,7 @@ void TextLayout::Add(char32_t letter, uint32_t offset, const TextStyle& style) {
   const auto index = static_cast<uint32_t>(styles_.size() - 1);
   const LetterStyle& own = styles_[index];
   const Glyph& glyph = style.font->Find(letter);
-  const bool isFirst = letters_.size() == (lines_.empty() ? 0 : lines_.back().endLetter);
+  const bool isFirst = letters_.size() == FirstLetterAfter(lines_);
   const bool isEven = style.hasEvenDigits && IsAsciiDigit(letter);
   if (!isFirst && !isEven) {
     const char32_t before = letters_.back().letter;
@@ -108,7 +110,7 @@ void TextLayout::Add(char32_t letter, uint32_t offset, const TextStyle& style) {
 }
 
 uint32_t TextLayout::FindBreak(const LineBreakRule& mayBreak) const {
-  const uint32_t first = lines_.empty() ? 0 : lines_.back().endLetter;
+  const uint32_t first = FirstLetterAfter(lines_);
   const auto last = static_cast<uint32_t>(letters_.size() - 1);
   const auto findLast = [&](const LineBreakRule& isAllowed) {
     uint32_t end = last;
@@ -122,7 +124,7 @@ uint32_t TextLayout::FindBreak(const LineBreakRule& mayBreak) const {
 }
 
 void TextLayout::EndLine(uint32_t endLetter, bool isWrapped) {
-  TextLine line{lines_.empty() ? 0 : lines_.back().endLetter, endLetter, 0, 0, 0, 0};
+  TextLine line{FirstLetterAfter(lines_), endLetter, 0, 0, 0, 0};
   uint32_t lastSeen = endLetter;
   if (isWrapped) {  // spaces at its end don't count
     while (lastSeen > line.firstLetter && letters_[lastSeen - 1].letter == ' ') --lastSeen;
