@@ -1,5 +1,6 @@
 #include "commerce/store/element_purchase_package_decorator.h"
 
+#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"
@@ -7,7 +8,6 @@
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "commerce/purchases/purchase_package_store.h"
-#include "config/documents/yendra_model.h"
 #include "config/localizer.h"
 #include "framework/context.h"
 #include "framework/source.h"
@@ -216,7 +216,9 @@ void ElementPurchasePackageDecorator::ShowParent(const std::string& path, bool i
 }
 
 AWSBIEventDetails ElementPurchasePackageDecorator::DetailsOf(const PurchaseDecorationConfig& config) const {
-  AWSBIEventDetails details = ui::DetailsOfDocument(element_, element_.Get<ISource<EventAction>>().Get().actionId);
+  AWSBIEventDetails details;
+  element_.Get<analytics::BIEventFacts>().AddConfigDetails(details,
+                                                           element_.Get<ISource<EventAction>>().Get().actionId);
   analytics::SetIfKnown(details.biPosition, config.biPosition);
   analytics::SetIfKnown(details.biPurpose, config.biPurpose);
   analytics::SetIfKnown(details.biDetails, config.biDetails);

@@ -1,11 +1,11 @@
 #include "ui/dialogs/dialog_analytics.h"
 
 #include "analytics/events/bi_event_details.h"
+#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"
 #include "base/reflect/services.h"
-#include "config/documents/yendra_model.h"
 #include "sequencer/params/expressions.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/elements/element_config.h"
@@ -32,19 +32,9 @@ std::vector<analytics::BISmartPackageInfo> ListPackages(Services& context, const
 
 }  // namespace
 
-analytics::AWSBIEventDetails DetailsOfDocument(Services& services, const std::string& configId) {
-  analytics::AWSBIEventDetails details;
-  details.configInAppId = configId;
-  if (const auto* document = services.Get<config::YendraModel>().GetManifestItem(configId)) {
-    details.configVersion = document->version;
-    details.configOverlay = document->configOverlayId;
-    details.configSegment = document->segmentConfigOverlayId;
-  }
-  return details;
-}
-
 void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element) {
-  analytics::AWSBIEventDetails details = DetailsOfDocument(context, action.actionId);
+  analytics::AWSBIEventDetails details;
+  context.Get<analytics::BIEventFacts>().AddConfigDetails(details, action.actionId);
   if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);
   if (element.purchasePackageDecorations)
     details.smartPackages = ListPackages(context, *element.purchasePackageDecorations);

@@ -11,8 +11,7 @@ class EventAction;
 }
 namespace velkor::analytics {
 class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
+}
 
 namespace velkor::ui {
 
@@ -25,8 +24,6 @@ class ISmartPackages {
   virtual std::optional<std::string> FindPurchasePackageId(const std::string& /*smartPackageId*/) const { return {}; }
 };
 
-/// Names a document, and the version that this player has of it.
-analytics::AWSBIEventDetails DetailsOfDocument(Services& services, const std::string& configId);
 /// Logs `ViewIAPDialog`, for any element dialog. `context` is the element's.
 void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element);
 
