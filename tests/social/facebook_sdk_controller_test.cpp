@@ -65,6 +65,7 @@ TEST_F(FacebookSdkControllerTest, AProfileThatCantBeHadLeavesTheOneBefore) {
   EXPECT_EQ(Sdk().GetSDKUserId(), "7");
   EXPECT_EQ(Sdk().GetPlayerProfileImageUrl(200, 100),
             gameServer.Url() + "social-network/7/picture?width=200&height=100");
+  EXPECT_EQ(Sdk().GetPlayerProfile()->avatarUrl, gameServer.Url() + "social-network/7/picture?width=200&height=200");
 
   for (const ISocialNetwork::GraphReply& reply : {ISocialNetwork::GraphReply{.error = "offline"},
                                                   {.text = "<html>"},

@@ -94,6 +94,7 @@ void FacebookSdkController::ReadProfile(const GraphReply& reply) {
   SocialUser user;
   user.FromFacebookDictionary(person);
   if (user.userId.empty()) return FailProfile("Parsing Error");
+  user.avatarUrl = GetProfileImageUrl(user.userId, 200, 200);
   socialUser_ = std::move(user);
   analytics_.LogProfileSuccess();
 }
