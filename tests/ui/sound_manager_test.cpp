@@ -224,6 +224,12 @@ TEST_F(SoundManagerTest, MusicFadesByTheVolumeItHasToGo) {
   frames.RunFor(1);
   sounds.ToggleMusic();
   EXPECT_EQ(sounds.Music().Volume(), 1) << "who turns music on wants to hear it";
+
+  sounds.FadeMusic(0.3, 0);
+  sounds.ToggleMusic();
+  sounds.FadeMusic(1, 2);
+  sounds.ToggleMusic();
+  EXPECT_EQ(sounds.Music().Volume(), 1) << "a fade counts even while nobody hears it";
 }
 
 TEST_F(SoundManagerTest, ThePlayersSettingsLast) {

@@ -204,7 +204,8 @@ void SoundManager::ResumeMusic() {
 }
 
 void SoundManager::FadeMusic(float volume, double duration) {
-  if (isMusicEnabled_) FadeTo(volume, duration);
+  // Music that is turned on later should have the volume of the last fade, not the one before.
+  FadeTo(volume, isMusicEnabled_ ? duration : 0);
 }
 
 void SoundManager::FadeTo(float volume, double duration) {
