@@ -69,6 +69,7 @@ Task<bool> SpinFlow::CoSpin(bool skipWindUp) {
   if (co_await request == TaskOutcome::Failed) throw std::runtime_error("The spin's request has failed.");
   if (!hasResult_) co_return false;
 
+  winSoFar_ = 0;
   OnSpinResult();
   co_await CoStopReels();
   starting.Stop();
@@ -150,7 +151,8 @@ Task<> SpinFlow::CoCelebrate() {
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
 
   spinButton_.PostWinCelebration();
-  services_.Get<NewPopsicle>().ShowLastWin(spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents));
+  winSoFar_ += spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents);
+  services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
   claim_.End();
   co_await features_.PostWinCelebration();
   dialogsHeldBack_.End();

@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
 
 namespace velkor::sequencer {
@@ -64,6 +65,7 @@ class SpinFlow {
   BasicSlotsBILogger& analytics_;
 
   bool hasResult_ = false;
+  Decimal winSoFar_;  // of the spin and its tumbles
   Subscription dialogsHeldBack_;
   Subscription claim_;  // keeps the win off the balance meter
   TaskScope tasks_;

@@ -68,6 +68,27 @@ TEST_F(ToadstoolTumbleTest, ACascadeRaisesItsEventsInOrderAndLeavesEverySymbolIn
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(ToadstoolTumbleTest, TheLastWinGrowsWithEachTumble) {
+  ASSERT_TRUE(OpenSlot());
+  const auto lastWin = [this] {
+    std::string text = TextOf("Popsicle/Frame/Win/Amount");
+    std::erase(text, ',');
+    return Decimal::Parse(text).value_or(-1);
+  };
+  std::vector<Decimal> shown, won;  // when symbols burst, the tumble's reply is already there
+  const Subscription listening =
+      InSlot<sequencer::EventSequenceSignals>().startedEventSequence.AddListener([&](const auto& info, const auto&) {
+        if (info.eventName != "RemoveSymbolStart") return;
+        shown.push_back(lastWin());
+        won.push_back(InSlot<LatestSpinSource>().Get().totalWinnings);
+      });
+  Force({"TwoTumbles"});
+  ASSERT_TRUE(Spin());
+  ASSERT_EQ(shown.size(), 2);
+  EXPECT_GT(won[0], 0);
+  EXPECT_EQ(shown[1], shown[0] + won[0]);
+}
+
 TEST_F(ToadstoolTumbleTest, RefillsMayComeFromBesideTheReels) {
   EditedDocuments documents(*this);
   documents.EditText("ToadstoolTumble", R"("RefillDirection":[0,-1])", R"("RefillDirection":[-1,0])");
