@@ -164,6 +164,7 @@ void AddSlots(FeatureRegistry& features) {
   documents.AddCodeView("Popsicle");
   documents.AddCodeView("reels");
   documents.AddCodeView("LoyaltyAccumulator");
+  documents.AddCodeView("FreeSpinAccumulator");
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
   features.Table<sequencer::LocalActions>().Add(&AddAccumulationActions);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
