@@ -34,6 +34,13 @@ size_t CheckAnimations(const Components& components, Resources& resources) {
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
+  const std::span folders(arguments + 1, arguments + argumentCount);
+  const bool exist =
+      std::ranges::all_of(folders, [](const char* folder) { return std::filesystem::is_directory(folder); });
+  if (folders.empty() || !exist) {
+    fmt::print(stderr, "Usage: velkor-templates <folder of resources>...\n");
+    return 2;
+  }
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   Workers workers;
   TextureLoader textures(workers);
@@ -45,7 +52,7 @@ int main(int argumentCount, char** arguments) {
   startup::AddAllFeatures(features);
   devtools::AddDevTools(features);
   startup::AddAllResources(resources, components, textures, audio);
-  for (int i = 1; i < argumentCount; ++i) resources.AddFolder(arguments[i]);
+  for (const char* folder : folders) resources.AddFolder(folder);
 
   Templates templates(frames, components, resources);
   std::vector<TemplateMistake> mistakes = templates.Check();
