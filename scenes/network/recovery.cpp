@@ -87,6 +87,7 @@ class Play final : INetworkErrorHandler {
   void ShowNetworkErrorDialog(Action dismissed) override { Ask("connection error", dismissed); }
   void ShowNetworkUnreachableDialog(Action retry, Action) override { Ask("no connection", retry); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Ask("account forgotten", dismissed); }
+  void ShowSignInNeededDialog(Action retry) override { Ask("sign-in needed", retry); }
 
   LogCapture log_;  // failures are part of the play
   Stage& stage_;

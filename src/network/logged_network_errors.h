@@ -22,6 +22,7 @@ class LoggedNetworkErrors final : public INetworkErrorHandler {
   void ShowNetworkErrorDialog(Action dismissed) override { Show("error", std::move(dismissed)); }
   void ShowNetworkUnreachableDialog(Action retry, Action) override { Show("unreachable", std::move(retry)); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Show("account forgotten", std::move(dismissed)); }
+  void ShowSignInNeededDialog(Action retry) override { Show("sign-in needed", std::move(retry)); }
 
  private:
   void Show(std::string_view dialog, Action action);

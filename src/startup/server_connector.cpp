@@ -71,16 +71,13 @@ Task<> ServerConnector::CoWaitForNetwork() {
 Task<> ServerConnector::CoForceSignIn() {
   TaskHandle login;
   const Subscription cancel([&login] { login.Stop(); });  // a boot that begins anew starts its own
-  for (int pause = 1;; ++pause) {
+  for (bool isFirst = true;; isFirst = false) {
     login = signIn_.Login("force");
     co_await login;
     if (signIn_.IsLoggedIn()) co_return;
-    if (pause > 1) {  // from now on the player decides when to try again
-      Answer<> retry;
-      dialogs_.ShowNetworkErrorDialog(retry.Giver());
-      co_await retry;
-    }
-    co_await RealSeconds(pause);
+    Answer<> retry;  // from the second failure on the player decides when to try again
+    if (!isFirst) dialogs_.ShowSignInNeededDialog(retry.Giver());
+    if (isFirst || !co_await retry) co_await RealSeconds(1);
   }
 }
 

@@ -174,6 +174,7 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
   void ShowNetworkErrorDialog(Action dismissed) override { Choose("error", dismissed, dismissed); }
   void ShowNetworkUnreachableDialog(Action retry, Action cancel) override { Choose("unreachable", retry, cancel); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Choose("forgotten", dismissed, dismissed); }
+  void ShowSignInNeededDialog(Action retry) override { Choose("sign in", retry, retry); }
 };
 
 /// With a server whose every answer the test writes.

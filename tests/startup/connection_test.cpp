@@ -137,7 +137,9 @@ TEST_F(ConnectionTest, SignInIsAskedForAgainAndAgainWhereItMustBe) {
   signIn.isForced = true;
   Connect();
   ASSERT_EQ(signIn.asked.size(), 4);
-  EXPECT_NEAR(signIn.asked[3] - signIn.asked[0], 1 + 2 + 3, 0.5);
+  EXPECT_NEAR(signIn.asked[1] - signIn.asked[0], 1, 0.1);
+  EXPECT_NEAR(signIn.asked[3] - signIn.asked[1], 0, 0.1) << "from then on when the player says so";
+  EXPECT_THAT(dialogs, ElementsAre("sign in", "sign in"));
   EXPECT_EQ(stages.back(), 15) << "the sign-in fetches the player's state itself";
 }
 

@@ -52,6 +52,11 @@ void NetworkErrorHandler::ShowCoreUserForgottenDialog(Action dismissed) {
        std::move(dismissed));
 }
 
+void NetworkErrorHandler::ShowSignInNeededDialog(Action retry) {
+  Show({.title = "DIALOG/SIGN_IN_NEEDED_TITLE", .message = "DIALOG/SIGN_IN_NEEDED_CONTENT", .logsOpening = false},
+       std::move(retry));
+}
+
 void NetworkErrorHandler::Show(Notice notice, Action retry, Action cancel) {
   std::shared_ptr<Prompt> prompt = prompt_.lock();
   std::function<void()> open;

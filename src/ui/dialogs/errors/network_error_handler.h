@@ -25,6 +25,7 @@ class NetworkErrorHandler : public network::INetworkErrorHandler {
   void ShowNetworkErrorDialog(Action dismissed) override;
   void ShowNetworkUnreachableDialog(Action retry, Action cancel) override;
   void ShowCoreUserForgottenDialog(Action dismissed) override;
+  void ShowSignInNeededDialog(Action retry) override;
 
  protected:
   struct Notice {
