@@ -126,7 +126,7 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
   TapInMenu("ProviderMenu/Offers");
   for (const char* offer : {"LilyLeap", "LilyLeap", "KiteHill", "NP-closeButton"})
     ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
-  ASSERT_TRUE(TapInDialog("NP-cancelButton"));
+  ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
   Settle();
   EXPECT_EQ(Credits(), before + 70'000);
 
@@ -160,6 +160,7 @@ TEST_F(PublisherTest, GemsAreExchangedAndTheChipsArriveWhenThePageCloses) {
 
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   StartAtHome("regional");
+  dismissesMessages = false;
   const Decimal before = Credits();
   TapInMenu("ProviderMenu/Video");
   ASSERT_TRUE(TapInDialog("RewardedVideo/NP-closeButton"));
@@ -169,7 +170,10 @@ TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   TapInMenu("ProviderMenu/Video");
   ASSERT_TRUE(RunUntil([this] { return FindActive("RewardedVideo"); }, 5));
   Get<IAdvertisingSdkController>().ShowRewardedVideoAd();
-  ASSERT_TRUE(TapInDialog("NP-cancelButton", 15));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog/Ok"); }, 15));
+  RunFor(1);
+  EXPECT_EQ(Credits(), before) << "until the player collects them";
+  ASSERT_TRUE(Tap("GenericDialog/Ok"));
   RunFor(10);
   EXPECT_EQ(Credits(), before + 20'000);
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());

@@ -81,17 +81,20 @@ void AdiscopeSdkController::OnAdEvent(AdEvent event) {
   (isFailure ? log_.Error : log_.Info)(EnumName(event));
   if (event == VideoOpened) video_ = Video::Playing;
   if (event == VideoClosed) video_ = Video::None;
+  if (event == VideoOpened || event == OfferWallOpened) isRewarded_ = false;
   // The game server may have credited a reward of which the network's reply was lost.
-  if (event == VideoClosed || event == OfferWallClosed) services_.Get<player::BalancesApiController>().GetBalances();
+  if ((event == VideoClosed || event == OfferWallClosed) && !isRewarded_)
+    services_.Get<player::BalancesApiController>().GetBalances();
   if (event == VideoFailedToShow || (event == VideoFailedToLoad && video_ == Video::Loading)) video_ = Video::Failed;
 }
 
 void AdiscopeSdkController::ShowRewardDialog(int amount) {
+  isRewarded_ = true;
   ui::GenericDialog dialog;
   dialog.title = "DIALOG/STORE_CHIPS_UPDATING_TITLE";
   dialog.message = "DIALOG/STORE_CHIPS_UPDATING_CONTENT";
   dialog.messageParams = {amount};
-  dialog.cancel = "DIALOG/STORE_CHIPS_UPDATING_BUTTON";
+  dialog.ok = "DIALOG/STORE_CHIPS_UPDATING_BUTTON";
   dialog.hideCloseButton = true;
   dialog.shown = [this](ui::Dialog& shown) {
     shown.SetAllowCloseByEscapeKey(true);

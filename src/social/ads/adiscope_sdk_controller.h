@@ -37,6 +37,7 @@ class AdiscopeSdkController final : public IAdvertisingSdkController {
   CoroutineRunner& runner_;
   Logger& log_;
   bool isInitialized_ = false;
+  bool isRewarded_ = false;  // by the current ad; the balances then wait for the reward's dialog
   Video video_ = Video::None;
   TaskHandle showing_;
   Subscriptions subscriptions_;

@@ -79,8 +79,8 @@ Task<> LocalAdService::CoShowOffers() {
         [this, &offer] { taking_ = tasks_.Start(CoTakeOffer(offer, std::string(offer.Name()), taking_)); });
   }
   co_await Until([&] { return !dialog && !taking_.IsRunning(); });
-  events.Dispatch(AdEvent::OfferWallClosed);
   if (earned_ > 0) rewarded.Dispatch(earned_);
+  events.Dispatch(AdEvent::OfferWallClosed);
 }
 
 Task<> LocalAdService::CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous) {

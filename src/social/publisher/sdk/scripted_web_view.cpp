@@ -1,5 +1,6 @@
 #include "social/publisher/sdk/scripted_web_view.h"
 
+#include "engine/animation/tween.h"
 #include "social/local_service.h"
 #include "social/publisher/publisher_bundle.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
@@ -80,7 +81,12 @@ void ScriptedWebView::EvaluateJavaScript(const std::string& script) {
     if (text.IsText()) key = text.AsText();
   } catch (const JsonError&) {  // shown as a failure
   }
-  if (dialog_) dialog_->SetMessage(true, key);
+  if (!dialog_) return;
+  dialog_->SetMessage(true, key);
+  if (GameObject* text = dialog_->Object().FindDeep("NP-messageText")) {  // also when it says the same again
+    text->SetLocalScale({0.8f, 0.8f, 1});
+    Tween(*text, 0.3f, Ease::BackOut).ScaleTo(1).Unscaled().Start();
+  }
 }
 
 }  // namespace velkor::social
