@@ -22,6 +22,8 @@ void InboxDialog::ShowRows() {
     view->SetActive(shown < rows.size());
     if (shown == rows.size()) continue;
     const InboxRow& row = rows[shown++];
+    ui::ShowPart(view->Find("GiftSign"), !row.isNews);
+    ui::ShowPart(view->Find("NewsSign"), row.isNews);
     ui::SetLabelKey(view->Find("Title"), row.title, row.arguments);
     ui::SetLabelKey(view->Find("Text"), row.text, row.arguments);
     auto* button = ui::FindComponent<ui::BaseButton>(*view, "Button");

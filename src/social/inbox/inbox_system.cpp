@@ -44,7 +44,7 @@ std::vector<InboxRow> InboxSystem::GetRows() const {
   std::vector<InboxRow> rows;
   for (IInboxSource* source : sources_) std::ranges::move(source->GetRows(), std::back_inserter(rows));
   // The dialog has space for a few rows only.
-  StableSortBy(rows, &InboxRow::isListedLast);
+  StableSortBy(rows, &InboxRow::isNews);
   return rows;
 }
 

@@ -21,8 +21,8 @@ struct InboxRow {
   std::vector<FormatArgument> arguments;  // of the title and the text
   /// The rows take no input until its task has ended.
   std::function<TaskHandle()> press;
-  bool counts = true;  // for the badge
-  bool isListedLast = false;
+  bool counts = true;   // for the badge
+  bool isNews = false;  // listed last
 };
 
 /// A feature that has rows in the inbox.
