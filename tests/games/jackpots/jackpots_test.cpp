@@ -137,6 +137,15 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(JackpotsTest, WinnersKeepTheirNamesWhenTheProviderDoesNotKnowThem) {
+  server.Misbehave({.path = "partner/users", .trouble = server::Trouble::Status, .times = 0, .status = 500});
+  ASSERT_TRUE(OpenSlot());
+  const std::string name = Get<ProgressivesMetaModel>().GetRecentWiners("").at(0).firstName;
+  ASSERT_TRUE(Tap("Jackpots/OwlPot"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("Winner0") && TextOf("Winner0/Name") == name; }, 5)) << name;
+  TakeErrors();
+}
+
 TEST_F(JackpotsTest, AWinSurvivesClosingTheProgramDuringItsCelebration) {
   ASSERT_TRUE(OpenSlot());
   Force({"MoonJackpot"});

@@ -127,7 +127,8 @@ class ElementProgressiveRecentWinnersDecorator {
       params.lastName = winner.lastName;
       params.isSelf = !winner.facebookId.empty() && winner.facebookId == social.GetSDKUserId();
       const auto user = std::ranges::find(users, winner.facebookId, &social::SocialUser::userId);
-      if (user == users.end()) return;
+      // The provider answers "Unknown", without the game, for those whom it doesn't know.
+      if (user == users.end() || !user->appInstalled) return;
       params.url = user->avatarUrl;
       params.name = user->name;
       params.firstName = user->firstName;
