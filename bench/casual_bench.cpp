@@ -101,7 +101,7 @@ BENCHMARK(CrumbletonFrames)->Iterations(1);
 
 void GlyphwellFrames(benchmark::State& state) {
   Casual player;
-  player.StartTimedGame("Belfry", "GlyphwellPickerStage1");
+  player.StartTimedGame("Belfry", "GlyphwellPickerStage4");
   const Vector2 origin = player.PointOf(*player.FindActive("grid/Tile_0"));
   const Vector2 step = player.PointOf(*player.FindActive("grid/Tile_7")) - origin;
   player.Measure(state, kFrames, [&](int frame) {

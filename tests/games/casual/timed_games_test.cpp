@@ -93,7 +93,7 @@ struct GlyphwellTest : TimedGameTest {
 };
 
 TEST_F(GlyphwellTest, OneFingerMovesOneLineAndOnlyAGroupKeepsIt) {
-  ASSERT_TRUE(Start("GlyphwellPickerStage1"));
+  ASSERT_TRUE(Start("GlyphwellPickerStage4"));
   Arrange();
   const Vector2 first = At(0, 0), second = At(1, 0), fourth = At(3, 0), top = At(4, 5), belowTop = At(4, 3);
 
@@ -122,9 +122,11 @@ TEST_F(GlyphwellTest, OneFingerMovesOneLineAndOnlyAGroupKeepsIt) {
 }
 
 TEST_F(GlyphwellTest, FullMetersWinTheTopPrizeWhateverTheScore) {
-  ASSERT_TRUE(Start("GlyphwellPickerStage1"));
+  ASSERT_TRUE(Start("GlyphwellPickerStage4"));
   Arrange();
-  for (int symbol = 1; symbol < 4; ++symbol) InBonusGame<GlyphwellModel>().mana.AddGroup(symbol, 3, 9);
+  GlyphwellMana& mana = InBonusGame<GlyphwellModel>().mana;
+  mana.AddGroup(0, 3, 3);
+  for (int symbol = 1; symbol < 4; ++symbol) mana.AddGroup(symbol, 3, 9);
   InBonusGame<GlyphwellGrid>()[{0, 1}].hasStar = InBonusGame<GlyphwellGrid>()[{1, 1}].hasStar = true;
   Drag(0, At(0, 0), At(1, 0));
   Fingers().LiftFinger(0);
@@ -133,7 +135,7 @@ TEST_F(GlyphwellTest, FullMetersWinTheTopPrizeWhateverTheScore) {
 }
 
 TEST_F(GlyphwellTest, ADragDuringACascadeMovesNothing) {
-  ASSERT_TRUE(Start("GlyphwellPickerStage1"));
+  ASSERT_TRUE(Start("GlyphwellPickerStage4"));
   Arrange();
   const Vector2 from = At(3, 5), to = At(5, 5);
   const int symbol = SymbolAt(3, 5), next = SymbolAt(4, 5);
@@ -160,7 +162,7 @@ TEST_F(GlyphwellTest, AMissingTileTemplateEndsInTheErrorDialog) {
   documents.EditText("Glyphwell", "Glyphwell/Tile", "Glyphwell/Missing");
   bind = [&](TestModule& module) { documents.Bind(module); };
   ASSERT_TRUE(OpenSlot());
-  Force({"GlyphwellPickerStage1"});
+  Force({"GlyphwellPickerStage4"});
   ASSERT_TRUE(Tap("SpinButton"));
   EXPECT_TRUE(RunUntil([&] { return !messages.empty(); }, 20));
   EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("tile template")));
