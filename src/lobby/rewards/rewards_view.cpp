@@ -60,7 +60,7 @@ void RewardMenuCard::Show(const Reward& reward) {
 }
 
 void RewardMenuCard::Show(const PurchasedReward& reward) {
-  constexpr Color kUsable{0.1f, 0.55f, 0.35f, 1}, kPast{0.35f, 0.35f, 0.4f, 1};
+  constexpr Color kUsable{0, 0.6f, 0.89f, 1}, kPast{0.35f, 0.35f, 0.4f, 1};
   ShowPicture(reward.nameShort, reward.imageThumbUrl);
   ui::ShowPart(Part("Bottom/Cost"), false);
   const std::string_view key = reward.IsRedemptionPending() ? "REWARDS/BANNER_UNTIL"
