@@ -51,6 +51,9 @@ struct Collections final : ILobbyCollections {
     auto collection = std::make_shared<LobbyCollection>();
     collection->collectionId = id;
     collection->numOwned = numOwned;
+    LobbyCollection::ConsumableAward award;
+    award.consumableId = fmt::format("Award {}", id);
+    collection->consumableAward = award;
     return collection;
   }
   Subscription WatchStates(std::function<void()> listener) override { return changed.AddListener(std::move(listener)); }
@@ -90,10 +93,14 @@ struct LobbyTest : ProgramTest {
   void Open() {
     Json list = Json::Array();
     for (const Json& item : items) list.Append(item);
-    Publish("Lobby", Document("lobby/Lobby")
+    const Json lobby = Document("lobby/Lobby");
+    Json events = lobby["EventSequences"];
+    for (const Json& sequence : sequences) events.Append(sequence);
+    Publish("Lobby", Json(lobby)
+                         .Set("EventSequences", events)
                          .Set("ListContents", list)
                          .Set("ItemSize", Json::Array({600, 0, 1}))
-                         .Set("VisibleGridSize", Json::Parse(R"({"x": 3, "y": 1})")));
+                         .Set("VisibleGridSize", Json::Object({{"x", 3}, {"y", rows}})));
     StartProgram();
     ASSERT_TRUE(ArriveHome());
     RunFor(1);
@@ -123,7 +130,8 @@ struct LobbyTest : ProgramTest {
     ASSERT_TRUE(ArriveHome());
   }
 
-  std::vector<Json> items;
+  std::vector<Json> items, sequences;
+  int rows = 1;
   EditedDocuments documents{*this};
   Responder games;
   std::function<void(TestModule&)> bindMore;
@@ -185,6 +193,30 @@ TEST_F(LobbyTest, EachCardLearnsItsDistanceFromTheScrollIndex) {
   RunFor(0.5);
   EXPECT_EQ(FindActive("G0/Name")->GetComponent<Text>()->GetText(), "G0 -1");
   EXPECT_EQ(FindActive("G3/Name")->GetComponent<Text>()->GetText(), "G3 2");
+}
+
+TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
+  Collections collections;
+  Responder dialogs;
+  bindMore = [&](TestModule& module) {
+    module.Rebind<ILobbyCollections>().To(collections).CrossContext();
+    module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
+  };
+  Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
+      {"Id": "NewIndex", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
+        "MethodParams": {"Target": "Card/Name", "Text": "@{CardIndex}"}}]}])")));
+  sequences.push_back(Json::Parse(R"({"Id": "SelectedCardChanged", "Root": "a", "Items": [{"Id": "a",
+      "Method": "ActionRouter", "MethodParams": {"EventAction": {"System": "Dialog", "ActionId": "@{ConsumableId}"}}}]})"));
+  for (size_t i = 0; i < items.size(); ++i) items[i].Set("GameName", "").Set("Collection", fmt::format("C{}", i));
+  rows = 2;
+  Open();
+  dialogs.started.clear();
+  ASSERT_TRUE(Tap("Arrows/Next"));
+  RunFor(0.5);
+  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "-1");
+  EXPECT_EQ(FindActive("ListItem6/Name")->GetComponent<Text>()->GetText(), "2");
+  EXPECT_THAT(dialogs.started, ElementsAre("Award C6"));
+  StopProgram();
 }
 
 TEST_F(LobbyTest, AnElementTellsTheCardsInsideItTheirGamesEvenUnknownOnes) {

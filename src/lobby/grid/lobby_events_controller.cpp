@@ -35,14 +35,15 @@ void LobbyEventsController::SnapFinished(float ratio) {
 }
 
 void LobbyEventsController::OnLobbyIndexChanged(int index) {
-  int cardIndex = -index;
+  const int rows = list_.Layout().rows;
+  int cell = 0;
   for (const Ref<ListViewElement>& card : list_.GetAllElements()) {
+    const int column = cell++ / rows;
     if (card)
-      card->DoEvent(LobbyEvents::NewIndex, [&](sequencer::EventParams& params) { params.cardIndex = cardIndex; });
-    ++cardIndex;
+      card->DoEvent(LobbyEvents::NewIndex, [&](sequencer::EventParams& params) { params.cardIndex = column - index; });
   }
 
-  const int selected = index + kSelectedColumn;
+  const int selected = (index + kSelectedColumn) * rows;
   const Collection collection = selected < std::ssize(list_.Cells()) ? list_.Cells()[selected].collection : nullptr;
   if (!collection || !collection->consumableAward) return;
   const LobbyCollection::ConsumableAward& award = *collection->consumableAward;
