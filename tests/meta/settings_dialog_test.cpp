@@ -48,6 +48,7 @@ TEST_F(SettingsTest, TogglesChangeTheirSettingsWhichTheNextStartStillHas) {
 TEST_F(SettingsTest, ALanguageIsOnlyPreviewedUntilItIsConfirmed) {
   const auto language = [this] { return Get<config::Localizer>().CurrentLanguageCode(); };
   Press("Groups/Language/Button");
+  EXPECT_EQ(TextOf("Groups/Language/Button/Text"), "Back");
   EXPECT_FALSE(Tap("LanguageCard/Confirm/Button", 0.1)) << "nothing has changed yet";
   Press("LanguageCard/de");
   EXPECT_EQ(TextOf("SettingsDialog/NP-titleText"), "Einstellungen");

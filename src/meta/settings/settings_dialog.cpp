@@ -186,6 +186,8 @@ void SettingsDialog::OnSlideToEnd() {
 
 void SettingsDialog::ShowCurrentCard() {
   for (size_t i = 0; i < cards_.size(); ++i) cards_[i]->SetActive(static_cast<int>(i) == CardIndex());
+  ui::SetLabelKey(Object().Find("Body/Groups/Language/Button/Text"),
+                  CardIndex() == 0 ? "DIALOG/SETTINGS_LANGUAGE" : "DIALOG/SETTINGS_BACK");
 }
 
 void SettingsDialog::PlayClick() const {
