@@ -150,6 +150,7 @@ TEST_F(PublisherTest, GemsAreExchangedAndTheChipsArriveWhenThePageCloses) {
   for (const char* outcome : {"Done!", "You don't have enough"}) {
     ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
     EXPECT_TRUE(RunUntil([&] { return TextOf("PublisherPage/NP-messageText").starts_with(outcome); }, 5));
+    EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), testing::HasSubstr("15 gems buy 180,000 chips."));
   }
   ASSERT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
   RunFor(2);

@@ -1,5 +1,6 @@
 #include "social/publisher/sdk/scripted_web_view.h"
 
+#include "config/localizer.h"
 #include "engine/animation/tween.h"
 #include "social/local_service.h"
 #include "social/publisher/publisher_bundle.h"
@@ -82,7 +83,10 @@ void ScriptedWebView::EvaluateJavaScript(const std::string& script) {
   } catch (const JsonError&) {  // shown as a failure
   }
   if (!dialog_) return;
-  dialog_->SetMessage(true, key);
+  // The page's own text stays: it says what its buttons do.
+  const auto& texts = services_.Get<config::Localizer>();
+  dialog_->SetMessage(false,
+                      fmt::format("{}\n{}", texts.GetTranslation(key), texts.GetTranslation(page_["Text"].AsText(""))));
   if (GameObject* text = dialog_->Object().FindDeep("NP-messageText")) {  // also when it says the same again
     text->SetLocalScale({0.8f, 0.8f, 1});
     Tween(*text, 0.3f, Ease::BackOut).ScaleTo(1).Unscaled().Start();
