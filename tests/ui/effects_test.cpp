@@ -283,6 +283,20 @@ TEST_F(EffectsTest, AutoScaleShrinksOnlyOnANarrowScreen) {
   }
 }
 
+TEST_F(EffectsTest, ATextKeepsItsShrunkScaleWhenTheScreenTurns) {
+  const GameObject& label = Make(R"({"Components": {"Text": {"Font": "Sentences", "Size": 60, "Text": "A long name"},
+      "ShrinkToFit": {"Width": 50}, "PortraitPlace": {"Position": [0, 80]}}})");
+  Run(0.1);
+  const Vector3 shrunk = label.LocalScale();
+  ASSERT_LT(shrunk.x, 0.9f);
+  const std::unique_ptr<Graphics> window = MakeNullGraphics({720, 1280});
+  engine.scene.System<Drawing>().SetGraphics(window.get());
+  Run(0.1);
+  engine.scene.System<Drawing>().SetGraphics(nullptr);
+  EXPECT_EQ(label.LocalPosition(), Vector3(0, 80));
+  EXPECT_EQ(label.LocalScale(), shrunk);
+}
+
 TEST_F(EffectsTest, AnInstantLookTurnsTheBackAxisToTheTarget) {
   for (const Vector3 way : {Vector3(3, 4, 0), Vector3(0, 0, 5), Vector3(0, 0, -5)}) {
     GameObject& root = Make(R"({"Children": [{"Name": "Target"},

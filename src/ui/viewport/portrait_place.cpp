@@ -22,7 +22,8 @@ void PortraitPlace::OnLateUpdate() {
   const bool isPortrait = screen.height > screen.width;
   // Without a position of its own it leaves the object to its anchors.
   if (position_) Object().SetLocalPosition(isPortrait ? *position_ : landscapePosition_);
-  Object().SetLocalScale(isPortrait ? landscapeScale_ * scale_ : landscapeScale_);
+  // Without a scale of its own it leaves that to others, such as ShrinkToFit.
+  if (scale_) Object().SetLocalScale(isPortrait ? landscapeScale_ * *scale_ : landscapeScale_);
   if (auto* sprite = spriteSize_ ? GetComponent<SpriteRenderer>() : nullptr) {
     sprite->SetSize(isPortrait ? *spriteSize_ : landscapeSpriteSize_);
   }

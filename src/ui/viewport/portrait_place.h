@@ -18,7 +18,7 @@ class PortraitPlace final : public Component {
   friend void Describe(Fields& f, PortraitPlace& place);
 
   std::optional<Vector3> position_;
-  float scale_ = 1;  // relative to the landscape scale
+  std::optional<float> scale_;  // relative to the landscape scale
   std::optional<Vector2> spriteSize_;
   Vector3 landscapePosition_, landscapeScale_;
   Vector2 landscapeSpriteSize_;
