@@ -237,12 +237,15 @@ void SoakRun::ReturnToLobby() {
   const Subscription forceAgain([this] { outcomes_.SetForcesSpins(true); });
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
-  // A wrong document can leave the age gate or the terms without a working button. Starting again must cure that.
-  std::optional<double> giveUp;
-  if (network_.HasCorruptedADocument()) giveUp = journal_.Now() + kSecondsBeforeGivingUp;
+  // A wrong document can leave the age gate or the terms without a working button, or without any. Starting again must
+  // cure that.
+  bool mayStartAgain = network_.HasCorruptedADocument();
+  const double giveUp = journal_.Now() + kSecondsBeforeGivingUp;
   for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
-    if (giveUp && journal_.Now() > *giveUp && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog")) {
-      giveUp.reset();
+    const bool isStuck =
+        journal_.Now() > giveUp || journal_.Now() > lastControlSeen_ + kLongestWaitForAControl - kSecondsToSettle;
+    if (mayStartAgain && isStuck && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog")) {
+      mayStartAgain = false;
       Start();
     }
     const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
