@@ -140,6 +140,16 @@ TEST_F(SingleReelTest, AFailedAdvanceRevealsNothing) {
   EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty()));
 }
 
+TEST_F(SingleReelTest, SpinsByItselfWhenADocumentNeverShowsTheButton) {
+  EditedDocuments documents(*this);
+  documents.EditText("NightMail", "\"PreSpin\"", "\"Unknown\"");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win("NightMailTimesFifty"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20));
+  ExpectToEndWith(50'000);
+  StopProgram();
+}
+
 TEST_F(SingleReelTest, APressAfterAutoPlayStartsNoSecondSpin) {
   ASSERT_TRUE(Resume("NightMail", R"({"Stages": [{"Key": "Letters", "Kind": "Spin", "AutoPlay": true,
       "Prizes": [{"Id": 1, "Chips": [10]}, {"Id": 2, "Chips": [20]}, {"Id": 3, "Chips": [30]}]}]})",

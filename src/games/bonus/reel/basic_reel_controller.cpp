@@ -43,6 +43,7 @@ void BasicReelController::Destroy() {
 Task<> BasicReelController::CoPreSpin() {
   co_await events_.DoEvent(BasicBonusGameEvent::StageIntro);
   if (!isSpinStarted_) co_await events_.DoEvent(BasicReelEvent::PreSpin);
+  if (!view_.IsSpinButtonShown()) Spin();  // a faulty document never shows it
 }
 
 void BasicReelController::Spin() {

@@ -30,6 +30,7 @@ class BasicReelView final : public games::IGameEngineView {
   /// In segments.
   void SetPosition(float position);
   std::string GetSegmentName(int index) const;
+  bool IsSpinButtonShown() const;
   void DisableSpinButton();
 
   ReadOnlySignal<>& SpinButtonPressedSignal() { return pressed_; }

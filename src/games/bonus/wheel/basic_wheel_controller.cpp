@@ -44,7 +44,8 @@ Task<> BasicWheelController::CoDoNextStageEvents() {
   co_await events_.DoEvent(BasicBonusGameEvent::StageIntro);
   co_await events_.DoEvent(BasicWheelEvent::PreSpin);
   canSpin_ = true;
-  if (std::exchange(isAutoPlayDue_, false)) SpinButtonPressed();
+  // A faulty document may never show the button.
+  if (std::exchange(isAutoPlayDue_, false) || !view_.IsSpinButtonShown()) SpinButtonPressed();
 }
 
 void BasicWheelController::AutoPlayAllRounds() {

@@ -17,8 +17,8 @@ Task<> BasicWheelView::CoInit() {
   spinner_->SetAngle(TargetAngleCalculator(stage.level, count).GetStartAngle());
   if (shape_.pegs.count > 0) spinner_->SetFlipper(games::RequireView(views, shape_.flipper.gameObjectName));
   subscriptions_ += spinner_->PegHitSignal().AddListener([this] { pegHit_.Dispatch(); });
-  auto& button = games::RequireComponent<ui::BaseButton>(views, model_.SpinButtonConfig().gameObjectName);
-  subscriptions_ += button.ButtonPressedEvent().AddListener([this] { pressed_.Dispatch(); });
+  button_ = games::RequireComponent<ui::BaseButton>(views, model_.SpinButtonConfig().gameObjectName);
+  subscriptions_ += button_->ButtonPressedEvent().AddListener([this] { pressed_.Dispatch(); });
 
   co_await builder_.CoCreatePegs(spinner_->Object(), shape_.pegs);
   for (int index = 0; index < count; ++index) co_await CoUpdateWheelSlice(index);
@@ -41,6 +41,8 @@ Task<> BasicWheelView::CoUpdateWheelSlice(int index) {
   KeepSlices(slices.size());
   if (const Ref<GameObject> old = std::exchange(slices_[index], slice)) old->Destroy();
 }
+
+bool BasicWheelView::IsSpinButtonShown() const { return button_ && button_->Object().IsActive(); }
 
 void BasicWheelView::KeepSlices(size_t count) {
   for (size_t index = count; index < slices_.size(); ++index) {

@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+namespace velkor::ui {
+class BaseButton;
+}
+
 namespace velkor::bonus {
 
 class BasicWheelSpinner;
@@ -26,6 +30,7 @@ class BasicWheelView final : public games::IGameEngineView {
   /// Replaces a slice by that of the current stage. Slices that this stage doesn't have are removed.
   Task<> CoUpdateWheelSlice(int index);
   std::string GetWheelSliceName(int index) const;
+  bool IsSpinButtonShown() const;
 
   ReadOnlySignal<>& SpinButtonPressedSignal() { return pressed_; }
   ReadOnlySignal<>& PegHitSignal() { return pegHit_; }
@@ -39,6 +44,7 @@ class BasicWheelView final : public games::IGameEngineView {
   BasicWheelConfig::WheelConfig shape_;
   Ref<BasicWheelSpinner> spinner_;
   std::vector<Ref<GameObject>> slices_;
+  Ref<ui::BaseButton> button_;
   Signal<> pressed_, pegHit_;
   Subscriptions subscriptions_;
 };
