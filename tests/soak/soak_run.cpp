@@ -166,12 +166,20 @@ void SoakRun::SometimesChooseAnAdultAge() {
   if (picker && random_.Between(0, 2) == 0) picker->SnapToItem(kAdultItem);
 }
 
+/// A wrong document can leave a dialog that the back key doesn't close without a working button. Starting again must
+/// cure that.
+bool SoakRun::MayStartAgain() {
+  return network_.HasCorruptedADocument() && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog") &&
+         !std::exchange(hasStartedAgain_, true);
+}
+
 std::vector<Robot::Control> SoakRun::FindControls() {
   SometimesChooseAnAdultAge();
   std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
   const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;
   if (journal_.Now() - lastControlSeen_ > limit) {
+    if (MayStartAgain()) return Start(), std::vector<Robot::Control>();
     throw Violation(fmt::format("The player has had nothing to do for {} seconds.", limit));
   }
   return controls;
@@ -185,6 +193,7 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   const double seconds = staysInGame ? std::clamp(latestEnd - journal_.Now(), kSecondsOfExploring, kSecondsOfPlaying)
                                      : kSecondsOfExploring;
   network_.SetFaultPercent(faultPercent);
+  hasStartedAgain_ = false;
   if (staysInGame && IsInLobby()) robot_.PlanSwipes(8);
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
@@ -233,21 +242,14 @@ bool SoakRun::IsInLobby() {
 /// As a player would: mostly with the back key, and with a tap where that doesn't help.
 void SoakRun::ReturnToLobby() {
   journal_.Add("returning to the lobby");
+  hasStartedAgain_ = false;
   outcomes_.SetForcesSpins(false);
   const Subscription forceAgain([this] { outcomes_.SetForcesSpins(true); });
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
-  // A wrong document can leave the age gate or the terms without a working button, or without any. Starting again must
-  // cure that.
-  bool mayStartAgain = network_.HasCorruptedADocument();
   const double giveUp = journal_.Now() + kSecondsBeforeGivingUp;
   for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
-    const bool isStuck =
-        journal_.Now() > giveUp || journal_.Now() > lastControlSeen_ + kLongestWaitForAControl - kSecondsToSettle;
-    if (mayStartAgain && isStuck && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog")) {
-      mayStartAgain = false;
-      Start();
-    }
+    if (journal_.Now() > giveUp && MayStartAgain()) Start();
     const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
     if (isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked()) continue;
     busyUntil = journal_.Now();

@@ -55,6 +55,7 @@ class SoakRun {
   void Wait(double seconds);
   void SometimesChooseAnAdultAge();
   std::vector<Robot::Control> FindControls();
+  bool MayStartAgain();
   void PlayRound(bool hasFaults, double latestEnd);
   void DisturbDevice(int faultPercent);
   void ReturnToLobby();
@@ -77,7 +78,7 @@ class SoakRun {
   Robot robot_;
   std::string accountId_;
   double lastControlSeen_ = 0;
-  bool hasQuit_ = false;
+  bool hasQuit_ = false, hasStartedAgain_ = false;
   Peak objects_, tasks_, contexts_;  // since the program started
   ObjectCounts firstObjects_;        // at its first rest
   int starts_ = 0;

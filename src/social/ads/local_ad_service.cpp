@@ -7,11 +7,16 @@
 #include "framework/config_manager.h"
 #include "social/local_service.h"
 #include "social/publisher/publisher_bundle.h"
+#include "social/time_limit.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::social {
+
+namespace {
+constexpr double kLongestWaitForRewards = 3;  // seconds, after the offer wall has closed
+}
 
 void LocalAdService::SetUserId(const std::string& userId) {
   if (userId.empty()) throw std::invalid_argument("The user id is empty.");
@@ -78,7 +83,10 @@ Task<> LocalAdService::CoShowOffers() {
     taps += offer.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(
         [this, &offer] { taking_ = tasks_.Start(CoTakeOffer(offer, std::string(offer.Name()), taking_)); });
   }
-  co_await Until([&] { return !dialog && !taking_.IsRunning(); });
+  co_await Until([&] { return !dialog; });
+  // A lost reply must not keep the client from reading its balances.
+  const TimeLimit limit(services_.Get<CoroutineRunner>(), kLongestWaitForRewards);
+  co_await Until([&] { return !taking_.IsRunning() || limit.HasPassed(); });
   if (earned_ > 0) rewarded.Dispatch(earned_);
   events.Dispatch(AdEvent::OfferWallClosed);
 }

@@ -19,9 +19,15 @@ Task<> CoShowDialog(Services& services, sequencer::EventAction action) {
 Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded) {
   // The queue keeps the callback for as long as the dialog may still be shown.
-  const auto entry = std::make_shared<std::function<void(Dialog&)>>(std::move(loaded));
-  services.Get<ILegacyDialogFactory>().ShowDialogInAssetBundle(priority, std::move(bundle), std::move(prefab),
-                                                               [entry](Dialog& dialog) { (*entry)(dialog); });
+  struct Entry {
+    std::function<void(Dialog&)> loaded;
+    bool isWaitedFor = true;
+  };
+  const auto entry = std::make_shared<Entry>(std::move(loaded));
+  const Subscription ending([&entry] { entry->isWaitedFor = false; });
+  services.Get<ILegacyDialogFactory>().ShowDialogInAssetBundle(
+      priority, std::move(bundle), std::move(prefab),
+      [entry](Dialog& dialog) { entry->isWaitedFor ? entry->loaded(dialog) : dialog.OnCancel(); });
   co_await Until([&entry] { return entry.use_count() == 1; });
 }
 

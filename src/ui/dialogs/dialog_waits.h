@@ -17,7 +17,8 @@ class Dialog;
 
 /// Queues an element dialog, and waits until it has closed, has failed to load or was dropped from the queue.
 Task<> CoShowDialog(Services& services, sequencer::EventAction action);
-/// The same for a dialog that is made from a template. `loaded` runs each time that it is built.
+/// The same for a dialog that is made from a template. `loaded` runs each time that it is built. When the task has been
+/// stopped by then, the dialog closes at once.
 Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded);
 
