@@ -2,6 +2,7 @@
 #include "sequencer/routing/event_action.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_signals.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
 #include <memory>
@@ -156,6 +157,18 @@ TEST_F(DialogQueueTest, ASliderDialogsArrowsAndDotsFollowItsCard) {
   ASSERT_TRUE(Tap("NP-leftButton"));
   RunFor(0.5);
   EXPECT_NEAR(FindActive("SliderDialog/Second")->Position().x, 0, 0.01);
+}
+
+TEST_F(DialogQueueTest, ADialogForWhichNobodyWaitsAnyMoreClosesWithoutItsCallback) {
+  Show(DEFAULT, "first");
+  bool isLoaded = false;
+  TaskHandle waiting =
+      program->Root().Runner().Start(CoShowDialog(program->Root(), DEFAULT, "dunmarrow/_dialogs/_main/share",
+                                                  "PanhandlingLoginDialog", [&](Dialog&) { isLoaded = true; }));
+  waiting.Stop();
+  EXPECT_THAT(DismissAll(), ElementsAre("first"));
+  EXPECT_FALSE(isLoaded);
+  EXPECT_TRUE(IsScreenFree());
 }
 
 TEST_F(DialogQueueTest, TheRegionalDialogsLoadFromTheirBundle) {
