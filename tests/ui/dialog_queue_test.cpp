@@ -171,6 +171,16 @@ TEST_F(DialogQueueTest, ADialogForWhichNobodyWaitsAnyMoreClosesWithoutItsCallbac
   EXPECT_TRUE(IsScreenFree());
 }
 
+TEST_F(DialogQueueTest, AnErrorComesBeforeADialogWhoseLoadingMayWaitForIt) {
+  Show(DEFAULT, "open");
+  RunFor(1);
+  bool isDone = false;
+  Queue().AddDialog(std::make_unique<SlowEntry>(isDone));
+  Show(ERROR, "error");
+  EXPECT_THAT(DismissAll(), ElementsAre("open", "error"));
+  isDone = true;
+}
+
 TEST_F(DialogQueueTest, TheRegionalDialogsLoadFromTheirBundle) {
   for (const auto& [name, title] :
        {std::pair{"IntroDialogKO", "DIALOG/MORE_GAMES_TITLE"}, {"ExitDialogKO", "DIALOG/QUIT_GAME_TITLE"}}) {

@@ -51,10 +51,11 @@ TaskHandle DialogQueueManager::ShowNext() {
   return building;
 }
 
-/// An error dialog may be the only way forward, both for whoever raised the floor and for a dialog that is loading.
+/// An error dialog may be the only way forward, both for whoever raised the floor and for a dialog that is loading or
+/// would load next.
 void DialogQueueManager::LetErrorOvertake() {
-  const bool isLoading = current_ && (!dialog_ || dialog_->IsOpening());
-  if (!isLoading && queue_.front()->GetPriority() >= floor_) return;
+  const bool isOpen = dialog_ && !dialog_->IsOpening();
+  if (isOpen && queue_.front()->GetPriority() >= floor_) return;
   const auto error = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
   if (error != queue_.end()) std::rotate(queue_.begin(), error, std::next(error));
 }
