@@ -118,6 +118,12 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   EXPECT_EQ(heard.back(), 1000);
   EXPECT_TRUE(second->isOver);
   EXPECT_EQ(first->position, 504);
+
+  first->isStopping = true;
+  first->volumeStep = 0.01f;  // a longer fade
+  heard.resize(100);
+  mixer.Mix(heard);
+  EXPECT_NEAR(heard.back(), 500, 20);
   heard.assign(2000, 7);
   mixer.Mix(heard);
   EXPECT_TRUE(first->isOver);

@@ -124,8 +124,18 @@ TEST_F(SoundManagerTest, OnlySoManyOfOneEffectPlayTogether) {
   const SoundOptions two{.maxPlayingInstances = 2};
   for (bool isHeard : {true, true, false}) {
     EXPECT_EQ(sounds.PlaySoundEffect({"main", "audio/Coin"}, two).IsRunning(), isHeard);
+    frames.RunFor(0.1);
   }
   EXPECT_TRUE(sounds.PlaySoundEffect({"main", "audio/Bell"}, two).IsRunning());
+}
+
+TEST_F(SoundManagerTest, WhatIsAskedForTwiceAtOnceIsHeardOnce) {
+  const TaskHandle coin = sounds.PlaySoundEffect({"main", "audio/Coin"});
+  EXPECT_EQ(sounds.PlaySoundEffect({"main", "audio/Coin"}), coin);
+  EXPECT_NE(sounds.PlaySoundEffect({"main", "audio/Coin"}, {.delay = 0.1}), coin);
+  EXPECT_NE(sounds.PlaySoundEffect({"main", "audio/Bell"}), coin);
+  frames.RunFor(0.05);
+  EXPECT_NE(sounds.PlaySoundEffect({"main", "audio/Coin"}), coin);
 }
 
 TEST_F(SoundManagerTest, TheCacheForgetsTheOldestSoundsButNotLockedOnes) {

@@ -20,8 +20,9 @@ struct Partial {
 
 struct Instrument {
   std::vector<Partial> partials;
-  double knock = 0;     // how loud the noise of the stroke is
-  double detuning = 0;  // between the two halves of each partial, which makes it shimmer
+  double knock = 0;      // how loud the noise of the stroke is
+  double detuning = 0;   // between the two halves of each partial, which makes it shimmer
+  bool isMetal = false;  // without a wooden body
 };
 
 /// A string plucked at a sixth of its length. It is a little stiff, so high partials are sharp.
@@ -42,6 +43,9 @@ Instrument FindInstrument(std::string_view name) {
     return {{{0.5, 0.12, 1.6}, {1, 1, 2}, {2.01, 0.25, 1.2}, {2.76, 0.3, 0.9}, {5.4, 0.12, 0.4}}, 0.12, 0.0016};
   }
   if (name == "tine") return {{{1, 1, 2.2}, {2.01, 0.14, 0.9}, {6.27, 0.16, 0.14}}, 0.2, 0.0008};
+  if (name == "coin") {
+    return {{{1, 0.7, 0.7}, {1.52, 0.4, 0.4}, {2.44, 0.8, 0.5}, {3.2, 0.5, 0.35}, {4.41, 0.4, 0.2}}, 0.3, 0.003, true};
+  }
   throw std::runtime_error(fmt::format("there is no instrument \"{}\"", name));
 }
 
@@ -145,7 +149,8 @@ Sound Play(std::string_view name, std::string_view note, double seconds) {
     for (const double side : {-0.5, 0.5}) {
       const double frequency = pitch * partial.ratio * (1 + side * instrument.detuning);
       if (frequency > 12000) continue;
-      AddPartial(sound, frequency, 0.5 * partial.loudness * Resonance(frequency), partial.seconds * lasting);
+      AddPartial(sound, frequency, 0.5 * partial.loudness * (instrument.isMetal ? 1 : Resonance(frequency)),
+                 partial.seconds * lasting);
     }
   }
   AddKnock(sound, pitch, instrument.knock);

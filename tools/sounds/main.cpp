@@ -1,19 +1,28 @@
 // velkor-sounds <score> <wav>
-// Writes the sound that a score describes. Each line is a phrase: an instrument, how loud (1 is equally loud for all),
-// when it begins, the time from note to note, and the notes. "." is a rest, through which flute and organ hold their
-// note; "+" joins what sounds together; times are in seconds:
+// velkor-sounds measure
+//
+// The first writes the sound that a score describes. Each line is a phrase: an instrument, how loud (1 is equally loud
+// for all), when it begins, the time from note to note, and the notes. "." is a rest, through which flute and organ
+// hold their note; "+" joins what sounds together; times are in seconds:
 //
 //   bell 0.5  0.0 0.15  D5 . F#5+A5
 //
-// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "level -14" is the loudness of
-// the whole in LUFS, of its loudest part unless it's music: -26 for music, otherwise -20. "#" and a blank begin a
-// comment.
+// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "from 48" begins another part:
+// the times after it count from there.
+//
+// "level small" gives the sound its place in the order of loudness, which levels.h describes. Without it, a loop of
+// five seconds or more is music, and anything else an "event". "volume 0.5" tells that the program plays the sound at
+// half volume, so that it's equally loud in the end. A sound whose peaks don't allow its level is an error. "#" and a
+// blank begin a comment.
 //
 // Sounds fit over any music: music keeps to the notes of D or G major, and other sounds to D, E, F#, G, A and B, which
 // both have. Only the fanfares of big wins don't, and the music is softer meanwhile.
+//
+// "measure" prints how loud the loudest part of a recording is; tools/measure-sound records the running game.
 
 #include "base/files.h"
 #include "base/text/text.h"
+#include "tools/sounds/levels.h"
 #include "tools/sounds/mix.h"
 
 #include <fmt/format.h>
@@ -25,8 +34,8 @@ using namespace velkor::sounds;
 
 namespace {
 
-constexpr double kLevel = -20, kMusicLevel = -26;  // in LUFS
-constexpr double kShortestStereo = 2.5;            // in seconds
+constexpr double kNoteLoudness = -20;    // of a note as an instrument plays it, in LUFS
+constexpr double kShortestStereo = 2.5;  // in seconds
 
 struct Score {
   struct Note {
@@ -36,10 +45,11 @@ struct Score {
     Sound sound;
   };
   std::vector<Note> notes;
-  double loop = 0;
-  std::optional<double> level;
+  double loop = 0, from = 0;
+  std::string level = "event";
+  double volume = 1;
 
-  bool IsMusic() const { return loop >= 5; }
+  bool IsMusic() const { return loop >= 5 || level == kMusic.name; }
 };
 
 double ToNumber(std::string_view text) {
@@ -67,17 +77,22 @@ void ReadPhrase(std::string_view line, Score& score) {
   std::vector<std::string_view> words = Split(line, ' ');
   std::erase(words, "");
   if (words.empty() || words[0] == "#") return;
-  if (words[0] == "loop" && words.size() == 2) {
-    score.loop = ToNumber(words[1]);
-    return;
-  }
-  if (words[0] == "level" && words.size() == 2) {
-    score.level = ToNumber(words[1]);
+  if (words.size() == 2) {
+    if (words[0] == "level") {
+      score.level = words[1];
+    } else if (double* number = words[0] == "loop"     ? &score.loop
+                                : words[0] == "from"   ? &score.from
+                                : words[0] == "volume" ? &score.volume
+                                                       : nullptr) {
+      *number = ToNumber(words[1]);
+    } else {
+      throw std::runtime_error(fmt::format("there is no setting \"{}\"", words[0]));
+    }
     return;
   }
   if (words.size() < 5) throw std::runtime_error("a phrase needs an instrument, three numbers and notes");
   const double step = ToNumber(words[3]);
-  double begin = ToNumber(words[2]);
+  double begin = score.from + ToNumber(words[2]);
   for (size_t i = 4, next = 4; i < words.size(); i = next) {
     do ++next;
     while (next < words.size() && words[next] == ".");
@@ -85,7 +100,7 @@ void ReadPhrase(std::string_view line, Score& score) {
     for (std::string_view note : Split(words[i], '+')) {
       if (note == ".") continue;
       Sound sound = Play(words[0], note, seconds);
-      const double loudness = ToNumber(words[1]) * GainTo(kLevel, {&sound, 1}, true);
+      const double loudness = ToNumber(words[1]) * GainTo(kNoteLoudness, {&sound, 1}, true);
       score.notes.push_back({begin, static_cast<float>(loudness), SideOf(words[0], note), std::move(sound)});
     }
     begin += seconds;
@@ -140,13 +155,45 @@ void ToMono(Stereo& mix) {
   mix[1] = mix[0];
 }
 
-/// Brings it to its loudness, as far as its peaks allow.
-void Level(Stereo& mix, const Score& score) {
-  const double gain = GainTo(score.level.value_or(score.IsMusic() ? kMusicLevel : kLevel), mix, !score.IsMusic());
-  const float scale = std::min(static_cast<float>(gain), 0.8f / FindPeak(mix));
-  for (Sound& channel : mix) {
-    for (float& sample : channel) sample *= scale;
+double LoudnessOf(const Score& score) {
+  if (score.IsMusic()) return kMusic.loudness;
+  if (score.level == kBackground.name) return kBackground.loudness;
+  const auto* level = std::ranges::find(kLevels, score.level, &Level::name);
+  if (level == kLevels.end()) throw std::runtime_error(fmt::format("there is no level \"{}\"", score.level));
+  return level->loudness;
+}
+
+/// Turns peaks down for a few milliseconds, as a limiter does.
+void LimitPeaks(Stereo& mix) {
+  constexpr float kHighest = 0.8f;
+  constexpr size_t kAhead = kRate / 200;
+  std::vector<float> gains(mix[0].size() + 2 * kAhead, 1);
+  for (size_t i = 0; i < mix[0].size(); ++i) {
+    const float peak = std::max(std::abs(mix[0][i]), std::abs(mix[1][i]));
+    if (peak <= kHighest) continue;
+    for (size_t j = i; j <= i + 2 * kAhead; ++j) gains[j] = std::min(gains[j], kHighest / peak);
   }
+  // The mean over the time around a peak still contains its own gain only.
+  double sum = std::accumulate(gains.begin(), gains.begin() + kAhead, 0.0);
+  for (size_t i = 0; i < mix[0].size(); ++i) {
+    sum += gains[i + kAhead];
+    for (Sound& channel : mix) channel[i] *= static_cast<float>(sum / (kAhead + 1));
+    sum -= gains[i];
+  }
+}
+
+/// Brings it to its place in the order of loudness.
+void SetLevel(Stereo& mix, const Score& score) {
+  const double wanted = LoudnessOf(score) - 20 * std::log10(score.volume);
+  for (int pass = 0; pass < 5; ++pass) {  // limited peaks make it softer again
+    const auto gain = static_cast<float>(GainTo(wanted, mix, !score.IsMusic()));
+    for (Sound& channel : mix) {
+      for (float& sample : channel) sample *= gain;
+    }
+    LimitPeaks(mix);
+  }
+  const double missing = wanted - MeasureLoudness(mix, !score.IsMusic());
+  if (missing > 0.3) throw std::runtime_error(fmt::format("its peaks keep it {:.1f} dB below its level", missing));
 }
 
 /// Cuts off what nobody hears any more, and fades what is left.
@@ -186,11 +233,24 @@ std::string ToWav(const Stereo& mix) {
   return file;
 }
 
+/// Prints how loud the loudest part of a recording is: stereo with 16 bits and `kRate`, from the standard input.
+void MeasureInput() {
+  Stereo recording;
+  for (std::array<int16_t, 2> step; std::fread(step.data(), sizeof step, 1, stdin) == 1;) {
+    for (size_t i = 0; i < step.size(); ++i) recording[i].push_back(static_cast<float>(step[i]) / 32768);
+  }
+  if (!recording[0].empty()) fmt::print("{:.1f}\n", MeasureLoudness(recording, true));
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
+  if (count == 2 && arguments[1] == std::string_view("measure")) {
+    MeasureInput();
+    return 0;
+  }
   if (count != 3) {
-    fmt::print(stderr, "velkor-sounds <score> <wav>\n");
+    fmt::print(stderr, "velkor-sounds <score> <wav>\nvelkor-sounds measure\n");
     return 2;
   }
   try {
@@ -198,7 +258,7 @@ int main(int count, char** arguments) {
     Stereo mix = Mix(score);
     if (score.loop == 0) TrimEnd(mix);
     if (mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
-    Level(mix, score);
+    SetLevel(mix, score);
     WriteFile(arguments[2], ToWav(mix));
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", arguments[1], error.what());

@@ -49,6 +49,7 @@ function EVENT_TransitionFromFreeSpinStarted_Instant() SetFreeSpins(false) end
 
 function EVENT_SpinStart_Instant()
   Play("Start")
+  Ombr.PlaySound(Clip("Turn"), nil, nil, 1, true)
   Trigger("Cabinet/GreatBell", "Swing")
   Ombr.SetActive("Cabinet/Banner", false)
 end
@@ -73,9 +74,12 @@ end
 
 function EVENT_ReelAppear(event)
   Ombr.SetActive(Notes(event), false)
-  Play("Landed" .. Whole(event.ReelIndex))
+  local landed = "audio/BelfryLanded" .. Whole(event.ReelIndex)
+  Ombr.PlayRandomSoundOnce({ [landed] = BUNDLE, [landed .. "b"] = BUNDLE })
   Ombr.Sleep(160)
 end
+
+function EVENT_ReelsStop_Instant() Ombr.StopSound({ "BelfryTurn" }) end
 
 -- Once all features have played, every bell on the reels answers.
 function EVENT_EarlySymbolSpinStop_Parallel(event)

@@ -46,9 +46,12 @@ void AudioSource::Pause() {
   for (const Voice& voice : voices_) voice->isPaused = true;
 }
 
-void AudioSource::Stop() {
+void AudioSource::Stop(double fade) {
   const auto lock = audio_.mixer_->Lock();
-  for (const Voice& voice : voices_) voice->isStopping = true;
+  for (const Voice& voice : voices_) {
+    voice->isStopping = true;
+    if (fade > 0) voice->volumeStep = voice->heard / static_cast<float>(fade * detail::kSoundRate);
+  }
   voices_.clear();
   main_.reset();
 }

@@ -33,7 +33,8 @@ class AudioSource {
   void PlayOnce(const Shared<AudioClip>& clip, float volume = 1);
   /// Everything that this source plays.
   void Pause();
-  void Stop();
+  /// What it played fades out within `fade` seconds, whatever it plays next.
+  void Stop(double fade = 0);
 
   /// A paused source is neither playing nor finished.
   State GetState() const;

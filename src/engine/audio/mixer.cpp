@@ -3,9 +3,6 @@
 namespace velkor::detail {
 namespace {
 
-/// How much louder or softer a voice gets in a step: from silent to full in 5 ms.
-constexpr float kVolumeStep = 1.0f / (0.005f * kSoundRate);
-
 /// The sum of several loud sounds exceeds the range: the loudest part is compressed, since cutting it off would
 /// crackle.
 int16_t Limit(float sample) {
@@ -72,7 +69,7 @@ void Mixer::MixVoice(Voice& voice) {
     }
     // Up to the end of the sound, or until the volume is reached.
     const size_t at = std::min(static_cast<size_t>(voice.position), length);
-    const auto changing = static_cast<size_t>(std::ceil(std::abs(missing) / kVolumeStep));
+    const auto changing = static_cast<size_t>(std::ceil(std::abs(missing) / voice.volumeStep));
     const size_t count = std::min({wanted - done, length - at, changing ? changing : wanted});
     const float change = changing ? missing / static_cast<float>(changing) : 0;
     const auto samples = sound.isStreamed ? voice.stream->Read(at, count) : std::span(sound.samples).subspan(2 * at);

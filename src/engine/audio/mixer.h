@@ -35,7 +35,9 @@ struct Voice {
   double position = 0;  // in steps
   bool isLooping = false, isPaused = false, isStopping = false;
   bool isOver = false;
-  float heard = 0;  // the volume that was reached: sudden changes would crack
+  float heard = 0;  // the volume that was reached
+  /// How fast it changes: from silent to full in 5 ms, since sudden changes would crack.
+  float volumeStep = 1.0f / (0.005f * kSoundRate);
 };
 
 /// Adds up what all voices play. Voices are changed and read with the mixer locked. Only streams allocate memory

@@ -17,6 +17,9 @@ bool LoadSetting(PlayerPrefs& prefs, PlayerPrefsKey key) {
   return prefs.GetInt(key) != 0;
 }
 
+/// In seconds: how long what is stopped is still heard.
+constexpr double kEffectFade = 0.08, kMusicFade = 0.4;
+
 const char* ToText(bool isOn) { return isOn ? "True" : "False"; }
 
 }  // namespace
@@ -35,8 +38,14 @@ SoundManager::SoundManager(CoroutineRunner& runner, Audio& audio, config::IAsset
       tasks_(runner) {
   log_.Info("Initial music enabled setting: {}", ToText(isMusicEnabled_));
   log_.Info("Initial sound enabled setting: {}", ToText(isSoundEnabled_));
-  subscriptions_ += device.Paused().AddListener([this] { music_.SetMuted(true); });
-  subscriptions_ += device.Resumed().AddListener([this] { music_.SetMuted(false); });
+  subscriptions_ += device.Paused().AddListener([this] { SetMuted(true); });
+  subscriptions_ += device.Resumed().AddListener([this] { SetMuted(false); });
+}
+
+void SoundManager::SetMuted(bool isMuted) {
+  isMuted_ = isMuted;
+  music_.SetMuted(isMuted);
+  for (const Shared<Effect>& effect : effects_) effect->source.SetMuted(isMuted);
 }
 
 void SoundManager::ToggleSound() {
@@ -74,14 +83,21 @@ TaskHandle SoundManager::PlaySoundEffect(Shared<AudioClip> clip, SoundOptions op
 }
 
 TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> clip, config::AssetData sound) {
-  Shared effect(new Effect(audio_, SoundName(sound).text, options));
+  constexpr double kSameMoment = 0.03;
+  const double begin = runner_.Loop().Clock().RealTime() + options.delay;
+  for (const Shared<Effect>& other : effects_) {
+    const bool isSame = other->name == SoundName(sound).text && other->options.loop == options.loop;
+    if (isSame && std::abs(other->begin - begin) < kSameMoment) return other->task;
+  }
+  Shared effect(new Effect(audio_, SoundName(sound).text, options, begin));
+  effect->source.SetMuted(isMuted_);
   effects_.push_back(effect);
   return effect->task = tasks_.Start(CoPlay(effect, std::move(clip), std::move(sound)));
 }
 
 Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound) {
   const Subscription listed([this, effect] {
-    effect->source.Stop();
+    effect->source.Stop(kEffectFade);
     std::erase(effects_, effect);
   });
   if (!clip) clip = co_await cache_.CoLoad(std::move(sound), false);
@@ -166,6 +182,7 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
     track_ = {};  // it may be asked for again
     co_return;
   }
+  music_.Stop(kMusicFade);
   music_.SetClip(clip);
   music_.SetLooping(options.loop);
   // It may have been faded since it was asked for.
@@ -191,6 +208,7 @@ void SoundManager::QueueMusic(SoundAsset music) {
 void SoundManager::StopMusic() {
   switching_.Stop();
   fading_.Stop();
+  music_.Stop(kMusicFade);
   music_.SetClip({});
   track_ = {};
 }

@@ -64,7 +64,9 @@ struct MusicOptions {
   bool loop = true;
 };
 
-/// Plays the game's sound effects and its music, as far as the player wants to hear them.
+/// Plays the game's sound effects and its music, as far as the player wants to hear them. While the program is in the
+/// background, it's silent. What is asked for several times at once, say for each of some symbols, is heard once:
+/// together they would only be louder.
 ///
 /// Whoever waits for an effect goes on when it has been heard, was stopped, or won't be heard:
 /// `co_await sounds.PlaySoundEffect({"main", SoundList::CMN_SFX_Level_up});`
@@ -95,7 +97,8 @@ class SoundManager {
   void UncacheSoundEffect(const SoundAsset& sound) { cache_.Remove(sound); }
   void ClearSoundCache() { cache_.Clear(); }
 
-  /// A track that loops already just plays on; if it has been faded out, it comes back.
+  /// The present track fades out under the new one. A track that loops already just plays on; if it has been faded out,
+  /// it comes back.
   void SwitchMusic(SoundAsset music, MusicOptions options = {});
   /// The same, but lets the present track play to its end first, unless it has been faded out.
   void QueueMusic(SoundAsset music);
@@ -109,14 +112,16 @@ class SoundManager {
 
  private:
   struct Effect : RefCounted {
-    Effect(Audio& audio, std::string_view name, const SoundOptions& options)
-        : name(name), options(options), source(audio) {}
+    Effect(Audio& audio, std::string_view name, const SoundOptions& options, double begin)
+        : name(name), options(options), begin(begin), source(audio) {}
     const std::string name;
     const SoundOptions options;
+    const double begin;  // in real time
     AudioSource source;
     TaskHandle task;
   };
 
+  void SetMuted(bool isMuted);
   /// Without a clip, it is loaded first.
   TaskHandle Start(const SoundOptions& options, Shared<AudioClip> clip, config::AssetData sound);
   Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound);
@@ -136,6 +141,7 @@ class SoundManager {
   Logger& log_;
   SoundCache cache_;
   bool isSoundEnabled_, isMusicEnabled_;
+  bool isMuted_ = false;
 
   std::vector<Shared<Effect>> effects_;  // that load, wait or play, in the order in which they were asked for
   AudioSource music_;

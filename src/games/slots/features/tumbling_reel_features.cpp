@@ -5,6 +5,7 @@
 #include "games/slots/model/tumbles/tumble_factory.h"
 #include "games/slots/reels/reel_tumbler.h"
 #include "games/slots/reels/reels_view.h"
+#include "games/slots/wins/win_celebration_events.h"
 #include "sequencer/params/event_params.h"
 
 namespace velkor::slots {
@@ -102,8 +103,10 @@ void TumblingReelFinalCelebrationFeature::AddEvents(EventList& list, std::string
     if (event->IsSummary()) summary = event->tumbleEvent.tumbleSummary;
   }
   if (!summary || summary->totalTumbles == 0) return;
-  list.Add(events.GetEvent(FinalCelebration),
-           services_.Get<TumbleEventParamsFactory>().CreateTumbleSummaryEventParams(*summary));
+  auto params = services_.Get<TumbleEventParamsFactory>().CreateTumbleSummaryEventParams(*summary);
+  // Each tumble was celebrated by itself, so that a sequence should know what they amount to.
+  params->winCelebrationTier = services_.Get<WinCelebrationEvents>().GetWinCelebrationTier(summary->amountWonInTumbles);
+  list.Add(events.GetEvent(FinalCelebration), std::move(params));
 }
 
 }  // namespace velkor::slots
