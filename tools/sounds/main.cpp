@@ -258,6 +258,7 @@ int main(int count, char** arguments) {
     Stereo mix = Mix(score);
     if (score.loop == 0) TrimEnd(mix);
     if (mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
+    if (score.IsMusic()) Compress(mix);
     SetLevel(mix, score);
     WriteFile(arguments[2], ToWav(mix));
   } catch (const std::exception& error) {

@@ -59,16 +59,41 @@ struct Filter {
   }
 };
 
+/// What ears make of the energy of a channel. ITU-R BS.1770 gives the filters for 48 kHz.
+class Ear {
+ public:
+  double operator()(double sample) { return std::pow(low_(head_(sample)), 2); }
+
+ private:
+  Filter head_{{1.53512485958697, -2.69169618940638, 1.19839281085285}, {-1.69065929318241, 0.73248077421585}};
+  Filter low_{{1, -2, 1}, {-1.99004745483398, 0.99007225036621}};
+};
+
 }  // namespace
 
+void Compress(Stereo& mix) {
+  constexpr double kAttack = 1 / (0.03 * kRate), kRelease = 1 / (0.4 * kRate), kLeft = 0.1;
+  const size_t length = mix[0].size();
+  const double mean = std::pow(10, (MeasureLoudness(mix, false) + 0.691) / 10);
+  std::array<Ear, 2> ears;
+  double energy = 0;
+  // The first pass is for the state in which a loop arrives at its beginning.
+  for (size_t step = 0; step < 2 * length; ++step) {
+    const size_t at = step % length;
+    const double now = ears[0](mix[0][at]) + ears[1](mix[1][at]);
+    energy += (now > energy ? kAttack : kRelease) * (now - energy);
+    if (step < length || energy <= mean) continue;
+    const auto gain = static_cast<float>(std::pow(energy / mean, (kLeft - 1) / 2));
+    for (Sound& channel : mix) channel[at] *= gain;
+  }
+}
+
 double MeasureLoudness(std::span<const Sound> channels, bool isLoudestPart) {
-  // ITU-R BS.1770 gives the filters for 48 kHz.
   constexpr size_t kPart = kRate / 10;
   std::vector<double> parts(std::max<size_t>(4, (channels[0].size() + kPart - 1) / kPart));
   for (const Sound& channel : channels) {
-    Filter head{{1.53512485958697, -2.69169618940638, 1.19839281085285}, {-1.69065929318241, 0.73248077421585}};
-    Filter low{{1, -2, 1}, {-1.99004745483398, 0.99007225036621}};
-    for (size_t i = 0; i < channel.size(); ++i) parts[i / kPart] += std::pow(low(head(channel[i])), 2);
+    Ear ear;
+    for (size_t i = 0; i < channel.size(); ++i) parts[i / kPart] += ear(channel[i]);
   }
   double energy = std::accumulate(parts.begin(), parts.end(), 0.0) / static_cast<double>(channels[0].size());
   if (isLoudestPart) {
