@@ -51,7 +51,7 @@ void Audio::Prepare(const AudioClip& clip) {
     const std::shared_ptr<Sound> sound = waiting.lock();
     if (!output->device || !sound) return;
     try {
-      sound->samples = output->device->Decode(sound->file);
+      sound->samples = detail::DecodeSound(sound->file);
     } catch (const std::exception& error) {
       Logger::Get("SOUND").Error(error, "Sound \"{}\" is silent:", name);
     }

@@ -2,11 +2,10 @@
 
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/mixer.h"
+#include "engine/audio/vorbis_stream.h"
 
 #include <SDL.h>
-#include <SDL_mixer.h>
 
-#include <cstring>
 #include <mutex>
 
 namespace velkor::detail {
@@ -15,10 +14,6 @@ namespace {
 /// Steps that are mixed at once: 11 ms.
 constexpr int kBlock = 512;
 
-/// A new device may open while the last job of an old one still ends on another thread.
-std::mutex opening;
-const AudioDevice* present = nullptr;
-
 /// SDL's last message, which would leak on threads that SDL hasn't made.
 std::string TakeError() {
   std::string error = SDL_GetError();
@@ -26,7 +21,49 @@ std::string TakeError() {
   return error;
 }
 
+/// To the device's sample format.
+std::vector<int16_t> Convert(std::span<const uint8_t> bytes, SDL_AudioFormat format, int channels, int rate) {
+  SDL_AudioCVT conversion{};
+  if (SDL_BuildAudioCVT(&conversion, format, static_cast<uint8_t>(channels), rate, AUDIO_S16SYS, 2, kSoundRate) < 0) {
+    throw SoundError(TakeError());
+  }
+  std::vector<int16_t> samples(bytes.size() * static_cast<size_t>(conversion.len_mult) / sizeof(int16_t) + 1);
+  conversion.buf = reinterpret_cast<uint8_t*>(samples.data());
+  conversion.len = conversion.len_cvt = static_cast<int>(bytes.size());
+  std::ranges::copy(bytes, conversion.buf);
+  if (conversion.needed && SDL_ConvertAudio(&conversion) != 0) throw SoundError(TakeError());
+  samples.resize(static_cast<size_t>(conversion.len_cvt) / (2 * sizeof(int16_t)) * 2);
+  samples.shrink_to_fit();
+  return samples;
+}
+
+std::vector<int16_t> DecodeVorbis(std::string_view file) {
+  VorbisStream stream(file);
+  if (!stream.IsValid()) throw SoundError("The Vorbis data is damaged.");
+  std::vector<int16_t> samples;
+  for (auto next = stream.ReadNext(); !next.empty(); next = stream.ReadNext()) {
+    samples.insert(samples.end(), next.begin(), next.end());
+  }
+  if (stream.Channels() == 2 && stream.Rate() == kSoundRate) return samples;
+  const std::span bytes(reinterpret_cast<const uint8_t*>(samples.data()), samples.size() * sizeof(int16_t));
+  return Convert(bytes, AUDIO_S16SYS, stream.Channels(), stream.Rate());
+}
+
+std::vector<int16_t> DecodeWav(std::string_view file) {
+  SDL_AudioSpec format{};
+  uint8_t* bytes = nullptr;
+  uint32_t size = 0;
+  SDL_RWops* reader = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+  if (!SDL_LoadWAV_RW(reader, 1, &format, &bytes, &size)) throw SoundError(TakeError());
+  const std::unique_ptr<uint8_t, decltype(&SDL_FreeWAV)> owner(bytes, &SDL_FreeWAV);
+  return Convert({bytes, size}, format.format, format.channels, format.freq);
+}
+
 }  // namespace
+
+std::vector<int16_t> DecodeSound(std::string_view file) {
+  return file.starts_with("OggS") ? DecodeVorbis(file) : DecodeWav(file);
+}
 
 void AudioDevice::Prepare() {
   SDL_InitSubSystem(SDL_INIT_AUDIO);
@@ -37,30 +74,22 @@ void AudioDevice::Prepare() {
 }
 
 AudioDevice::AudioDevice(std::function<void(std::span<int16_t>)> mix) : mix_(std::move(mix)) {
+  SDL_AudioSpec format{};
+  format.freq = kSoundRate;
+  format.format = AUDIO_S16SYS;
+  format.channels = 2;
+  format.samples = kBlock;
+  format.userdata = this;
+  format.callback = [](void* self, uint8_t* bytes, int size) {
+    static_cast<AudioDevice*>(self)->mix_({reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / 2});
+  };
+  static std::mutex opening;  // a new program's device may open while the last one's still does
   const std::lock_guard lock(opening);
-  if (Mix_OpenAudioDevice(kSoundRate, AUDIO_S16SYS, 2, kBlock, nullptr, 0) != 0) throw std::runtime_error(TakeError());
-  Mix_Init(MIX_INIT_OGG);
-  present = this;
-  Mix_HookMusic(
-      [](void* self, uint8_t* bytes, int size) {
-        static_cast<AudioDevice*>(self)->mix_({reinterpret_cast<int16_t*>(bytes), static_cast<size_t>(size) / 2});
-      },
-      this);
+  id_ = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+  if (id_ == 0) throw std::runtime_error(TakeError());
+  SDL_PauseAudioDevice(id_, 0);
 }
 
-AudioDevice::~AudioDevice() {
-  const std::lock_guard lock(opening);
-  if (present == this) Mix_HookMusic(nullptr, nullptr);
-  Mix_CloseAudio();
-}
-
-std::vector<int16_t> AudioDevice::Decode(const std::string& file) const {
-  Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1);
-  if (!chunk) throw SoundError(TakeError());
-  std::vector<int16_t> samples(chunk->alen / 4 * 2);
-  std::memcpy(samples.data(), chunk->abuf, samples.size() * 2);
-  Mix_FreeChunk(chunk);
-  return samples;
-}
+AudioDevice::~AudioDevice() { SDL_CloseAudioDevice(id_); }
 
 }  // namespace velkor::detail

@@ -3,12 +3,15 @@
 #include <cstdint>
 #include <functional>
 #include <span>
-#include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor::detail {
 
-/// The device's, through SDL_mixer. There is only one.
+/// What is in a WAV or Ogg Vorbis file, in the device's sample format. Throws `SoundError`.
+std::vector<int16_t> DecodeSound(std::string_view file);
+
+/// The device that sounds are heard from.
 class AudioDevice {
  public:
   /// On the main thread, before the first is opened.
@@ -20,11 +23,9 @@ class AudioDevice {
   AudioDevice(const AudioDevice&) = delete;
   AudioDevice& operator=(const AudioDevice&) = delete;
 
-  /// What is in a sound file, in the device's sample format. Throws `SoundError`.
-  std::vector<int16_t> Decode(const std::string& file) const;
-
  private:
   std::function<void(std::span<int16_t>)> mix_;
+  uint32_t id_ = 0;
 };
 
 }  // namespace velkor::detail

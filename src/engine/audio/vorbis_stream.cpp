@@ -14,17 +14,31 @@ VorbisStream::~VorbisStream() {
   if (decoder_) ov_clear(decoder_.get());
 }
 
+int VorbisStream::Channels() const { return ov_info(decoder_.get(), -1)->channels; }
+int VorbisStream::Rate() const { return static_cast<int>(ov_info(decoder_.get(), -1)->rate); }
+
 std::span<const int16_t> VorbisStream::Read(size_t first, size_t count) {
   samples_.assign(2 * count, 0);
   const bool isInPlace = std::exchange(nextFrame_, first + count) == first;
   if (!decoder_ || (!isInPlace && ov_pcm_seek(decoder_.get(), static_cast<int64_t>(first)) != 0)) return samples_;
   for (auto left = std::as_writable_bytes(std::span(samples_)); !left.empty();) {
-    const long read = ov_read(decoder_.get(), reinterpret_cast<char*>(left.data()), static_cast<int>(left.size()),
-                              /*bigendianp=*/0, sizeof(int16_t), /*sgned=*/1, nullptr);
-    if (read <= 0) break;
-    left = left.subspan(static_cast<size_t>(read));
+    const size_t read = Decode(left);
+    if (read == 0) break;
+    left = left.subspan(read);
   }
   return samples_;
+}
+
+std::span<const int16_t> VorbisStream::ReadNext() {
+  constexpr size_t kBlock = 4096;
+  samples_.resize(kBlock);
+  return std::span(samples_).first(Decode(std::as_writable_bytes(std::span(samples_))) / sizeof(int16_t));
+}
+
+size_t VorbisStream::Decode(std::span<std::byte> to) {
+  const long read = ov_read(decoder_.get(), reinterpret_cast<char*>(to.data()), static_cast<int>(to.size()),
+                            /*bigendianp=*/0, sizeof(int16_t), /*sgned=*/1, nullptr);
+  return static_cast<size_t>(std::max(read, 0L));
 }
 
 size_t VorbisStream::ReadFile(void* to, size_t size, size_t count, void* self) {

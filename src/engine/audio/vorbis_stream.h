@@ -11,7 +11,7 @@ struct OggVorbis_File;
 
 namespace velkor::detail {
 
-/// Decodes a stereo Ogg Vorbis file block by block while it plays.
+/// Decodes an Ogg Vorbis file block by block.
 class VorbisStream {
  public:
   /// The file must outlive the stream.
@@ -20,11 +20,20 @@ class VorbisStream {
   VorbisStream(const VorbisStream&) = delete;
   VorbisStream& operator=(const VorbisStream&) = delete;
 
-  /// The interleaved samples of `count` frames from frame `first` on, valid until the next call. What can't be decoded
-  /// is silence.
+  /// Whether the file can be decoded at all. Only then it has channels and a rate.
+  bool IsValid() const { return decoder_ != nullptr; }
+  int Channels() const;
+  int Rate() const;
+
+  /// Of a stereo file: the interleaved samples of `count` frames from frame `first` on. What can't be decoded is
+  /// silence. The result is valid until the next call, here and below.
   std::span<const int16_t> Read(size_t first, size_t count);
+  /// Some interleaved samples more, none at the end.
+  std::span<const int16_t> ReadNext();
 
  private:
+  /// Answers how many bytes were decoded; 0 at the end.
+  size_t Decode(std::span<std::byte> to);
   static size_t ReadFile(void* to, size_t size, size_t count, void* self);
   static int SeekFile(void* self, int64_t offset, int origin);
 

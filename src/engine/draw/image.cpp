@@ -2,16 +2,13 @@
 
 #include "base/files.h"
 
-#include <SDL_image.h>
 #include <fmt/format.h>
-
-#include <cstring>
-#include <mutex>
+#include <png.h>
+#include <turbojpeg.h>
+#include <webp/decode.h>
 
 namespace velkor {
 namespace {
-
-using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 unsigned ReadBigEndian(const char* bytes, int count) {
   unsigned value = 0;
@@ -45,13 +42,63 @@ std::optional<ImageSize> ReadWebPSize(std::string_view file) {
   return ImageSize{static_cast<int>(bits & 0x3FFF) + 1, static_cast<int>(bits >> 14 & 0x3FFF) + 1};
 }
 
-std::optional<ImageSize> ReadSize(std::string_view file) {
-  constexpr unsigned char kPng[] = {0x89, 'P', 'N', 'G', '\r', '\n', 0x1A, '\n'};
-  if (file.size() >= 24 && std::memcmp(file.data(), kPng, sizeof kPng) == 0) {
-    return ImageSize{static_cast<int>(ReadBigEndian(&file[16], 4)), static_cast<int>(ReadBigEndian(&file[20], 4))};
+[[noreturn]] void FailToRead(std::string_view reason) {
+  throw ImageError(fmt::format("An image can't be read: {}", reason));
+}
+
+constexpr std::string_view kWrongSize = "it isn't as large as its head says";
+
+// These fill an image of the size that `FindHead` has found. The colours aren't multiplied by alpha yet.
+
+void DecodePng(std::string_view file, Image& image) {
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) FailToRead(png.message);
+  png.format = PNG_FORMAT_RGBA;
+  png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+  if (PNG_IMAGE_SIZE(png) != image.Bytes().size()) {
+    png_image_free(&png);
+    FailToRead(kWrongSize);
   }
-  if (file.size() >= 4 && ReadBigEndian(&file[0], 2) == 0xFFD8) return ReadJpegSize(file);
-  if (file.starts_with("RIFF")) return ReadWebPSize(file);
+  if (!png_image_finish_read(&png, nullptr, image.Bytes().data(), 0, nullptr)) FailToRead(png.message);
+}
+
+void DecodeJpeg(std::string_view file, Image& image) {
+  const auto* bytes = reinterpret_cast<const uint8_t*>(file.data());
+  const std::unique_ptr<void, decltype(&tjDestroy)> decoder(tjInitDecompress(), &tjDestroy);
+  int width = 0, height = 0, subsampling = 0, colors = 0;
+  if (tjDecompressHeader3(decoder.get(), bytes, file.size(), &width, &height, &subsampling, &colors) != 0) {
+    FailToRead(tjGetErrorStr2(decoder.get()));
+  }
+  if (ImageSize{width, height} != image.Size()) FailToRead(kWrongSize);
+  const int result = tjDecompress2(decoder.get(), bytes, file.size(), image.Bytes().data(), width, 0, height, TJPF_RGBA,
+                                   TJFLAG_LIMITSCANS);
+  // After a warning, such as that the file ends early, there is still something to see.
+  if (result != 0 && tjGetErrorCode(decoder.get()) != TJERR_WARNING) FailToRead(tjGetErrorStr2(decoder.get()));
+}
+
+void DecodeWebP(std::string_view file, Image& image) {
+  const bool isDecoded = WebPDecodeRGBAInto(reinterpret_cast<const uint8_t*>(file.data()), file.size(),
+                                            image.Bytes().data(), image.Bytes().size(), image.Width() * 4);
+  if (!isDecoded) FailToRead("the WebP data is damaged");
+}
+
+/// What an image file begins with.
+struct Head {
+  ImageSize size;
+  void (*decode)(std::string_view file, Image& image);
+};
+
+std::optional<Head> FindHead(std::string_view file) {
+  const auto with = [](std::optional<ImageSize> size, auto decode) {
+    return size ? std::optional(Head{*size, decode}) : std::nullopt;
+  };
+  if (file.size() >= 24 && file.starts_with("\x89PNG\r\n\x1A\n")) {
+    return Head{{static_cast<int>(ReadBigEndian(&file[16], 4)), static_cast<int>(ReadBigEndian(&file[20], 4))},
+                &DecodePng};
+  }
+  if (file.size() >= 4 && ReadBigEndian(&file[0], 2) == 0xFFD8) return with(ReadJpegSize(file), &DecodeJpeg);
+  if (file.starts_with("RIFF")) return with(ReadWebPSize(file), &DecodeWebP);
   return {};
 }
 
@@ -61,14 +108,22 @@ uint8_t Multiply(unsigned value, unsigned alpha) {
   return static_cast<uint8_t>((product + (product >> 8)) >> 8);
 }
 
-void MultiplyRow(const uint8_t* from, uint8_t* to, int width) {
-  for (const uint8_t* end = from + static_cast<ptrdiff_t>(width) * 4; from != end; from += 4, to += 4) {
-    const unsigned alpha = from[3];
-    to[0] = Multiply(from[0], alpha);
-    to[1] = Multiply(from[1], alpha);
-    to[2] = Multiply(from[2], alpha);
-    to[3] = from[3];
+void MultiplyByAlpha(std::span<uint8_t> pixels) {
+  for (uint8_t *pixel = pixels.data(), *end = pixel + pixels.size(); pixel != end; pixel += 4) {
+    for (int channel = 0; channel < 3; ++channel) pixel[channel] = Multiply(pixel[channel], pixel[3]);
   }
+}
+
+/// Throws when the format is unknown or a side is too long.
+Head ReadHead(std::string_view file, int largestSide) {
+  const std::optional<Head> head = FindHead(file);
+  if (!head) throw ImageError("This is not a PNG, JPEG or lossless WebP file.");
+  const auto [width, height] = head->size;
+  if (width <= 0 || height <= 0 || width > largestSide || height > largestSide) {
+    throw ImageError(
+        fmt::format("An image of {} × {} pixels can't be drawn; {} is the longest side.", width, height, largestSide));
+  }
+  return *head;
 }
 
 }  // namespace
@@ -82,70 +137,36 @@ Image Image::Copy() const {
   return copy;
 }
 
-ImageSize ReadImageSize(std::string_view file, int largestSide) {
-  std::optional<ImageSize> size = ReadSize(file);
-  if (!size) throw ImageError("This is not a PNG, JPEG or lossless WebP file.");
-  if (size->width <= 0 || size->height <= 0 || size->width > largestSide || size->height > largestSide) {
-    throw ImageError(fmt::format("An image of {} × {} pixels can't be drawn; {} is the longest side.", size->width,
-                                 size->height, largestSide));
-  }
-  return *size;
-}
+ImageSize ReadImageSize(std::string_view file, int largestSide) { return ReadHead(file, largestSide).size; }
 
 Image DecodeImage(std::string_view file, int largestSide) {
-  const ImageSize size = ReadImageSize(file, largestSide);
-  static std::once_flag formatsLoaded;  // loading them isn't safe on several threads
-  std::call_once(formatsLoaded, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG | IMG_INIT_WEBP); });
-
-  Surface surface(IMG_Load_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1), &SDL_FreeSurface);
-  if (!surface) {
-    ImageError error(fmt::format("An image can't be read: {}", IMG_GetError()));
-    SDL_TLSCleanup();  // on threads that SDL hasn't made, it would leak its message
-    throw error;
-  }
-  if (ImageSize{surface->w, surface->h} != size) throw ImageError("An image isn't as large as its head says.");
-  bool hasAlpha = SDL_ISPIXELFORMAT_ALPHA(surface->format->format) || SDL_HasColorKey(surface.get());
-  if (surface->format->format != SDL_PIXELFORMAT_RGBA32) {
-    surface.reset(SDL_ConvertSurfaceFormat(surface.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!surface) throw ImageError(fmt::format("An image can't be converted: {}", SDL_GetError()));
-  }
-
-  Image image(surface->w, surface->h);
-  for (int y = 0; y < surface->h; ++y) {
-    const uint8_t* from = static_cast<const uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
-    uint8_t* to = image.At(0, y);
-    if (hasAlpha) {
-      MultiplyRow(from, to, surface->w);
-    } else {
-      std::memcpy(to, from, static_cast<size_t>(surface->w) * 4);
-    }
-  }
+  const Head head = ReadHead(file, largestSide);
+  Image image(head.size.width, head.size.height);
+  head.decode(file, image);
+  MultiplyByAlpha(image.Bytes());
   return image;
 }
 
 std::string EncodePng(const Image& image) {
-  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, image.Width(), image.Height(), 32, SDL_PIXELFORMAT_RGBA32),
-                  &SDL_FreeSurface);
-  if (!surface) throw ImageError(fmt::format("The image can't be written: {}", SDL_GetError()));
-  for (int y = 0; y < image.Height(); ++y) {
-    const uint8_t* from = image.At(0, y);
-    uint8_t* to = static_cast<uint8_t*>(surface->pixels) + static_cast<size_t>(y) * surface->pitch;
-    for (int x = 0; x < image.Width(); ++x, from += 4, to += 4) {
-      int alpha = from[3];
-      for (int channel = 0; channel < 3; ++channel) {
-        to[channel] = alpha == 0 ? 0 : static_cast<uint8_t>(std::min(255, (from[channel] * 255 + alpha / 2) / alpha));
-      }
-      to[3] = from[3];
+  Image plain = image.Copy();
+  for (uint8_t *pixel = plain.Bytes().data(), *end = pixel + plain.Bytes().size(); pixel != end; pixel += 4) {
+    const int alpha = pixel[3];
+    for (int channel = 0; channel < 3; ++channel) {
+      pixel[channel] = alpha == 0 ? 0 : static_cast<uint8_t>(std::min(255, (pixel[channel] * 255 + alpha / 2) / alpha));
     }
   }
-  // What can't be compressed gets a little larger.
-  std::string png(image.Bytes().size() + image.Bytes().size() / 100 + (64 << 10), '\0');
-  SDL_RWops* file = SDL_RWFromMem(png.data(), static_cast<int>(png.size()));
-  const bool isWritten = IMG_SavePNG_RW(surface.get(), file, 0) == 0;
-  png.resize(isWritten ? static_cast<size_t>(SDL_RWtell(file)) : 0);
-  SDL_RWclose(file);
-  if (!isWritten) throw ImageError(fmt::format("The image can't be written: {}", IMG_GetError()));
-  return png;
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  png.width = image.Width();
+  png.height = image.Height();
+  png.format = PNG_FORMAT_RGBA;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+  std::string file(size, '\0');
+  if (!png_image_write_to_memory(&png, file.data(), &size, 0, plain.Bytes().data(), 0, nullptr)) {
+    throw ImageError(fmt::format("The image can't be written: {}", png.message));
+  }
+  file.resize(size);
+  return file;
 }
 
 void SavePng(const Image& image, const std::string& path) { WriteFile(path, EncodePng(image)); }
