@@ -9,13 +9,12 @@ Json World::ReadRules(const std::string& name) const {
   for (std::string_view part : Split(name, '/')) {
     if (!IsPlainFileName(part)) return {};
   }
-  const auto text = ReadFile(content / "rules" / (name + ".json"));
-  return text ? Json::Parse(*text) : Json();
+  return files.Read(content / "rules" / (name + ".json"));
 }
 
 Json World::ReadAssetManifest() const {
-  const auto text = ReadFile(bundles / "AssetManifest.json");
-  return Json::Parse(text.value_or(R"({"bundles": {}, "meta": {"_hash": "none"}})"));
+  const Json manifest = files.Read(bundles / "AssetManifest.json");
+  return manifest ? manifest : Json::Parse(R"({"bundles": {}, "meta": {"_hash": "none"}})");
 }
 
 }  // namespace velkor::server

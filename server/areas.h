@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "base/time/device_clock.h"
 #include "server/jackpot_pools.h"
+#include "server/json_files.h"
 #include "server/levels.h"
 #include "server/misbehaviour.h"
 #include "server/players/accounts.h"
@@ -41,6 +42,7 @@ struct World {
   Sessions sessions{clock, accounts};
   Misbehaviours misbehaviours;
   std::vector<ReplyPart> commonParts, startUpParts;
+  mutable JsonFiles files = {};
   /// The saga's: pays for a completed challenge, and notes the result for the reply.
   std::function<void(Player& player, const EndedChallenge& challenge)> onChallengeEnded = {};
   /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.

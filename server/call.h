@@ -24,7 +24,7 @@ struct Call {
   HttpReply reply;               // for what isn't plain JSON with status 200
 };
 
-/// Answers the call with an error. Nothing of what the call has done so far is undone: throw before changing anything.
+/// Answers the call with an error. What the call has done to accounts is undone, other changes stay.
 class Refusal : public std::runtime_error {
  public:
   Refusal(int status, const std::string& message, Json body = Json::Object())

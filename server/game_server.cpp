@@ -9,8 +9,6 @@ namespace velkor::server {
 
 namespace {
 
-constexpr size_t kRememberedAnswers = 1000;
-
 /// Above the folder of this program.
 std::filesystem::path BuildFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
@@ -49,7 +47,8 @@ HttpReply GameServer::Answer(const HttpRequest& request) {
 
   const std::string trouble = misbehaviour ? fmt::format(", {}", EnumName(misbehaviour->trouble)) : "";
   log_.Info("{} {} {}{}", request.method, request.path, reply->status, trouble);
-  log_.Debug("{}\n{}", network::MaskSecrets(request.body), network::MaskSecrets(reply->body));
+  if (log_.IsEnabled(LogLevel::Debug))
+    log_.Debug("{}\n{}", network::MaskSecrets(request.body), network::MaskSecrets(reply->body));
   return *std::move(reply);
 }
 
@@ -66,31 +65,28 @@ HttpReply GameServer::Handle(const HttpRequest& request) {
   }
 }
 
-/// A client that has lost the reply asks again with the same request id, and must not pay or win twice.
+/// In one transaction. A repeated request gets the first answer again.
 HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& request) {
+  Accounts::Transaction transaction(world_.accounts);
   Call call{.request = request, .arguments = match.arguments, .query = {}, .body = {}, .player = {}, .reply = {}};
+  call.reply.headers.Set("Content-Type", "application/json");
   if (match.route->access == Access::Session) call.player.emplace(world_, world_.sessions.Find(request.headers));
 
   const std::string_view id = request.method == "GET" ? std::string_view() : request.headers[network::kRequestIdHeader];
-  const std::string key =
-      fmt::format("{} {} {} {}", call.player ? call.player->Id() : "", id, request.method, request.path);
-  if (const auto first = firstAnswers_.find(key); first != firstAnswers_.end()) return first->second;
+  const std::string key = fmt::format("{} {} {}", id, request.method, request.path);
+  const Answers& answers = call.player ? world_.accounts.AnswersToPlayers() : world_.accounts.AnswersToOthers();
+  const std::string_view caller = call.player ? call.player->Id() : request.headers["X-Device-ID"];
+  if (std::optional<std::string> first = id.empty() ? std::nullopt : answers.Find(caller, key)) {
+    call.reply.body = *std::move(first);
+    return std::move(call.reply);
+  }
 
   for (const auto& [name, value] : ParseQueryString("?" + request.query))
     call.query[name] = network::UnescapeUri(value);
   if (!request.body.empty()) call.body = Json::Parse(request.body);
-  call.reply.headers.Set("Content-Type", "application/json");
   if (const Json json = match.route->handler(call); !json.IsMissing()) call.reply.body = json.ToText();
-  world_.accounts.Save();
-
-  if (!id.empty() && call.reply.status < 300) {
-    firstAnswers_[key] = call.reply;
-    answerAges_.push_back(key);
-    if (answerAges_.size() > kRememberedAnswers) {
-      firstAnswers_.erase(answerAges_.front());
-      answerAges_.pop_front();
-    }
-  }
+  if (!id.empty()) answers.Keep(caller, key, call.reply.body);
+  transaction.Commit();
   return std::move(call.reply);
 }
 

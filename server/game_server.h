@@ -5,9 +5,7 @@
 #include "server/http.h"
 
 #include <cstdint>
-#include <deque>
 #include <filesystem>
-#include <map>
 #include <optional>
 #include <string>
 #include <utility>
@@ -51,8 +49,6 @@ class GameServer {
   Logger& log_ = Logger::Get("SERVER");
   World world_;
   Routes routes_;
-  std::map<std::string, HttpReply> firstAnswers_;  // by request id, path and player
-  std::deque<std::string> answerAges_;             // their keys, oldest first
   HttpListener listener_;
 };
 

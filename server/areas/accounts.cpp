@@ -53,7 +53,6 @@ void AddAccounts(Routes& routes, World& world) {
 
   routes.On("DELETE reset/device", [&world](Call& call) {
     Reset(*world.accounts.Find(call.player->Id()));
-    world.accounts.MarkChanged();
     return Json::Object();
   });
 

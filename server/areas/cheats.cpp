@@ -15,7 +15,6 @@ void SetBalance(Player& player, Currency currency, const Decimal& amount) {
 void GoToLevel(World& world, Player& player, int level) {
   if (level < 1 || level > kHighestLevel) throw Refusal(400, "There is no such level.");
   world.accounts.Find(player.Id())->level = std::max(level - 1, 1);
-  world.accounts.MarkChanged();
   SetBalance(player, Currency::LevelIndexPoint, 0);
   if (level > 1) SetBalance(player, Currency::LevelIndexPoint, world.levels.At(level - 1).points);
 }

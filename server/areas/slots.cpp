@@ -1,4 +1,3 @@
-#include "network/transport/request.h"
 #include "server/areas.h"
 #include "server/inventory.h"
 #include "server/loyalty_meter.h"
@@ -20,17 +19,6 @@ enum ResultCode { kSuccess = 1, kReloadState = 2 };
 
 constexpr std::string_view kReason = "SlotsGamePlay";
 constexpr std::chrono::seconds kSlowReplyDelay(4);
-
-/// What an account keeps of one machine.
-struct SavedGame {
-  Json machine;
-  // The server's own memory of request ids ends with its process; a spin must not be played twice even then.
-  std::string lastRequestId;
-  Json lastReply;
-};
-void Describe(Fields& f, SavedGame& g) {
-  f("Machine", g.machine)("LastRequestId", g.lastRequestId)("LastReply", g.lastReply);
-}
 
 Json ReadSlotRules(const World& world, std::string_view gameId) {
   Json rules = world.ReadRules(fmt::format("Slots/{}", gameId));
@@ -58,16 +46,14 @@ class SlotCall {
         key_("SlotMachines/" + call.arguments[0]),
         rulesJson_(ReadSlotRules(world, call.arguments[0])),
         rules_(SlotRules::Parse(rulesJson_)),
-        saved_(player_.Load<SavedGame>(key_)),
         machine_(rules_, world.random) {
-    machine_.Load(saved_.machine);
+    machine_.Load(player_.Load<Json>(key_)["Machine"]);
   }
 
   Json State() { return Complete(StateReply(machine_), kSuccess); }
 
   /// `cheat` names a forced outcome, or is empty.
   Json Spin(std::string_view cheat) {
-    if (IsRepeat()) return saved_.lastReply;
     const Decimal betMultiplier = ReadBetMultiplier();
     const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rulesJson_, cheat);
     if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain || OpenBonus())
@@ -91,7 +77,6 @@ class SlotCall {
   }
 
   Json Tumble() {
-    if (IsRepeat()) return saved_.lastReply;
     if (!machine_.LastRound().tumblesAgain) return Complete({}, kReloadState);
     machine_.Tumble();
     return PayAndSave();
@@ -100,7 +85,6 @@ class SlotCall {
   Json BonusState() { return Complete(DescribeBonus(RequireBonus()), kSuccess); }
 
   Json AdvanceBonus() {
-    if (IsRepeat()) return saved_.lastReply;
     BonusGame& game = RequireBonus();
     if (!call_.body["ChoiceId"]) {
       if (!game.IsFinished()) throw Refusal(409, "The bonus game isn't finished.");
@@ -150,9 +134,6 @@ class SlotCall {
     player_.Add(Currency::Loyalty, now.loyalty - before.loyalty, kReason);
   }
 
-  std::string_view RequestId() const { return call_.request.headers[network::kRequestIdHeader]; }
-  bool IsRepeat() const { return !RequestId().empty() && RequestId() == saved_.lastRequestId; }
-
   /// The body holds [total bet, cost to play, multiplier].
   Decimal ReadBetMultiplier() const {
     const Json& bet = call_.body["CLP"];
@@ -180,9 +161,8 @@ class SlotCall {
   }
 
   Json Save(Json reply) {
-    saved_ = {machine_.Save(), std::string(RequestId()), Complete(std::move(reply), kSuccess)};
-    player_.Store(key_, saved_);
-    return saved_.lastReply;
+    player_.Store(key_, Json::Object({{"Machine", machine_.Save()}}));
+    return Complete(std::move(reply), kSuccess);
   }
 
   Json WithFault(Json reply, ReplyFault fault) {
@@ -208,7 +188,6 @@ class SlotCall {
   const std::string key_;
   const Json rulesJson_;
   const SlotRules rules_;
-  SavedGame saved_;
   SlotMachine machine_;
   JackpotPayments jackpots_{world_, player_, machine_};
   Decimal paidBet_;  // in this call

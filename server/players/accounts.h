@@ -3,8 +3,13 @@
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
 #include "base/json/json.h"
+#include "server/players/answers.h"
+#include "server/players/database.h"
 
 #include <filesystem>
+#include <functional>
+#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -19,18 +24,19 @@ struct Account {
   int level = 1;
   OrderedMap<std::string, Decimal> balances;  // by `Currency`
   OrderedMap<std::string, Json> areas;        // what each area of the server remembers of the player
+
+  bool operator==(const Account&) const = default;
 };
 
-/// All accounts, kept in one file.
+/// All accounts, one row each in a database. Those in use are kept in memory, too.
 class Accounts {
  public:
   /// Without a folder nothing is stored.
   explicit Accounts(const std::filesystem::path& folder);
 
-  /// Others found before may have moved.
   Account& Create(std::string_view deviceId, std::string_view password);
   /// Null when there is none.
-  Account* Find(std::string_view id) { return accounts_.Find(id); }
+  Account* Find(std::string_view id);
   /// Null unless all three belong together.
   Account* LogIn(std::string_view id, std::string_view deviceId, std::string_view password);
 
@@ -46,14 +52,38 @@ class Accounts {
   /// Null unless both belong together.
   Account* LogInWithToken(std::string_view id, std::string_view token);
 
-  void MarkChanged() { isChanged_ = true; }
-  /// Writes the file if anything has changed.
-  void Save();
+  /// What one call changes in accounts and answers. Without `Commit` it is undone, in memory as well.
+  class Transaction {
+   public:
+    explicit Transaction(Accounts& accounts);
+    Transaction(const Transaction&) = delete;
+    Transaction& operator=(const Transaction&) = delete;
+    ~Transaction();
+
+    void Commit();
+
+   private:
+    Accounts& accounts_;
+    bool isOpen_ = true;
+  };
+
+  /// To calls with a session, saved with their accounts.
+  const Answers& AnswersToPlayers() const { return answersToPlayers_; }
+  /// To all others, in memory only: they may hold passwords and tokens.
+  const Answers& AnswersToOthers() const { return answersToOthers_; }
 
  private:
-  const std::filesystem::path file_;
-  OrderedMap<std::string, Account> accounts_;
-  bool isChanged_ = false;
+  void Import(const std::filesystem::path& file);
+  void Save(const Account& account) const;
+
+  const Database database_;
+  const Answers answersToPlayers_{database_, "main"}, answersToOthers_{database_, "temp"};
+  const Statement begin_{database_, "BEGIN IMMEDIATE"}, commit_{database_, "COMMIT"}, rollback_{database_, "ROLLBACK"};
+  const Statement version_, load_, save_, findWaiting_, findSocialUser_;
+
+  std::map<std::string, Account, std::less<>> inUse_;
+  std::map<std::string, std::optional<Account>, std::less<>> before_;  // what this call has used; empty for new ones
+  std::string knownVersion_ = version_.Run().front();                  // changes when another server saves something
 };
 
 }  // namespace velkor::server

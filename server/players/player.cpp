@@ -9,7 +9,7 @@ Currency ReadCurrency(std::string_view name) {
   return name == "Chips" ? Currency::Credits : Read<Currency>(Json(name));
 }
 
-Player::Player(World& world, Account& account) : accounts_(world.accounts), account_(account), world_(world) {}
+Player::Player(World& world, Account& account) : account_(account), world_(world) {}
 
 Decimal Player::Balance(Currency currency) const {
   const Decimal* balance = account_.balances.Find(EnumName(currency));
@@ -24,7 +24,6 @@ void Player::Add(Currency currency, const Decimal& amount, std::string_view reas
                                {"CurrencyType", EnumName(currency)},
                                {"Reason", reason},
                                {"MetaData", metaData.empty() ? Json(nullptr) : Json(metaData)}}));
-  accounts_.MarkChanged();
   if (currency == Currency::LevelIndexPoint) LevelUp();
 }
 

@@ -49,7 +49,6 @@ class Player {
   template <class T>
   void Store(std::string_view area, const T& record) {
     account_.areas[area] = Write(record);
-    accounts_.MarkChanged();
   }
 
   /// An area's notes on what this call has changed, for its part of the reply; a missing value at first.
@@ -67,7 +66,6 @@ class Player {
   /// What completing the level takes and gives.
   Json InfoOfLevel(int number) const;
 
-  Accounts& accounts_;
   Account& account_;
   const World& world_;
   Json deltas_ = Json::Array();

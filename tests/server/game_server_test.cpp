@@ -1,6 +1,4 @@
-#include "base/files.h"
 #include "tests/server/server_fixture.h"
-#include "tests/support/temporary_folder.h"
 
 namespace velkor::server {
 namespace {
@@ -11,17 +9,6 @@ using testing::Field;
 using testing::HasSubstr;
 
 Json NewAccount() { return Json::Object({{"DeviceId", "device"}}); }
-
-TEST_F(ServerTest, AnAccountOutlivesTheServerAndItsPasswordIsNowhereInTheFile) {
-  const TemporaryFolder folder;
-  server.emplace(GameServer::Options{.data = folder.Path()}, clock);
-  const Json account = Ask(Request::Post("users/device", NewAccount()));
-  EXPECT_THAT(*ReadFile(folder / "accounts.json"), Not(HasSubstr(account["Password"].AsText())));
-
-  server.emplace(GameServer::Options{.data = folder.Path()}, clock);
-  const Json start = Ask(Request::Get("initial/?language_code=en", StartSession(account)));
-  EXPECT_EQ(start["Common"]["Balances"]["Credits"], 1'000'000);
-}
 
 TEST_F(ServerTest, WrongCredentialsAskForANewAccount) {
   const Json account = Ask(Request::Post("users/device", NewAccount()));

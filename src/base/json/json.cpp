@@ -287,6 +287,7 @@ bool Json::AsBool(bool otherwise) const {
 
 bool Json::operator==(const Json& other) const {
   if (Kind() != other.Kind() || Size() != other.Size()) return false;
+  if (node_.IsInBlock() && other.node_.IsInBlock() && node_.Block() == other.node_.Block()) return true;
   const JsonNode *nodes = node_.Nodes(), *otherNodes = other.node_.Nodes();
   switch (Kind()) {
     case JsonKind::Missing:

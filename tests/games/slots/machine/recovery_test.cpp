@@ -3,7 +3,8 @@
 #include "games/core/game_reloader.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/free_spins_model.h"
-#include "player/player_progress_manager.h"
+#include "server/slots/slot_machine.h"
+#include "server/slots/slot_replies.h"
 #include "tests/support/slot_fixture.h"
 
 namespace velkor::slots {
@@ -31,11 +32,15 @@ struct SlotRecoveryTest : SlotTest {
     return SlotContext() ? testing::AssertionSuccess() : OpenSlot();
   }
 
-  /// The server's last reply to a spin; missing before the first.
+  /// What the server replies to the last spin; missing before the first.
   Json LastRound() {
-    const server::Account* account = server.GetWorld().accounts.Find(Get<player::PlayerProgressManager>().AccountId());
-    const Json* saved = account->areas.Find("SlotMachines/" + game);
-    return saved ? (*saved)["LastReply"] : Json();
+    const Json* saved = ServerAccount().areas.Find("SlotMachines/" + game);
+    if (!saved) return {};
+    server::World& world = server.GetWorld();
+    const auto rules = server::SlotRules::Parse(world.ReadRules("Slots/" + game));
+    server::SlotMachine machine(rules, world.random);
+    machine.Load((*saved)["Machine"]);
+    return RoundReply(machine);
   }
   std::vector<std::string> ServerSymbols() {
     const Json round = LastRound();
@@ -156,7 +161,7 @@ TEST_F(SlotRecoveryTest, FreeSpinsSurviveAKillAtTheirStartInTheMiddleAndInTheLas
   ASSERT_TRUE(OpenSlot());
   const Decimal before = ServerChips();
   Force({"FreeSpins", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin"});
-  const auto spinsLeft = [&] { return LastRound()["FreeSpinStates"][0]["NumRemainingFreeSpins"].AsInt(-1); };
+  const auto spinsLeft = [&] { return LastRound()["FreeSpinStates"][0]["NumRemainingFreeSpins"].AsInt(0); };
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(RunUntil([&] { return spinsLeft() == 10; }));
   const Decimal afterTrigger = ServerChips();

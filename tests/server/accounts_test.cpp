@@ -1,0 +1,148 @@
+// The accounts on the disk: what outlives the server, and what happens when they can't be read or saved.
+
+#include "base/files.h"
+#include "tests/server/server_fixture.h"
+#include "tests/support/temporary_folder.h"
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+namespace velkor::server {
+namespace {
+
+using testing::Contains, testing::Field, testing::HasSubstr;
+
+/// Files can't grow beyond that size while it lives, as on a full disk.
+class FullDisk {
+ public:
+  explicit FullDisk(rlim_t size) {
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit full{.rlim_cur = size, .rlim_max = before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before_);
+    std::signal(SIGXFSZ, signal_);
+  }
+
+ private:
+  void (*signal_)(int) = std::signal(SIGXFSZ, SIG_IGN);
+  rlimit before_{};
+};
+
+struct AccountsTest : ServerTest {
+  AccountsTest() { Restart(); }
+
+  void Restart() {
+    server.reset();
+    server.emplace(GameServer::Options{.data = folder.Path()}, clock);
+    if (account) player = StartSession(account);
+  }
+  void JoinAsNew() {
+    account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+    player = StartSession(account);
+  }
+  /// Costs one gem.
+  Request Roll(std::string_view id) {
+    Request request =
+        Request::Post("luckydice/roll", Json::Object({{"CurrencyType", "Premium"}, {"Amount", 1}}), player);
+    request.headers.Set("X-Request-ID", id);
+    return request;
+  }
+  int Gems() { return Ask(Request::Get("balances", player))["Premium"].AsInt(); }
+  std::string FailureOfStart() {
+    server.reset();
+    try {
+      Restart();
+    } catch (const std::exception& error) {
+      return error.what();
+    }
+    return {};
+  }
+
+  TemporaryFolder folder;
+  Json account;
+  network::HttpHeaders player;
+};
+
+TEST_F(AccountsTest, AnAccountOutlivesTheServerAndItsSecretsAreInNoFile) {
+  JoinAsNew();
+  for (const auto& file : std::filesystem::directory_iterator(folder.Path())) {
+    for (const std::string_view secret : {account["Password"].AsText(), player["Authorization"].substr(6)})
+      EXPECT_THAT(*ReadFile(file), Not(HasSubstr(secret))) << file;
+    EXPECT_EQ(file.status().permissions() & std::filesystem::perms(0077), std::filesystem::perms::none) << file;
+  }
+  Restart();
+  const Json start = Ask(Request::Get("initial/?language_code=en", player));
+  EXPECT_EQ(start["Common"]["Balances"]["Credits"], 1'000'000);
+}
+
+TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
+  JoinAsNew();
+  const int gems = Gems();
+  const Json first = Ask(Roll("one"));
+  Restart();
+  EXPECT_EQ(Ask(Roll("one")), first);
+  EXPECT_EQ(Gems(), gems - 1);
+  Ask(Roll("two"));
+  EXPECT_EQ(Gems(), gems - 2);
+}
+
+TEST_F(AccountsTest, WhatAFullDiskCannotKeepHasNotHappened) {
+  JoinAsNew();
+  const int gems = Gems();
+  {
+    const FullDisk disk(file_size(folder / "accounts.db-wal"));
+    for (int attempt = 0; attempt < 3; ++attempt) Ask(Roll("one"), 500);
+    EXPECT_EQ(Gems(), gems) << "reading goes on";
+    EXPECT_THAT(log.Take(), Contains(Field(&LogCapture::Line::text, HasSubstr(folder / "accounts.db"))));
+  }
+  Ask(Roll("one"));
+  EXPECT_EQ(Gems(), gems - 1);
+}
+
+TEST_F(AccountsTest, TheOneFileOfEarlierVersionsIsTakenOver) {
+  JoinAsNew();
+  server.reset();
+  std::filesystem::remove(folder / "accounts.db");
+  WriteFile(folder / "accounts.json", R"({"12": {"Id": "12", "DeviceId": "device", "SocialUser": "1001", "Level": 7,
+                                                 "Balances": {"Credits": 5}, "Areas": {"Language": "de"}}})");
+  account = {};
+  Restart();
+  for (int start = 0; start < 2; ++start, Restart()) {
+    const Account* known = server->GetWorld().accounts.FindSocialUser("1001");
+    ASSERT_TRUE(known);
+    EXPECT_EQ(known->level, 7);
+    EXPECT_EQ(known->areas.At("Language"), "de");
+  }
+}
+
+TEST_F(AccountsTest, ADamagedFileIsNamed) {
+  server.reset();
+  WriteFile(folder / "accounts.json", "{ oops");
+  EXPECT_THAT(FailureOfStart(), HasSubstr(folder / "accounts.json"));
+  std::filesystem::remove(folder / "accounts.json");
+  WriteFile(folder / "accounts.db", "This is no database, and it is long enough to be seen as none.");
+  EXPECT_THAT(FailureOfStart(), HasSubstr(folder / "accounts.db"));
+}
+
+TEST_F(AccountsTest, TwoServersCanShareTheFolder) {
+  JoinAsNew();
+  GameServer other({.data = folder.Path()}, clock);
+  const std::string id(account["QvaId"].AsText());
+  const auto chipsOf = [&id](GameServer& one) {
+    const Accounts::Transaction call(one.GetWorld().accounts);
+    return one.GetWorld().accounts.Find(id)->balances["Credits"];
+  };
+  EXPECT_EQ(chipsOf(other), 1'000'000);
+  {
+    Accounts::Transaction call(server->GetWorld().accounts);
+    server->GetWorld().accounts.Find(id)->balances["Credits"] = 7;
+    call.Commit();
+  }
+  EXPECT_EQ(chipsOf(other), 7);
+}
+
+}  // namespace
+}  // namespace velkor::server
