@@ -21,7 +21,8 @@ SocialLogin SocialLoginOf(const Json& body) {
     login.token = body["FacebookAccessToken"].AsText("");
     login.user = UserOfToken(login.token);
   }
-  if (login.user.empty() || login.token.empty()) throw Refusal(400, "This needs a sign-in partner's token.");
+  if (login.user.empty() || login.user != UserOfToken(login.token))
+    throw Refusal(400, "This needs a sign-in partner's token.");
   return login;
 }
 

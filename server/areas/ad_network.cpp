@@ -4,28 +4,59 @@
 namespace velkor::server {
 namespace {
 
-constexpr std::string_view kTakenOffers = "TakenAdOffers";
+constexpr std::string_view kVideos = "AdVideos", kTakenOffers = "TakenAdOffers";
+
+/// What an account remembers of its videos.
+struct Videos {
+  std::string id = {};  // of the one to watch next
+  std::optional<DateTime> started = {};
+  std::string day = {};  // of the last reward,
+  int rewards = 0;       // and how many that day has had
+};
+void Describe(Fields& f, Videos& v) { f("Id", v.id)("Started", v.started)("Day", v.day)("Rewards", v.rewards); }
+
+/// The player's videos, if the call names the one to watch next.
+Videos RequireVideo(const Player& player, std::string_view id) {
+  auto videos = player.Load<Videos>(kVideos);
+  return !id.empty() && videos.id == id ? videos : throw Refusal(409, "That isn't the next video.");
+}
 
 }  // namespace
 
-/// The regional edition's ad network. It pays once for each video that it has handed out and for each offer,
-/// straight to the account.
+/// The regional edition's ad network. It pays for each video that was played for its whole length, up to a daily limit,
+/// and once for each offer, straight to the account.
 void AddAdNetwork(Routes& routes, World& world) {
   const auto playerOf = [&world](const Call& call) {
     Account* account = world.accounts.Find(call.body["UserId"].AsText());
     return account ? Player(world, *account) : throw Refusal(404, "There is no such user.");
   };
-  routes.OnOpen("POST ad-network/videos", [&world, playerOf](Call& call) {
-    const std::string id = network::MakeRandomId();
-    playerOf(call).Store("Video", id);
-    return Json::Object({{"VideoId", id}, {"Seconds", world.ReadRules("Publisher")["VideoSeconds"]}});
-  });
-  routes.OnOpen("POST ad-network/rewards", [&world, playerOf](Call& call) {
+  const auto today = [&world] { return world.clock.UtcNow().ToIso().substr(0, 10); };
+  routes.OnOpen("POST ad-network/videos", [&world, playerOf, today](Call& call) {
+    const Json rules = world.ReadRules("Publisher");
     Player player = playerOf(call);
-    const auto id = player.Load<std::string>("Video");
-    if (id.empty() || id != call.body["VideoId"].AsText()) throw Refusal(409, "That video isn't playing.");
-    const Decimal amount = world.ReadRules("Publisher")["CreditsForVideo"].AsDecimal();
-    player.Store("Video", std::string());
+    auto videos = player.Load<Videos>(kVideos);
+    if (videos.day == today() && videos.rewards >= rules["VideosPerDay"].AsInt())
+      throw Refusal(404, "There are no more videos today.");
+    videos.id = network::MakeRandomId();
+    videos.started.reset();
+    player.Store(kVideos, videos);
+    return Json::Object({{"VideoId", videos.id}, {"Seconds", rules["VideoSeconds"]}});
+  });
+  routes.OnOpen("POST ad-network/videos/*", [&world, playerOf](Call& call) {
+    Player player = playerOf(call);
+    Videos videos = RequireVideo(player, call.arguments[0]);
+    videos.started = world.clock.UtcNow();
+    player.Store(kVideos, videos);
+    return Json::Object();
+  });
+  routes.OnOpen("POST ad-network/rewards", [&world, playerOf, today](Call& call) {
+    const Json rules = world.ReadRules("Publisher");
+    Player player = playerOf(call);
+    const Videos videos = RequireVideo(player, call.body["VideoId"].AsText());
+    if (!videos.started || world.clock.UtcNow() - *videos.started < std::chrono::seconds(rules["VideoSeconds"].AsInt()))
+      throw Refusal(409, "That video hasn't been played to its end.");
+    const Decimal amount = rules["CreditsForVideo"].AsDecimal();
+    player.Store(kVideos, Videos{.day = today(), .rewards = videos.day == today() ? videos.rewards + 1 : 1});
     player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});
   });

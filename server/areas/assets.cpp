@@ -10,10 +10,10 @@ void AddAssets(Routes& routes, World& world) {
 
   routes.OnOpen("GET assets/**", [&world](Call& call) {
     const std::string& path = call.arguments[0];
-    std::optional<std::string> file = IsPlainPath(path) ? ReadFile(world.bundles / path) : std::nullopt;
-    if (!file) throw Refusal(404, fmt::format("There is no asset {}.", path));
+    if (!IsPlainPath(path) || !is_regular_file(world.bundles / path))
+      throw Refusal(404, fmt::format("There is no asset {}.", path));
     call.reply.headers.Set("Content-Type", "application/octet-stream");
-    call.reply.body = *std::move(file);
+    call.reply.body = ReadFile(world.bundles / path).value_or("");
     return Json();
   });
 }

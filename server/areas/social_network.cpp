@@ -68,7 +68,7 @@ void AddSocialNetwork(Routes& routes, World& world) {
   routes.OnOpen("POST social-network/login", [&world](Call&) {
     const std::string_view user = world.nextSignIn["User"].AsText("");
     if (user.empty()) return world.nextSignIn;
-    return Json::Object({{"AccessToken", fmt::format("{}.{}", user, network::MakeRandomId())},
+    return Json::Object({{"AccessToken", fmt::format("{}.{}", TokenOf(user), network::MakeRandomId())},
                          {"UserId", std::to_string(FindPerson(user)->coreUserId)}});
   });
 

@@ -35,7 +35,11 @@ std::string PortraitUrl(const World& world, const Person& person) {
 }
 
 std::string TokenOf(std::string_view user) { return fmt::format("{}.{:08x}", user, Fnv1a(user)); }
-std::string_view UserOfToken(std::string_view token) { return token.substr(0, token.find('.')); }
+std::string_view UserOfToken(std::string_view token) {
+  const std::string_view user = token.substr(0, token.find('.'));
+  const std::string genuine = TokenOf(user);
+  return token == genuine || token.starts_with(genuine + ".") ? user : std::string_view();
+}
 
 std::vector<Friend> FriendsOf(World& world, const Player& player) {
   const Person* self = FindPerson(world.accounts.Find(player.Id())->socialUser);

@@ -29,8 +29,9 @@ const Person* FindPerson(std::string_view externalId);
 std::string UserAtSameProvider(const Person& person, std::string_view otherUser);
 std::string PortraitUrl(const World& world, const Person& person);
 
-/// There is no provider to ask here, so a token begins with its user: "anna.1f8e".
+/// There is no provider to ask here, so a token begins with its user and a checksum: "anna.1f8e7a30". More may follow.
 std::string TokenOf(std::string_view user);
+/// Empty for a token that no provider has given.
 std::string_view UserOfToken(std::string_view token);
 
 struct Friend {

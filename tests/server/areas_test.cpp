@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "server/players/people.h"
 #include "tests/server/server_fixture.h"
 #include "tests/support/temporary_folder.h"
 
@@ -103,6 +104,7 @@ TEST_F(ServerTest, EnoughPointsLeadToTheNextLevel) {
 }
 
 TEST_F(ServerTest, APlayerWhoSignsInOnASecondDeviceGoesOnWithTheFirstAccount) {
+  const std::string anna = TokenOf("anna"), berta = TokenOf("berta");
   const auto link = [&](std::string_view token) {
     const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
     const std::string_view id = account["QvaId"].AsText();
@@ -110,20 +112,53 @@ TEST_F(ServerTest, APlayerWhoSignsInOnASecondDeviceGoesOnWithTheFirstAccount) {
                                          LoginHeaders(id, account["Password"].AsText())));
     return std::pair(std::string(reply["QvaIdAfterMigration"].AsText(id)), reply["CreditsAwarded"].AsInt());
   };
-  const auto [first, award] = link("anna.phone");
+  const auto [first, award] = link(anna + ".phone");
   EXPECT_GT(award, 0);
-  EXPECT_EQ(link("anna.tablet"), std::pair(first, 0));
-  EXPECT_NE(link("berta.phone").first, first);
+  EXPECT_EQ(link(anna + ".tablet"), std::pair(first, 0));
+  EXPECT_NE(link(berta + ".phone").first, first);
 
   const auto start = [&](std::string_view token, int status) {
     Request request = Request::Post("session");
     request.headers = {{"X-QVA-ID", first}, {"Authorization", "Facebook " + std::string(token)}};
     return Ask(request, status);
   };
-  EXPECT_EQ(start("anna.tablet", 200)["AccountId"], first);
-  EXPECT_TRUE(start("berta.phone", 401)["ShouldAuthenticateFacebook"].AsBool());
-  EXPECT_EQ(Ask(Request::Post("login", Json::Object({{"FacebookAccessToken", "anna.new"}})))["QvaId"], first);
-  start("anna.new", 200);
+  EXPECT_EQ(start(anna + ".tablet", 200)["AccountId"], first);
+  EXPECT_TRUE(start(berta + ".phone", 401)["ShouldAuthenticateFacebook"].AsBool());
+  EXPECT_EQ(Ask(Request::Post("login", Json::Object({{"FacebookAccessToken", anna + ".new"}})))["QvaId"], first);
+  start(anna + ".new", 200);
+}
+
+TEST_F(ServerTest, OnlyAPartnersTokenOpensThePlayersAccount) {
+  const auto logIn = [&](std::string_view key, int status) {
+    return Ask(Request::Post("login/brask", Json::Object({{"CoreUserId", 5001}, {"SessionKey", key}})),
+               status)["QvaId"];
+  };
+  const Json id = logIn(TokenOf("5001"), 200);
+  logIn("anything", 400);
+  logIn("5001.anything", 400);
+  logIn(TokenOf("5002"), 400);
+  EXPECT_EQ(logIn(TokenOf("5001"), 200), id);
+}
+
+TEST_F(ServerTest, AVideoPaysOnceAfterItsLengthUpToADailyLimit) {
+  const Json rules = server->GetWorld().ReadRules("Publisher"), user = Json::Object({{"UserId", (Join(), accountId)}});
+  const auto ask = [&](const std::string& path, Json body, int status = 200) {
+    return Ask(Request::Post("ad-network/" + path, std::move(body)), status);
+  };
+  const auto watch = [&] {
+    const std::string id(ask("videos", user)["VideoId"].AsText());
+    const Json reward = Json(user).Set("VideoId", id);
+    ask("rewards", reward, 409);
+    ask("videos/" + id, user);
+    ask("rewards", reward, 409);
+    clock.Advance(std::chrono::seconds(rules["VideoSeconds"].AsInt()));
+    EXPECT_EQ(ask("rewards", reward)["Amount"], rules["CreditsForVideo"]);
+    ask("rewards", reward, 409);
+  };
+  for (int video = 0; video < rules["VideosPerDay"].AsInt(); ++video) watch();
+  ask("videos", user, 404);
+  clock.Advance(24h);
+  watch();
 }
 
 }  // namespace

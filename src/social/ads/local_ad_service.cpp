@@ -47,7 +47,11 @@ Task<Ref<ui::Dialog>> LocalAdService::CoOpen(std::string name) {
 
 Task<> LocalAdService::CoPlay(Json video) {
   const Ref<ui::Dialog> dialog = co_await CoOpen("RewardedVideo");
-  if (!dialog) co_return events.Dispatch(AdEvent::VideoFailedToShow);
+  const std::string id(video["VideoId"].AsText(""));
+  if (!dialog || !co_await CoCall("videos/" + id, Json::Object())) {
+    if (dialog) dialog->OnOk();
+    co_return events.Dispatch(AdEvent::VideoFailedToShow);
+  }
   events.Dispatch(AdEvent::VideoOpened);
   const auto isWatching = [&dialog] { return dialog && !dialog->IsClosing(); };
   for (int left = video["Seconds"].AsInt(0); left > 0 && isWatching(); --left) {
