@@ -7,11 +7,17 @@
 
 #include <fmt/format.h>
 
+#include <unordered_map>
+#include <unordered_set>
+
 namespace velkor::meta {
 
 namespace {
 
 using Item = ConsumableInventoryItem;
+
+/// Each has an entry in the widget, with dozens of objects.
+constexpr size_t kMostItems = 50;
 
 Item MakePseudoEntry(ConsumableInventoryItemType type) {
   Item item;
@@ -23,44 +29,53 @@ Item MakePseudoEntry(ConsumableInventoryItemType type) {
 }  // namespace
 
 std::vector<Item> ConsumableInventoryModel::BuildItems() const {
-  std::vector<std::string> ids;
-  for (const auto& [id, state] : consumables_.Countables().GetAll()) ids.push_back(id);
-  AddRangeDistinct(ids, flavors_.GetAllConsumableIds());
-  for (const Item& shown : items_) {
-    if (shown.type == ConsumableInventoryItemType::Default) AddDistinct(ids, shown.id);
-  }
+  std::unordered_map<std::string_view, int> presented;
+  const std::vector<Boost> boosts = boosts_.GetBoosts();
+  for (const Boost& boost : boosts) presented[boost.consumableId] += boost.consumableCountDelta;
 
   std::vector<Item> items;
-  const std::vector<Boost> boosts = boosts_.GetBoosts();
-  for (const std::string& id : ids) {
+  std::unordered_set<std::string_view> ids;
+  const auto add = [&](const std::string& id) {
+    if (!ids.insert(id).second) return;
     Item& item = items.emplace_back(Item{consumables_.GetConsumable(id)});
-    item.displayedCount = item.count - pending_.GetPendingAmount(id);
-    for (const Boost& boost : boosts) {
-      if (boost.consumableId == id) item.displayedCount -= boost.consumableCountDelta;
-    }
+    const auto delta = presented.find(id);
+    item.displayedCount = item.count - pending_.GetPendingAmount(id) - (delta == presented.end() ? 0 : delta->second);
+  };
+  for (const auto& [id, state] : consumables_.Countables().GetAll()) add(id);
+  const std::vector<std::string> known = flavors_.GetAllConsumableIds();
+  for (const std::string& id : known) add(id);
+  for (const Item& shown : items_) {
+    if (shown.type == ConsumableInventoryItemType::Default) add(shown.id);
   }
-  StableSortBy(items, [](const Item& item) { return std::pair(-item.count, item.flavor.name); });
+  StableSortBy(items,
+               [](const Item& item) { return std::pair<int, const std::string&>(-item.count, item.flavor.name); });
   return items;
 }
 
 ConsumableInventoryChanges ConsumableInventoryModel::Update() {
   ConsumableInventoryChanges changes;
+  std::unordered_map<std::string_view, const Item*> before;
+  for (const Item& item : items_) before[item.id] = &item;
+
   std::vector<Item> items{MakePseudoEntry(ConsumableInventoryItemType::Header)};
-  for (const Item& item : BuildItems()) {
-    const Item* old = FindBy(items_, item.id, &Item::id);
-    if (item.IsAvailable()) items.push_back(item);
+  for (Item& item : BuildItems()) {
+    const auto found = before.find(item.id);
+    const Item* old = found == before.end() ? nullptr : found->second;
+    const bool isShown = item.IsAvailable() && (item.isTriggered || items.size() <= kMostItems);
+    if (!isShown && !old) continue;
     if (old) {
       if (item.isTriggered != old->isTriggered)
         (item.isTriggered ? changes.triggered : changes.untriggered).push_back(item);
       if (item.isTriggered != old->isTriggered || item.displayedCount != old->displayedCount)
         changes.updated.push_back(item);
-      if (!item.IsAvailable()) changes.removed.push_back(*old);
-    } else if (item.IsAvailable()) {
+      if (!isShown) changes.removed.push_back(*old);
+    } else {
       changes.added.push_back(item);
       if (item.isTriggered) changes.recoverTriggered.push_back(item);
     }
     if (item.IsPaused() != (old && old->IsPaused()))
       (item.IsPaused() ? changes.paused : changes.resumed).push_back(item);
+    if (isShown) items.push_back(std::move(item));
   }
   items.push_back(MakePseudoEntry(ConsumableInventoryItemType::Footer));
   items_ = std::move(items);

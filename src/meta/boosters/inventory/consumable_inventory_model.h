@@ -35,7 +35,8 @@ struct ConsumableInventoryChanges {
   Items paused, resumed;
 };
 
-/// The entries that an inventory widget shows: a header, the available consumables by count and name, and a footer.
+/// The entries that an inventory widget shows: a header, the available consumables by count and name, and a footer. Of
+/// very many kinds only the first and those that run have an entry.
 class ConsumableInventoryModel {
  public:
   INJECT(ConsumableInventoryModel(const QuessaConsumablesModel& consumables, const QuessaFlavorModel& flavors,

@@ -51,10 +51,12 @@ class CountablesModel {
     if (requestedDateTime < lastUpdated_) return;
     UpdateExisting(requestedDateTime);
     lastUpdated_ = requestedDateTime;
-    for (const auto& [id, state] : states) {
-      states_.Remove(id);
-      states_[id] = state;
+    States all;
+    for (auto& [id, state] : states_) {
+      if (!states.Contains(id)) all[id] = std::move(state);
     }
+    for (const auto& [id, state] : states) all[id] = state;
+    states_ = std::move(all);
   }
   /// For a reply that doesn't mention this kind.
   void UpdateExisting(DateTime requestedDateTime) {

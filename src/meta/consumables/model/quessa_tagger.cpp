@@ -5,18 +5,6 @@
 
 namespace velkor::meta {
 
-namespace {
-
-QuessaTagger::Tags TagsOf(const auto& entries, std::string_view id) {
-  QuessaTagger::Tags tags;
-  for (const QuessaTagsConfig::Entry& entry : entries) {
-    if (entry.id == id) tags.insert(tags.end(), entry.tags.begin(), entry.tags.end());
-  }
-  return tags;
-}
-
-}  // namespace
-
 static void Describe(Fields& f, QuessaTagsConfig::Counter& c) { f("CounterId", c.id)("Tags", c.tags); }
 static void Describe(Fields& f, QuessaTagsConfig::Consumable& c) { f("ConsumableId", c.id)("Tags", c.tags); }
 static void Describe(Fields& f, QuessaTagsConfig::Boost& c) { f("BoostDefinitionId", c.id)("Tags", c.tags); }
@@ -28,21 +16,25 @@ QuessaTagger::QuessaTagger(config::ConfigsMap& configs) : configs_(configs) {
   configs.PreloadConfigWithKey(config::ConfigKeys::QuessaTags);
 }
 
-QuessaTagger::Tags QuessaTagger::GetCounterTags(std::string_view counterId) const {
-  return TagsOf(config_->counters, counterId);
-}
-
-QuessaTagger::Tags QuessaTagger::GetConsumableTags(std::string_view consumableId) const {
-  return TagsOf(config_->consumables, consumableId);
-}
-
-QuessaTagger::Tags QuessaTagger::GetBoostTags(std::string_view boostDefinitionId) const {
-  return TagsOf(config_->boosts, boostDefinitionId);
+QuessaTagger::Tags QuessaTagger::TagsOf(const TagsById& tags, std::string_view id) {
+  const Tags* found = tags.Find(id);
+  return found ? *found : Tags();
 }
 
 Task<> QuessaTagger::CoLoad() {
-  if (auto loaded = co_await configs_.GetYendraConfig<QuessaTagsConfig>(config::ConfigKeys::QuessaTags))
-    config_ = loaded;
+  const auto config = co_await configs_.GetYendraConfig<QuessaTagsConfig>(config::ConfigKeys::QuessaTags);
+  if (!config) co_return;
+  const auto index = [](const auto& entries) {
+    TagsById tags;
+    for (const QuessaTagsConfig::Entry& entry : entries) {
+      Tags& known = tags[entry.id];
+      known.insert(known.end(), entry.tags.begin(), entry.tags.end());
+    }
+    return tags;
+  };
+  counters_ = index(config->counters);
+  consumables_ = index(config->consumables);
+  boosts_ = index(config->boosts);
 }
 
 }  // namespace velkor::meta

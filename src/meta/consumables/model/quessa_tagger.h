@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,15 +41,18 @@ class QuessaTagger final : public ILoadable {
 
   INJECT(QuessaTagger(config::ConfigsMap& configs));
 
-  Tags GetCounterTags(std::string_view counterId) const;
-  Tags GetConsumableTags(std::string_view consumableId) const;
-  Tags GetBoostTags(std::string_view boostDefinitionId) const;
+  Tags GetCounterTags(std::string_view counterId) const { return TagsOf(counters_, counterId); }
+  Tags GetConsumableTags(std::string_view consumableId) const { return TagsOf(consumables_, consumableId); }
+  Tags GetBoostTags(std::string_view boostDefinitionId) const { return TagsOf(boosts_, boostDefinitionId); }
 
   Task<> CoLoad() override;
 
  private:
+  using TagsById = OrderedMap<std::string, Tags>;
+  static Tags TagsOf(const TagsById& tags, std::string_view id);
+
   config::ConfigsMap& configs_;
-  std::shared_ptr<const QuessaTagsConfig> config_ = std::make_shared<QuessaTagsConfig>();
+  TagsById counters_, consumables_, boosts_;
 };
 
 }  // namespace velkor::meta
