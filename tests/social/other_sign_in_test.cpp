@@ -2,6 +2,7 @@
 
 #include "framework/prefs/player_prefs.h"
 #include "network/i_startup_controller.h"
+#include "server/players/people.h"
 #include "social/auth/always_connected_social_auth_controller.h"
 #include "social/auth/forced_social_auth_flow_controller.h"
 #include "tests/social/sign_in_fixture.h"
@@ -73,26 +74,27 @@ TEST_F(ForcedSignInTest, AfterALogoutWithoutALoginTheProgramFetchesThePlayersSta
 
 struct AlwaysConnectedTest : SignInTest {
   /// The partner is signed in before the game starts.
-  void StartAs(const char* token, const char* user) {
+  void StartAs(const char* user, int login) {
+    const std::string token = fmt::format("{}.{}", server::TokenOf(user), login);
     WriteFile(folder / "social-network.json", Json::Object({{"AccessToken", token}, {"UserId", user}}).ToText());
     StartProgram<AlwaysConncetedSocialAuthController>();
   }
 };
 
 TEST_F(AlwaysConnectedTest, OnlyAnotherPlayerClearsTheDevice) {
-  StartAs("anna.1", "anna");
+  StartAs("anna", 1);
   const std::string annas = Account();
   EXPECT_TRUE(Credentials().HasSocialAuthCredentials());
   prefs.SetString("choice", "Owls");
 
-  StartAs("anna.2", "anna");
+  StartAs("anna", 2);
   EXPECT_EQ(Account(), annas);
   gameServer.Misbehave({.path = "social-network/me", .trouble = server::Trouble::Html});
-  StartAs("anna.3", "anna");
+  StartAs("anna", 3);
   EXPECT_EQ(Account(), annas);
   EXPECT_EQ(prefs.GetString("choice"), "Owls");
 
-  StartAs("ben.1", "ben");
+  StartAs("ben", 1);
   EXPECT_NE(Account(), annas);
   EXPECT_EQ(prefs.GetString("choice"), "");
 }
