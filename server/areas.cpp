@@ -9,7 +9,11 @@ Json World::ReadRules(const std::string& name) const {
   for (std::string_view part : Split(name, '/')) {
     if (!IsPlainFileName(part)) return {};
   }
-  return files.Read(content / "rules" / (name + ".json"));
+  try {
+    return files.Read(content / "rules" / (name + ".json"));
+  } catch (const JsonError& error) {
+    throw MistakeInRules(name, error);
+  }
 }
 
 Json World::ReadAssetManifest() const {

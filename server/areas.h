@@ -10,6 +10,7 @@
 #include "server/players/player.h"
 #include "server/players/sessions.h"
 #include "server/routes.h"
+#include "server/rules_types.h"
 
 #include <filesystem>
 #include <functional>
@@ -33,15 +34,16 @@ struct EndedChallenge;
 /// What the areas of the server share.
 struct World {
   ServerClock clock;
-  std::filesystem::path content;  // the folder of the edition that is played
-  std::filesystem::path bundles;  // what the build has packed of it
-  std::string url;                // of this server, with "/" at its end
-  bool printsEvents;              // the client's analytics, as they arrive
-  Random random;
-  Accounts accounts;
+  std::filesystem::path content = {};  // the folder of the edition that is played
+  std::filesystem::path bundles = {};  // what the build has packed of it
+  std::string url = {};                // of this server, with "/" at its end
+  bool printsEvents = false;           // the client's analytics, as they arrive
+  Random random = {};
+  Accounts accounts = Accounts({});
   Sessions sessions{clock, accounts};
-  Misbehaviours misbehaviours;
-  std::vector<ReplyPart> commonParts, startUpParts;
+  Misbehaviours misbehaviours = {};
+  std::vector<ReplyPart> commonParts = {}, startUpParts = {};
+  RulesTypes rulesTypes = {};
   mutable JsonFiles files = {};
   /// The saga's: pays for a completed challenge, and notes the result for the reply.
   std::function<void(Player& player, const EndedChallenge& challenge)> onChallengeEnded = {};
@@ -52,10 +54,15 @@ struct World {
   JackpotPools jackpots{clock, Rules<OrderedMap<std::string, JackpotRules>>("Jackpots")};
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when
-  /// there is no such file.
+  /// there is no such file. Throws a `ConfigException` that names the file and the key of a mistake.
   template <class T>
   T Rules(const std::string& name) const {
-    return Read<T>(ReadRules(name));
+    const Json json = ReadRules(name);
+    try {
+      return json ? ReadRecord<T>(json) : T();
+    } catch (const JsonError& error) {
+      throw MistakeInRules(name, error);
+    }
   }
   Json ReadRules(const std::string& name) const;
   /// Without any bundles, where the build hasn't packed them.

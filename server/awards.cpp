@@ -90,6 +90,8 @@ Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_v
 
 }  // namespace
 
+void AddCollectionRules(RulesTypes& types) { types.Add<std::vector<CollectionRules>>("Collections"); }
+
 void Describe(Fields& f, AwardItem& a) {
   f("Type", a.type)("Id", a.id)("Amount", a.amount)("Rarity", a.rarity)("Items", a.items);
 }

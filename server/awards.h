@@ -14,6 +14,7 @@ class Fields;
 namespace velkor::server {
 
 class Player;
+class RulesTypes;
 
 /// Something to give, as the rules write it:
 ///
@@ -31,6 +32,8 @@ struct AwardItem {
   std::vector<AwardItem> items = {};
 };
 void Describe(Fields& f, AwardItem& a);
+
+void AddCollectionRules(RulesTypes& types);
 
 /// The item as replies show it, without giving it: for previews.
 Json DescribeAward(const AwardItem& item);

@@ -24,13 +24,9 @@ GameServer::GameServer(const Options& options, const DeviceClock& clock)
     : world_{.clock = ServerClock(clock),
              .content = options.content,
              .bundles = options.bundles.empty() ? BuildFolder() / "bundles" : options.bundles,
-             .url = {},
              .printsEvents = options.printsEvents,
              .random = options.seed ? Random(*options.seed) : Random(),
-             .accounts = Accounts(options.data),
-             .misbehaviours = {},
-             .commonParts = {},
-             .startUpParts = {}},
+             .accounts = Accounts(options.data)},
       listener_(options.port, clock, [this](const HttpRequest& request) { return Answer(request); }) {
   world_.url = fmt::format("http://127.0.0.1:{}/", listener_.Port());
   AddAllAreas(routes_, world_);
@@ -59,6 +55,9 @@ HttpReply GameServer::Handle(const HttpRequest& request) {
     return ReplyOf(refusal);
   } catch (const JsonError& error) {
     return ReplyOf(Refusal(400, error.what()));
+  } catch (const ConfigException& error) {  // for those who write the content
+    log_.Error("{} {} failed: {}", request.method, request.path, error.what());
+    return ReplyOf(Refusal(500, error.what()));
   } catch (const std::exception& error) {
     log_.Error(error, "{} {} failed.", request.method, request.path);
     return ReplyOf(Refusal(500, "The server has failed."));

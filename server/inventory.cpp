@@ -39,12 +39,11 @@ void Describe(Fields& f, Stock& s) { f("Count", s.count)("Spent", s.spent)("Runn
 
 using Counts = OrderedMap<std::string, int>;
 using Stocks = OrderedMap<std::string, Stock>;
+using Boosts = OrderedMap<std::string, BoostRules>;
 
 DateTime Now(const Player& player) { return player.GetWorld().clock.UtcNow(); }
 std::string ToIso(DateTime time) { return time.WithKind(DateTimeKind::Utc).ToIso(); }
-auto ReadBoosts(const Player& player) {
-  return player.GetWorld().Rules<OrderedMap<std::string, BoostRules>>("Boosters");
-}
+Boosts ReadBoosts(const Player& player) { return player.GetWorld().Rules<Boosts>("Boosters"); }
 
 /// Empty unless the boost runs for all players now.
 std::optional<DateTime> GlobalEnd(const BoostRules& boost, DateTime now) {
@@ -99,6 +98,8 @@ void Pay(Player& player, std::string_view id, const BoostRules& boost, Currency 
 }
 
 }  // namespace
+
+void AddBoosterRules(RulesTypes& types) { types.Add<Boosts>("Boosters"); }
 
 void AddToCounter(Player& player, std::string_view id, int delta) {
   auto counters = player.Load<Counts>("Counters");

@@ -9,7 +9,10 @@
 namespace velkor::server {
 
 class Player;
+class RulesTypes;
 enum class Currency;
+
+void AddBoosterRules(RulesTypes& types);
 
 // Counts stop at zero. The reply's common block reports the change.
 void AddToCounter(Player& player, std::string_view id, int delta);

@@ -3,6 +3,7 @@
 #include "base/time/device_clock.h"
 #include "server/documents.h"
 #include "server/game_server.h"
+#include "server/slots/balance_report.h"
 
 #include <cstdio>
 
@@ -13,6 +14,7 @@ namespace {
 constexpr const char* kUsage =
     "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--no-cheats] [--verbose]\n"
     "velkor-server [--content DIR] --export DIR    writes each document, merged, into one folder, and ends\n"
+    "velkor-server [--content DIR] --balance GAME    measures the return of a slot machine for five seconds, and ends\n"
     "The local game server. Accounts are kept in the data folder; with the same seed the outcomes are the same.\n"
     "With --verbose the log shows what is sent, without secrets.\n"
     "  --misbehave '{\"Path\": \"session\", \"Trouble\": \"Delay\", \"Seconds\": 5, \"Times\": 2}'\n"
@@ -39,6 +41,7 @@ int main(int count, char** arguments) try {
   server::GameServer::Options options{.port = 8690, .data = DataFolder("server"), .printsEvents = true};
   std::vector<server::Misbehaviour> misbehaviours;
   std::filesystem::path exportFolder;
+  std::string balancedGame;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     if (name == "--verbose") {
@@ -59,6 +62,8 @@ int main(int count, char** arguments) try {
       options.content = value;
     } else if (name == "--export") {
       exportFolder = value;
+    } else if (name == "--balance") {
+      balancedGame = value;
     } else if (name == "--seed") {
       options.seed = NumberOf<uint32_t>(value);
     } else if (name == "--misbehave") {
@@ -75,6 +80,8 @@ int main(int count, char** arguments) try {
     server::ContentDocuments::Read(options.content).Export(exportFolder);
     return 0;
   }
+
+  if (!balancedGame.empty()) return server::PrintBalance(options.content, balancedGame) ? 0 : 1;
 
   const DeviceClock clock;
   server::GameServer server(options, clock);

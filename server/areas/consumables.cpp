@@ -1,4 +1,5 @@
 #include "server/areas.h"
+#include "server/awards.h"
 #include "server/inventory.h"
 
 namespace velkor::server {
@@ -31,6 +32,8 @@ CallHandler SetPaused(bool isPaused) {
 
 /// Boosters and counters.
 void AddConsumables(Routes& routes, World& world) {
+  AddBoosterRules(world.rulesTypes);
+  AddCollectionRules(world.rulesTypes);
   world.commonParts.push_back(&AddInventoryChanges);
   world.startUpParts.push_back([](Player& player, Json&) {
     for (const char* area : {"Counters", "Consumables"}) {

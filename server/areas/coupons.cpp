@@ -50,6 +50,7 @@ Coupon FindCoupon(World& world, Player& player, std::string_view code) {
 
 /// The coupons of rules/Coupons.json.
 void AddCoupons(Routes& routes, World& world) {
+  world.rulesTypes.Add<std::vector<Coupon>>("Coupons");
   routes.On("POST coupon/couponCode", [&world, redeemed = std::make_shared<std::map<std::string, int>>()](Call& call) {
     Player& player = *call.player;
     const Coupon coupon = FindCoupon(world, player, call.body["CouponCode"].AsText(""));

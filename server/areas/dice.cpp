@@ -86,6 +86,7 @@ Json Roll(World& world, Call& call, std::string_view cheat) {
 }  // namespace
 
 void AddDice(Routes& routes, World& world) {
+  world.rulesTypes.Add<DiceRules>("Dice");
   routes.On("GET luckydice/state", [&world](Call& call) {
     auto faces = call.player->Load<Faces>("Dice");
     if (faces.empty()) faces = world.Rules<DiceRules>("Dice").firstFaces;

@@ -65,6 +65,7 @@ Json Draw(World& world, Call& call, const std::vector<Json>& cheats) {
 }  // namespace
 
 void AddDraws(Routes& routes, World& world) {
+  world.rulesTypes.Add<DrawRules>("Draws/*");
   routes.On("POST gacha/*/draw", [&world](Call& call) { return Draw(world, call, {}); });
   routes.On("POST gacha/*/cheat",
             [&world](Call& call) { return Draw(world, call, Read<std::vector<Json>>(call.body["CheatedAwards"])); });

@@ -28,6 +28,7 @@ bool IsRestricted(const World& world, const SentGifts& sent, const Friend& recip
 
 /// Gifts between friends. The sign-in provider carries the app request; the game server says what it is worth.
 void AddGifts(Routes& routes, World& world) {
+  world.rulesTypes.Add<GiftRules>("Gifts");
   routes.On("GET gifts/restrictions", [&world](Call& call) {
     Json ids = Json::Array();
     for (const Friend& recipient : FriendsOf(world, *call.player)) {

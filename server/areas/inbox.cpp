@@ -36,6 +36,7 @@ std::vector<Letter> WaitingLetters(const World& world, const Call& call) {
 }  // namespace
 
 void AddInbox(Routes& routes, World& world) {
+  world.rulesTypes.Add<std::vector<Letter>>("Letters");
   routes.On("GET inbox", [&world](Call& call) {
     const auto inbox = call.player->Load<Inbox>("Inbox");
     Json items = Json::Array();

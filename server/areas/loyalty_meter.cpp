@@ -36,6 +36,7 @@ void FillLoyaltyMeter(const World& world, Player& player) {
 }
 
 void AddLoyaltyMeter(Routes&, World& world) {
+  world.rulesTypes.Add<MeterRules>(std::string(kArea));
   world.commonParts.push_back([rules = world.Rules<MeterRules>(std::string(kArea))](Player& player, Json& common) {
     if (!rules.IsOffered()) return;
     const auto [spins, hasGained] = player.Load<Meter>(kArea);

@@ -4,6 +4,7 @@ namespace velkor::server {
 
 /// The web pages that the help dialog links to: the texts of rules/Pages.json.
 void AddPages(Routes& routes, World& world) {
+  world.rulesTypes.Add<Json>("Pages");
   routes.OnOpen("GET pages/*", [&world](Call& call) {
     const Json pages = world.ReadRules("Pages");
     const Json& page = pages[call.arguments[0]];

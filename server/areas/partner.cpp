@@ -101,6 +101,7 @@ Json Publish(const World& world, Json message, std::string_view language) {
 
 /// The publishing partner: accounts, friends and their messages, cross promotion, tracking and push messages.
 void AddPartner(Routes& routes, World& world) {
+  world.rulesTypes.Add<Json>("PartnerPromotions");
   AddPeople(routes, world);
   AddMessages(routes, world);
 

@@ -30,6 +30,7 @@ Json RecordOf(const Transaction& transaction, DateTime now) {
 
 /// The publishing partner's store, which takes no money. Its products are those of rules/PartnerStore.json.
 void AddPartnerStore(Routes& routes, World& world) {
+  world.rulesTypes.Add<Json>("PartnerStore");
   const auto store = std::make_shared<Store>();
   routes.OnOpen("POST control/partner/purchase", [store](Call& call) { return store->next = call.body; });
 

@@ -32,6 +32,7 @@ Json Exchange(World& world, const Call& call) {
 
 /// The regional publisher: its members, its pages and their API.
 void AddPublisher(Routes& routes, World& world) {
+  world.rulesTypes.Add<Json>("Publisher");
   routes.OnOpen("POST publisher/login", [&world](Call&) {
     const Person* person = FindPerson(world.nextSignIn["User"].AsText(""));
     if (!person)

@@ -71,6 +71,7 @@ Json InfoOf(const World& world, const PunchCards& cards) {
 }  // namespace
 
 void AddPunchCards(Routes& routes, World& world) {
+  world.rulesTypes.Add<PunchCardRules>("PunchCards");
   world.startUpParts.push_back([&world](Player& player, Json& reply) {
     reply.Set("PunchCard", InfoOf(world, player.Load<PunchCards>("PunchCards")));
   });

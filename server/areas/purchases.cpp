@@ -108,6 +108,7 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
 
 /// Takes any receipt for proof of a payment: no real store is involved.
 void AddPurchases(Routes& routes, World& world) {
+  world.rulesTypes.Add<StoreRules>("Store");
   const auto rules = std::make_shared<const StoreRules>(world.Rules<StoreRules>("Store"));
   const auto bonusOf = [&world, rules](Player& player) {
     return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus);

@@ -35,6 +35,7 @@ void AddCheats(Routes& routes, World& world) {
 }  // namespace
 
 void AddQuests(Routes& routes, World& world) {
+  world.rulesTypes.Add<CampaignQuest::Rules>("Quests");
   world.startUpParts.emplace_back([](Player& player, Json& reply) { reply.Set("QuestsV2", QuestsBlock(player)); });
   world.commonParts.emplace_back([&world](Player& player, Json& common) {
     Challenge(player).Expire();

@@ -70,6 +70,7 @@ Json Purchase(World& world, Call& call) {
 
 /// What loyalty points buy. Each player has a stock of their own, and buyers' names aren't kept.
 void AddRewards(Routes& routes, World& world) {
+  world.rulesTypes.Add<Json>("Rewards");
   routes.On("GET rewards/v2/rewards",
             [&world](Call& call) { return Json::Object({{"Rewards", Write(ListRewards(world, *call.player))}}); });
   routes.On("GET rewards/v2/details",

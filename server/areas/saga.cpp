@@ -33,6 +33,7 @@ Json MarkCompleted(Call& call, const ChallengeId& id) {
 
 /// The saga's progress and challenges. The quest engine keeps the score of a running challenge.
 void AddSaga(Routes& routes, World& world) {
+  world.rulesTypes.Add<SagaRules>("Saga");
   world.onChallengeEnded = [](Player& player, const EndedChallenge& challenge) { Journey(player).End(challenge); };
   world.commonParts.emplace_back(&Journey::AddResult);
 

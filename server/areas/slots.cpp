@@ -20,20 +20,22 @@ enum ResultCode { kSuccess = 1, kReloadState = 2 };
 constexpr std::string_view kReason = "SlotsGamePlay";
 constexpr std::chrono::seconds kSlowReplyDelay(4);
 
-Json ReadSlotRules(const World& world, std::string_view gameId) {
-  Json rules = world.ReadRules(fmt::format("Slots/{}", gameId));
-  if (!rules) throw Refusal(404, fmt::format("There is no slot machine {}.", gameId));
+SlotRules ReadSlotRules(const World& world, std::string_view gameId) {
+  auto rules = world.Rules<SlotRules>(fmt::format("Slots/{}", gameId));
+  if (rules.strips.empty()) throw Refusal(404, fmt::format("There is no slot machine {}.", gameId));
   return rules;
 }
 
-ForcedOutcome FindOutcome(const World& world, const Json& rules, std::string_view name) {
+ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std::string& name) {
   if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
-  const Json common = world.ReadRules("SlotOutcomes");
-  const Json& outcome = rules["Outcomes"][name] ? rules["Outcomes"][name] : common[name];
-  if (!outcome && rules["Mechanisms"]["BonusGames"][name])
-    return Read<ForcedOutcome>(Json::Object({{"Bonus", Json::Object({{"Id", name}})}}));
-  if (!outcome) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
-  return Read<ForcedOutcome>(outcome);
+  if (const ForcedOutcome* own = rules.outcomes.Find(name)) return *own;
+  const auto common = world.Rules<ForcedOutcomes>("SlotOutcomes");
+  if (const ForcedOutcome* outcome = common.Find(name)) return *outcome;
+  const Json* games = rules.mechanisms.Find("BonusGames");
+  if (!games || !(*games)[name]) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
+  ForcedOutcome bonus;
+  bonus.bonus.id = name;
+  return bonus;
 }
 
 /// One request to a player's machine.
@@ -44,8 +46,7 @@ class SlotCall {
         call_(call),
         player_(*call.player),
         key_("SlotMachines/" + call.arguments[0]),
-        rulesJson_(ReadSlotRules(world, call.arguments[0])),
-        rules_(SlotRules::Parse(rulesJson_)),
+        rules_(ReadSlotRules(world, call.arguments[0])),
         machine_(rules_, world.random) {
     machine_.Load(player_.Load<Json>(key_)["Machine"]);
   }
@@ -53,9 +54,9 @@ class SlotCall {
   Json State() { return Complete(StateReply(machine_), kSuccess); }
 
   /// `cheat` names a forced outcome, or is empty.
-  Json Spin(std::string_view cheat) {
+  Json Spin(const std::string& cheat) {
     const Decimal betMultiplier = ReadBetMultiplier();
-    const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rulesJson_, cheat);
+    const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rules_, cheat);
     if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain || OpenBonus())
       return Complete({}, kReloadState);
 
@@ -186,7 +187,6 @@ class SlotCall {
   Call& call_;
   Player& player_;
   const std::string key_;
-  const Json rulesJson_;
   const SlotRules rules_;
   SlotMachine machine_;
   JackpotPayments jackpots_{world_, player_, machine_};
@@ -196,6 +196,8 @@ class SlotCall {
 }  // namespace
 
 void AddSlots(Routes& routes, World& world) {
+  world.rulesTypes.Add<SlotRules>("Slots/*");
+  world.rulesTypes.Add<ForcedOutcomes>("SlotOutcomes");
   // By game id: the outcomes of the next ordinary spins, whoever plays them.
   const auto queued = std::make_shared<std::map<std::string, std::deque<std::string>>>();
 
@@ -210,14 +212,15 @@ void AddSlots(Routes& routes, World& world) {
     return slot.Spin(cheat);
   });
   routes.On("POST Velkor/*/cheat", [&world](Call& call) {
-    return SlotCall(world, call).Spin(call.body[call.body["CHEAT"] ? "CHEAT" : "JACKPOT_CHEAT"].AsText(""));
+    return SlotCall(world, call)
+        .Spin(std::string(call.body[call.body["CHEAT"] ? "CHEAT" : "JACKPOT_CHEAT"].AsText("")));
   });
   routes.On("POST Velkor/*/tumble", [&world](Call& call) { return SlotCall(world, call).Tumble(); });
   routes.On("GET Velkor/*/bonus/BonusGame/state", [&world](Call& call) { return SlotCall(world, call).BonusState(); });
   routes.On("POST Velkor/*/bonus/BonusGame", [&world](Call& call) { return SlotCall(world, call).AdvanceBonus(); });
 
   routes.OnOpen("POST control/slots/*", [&world, queued](Call& call) {
-    const Json rules = ReadSlotRules(world, call.arguments[0]);
+    const SlotRules rules = ReadSlotRules(world, call.arguments[0]);
     const auto names = Read<std::vector<std::string>>(call.body["Outcomes"]);
     for (const std::string& name : names) FindOutcome(world, rules, name);
     (*queued)[call.arguments[0]].assign(names.begin(), names.end());

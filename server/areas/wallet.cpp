@@ -14,6 +14,7 @@ void Describe(Fields& f, HourlyBonus& b) { f("Next", b.next); }
 
 /// Balances, and the gifts that need no game.
 void AddWallet(Routes& routes, World& world) {
+  world.rulesTypes.Add<LevelRules>("Levels");
   routes.On("GET balances", [](Call& call) { return call.player->Balances(); });
   routes.On("GET collections", [](Call& call) {
     return Json::Object({{"Collections", Write(call.player->Load<std::vector<Json>>("Collections"))}});

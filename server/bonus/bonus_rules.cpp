@@ -1,13 +1,11 @@
 #include "server/bonus/bonus_rules.h"
 
-#include "base/exceptions.h"
-
 namespace velkor::server {
 
 namespace {
 
 void Require(bool holds, std::string_view rule) {
-  if (!holds) throw ConfigException(fmt::format("BonusGames: {}.", rule));
+  if (!holds) throw JsonError(std::string(rule));
 }
 
 }  // namespace

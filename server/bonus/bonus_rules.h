@@ -43,7 +43,7 @@ struct BonusRules {
   double chance = 1;
   std::vector<BonusStageRules> stages;
 
-  /// Throws a `ConfigException` that names the first mistake.
+  /// Throws a `JsonError` that names the first mistake.
   void Validate() const;
 };
 void Describe(Fields& f, BonusRules& r);

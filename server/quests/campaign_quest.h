@@ -73,5 +73,6 @@ class CampaignQuest {
   Rules rules_;
   Record record_;
 };
+void Describe(Fields& f, CampaignQuest::Rules& r);
 
 }  // namespace velkor::server

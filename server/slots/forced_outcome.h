@@ -42,6 +42,7 @@ struct ForcedOutcome {
   ForcedBonus bonus;
 };
 void Describe(Fields& f, ForcedOutcome& o);
+using ForcedOutcomes = OrderedMap<std::string, ForcedOutcome>;  // by name
 
 /// Plays the spin; `random` is the machine's. False, with the machine as it was, when its rules don't give that
 /// outcome.

@@ -1,7 +1,7 @@
 #include "server/slots/mechanism.h"
 
-#include "base/exceptions.h"
 #include "base/random.h"
+#include "base/text/nearest_name.h"
 
 namespace velkor::server {
 
@@ -32,7 +32,9 @@ std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules&
   for (const auto& [known, make] : kMechanisms) {
     if (known == name) return make(rules, settings);
   }
-  throw ConfigException(fmt::format("Mechanisms: there is none called \"{}\".", name));
+  std::vector<std::string_view> names;
+  for (const auto& [known, make] : kMechanisms) names.push_back(known);
+  throw JsonError("there is no such mechanism" + SuggestName(name, names));
 }
 
 }  // namespace velkor::server

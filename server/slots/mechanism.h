@@ -44,7 +44,7 @@ MechanismFactory MakeScatterMultiplier, MakeWildMultipliers;
 MechanismFactory MakeFreeSpins, MakeTumble;
 MechanismFactory MakeBonusGames, MakeJackpots;
 
-/// Throws a `ConfigException` for an unknown name or wrong settings.
+/// Throws a `JsonError` for an unknown name, and for wrong settings with their key.
 std::unique_ptr<Mechanism> MakeMechanism(std::string_view name, const SlotRules& rules, const Json& settings);
 
 }  // namespace velkor::server

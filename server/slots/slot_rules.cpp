@@ -1,7 +1,9 @@
 #include "server/slots/slot_rules.h"
 
-#include "base/exceptions.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/unknown_keys.h"
+#include "base/text/nearest_name.h"
+#include "server/slots/mechanism.h"
 
 namespace velkor::server {
 
@@ -9,58 +11,93 @@ namespace {
 
 constexpr int kMaximumReels = 30;  // a payline mask has one bit for each
 
-void Require(bool holds, std::string_view message) {
-  if (!holds) throw ConfigException(std::string(message));
+/// What a file has, with the symbols by name.
+struct NamedRules : SlotRules {
+  std::string wildName, scatterName;
+  OrderedMap<std::string, std::vector<int>> paysByName;
+  NamedStrips stripNames;
+};
+void Describe(Fields& f, NamedRules& r) {
+  f("Symbols", r.symbols)("Wild", r.wildName)("Scatter", r.scatterName)("Rows", r.rows)("Padding", r.padding);
+  f("CostToPlay", r.costToPlay)("BetMultipliers", r.betMultipliers)("PayModel", r.payModel)("Pays", r.paysByName);
+  f("ScatterPays", r.scatterPays)("Lines", r.lines)("Strips", r.stripNames)("Mechanisms", r.mechanisms);
+  f("Outcomes", r.outcomes);
+}
+
+void Require(bool holds, std::string_view key, std::string_view message) {
+  if (!holds) throw JsonError(std::string(message), std::string(key));
 }
 
 void CheckLines(const SlotRules& rules) {
-  Require(rules.payModel != PayModel::Lines || !rules.lines.empty(), "Lines: a machine that pays on lines needs some.");
+  Require(rules.payModel != PayModel::Lines || !rules.lines.empty(), "Lines",
+          "a machine that pays on lines needs some");
+  const auto hasOtherSize = [&](const auto& line) { return std::ssize(line) != rules.ReelCount(); };
+  if (!rules.lines.empty() && std::ranges::all_of(rules.lines, hasOtherSize)) {
+    throw JsonError(fmt::format("there are {} strips, but lines of {} reels", rules.ReelCount(), rules.lines[0].size()),
+                    "Strips");
+  }
   for (const std::vector<int>& line : rules.lines) {
-    Require(std::ssize(line) == rules.ReelCount() &&
-                std::ranges::all_of(line, [&](int row) { return row >= 0 && row < rules.rows; }),
-            fmt::format("Lines: [{}] doesn't name one visible row for each reel.", fmt::join(line, ", ")));
+    Require(!hasOtherSize(line) && std::ranges::all_of(line, [&](int row) { return row >= 0 && row < rules.rows; }),
+            fmt::format("Lines[{}]", &line - rules.lines.data()),
+            fmt::format("[{}] doesn't name one visible row for each reel", fmt::join(line, ", ")));
+  }
+}
+
+/// Each reads its own settings, and does so again for each player's machine.
+void CheckMechanisms(const SlotRules& rules) {
+  UnknownKeys* found = UnknownKeys::Current();
+  for (const auto& [name, settings] : rules.mechanisms) {
+    const std::string place = JoinJsonPath("Mechanisms", name);
+    UnknownKeys unknown;
+    try {
+      MakeMechanism(name, rules, settings);
+    } catch (const JsonError& error) {
+      throw error.Within(place);
+    }
+    if (!found) continue;
+    for (const UnknownKeys::Key& key : unknown.keys)
+      found->keys.push_back({JoinJsonPath(place, key.path), key.message});
   }
 }
 
 }  // namespace
 
-static void Describe(Fields& f, SlotRules& r) {
-  f("Symbols", r.symbols)("Rows", r.rows)("Padding", r.padding)("CostToPlay", r.costToPlay);
-  f("BetMultipliers", r.betMultipliers)("PayModel", r.payModel)("ScatterPays", r.scatterPays)("Lines", r.lines);
-  f("Mechanisms", r.mechanisms);
-}
-
 SlotRules SlotRules::Parse(const Json& json) {
-  auto rules = Read<SlotRules>(json);
-  Require(rules.rows > 0 && rules.padding >= 0, "Rows must be positive, and Padding can't be negative.");
-  Require(rules.costToPlay > 0, "CostToPlay must be positive.");
-  Require(!rules.betMultipliers.empty() && std::ranges::min(rules.betMultipliers) > 0,
-          "BetMultipliers must list positive numbers.");
+  auto file = Read<NamedRules>(json);
+  SlotRules& rules = file;
+  Require(rules.rows > 0, "Rows", "must be positive");
+  Require(rules.padding >= 0, "Padding", "can't be negative");
+  Require(rules.costToPlay > 0, "CostToPlay", "must be positive");
+  Require(!rules.betMultipliers.empty() && std::ranges::min(rules.betMultipliers) > 0, "BetMultipliers",
+          "must list positive numbers");
 
-  if (json["Wild"]) rules.wild = rules.SymbolId(json["Wild"].AsText());
-  if (json["Scatter"]) rules.scatter = rules.SymbolId(json["Scatter"].AsText());
+  if (!file.wildName.empty()) rules.wild = rules.SymbolId(file.wildName, "Wild");
+  if (!file.scatterName.empty()) rules.scatter = rules.SymbolId(file.scatterName, "Scatter");
   rules.pays.resize(rules.symbols.size());
-  for (const auto& [name, pays] : json["Pays"].Members()) ReadInto(pays, rules.pays[rules.SymbolId(name)]);
-  rules.strips = rules.ParseStrips(json["Strips"]);
+  for (auto& [name, pays] : file.paysByName) rules.pays[rules.SymbolId(name, "Pays")] = std::move(pays);
+  rules.strips = rules.ParseStrips(file.stripNames);
   CheckLines(rules);
-  return rules;
+  CheckMechanisms(rules);
+  return std::move(rules);
 }
 
-int SlotRules::SymbolId(std::string_view name) const {
+int SlotRules::SymbolId(std::string_view name, std::string_view key) const {
   const auto found = std::ranges::find(symbols, name);
-  if (found == symbols.end()) throw ConfigException(fmt::format("Symbols doesn't list \"{}\".", name));
-  return static_cast<int>(found - symbols.begin());
+  if (found != symbols.end()) return static_cast<int>(found - symbols.begin());
+  throw JsonError(
+      fmt::format("Symbols doesn't list \"{}\"{}", name, SuggestName(name, {symbols.begin(), symbols.end()})),
+      std::string(key));
 }
 
-Strips SlotRules::ParseStrips(const Json& json) const {
-  Strips parsed;
-  for (const Json& names : json.Items()) {
-    std::vector<int>& strip = parsed.emplace_back();
-    for (const Json& name : names.Items()) strip.push_back(SymbolId(name.AsText()));
-    Require(!strip.empty(), "Strips: a strip is empty.");
+Strips SlotRules::ParseStrips(const NamedStrips& names) const {
+  const size_t reels = strips.empty() ? names.size() : strips.size();
+  Require(reels > 0 && reels <= kMaximumReels && names.size() == reels, "Strips", "must have one strip for each reel");
+  Strips parsed(reels);
+  for (size_t reel = 0; reel < reels; ++reel) {
+    const std::string place = fmt::format("Strips[{}]", reel);
+    Require(!names[reel].empty(), place, "is empty");
+    for (const std::string& name : names[reel]) parsed[reel].push_back(SymbolId(name, place));
   }
-  Require(!parsed.empty() && parsed.size() <= kMaximumReels && (strips.empty() || parsed.size() == strips.size()),
-          "Strips must have one strip for each reel.");
   return parsed;
 }
 

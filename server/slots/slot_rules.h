@@ -4,6 +4,7 @@
 #include "base/decimal.h"
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
+#include "server/slots/forced_outcome.h"
 
 #include <string>
 #include <string_view>
@@ -20,19 +21,21 @@ ENUM_NAMES(PayModel, Lines, Ways, Adjacent)
 
 /// Symbol ids for each reel.
 using Strips = std::vector<std::vector<int>>;
+/// The same as files have them.
+using NamedStrips = std::vector<std::vector<std::string>>;
 
 /// A file of content/rules/Slots/, validated, with symbol names turned into ids. README.md describes its keys.
 struct SlotRules {
   static constexpr int kNoSymbol = -1;
 
-  /// Throws a `ConfigException` that names the first mistake.
+  /// Throws a `JsonError` with the place of the first mistake, also of one in a mechanism's settings.
   static SlotRules Parse(const Json& json);
 
   int ReelCount() const { return static_cast<int>(strips.size()); }
-  /// Throws a `ConfigException` for a name that isn't among the symbols.
-  int SymbolId(std::string_view name) const;
-  /// For mechanisms with strips of their own.
-  Strips ParseStrips(const Json& json) const;
+  /// Throws a `JsonError` at that key for a name that isn't among the symbols.
+  int SymbolId(std::string_view name, std::string_view key) const;
+  /// For mechanisms with "Strips" of their own.
+  Strips ParseStrips(const NamedStrips& names) const;
 
   std::vector<std::string> symbols;
   int wild = kNoSymbol;     // substitutes for all but the scatter
@@ -48,6 +51,7 @@ struct SlotRules {
   std::vector<std::vector<int>> lines;  // the row on each reel
   Strips strips;
   OrderedMap<std::string, Json> mechanisms;  // the settings of each, by name
+  ForcedOutcomes outcomes;                   // besides those of all machines
 };
 
 /// The entry for `count` in a table that starts at 1. Larger counts get the last entry.

@@ -14,10 +14,12 @@ namespace velkor::config {
 ///   documents.Add<HudMetaConfig>("HudMeta");
 ///   documents.AddReference<ElementConfig>("TransitionConfigId");
 ///   documents.AddAction<BasicSlotsConfig>("Game", "BasicSlots");
+///
+/// A record whose fields depend on each other has a method `FindMistakes`.
 class DocumentTypes {
  public:
-  /// Reads a document into its record. Throws a `JsonError`.
-  using Reader = void (*)(const Json& document);
+  /// Reads a document into its record, and answers what else is wrong with it. Throws a `JsonError`.
+  using Reader = std::vector<JsonError> (*)(const Json& document);
   struct Rule {
     std::string name, systemType;
     Reader read;
@@ -46,8 +48,10 @@ class DocumentTypes {
 
  private:
   template <class T>
-  static void ReadAs(const Json& document) {
-    Read<T>(document);
+  static std::vector<JsonError> ReadAs(const Json& document) {
+    [[maybe_unused]] const T record = Read<T>(document);
+    if constexpr (requires { record.FindMistakes(); }) return record.FindMistakes();
+    return {};
   }
 };
 

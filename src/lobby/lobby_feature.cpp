@@ -6,6 +6,7 @@
 #include "lobby/cards/game_snipes_model.h"
 #include "lobby/cards/lobby_item_bindings.h"
 #include "lobby/grid/lobby_context_view.h"
+#include "lobby/grid/lobby_events_controller.h"
 #include "lobby/grid/lobby_index_model.h"
 #include "lobby/grid/momentum_snapping_scroller.h"
 #include "lobby/grid/new_lobby_config.h"
@@ -14,6 +15,7 @@
 #include "lobby/lobby_jackpots.h"
 #include "lobby/lobby_meta_bindings.h"
 #include "player/content_unlock_cheat.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/elements/configured_contexts.h"
 
@@ -47,6 +49,11 @@ void AddDocuments(config::DocumentTypes& documents) {
 void AddLobby(FeatureRegistry& features) {
   features.AddRootModule<LobbyBindings>();
   features.AddRootModule<LobbyMetaBindings>();
+  features.Table<sequencer::EventNames>().Add<LobbyEvents>();
+  features.Table<sequencer::EventNames>().Add(
+      {"GameLocked", "GameReady", "GameLockPressed", "GameReadyPressed", "GameDownloadRequired", "GameDownloadStarted",
+       "GameDownloadProgress", "GameDownloadSuccess", "GameDownloadFail", "WidgetButtonLocked", "WidgetButtonReady",
+       "WidgetButtonLockPressed", "SetAppRequestCount", "CreateCollectionDecoration", "UpdateCollectionDecoration"});
   features.AddModule<LobbyItemBindingModule>("gamecard");
   features.AddModule<LobbyItemBindingModule>("lobbyitem");
   features.AddLoadable<GameSnipesModel>();

@@ -1,11 +1,20 @@
 #include "base/text/text.h"
 
+#include "base/text/nearest_name.h"
 #include "base/text/number_format.h"
 
 #include <gtest/gtest.h>
 
 namespace velkor {
 namespace {
+
+TEST(SuggestName, FindsTheNearestNameUnlessItIsAnother) {
+  const std::vector<std::string_view> names{"Bell", "Toadstool", "SymbolOffset"};
+  EXPECT_EQ(SuggestName("SymbolOfset", names), "; did you mean \"SymbolOffset\"?");
+  EXPECT_EQ(SuggestName("toadstolo", names), "; did you mean \"Toadstool\"?");
+  EXPECT_EQ(SuggestName("Belt", names), "; did you mean \"Bell\"?");
+  EXPECT_EQ(SuggestName("Owl", names), "");
+}
 
 TEST(Text, ReadsNumbers) {
   EXPECT_EQ(ParseInteger<int>("+12"), 12);

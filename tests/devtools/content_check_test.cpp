@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/files.h"
 #include "config/document_types.h"
+#include "sequencer/playback/event_names.h"
 #include "startup/engine.h"
 #include "tests/support/temporary_folder.h"
 #include "ui/elements/element_config.h"
@@ -26,6 +27,7 @@ struct ContentCheckTest : testing::Test {
     types.Add<ui::ElementConfig>("Card");
     types.AddAction<ui::ElementConfig>("Coupon", "Element");
     types.AddCodeView("FromCode*");
+    engine.features.Table<sequencer::EventNames>().Add({"Init"});
     Give("Languages", R"({"AvailableLanguages": [{"Code": "en"}, {"Code": "de"}]})");
     Give("EventActionPresets",
          R"({"Presets": [{"PresetId": "Open", "Action": {"System": "Coupon", "SystemType": "Element"}}]})");
@@ -91,6 +93,24 @@ TEST_F(ContentCheckTest, ScriptsAreCompiledButNotRun) {
   Give("Good", R"json({"Lua": "error('not run')"})json");
   Give("Bad", R"({"Lua": "x = 1\ny = = 2"})");
   EXPECT_THAT(Check(R"("LuaScriptIds": ["Good", "Bad"])"), ElementsAre(HasSubstr("Bad:2: unexpected symbol")));
+}
+
+TEST_F(ContentCheckTest, ScriptsNameWhatThereIs) {
+  engine.features.Table<sequencer::EventNames>().Add({"Intro", "Outro", "CardWon"});
+  WriteFile(folder / "AppConfig.json", R"({"EVENT_EXECUTOR_TYPE": "JsonPreferred"})");
+  Give("Script", Json::Object({{"Lua", R"(
+-- Ombr.NotCalled() in a comment
+local title = "Top/Title"
+function EVENT_CardWon_Instant() Ombr.SetText({ "Top/Titel", title }, "Top/" .. title) end
+function EVENT_CardWno() Ombr.SetTxt("Top") end
+function EVENT_Intro() Ombr.CloneView("Top", "Top", "Copy") Ombr.SetActive("Copy", true) end)"}})
+                     .ToText());
+  EXPECT_THAT(
+      Check(R"("LuaScriptIds": ["Script"], "EventSequences": [{"Id": "Intro"}])"),
+      testing::UnorderedElementsAre(HasSubstr(R"(line 4: there is no view "Top/Titel"; did you mean "Title"?)"),
+                                    HasSubstr(R"(line 5: Ombr has no function "SetTxt"; did you mean "SetText"?)"),
+                                    HasSubstr(R"(line 5: nothing raises the event "CardWno"; did you mean "CardWon"?)"),
+                                    HasSubstr(R"(line 6: EventSequences has "Intro", too)")));
 }
 
 TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {

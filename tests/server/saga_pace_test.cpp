@@ -15,7 +15,7 @@ struct SagaPace : testing::Test {
   /// At the bet that a new player starts with, or the least that counts.
   double ShareOfWins(const ChallengeRules& rules) {
     const std::string game = rules.game.empty() ? "LanternMoor" : rules.game;
-    const SlotRules slot = SlotRules::Parse(world.ReadRules("Slots/" + game));
+    const SlotRules slot = world.Rules<SlotRules>("Slots/" + game);
     const Decimal multiplier = std::max<Decimal>(kFirstBetMultiplier, rules.minBet / slot.costToPlay);
     const Decimal bet = multiplier * slot.costToPlay;
     int wins = 0;
@@ -33,16 +33,7 @@ struct SagaPace : testing::Test {
   }
 
   ManualClock clock;
-  World world{.clock = ServerClock(clock),
-              .content = "content",
-              .bundles = {},
-              .url = {},
-              .printsEvents = false,
-              .random = Random(1),
-              .accounts = Accounts({}),
-              .misbehaviours = {},
-              .commonParts = {},
-              .startUpParts = {}};
+  World world{.clock = ServerClock(clock), .content = "content", .random = Random(1)};
   Account account;
   Player player{world, account};
 };

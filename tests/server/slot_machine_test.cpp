@@ -1,7 +1,7 @@
 #include "server/slots/slot_machine.h"
 
-#include "base/exceptions.h"
 #include "base/random.h"
+#include "base/reflect/unknown_keys.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/slot_replies.h"
 
@@ -11,6 +11,8 @@
 namespace velkor::server {
 namespace {
 
+using testing::ElementsAre;
+using testing::Field;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
 
@@ -146,19 +148,26 @@ TEST(SlotWins, WaysAndAdjacentWins) {
 
 TEST(SlotRules, MistakesAreNamed) {
   const std::pair<const char*, const char*> kCases[] = {
-      {R"({"Wild": "X"})", "\"X\""},
-      {R"({"Lines": [[0, 0, 1, 0, 0]]})", "[0, 0, 1, 0, 0]"},
-      {R"({"Lines": [[0, 0]]})", "[0, 0]"},
-      {R"({"Strips": [["A"], []]})", "empty"},
+      {R"({"Wild": "X"})", "Wild: Symbols doesn't list \"X\""},
+      {R"({"Lines": [[0, 0, 0, 0, 0], [0, 0, 1, 0, 0]]})", "Lines[1]: [0, 0, 1, 0, 0]"},
+      {R"({"Lines": [[0, 0]]})", "Strips: there are 5 strips, but lines of 2 reels"},
+      {R"({"Strips": [["A"], []]})", "Strips[1]: is empty"},
       {R"({"BetMultipliers": [0]})", "BetMultipliers"},
-      {R"({"Mechanisms": {"Magic": {}}})", "Magic"},
-      {R"({"Mechanisms": {"FreeSpins": {"Strips": [["A"]]}}})", "each reel"},
+      {R"({"Mechanisms": {"FreeSpin": {}}})",
+       "Mechanisms.FreeSpin: there is no such mechanism; did you mean \"FreeSpins\"?"},
+      {R"({"Mechanisms": {"FreeSpins": {"Strips": [["A"]]}}})", "Mechanisms.FreeSpins.Strips: must have one"},
+      {R"({"Mechanisms": {"Nudge": {"Symbol": "X"}}})", "Mechanisms.Nudge.Symbol: "},
   };
-  Random random(1);
   for (const auto& [overrides, message] : kCases) {
-    EXPECT_THAT([&] { SlotMachine(RulesWith({"A", "A", "A", "A", "A"}, overrides), random); },
-                ThrowsMessage<ConfigException>(HasSubstr(message)));
+    EXPECT_THAT([&] { RulesWith({"A", "A", "A", "A", "A"}, overrides); }, ThrowsMessage<JsonError>(HasSubstr(message)));
   }
+}
+
+TEST(SlotRules, KeysThatNoMechanismReadsAreFound) {
+  UnknownKeys unknown;
+  RulesWith({"A", "A", "A", "A", "A"}, R"({"Pay": {}, "Mechanisms": {"FreeSpins": {"WinMultiplyer": 3}}})");
+  EXPECT_THAT(unknown.keys, ElementsAre(Field(&UnknownKeys::Key::path, "Pay"),
+                                        Field(&UnknownKeys::Key::path, "Mechanisms.FreeSpins.WinMultiplyer")));
 }
 
 TEST(SlotMachine, FreeSpinsKeepTheirBetMultiplyWinsAndRetrigger) {

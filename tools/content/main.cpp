@@ -1,59 +1,111 @@
-// velkor-content <content folder>
-// Reads the documents, texts, bundle tables and templates of a content folder and names each mistake with its file and
-// key.
+// velkor-content <content folder> [<build folder>]
+// Reads all that authors write in a content folder and names each mistake with its file and key. With the build folder,
+// which has the drawings and sounds, also those in templates and animations.
 
 #include "base/async/workers.h"
 #include "base/log/log.h"
 #include "devtools/content_check/content_check.h"
 #include "devtools/devtools_feature.h"
+#include "engine/animation/animator_controller.h"
+#include "engine/templates/template_checks.h"
 #include "server/documents.h"
+#include "server/rules_types.h"
 #include "startup/engine.h"
 #include "startup/features.h"
+#include "tools/content/slot_check.h"
 
 #include <set>
 
 using namespace velkor;
 
-int main(int argumentCount, char** arguments) {
-  if (argumentCount != 2 || !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "documents")) {
-    fmt::print(stderr, "Usage: velkor-content <content folder>\nThat is the folder with documents/ in it.\n");
-    return 2;
+namespace {
+
+class Checker {
+ public:
+  Checker(std::filesystem::path folder, const std::filesystem::path& build) : folder_(std::move(folder)) {
+    startup::AddAllFeatures(features_);
+    devtools::AddDevTools(features_);
+    startup::AddAllResources(resources_, features_.GetComponents(), textures_, audio_);
+    if (std::filesystem::is_directory(folder_ / "resources")) resources_.AddFolder(folder_ / "resources");
+    if (build.empty()) return;
+    resources_.AddFolder(build / "art/large");
+    resources_.AddFolder(build / "sound");
+    CheckTemplates();
   }
-  Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // mistakes within templates are for velkor-templates
-  Workers workers;
-  TextureLoader textures(workers);
-  FeatureRegistry features;
-  Resources resources;
-  FrameLoop frames;
-  Audio audio(frames);
-  startup::AddAllFeatures(features);
-  devtools::AddDevTools(features);
-  startup::AddAllResources(resources, features.GetComponents(), textures, audio);
-  const Templates templates(frames, features.GetComponents(), resources);
 
-  const std::filesystem::path folder = arguments[1];
-  if (std::filesystem::is_directory(folder / "resources")) resources.AddFolder(folder / "resources");
-  std::vector<std::string> editions = ListEditions(folder);
-  if (editions.empty()) editions.emplace_back(kDefaultEdition);
+  void CheckRules() {
+    for (const auto& [file, message] : server::CheckRules(folder_)) Report(file + ": " + message);
+  }
 
-  std::set<std::string> ids, mistakes;  // most are the same in every edition
-  for (const std::string& edition : editions) {
-    devtools::Content content{{}, folder, resources};
-    const auto read = server::ContentDocuments::Read(folder, edition);
+  void CheckDocuments(std::string_view edition) {
+    const auto read = server::ContentDocuments::Read(folder_, edition);
+    for (const auto& [file, message] : read.errors) {
+      const bool namesPart = message.starts_with("parts/");
+      Report(namesPart ? message : file.lexically_relative(folder_).string() + ": " + message);
+    }
+    if (!read.errors.empty()) return;  // whatever names these documents would be reported, too
+
+    devtools::Content content{{}, folder_, resources_};
     for (const auto& [id, document] : read.byId) {
       std::vector<std::string> files;
-      for (const auto& file : document.files) files.push_back(file.lexically_relative(folder).string());
+      for (const auto& file : document.files) files.push_back(file.lexically_relative(folder_).string());
       const bool isScript = document.files.front().extension() == ".lua";  // published as JSON within a string
       content.documents[id] = {isScript ? Json::Parse(document.json.AsText()) : document.json, std::move(files)};
-      ids.insert(id);
     }
-    std::vector<devtools::ContentMistake> found = devtools::CheckContent(content, features);
-    for (const auto& error : read.errors)
-      found.push_back({error.file.lexically_relative(folder).string(), "", error.message});
-    for (const devtools::ContentMistake& mistake : found) {
-      if (mistakes.insert(mistake.ToText()).second) fmt::print("{}\n", mistake.ToText());
+    for (const devtools::ContentMistake& mistake : devtools::CheckContent(content, features_)) Report(mistake.ToText());
+    for (const devtools::ContentMistake& mistake : CheckSlotsAgainstRules(content)) Report(mistake.ToText());
+  }
+
+  size_t MistakeCount() const { return mistakes_.size(); }
+
+ private:
+  /// Once: most are the same in every edition.
+  void Report(const std::string& mistake) {
+    if (mistakes_.insert(mistake).second) fmt::print("{}\n", mistake);
+  }
+
+  void CheckTemplates() {
+    for (const TemplateMistake& mistake : templates_.Check()) Report("resources/" + mistake.ToText());
+    for (const std::string& path : resources_.List(Template::kEnding)) {
+      const Shared<Template> loaded = resources_.Load<Template>(path);
+      if (!loaded) continue;
+      for (const TemplateMistake& mistake : CheckTemplate(path, *loaded)) Report("resources/" + mistake.ToText());
+    }
+    for (const std::string& path : resources_.List(".animation")) {
+      try {
+        ReadAnimation(Json::Parse(*resources_.Read(path, {".animation"})), features_.GetComponents(), resources_);
+      } catch (const JsonError& error) {
+        Report(fmt::format("resources/{}.animation: {}", path, error.what()));
+      }
     }
   }
-  fmt::print("{} documents, {} mistakes\n", ids.size(), mistakes.size());
-  return mistakes.empty() ? 0 : 1;
+
+  const std::filesystem::path folder_;
+  Workers workers_;
+  TextureLoader textures_{workers_};
+  FeatureRegistry features_;
+  Resources resources_;
+  FrameLoop frames_;
+  Audio audio_{frames_};
+  Templates templates_{frames_, features_.GetComponents(), resources_};
+  std::set<std::string> mistakes_;
+};
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+  const bool hasFolder = argumentCount == 2 || argumentCount == 3;
+  if (!hasFolder || !std::filesystem::is_directory(std::filesystem::path(arguments[1]) / "documents")) {
+    fmt::print(stderr, "Usage: velkor-content <content folder> [<build folder>]\nThe first has documents/ in it.\n");
+    return 2;
+  }
+  Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
+  const std::filesystem::path folder = arguments[1];
+  Checker checker(folder, argumentCount == 3 ? arguments[2] : "");
+  checker.CheckRules();
+  std::vector<std::string> editions = ListEditions(folder);
+  if (editions.empty()) editions.emplace_back(kDefaultEdition);
+  for (const std::string& edition : editions) checker.CheckDocuments(edition);
+  fmt::print("{} mistakes\n", checker.MistakeCount());
+  return checker.MistakeCount() == 0 ? 0 : 1;
 }

@@ -1,4 +1,3 @@
-#include "base/exceptions.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
 
@@ -6,21 +5,25 @@ namespace velkor::server {
 
 namespace {
 
+struct Settings {
+  std::string symbol;
+  int goal = 0, spins = 0;
+};
+void Describe(Fields& f, Settings& s) { f("Symbol", s.symbol)("Goal", s.goal)("Spins", s.spins); }
+
 /// Paid spins collect a symbol, and a full collection awards free spins. Free spins from scatters fill it at once. It
 /// reports itself full until the next spin.
 class Accumulator final : public Mechanism {
  public:
-  Accumulator(const SlotRules& rules, const Json& settings)
-      : symbol_(rules.SymbolId(settings["Symbol"].AsText())),
-        goal_(settings["Goal"].AsInt()),
-        spins_(settings["Spins"].AsInt()) {
-    if (goal_ < 1 || spins_ < 1) throw ConfigException("Accumulator: Goal and Spins must be positive.");
+  Accumulator(const SlotRules& rules, const Settings& settings)
+      : symbol_(rules.SymbolId(settings.symbol, "Symbol")), goal_(settings.goal), spins_(settings.spins) {
+    if (goal_ < 1 || spins_ < 1) throw JsonError("Goal and Spins must be positive");
     bool followsFreeSpins = false, isReached = false;
     for (const auto& [name, other] : rules.mechanisms) {
       isReached |= name == "Accumulator";
       followsFreeSpins |= name == "FreeSpins" && !isReached;
     }
-    if (!followsFreeSpins) throw ConfigException("Accumulator: FreeSpins must come before it.");
+    if (!followsFreeSpins) throw JsonError("FreeSpins must come before it");
   }
 
   void OnStart(Round&) override {
@@ -57,7 +60,7 @@ class Accumulator final : public Mechanism {
 }  // namespace
 
 std::unique_ptr<Mechanism> MakeAccumulator(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<Accumulator>(rules, settings);
+  return std::make_unique<Accumulator>(rules, Read<Settings>(settings));
 }
 
 }  // namespace velkor::server

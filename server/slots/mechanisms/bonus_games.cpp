@@ -5,8 +5,12 @@ namespace velkor::server {
 BonusGames::BonusGames(const SlotRules& rules, const Json& settings)
     : rules_(rules), games_(Read<OrderedMap<std::string, BonusRules>>(settings)) {
   for (const auto& [id, game] : games_) {
-    game.Validate();
-    if (!game.symbol.empty()) rules.SymbolId(game.symbol);
+    try {
+      game.Validate();
+      if (!game.symbol.empty()) rules.SymbolId(game.symbol, "Symbol");
+    } catch (const JsonError& error) {
+      throw error.Within(id);
+    }
   }
 }
 
@@ -21,7 +25,7 @@ void BonusGames::OnEnd(Round& round, Random& random) {
 
 bool BonusGames::Triggers(const BonusRules& game, const Round& round, Random& random) const {
   if (!game.symbol.empty()) {
-    const auto count = std::ssize(round.grid.Find(rules_.SymbolId(game.symbol)));
+    const auto count = std::ssize(round.grid.Find(rules_.SymbolId(game.symbol, "Symbol")));
     if (count < game.count[0] || (game.count.size() > 1 && count > game.count[1])) return false;
   }
   return Happens(game.chance, random);

@@ -1,4 +1,3 @@
-#include "base/exceptions.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
 
@@ -10,9 +9,11 @@ struct Settings {
   std::string id, symbol;
   int goal = 0;
   std::vector<std::string> stripIds, defaultStripIds;  // the client's, by reel
+  NamedStrips strips;
 };
 void Describe(Fields& f, Settings& s) {
   f("Id", s.id)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds)("DefaultStripIds", s.defaultStripIds);
+  f("Strips", s.strips);
 }
 
 struct State {
@@ -26,9 +27,9 @@ class Counter final : public Mechanism {
  public:
   Counter(const SlotRules& rules, const Json& settings)
       : settings_(Read<Settings>(settings)),
-        symbol_(rules.SymbolId(settings_.symbol)),
-        strips_(rules.ParseStrips(settings["Strips"])) {
-    if (settings_.goal < 1) throw ConfigException("Counter: Goal must be positive.");
+        symbol_(rules.SymbolId(settings_.symbol, "Symbol")),
+        strips_(rules.ParseStrips(settings_.strips)) {
+    if (settings_.goal < 1) throw JsonError("must be positive", "Goal");
   }
 
   void OnStart(Round& round) override {

@@ -1,5 +1,4 @@
 #include "base/containers/collections.h"
-#include "base/exceptions.h"
 #include "base/random.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
@@ -8,10 +7,20 @@ namespace velkor::server {
 
 namespace {
 
-std::vector<int> ReadMultipliers(const Json& settings) {
-  auto multipliers = Read<std::vector<int>>(settings["Multipliers"]);
+struct WildSettings {
+  std::vector<int> multipliers;
+};
+void Describe(Fields& f, WildSettings& s) { f("Multipliers", s.multipliers); }
+
+struct ScatterSettings {
+  int scatters = 0;
+  std::vector<int> multipliers;
+};
+void Describe(Fields& f, ScatterSettings& s) { f("Scatters", s.scatters)("Multipliers", s.multipliers); }
+
+const std::vector<int>& Checked(const std::vector<int>& multipliers) {
   if (multipliers.empty() || std::ranges::min(multipliers) < 1)
-    throw ConfigException("Multipliers must list positive numbers.");
+    throw JsonError("must list positive numbers", "Multipliers");
   return multipliers;
 }
 
@@ -30,8 +39,8 @@ void Multiply(Win& win, int multiplier) {
 /// Each wild in a win draws a multiplier for the wins through it.
 class WildMultipliers final : public Mechanism {
  public:
-  WildMultipliers(const SlotRules& rules, const Json& settings)
-      : rules_(rules), multipliers_(ReadMultipliers(settings)) {}
+  WildMultipliers(const SlotRules& rules, const WildSettings& settings)
+      : rules_(rules), multipliers_(Checked(settings.multipliers)) {}
 
   void OnEnd(Round& round, Random& random) override {
     if (round.wins.empty()) return;
@@ -57,8 +66,8 @@ class WildMultipliers final : public Mechanism {
 /// Enough scatters draw one multiplier for all other wins.
 class ScatterMultiplier final : public Mechanism {
  public:
-  ScatterMultiplier(const SlotRules& rules, const Json& settings)
-      : rules_(rules), least_(settings["Scatters"].AsInt()), multipliers_(ReadMultipliers(settings)) {}
+  ScatterMultiplier(const SlotRules& rules, const ScatterSettings& settings)
+      : rules_(rules), least_(settings.scatters), multipliers_(Checked(settings.multipliers)) {}
 
   void OnEnd(Round& round, Random& random) override {
     if (round.wins.empty()) return;
@@ -79,11 +88,11 @@ class ScatterMultiplier final : public Mechanism {
 }  // namespace
 
 std::unique_ptr<Mechanism> MakeWildMultipliers(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<WildMultipliers>(rules, settings);
+  return std::make_unique<WildMultipliers>(rules, Read<WildSettings>(settings));
 }
 
 std::unique_ptr<Mechanism> MakeScatterMultiplier(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<ScatterMultiplier>(rules, settings);
+  return std::make_unique<ScatterMultiplier>(rules, Read<ScatterSettings>(settings));
 }
 
 }  // namespace velkor::server

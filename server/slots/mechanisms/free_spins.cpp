@@ -1,4 +1,3 @@
-#include "base/exceptions.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
 
@@ -11,9 +10,11 @@ struct Settings {
   std::vector<int> spins;           // awarded for 1, 2, 3… scatters
   std::vector<int> retriggerSpins;  // the same during free spins
   int winMultiplier = 1;
+  NamedStrips strips;  // the machine's own, if empty
 };
 void Describe(Fields& f, Settings& s) {
   f("Id", s.id)("Spins", s.spins)("RetriggerSpins", s.retriggerSpins)("WinMultiplier", s.winMultiplier);
+  f("Strips", s.strips);
 }
 
 struct Batch {
@@ -29,8 +30,8 @@ void Describe(Fields& f, Batch& b) {
 class FreeSpins final : public Mechanism {
  public:
   FreeSpins(const SlotRules& rules, const Json& settings) : rules_(rules), settings_(Read<Settings>(settings)) {
-    if (settings_.winMultiplier < 1) throw ConfigException("FreeSpins: WinMultiplier must be positive.");
-    if (settings["Strips"]) strips_ = rules.ParseStrips(settings["Strips"]);
+    if (settings_.winMultiplier < 1) throw JsonError("must be positive", "WinMultiplier");
+    if (!settings_.strips.empty()) strips_ = rules.ParseStrips(settings_.strips);
   }
 
   void OnStart(Round& round) override {

@@ -1,7 +1,6 @@
 #include "server/slots/mechanisms/jackpots.h"
 
 #include "base/containers/collections.h"
-#include "base/exceptions.h"
 #include "base/random.h"
 #include "base/reflect/fields.h"
 
@@ -17,8 +16,7 @@ Jackpots::Jackpots(const SlotRules& rules, const Json& settings)
     const auto isReel = [&](int reel) { return reel >= 0 && reel < rules.ReelCount(); };
     if (pool.chances.size() != pool.reels.size() || !std::ranges::all_of(pool.reels, isReel) ||
         std::cmp_greater(pools_.Size(), rows_)) {
-      throw ConfigException(
-          fmt::format("Jackpots: {} needs reels of this machine, a chance for each, and a free row.", id));
+      throw JsonError("needs reels of this machine, a chance for each, and a free row", id);
     }
   }
 }

@@ -6,13 +6,17 @@ namespace velkor::server {
 
 namespace {
 
+struct Settings {
+  std::string symbol;
+  double chance = 0;
+};
+void Describe(Fields& f, Settings& s) { f("Symbol", s.symbol)("Chance", s.chance); }
+
 /// A reel that has just missed a symbol may move by one row to bring it in.
 class Nudge final : public Mechanism {
  public:
-  Nudge(const SlotRules& rules, const Json& settings)
-      : rules_(rules),
-        symbol_(rules.SymbolId(settings["Symbol"].AsText())),
-        chance_(Read<double>(settings["Chance"])) {}
+  Nudge(const SlotRules& rules, const Settings& settings)
+      : rules_(rules), symbol_(rules.SymbolId(settings.symbol, "Symbol")), chance_(settings.chance) {}
 
   void OnLanded(Round& round, Random& random) override {
     if (round.isTumble) return;
@@ -41,7 +45,7 @@ class Nudge final : public Mechanism {
 }  // namespace
 
 std::unique_ptr<Mechanism> MakeNudge(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<Nudge>(rules, settings);
+  return std::make_unique<Nudge>(rules, Read<Settings>(settings));
 }
 
 }  // namespace velkor::server

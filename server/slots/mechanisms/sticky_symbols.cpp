@@ -1,5 +1,4 @@
 #include "base/containers/collections.h"
-#include "base/exceptions.h"
 #include "base/random.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
@@ -33,9 +32,9 @@ class StickySymbols final : public Mechanism {
   StickySymbols(const SlotRules& rules, const Json& settings)
       : rules_(rules),
         settings_(Read<Settings>(settings)),
-        symbol_(rules.SymbolId(settings_.symbol)),
-        heldSymbol_(settings_.turnsInto.empty() ? symbol_ : rules.SymbolId(settings_.turnsInto)) {
-    if (settings_.spins < 1) throw ConfigException("StickySymbols: Spins must be positive.");
+        symbol_(rules.SymbolId(settings_.symbol, "Symbol")),
+        heldSymbol_(settings_.turnsInto.empty() ? symbol_ : rules.SymbolId(settings_.turnsInto, "TurnsInto")) {
+    if (settings_.spins < 1) throw JsonError("must be positive", "Spins");
   }
 
   void OnLanded(Round& round, Random&) override {

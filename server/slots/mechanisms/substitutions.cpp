@@ -1,4 +1,3 @@
-#include "base/exceptions.h"
 #include "base/random.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
@@ -30,18 +29,31 @@ bool MaySubstitute(const Round& round) {
   return round.isTumble || round.events.empty() || round.events.front()["Type"].AsText() == "RandomSymbol";
 }
 
-std::vector<int> ReadSymbols(const SlotRules& rules, const Json& names) {
-  std::vector<int> symbols;
-  for (const Json& name : names.Items()) symbols.push_back(rules.SymbolId(name.AsText()));
-  return symbols;
-}
+struct MysterySettings {
+  std::string symbol;
+  std::vector<std::string> becomes;
+};
+void Describe(Fields& f, MysterySettings& s) { f("Symbol", s.symbol)("Becomes", s.becomes); }
+
+struct RandomWildSettings {
+  std::string source;
+  std::vector<int> counts;
+  double chance = 0;
+};
+void Describe(Fields& f, RandomWildSettings& s) { f("Source", s.source)("Counts", s.counts)("Chance", s.chance); }
+
+struct ConnectSettings {
+  std::string symbol;
+};
+void Describe(Fields& f, ConnectSettings& s) { f("Symbol", s.symbol); }
 
 /// All mystery symbols become the same symbol.
 class MysterySymbol final : public Mechanism {
  public:
-  MysterySymbol(const SlotRules& rules, const Json& settings)
-      : symbol_(rules.SymbolId(settings["Symbol"].AsText())), choices_(ReadSymbols(rules, settings["Becomes"])) {
-    if (choices_.empty()) throw ConfigException("MysterySymbol: Becomes must list symbols.");
+  MysterySymbol(const SlotRules& rules, const MysterySettings& settings)
+      : symbol_(rules.SymbolId(settings.symbol, "Symbol")) {
+    for (const std::string& name : settings.becomes) choices_.push_back(rules.SymbolId(name, "Becomes"));
+    if (choices_.empty()) throw JsonError("must list symbols", "Becomes");
   }
 
   void OnLanded(Round& round, Random& random) override {
@@ -55,18 +67,19 @@ class MysterySymbol final : public Mechanism {
 
  private:
   const int symbol_;
-  const std::vector<int> choices_;
+  std::vector<int> choices_;
 };
 
 /// Turns some paying symbols wild: by chance, or for each source symbol, which turns wild too.
 class RandomWilds final : public Mechanism {
  public:
-  RandomWilds(const SlotRules& rules, const Json& settings)
-      : rules_(rules), counts_(Read<std::vector<int>>(settings["Counts"])) {
-    if (settings["Source"]) source_ = rules.SymbolId(settings["Source"].AsText());
-    if (settings["Chance"]) ReadInto(settings["Chance"], chance_);
+  RandomWilds(const SlotRules& rules, const RandomWildSettings& settings)
+      : rules_(rules),
+        counts_(settings.counts),
+        source_(settings.source.empty() ? SlotRules::kNoSymbol : rules.SymbolId(settings.source, "Source")),
+        chance_(settings.chance) {
     if (rules.wild == SlotRules::kNoSymbol || counts_.empty())
-      throw ConfigException("RandomWilds needs a Wild and Counts.");
+      throw JsonError("needs Counts, and a Wild of the machine");
   }
 
   void OnLanded(Round& round, Random& random) override {
@@ -98,15 +111,15 @@ class RandomWilds final : public Mechanism {
 
   const SlotRules& rules_;
   const std::vector<int> counts_;
-  int source_ = SlotRules::kNoSymbol;
-  double chance_ = 0;
+  const int source_;
+  const double chance_;
 };
 
 /// A symbol at both ends of a row fills the cells between them.
 class ConnectSymbols final : public Mechanism {
  public:
-  ConnectSymbols(const SlotRules& rules, const Json& settings)
-      : rules_(rules), symbol_(rules.SymbolId(settings["Symbol"].AsText())) {}
+  ConnectSymbols(const SlotRules& rules, const ConnectSettings& settings)
+      : rules_(rules), symbol_(rules.SymbolId(settings.symbol, "Symbol")) {}
 
   void OnLanded(Round& round, Random&) override {
     if (!MaySubstitute(round)) return;
@@ -134,15 +147,15 @@ class ConnectSymbols final : public Mechanism {
 }  // namespace
 
 std::unique_ptr<Mechanism> MakeMysterySymbol(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<MysterySymbol>(rules, settings);
+  return std::make_unique<MysterySymbol>(rules, Read<MysterySettings>(settings));
 }
 
 std::unique_ptr<Mechanism> MakeRandomWilds(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<RandomWilds>(rules, settings);
+  return std::make_unique<RandomWilds>(rules, Read<RandomWildSettings>(settings));
 }
 
 std::unique_ptr<Mechanism> MakeConnectSymbols(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<ConnectSymbols>(rules, settings);
+  return std::make_unique<ConnectSymbols>(rules, Read<ConnectSettings>(settings));
 }
 
 }  // namespace velkor::server

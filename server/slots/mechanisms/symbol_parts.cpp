@@ -9,7 +9,7 @@ class SymbolParts final : public Mechanism {
  public:
   SymbolParts(const SlotRules& rules, const Json& settings) : rules_(rules) {
     for (const auto& [part, whole] : settings.Members())
-      paysAs_.emplace_back(rules.SymbolId(part), rules.SymbolId(whole.AsText()));
+      paysAs_.emplace_back(rules.SymbolId(part, part), rules.SymbolId(whole.AsText(), part));
   }
 
   void OnWins(Round& round) override {

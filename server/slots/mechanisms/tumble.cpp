@@ -1,4 +1,3 @@
-#include "base/exceptions.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
 
@@ -9,6 +8,11 @@ namespace velkor::server {
 namespace {
 
 constexpr int kMaximumTumbles = 50;  // ends the chain on strips that would win for ever
+
+struct Settings {
+  std::vector<int> winMultipliers{1};  // for the spin, its first tumble, its second…
+};
+void Describe(Fields& f, Settings& s) { f("WinMultipliers", s.winMultipliers); }
 
 struct Chain {
   int tumbles = 0;
@@ -21,10 +25,9 @@ void Describe(Fields& f, Chain& c) { f("Tumbles", c.tumbles)("Won", c.won)("WinM
 /// there are wins.
 class Tumble final : public Mechanism {
  public:
-  Tumble(const SlotRules& rules, const Json& settings) : rules_(rules) {
-    if (settings["WinMultipliers"]) ReadInto(settings["WinMultipliers"], multipliers_);
+  Tumble(const SlotRules& rules, Settings settings) : rules_(rules), multipliers_(std::move(settings.winMultipliers)) {
     if (multipliers_.empty() || std::ranges::min(multipliers_) < 1)
-      throw ConfigException("Tumble: WinMultipliers must list positive numbers.");
+      throw JsonError("must list positive numbers", "WinMultipliers");
   }
 
   void OnStart(Round& round) override {
@@ -104,14 +107,14 @@ class Tumble final : public Mechanism {
   }
 
   const SlotRules& rules_;
-  std::vector<int> multipliers_{1};  // for the spin, its first tumble, its second…
+  const std::vector<int> multipliers_;
   Chain chain_;
 };
 
 }  // namespace
 
 std::unique_ptr<Mechanism> MakeTumble(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<Tumble>(rules, settings);
+  return std::make_unique<Tumble>(rules, Read<Settings>(settings));
 }
 
 }  // namespace velkor::server

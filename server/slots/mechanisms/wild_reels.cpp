@@ -1,4 +1,3 @@
-#include "base/exceptions.h"
 #include "base/random.h"
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
@@ -14,13 +13,22 @@ void Cover(const SlotRules& rules, Grid& grid, Cell cell, std::string_view key, 
 }
 
 void RequireWild(const SlotRules& rules) {
-  if (rules.wild == SlotRules::kNoSymbol) throw ConfigException("ExpandingWilds and OverlayReel need a Wild.");
+  if (rules.wild == SlotRules::kNoSymbol) throw JsonError("needs a Wild of the machine");
 }
+
+struct NoSettings {};
+void Describe(Fields&, NoSettings&) {}
+
+struct OverlaySettings {
+  std::vector<int> reels;
+  double chance = 0;
+};
+void Describe(Fields& f, OverlaySettings& s) { f("Reels", s.reels)("Chance", s.chance); }
 
 /// A wild spreads over its reel, the nearest cells first.
 class ExpandingWilds final : public Mechanism {
  public:
-  explicit ExpandingWilds(const SlotRules& rules) : rules_(rules) { RequireWild(rules); }
+  ExpandingWilds(const SlotRules& rules, const NoSettings&) : rules_(rules) { RequireWild(rules); }
 
   void OnLanded(Round& round, Random&) override {
     Json groups = Json::Array();
@@ -42,11 +50,11 @@ class ExpandingWilds final : public Mechanism {
 /// Now and then one reel is covered with wilds, from the top.
 class OverlayReel final : public Mechanism {
  public:
-  OverlayReel(const SlotRules& rules, const Json& settings)
-      : rules_(rules), reels_(Read<std::vector<int>>(settings["Reels"])), chance_(Read<double>(settings["Chance"])) {
+  OverlayReel(const SlotRules& rules, const OverlaySettings& settings)
+      : rules_(rules), reels_(settings.reels), chance_(settings.chance) {
     RequireWild(rules);
     if (reels_.empty() || std::ranges::min(reels_) < 0 || std::ranges::max(reels_) >= rules.ReelCount())
-      throw ConfigException("OverlayReel: Reels must list reels of the machine.");
+      throw JsonError("must list reels of the machine", "Reels");
   }
 
   void OnLanded(Round& round, Random& random) override {
@@ -65,12 +73,12 @@ class OverlayReel final : public Mechanism {
 
 }  // namespace
 
-std::unique_ptr<Mechanism> MakeExpandingWilds(const SlotRules& rules, const Json&) {
-  return std::make_unique<ExpandingWilds>(rules);
+std::unique_ptr<Mechanism> MakeExpandingWilds(const SlotRules& rules, const Json& settings) {
+  return std::make_unique<ExpandingWilds>(rules, Read<NoSettings>(settings));
 }
 
 std::unique_ptr<Mechanism> MakeOverlayReel(const SlotRules& rules, const Json& settings) {
-  return std::make_unique<OverlayReel>(rules, settings);
+  return std::make_unique<OverlayReel>(rules, Read<OverlaySettings>(settings));
 }
 
 }  // namespace velkor::server

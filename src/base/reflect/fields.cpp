@@ -3,6 +3,7 @@
 #include "base/decimal.h"
 #include "base/reflect/unknown_keys.h"
 #include "base/text/letter_case.h"
+#include "base/text/nearest_name.h"
 
 #include <fmt/format.h>
 
@@ -60,33 +61,34 @@ static constinit thread_local UnknownKeys* unknownKeys = nullptr;
 UnknownKeys::UnknownKeys() : outer_(std::exchange(unknownKeys, this)) {}
 UnknownKeys::~UnknownKeys() { unknownKeys = outer_; }
 UnknownKeys* UnknownKeys::Current() { return unknownKeys; }
+void UnknownKeys::Add(std::string_view key, const std::vector<std::string_view>& known) {
+  keys.push_back({std::string(key), "there is no such key" + SuggestName(key, known)});
+}
 
 namespace detail {
 
 namespace {
 
-void AddPlace(const JsonPlace& place, std::vector<std::string>& paths, size_t first) {
-  for (size_t i = first; i < paths.size(); ++i) paths[i] = JoinJsonPath(place.ToText(), paths[i]);
-}
+void AddPlace(const JsonPlace& place, std::string& path) { path = JoinJsonPath(place.ToText(), path); }
 
 void CollectUnknownKeys(const Json& json, const std::vector<std::string_view>& known) {
   for (const auto& [key, value] : json.Members()) {
     const auto matches = [&key](std::string_view other) { return EqualIgnoringCase(key, other); };
-    if (std::ranges::none_of(known, matches)) unknownKeys->paths.emplace_back(key);
+    if (std::ranges::none_of(known, matches)) unknownKeys->Add(key, known);
   }
 }
 
 /// Inline, for lists with many items.
 [[gnu::always_inline]] inline void ReadHere(const JsonPlace& place, FieldContext& context, const Json& json,
                                             void* field, const FieldType& type) {
-  const size_t missing = context.missing.size(), unknown = unknownKeys ? unknownKeys->paths.size() : 0;
+  const size_t missing = context.missing.size(), unknown = unknownKeys ? unknownKeys->keys.size() : 0;
   try {
     type.Read(context, json, field);
   } catch (const JsonError& error) {
     throw error.Within(place.ToText());
   }
-  if (context.missing.size() > missing) AddPlace(place, context.missing, missing);
-  if (unknownKeys) AddPlace(place, unknownKeys->paths, unknown);
+  for (size_t i = missing; i < context.missing.size(); ++i) AddPlace(place, context.missing[i]);
+  for (size_t i = unknown; unknownKeys && i < unknownKeys->keys.size(); ++i) AddPlace(place, unknownKeys->keys[i].path);
 }
 
 class RecordReader final : public FieldVisitor {

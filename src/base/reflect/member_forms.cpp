@@ -39,8 +39,10 @@ void ReadEntries(FieldContext& context, const Json& json, void* map, const MapTy
     const auto [key, value] = type.partsOf(entry);
     type.key->Read(context, id, key);
     ReadAt(place, context, valueName.empty() ? item : item[valueName], value, *type.value);
-    if (UnknownKeys* unknown = UnknownKeys::Current())
-      std::erase(unknown->paths, JoinJsonPath(place.ToText(), keyName));
+    if (UnknownKeys* unknown = UnknownKeys::Current()) {
+      const std::string keyPath = JoinJsonPath(place.ToText(), keyName);
+      std::erase_if(unknown->keys, [&](const UnknownKeys::Key& key) { return key.path == keyPath; });
+    }
     entry += type.entrySize;
   }
   type.finish(map);

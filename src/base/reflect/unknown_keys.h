@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -10,8 +11,13 @@ namespace velkor {
 ///
 ///   UnknownKeys unknown;
 ///   Read<TransformParams>(json);
-///   for (const std::string& path : unknown.paths) …  // "PositionProperty.TargetValu"
+///   for (const UnknownKeys::Key& key : unknown.keys) …  // at "PositionProperty.TargetValu"
 struct UnknownKeys {
+  struct Key {
+    std::string path;
+    std::string message;  // names a similar key, if there is one
+  };
+
   UnknownKeys();
   ~UnknownKeys();
   UnknownKeys(const UnknownKeys&) = delete;
@@ -20,7 +26,10 @@ struct UnknownKeys {
   /// The innermost one on this thread; null when nobody collects.
   static UnknownKeys* Current();
 
-  std::vector<std::string> paths;
+  /// `known` are the keys that the record lists.
+  void Add(std::string_view key, const std::vector<std::string_view>& known);
+
+  std::vector<Key> keys;
 
  private:
   UnknownKeys* outer_;

@@ -1,6 +1,7 @@
 #include "devtools/content_check/bundle_index.h"
 
 #include "base/files.h"
+#include "base/text/nearest_name.h"
 #include "config/assets/asset_manifest.h"
 
 namespace velkor::devtools {
@@ -36,7 +37,8 @@ BundleIndex::BundleIndex(const fs::path& folder, std::vector<ContentMistake>& mi
   readAll("resources/Bundles", &BundleIndex::ReadBuiltInManifest);
   for (const auto& [name, bundle] : bundles_) {
     for (const std::string& dependency : bundle.dependencies) {
-      if (!HasBundle(dependency)) mistakes.push_back({"bundles", name, "there is no bundle \"" + dependency + "\""});
+      if (std::string problem = FindProblem(dependency); !problem.empty())
+        mistakes.push_back({"bundles", name, std::move(problem)});
     }
   }
 
@@ -65,10 +67,15 @@ void BundleIndex::ReadTable(const Json& table) {
   }
 }
 
+std::string BundleIndex::FindProblem(const std::string& bundle) const {
+  if (bundles_.Contains(bundle)) return "";
+  return fmt::format("there is no bundle \"{}\"{}", bundle, SuggestKey(bundle, bundles_));
+}
+
 std::string BundleIndex::FindProblem(const std::string& bundle, const std::string& asset) const {
-  if (!HasBundle(bundle)) return fmt::format("there is no bundle \"{}\"", bundle);
+  if (std::string problem = FindProblem(bundle); !problem.empty()) return problem;
   const auto [first, last] = files_.equal_range(asset);
-  if (first == last) return fmt::format("there is no asset \"{}\"", asset);
+  if (first == last) return fmt::format("there is no asset \"{}\"{}", asset, SuggestKey(asset, files_));
   const bool isHeld = std::any_of(first, last, [&](const auto& entry) {
     std::set<std::string> visited;
     return Holds(bundle, entry.second, visited);

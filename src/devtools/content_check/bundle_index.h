@@ -16,7 +16,8 @@ class BundleIndex {
  public:
   BundleIndex(const std::filesystem::path& folder, std::vector<ContentMistake>& mistakes);
 
-  bool HasBundle(std::string_view bundle) const { return bundles_.Contains(bundle); }
+  /// Empty when there is such a bundle.
+  std::string FindProblem(const std::string& bundle) const;
   /// Empty when the asset is in the bundle, or in one that it depends on.
   std::string FindProblem(const std::string& bundle, const std::string& asset) const;
 

@@ -1,14 +1,20 @@
 #include "devtools/content_check/content_check.h"
 
+#include "base/containers/collections.h"
+#include "base/files.h"
 #include "base/reflect/unknown_keys.h"
+#include "base/text/nearest_name.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
 #include "devtools/content_check/known_actions.h"
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
+#include "framework/app_config.h"
 #include "framework/feature_registry.h"
+#include "sequencer/lua/lua_script_names.h"
 #include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/element_model_variable_replacer.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/routing/event_action.h"
 
 namespace velkor::devtools {
@@ -52,6 +58,14 @@ bool LooksLikeTextKey(const std::string& text) {
   return MatchesPattern("[A-Z][A-Z]*/[A-Z]*", text) && text.find(' ') == text.npos;
 }
 
+using Names = std::vector<std::string_view>;
+
+/// "EVENT_EXECUTOR_TYPE" of the folder's AppConfig.json.
+EventExecutorType ReadExecutorType(const std::filesystem::path& folder) {
+  const Json config = Json::Parse(ReadFile(folder / "AppConfig.json").value_or("{}"));
+  return Read<EventExecutorType>(config["EVENT_EXECUTOR_TYPE"]);
+}
+
 class ContentChecker {
  public:
   ContentChecker(const Content& content, FeatureRegistry& features)
@@ -60,7 +74,11 @@ class ContentChecker {
         modules_(features.Modules().Names()),
         actions_(features),
         bundles_(content.folder, mistakes_),
-        texts_(content, mistakes_) {}
+        texts_(content, mistakes_),
+        executorType_(ReadExecutorType(content.folder)),
+        events_(features.Table<sequencer::EventNames>().names) {
+    named_.insert(events_.begin(), events_.end());
+  }
 
   std::vector<ContentMistake> Run() {
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
@@ -89,13 +107,29 @@ class ContentChecker {
     if (!model_.empty()) mistake.message += fmt::format(" (with the model {})", model_);
     mistakes_.push_back(std::move(mistake));
   }
-  void Require(bool holds, const JsonPlace& at, std::string_view what) {
-    if (!holds) Report(at.path, fmt::format("there is no {} \"{}\"", what, at.value.AsText("")));
+  /// Unless it is empty.
+  void ReportProblem(std::string key, std::string problem) {
+    if (!problem.empty()) Report(std::move(key), std::move(problem));
+  }
+  /// `suggestion` is what `SuggestName` says.
+  void ReportUnknown(std::string key, std::string_view what, std::string_view name, std::string_view suggestion) {
+    Report(std::move(key), fmt::format("there is no {} \"{}\"{}", what, name, suggestion));
+  }
+  void RequireDocument(std::string key, const std::string& id) {
+    const auto& documents = content_.documents;
+    if (!documents.Contains(id)) ReportUnknown(std::move(key), "document", id, SuggestKey(id, documents));
   }
 
-  /// Presets, and the models that go with each document: those that an object names beside it.
+  /// Scripts, texts that may be the names of events, presets, and the models that go with each document: those that an
+  /// object names beside it.
   void Index(const std::string& id, const Json& json) {
+    if (json["Lua"].IsText()) {
+      const sequencer::LuaScriptNames& script = scripts_[id] = sequencer::FindNamesInLua(json["Lua"].AsText());
+      for (const auto& [text, line] : script.otherTexts) named_.insert(text);
+      return;
+    }
     Walk(json, [&](const JsonPlace& at) {
+      if (at.value.IsText() && !at.Is("EventSequences.Id")) named_.emplace(at.value.AsText());
       if (id == "EventActionPresets" && at.Is("Presets")) {
         const std::string_view preset = at.value["PresetId"].AsText("");
         if (presets_.Contains(preset)) Report(at.path, fmt::format("there is more than one preset \"{}\"", preset));
@@ -111,10 +145,7 @@ class ContentChecker {
   }
 
   void CheckDocument(const std::string& id, const Json& json) {
-    if (json["Lua"].IsText()) {
-      if (const auto error = sequencer::FindSyntaxError(id, json["Lua"].AsText())) Report("", *error);
-      return;
-    }
+    if (json["Lua"].IsText()) return CheckScript(id, json["Lua"].AsText());
     CheckValues(json);
     if (json.ToText().find('$') == std::string::npos) return;
     for (const std::string& model : models_[id]) {
@@ -123,8 +154,64 @@ class ContentChecker {
     }
   }
 
+  void CheckScript(const std::string& id, std::string_view source) {
+    if (const auto error = sequencer::FindSyntaxError(id, source)) return Report("", *error);
+    const sequencer::LuaScriptNames& script = scripts_[id];
+    for (const auto& [message, line] : script.mistakes) Report(PlaceOfLine(line), message);
+    for (const auto& [event, line] : script.events) CheckEvent(PlaceOfLine(line), event);
+  }
+
+  static std::string PlaceOfLine(int line) { return fmt::format("line {}", line); }
+
+  void CheckEvent(std::string path, const std::string& event) {
+    if (named_.contains(event)) return;
+    Report(std::move(path), fmt::format("nothing raises the event \"{}\"{}", event,
+                                        SuggestName(event, {events_.begin(), events_.end()})));
+  }
+
+  /// What a document's scripts name, in the files of the scripts.
+  void CheckScriptIn(const JsonPlace& at, const ViewPaths& views) {
+    const std::string id(at.value.AsText());
+    const sequencer::LuaScriptNames* script = scripts_.Find(id);
+    if (!script) return;  // reported as a missing document
+    const std::vector<std::string> files = std::exchange(files_, content_.documents.At(id).files);
+    for (const auto& [path, line] : script->views) ReportProblem(PlaceOfLine(line), views.FindProblem(path));
+    for (const auto& [text, line] : script->otherTexts) RequireViewWithin(PlaceOfLine(line), text, views);
+
+    const auto hasSequence = [&](const std::string& event) {
+      return std::ranges::any_of(at.outer->value["EventSequences"].Items(),
+                                 [&](const Json& sequence) { return sequence["Id"].AsText("") == event; });
+    };
+    for (const auto& [event, line] : script->events) {
+      const bool isIgnored = executorType_ == EventExecutorType::JsonPreferred;
+      if (executorType_ == EventExecutorType::LuaPreferred || !hasSequence(event)) continue;
+      Report(PlaceOfLine(line),
+             fmt::format("EventSequences has \"{}\", too; with the EVENT_EXECUTOR_TYPE {}, {}", event,
+                         EnumName(executorType_), isIgnored ? "this function never runs" : "neither of them runs"));
+    }
+    files_ = files;
+  }
+
+  /// For a text that is a path only if it begins with a view.
+  void RequireViewWithin(std::string key, const std::string& text, const ViewPaths& views) {
+    const size_t slash = text.find('/');
+    if (slash != text.npos && views.FindProblem(text.substr(0, slash)).empty())
+      ReportProblem(std::move(key), views.FindProblem(text));
+  }
+
+  /// The views that the document's scripts make, and those of all code.
+  std::vector<std::string> CodeViewsOf(const Json& json) const {
+    std::vector<std::string> names = types_.codeViews;
+    Walk(json, [&](const JsonPlace& at) {
+      if (!at.Is("LuaScriptIds") || !at.value.IsText()) return;
+      if (const auto* script = scripts_.Find(at.value.AsText()))
+        names.insert(names.end(), script->addedViews.begin(), script->addedViews.end());
+    });
+    return names;
+  }
+
   void CheckValues(const Json& json) {
-    const ViewPaths views(json, content_.resources, types_.codeViews);
+    const ViewPaths views(json, content_.resources, CodeViewsOf(json));
     Walk(json, [&](const JsonPlace& at) {
       if (at.value.IsText()) {
         CheckName(at);
@@ -145,18 +232,23 @@ class ContentChecker {
       Report(at.path, fmt::format("a variable of \"{}\" has no value", name));
     }
     if (name.empty() || IsDynamic(name)) return;
-    if (at.Is("Preset")) Require(presets_.Contains(name), at, "preset");
-    if (at.Is("System")) Require(ParseEnum<sequencer::EventActionSystem>(name).has_value(), at, "action system");
+    if (at.Is("Preset") && !presets_.Contains(name)) ReportUnknown(at.path, "preset", name, SuggestKey(name, presets_));
+    if (at.Is("System") && !ParseEnum<sequencer::EventActionSystem>(name)) {
+      Names systems;
+      for (const auto system : EnumValues<sequencer::EventActionSystem>()) systems.push_back(EnumName(system));
+      ReportUnknown(at.path, "action system", name, SuggestName(name, systems));
+    }
     if (at.Is("BindingModules")) {
       const auto isSame = [&](const std::string& module) { return EqualIgnoringCase(module, name); };
-      Require(std::ranges::any_of(modules_, isSame), at, "binding module");
+      if (std::ranges::none_of(modules_, isSame))
+        ReportUnknown(at.path, "binding module", name, SuggestName(name, Names(modules_.begin(), modules_.end())));
     }
-    if (at.Is("RequiredBundles") || at.Is("PreloadBundles") || at.Is("PersistentBundles")) {
-      Require(bundles_.HasBundle(name), at, "bundle");
-    }
-    if (at.Is("PreloadConfigs")) Require(content_.documents.Contains(name), at, "document");
+    if (at.Is("RequiredBundles") || at.Is("PreloadBundles") || at.Is("PersistentBundles"))
+      ReportProblem(at.path, bundles_.FindProblem(name));
+    if (at.Is("PreloadConfigs")) RequireDocument(at.path, name);
     const bool isShown = (at.Is("Text") && at.IsWithin("MethodParams")) || at.key.ends_with("MessageKey");
-    if (isShown && LooksLikeTextKey(name)) Require(texts_.Has(name), at, "text");
+    if (isShown && LooksLikeTextKey(name)) ReportProblem(at.path, texts_.FindProblem(name));
+    if (at.Is("EventSequences.Id")) CheckEvent(at.outer->path, name);
     if (at.Is("EventSequenceIdToPlay") || at.Is("EventSequenceIdsToPlay")) CheckButtonEvent(at);
     for (const DocumentTypes::Rule& rule : types_.byKey) {
       if (at.Is(rule.name)) AddReference(at.path, name, rule);
@@ -166,26 +258,29 @@ class ContentChecker {
   void CheckButtonEvent(const JsonPlace& at) {
     const JsonPlace* owner = at.outer->outer;
     if (!owner || owner->value["LuaScriptIds"]) return;
-    const JsonItems sequences = owner->value["EventSequences"].Items();
-    Require(std::ranges::any_of(sequences, [&](const Json& s) { return s["Id"] == at.value; }), at, "sequence");
+    Names sequences;
+    for (const Json& sequence : owner->value["EventSequences"].Items()) sequences.push_back(sequence["Id"].AsText(""));
+    if (const std::string_view id = at.value.AsText(); !Contains(sequences, id))
+      ReportUnknown(at.path, "sequence", id, SuggestName(id, sequences));
   }
 
   void CheckView(const JsonPlace& at, const ViewPaths& views) {
     const std::string text(at.value.AsText());
-    if (at.Is("Views.InstantiatableId")) Require(views.HasInstantiatable(text), at, "decoration or element");
+    if (at.Is("LuaScriptIds")) CheckScriptIn(at, views);
+    if (at.Is("Views.InstantiatableId")) ReportProblem(at.path, views.FindInstantiatableProblem(text));
     const bool isTarget = at.Is("MethodParams.Target") || at.Is("MethodParams.Targets") ||
                           at.Is("MethodParams.Parent") ||
                           (at.IsWithin("MethodParams") && (at.Is("StartTransform") || at.Is("TargetTransform")));
-    if (isTarget || at.Is("Views.Parent") || at.Is("ButtonsActions.GameObjectPath")) {
-      Require(views.CanExist(text), at, "view");
-    }
+    if (isTarget || at.Is("Views.Parent") || at.Is("ButtonsActions.GameObjectPath"))
+      ReportProblem(at.path, views.FindProblem(text));
+    if (at.Is("MethodParams.Args")) RequireViewWithin(at.path, text, views);
   }
 
   void CheckAsset(const JsonPlace& at) {
     if (!at.value["Bundle"].IsText() || !at.value["Asset"].IsText()) return;
     const std::string bundle(at.value["Bundle"].AsText()), asset(at.value["Asset"].AsText());
     if (IsDynamic(bundle + asset)) return;
-    if (const std::string problem = bundles_.FindProblem(bundle, asset); !problem.empty()) Report(at.path, problem);
+    ReportProblem(at.path, bundles_.FindProblem(bundle, asset));
   }
 
   void CheckEventAction(const JsonPlace& at) {
@@ -225,7 +320,7 @@ class ContentChecker {
   }
 
   void AddReference(const std::string& path, const std::string& id, const DocumentTypes::Rule& rule) {
-    if (!content_.documents.Contains(id)) return Report(path, fmt::format("there is no document \"{}\"", id));
+    RequireDocument(path, id);
     records_[id].insert(rule.read);
   }
 
@@ -243,7 +338,8 @@ class ContentChecker {
     for (bool isFirst = true;; isFirst = false) {
       UnknownKeys unknown;
       try {
-        read(json);
+        const std::vector<JsonError> mistakes = read(json);
+        for (size_t i = 0; isFirst && i < mistakes.size(); ++i) Report("", mistakes[i].what());
       } catch (const JsonError& error) {
         const std::string message = error.what(), member = message.substr(0, message.find_first_of(".[:"));
         const bool hasMember = json.IsObject() && !json[member].IsMissing();
@@ -252,9 +348,9 @@ class ContentChecker {
         json.Remove(member);
         continue;
       }
-      for (const std::string& path : unknown.paths) {
-        const bool isInSequence = path.find("Sequences[") != path.npos;  // reported with its sequence
-        if (!isInSequence) Report(path, "there is no such key");
+      for (const UnknownKeys::Key& key : unknown.keys) {
+        const bool isInSequence = key.path.find("Sequences[") != key.path.npos;  // reported with its sequence
+        if (!isInSequence) Report(key.path, key.message);
       }
       return;
     }
@@ -267,10 +363,14 @@ class ContentChecker {
   const KnownActions actions_;
   const BundleIndex bundles_;
   const TextCheck texts_;
+  const EventExecutorType executorType_;
+  const std::vector<std::string>& events_;  // that the program raises
 
   std::vector<std::string> files_;  // of the document being checked
   std::string model_;               // whose variables are filled in; empty for the document as it is written
   std::set<std::string> reported_;
+  OrderedMap<std::string, sequencer::LuaScriptNames> scripts_;
+  std::set<std::string> named_;  // these, and all texts: documents can raise events of their own
   OrderedMap<std::string, Json> presets_;
   OrderedMap<std::string, std::set<std::string>> models_;
   OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;

@@ -1,5 +1,6 @@
 #include "devtools/content_check/text_check.h"
 
+#include "base/text/nearest_name.h"
 #include "config/texts/localized_text.h"
 #include "engine/templates/templates.h"
 
@@ -36,11 +37,16 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
     const Shared<Template> original = content.resources.Load<Template>(path);
     if (!original) continue;
     for (const auto* text : original->Root().GetComponentsInChildren<config::LocalizedText>(true)) {
-      if (text->Key().empty() || Has(text->Key())) continue;
-      mistakes.push_back({fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
-                          "there is no text \"" + text->Key() + "\""});
+      if (text->Key().empty()) continue;
+      if (std::string problem = FindProblem(text->Key()); !problem.empty())
+        mistakes.push_back(
+            {fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(), std::move(problem)});
     }
   }
+}
+
+std::string TextCheck::FindProblem(const std::string& key) const {
+  return terms_.contains(key) ? "" : fmt::format("there is no text \"{}\"{}", key, SuggestKey(key, terms_));
 }
 
 void TextCheck::AddTexts(const std::string& language, const Content::Document& document) {

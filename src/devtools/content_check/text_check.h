@@ -14,7 +14,8 @@ class TextCheck {
  public:
   TextCheck(const Content& content, std::vector<ContentMistake>& mistakes);
 
-  bool Has(const std::string& key) const { return terms_.contains(key); }
+  /// Empty when there is such a text.
+  std::string FindProblem(const std::string& key) const;
 
  private:
   struct Term {

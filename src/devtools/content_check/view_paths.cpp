@@ -1,5 +1,6 @@
 #include "devtools/content_check/view_paths.h"
 
+#include "base/text/nearest_name.h"
 #include "engine/templates/templates.h"
 
 #include <ranges>
@@ -58,26 +59,36 @@ void ViewPaths::AddCreatedView(const Json& item) {
   });
 }
 
-bool ViewPaths::CanExist(const std::string& path) const {
-  if (IsDynamic(path) || path.starts_with('^') || ids_.contains(path)) return true;
+std::string ViewPaths::FindInstantiatableProblem(std::string_view id) const {
+  if (instantiatables_.Contains(id)) return "";
+  return fmt::format("there is no decoration or element \"{}\"{}", id, SuggestKey(id, instantiatables_));
+}
+
+std::string ViewPaths::FindProblem(const std::string& path) const {
+  if (IsDynamic(path) || path.starts_with('^') || ids_.contains(path)) return "";
   std::vector<const GameObject*> objects;
   for (const auto part : std::views::split(path, '/')) {
     const std::string name(part.begin(), part.end());
     std::vector<const GameObject*> next;
+    std::vector<std::string_view> names;
     for (const GameObject* object : objects) {
-      std::ranges::copy_if(object->Children(), std::back_inserter(next), [&](auto* c) { return c->Name() == name; });
+      for (const GameObject* child : object->Children()) {
+        names.push_back(child->Name());
+        if (child->Name() == name) next.push_back(child);
+      }
     }
     bool isFound = !next.empty();
     for (const auto& [pattern, contents] : views_) {
+      names.push_back(pattern);
       if (!MatchesPattern(pattern, name)) continue;
-      if (contents.isUnknown) return true;
+      if (contents.isUnknown) return "";
       if (contents.original) next.push_back(&contents.original->Root());
       isFound = true;
     }
-    if (!isFound) return false;
+    if (!isFound) return fmt::format("there is no view \"{}\"{}", path, SuggestName(name, names));
     objects = std::move(next);
   }
-  return true;
+  return "";
 }
 
 }  // namespace velkor::devtools

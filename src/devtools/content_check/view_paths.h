@@ -25,8 +25,10 @@ class ViewPaths {
 
   /// A document without views adds sequences to another one, whose views aren't known here.
   bool HasViews() const { return hasViews_; }
-  bool HasInstantiatable(std::string_view id) const { return instantiatables_.Contains(id); }
-  bool CanExist(const std::string& path) const;
+  /// Empty when there is such a decoration or element.
+  std::string FindInstantiatableProblem(std::string_view id) const;
+  /// Empty when there can be such a view.
+  std::string FindProblem(const std::string& path) const;
 
  private:
   struct Contents {

@@ -1,5 +1,6 @@
 #include "engine/templates/template_reader.h"
 
+#include "base/text/nearest_name.h"
 #include "engine/scene/object_copier.h"
 
 #include <algorithm>
@@ -47,7 +48,7 @@ class PatientReader final : public FieldVisitor {
   void FindUnknownKeys() {
     for (const auto& [key, value] : json_.Members()) {
       const bool isKnown = std::ranges::any_of(keys_, [&](auto known) { return EqualIgnoringCase(known, key); });
-      if (!isKnown) errors_.push_back(JsonError("there is no such field").Within(key));
+      if (!isKnown) errors_.push_back(JsonError("there is no such field" + SuggestName(key, keys_)).Within(key));
     }
     found_ = json_.Size();
   }

@@ -13,6 +13,7 @@
 #include "games/casual/timed/casual_game_binding_module.h"
 #include "games/casual/timed/casual_game_prizes.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 
 namespace velkor::casual {
@@ -57,6 +58,9 @@ void AddTimedGame(FeatureRegistry& features, games::GameLoaderType type) {
 
 void AddCasualGames(FeatureRegistry& features) {
   features.AddRootModule<SharedCasualGameBindings>();
+  features.Table<sequencer::EventNames>().Add<CasualGameEvent>();
+  features.Table<sequencer::EventNames>().Add<CrumbletonCasualGameEvent>();
+  features.Table<sequencer::EventNames>().Add<GlyphwellCasualGameEvent>();
   features.AddModule<CasualGameBindingModule>("casualgame");
   features.AddModule<CrumbletonBindingModule>("crumbleton");
   features.AddModule<GlyphwellBindingModule>("glyphwell");

@@ -9,7 +9,9 @@
 #include "games/core/context/game_signals.h"
 #include "games/core/context/sub_view_game_engine_system.h"
 #include "games/core/game_cheat_resolver.h"
+#include "games/core/game_engine.h"
 #include "platform/sharing/screen_describers.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/routing/event_action.h"
 
 namespace velkor::games {
@@ -47,6 +49,7 @@ void DescribeBonusGame(const ui::ISubViewController& screen, analytics::AWSBIEve
 
 void AddGames(FeatureRegistry& features) {
   features.AddRootModule<SharedGameBindings>();
+  features.Table<sequencer::EventNames>().Add<GameEvent>();
   for (const char* name : {"velkorbasicdice", "velkorbasicgacha", "velkorbasicpicker", "velkorbasicreel",
                            "velkorbasicslots", "velkorbasicwheel", "velkormulticontextbonusgame"}) {
     features.AddModule<StandardGameModule>(name);

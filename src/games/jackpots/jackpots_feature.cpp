@@ -8,6 +8,7 @@
 #include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/context/game_kinds.h"
 #include "games/jackpots/game/bonus_game_jackpots.h"
+#include "games/jackpots/game/progressive_game_config.h"
 #include "games/jackpots/game/progressive_slots_controller.h"
 #include "games/jackpots/help/progressive_education_binding_module.h"
 #include "games/jackpots/pools/progressive_api_controller.h"
@@ -15,6 +16,7 @@
 #include "games/jackpots/pools/progressives_meta_model.h"
 #include "games/slots/model/server/basic_slots_network_delegate.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -81,6 +83,8 @@ void AddJackpotActions(sequencer::EventSequencerActionMap& actions) {
 
 void AddJackpots(FeatureRegistry& features) {
   features.AddRootModule<SharedJackpotBindings>();
+  features.Table<sequencer::EventNames>().Add<ProgressivesEvent>();
+  features.Table<sequencer::EventNames>().Add({"SetupWinnerData"});
   features.AddLoadable<ProgressivesMetaModel>();
   features.AddModule<ProgressiveEducationBindingModule>("progressiveeducation");
   features.AddComponent<ProgressivePoolCounterView>("ProgressivePoolCounterView");

@@ -7,6 +7,7 @@
 #include "meta/collections/collections_api_controller.h"
 #include "sequencer/params/param_values.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 
@@ -51,6 +52,8 @@ class CollectionBookBindingModule final : public ContextBindingModule {
 
 void AddCollections(FeatureRegistry& features) {
   features.AddRootModule<CollectionsBindings>();
+  features.Table<sequencer::EventNames>().Add(
+      {"InitCollectible", "UpdatePreCompletionAward", "UpdatePostCompletionAward"});
   features.AddModule<CollectionInventoryBindingModule>("collectioninventory");
   features.AddModule<CollectionBookBindingModule>("collectionbook");
   features.Table<sequencer::LocalActions>().Add(&AddInventoryActions);

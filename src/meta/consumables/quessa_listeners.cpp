@@ -18,6 +18,7 @@
 #include "sequencer/campaigns/tessivar_context_validator.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/raise_event.h"
 #include "ui/dialogs/dialog_signals.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -159,6 +160,8 @@ sequencer::TessivarValidators::Countable Select(const auto& countables, const se
 
 void AddQuessaListeners(FeatureRegistry& features) {
   features.AddRootModule<RootListeners>();
+  features.Table<sequencer::EventNames>().Add<QuessaSequenceEnums>();
+  features.Table<sequencer::EventNames>().Add<QuessaBoostType>();
   features.Table<ui::ContextModules>().AddToElements<ElementListeners>();
   features.Table<TimerParamProviders>().setters.push_back(&DescribeTimer);
   auto& validators = features.Table<sequencer::TessivarValidators>();

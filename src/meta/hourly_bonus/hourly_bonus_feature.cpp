@@ -6,6 +6,7 @@
 #include "meta/timers/countdown_label.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/raise_event.h"
 #include "ui/widgets/buttons/base_button.h"
 
@@ -58,6 +59,8 @@ void CreateHourlyBonusTimer(const sequencer::TargetsParams& p, Context& element,
 
 void AddHourlyBonus(FeatureRegistry& features) {
   features.AddRootModule<HourlyBonusBindings>();
+  features.Table<sequencer::EventNames>().Add(
+      {"HourlyBonusReady", "HourlyBonusWaiting", "HourlyBonusCollected", "HourlyBonusNotReadyPressed"});
   features.Table<sequencer::CommonActions>().Add([](sequencer::EventSequencerActionMap& actions) {
     actions.AddInstant("CreateHourlyBonusTimer", &CreateHourlyBonusTimer);
   });

@@ -9,6 +9,7 @@
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
 #include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/dialogs/dialog_system.h"
 
 namespace velkor::meta {
@@ -47,6 +48,7 @@ void AddLevelUpActions(sequencer::EventSequencerActionMap& actions) {
 
 void AddLevelUp(FeatureRegistry& features) {
   features.AddRootModule<LevelUpBindings>();
+  features.Table<sequencer::EventNames>().Add({"PlayerLevelUp", "CurrentLevelCurrencyAwarded"});
   features.AddComponent<LevelUpDialog>("LevelUpDialog");
   features.Table<ui::LegacyDialogs>().byId["LevelUp"] = &LevelUpDialog::Show;
   features.Table<sequencer::CommonActions>().Add(&AddLevelUpActions);

@@ -6,6 +6,7 @@
 #include "meta/overlays/root_elements_controller.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/elements/element_config.h"
 
@@ -41,6 +42,7 @@ class BuiltInBindingModule final : public ContextBindingModule {
 
 void AddOverlays(FeatureRegistry& features) {
   features.AddRootModule<OverlaysBindings>();
+  features.Table<sequencer::EventNames>().Add({"OnUserProfileReturn"});
   features.AddLoadable<LunetRootElementsController>();
   features.AddModule<ElementProfileBindingModule>("elementprofile");
   features.AddModule<TesterLunetBindingModule>("testerlunet");

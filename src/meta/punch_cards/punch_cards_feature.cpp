@@ -5,6 +5,7 @@
 #include "meta/punch_cards/element_pellaq_cards_decorator.h"
 #include "meta/punch_cards/pellaq_controller.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/elements/element_config.h"
@@ -76,6 +77,10 @@ class PellaqBindingModule final : public ContextBindingModule {
 
 void AddPunchCards(FeatureRegistry& features) {
   features.AddRootModule<PunchCardsBindings>();
+  features.Table<sequencer::EventNames>().Add(
+      {"OnCardBuilt", "OnCardsBuilt", "OnCardRevealStart", "OnCardReveal", "OnCardRevealComplete", "OnCardMoveStart",
+       "OnCardMove", "OnCardMoveComplete", "OnShowAwardStart", "OnShowAwardInit", "OnShowAward", "OnShowAwardEnd",
+       "PellaqCliamAwardSucceed", "OnClaimAwardStart", "OnClaimAward", "OnClaimAwardEnd"});
   features.AddLoadable<PellaqController>();
   features.AddModule<PellaqBindingModule>("pellaq");
   features.Table<sequencer::LocalActions>().Add(&AddPellaqActions);

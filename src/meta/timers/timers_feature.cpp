@@ -12,6 +12,7 @@
 #include "sequencer/campaigns/tessivar_context_validator.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/raise_event.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/elements/configured_contexts.h"
@@ -132,6 +133,7 @@ bool ValidateDravioCondition(Services& services, const sequencer::DravioConditio
 
 void AddTimers(FeatureRegistry& features) {
   features.AddRootModule<TimersBindings>();
+  features.Table<sequencer::EventNames>().Add({"DravioTimerStarted", "DravioTimerRefreshed", "DravioTimerFinished"});
   features.AddLoadable<ActiveTimerTriggerer>();
   features.Table<ui::ContextModules>().AddToElements<ElementDravioEvents>();
   features.Table<sequencer::CommonActions>().Add(&AddWidgetActions);

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/json/json_forms.h"
+#include "base/text/nearest_name.h"
 
 namespace velkor::sequencer {
 
@@ -17,6 +18,23 @@ bool DateRangeCondition::Accepts(DateTime utc) const {
 }
 
 bool StringListCondition::Accepts(std::string_view text) const { return list && Contains(*list, text) != invert; }
+
+std::vector<JsonError> TessivarConfig::FindMistakes() const {
+  std::vector<JsonError> mistakes;
+  const auto require = [&mistakes](const auto& map, const std::vector<std::string>& ids, const std::string& campaign,
+                                   std::string_view key) {
+    for (const std::string& id : ids) {
+      if (map.Contains(id)) continue;
+      mistakes.emplace_back(fmt::format("there is no entry \"{}\" in {}{}", id, key, SuggestKey(id, map)),
+                            fmt::format("Campaigns.{}.{}", campaign, key));
+    }
+  };
+  for (const auto& [id, campaign] : campaigns) {
+    require(conditions, campaign.conditions, id, "Conditions");
+    require(actions, campaign.actions, id, "Actions");
+  }
+  return mistakes;
+}
 
 static void Describe(Fields& f, BoolCondition& c) { f("Value", c.value); }
 static void Describe(Fields& f, IntRangeCondition& c) {

@@ -127,6 +127,9 @@ struct TessivarCampaignConfig {
 
 /// The document "TessivarEvents".
 struct TessivarConfig {
+  /// For the content check: campaigns with unknown conditions or actions.
+  std::vector<JsonError> FindMistakes() const;
+
   OrderedMap<std::string, TessivarConditionSet> conditions;
   OrderedMap<std::string, EventActionConfig> actions;
   OrderedMap<std::string, TessivarCampaignConfig> campaigns;

@@ -17,9 +17,11 @@ namespace {
 
 using enum LuaEventType;
 
+constexpr std::string_view kPrefix = "EVENT_", kDelaySuffix = "_ItertativeDelayMS";  // scripts spell it so
+constexpr std::string_view kSuffixes[] = {"", "", "_Instant", "_Sequential", "_Iterative", "_Parallel"};
+
 std::string HandlerName(std::string_view event, LuaEventType type) {
-  constexpr std::string_view kSuffixes[] = {"", "", "_Instant", "_Sequential", "_Iterative", "_Parallel"};
-  return std::string("EVENT_").append(event).append(kSuffixes[static_cast<size_t>(type)]);
+  return std::string(kPrefix).append(event).append(kSuffixes[static_cast<size_t>(type)]);
 }
 
 std::optional<double> ReadGlobalNumber(LuaState& state, std::string_view name) {
@@ -31,6 +33,16 @@ std::optional<double> ReadGlobalNumber(LuaState& state, std::string_view name) {
 }
 
 }  // namespace
+
+std::string_view EventOfLuaHandler(std::string_view name) {
+  if (!name.starts_with(kPrefix)) return {};
+  name.remove_prefix(kPrefix.size());
+  if (name.ends_with(kDelaySuffix)) return name.substr(0, name.size() - kDelaySuffix.size());
+  for (const std::string_view suffix : kSuffixes) {
+    if (!suffix.empty() && name.ends_with(suffix)) return name.substr(0, name.size() - suffix.size());
+  }
+  return name;
+}
 
 LuaEventExecutor::LuaEventExecutor(CoroutineRunner& runner, const LuaScripts& scripts, LuaActionSequencer& actions,
                                    const LuaUtils& utils, EventCounter& counter, EventSequenceSignals& signals,
@@ -128,7 +140,7 @@ TaskHandle LuaEventExecutor::DoEvents(EventName event, std::vector<Params> param
         name, EnumName(type));
     return {};
   }
-  const std::string delayName = "EVENT_" + name + "_ItertativeDelayMS";  // scripts spell it so
+  const std::string delayName = fmt::format("{}{}{}", kPrefix, name, kDelaySuffix);
   const std::optional<double> delay = ReadGlobalNumber(*scripts_.State(), delayName);
   if (type == GroupedIterative && !delay) {
     utils_.Log().Error(

@@ -33,6 +33,9 @@ enum class LuaEventType : uint8_t {
 };
 ENUM_NAMES(LuaEventType, NonExistent, Blocking, Instant, GroupedSequential, GroupedIterative, GroupedParallel)
 
+/// "Spin" for "EVENT_Spin_Instant"; empty when the name is no handler's.
+std::string_view EventOfLuaHandler(std::string_view name);
+
 /// Plays events by calling the functions of the context's scripts, whatever the source. A handler's errors are logged,
 /// and its waiters go on.
 class LuaEventExecutor final : public IEventExecutor {

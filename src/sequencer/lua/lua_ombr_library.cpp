@@ -263,6 +263,11 @@ int AdapterMethod(lua_State* lua) {
 
 }  // namespace
 
+std::span<const LuaArgument> ArgumentsOfOmbr(std::string_view function) {
+  const auto found = std::ranges::find(Functions(), function, &Function::name);
+  return found == Functions().end() ? std::span<const LuaArgument>() : found->arguments;
+}
+
 void OpenOmbrLibrary(lua_State* lua) {
   constexpr luaL_Reg kFlow[] = {{"Sleep", &LuaState::Export<&Sleep>},
                                 {"DontWait", &LuaState::Export<&DontWait>},

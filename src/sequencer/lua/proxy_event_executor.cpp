@@ -1,5 +1,6 @@
 #include "sequencer/lua/proxy_event_executor.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "sequencer/routing/event_action.h"
 
@@ -8,12 +9,19 @@ namespace velkor::sequencer {
 IEventExecutor* ProxyEventExecutor::Choose(EventName event, EventSequenceSource source) const {
   if (!lua_.HasEvent(event, source)) return &json_;
   if (type_ == EventExecutorType::LuaPreferred || !json_.HasEvent(event, source)) return &lua_;
-  if (type_ == EventExecutorType::JsonPreferred) return &json_;
+  const std::string configId = opening_ ? opening_->Get().actionId : "";
+  if (type_ == EventExecutorType::JsonPreferred) {
+    if (AddDistinct(ignored_, std::string(event))) {
+      Logger::Get("ZINTH").Warn("Config {} has a json event sequence for {}, so the lua function is ignored.", configId,
+                                std::string_view(event));
+    }
+    return &json_;
+  }
   Logger::Get("ZINTH").Error(
       "Config {} has both a json event sequence and a lua function for eventName[{}]. Remove one of them or set "
       "AppConfig.EVENT_EXECUTOR_TYPE to 'Proxy Lua Preferred' or 'Proxy Json Preferred' to specify the preferred "
       "handler.",
-      opening_ ? opening_->Get().actionId : "", std::string_view(event));
+      configId, std::string_view(event));
   return nullptr;
 }
 

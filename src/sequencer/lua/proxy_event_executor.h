@@ -5,6 +5,7 @@
 #include "sequencer/lua/lua_event_executor.h"
 #include "sequencer/playback/event_sequence_executor.h"
 
+#include <string>
 #include <vector>
 
 namespace velkor::sequencer {
@@ -32,7 +33,7 @@ class ProxyEventExecutor final : public IEventExecutor {
   bool IsInstant(EventName event, const Params& params, EventSequenceSource source) const override;
 
  private:
-  /// Null, and logged, when both have the event and neither is preferred.
+  /// Null, and logged, when both have the event and neither is preferred. Also logs, once, that a script is ignored.
   IEventExecutor* Choose(EventName event, EventSequenceSource source) const;
 
   CoroutineRunner& runner_;
@@ -40,6 +41,7 @@ class ProxyEventExecutor final : public IEventExecutor {
   IEventExecutor& lua_;
   EventExecutorType type_;
   const ISource<EventAction>* opening_;
+  mutable std::vector<std::string> ignored_;  // events of scripts, that have been logged
 };
 
 }  // namespace velkor::sequencer

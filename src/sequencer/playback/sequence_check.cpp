@@ -2,6 +2,7 @@
 
 #include "base/reflect/unknown_keys.h"
 #include "base/text/letter_case.h"
+#include "base/text/nearest_name.h"
 #include "sequencer/params/event_param.h"
 #include "sequencer/params/expressions.h"
 #include "sequencer/playback/action_map.h"
@@ -83,8 +84,8 @@ class Checker {
     } catch (const JsonError& error) {
       return Report((outer.empty() ? error : error.Within(outer)).what());
     }
-    for (const std::string& path : unknown.paths) {
-      Report(outer.empty() ? path : JoinJsonPath(outer, path), "there is no such key");
+    for (const UnknownKeys::Key& key : unknown.keys) {
+      Report(outer.empty() ? key.path : JoinJsonPath(outer, key.path), key.message);
     }
   }
 
@@ -96,7 +97,7 @@ class Checker {
     for (const auto& [key, value] : record.Members()) {
       if (key == "Id" || key == except) continue;
       if (!Contains(known, key)) {
-        Report(key, "there is no such key");
+        Report(key, "there is no such key" + SuggestName(key, known));
       } else {
         TryRead("", [&] { Read<T>(Json::Object({{key, value}})); });
       }
@@ -135,7 +136,10 @@ class Checker {
 
   void CheckParamName(std::string_view key, std::string_view name) {
     const bool isKnown = PassthroughParamsReplacer::IsExpression(name) || EventParam::Find(name);
-    if (!isKnown) Report(key, fmt::format("events have no value \"{}\"", name));
+    if (isKnown) return;
+    Keys names;
+    for (const EventParam& param : EventParam::All()) names.push_back(param.Name());
+    Report(key, fmt::format("events have no value \"{}\"{}", name, SuggestName(name, names)));
   }
 
   void CheckExpressions(std::string_view key, const Json& json) {
@@ -155,20 +159,26 @@ class Checker {
 
   void CheckAction(std::string_view method, const Json& params) {
     if (method.empty()) return;
-    if (!actions_.Contains(method)) return Report("Method", fmt::format("there is no action \"{}\"", method));
+    if (!actions_.Contains(method)) {
+      const std::vector<std::string> names = actions_.Names();
+      return Report("Method", fmt::format("there is no action \"{}\"{}", method,
+                                          SuggestName(method, {names.begin(), names.end()})));
+    }
     const detail::RecordList records = actions_.RecordsOf(method);
     if (records.empty() || !params.IsObject()) return;
     for (const auto& [key, value] : params.Members()) {
       const std::string path = JoinJsonPath("MethodParams", key);
       bool isKnown = false;
+      Keys known;
       for (const detail::ParamsRecord& record : records) {
+        known.insert(known.end(), record.keys.begin(), record.keys.end());
         if (!Contains(record.keys, key)) continue;
         isKnown = true;
         const Json fixed = Json::Object({{key, WithoutExpressions(value)}});
         if (!fixed[key]) continue;
         TryRead("MethodParams", [&] { record.read(ActionParams(fixed, views_)); });
       }
-      if (!isKnown) Report(path, fmt::format("{} has no such parameter", method));
+      if (!isKnown) Report(path, fmt::format("{} has no such parameter{}", method, SuggestName(key, known)));
     }
   }
 

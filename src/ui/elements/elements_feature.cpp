@@ -5,12 +5,14 @@
 #include "sequencer/actions/actions.h"
 #include "sequencer/lua/lua_bindings.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/client_config_loader.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/elements/doober_controller.h"
 #include "ui/elements/element.h"
 #include "ui/elements/element_actions.h"
 #include "ui/elements/element_config.h"
+#include "ui/elements/element_event_executor.h"
 #include "ui/elements/ombrant_meta.h"
 #include "ui/elements/params/common_params.h"
 #include "ui/elements/params/root_event_params_factory.h"
@@ -40,7 +42,9 @@ void AddDocuments(config::DocumentTypes& documents) {
   documents.AddReference<ElementConfig>("Elements.ConfigId");
   documents.AddReference<ElementModelConfig>("ModelId");
   documents.Add<ElementConfig>("*Page");
-  documents.Add<ElementConfig>("SequenceSamples");
+  documents.Add<ElementConfig>("SequenceSamples");  // velkor-scenes plays it
+  features.Table<sequencer::EventNames>().Add(
+      {"Move", "Colour", "Write", "Make", "Order", "Animate", "Linger", "Branch"});
   documents.Add<ElementConfig>("SampleElement*");
   documents.Add<ElementModelConfig>("SampleModel*");
 }
@@ -49,6 +53,8 @@ void AddDocuments(config::DocumentTypes& documents) {
 
 void AddElements(FeatureRegistry& features) {
   features.AddRootModule<ElementsBindings>();
+  features.Table<sequencer::EventNames>().Add<ContextEventEnums>();
+  features.Table<sequencer::EventNames>().Add<BuildableEventEnums>();
   features.AddLoadable<ClientConfigLoader>();
   features.AddLoadable<OmbrantMeta>();
   features.Table<ContextModules>().AddToAllContexts<sequencer::LuaBindings>();

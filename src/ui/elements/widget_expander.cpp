@@ -3,6 +3,7 @@
 #include "framework/feature_registry.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/dialog_signals.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -57,6 +58,7 @@ void WidgetExpander::AddButton(GameObject& object, TaskHandle (WidgetExpander::*
 }
 
 void AddWidgetExpander(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add({"Expand", "Collapse"});
   features.AddModule<WidgetExpanderBindingModule>("widgetexpander");
   features.Table<sequencer::LocalActions>().Add(&AddActions);
 }

@@ -5,6 +5,7 @@
 #include "engine/text/line_breaks.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/sound/sound_actions.h"
 #include "ui/widgets/behaviours/behaviours.h"
@@ -91,6 +92,7 @@ void AddTexts(Components& components) {
 }  // namespace
 
 void AddWidgets(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add({"OnSnapIndexChanged"});
   Components& components = features.GetComponents();
   AddButtons(components);
   AddScrolling(components);

@@ -14,6 +14,7 @@
 #include "games/core/context/game_signals.h"
 #include "games/core/context/game_sub_view_hooks.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/sound/sound_manager.h"
@@ -101,6 +102,8 @@ void BonusGameBindings::OnPostBind() {
 }
 
 void AddBonusGameEngine(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<BasicBonusGameEvent>();
+  features.Table<sequencer::EventNames>().Add({"TransitionToBonusGameStarted"});
   features.Table<sequencer::LocalActions>().Add(&AddBonusGameActions);
 }
 

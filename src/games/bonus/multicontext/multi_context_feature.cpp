@@ -3,6 +3,7 @@
 #include "base/text/letter_case.h"
 #include "framework/context_view.h"
 #include "games/bonus/engine/bonus_game_bindings.h"
+#include "games/bonus/multicontext/multi_context_bonus_game_config.h"
 #include "games/bonus/multicontext/multi_context_bonus_game_controller.h"
 #include "games/core/context/game_signals.h"
 #include "games/core/require_view.h"
@@ -10,6 +11,7 @@
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 
 namespace velkor::bonus {
@@ -107,6 +109,7 @@ class MultiContextBonusGameBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddMultiContextBonusGames(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<MultiContextBonusGameEvent>();
   AddBonusGameKind<MultiContextBonusGameConfig, MultiContextBonusGameBindingModule>(
       features, games::GameLoaderType::MultiContextBonusGame);
   features.AddModule<MultiContextBonusGameBindingModule>("multicontextbonusgame");

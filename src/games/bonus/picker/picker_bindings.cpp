@@ -2,6 +2,7 @@
 
 #include "games/bonus/engine/bonus_game_bindings.h"
 #include "games/bonus/picker/basic_picker_award_builder.h"
+#include "games/bonus/picker/basic_picker_config.h"
 #include "games/bonus/picker/basic_picker_controller.h"
 #include "games/bonus/picker/basic_picker_model.h"
 #include "games/bonus/picker/basic_picker_view.h"
@@ -9,6 +10,7 @@
 #include "games/bonus/picker/picker_option_builders.h"
 #include "sequencer/params/action_records.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 
 namespace velkor::bonus {
@@ -81,6 +83,7 @@ void BasicPickerBindingModule::OnBind() {
 void BasicPickerBindingModule::OnPostBind() { AddPickerActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 
 void AddPickers(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<BasicPickerEvent>();
   using games::GameLoaderType;
   AddBonusGameKind<BasicPickerConfig, BasicPickerBindingModule>(features, GameLoaderType::BasicPicker);
   AddBonusGameKind<BasicPickerConfig, BasicPickerBindingModule, InteractivePickerBindingModule>(

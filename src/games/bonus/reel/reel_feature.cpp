@@ -1,8 +1,10 @@
 #include "games/bonus/reel/reel_feature.h"
 
 #include "games/bonus/engine/bonus_game_bindings.h"
+#include "games/bonus/reel/basic_reel_config.h"
 #include "games/bonus/reel/basic_reel_controller.h"
 #include "games/bonus/reel/basic_reel_view.h"
+#include "sequencer/playback/event_names.h"
 
 namespace velkor::bonus {
 
@@ -21,6 +23,7 @@ class BasicReelBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddSingleReel(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<BasicReelEvent>();
   AddBonusGameKind<BasicReelConfig, BasicReelBindingModule>(features, games::GameLoaderType::BasicReel);
   features.AddModule<BasicReelBindingModule>("basicreel");
 }

@@ -1,8 +1,10 @@
 #include "games/bonus/wheel/wheel_feature.h"
 
 #include "games/bonus/engine/bonus_game_bindings.h"
+#include "games/bonus/wheel/basic_wheel_config.h"
 #include "games/bonus/wheel/basic_wheel_controller.h"
 #include "games/bonus/wheel/basic_wheel_view.h"
+#include "sequencer/playback/event_names.h"
 
 namespace velkor::bonus {
 
@@ -27,6 +29,7 @@ class ReelWheelBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddWheels(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<BasicWheelEvent>();
   using games::GameLoaderType;
   AddBonusGameKind<BasicWheelConfig, BasicWheelBindingModule>(features, GameLoaderType::BasicWheel);
   AddBonusGameKind<BasicWheelConfig, BasicWheelBindingModule, ReelWheelBindingModule>(features,

@@ -2,11 +2,13 @@
 
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
+#include "games/casual/dice/basic_dice_config.h"
 #include "games/casual/dice/basic_dice_controller.h"
 #include "games/casual/dice/basic_dice_model.h"
 #include "games/casual/dice/basic_dice_view.h"
 #include "games/casual/dice/roller_view.h"
 #include "games/core/context/game_kinds.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/hud/i_main_view.h"
@@ -49,6 +51,7 @@ class BasicDiceBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddDice(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<BasicDiceEvent>();
   features.Table<games::GameKinds>().Add<BasicDiceConfig, PremiumGameBindings, BasicDiceBindingModule>(
       games::GameLoaderType::BasicDice);
   features.Table<config::DocumentTypes>().AddAction<BasicDiceConfig>("Game", "BasicDice");

@@ -2,10 +2,12 @@
 
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
+#include "games/casual/gacha/basic_gacha_config.h"
 #include "games/casual/gacha/basic_gacha_controller.h"
 #include "games/core/context/game_kinds.h"
 #include "games/core/game_state.h"
 #include "meta/collections/collections_api_controller.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 #include "ui/elements/element_config.h"
 
@@ -39,6 +41,7 @@ class BasicGachaBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddGacha(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add<BasicGachaEvent>();
   features.Table<games::GameKinds>().Add<BasicGachaConfig, PremiumGameBindings, BasicGachaBindingModule>(
       games::GameLoaderType::BasicGacha);
   features.Table<config::DocumentTypes>().AddAction<BasicGachaConfig>("Game", "BasicGacha");

@@ -1,6 +1,7 @@
 #include "games/slots/features/default_feature_definitions.h"
 
 #include "base/exceptions.h"
+#include "sequencer/playback/event_names.h"
 
 namespace velkor::slots {
 
@@ -117,6 +118,12 @@ std::vector<std::string> GetDefaultFeatureDefinitionIds(SlotsMoment moment) {
     if (step.moment == moment) ids.push_back(id);
   }
   return ids;
+}
+
+void AddDefaultFeatureEvents(sequencer::EventNames& events) {
+  for (const auto& [id, step] : GetDefaultSteps()) {
+    for (const auto& [key, event] : step.definition.eventSequenceIds) events.Add({event});
+  }
 }
 
 const SlotsFeatureDefinitionConfig& GetDefaultFeatureDefinition(std::string_view definitionId) {

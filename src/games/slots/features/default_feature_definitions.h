@@ -7,6 +7,10 @@
 #include <string_view>
 #include <vector>
 
+namespace velkor::sequencer {
+struct EventNames;
+}
+
 /// The choreography of a slot whose document doesn't configure one.
 namespace velkor::slots {
 
@@ -14,5 +18,7 @@ namespace velkor::slots {
 std::vector<std::string> GetDefaultFeatureDefinitionIds(SlotsMoment moment);
 /// Throws a `ConfigException` for an id that isn't built in.
 const SlotsFeatureDefinitionConfig& GetDefaultFeatureDefinition(std::string_view definitionId);
+/// Those that the steps raise.
+void AddDefaultFeatureEvents(sequencer::EventNames& events);
 
 }  // namespace velkor::slots

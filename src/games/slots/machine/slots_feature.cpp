@@ -7,6 +7,7 @@
 #include "games/core/context/game_signals.h"
 #include "games/core/game_cheat_resolver.h"
 #include "games/slots/features/accumulation/accumulation_features.h"
+#include "games/slots/features/default_feature_definitions.h"
 #include "games/slots/features/features_bindings.h"
 #include "games/slots/features/sticky/sticky_symbol_actions.h"
 #include "games/slots/machine/auto_play_controller.h"
@@ -27,6 +28,7 @@
 #include "games/slots/machine/slots_signal_listener.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/machine/spin_flow.h"
+#include "games/slots/model/basic_slots_event.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
 #include "games/slots/model/config/basic_slots_config.h"
@@ -42,6 +44,7 @@
 #include "games/slots/wins/wins_bindings.h"
 #include "platform/sharing/screen_describers.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "ui/dialogs/lunet_dialog_config.h"
@@ -166,6 +169,10 @@ void AddSlots(FeatureRegistry& features) {
   documents.AddCodeView("LoyaltyAccumulator");
   documents.AddCodeView("FreeSpinAccumulator");
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
+  auto& events = features.Table<sequencer::EventNames>();
+  events.Add<BasicSlotsEvent>();
+  events.Add({"SpinStarted", "PreWinCelebration", "BetChanged", "OnMoveToNextPage", "OnMoveToPreviousPage"});
+  AddDefaultFeatureEvents(events);
   features.Table<sequencer::LocalActions>().Add(&AddAccumulationActions);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
   features.Table<sequencer::LocalActions>().Add(&AddReelActions);

@@ -12,6 +12,7 @@
 #include "meta/consumables/quessa_signals.h"
 #include "meta/timers/active_timers_model.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "sequencer/playback/raise_event.h"
 #include "ui/dialogs/dialog_signals.h"
@@ -157,6 +158,10 @@ class ConsumableInventoryBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddConsumableInventory(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add(
+      {"ConsumableInventoryUpdate", "ConsumableItemAdd", "ConsumableItemUntrigger", "ConsumableItemTrigger",
+       "ConsumableItemUpdate", "ConsumableItemRecoverTrigger", "ConsumableItemRemove", "PauseConsumableItem",
+       "ResumeConsumableItem", "ConsumableHighlight", "ConsumableUnhighlight", "Lock", "Unlock", "Enable", "Disable"});
   features.AddModule<ConsumableInventoryBindingModule>("consumableinventory");
   features.Table<sequencer::LocalActions>().Add(&AddActions);
 }

@@ -11,6 +11,7 @@
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_executor.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
@@ -192,6 +193,7 @@ class FelganStoreBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void AddFelganStore(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add({"AddFelganDrawPackage", "PrepareFelganDrawPackagePopup"});
   features.AddModule<FelganStoreBindingModule>("felganstore");
   features.Table<sequencer::LocalActions>().Add(&AddStoreActions);
 }

@@ -4,11 +4,13 @@
 #include "config/document_types.h"
 #include "framework/context.h"
 #include "framework/feature_registry.h"
+#include "meta/quests/quest_views.h"
 #include "meta/quests/quests_api_controller.h"
 #include "meta/quests/views/campaign_quest_widget_controller.h"
 #include "meta/quests/views/element_quest_dialog_decorator.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "sequencer/playback/raise_event.h"
 #include "social/auth/social_auth_flow_controller.h"
@@ -124,6 +126,9 @@ class QuestLeaderboardBindingModule final : public ContextBindingModule {
 
 void AddQuestViews(FeatureRegistry& features) {
   features.AddRootModule<SharedQuestViewBindings>();
+  features.Table<sequencer::EventNames>().Add<QuestWidgetSequenceEnum>();
+  features.Table<sequencer::EventNames>().Add(
+      {"BuildAvatar", "OnMilestoneTapped", "SetMetersStatus", "SetMilestoneStatus", "OnQuestLeaderboardItem"});
   features.AddModule<CampaignQuestWidgetBindingModule>("campaignquestwidget");
   features.AddModule<QuestDialogBindingModule>("questdialog");
   features.AddModule<QuestLeaderboardBindingModule>("questleaderboard");

@@ -7,6 +7,7 @@
 #include "meta/saga/challenge/saga_quest_widget_controller.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 
 namespace velkor::meta {
@@ -86,6 +87,26 @@ void AddSagaFailedDialogAction(EventSequencerActionMap& actions) {
 
 void AddSagaChallenges(FeatureRegistry& features) {
   features.AddRootModule<SagaChallengesBindings>();
+  features.Table<sequencer::EventNames>().Add({"OnNodeSetupStart",
+                                               "OnNodeSetup",
+                                               "OnNodeSetupEnd",
+                                               "OnChallengeButtonSelected",
+                                               "OnChallengeButtonUnselected",
+                                               "StartSetupChallengePanel",
+                                               "StartSetupChallengeTask",
+                                               "SetupChallengeTask",
+                                               "EndSetupChallengeTask",
+                                               "StartSetupChallengeLimit",
+                                               "SetupChallengeLimit",
+                                               "EndSetupChallengeLimit",
+                                               "OnLeaderboardLoading",
+                                               "OnLeaderboardLoaded",
+                                               "OnLeaderboardItem",
+                                               "SetupCompleteDialog",
+                                               "SetCompleteDialogTextLine1",
+                                               "SetCompleteDialogTextLine2",
+                                               "SetCompleteDialogTextLine3",
+                                               "ClaimAward"});
   features.AddModule<SagaQuestWidgetBindingModule>("sagaquestwidget");
   features.AddModule<NodeLeaderboardBindingModule>("nodeleaderboard");
   features.Table<sequencer::LocalActions>().Add(&AddSagaQuestWidgetActions);

@@ -13,6 +13,7 @@
 #include "meta/saga/map/saga_map_system.h"
 #include "meta/saga/map/zone_leaderboard_binding_module.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 
@@ -66,6 +67,10 @@ class SagaLobbyCardBindingModule final : public ContextBindingModule {
 
 void AddSagaMapScreen(FeatureRegistry& features) {
   features.AddRootModule<SagaMapScreenBindings>();
+  features.Table<sequencer::EventNames>().Add(
+      {"SagaAvatarAnimationStart", "OnMapBgWillStartDownloading", "OnSagaMapBgLoaded", "OnMapInitComplete",
+       "OnSagaMapPageNodeSetup", "OnNodeClicked", "OnBuildSagaStatsWidget", "OnMapWidgetUpate", "OnZoneLeaderboardItem",
+       "SagaLobbyCardInit", "ShowPlayerSagaProfile", "PlayerSagaProfileLoaded", "HidePlayerSagaProfile"});
   features.AddModule<SagaMiniMapBindingModule>("sagamap");
   features.AddModule<SagaLobbyCardBindingModule>("sagalobbycard");
   features.AddModule<ZoneLeaderboardBindingModule>("zoneleaderboard");

@@ -34,7 +34,7 @@ TEST_F(SlotConfigTest, KeysWithoutAnEffectPassTheContentCheck) {
       "Popsicle": {"IdleMessageKeyArgs": [{"Key": "IDLE", "Args": ["1"]}], "SpinMessageKey": "SPIN", "SpinMesage": ""},
       "Payline": {"CycleMaskTime": 100, "MaskOffset": {"x": 1}, "DefaultStyleId": "Thin"},
       "Paytable": {"JackpotCard": {"Entries": [["a"]]}, "PaylineCard": {"PaylineDisplay": {"Rows": 2}}})");
-  EXPECT_THAT(unknown.paths, ElementsAre("Popsicle.SpinMesage"));
+  EXPECT_THAT(unknown.keys, ElementsAre(testing::Field(&UnknownKeys::Key::path, "Popsicle.SpinMesage")));
 }
 
 TEST_F(SlotConfigTest, ADocumentThatTheModelCannotPlayIsRejected) {

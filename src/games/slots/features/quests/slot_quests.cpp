@@ -4,6 +4,7 @@
 #include "framework/feature_registry.h"
 #include "games/core/context/game_kinds.h"
 #include "games/slots/features/quests/quest_slots_controller.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/elements/cheat_system.h"
 
 namespace velkor::slots {
@@ -24,6 +25,7 @@ class SlotQuestsModule final : public ContextBindingModule {
 }  // namespace
 
 void AddSlotQuests(FeatureRegistry& features) {
+  features.Table<sequencer::EventNames>().Add({"QuestSymbolWon", "QuestCelebrationEnd"});
   features.Table<games::GameKinds>().Extend<SlotQuestsModule>(games::GameLoaderType::BasicSlots);
 }
 

@@ -1,6 +1,7 @@
 #include "games/slots/model/config/basic_slots_config.h"
 
 #include "base/exceptions.h"
+#include "base/text/nearest_name.h"
 
 #include <fmt/core.h>
 
@@ -120,6 +121,44 @@ void BasicSlotsConfig::Validate() const {
   for (const SymbolGroupBindingConfig& binding : symbolGroupBindings) {
     Check(groups.insert(binding.group).second, "Two symbol groups have the name '{}'.", binding.group);
   }
+}
+
+std::vector<JsonError> BasicSlotsConfig::FindMistakes() const {
+  std::vector<JsonError> mistakes;
+  try {
+    Validate();
+    GetRequiredBundles();
+  } catch (const ConfigException& error) {
+    mistakes.emplace_back(error.what());
+  }
+
+  const auto requireName = [&mistakes](const auto& map, std::string_view kind, const std::string& name,
+                                       const std::string& path) {
+    if (map.Contains(name)) return;
+    std::vector<std::string_view> names;
+    for (const auto& [known, value] : map) names.emplace_back(known);
+    mistakes.emplace_back(fmt::format("{} has no \"{}\"{}", kind, name, SuggestName(name, names)), path);
+  };
+  for (size_t index = 0; index < reels.size(); ++index) {
+    const ReelConfig& reel = reels[index];
+    std::vector<std::string> strips = reel.defaultRandomReelStrips;
+    if (strips.empty()) strips.push_back(reel.defaultReelStrip);
+    std::ranges::copy(reel.freeSpinReelStrips, std::back_inserter(strips));
+    for (const FreeSpinReelStripConfig& mode : reel.freeSpinModeReelStrips)
+      std::ranges::copy(mode.strips, std::back_inserter(strips));
+    for (const std::string& strip : strips)
+      requireName(reelStrips, "ReelStrips", strip, fmt::format("Reels[{}]", index));
+  }
+  for (const auto& [id, strip] : reelStrips) {
+    const std::string path = fmt::format("ReelStrips[{}].Symbols", id);
+    if (strip.symbols.empty()) mistakes.emplace_back("the strip is empty", path);
+    for (const std::string& symbol : strip.symbols) requireName(slotsSymbols, "Symbols", symbol, path);
+  }
+  for (const SymbolGroupBindingConfig& group : symbolGroupBindings) {
+    for (const std::string& symbol : group.symbols)
+      requireName(slotsSymbols, "Symbols", symbol, fmt::format("SymbolGroupBindings[{}].Symbols", group.group));
+  }
+  return mistakes;
 }
 
 int BasicSlotsConfig::MaxRows() const {

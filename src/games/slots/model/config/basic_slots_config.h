@@ -62,6 +62,8 @@ struct BasicSlotsConfig : games::GameConfig {
   const SymbolConfig& GetSymbolConfig(std::string_view symbolName) const;
   /// Checks the reels, and the tall, combined and grouped symbols, which the model relies on.
   void Validate() const;
+  /// For the content check: what keeps the slot from opening, and strips that it can't show.
+  std::vector<JsonError> FindMistakes() const;
 
   /// Of the tallest reel.
   int MaxRows() const;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor::sequencer {
+
+/// What a script names, found in its text without running it: for the content check.
+struct LuaScriptNames {
+  struct Name {
+    std::string text;
+    int line;
+  };
+
+  std::vector<Name> events;             // that it handles
+  std::vector<Name> views;              // paths that it gives to functions of `Ombr`
+  std::vector<Name> otherTexts;         // whole strings; some may be paths
+  std::vector<std::string> addedViews;  // the names of those that it makes
+  std::vector<Name> mistakes;           // messages about functions that `Ombr` and `Params` don't have
+};
+
+LuaScriptNames FindNamesInLua(std::string_view source);
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,127 @@
+#!/usr/bin/env python3
+"""content_mistakes.py <velkor-content> <content folder> <build folder>
+
+Plants mistakes that authors make in copies of the content, and requires that the check names each with its file, its
+place and, for a misspelt name, the right one.
+"""
+
+import json
+import os
+import shutil
+import subprocess
+import sys
+import tempfile
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+
+RULES, MOOR = "rules/Slots/LanternMoor.json", "parts/Slots/LanternMoor/Reels.json"
+PICKER, BELFRY = "documents/lantern_moor/FoxHollow.json", "documents/belfry/BelfryEvents.lua"
+
+
+def swap(old, new):
+    def edit(text):
+        assert old in text, f"there is no {old}"
+        return text.replace(old, new, 1)
+    return edit
+
+
+def change(edit):
+    """`edit` changes the JSON."""
+    def rewrite(text):
+        value = json.loads(text)
+        edit(value)
+        return json.dumps(value, ensure_ascii=False)
+    return rewrite
+
+
+MISTAKES = {
+    # The server's rules.
+    "missing bracket in rules": (RULES, swap('"Padding": 2,', '"Padding": [2,'), [RULES, "line "]),
+    "unknown key in rules": (RULES, swap("WinMultiplier", "WinMultiplyer"),
+                             [RULES, "Mechanisms.FreeSpins.WinMultiplyer", '"WinMultiplier"']),
+    "unknown symbol in rules": (RULES, swap('["Q", "Lantern"', '["Q", "Lanten"'), [RULES, "Strips[0]", '"Lantern"']),
+    "a strip too few": (RULES, change(lambda rules: rules["Strips"].pop()), [RULES, "Strips", "4 strips", "5 reels"]),
+    "empty strip in rules": (RULES, change(lambda rules: rules["Strips"][3].clear()), [RULES, "Strips[3]", "empty"]),
+    "misspelt mechanism": (RULES, swap('"StickySymbols": {', '"StickySymbol": {'),
+                           [RULES, "Mechanisms.StickySymbol", '"StickySymbols"']),
+    "unknown key in other rules": ("rules/Store.json", swap("BonusPercent", "BonusPerzent"),
+                                   ["rules/Store.json", "Packages.Small.BonusPerzent", '"BonusPercent"']),
+    "other lines than the rules": ("parts/Slots/MoonWheel/Wins.json", swap("[1, 1, 1, 1, 1]", "[1, 1, 1, 1, 2]"),
+                                   ["parts/Slots/MoonWheel/Wins.json", "Payline", "line 1"]),
+    # Documents.
+    "wrong key": (MOOR, swap("SymbolOffset", "SymbolOfset"), [MOOR, "Reels[0].SymbolOfset", '"SymbolOffset"']),
+    "misspelt action": (MOOR, swap('"PlayMusic"', '"PlayMusik"'), [MOOR, "EventSequences[Intro]", '"PlayMusic"']),
+    "misspelt event": (MOOR, swap('"Id": "ReelsStart"', '"Id": "ReelStart"'),
+                       [MOOR, "EventSequences[ReelStart]", '"ReelsStart"']),
+    "missing bracket": (MOOR, swap('"Reels": [', '"Reels": '), [MOOR, "line "]),
+    "text for a number": (MOOR, swap('"Rows": 3', '"Rows": "three"'), [MOOR, "Reels[0].Rows", "a number"]),
+    "unknown symbol in a client strip": (
+        MOOR, change(lambda part: part["ReelStrips"][0]["Value"]["Symbols"].append("Fxo")),
+        [MOOR, "ReelStrips[Base0].Symbols", '"Fox"']),
+    "empty client strip": (MOOR, change(lambda part: part["ReelStrips"][0]["Value"]["Symbols"].clear()),
+                           [MOOR, "ReelStrips[Base0].Symbols", "empty"]),
+    "wrong view path": (PICKER, swap('"Target": "Board/Lanterns"', '"Target": "Board/Lantrens"'),
+                        [PICKER, "MethodParams", '"Lanterns"']),
+    "wrong page of a pay table": ("documents/lantern_moor/LanternMoorPayTable.json", swap("/Features", "/Feetures"),
+                                  ["LanternMoorPayTable.json", "MethodParams.Args", '"Features"']),
+    "unknown condition of a campaign": ("documents/campaigns/TessivarEvents.json",
+                                        swap('["NoOfferToday"]', '["NoOfferTody"]'),
+                                        ["TessivarEvents.json", "Campaigns.NightMarket.Conditions", '"NoOfferToday"']),
+    # Templates, texts and bundles.
+    "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
+                        ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
+    "missing text": ("resources/LanternMoor/PayTable.template", swap("PAYTABLE_WILD", "PAYTABLE_WIELD"),
+                     ["resources/LanternMoor/PayTable", "SLOT/PAYTABLE_WILD"]),
+    "missing language": ("texts/slot_controls.json", change(lambda texts: texts["SLOT/PAYTABLE_WILD"].pop("ja")),
+                         ["texts/slot_controls.json", "SLOT/PAYTABLE_WILD", '"ja"']),
+    "unknown bundle": (MOOR, swap('"dunmarrow/lanternmoor"', '"dunmarrow/lanternmor"'),
+                       [MOOR, "Decorations", '"dunmarrow/lanternmoor"']),
+    # Scripts.
+    "Lua syntax": (BELFRY, swap("local ROWS = 3", "local ROWS = = 3"), [BELFRY, ":4:"]),
+    "unknown Lua function": (BELFRY, swap("Ombr.PlaySound", "Ombr.PlaySund"), [BELFRY, "line 7", '"PlaySound"']),
+    "misspelt Lua event": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_SpinStrat_Instant"),
+                           [BELFRY, "line ", '"SpinStart"']),
+    "wrong path in Lua": (BELFRY, swap('"Cabinet/GreatBell"', '"Cabinet/GraetBell"'),
+                          [BELFRY, "line ", '"GreatBell"']),
+    "event of Lua and JSON": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_WinCelebration"),
+                              [BELFRY, "line ", '"WinCelebration"', "never runs"]),
+}
+
+
+def batches():
+    """Lists of names, to save time. A document that can't be read hides the mistakes in others."""
+    lists = [["missing bracket"]]
+    for name, (file, *_) in MISTAKES.items():
+        if name == "missing bracket":
+            continue
+        free = [batch for batch in lists[1:] if all(MISTAKES[other][0] != file for other in batch)]
+        if not free:
+            lists.append([])
+        (free or lists[-1:])[0].append(name)
+    return lists
+
+
+def find_faults(names, program, content, build):
+    """What is wrong with the check's answer to these mistakes."""
+    with tempfile.TemporaryDirectory() as folder:
+        copy = Path(folder) / "content"
+        shutil.copytree(content, copy, copy_function=os.symlink)
+        for name in names:
+            file, edit, _ = MISTAKES[name]
+            text = (copy / file).read_text()
+            (copy / file).unlink()
+            (copy / file).write_text(edit(text))
+        lines = subprocess.run([program, copy, build], capture_output=True, text=True).stdout.splitlines()
+    return [f"{name}: expected {expected}, found:\n  " + "\n  ".join(lines)
+            for name, (_, _, expected) in MISTAKES.items()
+            if name in names and not any(all(part in line for part in expected) for line in lines)]
+
+
+def main(program, content, build):
+    with ThreadPoolExecutor(os.cpu_count()) as pool:
+        faults = sum(pool.map(lambda names: find_faults(names, program, content, build), batches()), [])
+    print("\n".join(faults + [f"{len(MISTAKES) - len(faults)} of {len(MISTAKES)} mistakes are named"]))
+    return bool(faults)
+
+
+sys.exit(main(*map(os.path.abspath, sys.argv[1:])))
