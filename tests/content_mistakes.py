@@ -54,7 +54,7 @@ MISTAKES = {
     "misspelt event": (MOOR, swap('"Id": "ReelsStart"', '"Id": "ReelStart"'),
                        [MOOR, "EventSequences[ReelStart]", '"ReelsStart"']),
     "missing bracket": (MOOR, swap('"Reels": [', '"Reels": '), [MOOR, "line "]),
-    "text for a number": (MOOR, swap('"Rows": 3', '"Rows": "three"'), [MOOR, "Reels[0].Rows", "a number"]),
+    "text for a number": (MOOR, swap('"Rows": 3', '"Rows": "three"'), [MOOR, "Reels[0].Rows", "whole number"]),
     "unknown symbol in a client strip": (
         MOOR, change(lambda part: part["ReelStrips"][0]["Value"]["Symbols"].append("Fxo")),
         [MOOR, "ReelStrips[Base0].Symbols", '"Fox"']),

@@ -106,7 +106,7 @@ function EVENT_CardWno() Ombr.SetTxt("Top") end
 function EVENT_Intro() Ombr.CloneView("Top", "Top", "Copy") Ombr.SetActive("Copy", true) end)"}})
                      .ToText());
   EXPECT_THAT(
-      Check(R"("LuaScriptIds": ["Script"], "EventSequences": [{"Id": "Intro"}])"),
+      Check(R"("LuaScriptIds": ["Script"], "EventSequences": [{"Id": "Intro", "Root": "a", "Items": [{"Id": "a"}]}])"),
       testing::UnorderedElementsAre(HasSubstr(R"(line 4: there is no view "Top/Titel"; did you mean "Title"?)"),
                                     HasSubstr(R"(line 5: Ombr has no function "SetTxt"; did you mean "SetText"?)"),
                                     HasSubstr(R"(line 5: nothing raises the event "CardWno"; did you mean "CardWon"?)"),
@@ -117,9 +117,10 @@ TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {
   Give("Child", R"({"Veiws": [], "Decorations": [{"Id": "A", "Prefab": {"Bundle": "$theme$", "Asset": "Card"}}]})");
   Give("Model", R"({"Variables": {"theme": "other"}})");
   Give("Orphan", "{}");
-  EXPECT_THAT(Check(R"("Elements": [{"Id": "C", "ConfigId": "Child", "ModelId": "Model"}])"),
-              ElementsAre(HasSubstr(R"(Child.json: Decorations[A].Prefab: "Card" is not in the bundle "other")"),
-                          "Child.json: Veiws: there is no such key", HasSubstr("Orphan.json: nothing names")));
+  EXPECT_THAT(
+      Check(R"("Elements": [{"Id": "C", "ConfigId": "Child", "ModelId": "Model"}])"),
+      ElementsAre(HasSubstr(R"(Child.json: Decorations[A].Prefab: "Card" is not in the bundle "other")"),
+                  HasSubstr("Child.json: Veiws: there is no such key"), HasSubstr("Orphan.json: nothing names")));
 }
 
 TEST_F(ContentCheckTest, TemplatesThatVariablesChooseAreCheckedWithEachModel) {
@@ -144,7 +145,8 @@ TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
   WriteFile(folder / "a.json", R"({"PreloadBundles": ["cards"]})");
   WriteFile(folder / "b.json", R"({"PreloadBundles": ["crads"]})");
   content.documents["PreloadItems"] = {Json::Parse(R"({"PreloadBundles": ["cards", "crads"]})"), {"a.json", "b.json"}};
-  EXPECT_THAT(Check(R"("UsesAnchors": true)"), ElementsAre(R"(b.json: PreloadBundles[1]: there is no bundle "crads")"));
+  EXPECT_THAT(Check(R"("UsesAnchors": true)"),
+              ElementsAre(R"(b.json: PreloadBundles[1]: there is no bundle "crads"; did you mean "cards"?)"));
 }
 
 TEST_F(ContentCheckTest, ATextMustBeThereInEveryLanguage) {

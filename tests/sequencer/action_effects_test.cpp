@@ -122,8 +122,10 @@ TEST_F(ActionsTest, TheCheckerFindsMisspeltKeysAtAnyDepth) {
     "MethodParams": {"Target": "@Target", "PositionProperty": {"TargetTransform": "@Target", "TargetValu": {"x": 1}}}}]}])");
   std::vector<std::string> messages;
   for (const auto& mistake : CheckSequences("Card", document, actions, views)) messages.push_back(mistake.message);
-  EXPECT_THAT(messages, testing::ElementsAre("RequiredEventParams[0].Invrt: there is no such key",
-                                             "MethodParams.PositionProperty.TargetValu: there is no such key"));
+  EXPECT_THAT(messages,
+              testing::ElementsAre(
+                  "RequiredEventParams[0].Invrt: there is no such key; did you mean \"Invert\"?",
+                  "MethodParams.PositionProperty.TargetValu: there is no such key; did you mean \"TargetValue\"?"));
 }
 
 TEST_F(ActionsTest, AnExpressionNestedTooDeeplyIsAnError) {

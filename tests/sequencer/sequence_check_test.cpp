@@ -22,23 +22,23 @@ TEST_F(SequencerTest, ReportsAllMistakesOfADocumentAtOnce) {
   for (const SequenceMistake& mistake : CheckSequences("Card", document, actions, views)) {
     texts.push_back(mistake.ToText());
   }
-  EXPECT_THAT(texts, ElementsAre("Card: Open: Items: there is more than one item \"a\"",
-                                 StartsWith("Card: Open: GroupType: expected a name"),
-                                 "Card: Open: Root: there is no item \"z\"",
-                                 "Card: Open: item a: DelayMS: expected a whole number, found text \"soon\"",
-                                 "Card: Open: item a: NextItems: there is no item \"c\"",
-                                 "Card: Open: item a: RequiredEventParams: events have no value \"amount\"",
-                                 "Card: Open: item a: RequiredEventParams: nothing compares by \"=>\"",
-                                 StartsWith("Card: Open: item a: RequiredEventParams: Unexpected end"),
-                                 "Card: Open: item a: MethodParams.Text: events have no value \"target\"",
-                                 "Card: Open: item a: MethodParams.Duration: expected a number, found text \"long\"",
-                                 "Card: Open: item a: MethodParams.Colour: Note has no such parameter",
-                                 "Card: Open: item b: Methode: there is no such key",
-                                 "Card: Open: item b: Method: there is no action \"note\"",
-                                 "Card: Open: expected an object, found text \"c\"",
-                                 "Card: Close: Id: there is more than one such sequence",
-                                 "Card: Close: Items: expected an array, found an object",
-                                 "Card: Close: Root: there is no item \"\""));
+  EXPECT_THAT(
+      texts,
+      ElementsAre(
+          "Card: Open: Items: there is more than one item \"a\"", StartsWith("Card: Open: GroupType: expected a name"),
+          "Card: Open: Root: there is no item \"z\"",
+          "Card: Open: item a: DelayMS: expected a whole number, found text \"soon\"",
+          "Card: Open: item a: NextItems: there is no item \"c\"",
+          "Card: Open: item a: RequiredEventParams: events have no value \"amount\"; did you mean \"Amount\"?",
+          "Card: Open: item a: RequiredEventParams: nothing compares by \"=>\"",
+          StartsWith("Card: Open: item a: RequiredEventParams: Unexpected end"),
+          "Card: Open: item a: MethodParams.Text: events have no value \"target\"; did you mean \"Target\"?",
+          "Card: Open: item a: MethodParams.Duration: expected a number, found text \"long\"",
+          "Card: Open: item a: MethodParams.Colour: Note has no such parameter",
+          "Card: Open: item b: Methode: there is no such key; did you mean \"Method\"?",
+          "Card: Open: item b: Method: there is no action \"note\"; did you mean \"Note\"?",
+          "Card: Open: expected an object, found text \"c\"", "Card: Close: Id: there is more than one such sequence",
+          "Card: Close: Items: expected an array, found an object", "Card: Close: Root: there is no item \"\""));
 }
 
 }  // namespace

@@ -42,9 +42,7 @@ void AddDocuments(config::DocumentTypes& documents) {
   documents.AddReference<ElementConfig>("Elements.ConfigId");
   documents.AddReference<ElementModelConfig>("ModelId");
   documents.Add<ElementConfig>("*Page");
-  documents.Add<ElementConfig>("SequenceSamples");  // velkor-scenes plays it
-  features.Table<sequencer::EventNames>().Add(
-      {"Move", "Colour", "Write", "Make", "Order", "Animate", "Linger", "Branch"});
+  documents.Add<ElementConfig>("SequenceSamples");
   documents.Add<ElementConfig>("SampleElement*");
   documents.Add<ElementModelConfig>("SampleModel*");
 }
@@ -55,6 +53,8 @@ void AddElements(FeatureRegistry& features) {
   features.AddRootModule<ElementsBindings>();
   features.Table<sequencer::EventNames>().Add<ContextEventEnums>();
   features.Table<sequencer::EventNames>().Add<BuildableEventEnums>();
+  features.Table<sequencer::EventNames>().Add(  // of the document "SequenceSamples", which velkor-scenes plays
+      {"Move", "Colour", "Write", "Make", "Order", "Animate", "Linger", "Branch"});
   features.AddLoadable<ClientConfigLoader>();
   features.AddLoadable<OmbrantMeta>();
   features.Table<ContextModules>().AddToAllContexts<sequencer::LuaBindings>();
