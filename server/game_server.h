@@ -41,6 +41,7 @@ class GameServer {
   void Behave() { world_.misbehaviours.Clear(); }
 
   World& GetWorld() { return world_; }
+  const Routes& GetRoutes() const { return routes_; }
 
  private:
   HttpReply Handle(const HttpRequest& request);

@@ -47,8 +47,8 @@ void Routes::OnOpen(std::string_view methodAndPath, CallHandler handler) {
 
 void Routes::Add(std::string_view methodAndPath, Access access, CallHandler handler) {
   const size_t blank = methodAndPath.find(' ');
-  routes_.push_back({std::string(methodAndPath.substr(0, blank)), SegmentsOf(methodAndPath.substr(blank + 1)), access,
-                     std::move(handler)});
+  routes_.push_back({std::string(methodAndPath), std::string(methodAndPath.substr(0, blank)),
+                     SegmentsOf(methodAndPath.substr(blank + 1)), access, std::move(handler)});
 }
 
 void Routes::RemoveCheats() {

@@ -14,6 +14,7 @@ enum class Access { Session, Open };
 class Routes {
  public:
   struct Route {
+    std::string name;  // "GET saga/*/leaderboard"
     std::string method;
     std::vector<std::string> segments;
     Access access;
@@ -34,6 +35,7 @@ class Routes {
   /// that replace the balances and reset the account.
   void RemoveCheats();
 
+  const std::vector<Route>& All() const { return routes_; }
   /// Of several that fit, the one that names more segments. Throws a `Refusal` that names an unknown path.
   Match Find(std::string_view method, std::string_view path) const;
 

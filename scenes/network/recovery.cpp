@@ -28,7 +28,7 @@ using server::Trouble;
 
 struct Greeter : ApiController {
   explicit Greeter(ApiServices& api) : ApiController(api, "heartbeat") {}
-  ApiCall<Json> Greet() { return Send<Json>(Request::Get(GetPath())); }
+  ApiCall<Json> Greet() { return Send<Json>(Essential, Request::Get(GetPath())); }
 };
 
 /// A client and its server, and on the stage what the player notices of them.
@@ -88,6 +88,7 @@ class Play final : INetworkErrorHandler {
   void ShowNetworkUnreachableDialog(Action retry, Action) override { Ask("no connection", retry); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Ask("account forgotten", dismissed); }
   void ShowSignInNeededDialog(Action retry) override { Ask("sign-in needed", retry); }
+  void ShowRequestFailedNotice() override { Say("NOTICE: that didn't work."); }
 
   LogCapture log_;  // failures are part of the play
   Stage& stage_;

@@ -1,5 +1,6 @@
 #include "lobby/lobby_meta_bindings.h"
 
+#include "base/async/wait_at_most.h"
 #include "lobby/lobby_hooks.h"
 #include "meta/collections/collections_api_controller.h"
 #include "meta/consumables/model/quessa_consumables_model.h"
@@ -12,6 +13,9 @@
 namespace velkor::lobby {
 
 namespace {
+
+/// The lobby doesn't wait longer for what it asks by itself. A later reply still counts.
+constexpr double kLongestWaitSeconds = 3;
 
 class LobbyConditions final : public ILobbyConditions {
  public:
@@ -29,9 +33,11 @@ class LobbyCollections final : public ILobbyCollections {
  public:
   INJECT(LobbyCollections(CoroutineRunner& runner, meta::CollectionsApiController& api,
                           meta::CollectionDataModel& model, const meta::QuessaConsumablesModel& consumables))
-      : api_(api), model_(model), consumables_(consumables), tasks_(runner) {}
+      : runner_(runner), api_(api), model_(model), consumables_(consumables), tasks_(runner) {}
 
-  TaskHandle GetCollectionsState() override { return tasks_.Start(CoGetState()); }
+  TaskHandle GetCollectionsState() override {
+    return tasks_.Start(CoWaitAtMost(runner_, tasks_.Start(CoGetState()), kLongestWaitSeconds));
+  }
 
   Subscription WatchStates(std::function<void()> listener) override {
     return model_.StatesChanged().AddListener(std::move(listener));
@@ -54,7 +60,7 @@ class LobbyCollections final : public ILobbyCollections {
   }
 
  private:
-  Task<> CoGetState() { co_await api_.CoGetCollectionsState(); }
+  Task<> CoGetState() { co_await api_.CoGetCollectionsState(network::CallKind::Background); }
 
   std::optional<LobbyCollection::ConsumableAward> GetAward(
       const meta::CollectionMappingConfig::Collection& mapping) const {
@@ -64,6 +70,7 @@ class LobbyCollections final : public ILobbyCollections {
              award.flavor.iconPrefab, award.tags}};
   }
 
+  CoroutineRunner& runner_;
   meta::CollectionsApiController& api_;
   meta::CollectionDataModel& model_;
   const meta::QuessaConsumablesModel& consumables_;
@@ -72,16 +79,18 @@ class LobbyCollections final : public ILobbyCollections {
 
 class LobbyInbox final : public ILobbyInbox {
  public:
-  INJECT(LobbyInbox(social::InboxApiController& api, const social::InboxMetaModel& model,
+  INJECT(LobbyInbox(CoroutineRunner& runner, social::InboxApiController& api, const social::InboxMetaModel& model,
                     const ui::ClientConfigLoader& configs))
-      : api_(api), model_(model), configs_(configs) {}
+      : runner_(runner), api_(api), model_(model), configs_(configs) {}
 
   TaskHandle GetServerMessages() override {
-    return configs_.ClientMetaConfig().inboxEnabled ? api_.GetServerMessages().Detach() : TaskHandle();
+    if (!configs_.ClientMetaConfig().inboxEnabled) return {};
+    return runner_.Start(CoWaitAtMost(runner_, api_.GetServerMessages().Detach(), kLongestWaitSeconds));
   }
   bool HasUnreadServerMessages() const override { return !model_.UnReadsServerMessages().empty(); }
 
  private:
+  CoroutineRunner& runner_;
   social::InboxApiController& api_;
   const social::InboxMetaModel& model_;
   const ui::ClientConfigLoader& configs_;

@@ -33,19 +33,15 @@ Task<> HeartbeatManager::CoBeat() {
   } while (next_ > clock_.RealTime());  // after a failure the next successful call begins an interval
 }
 
-/// A failure stays silent.
 TaskHandle HeartbeatManager::SendHeartbeat() {
   ServerCall call;
-  call.getTransaction = [path = GetPath()] {
-    return Transaction{.request = Request::Get(path), .allowTimeout = false, .expectsJson = true};
-  };
+  call.kind = CallKind::Background;
+  call.getTransaction = [path = GetPath()] { return Transaction{.request = Request::Get(path), .expectsJson = true}; };
   call.onSuccess = [this](const Transaction& reply) {
     log_.Info("Heartbeat extended session");
     UpdateServerTime(reply);
     return ApiCallbackResult::Ok;
   };
-  call.onFailure = [](const Transaction&) { return true; };
-  call.emitsFatalFailure = false;
   return Api().server.PerformAuthenticatedRequest(std::move(call));
 }
 

@@ -16,6 +16,8 @@ class INetworkErrorHandler {
   virtual void ShowNetworkUnreachableDialog(Action retry, Action cancel) = 0;
   virtual void ShowCoreUserForgottenDialog(Action dismissed) = 0;
   virtual void ShowSignInNeededDialog(Action retry) = 0;
+  /// Nothing waits for this one: what the player asked for has failed, and the game goes on.
+  virtual void ShowRequestFailedNotice() = 0;
 };
 
 }  // namespace velkor::network

@@ -46,7 +46,7 @@ TaskHandle SessionController::StartSession() {
 Task<> SessionController::CoStartSession() {
   const HttpHeaders account = authenticator_.GetStoredAuthentication();
   ApiReply<SessionResponse> reply = co_await Send<SessionResponse>(
-      Request::Post(GetPath()),
+      Essential, Request::Post(GetPath()),
       {.recovery = RecoveryStrategy::NoRecovery, .onFailure = [](auto&) { return true; }, .unauthenticated = account});
   if (!reply || reply->accessToken.empty()) {
     log_.Info("Kill session lock");

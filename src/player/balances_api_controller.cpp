@@ -11,10 +11,10 @@ using network::Request;
 BalancesApiController::BalancesApiController(network::ApiServices& api, PlayerProgressManager& player)
     : ApiController(api, api.endPoints.balances),
       player_(player),
-      overlaps_(api.common.BalancesOverlappedSignal().AddListener([this] { Verify(); })) {}
+      doubts_(api.common.BalancesInDoubtSignal().AddListener([this] { Verify(); })) {}
 
 TaskHandle BalancesApiController::GetBalances() {
-  return Send<Balances>(Request::Get(GetPath()), {},
+  return Send<Balances>(Interactive, Request::Get(GetPath()), {.showsNotice = false},
                         [this, version = Api().common.BalancesVersion()](Balances& balances) {
                           player_.UpdateBalances(balances);
                           Api().common.NoteBalances(version);
@@ -24,10 +24,10 @@ TaskHandle BalancesApiController::GetBalances() {
       .Detach();
 }
 
-/// The player didn't ask for this call, so its failure shows no dialog; the next reply brings balances anyway.
+/// If this fails, the next reply brings balances anyway.
 void BalancesApiController::Verify() {
   verifying_.Stop();
-  verifying_ = Send<Balances>(Request::Get(GetPath()), {.onFailure = [](const network::Transaction&) { return true; }},
+  verifying_ = Send<Balances>(Background, Request::Get(GetPath()), {},
                               [this, version = Api().common.BalancesVersion()](Balances& balances) {
                                 // A reply that came meanwhile began after the overlap, or has restarted this call.
                                 if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);

@@ -26,7 +26,7 @@ class BalancesApiController : public network::ApiController {
   PlayerProgressManager& player_;
   TaskHandle verifying_;
   Signal<> refreshed_;
-  Subscription overlaps_;
+  Subscription doubts_;
 };
 
 }  // namespace velkor::player

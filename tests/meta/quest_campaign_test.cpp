@@ -101,6 +101,31 @@ TEST_F(QuestCampaignTest, TheWidgetAppearsInTheLobbyAsSoonAsTheQuestIsJoined) {
   EXPECT_TRUE(FindActive("Milestone_0/Next"));
 }
 
+TEST_F(QuestCampaignTest, AJoinThatFailsIsTriedAgainAndDisturbsNobody) {
+  for (const bool failsOnce : {true, false}) {
+    SCOPED_TRACE(failsOnce);
+    OfferCampaign();
+    ServerAccount().areas.Remove("CampaignQuest");
+    server.Misbehave({.path = "quest/v2/participate", .trouble = Trouble::Status, .times = failsOnce ? 1 : 0});
+    StartProgram();
+    ASSERT_TRUE(ArriveHome());
+    if (!failsOnce) {
+      RunFor(90);
+      EXPECT_EQ(Displayed()->Mode(), QuestMode::Available);
+      server.Behave();
+    }
+    EXPECT_TRUE(RunUntil([this] { return Displayed()->Mode() == QuestMode::Active; }, failsOnce ? 10 : 130));
+    EXPECT_THAT(messages, IsEmpty());
+  }
+}
+
+TEST_F(QuestCampaignTest, APrizeIsShownThoughTheFirstReplyToItsSpinIsLost) {
+  Join(29, 3);
+  LoseReplyOnce("/spin");
+  Reopen();
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
+}
+
 TEST_F(QuestCampaignTest, TheWidgetIsHiddenOnlyInGamesThatDoNotCount) {
   documents.EditText("WispTrail", R"("SlotGames":["LanternMoor",)", R"("SlotGames":[)");
   Join(0, 0);

@@ -80,6 +80,15 @@ TEST_F(ChallengeTest, APlayerWalksFromTheLobbyCardToTheEndOfAZone) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinIsLost) {
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  LoseReplyOnce("/spin");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  EXPECT_TRUE(WaitForDialog(kComplete));
+}
+
 TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
   documents.EditText("FeaturesUnlock", R"("Key":"Saga","LevelMin":5)", R"("Key":"Saga","LevelMin":2)");
   CreatePlayer({}, 1);

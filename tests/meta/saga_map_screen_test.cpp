@@ -200,13 +200,14 @@ TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
 TEST_F(SagaMapScreenTest, AProfileThatFailsOrComesTooLateClosesItsCard) {
   ASSERT_TRUE(SignInAndOpenMap());
   for (const server::Trouble trouble : {server::Trouble::Status, server::Trouble::Delay}) {
-    server.Misbehave({.path = "saga/profile", .trouble = trouble, .seconds = 2});
+    const int times = trouble == server::Trouble::Status ? 3 : 1;
+    server.Misbehave({.path = "saga/profile", .trouble = trouble, .times = times, .seconds = 2});
     ASSERT_TRUE(Tap("z1_n2/Friend"));
     if (trouble == server::Trouble::Delay) {
       ASSERT_TRUE(RunUntil([this] { return FindActive("Friend/Profile"); }, 1)) << "it opens again after the failure";
       SwipeUpTheMap([this] { RunFrame(); });
     }
-    RunFor(3);
+    RunFor(4);
     EXPECT_FALSE(FindActive("Friend/Profile")) << EnumName(trouble);
   }
 }

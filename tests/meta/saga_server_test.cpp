@@ -186,7 +186,7 @@ TEST_F(SagaServerTest, CallersShareAProfileRequestAndOutliveOneAnother) {
   StartAtHome("partner");
   SignIn();
   messages.clear();
-  server.Misbehave({.path = "saga/profile", .trouble = Trouble::Status});
+  server.Misbehave({.path = "saga/profile", .trouble = Trouble::Status, .times = 3});
   EXPECT_FALSE(Await(Boards().CoRequestProfile("1003")));
   EXPECT_THAT(messages, IsEmpty());
 

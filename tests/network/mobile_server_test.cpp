@@ -25,9 +25,11 @@ void Describe(Fields& f, Win& w) { f("Amount", w.amount)("Common", w.common); }
 class Slot : public ApiController {
  public:
   INJECT(Slot(ApiServices& api)) : ApiController(api, api.endPoints.velkor) {}
-  ApiCall<Win> Spin() { return Send<Win>(Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}}))); }
+  ApiCall<Win> Spin() {
+    return Send<Win>(Essential, Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}})));
+  }
   ApiCall<Win> GetState(CallOptions options = {}) {
-    return Send<Win>(Request::Get(GetPath("fruits", "state")), std::move(options));
+    return Send<Win>(Essential, Request::Get(GetPath("fruits", "state")), std::move(options));
   }
   using ApiController::GetPath;
 };

@@ -26,9 +26,11 @@ struct Casino : ApiController {
   explicit Casino(ApiServices& api) : ApiController(api, "") {}
   ApiCall<SpinReply> Spin() {
     const Json bet = Json::Object({{"CLP", Json::Array({1000, 20, 50})}});
-    return Send<SpinReply>(Request::Post(GetPath("Velkor", "LanternMoor", "spin"), bet));
+    return Send<SpinReply>(Essential, Request::Post(GetPath("Velkor", "LanternMoor", "spin"), bet));
   }
-  ApiCall<Balances> GetBalances() { return Send<Balances>(Request::Get(GetPath("balances"))); }
+  ApiCall<Balances> GetBalances(CallKind kind = Essential) {
+    return Send<Balances>(kind, Request::Get(GetPath("balances")));
+  }
 };
 
 template <class T>
@@ -142,6 +144,32 @@ TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
   ASSERT_FALSE(password.empty() || token.empty());
   for (const LogCapture::Line& line : log.Take()) {
     EXPECT_THAT(line.text, AllOf(Not(HasSubstr(password)), Not(HasSubstr(token))));
+  }
+}
+
+TEST_F(WholeClientTest, AServiceThatKeepsFailingEndsPlayOnlyIfPlayNeedsIt) {
+  Casino casino(Get<ApiServices>());
+  for (Case& fault : Cases()) {
+    SCOPED_TRACE(fault.name);
+    fault.misbehaviour.path = "balances";
+    fault.misbehaviour.times = kAlways;
+    const bool isAnswered = fault.misbehaviour.trouble == Trouble::Delay;
+    // What the server says about the player or the program counts, whatever it was asked.
+    const bool hasVerdict = testing::Matches(testing::AnyOf("upgrade", "account reset", "other device"))(
+        fault.signals.empty() ? "" : fault.signals.front());
+    for (const CallKind kind : {CallKind::Background, CallKind::Interactive}) {
+      dialogs.clear();
+      signals.clear();
+      gameServer.Misbehave(fault.misbehaviour);
+      EXPECT_EQ(Ask(casino.GetBalances(kind)).has_value(), isAnswered);
+      EXPECT_EQ(signals, hasVerdict ? fault.signals : std::vector<std::string>());
+      const bool isTold = kind == CallKind::Interactive && !isAnswered && !hasVerdict;
+      EXPECT_EQ(dialogs, std::vector<std::string>(isTold ? 1 : 0, "notice"));
+      EXPECT_EQ(requestsShown, 0);
+      EXPECT_EQ(alertsShown, 0);
+      gameServer.GetWorld().misbehaviours.Clear();
+      EXPECT_TRUE(Ask(casino.GetBalances()));
+    }
   }
 }
 

@@ -4,6 +4,9 @@
 #include "tests/soak/journal.h"
 #include "tests/soak/outcomes.h"
 
+#include <functional>
+#include <map>
+
 namespace velkor::soak {
 
 using server::Misbehaviour;
@@ -12,6 +15,58 @@ using server::Trouble;
 /// A document's version depends on the server's port, which differs from run to run.
 static std::string_view WithoutVersion(std::string_view path) {
   return path.starts_with("yendraconfig/") ? path.substr(0, path.find('/', path.find('/') + 1)) : path;
+}
+
+std::vector<std::string> FaultyNetwork::DispensableRoutes(std::string_view edition) {
+  // Nobody can play without an account, a session, documents, bundles and the outcomes of spins.
+  static const std::set<std::string, std::less<>> kNeeded{"POST users/device",
+                                                          "POST session",
+                                                          "GET initial",
+                                                          "GET yendraconfig/*/**",
+                                                          "GET yendraconfig/batch",
+                                                          "GET assets/*/AssetManifest.json",
+                                                          "GET assets/**",
+                                                          "POST Velkor/*/spin",
+                                                          "POST Velkor/*/tumble",
+                                                          "POST Velkor/*/bonus/BonusGame",
+                                                          "GET Velkor/*/bonus/BonusGame/state"};
+  static const std::map<std::string, std::set<std::string, std::less<>>, std::less<>> kNeededToSignIn{
+      {"partner", {"POST login/brask", "POST partner/connect"}}, {"regional", {"POST auth", "POST publisher/login"}}};
+  static const std::set<std::string, std::less<>> kUnused{"GET pages/*", "GET analytics/records",
+                                                          "POST analytics/refuse", "POST social-network/next"};
+  const ManualClock clock;
+  const server::GameServer server({.hasCheats = false}, clock);
+  const auto signIn = kNeededToSignIn.find(edition);
+  std::vector<std::string> names;
+  for (const server::Routes::Route& route : server.GetRoutes().All()) {
+    const bool isNeeded =
+        kNeeded.contains(route.name) || (signIn != kNeededToSignIn.end() && signIn->second.contains(route.name));
+    if (!isNeeded && !kUnused.contains(route.name)) names.push_back(route.name);
+  }
+  return names;
+}
+
+void FaultyNetwork::FailRoute(std::string route, double start) {
+  static const std::vector kTroubles{Trouble::Status, Trouble::Status, Trouble::Html, Trouble::NoAnswer};
+  static const std::vector kStatuses{500, 503, 404, 403, 401, 418};
+  failingRoute_ = std::move(route);
+  routeFailureStart_ = start;
+  routeFailure_ = {.trouble = random_.Pick(kTroubles), .status = random_.Pick(kStatuses)};
+}
+
+bool FaultyNetwork::IsFailingRoute(const server::HttpRequest& request) const {
+  if (failingRoute_.empty() || journal_.Now() < routeFailureStart_) return false;
+  try {
+    return server_.GetRoutes().Find(request.method, request.path).route->name == failingRoute_;
+  } catch (const server::Refusal&) {
+    return false;
+  }
+}
+
+std::string FaultyNetwork::DescribeRouteFailure() const {
+  const std::string status = routeFailure_.trouble == Trouble::Status ? fmt::format(" {}", routeFailure_.status) : "";
+  return fmt::format("{}{} from second {:.0f}, {} requests", EnumName(routeFailure_.trouble), status,
+                     routeFailureStart_, routeFailures_);
 }
 
 void FaultyNetwork::SetFaultPercent(int percent) {
@@ -40,8 +95,10 @@ void FaultyNetwork::NoteTouch() {
 }
 
 server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
-  if (request.path.starts_with("analytics/")) return server_.Answer(request);
-  const std::optional<Misbehaviour> fault = DrawFault();
+  const bool isFailingRoute = IsFailingRoute(request);
+  if (request.path.starts_with("analytics/") && !isFailingRoute) return server_.Answer(request);
+  routeFailures_ += isFailingRoute;
+  const std::optional<Misbehaviour> fault = isFailingRoute ? routeFailure_ : DrawFault();
   const std::string requestId(request.headers[network::kRequestIdHeader]);
   if (!chargedIds_.contains(requestId)) outcomes_.Prepare(request, accountId_, faultPercent_ > 0);
 
@@ -50,7 +107,7 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   if (!reply) reply = server_.Answer(request);
   if (reply->body.find("can't give the outcome") != std::string::npos) reply = server_.Answer(request);  // unforced
   const bool hasBalances =
-      reply->status == 200 && (request.path == "balances" || reply->body.find("\"Balances\"") != std::string::npos);
+      request.path == "balances" || (reply->status == 200 && reply->body.find("\"Balances\"") != std::string::npos);
   outcomes_.NoteReply(request, *reply);
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,

@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 namespace velkor::soak {
 
@@ -22,6 +23,11 @@ class FaultyNetwork {
       : random_(seed), server_(server), journal_(journal), outcomes_(outcomes) {}
 
   server::HttpReply Answer(const server::HttpRequest& request);
+
+  /// The routes that the edition's client uses and that may fail for good: the player can still play without them.
+  static std::vector<std::string> DispensableRoutes(std::string_view edition);
+  /// From then on, every request to that route fails in the same way.
+  void FailRoute(std::string route, double start);
 
   /// The share of requests that go wrong; 0 also ends an outage.
   void SetFaultPercent(int percent);
@@ -41,6 +47,8 @@ class FaultyNetwork {
   /// Empty unless a request was charged twice.
   const std::string& DoubleCharge() const { return doubleCharge_; }
   int Faults() const { return faults_; }
+  /// "NoAnswer" or "Status 500", and how often it has hit.
+  std::string DescribeRouteFailure() const;
   /// When a reply was last withheld until the client's timeout.
   double LastWithheld() const { return lastWithheld_; }
   /// Whether a document got a wrong value, which no validation can rule out.
@@ -52,6 +60,7 @@ class FaultyNetwork {
     bool isFollowedByTouch = false;
   };
 
+  bool IsFailingRoute(const server::HttpRequest& request) const;
   std::optional<server::Misbehaviour> DrawFault();
   void NoteCharge(const server::HttpRequest& request, bool isReplyLost);
   Json Balances() const;
@@ -64,6 +73,10 @@ class FaultyNetwork {
   bool clientKnowsBalances_ = true, hasOrderedNewAccount_ = false, hasCorruptedADocument_ = false;
   std::optional<server::Misbehaviour> outage_;  // hits every request until `outageEnds_`
   double outageEnds_ = 0, offlineUntil_ = 0, lastWithheld_ = -1;
+  std::string failingRoute_;
+  server::Misbehaviour routeFailure_;
+  double routeFailureStart_ = 0;
+  int routeFailures_ = 0;
   std::string accountId_, doubleCharge_;
   std::optional<Charge> unconfirmed_;  // charged, and the client hasn't heard of it
   std::set<std::string> chargedIds_;

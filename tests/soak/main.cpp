@@ -21,6 +21,9 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --minutes M       of virtual play
   --edition NAME    partner (the default), social or regional
   --faults          bad replies, outages, long frames, pauses and kills
+  --fail-route R    "GET inbox", for example: this route of the server fails in one way for good, from the start or from
+                    a random moment, and must not end play
+  --routes NAME     prints the routes that may fail in that edition
   --verbose         prints every action, request and logged error
   --plant BUG       Lock, Claim, UseAfterFree or Objects: a bug that the run must report
 )";
@@ -52,6 +55,11 @@ SoakOptions ReadOptions(int count, char** arguments) {
       options.minutes = Required(ParseInteger<uint32_t>(arguments[i]));
     } else if (name == "--edition") {
       options.edition = arguments[i];
+    } else if (name == "--routes") {
+      fmt::print("{}\n", fmt::join(FaultyNetwork::DispensableRoutes(arguments[i]), "\n"));
+      std::exit(0);
+    } else if (name == "--fail-route") {
+      options.failingRoute = arguments[i];
     } else if (name == "--plant") {
       options.plant = Read<Plant>(Json(arguments[i]));
     } else {
@@ -94,9 +102,10 @@ bool Run(const SoakOptions& options) {
   } catch (const std::exception& error) {
     failure = MessageOf(error);
     run.PrintState();
-    const auto screenshot =
-        std::filesystem::temp_directory_path() /
-        fmt::format("velkor-soak-{}-{}{}.png", options.edition, options.seed, options.hasFaults ? "-faults" : "");
+    std::string name = fmt::format("velkor-soak-{}-{}{}{}", options.edition, options.seed,
+                                   options.hasFaults ? "-faults" : "", options.failingRoute);
+    std::ranges::replace_if(name, [](char c) { return c == ' ' || c == '/' || c == '*'; }, '-');
+    const auto screenshot = std::filesystem::temp_directory_path() / (name + ".png");
     run.SaveScreenshot(screenshot);
     fmt::print("Screenshot: {}\n", screenshot.string());
   }

@@ -7,6 +7,7 @@
 #include "framework/context_view.h"
 #include "network/account/stored_credentials.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
@@ -15,6 +16,9 @@
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/roll_up_text_field.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
+
+#include <functional>
+#include <set>
 
 namespace velkor::soak {
 namespace {
@@ -90,6 +94,12 @@ SoakRun::SoakRun(SoakOptions options)
   client_.interceptor = [this](const server::HttpRequest& request) { return Answer(request); };
   // A server on this machine would count as reachable without a network.
   client_.configure = [](AppConfig& config) { config.networkEndpoint = "https://server.invalid/"; };
+  if (!options_.failingRoute.empty()) {
+    // Only a device that knows a manifest already can do without a new one.
+    const bool isFromTheStart = options_.failingRoute != "POST yendra/manifest" && random_.Between(0, 1) == 0;
+    network_.FailRoute(options_.failingRoute,
+                       isFromTheStart ? 0 : random_.Between(60, static_cast<int>(options_.minutes * 40)));
+  }
 }
 
 server::HttpReply SoakRun::Answer(const server::HttpRequest& request) {
@@ -282,6 +292,9 @@ void SoakRun::NoteWhatIsShown() {
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
   if (dialog && dialog_.empty()) robot_.NoteDialog();
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
+  const auto* message = dynamic_cast<const ui::Dialog*>(dialog);
+  note(message_, "message", message ? message->GetTitleKey() : "");
+  if (!options_.failingRoute.empty()) CheckMessage();
   note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
 }
 
@@ -313,10 +326,20 @@ void SoakRun::PlantBug() {
   }
 }
 
+/// One service that fails must not take the player out of the game.
+void SoakRun::CheckMessage() const {
+  static const std::set<std::string, std::less<>> kEndsOfPlay{
+      "DIALOG/CONNECTION_ERROR_TITLE",   "DIALOG/CONNECTION_TIMEOUT_TITLE", "DIALOG/CONNECTION_MISSING_TITLE",
+      "DIALOG/SERVER_MAINTENANCE_TITLE", "DIALOG/GENERIC_ERROR_TITLE",      "DIALOG/GENERIC_RESTART_TITLE",
+      "DIALOG/ASSET_ERROR_TITLE"};
+  if (kEndsOfPlay.contains(message_)) throw Violation(fmt::format("The game ends with {}.", message_));
+}
+
 void SoakRun::CheckLog() {
   for (const LogCapture::Line& line : client_.log.Take()) {
     if (line.level < LogLevel::Error || IsExpected(line.text)) continue;
-    if (!options_.hasFaults) throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
+    if (!options_.hasFaults && options_.failingRoute.empty())
+      throw Violation(fmt::format("An error was logged: {}: {}", line.logger, line.text));
     // Error texts contain ids that differ from run to run, which the journal must not.
     journal_.Add("an error in the log " + line.logger);
     if (options_.isVerbose) fmt::print("          {:.400}\n", line.text);
@@ -396,6 +419,8 @@ void SoakRun::PrintSummary(double realSeconds) const {
   fmt::print("seed {}: {:.1f} minutes at {:.0f} times real time, {} spins, {} starts, {} faults, fingerprint {:08x}\n",
              options_.seed, journal_.Now() / 60, journal_.Now() / realSeconds, outcomes_.Spins(), starts_,
              network_.Faults(), journal_.Fingerprint());
+  if (!options_.failingRoute.empty())
+    fmt::print("failing route {}: {}\n", options_.failingRoute, network_.DescribeRouteFailure());
 }
 
 void SoakRun::PrintState() {

@@ -25,6 +25,7 @@ struct SoakOptions {
   double minutes = 10;
   std::string edition{kDefaultEdition};
   bool hasFaults = false, isVerbose = false;
+  std::string failingRoute;  // of the server, such as "GET inbox"; may be empty
   Plant plant = Plant::Nothing;
 };
 
@@ -64,6 +65,7 @@ class SoakRun {
   void PlantBug();
 
   void CheckLog();
+  void CheckMessage() const;
   void CheckShroud();
   void CheckAccount();
   void CheckMeters();
@@ -82,7 +84,7 @@ class SoakRun {
   Peak objects_, tasks_, contexts_;  // since the program started
   ObjectCounts firstObjects_;        // at its first rest
   int starts_ = 0;
-  std::string screen_, dialog_, tutorial_;
+  std::string screen_, dialog_, message_, tutorial_;
   Subscriptions whileRunning_;
 };
 

@@ -75,7 +75,7 @@ TEST_F(OptionalSignInTest, AFailedLoginIsToldOnceAndChangesNothing) {
          SetNextLogin(Json::Object({{"User", "anna"}}));
          gameServer.Misbehave({.path = "social-network/me", .trouble = server::Trouble::Html});
        }},
-      {"the game server refuses", 0,
+      {"the game server refuses", 1,
        [this] {
          gameServer.Misbehave({.path = "auth", .trouble = server::Trouble::Status, .times = 0, .status = 403});
        }},

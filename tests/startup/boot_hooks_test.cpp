@@ -53,7 +53,7 @@ TEST_F(BootHooksTest, ARestartGetsOverAFailedDownloadOfADocumentThatTheStartupRe
   server.Misbehave({.path = "yendraconfig/ConfigsMap", .trouble = server::Trouble::Status});
   const TaskHandle restart = Get<EventManager>().restartAppWithStartup.Dispatch();
   EXPECT_TRUE(RunUntil([&] { return !restart.IsRunning(); }));
-  EXPECT_TRUE(HasLogged("Attempting to recover"));
+  EXPECT_TRUE(HasLogged("ErrorCode[500]"));
 }
 
 TEST_F(BootHooksTest, ASlotPlaysWithoutTheSocialNetwork) {

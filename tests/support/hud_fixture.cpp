@@ -35,7 +35,7 @@ testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) 
     expected = fmt::format("{} {} {}", FormatNumber(b.credits), FormatNumber(b.loyalty), FormatNumber(b.premium));
     return ApiCallbackResult::Ok;
   };
-  const auto call = TestApi(Get<ApiServices>()).Send<Balances>(Request::Get("balances"), {}, keep);
+  const auto call = TestApi(Get<ApiServices>()).Send<Balances>(CallKind::Essential, Request::Get("balances"), {}, keep);
   const auto shown = [this] {
     return fmt::format("{} {} {}", Chips(), TextOf("LoyaltyMeter/Text"), TextOf("PremiumMeter/Text"));
   };
@@ -45,7 +45,7 @@ testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) 
 }
 
 void HudTest::CollectHourlyBonus() {
-  TestApi(Get<ApiServices>()).Send<BonusReply>(Request::Post("hourlybonus/collect")).Detach();
+  TestApi(Get<ApiServices>()).Send<BonusReply>(CallKind::Essential, Request::Post("hourlybonus/collect")).Detach();
 }
 
 void HudTest::Receive(std::string_view commonBlock) {

@@ -69,6 +69,14 @@ void SimulatedProgram::StopProgram() {
   engine.reset();
 }
 
+void SimulatedProgram::LoseReplyOnce(std::string_view pathEnding) {
+  interceptor = [this, ending = std::string(pathEnding), isLost = false](const server::HttpRequest& request) mutable {
+    server::HttpReply reply = server.Answer(request);
+    const bool isLostNow = request.path.ends_with(ending) && !std::exchange(isLost, true);
+    return isLostNow ? server::HttpReply{504} : std::move(reply);
+  };
+}
+
 void SimulatedProgram::Advance(std::chrono::milliseconds length) {
   clock.Advance(length);
   // Building the draw list of every tenth frame is enough to show that everything can be drawn.

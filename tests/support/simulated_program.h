@@ -16,6 +16,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
@@ -34,6 +35,8 @@ struct SimulatedProgram {
   void StartProgram();
   /// As if it had been killed. The profile and the server stay.
   void StopProgram();
+  /// For the next start: the server does what the first such request asks, but a gateway answers in its place.
+  void LoseReplyOnce(std::string_view pathEnding);
   /// Runs one frame of that length.
   void Advance(std::chrono::milliseconds length);
 

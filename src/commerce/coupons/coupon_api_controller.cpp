@@ -13,8 +13,9 @@ network::ApiCall<CouponRedemption> CouponApiController::Redeem(const std::string
     onUnauthorized();
     return false;
   };
-  return Send<CouponRedemption>(network::Request::Post(GetPath(), Json::Object({{"CouponCode", couponCode}})),
-                                {.onFailure = onFailure});
+  return Send<CouponRedemption>(Interactive,
+                                network::Request::Post(GetPath(), Json::Object({{"CouponCode", couponCode}})),
+                                {.onFailure = onFailure, .showsNotice = false});
 }
 
 CouponErrorCode CouponApiController::ErrorCodeOf(int status) {

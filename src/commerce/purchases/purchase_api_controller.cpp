@@ -29,8 +29,10 @@ network::ApiCall<PurchaseResponse> PurchaseApiController::IAP_ValidatePurchaseRe
       .Set("IsRetry", request.isRetry);
   const std::string_view store = kStores[static_cast<size_t>(receipt.kind)];
   return Send<PurchaseResponse>(
+      request.isRetry ? Background : Interactive,
       network::Request::Post(request.isRetry ? GetPath(store, "retry") : GetPath(store), body, device_.GetHeaders()),
-      {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() != kUnauthorized; }});
+      {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() != kUnauthorized; },
+       .showsNotice = false});
 }
 
 }  // namespace velkor::commerce

@@ -29,10 +29,10 @@ class RewardsApiController : public network::ApiController {
   }
   /// For `ReadRewardRestrictions`.
   network::ApiCall<Json> GetRewardPartnerRestrictions() {
-    return Send<Json>(network::Request::Get(GetPath("restrictions")));
+    return Send<Json>(Interactive, network::Request::Get(GetPath("restrictions")));
   }
   network::ApiCall<PurchasedRewards> PurchaseReward(const RewardPurchaseRequest& request) {
-    return Send<PurchasedRewards>(network::Request::Post(GetPath("purchase"), Write(request)),
+    return Send<PurchasedRewards>(Interactive, network::Request::Post(GetPath("purchase"), Write(request)),
                                   {.recovery = network::RecoveryStrategy::NoRecovery});
   }
   network::ApiCall<WalletRewards> GetPurchasedRewards(std::string_view isoCode) {
@@ -42,8 +42,8 @@ class RewardsApiController : public network::ApiController {
  private:
   template <class T>
   network::ApiCall<T> Get(std::string_view path, std::string_view isoCode, std::string_view query = {}) {
-    return Send<T>(
-        network::Request::Get(fmt::format("{}?{}isoCode={}", GetPath(path), query, network::EscapeUri(isoCode))));
+    return Send<T>(Interactive, network::Request::Get(
+                                    fmt::format("{}?{}isoCode={}", GetPath(path), query, network::EscapeUri(isoCode))));
   }
 };
 

@@ -49,10 +49,10 @@ void AssetManifestApiController::InvalidateCachedManifest() { prefs_.DeleteKey(k
 
 Task<std::optional<AssetManifest>> AssetManifestApiController::CoGetManifest(std::string assetManifestUrl) {
   if (assetManifestUrl.empty()) co_return std::nullopt;
-  const network::ApiReply<network::HttpReply> reply =
-      co_await Send<network::HttpReply>(network::Request::Get(assetManifestUrl, {{"Cache-Control", "no-cache"}}),
-                                        {.emitsFatalFailure = !std::filesystem::exists(file_),  // an old one will do
-                                         .unauthenticated = network::HttpHeaders()});
+  const bool hasOldOne = std::filesystem::exists(file_);  // which will do
+  const network::ApiReply<network::HttpReply> reply = co_await Send<network::HttpReply>(
+      hasOldOne ? Interactive : Essential, network::Request::Get(assetManifestUrl, {{"Cache-Control", "no-cache"}}),
+      {.showsNotice = false, .unauthenticated = network::HttpHeaders()});
   if (!reply) co_return std::nullopt;
   std::optional<AssetManifest> manifest;
   try {

@@ -10,21 +10,23 @@ using network::HttpReply;
 YendraConfigApiController::YendraConfigApiController(network::ApiServices& api, const YendraModel& model)
     : ApiController(api, ""), model_(model) {}
 
-ApiCall<HttpReply> YendraConfigApiController::LoadConfig(std::string_view configId, const YendraManifestItem& item) {
-  return Fetch(GetPath(configId, item.version, item.segmentConfigOverlayId, item.configOverlayId));
+ApiCall<HttpReply> YendraConfigApiController::LoadConfig(network::CallKind kind, std::string_view configId,
+                                                         const YendraManifestItem& item) {
+  return Fetch(kind, GetPath(configId, item.version, item.segmentConfigOverlayId, item.configOverlayId));
 }
 
 ApiCall<HttpReply> YendraConfigApiController::LoadBatchConfig(
-    const std::vector<std::pair<std::string, YendraManifestItem>>& batch) {
+    network::CallKind kind, const std::vector<std::pair<std::string, YendraManifestItem>>& batch) {
   Json configs = Json::Object();
   for (const auto& [id, item] : batch) configs.Set(id, Write(item));
-  return Fetch("batch?configs=" + network::EscapeUri(configs.ToText(), ":,"));
+  return Fetch(kind, "batch?configs=" + network::EscapeUri(configs.ToText(), ":,"));
 }
 
-ApiCall<HttpReply> YendraConfigApiController::Fetch(std::string_view path) {
+ApiCall<HttpReply> YendraConfigApiController::Fetch(network::CallKind kind, std::string_view path) {
   std::string address = model_.Manifest()->yendraConfigUrl;
   if (!address.ends_with('/')) address += '/';
-  return Send<HttpReply>(network::Request::Get(address.append(path)), {.unauthenticated = network::HttpHeaders()});
+  return Send<HttpReply>(kind, network::Request::Get(address.append(path)),
+                         {.showsNotice = false, .unauthenticated = network::HttpHeaders()});
 }
 
 }  // namespace velkor::config

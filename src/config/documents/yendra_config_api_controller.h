@@ -13,17 +13,19 @@ class YendraModel;
 struct YendraManifestItem;
 
 /// Fetches documents from the address that the manifest names. The replies are the documents' texts as they are.
+/// Whoever needs a document tells the player when it is missing.
 class YendraConfigApiController : public network::ApiController {
  public:
   INJECT(YendraConfigApiController(network::ApiServices& api, const YendraModel& model));
 
-  network::ApiCall<network::HttpReply> LoadConfig(std::string_view configId, const YendraManifestItem& item);
+  network::ApiCall<network::HttpReply> LoadConfig(network::CallKind kind, std::string_view configId,
+                                                  const YendraManifestItem& item);
   /// The reply is an object with a member for each document.
   network::ApiCall<network::HttpReply> LoadBatchConfig(
-      const std::vector<std::pair<std::string, YendraManifestItem>>& batch);
+      network::CallKind kind, const std::vector<std::pair<std::string, YendraManifestItem>>& batch);
 
  private:
-  network::ApiCall<network::HttpReply> Fetch(std::string_view path);
+  network::ApiCall<network::HttpReply> Fetch(network::CallKind kind, std::string_view path);
 
   const YendraModel& model_;
 };

@@ -34,7 +34,8 @@ YendraConfigLoader::YendraConfigLoader(CoroutineRunner& runner, Workers& workers
       reports_(reports),
       log_(log),
       clock_(runner.Loop().Clock()),
-      tasks_(runner) {}
+      tasks_(runner),
+      loaded_(events.initialLoadCompleteSignal.AddOnce([this] { kind_ = network::CallKind::Interactive; })) {}
 
 ReadOnlySignal<std::vector<std::string>>& YendraConfigLoader::ConfigsUnloadedSignal() {
   return active_.configsUnloadedSignal;
@@ -119,7 +120,7 @@ Task<> YendraConfigLoader::CoDownload(std::string configId) {
     if (!now) break;
     const YendraManifestItem item = *now;
     log_.Debug("Loading server config: {}, {}", configId, item.ToText());
-    const network::ApiReply<network::HttpReply> reply = co_await api_.LoadConfig(configId, item);
+    const network::ApiReply<network::HttpReply> reply = co_await api_.LoadConfig(kind_, configId, item);
     if (!reply) co_return;
     const std::string& text = reply->body;
     if (text.empty()) {
@@ -193,7 +194,7 @@ Task<> YendraConfigLoader::CoDownloadBatch(Batch batch) {
       co_return reports_.batchFailedSignal.Dispatch();
     }
     if (attempt > 0) co_await RealSeconds(attempt);
-    const network::ApiReply<network::HttpReply> reply = co_await api_.LoadBatchConfig(batch);
+    const network::ApiReply<network::HttpReply> reply = co_await api_.LoadBatchConfig(kind_, batch);
     if (!reply) co_return;
     try {
       documents = Json::Parse(reply->body);

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "config/config_loader.h"
 #include "config/documents/yendra_manifest.h"
+#include "network/call_kind.h"
 
 #include <exception>
 #include <functional>
@@ -80,8 +81,10 @@ class YendraConfigLoader final : public IYendraConfigLoader {
   const FrameClock& clock_;
   std::map<std::string, Download, std::less<>> downloads_;  // those that run, and the last one of each document
   std::set<std::string> uncached_;                          // downloaded, but not yet read as their record
-  bool isServerBroken_ = false;  // its latest replies couldn't be read: one attempt is enough
+  bool isServerBroken_ = false;                            // its latest replies couldn't be read: one attempt is enough
+  network::CallKind kind_ = network::CallKind::Essential;  // until the game has started; it goes on without others
   TaskScope tasks_;
+  Subscription loaded_;
 };
 
 }  // namespace velkor::config

@@ -8,6 +8,13 @@
 
 namespace velkor::config {
 
+namespace {
+
+/// For the manifest's successor, while a loading screen covers the game.
+constexpr double kLongestWait = 5;  // seconds
+
+}  // namespace
+
 YendraManifestLoader::YendraManifestLoader(network::ApiServices& api, CoroutineRunner& runner, YendraModel& model,
                                            YendraActiveCache& active, YendraDeviceCache& device,
                                            const YendraSettings& settings, Named<Logger, "YENDRA"> log)
@@ -32,16 +39,21 @@ TaskHandle YendraManifestLoader::TryManualRefresh(OnRefresh onRefresh) {
 
 Task<> YendraManifestLoader::CoLoadManifest(OnRefresh onRefresh) {
   model_.SetManifestMissing(false);
+  lastUpdate_ = clock_.RealTime();
   // Recovery processes a start-up reply, which may wait for documents and so for a manifest.
   const auto stopWaiting = [this](const network::Transaction& failed) {
-    if (failed.ErrorCode().value_or(0) != 0 && !model_.Manifest()) {
-      UseStoredManifest();
-      model_.SetManifestMissing(!model_.Manifest());
-    }
+    if (failed.ErrorCode()) model_.SetManifestMissing(!model_.Manifest());
     return false;
   };
+  network::Request request = network::Request::Post(GetPath());
+  network::CallOptions options{.onFailure = stopWaiting};
+  const bool hasOldOne = model_.Manifest() || device_.ReadManifest();  // which will do
+  if (hasOldOne) {
+    request.longestWait = kLongestWait;
+    options.recovery = network::RecoveryStrategy::NoRecovery;
+  }
   const network::ApiReply<network::HttpReply> reply =
-      co_await Send<network::HttpReply>(network::Request::Post(GetPath()), {.onFailure = stopWaiting});
+      co_await Send<network::HttpReply>(hasOldOne ? Background : Essential, std::move(request), std::move(options));
   bool isOutdated = false;
   try {
     if (reply) {
@@ -67,7 +79,6 @@ void YendraManifestLoader::UseStoredManifest() {
 
 /// Whether anything that was loaded has changed.
 bool YendraManifestLoader::Refresh(YendraManifest manifest) {
-  lastUpdate_ = clock_.RealTime();
   if (!model_.Manifest()) {
     model_.SetManifest(std::move(manifest));
     return false;

@@ -36,7 +36,7 @@ TaskHandle BalancesCheatApiController::ToLevel(int level) {
 
 TaskHandle BalancesCheatApiController::ConvertGLP() {
   log_.Info("Converting glp to lp");
-  return Send(Request::Post(GetPath("convertGLP"), Json::Object({{"date", "2017-01-01"}}))).Detach();
+  return Send(Interactive, Request::Post(GetPath("convertGLP"), Json::Object({{"date", "2017-01-01"}}))).Detach();
 }
 
 TaskHandle BalancesCheatApiController::SendAndShow(Request request) {
@@ -44,7 +44,7 @@ TaskHandle BalancesCheatApiController::SendAndShow(Request request) {
     if (!reply.common->levelUpEvent) services_.Get<ui::IMainView>().ResetMeters();  // or else the level-up does it
     return ApiCallbackResult::Ok;
   };
-  return Send<BlockReply>(std::move(request), {}, show).Detach();
+  return Send<BlockReply>(Interactive, std::move(request), {}, show).Detach();
 }
 
 TaskHandle CollectionsCheatApiController::SetCollectibleIdUnlock(std::string_view collectibleId) {
@@ -52,7 +52,8 @@ TaskHandle CollectionsCheatApiController::SetCollectibleIdUnlock(std::string_vie
     services_.Get<meta::CollectionDataModel>().SetUpdatedCollectionStates(states);
     return ApiCallbackResult::Ok;
   };
-  return Send<network::CollectionStates>(Request::Post(GetPath(collectibleId, "cheat")), {}, store).Detach();
+  return Send<network::CollectionStates>(Interactive, Request::Post(GetPath(collectibleId, "cheat")), {}, store)
+      .Detach();
 }
 
 TaskHandle HourlyBonusCheatApiController::ForceHourlyBonusReady() {
@@ -66,17 +67,18 @@ TaskHandle HourlyBonusCheatApiController::ForceHourlyBonusReady() {
     return ApiCallbackResult::Ok;
   };
   const Request request = Request::Post(GetPath("cheatforcehourlybonusready"));
-  return Send<network::HourlyBonusCheat>(request, {.onFailure = logFailure}, store).Detach();
+  return Send<network::HourlyBonusCheat>(Interactive, request, {.onFailure = logFailure}, store).Detach();
 }
 
 VelkorCounterCheatApiController::Call VelkorCounterCheatApiController::ChangeVelkorCounterId(
     std::string_view gameId, std::string_view counterId, const network::VelkorCounterCheatRequest& change) {
   return Send<network::VelkorCounterStatesModel>(
-      Request::Post(GetPath(gameId, "counter", counterId, "cheat"), change.ToJson()));
+      Interactive, Request::Post(GetPath(gameId, "counter", counterId, "cheat"), change.ToJson()));
 }
 
 VelkorCounterCheatApiController::Call VelkorCounterCheatApiController::GetVelkorCounterStates(std::string_view gameId) {
-  return Send<network::VelkorCounterStatesModel>(Request::Get(GetPath(gameId, "counter", "cheat", "state")));
+  return Send<network::VelkorCounterStatesModel>(Interactive,
+                                                 Request::Get(GetPath(gameId, "counter", "cheat", "state")));
 }
 
 void QuestsCheatApiController::SetPoint(const Decimal& points) {
@@ -99,7 +101,7 @@ void QuestsCheatApiController::DeleteQuest() {
 }
 
 network::ApiCall<Json> QuestsCheatApiController::QueryQuestState() {
-  return Send<Json>(Request::Get(GetPath("state")));
+  return Send<Json>(Interactive, Request::Get(GetPath("state")));
 }
 
 void QuestsCheatApiController::Change(std::string_view what, const meta::QuestModel* quest, Json body,
@@ -112,15 +114,14 @@ void QuestsCheatApiController::Change(std::string_view what, const meta::QuestMo
     if (resetsModel) quests_.RefreshOffers();
     return ApiCallbackResult::Ok;
   };
-  Send<Json>(Request::Post(GetPath("cheat", what), body), {}, apply).Detach();
+  Send<Json>(Interactive, Request::Post(GetPath("cheat", what), body), {}, apply).Detach();
 }
 
-network::ApiCall<> ResetApiController::ResetPlayer() {
-  return Send(Request::Delete(GetPath("device")), {.onFailure = [](const network::Transaction&) { return true; }});
-}
+network::ApiCall<> ResetApiController::ResetPlayer() { return Send(Background, Request::Delete(GetPath("device"))); }
 
 network::ApiCall<DateTime> ServerCheatApiController::AppleServerTimeDelta(TimeSpan delta) {
-  return Send<DateTime>(Request::Post(GetPath("timeDelta"), Json::Object({{"TimeDeltaCheat", ToText(delta)}})));
+  return Send<DateTime>(Interactive,
+                        Request::Post(GetPath("timeDelta"), Json::Object({{"TimeDeltaCheat", ToText(delta)}})));
 }
 
 }  // namespace velkor::devtools

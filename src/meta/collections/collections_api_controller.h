@@ -10,10 +10,12 @@ class CollectionsApiController : public network::ApiController {
   INJECT(CollectionsApiController(network::ApiServices& api, CollectionDataModel& model))
       : ApiController(api, api.endPoints.collections), model_(model) {}
 
-  /// Updates the model. False if the call failed; an edition without collections makes none.
-  Task<bool> CoGetCollectionsState() {
+  /// Updates the model. False if the call failed; an edition without collections makes none. The caller tells a player
+  /// who has asked for it.
+  Task<bool> CoGetCollectionsState(network::CallKind kind) {
     if (!model_.IsAvailable()) co_return true;
-    const auto states = co_await Send<network::CollectionStates>(network::Request::Get(GetPath()));
+    const auto states =
+        co_await Send<network::CollectionStates>(kind, network::Request::Get(GetPath()), {.showsNotice = false});
     if (states) model_.SetUpdatedCollectionStates(*states);
     co_return static_cast<bool>(states);
   }

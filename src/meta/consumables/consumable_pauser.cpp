@@ -47,12 +47,11 @@ void ConsumablePauser::Update() {
 Task<> ConsumablePauser::CoUpdate() {
   co_await NextFrame();  // a reason that goes again at once costs no request
   std::set<std::string> tried;
-  bool isRetry = false;
   double wait = kFirstRetrySeconds;
   while (FindItemToChange({})) {
     const bool shouldPause = *shouldPause_;
     if (const std::optional<Item> item = FindItemToChange(tried)) {
-      co_await api_.CoSetPaused(item->itemId, shouldPause, isRetry);
+      co_await api_.CoSetPaused(item->itemId, shouldPause);
       if (consumables_.IsPaused(item->consumableId, item->itemId) != shouldPause) {
         tried.insert(item->itemId);
       } else {
@@ -60,7 +59,6 @@ Task<> ConsumablePauser::CoUpdate() {
       }
     } else {
       co_await RealSeconds(std::exchange(wait, std::min(2 * wait, kLongestRetrySeconds)));
-      isRetry = true;
       tried.clear();
     }
   }

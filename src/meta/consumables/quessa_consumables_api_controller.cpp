@@ -16,11 +16,6 @@ namespace {
 constexpr int kRefreshAttempts = 3;
 constexpr double kRefreshRetrySeconds = 5;
 
-network::CallOptions InBackground() {
-  return {
-      .allowTimeout = false, .emitsFatalFailure = false, .onFailure = [](const network::Transaction&) { return true; }};
-}
-
 }  // namespace
 
 static void Describe(Fields& f, ActiveGlobalBoost& b) {
@@ -43,26 +38,25 @@ QuessaConsumablesApiController::QuessaConsumablesApiController(network::ApiServi
   subscriptions_ += api.common.At(network::CommonStep::Countables)
                         .AddListener(std::bind_front(&QuessaConsumablesApiController::NoteReply, this));
   // A retried call has a new request time, but may be answered with its first reply.
-  subscriptions_ += api.common.BalancesOverlappedSignal().AddListener([this] {
+  subscriptions_ += api.common.BalancesInDoubtSignal().AddListener([this] {
     if (!consumables_.Countables().GetAll().IsEmpty()) RefreshSoon();
   });
 }
 
-QuessaConsumablesApiController::Call QuessaConsumablesApiController::GetInventory(network::CallOptions options) {
-  return Send<QuessaResponse>(Request::Get(GetPath()), std::move(options), [this](QuessaResponse& reply) {
+QuessaConsumablesApiController::Call QuessaConsumablesApiController::GetInventory() {
+  return Send<QuessaResponse>(Background, Request::Get(GetPath()), {}, [this](QuessaResponse& reply) {
     globalBoosts_.Dispatch(reply.activeGlobalBoosts);
     return network::ApiCallbackResult::Ok;
   });
 }
 
 QuessaConsumablesApiController::Call QuessaConsumablesApiController::TriggerConsumable(std::string_view consumableId) {
-  return Send<QuessaResponse>(Request::Post(GetPath(consumableId, "trigger")));
+  return Send<QuessaResponse>(Interactive, Request::Post(GetPath(consumableId, "trigger")));
 }
 
-Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableItemId, bool isPaused, bool isRetry) {
-  const auto reply =
-      co_await Send<QuessaResponse>(Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")),
-                                    isRetry ? InBackground() : network::CallOptions());
+Task<bool> QuessaConsumablesApiController::CoSetPaused(std::string consumableItemId, bool isPaused) {
+  const auto reply = co_await Send<QuessaResponse>(
+      Background, Request::Post(GetPath("item", consumableItemId, isPaused ? "pause" : "unpause")));
   if (reply && reply->triggeredConsumable)
     consumables_.UpdateTriggeredItem(*reply->triggeredConsumable, reply.requestTime);
   co_return bool(reply);
@@ -88,7 +82,7 @@ Task<> QuessaConsumablesApiController::CoRefresh(double delay) {
   if (delay > 0) co_await RealSeconds(delay);
   for (int attempt = 0; attempt < kRefreshAttempts; ++attempt) {
     if (attempt > 0) co_await RealSeconds(kRefreshRetrySeconds);
-    if (co_await GetInventory(InBackground())) co_return signals_.consumablesUpdateCounter.Dispatch();
+    if (co_await GetInventory()) co_return signals_.consumablesUpdateCounter.Dispatch();
   }
 }
 
@@ -111,7 +105,7 @@ QuessaCheatApiController::Call QuessaCheatApiController::SetCounterDelta(std::st
 
 QuessaCheatApiController::Call QuessaCheatApiController::Post(std::string path, const Json& body) {
   if (!config_.Config().hasCheats) throw NotSupportedException("This build has no cheats.");
-  return Send<QuessaResponse>(Request::Post(std::move(path), body));
+  return Send<QuessaResponse>(Interactive, Request::Post(std::move(path), body));
 }
 
 }  // namespace velkor::meta

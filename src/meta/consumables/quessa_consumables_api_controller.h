@@ -43,12 +43,12 @@ class QuessaConsumablesApiController : public network::ApiController {
   INJECT(QuessaConsumablesApiController(network::ApiServices& api, QuessaConsumablesModel& consumables,
                                         QuessaSignals& signals, const ServerTime& time, CoroutineRunner& runner));
 
-  Call GetInventory(network::CallOptions options = {});
-  /// Reads it in the background, and tries twice more, without a dialog, if that fails.
+  Call GetInventory();
+  /// Reads it, and tries twice more if that fails.
   void Refresh();
   Call TriggerConsumable(std::string_view consumableId);
-  /// False when the request failed. A retry fails without a dialog.
-  Task<bool> CoSetPaused(std::string consumableItemId, bool isPaused, bool isRetry);
+  /// False when the request failed.
+  Task<bool> CoSetPaused(std::string consumableItemId, bool isPaused);
 
   /// With every inventory.
   ReadOnlySignal<const std::vector<ActiveGlobalBoost>&>& GlobalBoostsSignal() { return globalBoosts_; }

@@ -22,7 +22,8 @@ void Describe(Fields& f, BasicGachaDraw& d) { f("Common", d.common)("AwardEvent"
 network::ApiCall<BasicGachaDraw> BasicGachaApiController::DoDraw(std::string_view gachaId, const DrawRequest& request,
                                                                  network::CallOptions options) {
   return Send<BasicGachaDraw>(
-      network::Request::Post(GetPath(gachaId, request.cheat ? "cheat" : "draw"), request.ToJson()), std::move(options));
+      Interactive, network::Request::Post(GetPath(gachaId, request.cheat ? "cheat" : "draw"), request.ToJson()),
+      std::move(options));
 }
 
 bool IsRefusal(const network::Transaction& transaction) {

@@ -14,7 +14,7 @@ class HourlyBonusApiController : public network::ApiController {
 
   network::ApiCall<network::HourlyBonus> Collect() {
     return Send<network::HourlyBonus>(
-        network::Request::Post(GetPath("collect")),
+        Interactive, network::Request::Post(GetPath("collect")),
         {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kNotReady; }});
   }
 };

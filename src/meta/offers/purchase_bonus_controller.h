@@ -38,7 +38,7 @@ class PurchaseBonusApiController : public network::ApiController {
   INJECT(PurchaseBonusApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.purchase) {}
 
   network::ApiCall<PurchaseBonusState> GetPurchaseBonusState() {
-    return Send<PurchaseBonusState>(network::Request::Get(GetPath("bonus", "state")));
+    return Send<PurchaseBonusState>(Background, network::Request::Get(GetPath("bonus", "state")));
   }
 };
 

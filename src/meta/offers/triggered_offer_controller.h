@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace velkor::config {
 class ConfigsMap;
@@ -30,10 +31,10 @@ class SalesApiController : public network::ApiController {
  public:
   INJECT(SalesApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.triggeredAward) {}
 
-  /// Fails silently.
   network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType) {
-    return Send<TriggeredOfferResponse>(network::Request::Post(GetPath(triggerType)),
-                                        {.onFailure = [](const network::Transaction&) { return true; }});
+    network::Request request = network::Request::Post(GetPath(triggerType));
+    request.longestWait = 10;  // the screen is locked
+    return Send<TriggeredOfferResponse>(Background, std::move(request));
   }
 };
 

@@ -17,22 +17,31 @@ class PellaqApiController : public network::ApiController {
   INJECT(PellaqApiController(network::ApiServices& api, const DeviceClock& clock))
       : ApiController(api, api.endPoints.pellaq), clock_(clock) {}
 
-  network::ApiCall<PellaqStateModel> Preview() { return SendWithOffset<PellaqStateModel>("preview"); }
-  network::ApiCall<network::PunchCardsInfo> Prepare() { return SendWithOffset<network::PunchCardsInfo>("prepare"); }
+  /// The kind says whether the player has asked for it.
+  network::ApiCall<PellaqStateModel> Preview(network::CallKind kind) {
+    return SendWithOffset<PellaqStateModel>(kind, "preview");
+  }
+  network::ApiCall<network::PunchCardsInfo> Prepare() {
+    return SendWithOffset<network::PunchCardsInfo>(Background, "prepare");
+  }
   network::ApiCall<PellaqClaimResopnse> Claim() {
     return Send<PellaqClaimResopnse>(
-        network::Request::Post(GetPath("claim")),
+        Interactive, network::Request::Post(GetPath("claim")),
         {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kAlreadyClaimed; }});
   }
 
  private:
   template <class T>
-  network::ApiCall<T> SendWithOffset(std::string_view path) {
-    return Send<T>([this, path] {
-      return network::Request::Post(GetPath(path),
-                                    Json::Object({{"utcoffset", ToText(clock_.UtcNow().LocalOffset())}}));
+  network::ApiCall<T> SendWithOffset(network::CallKind kind, std::string_view path) {
+    return Send<T>(kind, [this, kind, path] {
+      const Json body = Json::Object({{"utcoffset", ToText(clock_.UtcNow().LocalOffset())}});
+      network::Request request = network::Request::Post(GetPath(path), body);
+      if (kind == Background) request.longestWait = kLongestWait;
+      return request;
     });
   }
+
+  static constexpr double kLongestWait = 5;  // seconds; later than that, the player is busy with something else
 
   const DeviceClock& clock_;
 };

@@ -51,12 +51,13 @@ void PellaqController::SetState(const network::PunchCardsInfo& info) {
 bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback) {
   if (!IsOffered() || !(forceOpen || isAvailableToday_ || hasUnclaimedAward_ || IsShowing())) return false;
   closedCallback_ = std::move(dialogClosedCallback);
-  if (!IsShowing()) showing_ = tasks_.Start(CoShow());
+  if (!IsShowing())
+    showing_ = tasks_.Start(CoShow(forceOpen ? network::CallKind::Interactive : network::CallKind::Background));
   return true;
 }
 
-Task<> PellaqController::CoShow() {
-  if (!hasUnclaimedAward_ || co_await CoRecover()) co_await CoOpen();
+Task<> PellaqController::CoShow(network::CallKind kind) {
+  if (!hasUnclaimedAward_ || co_await CoRecover()) co_await CoOpen(kind);
   if (const auto callback = std::exchange(closedCallback_, {})) callback();
 }
 
@@ -71,13 +72,13 @@ Task<bool> PellaqController::CoRecover() {
   co_return co_await CoPrepare() && isAvailableToday_;
 }
 
-Task<> PellaqController::CoOpen() {
+Task<> PellaqController::CoOpen(network::CallKind kind) {
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   for (int attempt = 0; attempt < kMostPreviews; ++attempt) {
     co_await Until([&dialogs] { return !dialogs.CurrentDialog(); });
     ui::WaitingAlertScope alert(events_);
-    alert.Show("ALERT/LOAD_AWARD");
-    auto preview = co_await api_.Preview();
+    if (kind == network::CallKind::Interactive) alert.Show("ALERT/LOAD_AWARD");
+    auto preview = co_await api_.Preview(kind);
     co_await alert.CoHide();
     if (!preview) co_return;
     if (preview->needPrepare) {

@@ -46,8 +46,8 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
   void ClosePellaqDialog();
 
  private:
-  Task<> CoShow();
-  Task<> CoOpen();
+  Task<> CoShow(network::CallKind kind);
+  Task<> CoOpen(network::CallKind kind);
   Task<bool> CoRecover();
   Task<bool> CoPrepare();
   Task<> CoRefresh();

@@ -25,6 +25,9 @@ namespace {
 /// A spin waits for what follows the end of its quest, but not for a server that doesn't answer.
 constexpr double kLongestSpinDelaySeconds = 2;
 
+/// After a server that refused to let the player join.
+constexpr std::chrono::minutes kTimeUntilNextAttemptToJoin{2};
+
 bool IsOnOffer(QuestMode mode) { return mode == Available || mode == Replayable; }
 
 }  // namespace
@@ -44,8 +47,11 @@ QuestMetaModel::QuestMetaModel(CoroutineRunner& runner, Services& services, conf
   subscriptions_ += events.resetQuestStateSignal.AddListener([this] { Reset(); });
   subscriptions_ += events.initialLoadCompleteSignal.AddListener([this] { CheckQuestEligibility(); });
   subscriptions_ += startup.quests.AddListener([this](const std::shared_ptr<const network::StartUpResponse>& reply) {
-    Reset();  // the reply lists all quests, and they may be another player's
-    return UpdateNonPreviewQuestState(reply->questsV2);
+    // It also comes in the middle of a spin, when a call has failed.
+    const std::string player = services_.Get<player::PlayerProgressManager>().AccountId();
+    if (std::exchange(playerId_, player) != player) Reset();
+    return reply->questsV2 ? tasks_.Start(CoUpdateAll(Read<QuestStateModel>(reply->questsV2)))
+                           : UpdateNonPreviewQuestState(reply->questsV2);
   });
   subscriptions_ += common.At(network::CommonStep::PreviewQuests)
                         .AddListener([this](const network::CommonResponseBlock& block, DateTime) {
@@ -95,6 +101,23 @@ void QuestMetaModel::UpdatePreviewQuestStates(const std::vector<QuestState>& pre
   }
   UpdateQuestStates(std::move(firstRounds), Available);
   UpdateQuestStates(std::move(replays), Replayable);
+}
+
+/// The state lists all quests that the player has joined. Those that it doesn't list have ended elsewhere.
+Task<> QuestMetaModel::CoUpdateAll(QuestStateModel state) {
+  std::vector<Quest> ended = quests_;
+  std::erase_if(ended, [](const Quest& quest) { return quest->Mode() != Active; });
+  for (std::vector<QuestState>* states : {&state.actives, &state.completed}) {
+    std::erase_if(*states, [&](const QuestState& listed) {
+      const Quest known = FindModel(listed);
+      std::erase(ended, known);
+      return known && known->IsResultPending();  // its spin event tells the same, and the player sees it happen
+    });
+  }
+  co_await CoUpdateJoined(std::move(state));
+  for (const Quest& quest : ended) {
+    if (quest->Mode() == Active && !quest->IsResultPending()) co_await quest->ExpireQuest();
+  }
 }
 
 Task<> QuestMetaModel::CoUpdateJoined(QuestStateModel state) {
@@ -282,14 +305,18 @@ void QuestMetaModel::ConsiderJoining(const QuestModel& quest, std::optional<int>
     levelUp_ = events_.updatedUserLevelSignal.AddOnce([this](int level) { CheckQuestEligibility(level); });
   } else if (!quest.IsAvailableYet()) {
     log_.Info("Too early: {} {}", id, ToText(quest.TimeUntilAvailable()));
-    opening_.Stop();
-    opening_ = tasks_.Start(CoCheckEligibilityAt(quest.State().availableTime));
+    WaitToJoin(quest.State().availableTime);
   } else if (isReplay ? quest.Definition().autoReplay : quest.Definition().autoOptIn) {
     log_.Info("Try to auto {}: {}", isReplay ? "replay" : "opt in", id);
-    Participate(id);
+    Participate(network::CallKind::Background, id);
   } else {
     log_.Error("Found {} quest but did not auto opt in: {}", isReplay ? "replayable" : "available", id);
   }
+}
+
+void QuestMetaModel::WaitToJoin(DateTime time) {
+  opening_.Stop();
+  opening_ = tasks_.Start(CoCheckEligibilityAt(time));
 }
 
 Task<> QuestMetaModel::CoCheckEligibilityAt(DateTime time) {
@@ -299,17 +326,21 @@ Task<> QuestMetaModel::CoCheckEligibilityAt(DateTime time) {
 
 void QuestMetaModel::ParticipateReplayable() {
   const Quest quest = GetQuest(Replayable, QuestType::Campaign);
-  quest ? Participate(quest->QuestId()) : log_.Warn("No replayable quest to participate in. Ignoring.");
+  quest ? Participate(network::CallKind::Interactive, quest->QuestId())
+        : log_.Warn("No replayable quest to participate in. Ignoring.");
 }
 
-void QuestMetaModel::Participate(const std::string& questId) {
-  if (!joining_.IsRunning()) joining_ = tasks_.Start(CoParticipate(questId));
+void QuestMetaModel::Participate(network::CallKind kind, const std::string& questId) {
+  if (!joining_.IsRunning()) joining_ = tasks_.Start(CoParticipate(kind, questId));
 }
 
-Task<> QuestMetaModel::CoParticipate(std::string questId) {
+Task<> QuestMetaModel::CoParticipate(network::CallKind kind, std::string questId) {
   const Subscription updating = CountUpdate();
-  auto reply = co_await services_.Get<QuestsApiController>().Participate(questId);
-  if (!reply) co_return;
+  auto reply = co_await services_.Get<QuestsApiController>().Participate(kind, questId);
+  if (!reply) {
+    const DateTime now = services_.Get<ServerTime>().GetServerTime();
+    co_return WaitToJoin(now + kTimeUntilNextAttemptToJoin);
+  }
   std::erase_if(reply->actives, [&questId](const QuestState& state) { return state.questId != questId; });
   co_await CoUpdateStates(std::move(reply->actives), Active);
 }

@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
 #include "meta/quests/quest_model.h"
+#include "network/call_kind.h"
 
 #include <memory>
 #include <optional>
@@ -46,6 +47,7 @@ class QuestMetaModel final : public ILoadable {
   TaskHandle UpdateFromSpinEvent(const QuestSpinEvent& event, const network::Balances& balances, bool hasBonusGame);
   /// An update or a request to join is under way.
   bool IsUpdating() const { return numUpdates_ > 0; }
+  /// For another player.
   void Reset();
   /// Before the load: no quest that the server names gets a model.
   void Disable() { isEnabled_ = false; }
@@ -76,6 +78,7 @@ class QuestMetaModel final : public ILoadable {
   Subscription CountUpdate();
   Quest GetQuest(QuestMode mode, QuestType type) const;
   Quest FindModel(const QuestState& state) const;
+  Task<> CoUpdateAll(QuestStateModel state);
   Task<> CoUpdateJoined(QuestStateModel state);
   Task<> CoUpdateStates(std::vector<QuestState> states, QuestMode mode);
   Task<> CoUpdateQuest(const QuestsMetaConfig& config, QuestState state, QuestMode mode);
@@ -85,9 +88,10 @@ class QuestMetaModel final : public ILoadable {
   Task<> CoRefreshOffers();
   Task<> CoCheckEligibility(std::optional<int> newLevel);
   void ConsiderJoining(const QuestModel& quest, std::optional<int> newLevel);
+  void WaitToJoin(DateTime time);
   Task<> CoCheckEligibilityAt(DateTime time);
-  void Participate(const std::string& questId);
-  Task<> CoParticipate(std::string questId);
+  void Participate(network::CallKind kind, const std::string& questId);
+  Task<> CoParticipate(network::CallKind kind, std::string questId);
 
   CoroutineRunner& runner_;
   Services& services_;
@@ -99,6 +103,7 @@ class QuestMetaModel final : public ILoadable {
   int numUpdates_ = 0;
   CoroutineSignal<> campaignQuestStarted_, sagaQuestStarted_;
   Signal<> offersRefreshed_;
+  std::string playerId_;  // whose quests these are
   TaskHandle joining_, opening_;
   TaskScope tasks_;
   Subscription levelUp_;

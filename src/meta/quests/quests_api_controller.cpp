@@ -11,14 +11,12 @@ using social::SocialUser;
 
 void Describe(Fields& f, QuestStateReply& r) { f("Common", r.common); }
 
-network::ApiCall<QuestStateModel> QuestsApiController::Participate(const std::string& questId) {
-  return Send<QuestStateModel>(Request::Post(GetPath("participate"), Json::Object({{"QuestId", questId}})),
-                               {.emitsFatalFailure = false});
+network::ApiCall<QuestStateModel> QuestsApiController::Participate(network::CallKind kind, const std::string& questId) {
+  return Send<QuestStateModel>(kind, Request::Post(GetPath("participate"), Json::Object({{"QuestId", questId}})));
 }
 
 network::ApiCall<QuestStateReply> QuestsApiController::GetState() {
-  return Send<QuestStateReply>(Request::Get(GetPath("state")),
-                               {.emitsFatalFailure = false, .onFailure = [](const auto&) { return true; }});
+  return Send<QuestStateReply>(Background, Request::Get(GetPath("state")));
 }
 
 Task<std::optional<std::vector<QuestLeaderboardItem>>> QuestsApiController::CoGetLeaderboard(
@@ -27,8 +25,7 @@ Task<std::optional<std::vector<QuestLeaderboardItem>>> QuestsApiController::CoGe
   std::string path = GetPath("campaign", questCampaignId, "leaderboard");
   for (const SocialUser& user : friends)
     path += (&user == friends.data() ? "?ids=" : ",") + network::EscapeUri(user.userId);
-  const auto reply =
-      co_await Send<QuestLeaderboardResponse>(Request::Get(path), {.allowTimeout = false, .emitsFatalFailure = false});
+  const auto reply = co_await Send<QuestLeaderboardResponse>(Background, Request::Get(path));
   if (!reply) co_return std::nullopt;
 
   std::vector<SocialUser> users;

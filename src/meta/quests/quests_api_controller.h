@@ -31,15 +31,14 @@ struct QuestStateReply {
 };
 void Describe(Fields& f, QuestStateReply& r);
 
-/// No failure of these calls restarts the program: it would fail again at every start, and nobody could play.
 class QuestsApiController : public network::ApiController {
  public:
   INJECT(QuestsApiController(network::ApiServices& api, Lazy<social::ISocialSdkController> social,
                              Named<Logger, "QUEST"> log))
       : ApiController(api, api.endPoints.quest), social_(social), log_(log) {}
 
-  network::ApiCall<QuestStateModel> Participate(const std::string& questId);
-  /// Fails quietly.
+  /// The kind says whether the player has asked for it.
+  network::ApiCall<QuestStateModel> Participate(network::CallKind kind, const std::string& questId);
   network::ApiCall<QuestStateReply> GetState();
   /// The friends' rows, in the server's order; nothing when the request fails.
   Task<std::optional<std::vector<QuestLeaderboardItem>>> CoGetLeaderboard(std::string questCampaignId);

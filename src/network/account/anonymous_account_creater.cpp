@@ -61,9 +61,11 @@ Task<> AnonymousAccountCreater::CoPostDeviceUser() {
         Json::Object({{"DeviceAdId", adId.empty() ? Json(nullptr) : Json(adId)}, {"DeviceId", device_.DeviceId()}}),
         std::move(headers));
   };
+  // A lost reply is asked for again under the same id, so that the server doesn't make a second account.
+  const auto isRefusal = [](const Transaction& failed) { return failed.ErrorCode().has_value(); };
   auto account = co_await Send<DeviceAccountCredentials>(
-      makeRequest,
-      {.recovery = RecoveryStrategy::NoRecovery, .emitsFatalFailure = false, .unauthenticated = HttpHeaders()});
+      Essential, makeRequest,
+      {.recovery = RecoveryStrategy::NoRecovery, .onFailure = isRefusal, .unauthenticated = HttpHeaders()});
   const bool isUsable = account && !account->qvaId.empty() && !account->password.empty();
   if (isUsable) credentials_.StoreAnonymousCredentials(account->qvaId, account->password);
   events_.reportSignal.Dispatch(

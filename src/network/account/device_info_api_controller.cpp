@@ -19,7 +19,8 @@ TaskHandle DeviceInfoApiController::UploadDeviceInfo() {
     events_.reportSignal.Dispatch(NetworkEvent::DeviceInfoFailure, {});
     return true;
   };
-  return Send<>(Request::Put(GetPath(), info), {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure},
+  return Send<>(Background, Request::Put(GetPath(), info),
+                {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure},
                 [this](std::monostate&) {
                   events_.reportSignal.Dispatch(NetworkEvent::DeviceInfoSuccess, {});
                   return ApiCallbackResult::Ok;

@@ -35,10 +35,12 @@ LoginApiController::LoginApiController(ApiServices& api, const DeviceProfile& de
       session_(session),
       config_(config) {}
 
-ApiCall<LoginResponse> LoginApiController::Login(const std::string& userId, const std::string& accessToken) {
+ApiCall<LoginResponse> LoginApiController::Login(CallKind kind, const std::string& userId,
+                                                 const std::string& accessToken) {
   session_.SessionExpired();
   const Json body = MakeAuthRequest(config_.Config().socialAuthProvider, userId, accessToken);
-  return Send<LoginResponse>(Request::Post(GetPath(), body, device_.GetHeaders()), {.unauthenticated = HttpHeaders()},
+  return Send<LoginResponse>(kind, Request::Post(GetPath(), body, device_.GetHeaders()),
+                             {.showsNotice = false, .unauthenticated = HttpHeaders()},
                              [this, accessToken](LoginResponse& login) {
                                credentials_.StoreSocialAuthCredentials(login.qvaId, accessToken);
                                session_.SessionExpired();  // if one was opened meanwhile, it is the old account's
@@ -63,12 +65,13 @@ ApiCall<AuthResponse> SocialAuthApiController::LinkToSocialAccount(const std::st
   session_.SessionExpired();
   // Ends at the first failure already: recovery needs a session.
   auto linking = std::make_shared<Subscription>(session_.WaitForSocialAuthCredentials());
-  return Send<AuthResponse>(Request::Post(GetPath(), body),
+  return Send<AuthResponse>(Interactive, Request::Post(GetPath(), body),
                             {.onFailure =
                                  [linking](const Transaction&) {
                                    linking->End();
                                    return false;
                                  },
+                             .showsNotice = false,
                              .unauthenticated = account},
                             [this, linking, oldId, accessToken](AuthResponse& link) {
                               const std::string id =

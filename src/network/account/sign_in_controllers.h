@@ -33,7 +33,8 @@ class LoginApiController : public ApiController {
  public:
   INJECT(LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
                             SessionController& session, ConfigManager& config));
-  ApiCall<LoginResponse> Login(const std::string& userId, const std::string& accessToken);
+  /// The kind says whether the edition can be played without signing in.
+  ApiCall<LoginResponse> Login(CallKind kind, const std::string& userId, const std::string& accessToken);
 
  private:
   const DeviceProfile& device_;
@@ -47,6 +48,7 @@ class SocialAuthApiController : public ApiController {
  public:
   INJECT(SocialAuthApiController(ApiServices& api, const Authenticator& authenticator, StoredCredentials& credentials,
                                  SessionController& session, ConfigManager& config));
+  /// The caller tells the player when it fails.
   ApiCall<AuthResponse> LinkToSocialAccount(const std::string& userId, const std::string& accessToken);
 
  private:
@@ -59,7 +61,7 @@ class SocialAuthApiController : public ApiController {
 class LogoutApiController : public ApiController {
  public:
   INJECT(LogoutApiController(ApiServices& api)) : ApiController(api, api.endPoints.logout) {}
-  TaskHandle ExpireSession() { return Send(Request::Post(GetPath())).Detach(); }
+  TaskHandle ExpireSession() { return Send(Background, Request::Post(GetPath())).Detach(); }
 };
 
 }  // namespace velkor::network

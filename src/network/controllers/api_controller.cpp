@@ -15,25 +15,33 @@ std::string ApiController::JoinPath(const std::vector<Segment>& segments) const 
   return path;
 }
 
-void ApiController::Start(const Shared<detail::PendingCall>& call, std::function<Request()> makeRequest,
+namespace {
+
+/// An error status up to 499 means that the server has refused.
+bool MayHaveChangedSomething(const Transaction& failed) {
+  return failed.request.method != HttpMethod::Get && failed.ErrorCode().value_or(500) >= 500;
+}
+
+}  // namespace
+
+void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
                           CallOptions options, bool expectsJson) {
   call->balancesVersion = api_.common.BalancesVersion();
   ServerCall served;
-  served.emitsFatalFailure = options.emitsFatalFailure;
-  served.getTransaction = [call, makeRequest = std::move(makeRequest), expectsJson, recovery = options.recovery,
-                           allowTimeout = options.allowTimeout] {
+  served.kind = kind;
+  served.showsNotice = options.showsNotice;
+  served.getTransaction = [call, makeRequest = std::move(makeRequest), expectsJson, recovery = options.recovery] {
     Request request = makeRequest();
     call->endsWithCaller = request.method == HttpMethod::Get;
-    return Transaction{.request = std::move(request),
-                       .recoveryStrategy = recovery,
-                       .allowTimeout = allowTimeout,
-                       .expectsJson = expectsJson};
+    return Transaction{.request = std::move(request), .recoveryStrategy = recovery, .expectsJson = expectsJson};
   };
   served.onSuccess = [call, &common = api_.common](const Transaction& reply) { return call->Receive(reply, common); };
   served.onFailure = std::move(options.onFailure);
-  served.onEnd = [call, give = call->ended.Giver(), &server = api_.server,
+  served.onEnd = [call, give = call->ended.Giver(), &server = api_.server, &common = api_.common,
+                  isPlayersWish = kind == CallKind::Interactive && !options.unauthenticated,
                   endsOfPlay = api_.server.EndsOfPlay()](const Transaction& last) {
     call->hasEndedPlay = server.EndsOfPlay() != endsOfPlay;
+    if (isPlayersWish && !last.Success() && MayHaveChangedSomething(last)) common.DoubtBalances();
     call->status = last.reply.status;
     call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;

@@ -32,29 +32,32 @@ struct ApiServices {
   const EndPointsIndex& endPoints;
 };
 
-/// How a call deals with failures.
+/// How a call deals with failures, beside what its kind says.
 struct CallOptions {
   RecoveryStrategy recovery = RecoveryStrategy::BasicRecovery;
-  bool allowTimeout = true;
-  bool emitsFatalFailure = true;
-  /// Asked at each failure: true when the caller deals with it, so that no dialog and no recovery follow.
+  /// Asked at each failure: true when the caller deals with it, so that no dialog and no further attempt follow.
   std::function<bool(const Transaction&)> onFailure = {};
+  /// Off when the caller itself tells the player that an interactive call has failed.
+  bool showsNotice = true;
   /// Set for a call that needs no session: the headers that say who asks, if anybody.
   std::optional<HttpHeaders> unauthenticated = {};
 };
 
-/// Base of the controllers, one for each area of the game server:
+/// Base of the controllers, one for each area of the game server. Each call begins with its kind, which says what
+/// happens to the game when the call keeps failing:
 ///
 ///   class GiftApiController : public ApiController {
 ///    public:
 ///     INJECT(GiftApiController(ApiServices& api)) : ApiController(api, api.endPoints.gifts) {}
-///     ApiCall<Gifts> GetGifts() { return Send<Gifts>(Request::Get(GetPath())); }
-///     ApiCall<Gift> Accept(int id) { return Send<Gift>(Request::Post(GetPath(id, "accept"))); }
+///     ApiCall<Gifts> GetGifts() { return Send<Gifts>(Background, Request::Get(GetPath())); }
+///     ApiCall<Gift> Accept(int id) { return Send<Gift>(Interactive, Request::Post(GetPath(id, "accept"))); }
 ///   };
 ///
 /// A reply with a common block has updated the player's state before the caller sees it.
 class ApiController {
  protected:
+  using enum CallKind;
+
   ApiController(ApiServices& api, std::string basePath) : api_(api), basePath_(std::move(basePath)) {}
   ~ApiController() = default;
 
@@ -71,14 +74,14 @@ class ApiController {
   /// Sends a request and reads the reply; as an `HttpReply` it comes as it is. `accept` sees it before the caller does
   /// and may ask for another attempt.
   template <class T = std::monostate>
-  ApiCall<T> Send(Request request, CallOptions options = {}, Accept<T> accept = nullptr) {
-    return Send<T>([request = std::move(request)] { return request; }, std::move(options), std::move(accept));
+  ApiCall<T> Send(CallKind kind, Request request, CallOptions options = {}, Accept<T> accept = nullptr) {
+    return Send<T>(kind, [request = std::move(request)] { return request; }, std::move(options), std::move(accept));
   }
   /// The same with a request that is made anew for each attempt.
   template <class T = std::monostate, std::invocable MakeRequest>
-  ApiCall<T> Send(MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
+  ApiCall<T> Send(CallKind kind, MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
     Shared call(new detail::PendingReply<T>(std::move(accept)));
-    Start(call, std::move(makeRequest), std::move(options), detail::kIsJson<T>);
+    Start(call, kind, std::move(makeRequest), std::move(options), detail::kIsJson<T>);
     return ApiCall<T>(std::move(call));
   }
 
@@ -93,8 +96,8 @@ class ApiController {
     return part ? ToSegment(*part) : std::nullopt;
   }
   std::string JoinPath(const std::vector<Segment>& segments) const;
-  void Start(const Shared<detail::PendingCall>& call, std::function<Request()> makeRequest, CallOptions options,
-             bool expectsJson);
+  void Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
+             CallOptions options, bool expectsJson);
 
   ApiServices& api_;
   std::string basePath_;

@@ -49,16 +49,18 @@ class CommonResponseProcessor {
   uint32_t BalancesVersion() const { return balancesVersion_; }
   /// Counts one, whose call began at that version.
   void NoteBalances(uint32_t versionAtStart) {
-    if (versionAtStart != balancesVersion_++) balancesOverlapped_.Dispatch();
+    if (versionAtStart != balancesVersion_++) DoubtBalances();
   }
-  /// Two calls with balances were in flight together, so the balances applied last may not be the server's latest.
-  ReadOnlySignal<>& BalancesOverlappedSignal() { return balancesOverlapped_; }
+  void DoubtBalances() { balancesInDoubt_.Dispatch(); }
+  /// The balances applied last may not be the server's latest: two calls with balances were in flight together, or the
+  /// reply to something that the player has asked for is lost.
+  ReadOnlySignal<>& BalancesInDoubtSignal() { return balancesInDoubt_; }
 
  private:
   EventManager& events_;
   std::array<Signal<const CommonResponseBlock&, DateTime>, static_cast<size_t>(CommonStep::Count)> steps_;
   uint32_t balancesVersion_ = 0;
-  Signal<> balancesOverlapped_;
+  Signal<> balancesInDoubt_;
 };
 
 }  // namespace velkor::network

@@ -27,7 +27,7 @@ Task<bool> StartupApiController::CoStartup() {
     return true;
   };
   ApiReply<HttpReply> reply = co_await Send<HttpReply>(
-      [this] { return MakeRequest(); }, {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
+      Essential, [this] { return MakeRequest(); }, {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
   if (!reply) co_return false;
   if (co_await processor_.ProcessStartupInfo(std::move(reply->body), reply.requestTime) != TaskOutcome::Finished) {
     reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoFailure, {.errorString = "The reply can't be used."});

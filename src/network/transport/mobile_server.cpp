@@ -20,7 +20,10 @@ namespace velkor::network {
 
 namespace {
 
-constexpr int kMostRecoveries = 4;
+constexpr int kMostRecoveries = 4;  // of an essential call
+constexpr int kMostRepeats = 2;     // of any other
+/// After that it isn't repeated, either: whoever waits has waited long enough.
+constexpr double kLongestWithRepeats = 4;  // seconds
 
 }  // namespace
 
@@ -69,6 +72,7 @@ struct MobileServer::Attempt {
   ServerCall call;
   HttpHeaders authentication;
   bool needsSession;
+  double start;
   int number = 0;
   std::string requestId = MakeRandomId();
   bool hasRecovered = false;  // from a failure of this call
@@ -80,10 +84,9 @@ struct MobileServer::Attempt {
   int Status() const { return transaction.ErrorCode().value_or(0); }
   bool IsDownload() const { return !needsSession && transaction.request.method == HttpMethod::Get; }
   bool MayRepeat() const {
-    return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery && number < kMostRecoveries;
+    return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery &&
+           number < (call.kind == CallKind::Essential ? kMostRecoveries : kMostRepeats);
   }
-  bool IsInBackground() const { return !transaction.allowTimeout && !call.emitsFatalFailure; }
-  bool EmitsFatalFailure() const { return call.emitsFatalFailure || hasRecovered; }
 };
 
 MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
@@ -113,7 +116,7 @@ TaskHandle MobileServer::PerformUnauthenticatedRequest(HttpHeaders authenticatio
 }
 
 Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool needsSession) {
-  Attempt attempt{std::move(call), std::move(authentication), needsSession};
+  Attempt attempt{std::move(call), std::move(authentication), needsSession, clock_.RealTime()};
   for (Next next = Next::Again; next != Next::End; attempt.number += next == Next::Again) {
     if (attempt.number > 0) co_await RealSeconds(attempt.number);
     next = co_await CoTry(attempt);
@@ -129,7 +132,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();
-    if (attempt.IsInBackground()) co_return Next::End;
+    if (attempt.call.kind == CallKind::Background) co_return Next::End;
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
     co_return retry ? Next::SameAgain : Next::End;
   }
@@ -146,7 +149,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   log_.Info("[SERVER REQUEST SENT]: {} {}", name, body);
   {
     Subscription inProgress;
-    if (transaction.allowTimeout) {
+    if (attempt.call.kind != CallKind::Background) {
       events_.networkRequestStartSignal.Dispatch();
       inProgress = Subscription([this] { events_.networkRequestCompleteSignal.Dispatch(); });
     }
@@ -174,7 +177,7 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
       co_await backoff.Pause();
       continue;
     }
-    if (!attempt.call.emitsFatalFailure) co_return false;
+    if (attempt.call.kind == CallKind::Background) co_return false;
     if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return false;
     backoff = RetryBackoff(clock_);
   }
@@ -195,7 +198,7 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
     log_.Error(error, "Exception in response successCallback for transaction[{}]", attempt.Uri());
     result = ApiCallbackResult::FatalError;
   }
-  if (result == ApiCallbackResult::FatalError && !attempt.IsInBackground()) EndPlay(events_.fatalFailureSignal);
+  if (result == ApiCallbackResult::FatalError) GiveUp(attempt);
   if (result != ApiCallbackResult::Retry) co_return Next::End;
   attempt.requestId = MakeRandomId();  // its reply came: what follows is another request
   co_return Next::Again;
@@ -214,24 +217,22 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   const auto logFailure = [&](std::string_view what) {
     log_.Error("{} transaction[{}] failed with {} errorCode[{}]", attempt.Kind(), attempt.Uri(), what, status);
   };
-  const auto endPlay = [&](Signal<>& signal) {
-    if (attempt.EmitsFatalFailure()) EndPlay(signal);
-    return Next::End;
-  };
-  if (status == 418) {
+  if (status == 418 && attempt.call.kind == CallKind::Essential) {
     logFailure("TEAPOT");
-    co_return endPlay(events_.serverMaintenanceSignal);
+    EndPlay(events_.serverMaintenanceSignal);
+    co_return Next::End;
   }
   if (attempt.call.onFailure && attempt.call.onFailure(transaction)) co_return Next::End;
+  if (attempt.call.kind != CallKind::Essential) co_return RepeatOrGiveUp(attempt);
   if (status == 0) co_return co_await CoHandleLostConnection(attempt);
   if (status == 503 || status == 403) {
     logFailure(status == 503 ? "SERVICE UNAVAILABLE" : "FORBIDDEN");
-    co_return endPlay(events_.fatalFailureSignal);
+    EndPlay(events_.fatalFailureSignal);
+    co_return Next::End;
   }
   if (!attempt.MayRepeat()) {
-    log_.Error("{} transaction[{}] failed: errorCode[{}] emitsFatalFailure[{}]", attempt.Kind(), attempt.Uri(), status,
-               attempt.EmitsFatalFailure());
-    co_return endPlay(events_.fatalFailureSignal);
+    GiveUp(attempt);
+    co_return Next::End;
   }
   log_.Warn("Attempting to recover from {} transaction[{}] failure: errorCode[{}]", attempt.Kind(), attempt.Uri(),
             status);
@@ -276,6 +277,23 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
   if (attempt.transaction.recoveryStrategy == RecoveryStrategy::NoRecovery) co_return Next::End;
   // A server that refuses every new session, too, is a failure like others.
   co_return attempt.MayRepeat() ? std::optional(Next::Again) : std::nullopt;
+}
+
+/// Without recovery: a new start-up reply doesn't mend one service that fails.
+MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
+  const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
+  // If only the reply was lost, what the player has paid for comes with the second one.
+  const bool mayBeDone = attempt.number == 0 && attempt.call.kind == CallKind::Interactive &&
+                         attempt.transaction.request.method != HttpMethod::Get;
+  if (attempt.MayRepeat() && (!isLate || mayBeDone)) return Next::Again;
+  GiveUp(attempt);
+  return Next::End;
+}
+
+void MobileServer::GiveUp(const Attempt& attempt) {
+  log_.Error("{} transaction[{}] failed: errorCode[{}]", attempt.Kind(), attempt.Uri(), attempt.Status());
+  if (attempt.call.kind == CallKind::Essential) EndPlay(events_.fatalFailureSignal);
+  if (attempt.call.kind == CallKind::Interactive && attempt.call.showsNotice) dialogs_.ShowRequestFailedNotice();
 }
 
 Task<MobileServer::Next> MobileServer::CoHandleLostConnection(Attempt& attempt) {

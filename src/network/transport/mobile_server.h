@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "network/call_kind.h"
 #include "network/transport/transaction.h"
 
 #include <cstdint>
@@ -33,11 +34,12 @@ enum class ApiCallbackResult { Ok, Retry, FatalError };
 /// A call to the game server, which may take several attempts. Controllers of single areas make these through their
 /// base class, `ApiController`.
 struct ServerCall {
+  CallKind kind = CallKind::Essential;
   std::function<Transaction()> getTransaction;  // asked anew for each attempt
   std::function<ApiCallbackResult(const Transaction&)> onSuccess;
   std::function<bool(const Transaction&)> onFailure;   // true when that failure is dealt with: no dialog, no recovery
   std::function<void(const Transaction& last)> onEnd;  // once, unless the call was stopped or threw
-  bool emitsFatalFailure = true;  // whether a failure may end play: with false it ends the call quietly
+  bool showsNotice = true;                             // at the failure of an interactive call
 };
 
 /// Performs calls to the game server from start to end: opens a session where one is needed, repeats, recovers, asks
@@ -68,6 +70,8 @@ class MobileServer {
   Task<Next> CoHandleSuccess(Attempt& attempt);
   Task<Next> CoHandleFailure(Attempt& attempt);
   Task<std::optional<Next>> CoHandleRefusal(Attempt& attempt, ErrorResponse error);
+  Next RepeatOrGiveUp(Attempt& attempt);
+  void GiveUp(const Attempt& attempt);
   Task<Next> CoHandleLostConnection(Attempt& attempt);
   Task<bool> CoAskPlayer(Dialog dialog);
   void EndPlay(Signal<>& signal);

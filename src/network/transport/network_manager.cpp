@@ -44,7 +44,7 @@ bool NetworkManager::IsReachable() const {
 
 Task<HttpReply> NetworkManager::CoTransmit(Request request, std::optional<HttpHeaders> authentication) {
   const int generation = generation_;
-  const double end = clock_.RealTime() + kLongestWait;
+  const double end = clock_.RealTime() + request.longestWait;
   std::optional<HttpReply> reply;
   Subscription sending;
   try {

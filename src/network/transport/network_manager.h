@@ -31,8 +31,8 @@ class NetworkManager {
   /// Whether the device has any way to the game server.
   bool IsReachable() const;
 
-  /// Always ends: with the server's reply, or without one after `kLongestWait` or a `Reset`. The configured headers
-  /// win over the request's own, these over the authentication, which only ever goes to the configured server.
+  /// Always ends: with the server's reply, or without one after the request's longest wait or a `Reset`. The configured
+  /// headers win over the request's own, these over the authentication, which only ever goes to the configured server.
   [[clang::coro_wrapper]] Task<HttpReply> CoSend(Request request, HttpHeaders authentication) {
     return CoTransmit(std::move(request), std::move(authentication));
   }
@@ -42,8 +42,6 @@ class NetworkManager {
   }
   /// Aborts every request in flight, except those to other services.
   void Reset() { ++generation_; }
-
-  static constexpr double kLongestWait = 30;  // seconds
 
  private:
   Task<HttpReply> CoTransmit(Request request, std::optional<HttpHeaders> authentication);

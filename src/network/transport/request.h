@@ -28,6 +28,7 @@ struct Request {
   HttpHeaders headers = {};
   std::optional<std::string> postData = {};
   size_t largestReply = 16 << 20;
+  double longestWait = 30;  // seconds until the reply must have come
   /// Called each time when a part of the reply has come. `total` is 0 where the server doesn't tell.
   std::function<void(size_t received, size_t total)> onProgress = {};
 

@@ -16,7 +16,6 @@ enum class RecoveryStrategy { NoRecovery, BasicRecovery };
 struct Transaction {
   Request request;
   RecoveryStrategy recoveryStrategy = RecoveryStrategy::NoRecovery;
-  bool allowTimeout = true;   // shows the player that the game waits for the server
   bool expectsJson = false;   // any other reply is a failure
   DateTime requestTime = {};  // the server's time when the attempt began
   HttpReply reply = {};

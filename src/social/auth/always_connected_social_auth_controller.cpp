@@ -30,7 +30,7 @@ Task<> AlwaysConncetedSocialAuthController::CoInit() {
   if (!lastUser.empty() && lastUser != "0" && lastUser != user) platform::DeletePrefsExceptReceipts(prefs_);
   prefs_.SetString(kLastUserKey, user);
   prefs_.Save();
-  co_await login_.Login(user, token);
+  co_await login_.Login(network::CallKind::Essential, user, token);
 }
 
 }  // namespace velkor::social

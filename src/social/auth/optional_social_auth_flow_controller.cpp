@@ -115,8 +115,7 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   if (!isConnected) {
     ReportFailure();
     co_await alert.CoHide();
-    // A refusal by the game server has its own dialog.
-    if (!sdk_.HasProfileOfCurrentUser() && !sdk_.IsLoginFailureKnown()) ShowFailureDialog();
+    if (!sdk_.IsLoginFailureKnown()) ShowFailureDialog();
     co_return;
   }
 

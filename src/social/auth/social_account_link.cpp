@@ -34,7 +34,7 @@ Task<SocialAccountLink::Reply> SocialAccountLink::CoOpenAccount() {
     reply = co_await link_.LinkToSocialAccount(user, token);
   } else if (IsOfAnotherUser()) {
     const std::string lastAccount = credentials_.GetQvaId();
-    auto login = co_await login_.Login(user, token);
+    auto login = co_await login_.Login(network::CallKind::Interactive, user, token);
     reply.status = login.status;
     reply.errorText = login.errorText;
     if (login) reply.value.emplace().hasChangedAccount = login->qvaId != lastAccount;

@@ -9,34 +9,37 @@ using network::ApiCallbackResult;
 using network::Request;
 
 ApiCall<GiftingRestriction> GiftingApiController::GetGiftRestrictions() {
-  return Send<GiftingRestriction>(Request::Get(GetPath("restrictions")), {}, [this](GiftingRestriction& restriction) {
-    model_.SetGiftingRestriction(restriction);
-    return ApiCallbackResult::Ok;
-  });
+  return Send<GiftingRestriction>(Background, Request::Get(GetPath("restrictions")), {},
+                                  [this](GiftingRestriction& restriction) {
+                                    model_.SetGiftingRestriction(restriction);
+                                    return ApiCallbackResult::Ok;
+                                  });
 }
 
-ApiCall<SendGiftResponse> GiftingApiController::SendGift(const std::string& giftId,
+ApiCall<SendGiftResponse> GiftingApiController::SendGift(network::CallKind kind, const std::string& giftId,
                                                          const std::vector<std::string>& recipients) {
   Json ids = Json::Array();
   for (const std::string& recipient : recipients) {
     if (const auto id = ParseGiftRecipient(recipient)) ids.Append(*id);
   }
-  return Send<SendGiftResponse>([this, giftId, ids] {
+  const auto makeRequest = [this, giftId, ids] {
     return Request::Put(GetPath(player_.SessionId(), giftId), Json::Object({{"Recipients", ids}}));
-  });
+  };
+  return Send<SendGiftResponse>(kind, makeRequest, {.showsNotice = false});
 }
 
 ApiCall<CollectGiftResponse> GiftingApiController::CollectGift(std::string_view sessionId, std::string_view giftId) {
-  return Send<CollectGiftResponse>(Request::Post(GetPath(sessionId, giftId)));
+  return Send<CollectGiftResponse>(Interactive, Request::Post(GetPath(sessionId, giftId)));
 }
 
 ApiCall<CollectGiftAllResonse> GiftingApiController::CollectGiftAll(
     const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift) {
-  return Send<CollectGiftAllResonse>(Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})));
+  return Send<CollectGiftAllResonse>(Interactive,
+                                     Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})));
 }
 
 ApiCall<> GiftingApiController::ClearServerSendHistory() {
-  return Send(Request::Post(GetPath("cheats", "reset")), {}, [this](std::monostate&) {
+  return Send(Interactive, Request::Post(GetPath("cheats", "reset")), {}, [this](std::monostate&) {
     model_.ClearAllRestriction();
     return ApiCallbackResult::Ok;
   });

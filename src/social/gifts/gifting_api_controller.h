@@ -22,8 +22,10 @@ class GiftingApiController : public network::ApiController {
 
   /// The model has them before the caller goes on.
   network::ApiCall<GiftingRestriction> GetGiftRestrictions();
-  /// Recipients whose ids aren't numbers are left out.
-  network::ApiCall<SendGiftResponse> SendGift(const std::string& giftId, const std::vector<std::string>& recipients);
+  /// Recipients whose ids aren't numbers are left out. The kind says whether the player has asked for it; the caller
+  /// then tells about a failure.
+  network::ApiCall<SendGiftResponse> SendGift(network::CallKind kind, const std::string& giftId,
+                                              const std::vector<std::string>& recipients);
   network::ApiCall<CollectGiftResponse> CollectGift(std::string_view sessionId, std::string_view giftId);
   network::ApiCall<CollectGiftAllResonse> CollectGiftAll(
       const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift);

@@ -10,17 +10,15 @@ void Describe(Fields& f, InboxReadResponse::Item& i) { f("Code", i.code)("Id", i
 void Describe(Fields& f, InboxReadResponse& r) { f("InboxItems", r.inboxItems); }
 
 ApiCall<InboxServerMessages> InboxApiController::GetServerMessages() {
-  return Send<InboxServerMessages>(Request::Get(GetPath()), {}, [this](InboxServerMessages& messages) {
+  return Send<InboxServerMessages>(Background, Request::Get(GetPath()), {}, [this](InboxServerMessages& messages) {
     model_.SetInboxServerMessages(messages);
     return network::ApiCallbackResult::Ok;
   });
 }
 
 ApiCall<InboxReadResponse> InboxApiController::Read(const std::vector<std::string>& ids) {
-  // A letter that stays unread is only shown once more, which is no reason to stop the game.
-  return Send<InboxReadResponse>(Request::Post(GetPath("read"), Json::Object({{"InboxItems", Write(ids)}})),
-                                 {.recovery = network::RecoveryStrategy::NoRecovery,
-                                  .onFailure = [](const network::Transaction&) { return true; }});
+  return Send<InboxReadResponse>(Background, Request::Post(GetPath("read"), Json::Object({{"InboxItems", Write(ids)}})),
+                                 {.recovery = network::RecoveryStrategy::NoRecovery});
 }
 
 ApiCall<InboxReadResponse> InboxApiController::SetUnreadMessagesToRead() {
@@ -30,7 +28,7 @@ ApiCall<InboxReadResponse> InboxApiController::SetUnreadMessagesToRead() {
 }
 
 ApiCall<InboxCollectResponse> InboxApiController::CollectAward(std::string_view id) {
-  return Send<InboxCollectResponse>(Request::Post(GetPath("trigger", id)));
+  return Send<InboxCollectResponse>(Interactive, Request::Post(GetPath("trigger", id)));
 }
 
 }  // namespace velkor::social

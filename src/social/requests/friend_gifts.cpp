@@ -131,18 +131,18 @@ Task<> FriendGifts::CoFinishCollecting(std::vector<AppRequestItem> gifts, bool i
     co_await requests_.CoDeleteAppRequest(gift.id);
     if (isCollected && !gifting_.IsSendGiftRestricted(gift.fromId, gift.type)) AddDistinct(senders, gift.fromId);
   }
-  if (!senders.empty()) co_await CoSend(std::move(senders));
+  if (!senders.empty()) co_await CoSend(network::CallKind::Background, std::move(senders));
 }
 
 Task<> FriendGifts::CoSendToAll() {
-  const bool isSent = co_await CoSend(Recipients());
+  const bool isSent = co_await CoSend(network::CallKind::Interactive, Recipients());
   ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/SEND_TITLE",
                   isSent ? "INBOX/SENT" : "INBOX/SEND_FAILED");
 }
 
-Task<bool> FriendGifts::CoSend(std::vector<std::string> recipients) {
+Task<bool> FriendGifts::CoSend(network::CallKind kind, std::vector<std::string> recipients) {
   const std::string giftId = inbox_.Config().inboxGiftId;
-  const auto reply = co_await api_.SendGift(giftId, recipients);
+  const auto reply = co_await api_.SendGift(kind, giftId, recipients);
   // Friends are notified only once the server has the gift. If that fails the row stays; a retry is safe.
   bool isSent = reply && reply->code == "Added";
   if (isSent) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "network/call_kind.h"
 #include "social/inbox/inbox_system.h"
 #include "social/requests/social_request_controller.h"
 
@@ -35,7 +36,7 @@ class FriendGifts final : public IInboxSource {
   void LogCollecting(bool isCollected, const analytics::AWSBIEventDetails& details) const;
   Task<> CoFinishCollecting(std::vector<AppRequestItem> gifts, bool isCollected);
   Task<> CoSendToAll();
-  Task<bool> CoSend(std::vector<std::string> recipients);
+  Task<bool> CoSend(network::CallKind kind, std::vector<std::string> recipients);
   std::vector<std::string> Recipients() const;
 
   ISocialRequestController& requests_;

@@ -21,7 +21,8 @@ Task<> CoSendGift(GiftingApiController& api, std::string giftId, std::string rec
     co_return;
   }
   const std::vector<std::string_view> ids = Split(recipients, ' ');
-  if (const auto sent = co_await api.SendGift(giftId, std::vector<std::string>(ids.begin(), ids.end()))) {
+  if (const auto sent = co_await api.SendGift(network::CallKind::Interactive, giftId,
+                                              std::vector<std::string>(ids.begin(), ids.end()))) {
     if (sent->code != "Added") co_return CheatLog().Warn("No gift was sent: {}", sent->code);
     CheatLog().Info("Send gift succeed ExpireDate : {}", sent->expireDate.ToIso());
   }

@@ -22,7 +22,8 @@ ApiCall<BasicBonusGameAdvance> BonusGameApiController::DoAdvance(std::string_vie
     reply.bonusGame->Validate();
     return ApiCallbackResult::Ok;
   };
-  return Send<BasicBonusGameAdvance>(Request::Post(GetPath(gameId, "bonus", "BonusGame"), request.ToJson()), {}, check);
+  return Send<BasicBonusGameAdvance>(Essential, Request::Post(GetPath(gameId, "bonus", "BonusGame"), request.ToJson()),
+                                     {}, check);
 }
 
 ApiCall<BasicBonusGameState> BonusGameApiController::GetState(std::string_view gameId) {
@@ -30,7 +31,8 @@ ApiCall<BasicBonusGameState> BonusGameApiController::GetState(std::string_view g
     state.Validate();
     return ApiCallbackResult::Ok;
   };
-  return Send<BasicBonusGameState>(Request::Get(GetPath(gameId, "bonus", "BonusGame", "state")), {}, check);
+  return Send<BasicBonusGameState>(Interactive, Request::Get(GetPath(gameId, "bonus", "BonusGame", "state")),
+                                   {.showsNotice = false}, check);
 }
 
 }  // namespace velkor::bonus

@@ -24,16 +24,16 @@ class BasicDiceApiController : public network::ApiController {
 
   template <class Roll>
   network::ApiCall<Roll> DoRoll(const RollRequest& request) {
-    return Send<Roll>(network::Request::Post(GetPath("roll"), request.ToJson()));
+    return Send<Roll>(Interactive, network::Request::Post(GetPath("roll"), request.ToJson()));
   }
   /// A roll with a cheat.
   template <class Roll>
   network::ApiCall<Roll> DoCustomRoll(const RollRequest& request) {
-    return Send<Roll>(network::Request::Post(GetPath("cheat"), request.ToJson()));
+    return Send<Roll>(Interactive, network::Request::Post(GetPath("cheat"), request.ToJson()));
   }
   template <class State>
   network::ApiCall<State> GetState() {
-    return Send<State>(network::Request::Get(GetPath("state")));
+    return Send<State>(Interactive, network::Request::Get(GetPath("state")), {.showsNotice = false});
   }
 };
 

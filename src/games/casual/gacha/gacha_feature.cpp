@@ -19,7 +19,9 @@ namespace {
 class BasicGachaStateSource final : public games::IGameStateSource {
  public:
   INJECT(BasicGachaStateSource(meta::CollectionsApiController& collections)) : collections_(collections) {}
-  Task<bool> CoLoadState() override { co_return co_await collections_.CoGetCollectionsState(); }
+  Task<bool> CoLoadState() override {
+    co_return co_await collections_.CoGetCollectionsState(network::CallKind::Interactive);
+  }
 
  private:
   meta::CollectionsApiController& collections_;

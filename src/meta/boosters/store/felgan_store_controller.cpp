@@ -52,8 +52,8 @@ Task<> FelganStoreController::CoDraw(std::string packageId, std::string gachaId,
 
   const auto& replies = services_.Get<network::CommonResponseProcessor>();
   const uint32_t balancesVersion = replies.BalancesVersion();
-  const auto draw =
-      co_await services_.Get<BasicGachaApiController>().DoDraw(gachaId, {tier.costTierId}, {.onFailure = &IsRefusal});
+  const auto draw = co_await services_.Get<BasicGachaApiController>().DoDraw(
+      gachaId, {tier.costTierId}, {.onFailure = &IsRefusal, .showsNotice = false});
   if (!draw || !draw->awardEvent) {
     if (draw) log_.Error("Result from Felgan Draw Package null");
     analytics_.ReportFailBoosterPurchase(packageId, BoosterPurchaseFailReason::InternalError);

@@ -10,7 +10,6 @@
 
 namespace velkor::meta {
 
-using network::RecoveryStrategy;
 using network::Request;
 using social::SocialUser;
 
@@ -59,13 +58,6 @@ namespace {
 
 constexpr int kMostFriendsSent = 100;
 
-network::CallOptions FriendsCallOptions(RecoveryStrategy recovery) {
-  return {.recovery = recovery,
-          .allowTimeout = false,
-          .emitsFatalFailure = false,
-          .onFailure = [](const network::Transaction&) { return true; }};
-}
-
 std::string FriendsQuery(const std::vector<SocialUser>& friends) {
   std::vector<std::string> ids;
   for (const SocialUser& user : friends | std::views::take(kMostFriendsSent))
@@ -103,13 +95,12 @@ SagaFriendsApiController::SagaFriendsApiController(network::ApiServices& api, so
 
 /// Also fetches the friends, and sends their ids if the server doesn't know them yet.
 template <class Response>
-Task<std::optional<Response>> SagaFriendsApiController::CoGetLeaderboard(std::string path, RecoveryStrategy recovery,
-                                                                         Users& friends) {
-  auto reply = co_await Send<Response>(Request::Get(path), FriendsCallOptions(recovery));
+Task<std::optional<Response>> SagaFriendsApiController::CoGetLeaderboard(std::string path, Users& friends) {
+  auto reply = co_await Send<Response>(Background, Request::Get(path));
   if (!reply) co_return std::nullopt;
   friends = (co_await social_.CoGetFriends()).value_or(Users());
   if (reply->code == "NeedExternalIds")
-    reply = co_await Send<Response>(Request::Get(path + FriendsQuery(friends)), FriendsCallOptions(recovery));
+    reply = co_await Send<Response>(Background, Request::Get(path + FriendsQuery(friends)));
   if (reply && reply->code != "Success") {
     log_.Error("Code '{}' not supported.", reply->code);
     co_return std::nullopt;
@@ -119,8 +110,8 @@ Task<std::optional<Response>> SagaFriendsApiController::CoGetLeaderboard(std::st
 
 Task<std::optional<NodeLeaderboards>> SagaFriendsApiController::CoGetFriendsWithNodeCompleted(std::string zoneId) {
   Users friends;
-  const auto reply = co_await CoGetLeaderboard<NodeLeaderboardsResponse>(GetPath(zoneId, "leaderboard", "batch"),
-                                                                         RecoveryStrategy::NoRecovery, friends);
+  const auto reply =
+      co_await CoGetLeaderboard<NodeLeaderboardsResponse>(GetPath(zoneId, "leaderboard", "batch"), friends);
   if (!reply) co_return std::nullopt;
   NodeLeaderboards boards;
   for (const auto& [nodeId, rows] : reply->nodeLeaderboards) {
@@ -133,16 +124,14 @@ Task<std::optional<NodeLeaderboards>> SagaFriendsApiController::CoGetFriendsWith
 Task<std::optional<std::vector<ZoneLeaderboardItem>>> SagaFriendsApiController::CoGetFriendsWithZoneUncompleted(
     std::string zoneId) {
   Users friends;
-  const auto reply = co_await CoGetLeaderboard<ZoneLeaderboardResponse>(GetPath(zoneId, "leaderboard"),
-                                                                        RecoveryStrategy::BasicRecovery, friends);
+  const auto reply = co_await CoGetLeaderboard<ZoneLeaderboardResponse>(GetPath(zoneId, "leaderboard"), friends);
   if (!reply) co_return std::nullopt;
   co_return co_await CoJoinUsers<ZoneLeaderboardItem>(social_, friends, reply->friends,
                                                       &ZoneLeaderboardFriendResponse::numCompletedNodes);
 }
 
 Task<std::optional<PlayerSagaProfile>> SagaFriendsApiController::CoGetPlayerSagaProfile(std::string externalPlayerId) {
-  auto reply = co_await Send<PlayerSagaProfileResponse>(Request::Get(GetPath("profile", externalPlayerId)),
-                                                        FriendsCallOptions(RecoveryStrategy::BasicRecovery));
+  auto reply = co_await Send<PlayerSagaProfileResponse>(Background, Request::Get(GetPath("profile", externalPlayerId)));
   if (!reply) co_return std::nullopt;
   const auto users = co_await social_.CoGetUsers({externalPlayerId});
   if (!users || users->empty()) {

@@ -49,7 +49,7 @@ class SagaFriendsApiController : public network::ApiController {
   using Users = std::vector<social::SocialUser>;
 
   template <class Response>
-  Task<std::optional<Response>> CoGetLeaderboard(std::string path, network::RecoveryStrategy recovery, Users& friends);
+  Task<std::optional<Response>> CoGetLeaderboard(std::string path, Users& friends);
 
   social::ISocialSdkController& social_;
   Logger& log_;

@@ -26,12 +26,6 @@ namespace {
 constexpr double kLongestWaitSeconds = 3;
 constexpr int kRefused = 400;
 
-bool IsHandled(const network::Transaction& /*failed*/) { return true; }
-
-network::CallOptions StateCallOptions() {
-  return {.allowTimeout = false, .emitsFatalFailure = false, .onFailure = IsHandled};
-}
-
 }  // namespace
 
 SagaApiController::SagaApiController(network::ApiServices& api, CoroutineRunner& runner, const SagaMap& map,
@@ -51,7 +45,7 @@ TaskHandle SagaApiController::GetSagaState() {
     progress_.SetSagaState(state);
     return ApiCallbackResult::Ok;
   };
-  return WaitBriefly(Send<SagaState>(Request::Get(GetPath()), StateCallOptions(), store).Detach());
+  return WaitBriefly(Send<SagaState>(Background, Request::Get(GetPath()), {}, store).Detach());
 }
 
 TaskHandle SagaApiController::GetSagaZones(const std::vector<std::string>& sagaZoneIds) {
@@ -67,7 +61,7 @@ TaskHandle SagaApiController::GetSagaZones(const std::vector<std::string>& sagaZ
   std::vector<std::string> escaped;
   for (const std::string& id : sagaZoneIds) escaped.push_back(network::EscapeUri(id));
   const Request request = Request::Get(fmt::format("{}?sagaZoneIds={}", GetPath(), fmt::join(escaped, ",")));
-  return WaitBriefly(Send<Zones>(request, StateCallOptions(), store).Detach());
+  return WaitBriefly(Send<Zones>(Background, request, {}, store).Detach());
 }
 
 TaskHandle SagaApiController::FetchAllZoneState() {
@@ -89,7 +83,7 @@ Task<bool> SagaApiController::CoParticipate(SagaNode location, std::string diffi
 Task<> SagaApiController::CoJoin(SagaNode location, std::string difficultyId, bool useCheat, Answer<>::GiverOf joined) {
   const std::optional<std::string> cheat = useCheat ? std::optional("cheat") : std::nullopt;
   auto reply = co_await Send<SagaParticipateResponse>(
-      Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, cheat)),
+      Interactive, Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, cheat)),
       {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kRefused; }});
   if (!reply) co_return;
   std::vector<QuestState>& states = reply->questsV2.actives;
@@ -109,17 +103,15 @@ Task<> SagaApiController::CoJoin(SagaNode location, std::string difficultyId, bo
   joined();
 }
 
-ApiCall<> SagaApiController::CheatChallenge() {
-  return Send(Request::Post(GetPath("task", "cheat")), {.onFailure = IsHandled});
-}
+ApiCall<> SagaApiController::CheatChallenge() { return Send(Interactive, Request::Post(GetPath("task", "cheat"))); }
 
 ApiCall<> SagaApiController::GetCheatCompleteNodeDifficulty(const SagaNode& location, const std::string& difficultyId) {
-  return Send(Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, "complete", "cheat")));
+  return Send(Interactive, Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, "complete", "cheat")));
 }
 
 ApiCall<> SagaApiController::GetCheatCompleteZoneDifficulty(const std::string& zoneId,
                                                             const std::string& difficultyId) {
-  return Send(Request::Post(GetPath(zoneId, difficultyId, "complete", "cheat")));
+  return Send(Interactive, Request::Post(GetPath(zoneId, difficultyId, "complete", "cheat")));
 }
 
 }  // namespace velkor::meta

@@ -57,6 +57,19 @@ void NetworkErrorHandler::ShowSignInNeededDialog(Action retry) {
        std::move(retry));
 }
 
+/// Above the dialog in which the player has asked, but not above a loading screen.
+void NetworkErrorHandler::ShowRequestFailedNotice() {
+  if (!notice_.expired()) return;
+  const auto token = std::make_shared<bool>();
+  notice_ = token;
+  GenericDialog dialog;
+  dialog.title = "DIALOG/REQUEST_FAILED_TITLE";
+  dialog.message = "DIALOG/REQUEST_FAILED_CONTENT";
+  dialog.ok = "META/UI_OK_BUTTON";
+  dialog.shown = [token](Dialog&) {};
+  services_.Get<ILegacyDialogFactory>().ShowDialog(DialogPriority::PURCHASE, dialog);
+}
+
 void NetworkErrorHandler::Show(Notice notice, Action retry, Action cancel) {
   std::shared_ptr<Prompt> prompt = prompt_.lock();
   std::function<void()> open;

@@ -26,6 +26,7 @@ class NetworkErrorHandler : public network::INetworkErrorHandler {
   void ShowNetworkUnreachableDialog(Action retry, Action cancel) override;
   void ShowCoreUserForgottenDialog(Action dismissed) override;
   void ShowSignInNeededDialog(Action retry) override;
+  void ShowRequestFailedNotice() override;
 
  protected:
   struct Notice {
@@ -45,6 +46,7 @@ class NetworkErrorHandler : public network::INetworkErrorHandler {
   void Dismiss(Prompt& prompt);
 
   std::weak_ptr<Prompt> prompt_;  // owned by the dialog, so a dialog that is dropped drops its waiters
+  std::weak_ptr<bool> notice_;    // lives as long as the notice waits or is open
 };
 
 /// With `OFFLINE_ENABLED`: a player without a network may play the local slot game instead, if the device has it.
