@@ -101,12 +101,11 @@ TEST_F(AwardsTest, TheCallbackRunsOnceWhateverBecomesOfTheDialogs) {
       {"an unconfigured type of dialog", [&] { Show(coins, SagaComplete); }},
       {"dropped from the queue",
        [&] {
-         Dialogs().SuppressDialogsUnderPriority(ui::DialogPriority::ERROR);
+         const Subscription heldBack = Dialogs().SuppressDialogsUnderPriority(ui::DialogPriority::ERROR);
          Show(coins);
          RunFor(1);
          EXPECT_EQ(callbacks, 0);
          Dialogs().CleanQueue();
-         Dialogs().SuppressDialogsUnderPriority(ui::DialogPriority::NONE);
        }},
       {"destroyed while open",
        [&] {

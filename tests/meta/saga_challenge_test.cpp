@@ -332,6 +332,16 @@ TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {
   EXPECT_TRUE(IsOn(EventActionSystem::SagaMap) && IsHome());
 }
 
+TEST_F(ChallengeTest, ABoosterNodesAwardWaitsUntilTheMapIsShown) {
+  CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1"});
+  StartShortChallenge("z2_n2");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(TapIn(kComplete, "Map"));
+  ASSERT_TRUE(WaitForDialog("AwardDialog"));
+  EXPECT_TRUE(IsOn(EventActionSystem::SagaMap));
+}
+
 TEST_F(ChallengeTest, TheWidgetAndTheNextChallengesDialogLeadToTheMap) {
   CreatePlayer();
   StartShortChallenge("z1_n1");

@@ -13,6 +13,7 @@
 #include "ui/hud/main_view_hud_item.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/roll_up_text_field.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
@@ -291,6 +292,10 @@ void SoakRun::NoteWhatIsShown() {
   note(screen_, "screen", action ? NameOf(*action) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
   if (dialog && dialog_.empty()) robot_.NoteDialog();
+  // Those of a higher priority may be what the transition waits for.
+  if (dialog && dialog->Action() && !dialog->Action()->Param("Priority") && !dialog->IsClosing() &&
+      main.IsTransitioning() && client_.Get<ui::IViewManager>().ArrivedAtLobbyOnce())
+    throw Violation(fmt::format("{} is open over the loading screen.", dialog->Object().Name()));
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
   const auto* message = dynamic_cast<const ui::Dialog*>(dialog);
   note(message_, "message", message ? message->GetTitleKey() : "");

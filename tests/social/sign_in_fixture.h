@@ -52,8 +52,8 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   bool AreDialogsFinished() const override { return true; }
   TaskHandle WaitForAllDialogsFinished() override { return {}; }
   std::vector<std::string> GetQueuedBundleDependencies() const override { return {}; }
-  void SuppressDialogsUnderPriority(ui::DialogPriority) override {}
-  TaskHandle DrainSuppressionQueue() override { return {}; }
+  Subscription SuppressDialogsUnderPriority(ui::DialogPriority) override { return {}; }
+  TaskHandle DrainSuppressionQueue(bool) override { return {}; }
   ui::DialogPriority GetAllowedPriority() const override { return {}; }
 
   std::vector<std::string> titles;

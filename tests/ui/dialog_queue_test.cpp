@@ -48,8 +48,10 @@ TEST_F(DialogQueueTest, PrioritiesPushBackButNeverReorder) {
   EXPECT_TRUE(IsScreenFree());
 }
 
-TEST_F(DialogQueueTest, TheFloorHoldsBackAllButErrorsUntilItIsDrained) {
-  Queue().SuppressDialogsUnderPriority(WARNING);
+TEST_F(DialogQueueTest, TheHighestClaimHoldsBackAllButErrorsUntilItIsDrained) {
+  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  Subscription lower = Queue().SuppressDialogsUnderPriority(SETTINGS);
+  lower.End();
   Show(DEFAULT, "held");
   Show(WARNING, "behind it");
   Show(ERROR, "error");
@@ -61,10 +63,22 @@ TEST_F(DialogQueueTest, TheFloorHoldsBackAllButErrorsUntilItIsDrained) {
   EXPECT_EQ(Queue().GetAllowedPriority(), WARNING);
 
   Show(DEFAULT, "late");
+  Show(DEFAULT, "held again");
   Queue().DrainSuppressionQueue();
-  Queue().SuppressDialogsUnderPriority(NONE);
-  DismissAll();
-  EXPECT_EQ(Queue().GetAllowedPriority(), NONE) << "the drain doesn't bring back a floor that was lifted meanwhile";
+  claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  EXPECT_THAT(DismissAll(), ElementsAre("late")) << "a drain doesn't lift what is claimed after it has begun";
+  claim.End();
+  EXPECT_THAT(DismissAll(), ElementsAre("held again"));
+}
+
+TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
+  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  Subscription transition = Get<ViewLockerManager>().Lock(LockerResponsible::Transition);
+  Show(DEFAULT, "held");
+  Queue().DrainSuppressionQueue();
+  EXPECT_EQ(Title(), "");
+  transition.End();
+  EXPECT_THAT(DismissAll(), ElementsAre("held"));
 }
 
 TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting) {

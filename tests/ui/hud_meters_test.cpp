@@ -118,7 +118,7 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
 }
 
 TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
-  Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR);
+  const Subscription heldBack = Get<IDialogQueueManager>().SuppressDialogsUnderPriority(DialogPriority::ERROR);
   RedeemCoupon("MOONHOARD");
   RunFor(5);
   EXPECT_EQ(Chips(), "1,000,000");

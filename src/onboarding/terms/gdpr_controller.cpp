@@ -55,7 +55,7 @@ Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {
         if (dialog.Action() && *dialog.Action() == action) isAccepted = true;
       });
   // During a restart it would wait for ever behind a dialog that the transition holds back.
-  services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
+  services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue(true);
   co_await ui::CoShowDialog(services_, action);
   co_return isAccepted;
 }

@@ -1,5 +1,6 @@
 #include "ui/dialogs/dialog_queue_manager.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "engine/scene/game_object.h"
 #include "sequencer/routing/event_action.h"
@@ -55,7 +56,7 @@ TaskHandle DialogQueueManager::ShowNext() {
 /// would load next.
 void DialogQueueManager::LetErrorOvertake() {
   const bool isOpen = dialog_ && !dialog_->IsOpening();
-  if (isOpen && queue_.front()->GetPriority() >= floor_) return;
+  if (isOpen && queue_.front()->GetPriority() >= GetAllowedPriority()) return;
   const auto error = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
   if (error != queue_.end()) std::rotate(queue_.begin(), error, std::next(error));
 }
@@ -64,10 +65,10 @@ bool DialogQueueManager::CanDialogBeDisplayed(const IQueuedDialog& head) const {
   if (dialog_ && dialog_->IsClosing()) return false;
   const DialogPriority priority = head.GetPriority();
   if (priority == DialogPriority::ERROR) return !current_ || current_->GetPriority() != DialogPriority::ERROR;
-  if (priority < floor_) {
+  if (const DialogPriority floor = GetAllowedPriority(); priority < floor) {
     const std::string_view name = EnumName(priority);
     log_.Warn("Dialog locked because current priority is set to {} and dialog has priority of {}",
-              static_cast<int>(floor_), name.empty() ? std::to_string(static_cast<int>(priority)) : std::string(name));
+              static_cast<int>(floor), name.empty() ? std::to_string(static_cast<int>(priority)) : std::string(name));
     return false;
   }
   return !current_ || (dialog_ && priority > current_->GetPriority());  // a build is followed by another pass
@@ -212,23 +213,40 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
   return dialog_ ? dialog_->GetBundleDependencies() : std::vector<std::string>();
 }
 
-void DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority newPriority) {
-  floorBeforeDrain_.reset();  // a drain that is running must not undo this
-  SetFloor(newPriority);
+Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority) {
+  const auto claim = claims_.insert(claims_.end(), {priority});
+  return Subscription([this, claim] {
+    claims_.erase(claim);
+    OnFloorLowered();
+  });
 }
 
-void DialogQueueManager::SetFloor(DialogPriority floor) {
-  floor_ = floor;
+DialogPriority DialogQueueManager::GetAllowedPriority() const {
+  DialogPriority floor = DialogPriority::NONE;
+  for (const Claim& claim : claims_) {
+    if (!claim.isLifted) floor = std::max(floor, claim.floor);
+  }
+  return floor;
+}
+
+void DialogQueueManager::OnFloorLowered() {
   if (!queue_.empty() && !current_) ShowNext();
 }
 
-TaskHandle DialogQueueManager::DrainSuppressionQueue() { return tasks_.Start(CoDrain()); }
+TaskHandle DialogQueueManager::DrainSuppressionQueue(bool isForLoadingScreen) {
+  return tasks_.Start(CoDrain(isForLoadingScreen));
+}
 
-Task<> DialogQueueManager::CoDrain() {
-  if (!floorBeforeDrain_) floorBeforeDrain_ = floor_;
-  SetFloor(DialogPriority::NONE);
+Task<> DialogQueueManager::CoDrain(bool isForLoadingScreen) {
+  const auto isChangingScreen = [this] { return Contains(locker_.Holders(), LockerResponsible::Transition); };
+  if (!isForLoadingScreen && isChangingScreen()) co_await Until([&] { return !isChangingScreen(); });
+  const auto setLifted = [this](bool isLifted) {
+    for (Claim& claim : claims_) claim.isLifted = isLifted;
+  };
+  const Subscription restoring([&] { setLifted(false); });
+  setLifted(true);
+  OnFloorLowered();
   co_await CoWaitUntilFinished();
-  if (floorBeforeDrain_) SuppressDialogsUnderPriority(*floorBeforeDrain_);
 }
 
 }  // namespace velkor::ui

@@ -8,8 +8,8 @@
 
 #include <deque>
 #include <functional>
+#include <list>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -53,12 +53,16 @@ class DialogQueueManager final : public IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override;
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
-  void SuppressDialogsUnderPriority(DialogPriority newPriority) override;
-  TaskHandle DrainSuppressionQueue() override;
-  DialogPriority GetAllowedPriority() const override { return floor_; }
+  Subscription SuppressDialogsUnderPriority(DialogPriority priority) override;
+  TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) override;
+  DialogPriority GetAllowedPriority() const override;
 
  private:
   using Entry = std::shared_ptr<IQueuedDialog>;
+  struct Claim {
+    DialogPriority floor;
+    bool isLifted = false;  // by a drain
+  };
 
   TaskHandle ShowNext();
   void LetErrorOvertake();
@@ -70,8 +74,8 @@ class DialogQueueManager final : public IDialogQueueManager {
   Task<> CoClose(std::function<TaskHandle()> close);
   Task<> CoWatch();
   Task<> CoWaitUntilFinished();
-  Task<> CoDrain();
-  void SetFloor(DialogPriority floor);
+  Task<> CoDrain(bool isForLoadingScreen);
+  void OnFloorLowered();
 
   ViewportManager& viewport_;
   ViewLockerManager& locker_;
@@ -85,8 +89,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   Entry current_;              // from the start of its build
   Ref<IActiveDialog> dialog_;  // the current entry's, once built
   int turn_ = 0;               // changes whenever the current entry is given up
-  DialogPriority floor_ = DialogPriority::NONE;
-  std::optional<DialogPriority> floorBeforeDrain_;
+  std::list<Claim> claims_;
   TaskHandle building_, watching_;
   Subscriptions modal_;  // the UI lock and the ray limit
   TaskScope tasks_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/started_task.h"
+#include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/enum_names.h"
 
@@ -109,10 +110,12 @@ class IDialogQueueManager {
   virtual TaskHandle WaitForAllDialogsFinished() = 0;
   virtual std::vector<std::string> GetQueuedBundleDependencies() const = 0;
 
-  /// Sets the floor: dialogs below it wait.
-  virtual void SuppressDialogsUnderPriority(DialogPriority newPriority) = 0;
-  /// Lifts the floor until all dialogs are finished.
-  virtual TaskHandle DrainSuppressionQueue() = 0;
+  /// Dialogs below this priority wait until the claim ends. Of several claims the highest is the floor.
+  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority) = 0;
+  /// Lifts the claims of now until all dialogs are finished. A transition ends first, or the dialogs would open over
+  /// its loading screen, unless that is what the caller wants.
+  virtual TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) = 0;
+  /// The floor.
   virtual DialogPriority GetAllowedPriority() const = 0;
 };
 

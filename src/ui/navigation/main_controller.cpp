@@ -135,7 +135,7 @@ Task<> MainController::CoTransition(TransitionData transition) {
   co_await CoRunLoader(transition);
   while (!hasArrived_) co_await CoRunLoader({.type = TransitionType::Menu});  // rerouted while it was leaving
 
-  dialogs_.SuppressDialogsUnderPriority(DialogPriority::NONE);
+  dialogsHeldBack_.End();
   mainView_.ShowMainViewHudItems();
   lock.End();
   isTransitioning_ = false;
@@ -144,7 +144,7 @@ Task<> MainController::CoTransition(TransitionData transition) {
 
 Task<> MainController::CoCloseSubView() {
   if (views_.ArrivedAtLobbyOnce()) {
-    dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);
+    dialogsHeldBack_ = dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);
     services_.Get<IAlertManager>().DismissAlert();
     dialogs_.DismissAllDialogs();
     services_.Get<config::IAssetBundleLoader>().CancelBundleDownloads();
@@ -256,7 +256,8 @@ void MainController::Fail(const EventAction& action, const std::exception_ptr& e
       services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Home);
   if (home.Matches(action, true)) std::rethrow_exception(error);
   log_.Error("{}", MessageOf(error));
-  dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);  // the notice waits for the home screen
+  // The notice waits for the home screen.
+  dialogsHeldBack_ = dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);
   ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
   SetDestination(home, {});
 }

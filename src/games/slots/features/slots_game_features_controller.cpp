@@ -5,20 +5,20 @@
 #include "games/slots/model/machine_interfaces.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/wins/fill_payline_controller.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::slots {
 
-SlotsGameFeaturesController::SlotsGameFeaturesController(
-    CoroutineRunner& runner, SlotsChoreographer& choreographer, const BasicSlotsModel& model,
-    Lazy<IFreeSpinsController> freeSpins, Lazy<IProgressiveSlotsController> jackpots,
-    Lazy<IQuestSlotsController> quests, ui::IDialogQueueManager& dialogs, FillPaylineController& fillPaylines)
+SlotsGameFeaturesController::SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
+                                                         const BasicSlotsModel& model,
+                                                         Lazy<IFreeSpinsController> freeSpins,
+                                                         Lazy<IProgressiveSlotsController> jackpots,
+                                                         Lazy<IQuestSlotsController> quests,
+                                                         FillPaylineController& fillPaylines)
     : choreographer_(choreographer),
       model_(model),
       freeSpins_(freeSpins),
       jackpots_(jackpots),
       quests_(quests),
-      dialogs_(dialogs),
       fillPaylines_(fillPaylines),
       tasks_(runner) {}
 
@@ -53,10 +53,7 @@ Task<> SlotsGameFeaturesController::CoPreWinCelebration() {
 
 Task<> SlotsGameFeaturesController::CoPostWinCelebration() {
   co_await quests_->Celebrate();
-  const bool hasLeft = model_.CurrentSpinState() == SpinState::Exit;
-  if (!hasLeft) co_await choreographer_.Execute(SlotsMoment::PostWinCelebration);
-  dialogs_.SuppressDialogsUnderPriority(ui::DialogPriority::NONE);
-  if (!hasLeft) co_await Until([this] { return !dialogs_.IsDialogVisible(); });
+  if (model_.CurrentSpinState() != SpinState::Exit) co_await choreographer_.Execute(SlotsMoment::PostWinCelebration);
 }
 
 }  // namespace velkor::slots

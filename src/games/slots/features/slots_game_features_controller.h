@@ -4,10 +4,6 @@
 #include "base/reflect/inject.h"
 #include "games/slots/wins/i_post_win_features.h"
 
-namespace velkor::ui {
-class IDialogQueueManager;
-}
-
 namespace velkor::slots {
 
 class BasicSlotsModel;
@@ -34,7 +30,7 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
   INJECT(SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
                                      const BasicSlotsModel& model, Lazy<IFreeSpinsController> freeSpins,
                                      Lazy<IProgressiveSlotsController> jackpots, Lazy<IQuestSlotsController> quests,
-                                     ui::IDialogQueueManager& dialogs, FillPaylineController& fillPaylines));
+                                     FillPaylineController& fillPaylines));
 
   TaskHandle Intro();
   TaskHandle PreSpinStart();
@@ -43,7 +39,6 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
   TaskHandle PreSpinStop();
   TaskHandle PostSpinStop();
   TaskHandle PreWinCelebration();
-  /// Ends by releasing the dialogs that the spin held back, and waits until none is visible.
   TaskHandle PostWinCelebration();
   bool PostWinCelebrationIsInstant() override;
 
@@ -56,7 +51,6 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
   Lazy<IFreeSpinsController> freeSpins_;
   Lazy<IProgressiveSlotsController> jackpots_;
   Lazy<IQuestSlotsController> quests_;
-  ui::IDialogQueueManager& dialogs_;
   FillPaylineController& fillPaylines_;
   TaskScope tasks_;
 };

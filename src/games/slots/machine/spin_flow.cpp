@@ -86,9 +86,7 @@ Task<> SpinFlow::CoStart() {
   services_.Get<SpinTriggeredConsumablesModel>().UpdateTriggeredConsumables();
   analytics_.LogSpinStarted();
 
-  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  dialogsHeldBack_ = Subscription([&dialogs] { dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::NONE); });
-  dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
+  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
   spinButton_.PreSpinStart();
   co_await features_.PreSpinStart();
 
@@ -156,6 +154,8 @@ Task<> SpinFlow::CoCelebrate() {
   claim_.End();
   co_await features_.PostWinCelebration();
   dialogsHeldBack_.End();
+  if (model_.CurrentSpinState() == SpinState::Exit) co_return;
+  co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
 }
 
 void SpinFlow::SlamStop() {

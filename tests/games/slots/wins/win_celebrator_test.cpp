@@ -1,9 +1,9 @@
 #include "games/slots/wins/win_celebrator.h"
 
 #include "base/text/number_format.h"
+#include "framework/event_manager.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/win_celebration_resolver.h"
-#include "games/slots/features/slots_game_features_controller.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
@@ -14,7 +14,8 @@
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/playback/event_executor.h"
 #include "tests/support/slot_fixture.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/dialog_waits.h"
+#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::slots {
 namespace {
@@ -79,14 +80,21 @@ TEST_F(WinCelebratorTest, InTurboModeABigWinIsShortButListenersLearnItsTier) {
   EXPECT_THAT(tiers, ElementsAre("Big"));
 }
 
-TEST_F(WinCelebratorTest, ASlotThatIsBeingLeftStaysInExitAndReleasesTheDialogs) {
-  auto& dialogs = Get<ui::IDialogQueueManager>();
-  dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
+TEST_F(WinCelebratorTest, ASlotThatIsBeingLeftStaysInExit) {
   InSlot<BasicSlotsModel>().SetCurrentSpinState(SpinState::Exit);
   InSlot<WinCelebrator>().CelebrateWin({.winningCombinations = {}, .totalWinnings = 5, .scatterTotalWinnings = 0});
   EXPECT_TRUE(IsIn(SpinState::Exit));
-  InSlot<SlotsGameFeaturesController>().PostWinCelebration();
-  EXPECT_EQ(dialogs.GetAllowedPriority(), ui::DialogPriority::NONE);
+}
+
+TEST_F(WinCelebratorTest, ADialogThatACelebrationHoldsBackWaitsForTheLobbyWhenTheSlotIsLeft) {
+  dismissesMessages = false;
+  SpinToCelebration("EpicWin");
+  Get<EventManager>().transitionToPreviousSignal.Dispatch();
+  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "title", "message");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+  EXPECT_FALSE(Get<ui::IMainController>().IsTransitioning());
+  EXPECT_TRUE(FindActive("ListView"));
+  EXPECT_EQ(ClientChips(), ServerChips());
 }
 
 struct RecordedCampaigns final : sequencer::ITessivarController {
