@@ -38,6 +38,12 @@ struct PurchaseTest : HudTest {
     RunFor(0.5);
     ASSERT_TRUE(Tap(fmt::format("MockPaymentDialog/{}", button)));
   }
+  void ConfirmMessage(std::string_view says) {
+    ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
+    EXPECT_THAT(TextOf("GenericDialog/NP-messageText"), testing::HasSubstr(says));
+    RunFor(0.5);
+    ASSERT_TRUE(Tap("GenericDialog/Ok"));
+  }
   void PageThroughAward() {
     ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Box"); }));
     RunFor(1);
@@ -113,10 +119,7 @@ TEST_F(PurchaseTest, ACancelledOrFailedPaymentAwardsNothingAndSaysSo) {
   for (const auto& [button, says] :
        {std::pair("NP-cancelButton", "cancelled"), {"NP-backButton", "did not go through"}}) {
     Pay(button);
-    ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
-    EXPECT_THAT(TextOf("GenericDialog/NP-messageText"), testing::HasSubstr(says));
-    RunFor(0.5);
-    ASSERT_TRUE(Tap("GenericDialog/Ok"));
+    ConfirmMessage(says);
     ASSERT_TRUE(RunUntil([this] { return IsHome(); }));
   }
   EXPECT_EQ(ServerChips(), chipsBefore);
@@ -133,12 +136,25 @@ TEST_F(PurchaseTest, AFailedPaymentOffersSupport) {
 TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Dropped});
   Pay();
-  ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
-  RunFor(0.5);
-  ASSERT_TRUE(Tap("GenericDialog/Ok"));
+  ConfirmMessage("as soon as");
   PageThroughAward();
   EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
   EXPECT_TRUE(MetersReachTheServersBalances(8));
+}
+
+TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
+  const Json refusal = Json::Object({{"Error", "The receipt is for no package."}});
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 422, .body = refusal});
+  Pay();
+  ConfirmMessage("did not go through");
+  RunFor(10);
+  EXPECT_EQ(ServerChips(), chipsBefore);
+
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 422});  // a proxy's
+  Pay();
+  ConfirmMessage("as soon as");
+  PageThroughAward();
+  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
 }
 
 TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {

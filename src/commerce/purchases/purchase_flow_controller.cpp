@@ -38,8 +38,16 @@ namespace {
 
 constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 
-/// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else.
-bool IsRefusal(int status) { return Contains(std::array{400, 402, 409, 422}, status); }
+/// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else. A
+/// proxy can answer with the same status, but says nothing about the receipt.
+bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply) {
+  if (!Contains(std::array{400, 402, 409, 422}, reply.status)) return false;
+  try {
+    return Json::Parse(reply.errorText)["Error"].IsText();
+  } catch (const JsonError&) {
+    return false;
+  }
+}
 
 /// What the player got for a package that is no longer offered.
 network::AwardInfo DescribeCredited(Services& services, const PurchaseResponse& reply) {
@@ -143,7 +151,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   tracker.LogEvent(request.isRetry ? events::IAPPurchaseValidationRetryRequest : events::IAPPurchaseValidationRequest,
                    details);
   const network::ApiReply<PurchaseResponse> reply = co_await api_.IAP_ValidatePurchaseReceipt(request);
-  const bool isSettled = reply || IsRefusal(reply.status);
+  const bool isSettled = reply || IsRefusal(reply);
   if (isSettled) {
     std::vector<PurchaseRequest> pending = LoadPending();
     std::erase_if(pending,
