@@ -99,6 +99,9 @@ TEST_F(DrawResources, LooksAtImagesBeforeDecodingThem) {
         std::string("\xFF\xD8\xFF\xE0\0\0", 6), hidden, webp.substr(0, 24)}) {
     EXPECT_THROW(ReadImageSize(file), ImageError) << file.size();
   }
+  // An optional chunk where the file ends: the decoder would wait for the next one.
+  const std::string cut = EncodePng(Image(3, 2)).substr(0, 33) + std::string("\0\0\0\3tEXta\0b\0\0\0\0", 15);
+  EXPECT_THROW(DecodeImage(cut), ImageError);
   Texture broken(PngHead(64, 64), workers_);
   while (!broken.HasFailed()) std::this_thread::sleep_for(1ms);
   EXPECT_FALSE(broken.IsReady());
