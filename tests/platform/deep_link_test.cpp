@@ -1,7 +1,9 @@
 #include "analytics/events/bi_events_list.h"
 #include "config/localizer.h"
 #include "platform/deep_links/deeplink_manager.h"
+#include "player/player_progress_manager.h"
 #include "tests/platform/simulated_phone.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::platform {
 namespace {
@@ -83,21 +85,27 @@ TEST_F(DeepLinkTest, APushMessageWithoutALinkIsOnlyReported) {
   phone.Push(R"({"alert": "Hello"})");
   RunFor(3);
   EXPECT_EQ(Events("m/ao").at(0)["dp"].AsInt(), 0);
-  EXPECT_EQ(Events("m/dpl").at(0)["lt"].AsInt(), 1);
+  EXPECT_TRUE(Events("m/dpl").empty());
   EXPECT_TRUE(IsHome());
 }
 
-TEST_F(DeepLinkTest, ALinkThatFailsBlocksNoLaterOne) {
+TEST_F(DeepLinkTest, ALinkToWhatIsNotMeantForLinksIsDroppedAndBlocksNoLaterOne) {
   Launch();
-  dismissesMessages = true;
-  for (const char* url : {"deeplink=SagaMap", "deeplink=Dialog&actionid=../Nothing", "deeplink=Dialog&actionid=HudMeta",
-                          "deeplink=Dialog&actionid=LanternMoor", "deeplink=Game&actionid=Nothing",
-                          "deeplink=Game&actionid=LanternMoor&systemtype=Nothing"}) {
+  Get<player::PlayerProgressManager>().UpdateUserLevel(20);
+  for (const char* url : {"deeplink=Dialog&actionid=../Nothing", "deeplink=Dialog&actionid=HudMeta",
+                          "deeplink=Dialog&actionid=LanternMoor", "deeplink=Dialog&actionid=AgeGateDialog",
+                          "deeplink=Dialog&actionid=PunchCardsDialog", "deeplink=Dialog&actionid=MoonWheelJackpotHelp",
+                          "deeplink=Game&actionid=Nothing", "deeplink=Game&actionid=LanternMoor&systemtype=Nothing",
+                          "deeplink=Game&actionid=GreatWheel&systemtype=BasicWheel"}) {
     Open(url);
-    RunFor(15);
-    EXPECT_FALSE(Get<DeeplinkManager>().IsDeeplinkProcessing()) << url;
+    RunFor(5);
+    EXPECT_EQ(CountLogged("Dropped the deep link"), 1) << url;
     EXPECT_TRUE(IsHome() && !SlotContext()) << url;
   }
+  EXPECT_TRUE(Events("m/dpl").empty());
+  Open("deeplink=Dialog&actionid=StoreDialog");
+  EXPECT_TRUE(RunUntil([this] { return FindActive("StoreDialog"); }, 5));
+  Get<ui::IDialogQueueManager>().DismissAllDialogs();
   Open(kSlotLink);
   EXPECT_TRUE(SlotOpens());
 }

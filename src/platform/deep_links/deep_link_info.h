@@ -24,7 +24,7 @@ struct DeepLinkInfo {
   /// needs one. A link without the key "deeplink" has the type `None`; it only opens the app.
   static std::optional<DeepLinkInfo> Parse(std::string_view url);
 
-  /// Throws a `ConfigException` when the edition lacks the type's preset.
+  /// Without checks. Throws a `ConfigException` when the edition lacks the type's preset.
   sequencer::EventAction ToEventAction(const sequencer::PresetEventActionLoader& presets) const;
 
   DeeplinkType type = DeeplinkType::None;

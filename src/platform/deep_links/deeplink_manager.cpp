@@ -3,8 +3,10 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "base/exceptions.h"
 #include "base/json/json.h"
 #include "base/log/log.h"
+#include "config/config_loader.h"
 #include "framework/event_manager.h"
 #include "platform/native_bridge.h"
 #include "platform/notification_bi_logger.h"
@@ -12,12 +14,17 @@
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/lunet_dialog_config.h"
 #include "ui/navigation/i_main_controller.h"
 
 #include <utility>
 
 namespace velkor::platform {
+
+using sequencer::EventAction;
+
 namespace {
 
 constexpr double kIdleCheckSeconds = 1;
@@ -30,7 +37,8 @@ std::string ForLog(const std::string& url) { return Json(url).ToText(); }
 DeeplinkManager::DeeplinkManager(CoroutineRunner& runner, EventManager& events, NativeBridge& bridge,
                                  Lazy<ui::IMainController> screens, Lazy<ui::IDialogQueueManager> dialogs,
                                  Lazy<sequencer::IActionRouter> router,
-                                 const sequencer::PresetEventActionLoader& presets, analytics::IEventTracker& tracker,
+                                 const sequencer::PresetEventActionLoader& presets,
+                                 config::IYendraConfigLoader& documents, analytics::IEventTracker& tracker,
                                  NotificationBILogger& appOpens, Lazy<sequencer::GameManifestModel> games,
                                  Lazy<player::UnlockablesManager> unlockables, Named<Logger, "DEEPLINK"> log)
     : events_(events),
@@ -39,6 +47,7 @@ DeeplinkManager::DeeplinkManager(CoroutineRunner& runner, EventManager& events, 
       dialogs_(dialogs),
       router_(router),
       presets_(presets),
+      documents_(documents),
       tracker_(tracker),
       appOpens_(appOpens),
       games_(games),
@@ -91,25 +100,37 @@ Task<> DeeplinkManager::CoRouteWhenIdle() {
   do {
     co_await Seconds(kIdleCheckSeconds);
   } while (screens_->IsTransitioning() || !screens_->GetSubview() || !dialogs_->AreDialogsFinished());
-  Route(*std::exchange(waiting_, std::nullopt));
+  co_await CoRoute(*std::exchange(waiting_, std::nullopt));
 }
 
-bool DeeplinkManager::LeadsToLockedGame(const DeepLinkInfo& link) const {
-  if (link.type != DeeplinkType::Game) return false;
-  // A link names a game by its id or, together with its system type, by the id of its document.
-  const auto game =
-      link.systemType.empty() ? games_->GetFromGameName(link.actionId) : games_->GetFromConfigId(link.actionId);
-  return game && !unlockables_->IsGameOrMetaFeatureUnlock(game->id);
+/// Throws a `ConfigException` when the link may not open its target.
+Task<EventAction> DeeplinkManager::CoGetTarget(DeepLinkInfo link) {
+  if (link.type == DeeplinkType::Game) co_return GetGame(link);
+  if (link.type == DeeplinkType::Dialog) {
+    const auto dialog = co_await documents_.GetYendraConfig<ui::DialogLinkConfig>(link.actionId);
+    if (!dialog || !dialog->allowDeepLinks) throw ConfigException("No dialog of that name allows deep links.");
+  }
+  co_return link.ToEventAction(presets_);
 }
 
-void DeeplinkManager::Route(const Request& request) {
+/// A link names a game by its id or, together with its system type, by the id of its document.
+EventAction DeeplinkManager::GetGame(const DeepLinkInfo& link) const {
+  const bool isById = link.systemType.empty();
+  const auto game = isById ? games_->GetFromGameName(link.actionId) : games_->GetFromConfigId(link.actionId);
+  if (!game || !game->eventAction) throw ConfigException("There is no such game.");
+  if (!unlockables_->IsGameOrMetaFeatureUnlock(game->id)) throw ConfigException("The game is locked.");
+  EventAction action = presets_.CreateEventAction(*game->eventAction);
+  if (!isById && action.systemType != link.systemType) throw ConfigException("The game has another system type.");
+  return action;
+}
+
+Task<> DeeplinkManager::CoRoute(Request request) {
   log_.Debug("HandleDeeplinkContent");
   const DeepLinkInfo& link = request.link;
-  if (LeadsToLockedGame(link)) return log_.Info("Dropped the deep link to the locked game {}", ForLog(link.actionId));
   try {
-    if (link.type != DeeplinkType::None) router_->StartAction(link.ToEventAction(presets_));
+    if (link.type != DeeplinkType::None) router_->StartAction(co_await CoGetTarget(link));
   } catch (const std::exception& error) {
-    return log_.Error(error, "The deep link of type {} can't be opened:", EnumName(link.type));
+    co_return log_.Warn(error, "Dropped the deep link to {} {}:", EnumName(link.type), ForLog(link.actionId));
   }
   everProcessed_ = true;
 

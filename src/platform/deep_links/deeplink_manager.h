@@ -16,10 +16,14 @@ class Logger;
 namespace velkor::analytics {
 class IEventTracker;
 }
+namespace velkor::config {
+class IYendraConfigLoader;
+}
 namespace velkor::player {
 class UnlockablesManager;
 }
 namespace velkor::sequencer {
+class EventAction;
 class GameManifestModel;
 class IActionRouter;
 }  // namespace velkor::sequencer
@@ -36,15 +40,16 @@ class NotificationBILogger;
 enum class DeeplinkTriggerType : uint8_t { Url, RemotePush };
 
 /// Opens the target of a link once the first screen is shown and no transition or dialog is in the way. Links are not
-/// queued: of several that wait, the last one with a target is opened.
+/// queued: of several that wait, the last one with a target is opened. Anybody can write one, so they open only the
+/// games of the manifest and the dialogs that allow it. Others are logged and dropped.
 class DeeplinkManager {
  public:
   INJECT(DeeplinkManager(CoroutineRunner& runner, EventManager& events, NativeBridge& bridge,
                          Lazy<ui::IMainController> screens, Lazy<ui::IDialogQueueManager> dialogs,
                          Lazy<sequencer::IActionRouter> router, const sequencer::PresetEventActionLoader& presets,
-                         analytics::IEventTracker& tracker, NotificationBILogger& appOpens,
-                         Lazy<sequencer::GameManifestModel> games, Lazy<player::UnlockablesManager> unlockables,
-                         Named<Logger, "DEEPLINK"> log));
+                         config::IYendraConfigLoader& documents, analytics::IEventTracker& tracker,
+                         NotificationBILogger& appOpens, Lazy<sequencer::GameManifestModel> games,
+                         Lazy<player::UnlockablesManager> unlockables, Named<Logger, "DEEPLINK"> log));
 
   void Init();
   /// For links that don't come through `NativeBridge`. The caller logs the app open.
@@ -64,8 +69,9 @@ class DeeplinkManager {
   Task<> CoHandleWhenReady(std::string url, DeeplinkTriggerType trigger);
   void Handle(const std::string& url, DeeplinkTriggerType trigger);
   Task<> CoRouteWhenIdle();
-  bool LeadsToLockedGame(const DeepLinkInfo& link) const;
-  void Route(const Request& request);
+  Task<> CoRoute(Request request);
+  Task<sequencer::EventAction> CoGetTarget(DeepLinkInfo link);
+  sequencer::EventAction GetGame(const DeepLinkInfo& link) const;
 
   EventManager& events_;
   NativeBridge& bridge_;
@@ -73,6 +79,7 @@ class DeeplinkManager {
   Lazy<ui::IDialogQueueManager> dialogs_;
   Lazy<sequencer::IActionRouter> router_;
   const sequencer::PresetEventActionLoader& presets_;
+  config::IYendraConfigLoader& documents_;
   analytics::IEventTracker& tracker_;
   NotificationBILogger& appOpens_;
   Lazy<sequencer::GameManifestModel> games_;

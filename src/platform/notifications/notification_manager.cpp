@@ -168,7 +168,7 @@ void NotificationManager::OnRemoteMessagesReceived(const std::string& deeplinkBo
   hasRemoteNotification_ = true;
   services_.Get<NotificationBILogger>().LogAppOpen(
       {.byRemoteNotification = true, .hasDeeplink = !deeplinkBody.empty()});
-  // Without a link this only tells analytics.
+  if (deeplinkBody.empty()) return;
   services_.Get<DeeplinkManager>().ForceHandleDeepLink(deeplinkBody, DeeplinkTriggerType::RemotePush);
 }
 

@@ -4,7 +4,10 @@
 
 namespace velkor::ui {
 
+void Describe(Fields& f, DialogLinkConfig& c) { f("AllowDeepLinks", c.allowDeepLinks); }
+
 void Describe(Fields& f, LunetDialogConfig& c) {
+  Describe(f, static_cast<DialogLinkConfig&>(c));
   f("Id", c.id)("CloseByEscapeKey", c.closeByEscapeKey)("Priority", c.priority)("SubPriority", c.subPriority);
   f("KillPreviousDialogs", c.killPreviousDialogs).Required("Element", c.element);
   f("AutoCloseTime", c.autoCloseTime)("AutoAdvanceTime", c.autoAdvanceTime);
