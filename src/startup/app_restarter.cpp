@@ -92,6 +92,7 @@ Task<> AppRestarter::CoPrepare(Request request) {
     co_await server_.CoFetchPlayerState();
   }
   co_await items_.CoLoadStartupItems();
+  co_await mainView_.PrepareView();  // it may have failed at the start
   if (request.fetchesPlayerState) co_await terms_.CoVerifyLatestTermsAccepted();
   EventAction home = presets_.GetActionFromPreset(EventActionPreset::Home);
   home.isReroute = true;

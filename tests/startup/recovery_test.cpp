@@ -38,9 +38,36 @@ struct RecoveryTest : ProgramTest {
   }
 };
 
-TEST_F(RecoveryTest, AnEmptyAssetManifestIsNotCached) {
-  server.Misbehave(AnswerWith(AssetManifestPath(), "{}"));
-  ExpectToReachTheLobby();
+TEST_F(RecoveryTest, AFirstStartWithoutTheAssetManifestEndsInOneDialogThatStartsAgain) {
+  for (Misbehaviour trouble : {AnswerWith("", "{}"), Misbehaviour{.trouble = Trouble::Html},
+                               Misbehaviour{.trouble = Trouble::Status, .times = 0, .status = 404}}) {
+    SCOPED_TRACE(EnumName(trouble.trouble));
+    StopProgram();
+    std::filesystem::remove_all(profileFolder);
+    trouble.path = AssetManifestPath();
+    server.Misbehave(trouble);
+    dismissesMessages = false;
+    StartProgram();
+    RunFor(30);
+    dismissesMessages = true;
+    messages.clear();
+    onMessage = [this](const std::string&) { server.Behave(); };
+    EXPECT_TRUE(ArriveHome());
+    RunFor(3);
+    EXPECT_EQ(messages.size(), 1);
+    EXPECT_TRUE(FindActive("StoreButton"));
+  }
+}
+
+TEST_F(RecoveryTest, AFailureWithoutConsequencesForTheNextStartLeavesNoDialogBehind) {
+  server.Misbehave({.path = "initial", .trouble = Trouble::BrokenJson});
+  dismissesMessages = false;
+  StartProgram();
+  RunFor(10);
+  dismissesMessages = true;
+  EXPECT_TRUE(ArriveHome());
+  RunFor(3);
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/GENERIC_ERROR_TITLE"));
 }
 
 TEST_F(RecoveryTest, AnAssetManifestThatNamesWrongFilesIsFetchedAgain) {

@@ -55,6 +55,13 @@ TEST_F(RestartTest, PlayersComeHomeAgainAHundredTimesWithoutLeavingAnythingBehin
   EXPECT_THAT(messages, testing::IsEmpty());
 }
 
+TEST_F(RestartTest, ARestartBuildsWhatTheHudLacks) {
+  ASSERT_TRUE(RunUntil([this] { return FindActive("StoreButton"); }, 3));
+  FindActive("StoreButton")->Destroy();
+  EXPECT_TRUE(Finishes(Events().restartAppWithStartup.Dispatch()));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("StoreButton"); }, 3));
+}
+
 TEST_F(RestartTest, AnActionWithoutADestinationYetWaitsForItsReroute) {
   sequencer::EventAction home = *Get<ui::IMainController>().GetCurrentAction(), somewhere;
   somewhere.system = sequencer::EventActionSystem::ExpectedReroute;

@@ -91,6 +91,7 @@ Task<bool> AssetManifestLoader::CoLoadAssetManifest(std::string assetManifestUrl
   reports_.reportSignal.Dispatch(manifest ? ConfigEvent::AssetManifestSuccess : ConfigEvent::AssetManifestFailure, {});
   const bool isNew = manifest && manifest->IsComplete();
   if (!manifest && model_.ManifestHash().empty()) manifest = api_.GetCachedManifest();  // better than none
+  if (!manifest && model_.ManifestHash().empty()) throw ConfigException("There is no manifest of the asset bundles.");
   if (manifest) model_.UpdateAssetManifestFromCdn(*std::move(manifest));
   co_return isNew;
 }

@@ -29,7 +29,7 @@ class AssetManifestLoader final : public ILoadable {
                              const Device& device, Named<Logger, "ASSETBUNDLES"> log));
 
   /// At the start of the program and at each restart, before bundles are asked for. Without the server, the manifest of
-  /// the last time will do. Throws a `ConfigException` when no document says where the manifest is.
+  /// the last time will do. Throws a `ConfigException` when there is none, or no document says where it is.
   Task<> CoLoad() override;
   /// The next load downloads the manifest again.
   void Invalidate();

@@ -87,7 +87,7 @@ void NetworkEventHandler::ShowFailure(Failure failure, std::shared_ptr<void> tok
     shown.SetDismissedCallback([this, dismissed] {
       failure_.reset();
       if (dismissed) return dismissed();
-      events_.restartAppWithStartup.Dispatch();
+      Restart();
     });
   };
   waitingAlert_.HideWaitingAlert([this, priority = failure.priority, dialog = std::move(dialog)] {
@@ -132,7 +132,12 @@ Task<> NetworkEventHandler::CoShowMultipleDeviceActivityDialog() {
                .message = "DIALOG/MULTIPLE_DEVICE_CONTENT",
                .button = "DIALOG/MULTIPLE_DEVICE_BUTTON",
                .dismissed = dismissed.Giver()});
-  if (co_await dismissed) events_.restartAppWithStartup.Dispatch();
+  if (co_await dismissed) Restart();
+}
+
+void NetworkEventHandler::Restart() {
+  services_.Get<IDialogQueueManager>().CleanQueue();  // what still waits there is about the play that has ended
+  events_.restartAppWithStartup.Dispatch();
 }
 
 void NetworkEventHandler::ShowAssetBundleErrorAlert(const std::string& bundle, const std::string& assetPath,

@@ -54,6 +54,7 @@ class NetworkEventHandler final : public IExceptionHandler {
   std::shared_ptr<void> BeginFailure();
   void ShowFailure(Failure failure, std::shared_ptr<void> token);
   void ShowConnectionFailure(Failure failure);
+  void Restart();
   void ShowUpgradeRequiredDialog();
   void ShowAccountResetDialog();
   Task<> CoShowMultipleDeviceActivityDialog();
