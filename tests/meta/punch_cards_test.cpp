@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "lobby/lobby_prompts.h"
 #include "meta/punch_cards/pellaq_controller.h"
@@ -90,6 +91,17 @@ TEST_F(PunchCardsTest, OneClaimADay) {
   EXPECT_TRUE(Cards().IsAvailableToday());
   EXPECT_EQ(Claim(), 12000);
   EXPECT_TRUE(MetersReachTheServersBalances());
+}
+
+TEST_F(PunchCardsTest, TheLobbyOffersTheCardAfterARestartButNotAfterAGame) {
+  StartAtHome();
+  Get<PlayerPrefs>().SetInt(PlayerPrefsKey::app_start_count, 2);
+  ServerAccount().level = 2;
+  ASSERT_TRUE(OpenSlot() && LeaveSlot());
+  RunFor(3);
+  EXPECT_FALSE(Cards().IsShowing());
+  Get<EventManager>().restartAppWithStartup.Dispatch();
+  EXPECT_TRUE(WaitForCards());
 }
 
 TEST_F(PunchCardsTest, ANewPlayerHasMissedNoDay) {

@@ -12,6 +12,7 @@
 #include "lobby/grid/new_lobby_config.h"
 #include "lobby/lobby_bi_logger.h"
 #include "lobby/lobby_prompts.h"
+#include "sequencer/campaigns/tessivar_view_state_model.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/routing/matches_preset.h"
 #include "ui/elements/configured_contexts.h"
@@ -19,7 +20,6 @@
 #include "ui/elements/context_configs.h"
 #include "ui/elements/element_event_executor.h"
 #include "ui/hud/i_main_view.h"
-#include "ui/navigation/i_view_manager.h"
 #include "ui/navigation/transitions.h"
 
 namespace velkor::lobby {
@@ -55,7 +55,7 @@ void LobbyContextView::StartContext() {
 
 Task<> LobbyContextView::CoLoadData(EventAction action) {
   action_ = action;
-  isStartupToLobby_ = !context_->Get<ui::IViewManager>().ArrivedAtLobbyOnce();
+  isStartupToLobby_ = context_->Get<sequencer::TessivarViewStateModel>().IsFirstView();
   context_->Get<LobbyBILogger>().LogLoadingStart(action);
   context_->Get<Source<EventAction>>().Set(action);
   auto& config = context_->Get<Source<NewLobbyConfig>>();

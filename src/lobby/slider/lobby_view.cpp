@@ -13,11 +13,11 @@
 #include "lobby/lobby_hooks.h"
 #include "lobby/lobby_prompts.h"
 #include "lobby/menu_cards/progress_card.h"
+#include "sequencer/campaigns/tessivar_view_state_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/navigation/i_main_controller.h"
-#include "ui/navigation/i_view_manager.h"
 #include "ui/sound/sound_manager.h"
 
 #include <algorithm>
@@ -44,7 +44,7 @@ void LobbyView::LoadYendraConfig(std::string menu, std::vector<LobbyCard> cards,
   lobbyCards_ = std::move(cards);
   std::erase_if(lobbyCards_, IsHidden);
   music_ = std::move(music);
-  isFirstView_ = !GetServices().Get<ui::IViewManager>().ArrivedAtLobbyOnce();
+  isFirstView_ = GetServices().Get<sequencer::TessivarViewStateModel>().IsFirstView();
 }
 
 std::string LobbyView::GetDisplayName() const {

@@ -24,6 +24,9 @@ class TessivarViewStateModel {
 
   static bool SystemIsView(EventActionSystem system);
 
+  /// No other screen has been opened since the program's start or its last restart.
+  bool IsFirstView() const { return currentAction.system == EventActionSystem::None; }
+
   /// "None", "Home", a game's id, or empty.
   std::string CurrentViewName() const { return NameOf(currentAction, "current"); }
   std::string PreviousViewName() const { return NameOf(previousAction, "previous"); }
