@@ -89,6 +89,11 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   TapNothing();
   PressBackKey();
   EXPECT_TRUE(FindActive(kShroud) && IsLocked() && SlotContext());
+  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  RunFor(1);
+  EXPECT_FALSE(FindActive("TutorialCallout")) << "it would cover the dialog";
+  ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
+  ASSERT_TRUE(ShowsCallout("Tap Spin"));
 
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(ShowsCallout("Once more"));
@@ -411,6 +416,18 @@ TEST_F(SurveyTest, AChangeOfScreenReleasesTheLock) {
   ASSERT_TRUE(ReachesLobby());
   RunFor(3);
   EXPECT_TRUE(IsFree());
+}
+
+TEST_F(SurveyTest, APlayerWhoCannotPayForTheSpinMayLeave) {
+  SetSteps(Locking());
+  AnswerAndEnter();
+  ASSERT_TRUE(IsLocked());
+  Receive(R"({"Balances": {"Credits": 50}})");
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([this] { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }, 10));
+  Get<ui::IDialogQueueManager>().DismissAllDialogs();
+  EXPECT_TRUE(IsFree());
+  EXPECT_TRUE(LeaveSlot());
 }
 
 TEST_F(SurveyTest, AfterDecliningATapEndsALockingIntro) {

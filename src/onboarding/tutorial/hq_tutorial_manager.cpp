@@ -37,6 +37,10 @@ HQTutorialManager::HQTutorialManager(Services& services)
         inputSpin_.End();
         Unlock();
       })),
+      lowFunds_(services.Get<player::PlayerProgressManager>().LowFundsSignal().AddListener([this](bool) {
+        shrouds_.Deactivate();
+        Unlock();
+      })),
       tasks_(services.Get<CoroutineRunner>()) {
   survey_.isDialogDone = prefs_.GetInt(kSurveyRefusedKey) != 0;
 }

@@ -27,7 +27,8 @@ class HQTutorialManager final : public TutorialManager {
   void DoSurveyDialog();
   void StoreSurveyRefusal();
 
-  /// Does nothing to a survey step that locks the interface: the player has to spin.
+  /// Does nothing to a survey step that locks the interface: the player has to spin. Without the chips for that, the
+  /// lock ends.
   void DeactivateShroud() override;
   /// Removes that one, too. The lock stays while the survey is in progress.
   void ForceDeactiveShroud();
@@ -61,7 +62,7 @@ class HQTutorialManager final : public TutorialManager {
   bool secondSpinShouldDisplay_ = true;
   bool isLockInterface_ = false;  // by the shroud that is shown
   TaskHandle lockingSpinButton_;
-  Subscription viewLock_, inputSpin_, screenLoading_;
+  Subscription viewLock_, inputSpin_, screenLoading_, lowFunds_;
   TaskScope tasks_;
 };
 

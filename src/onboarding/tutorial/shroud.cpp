@@ -94,10 +94,17 @@ GameObject& Shroud::AddToTarget(const Template& prefab, GameObject& target, Vect
 }
 
 GameObject& Shroud::Own(GameObject& object) {
-  objects_ += Subscription([owned = Ref(object)] {
+  objects_.emplace_back(object);
+  ownedObjects_ += Subscription([owned = Ref(object)] {
     if (owned) owned->Destroy();
   });
   return object;
+}
+
+void Shroud::SetVisible(bool isVisible) const {
+  for (const Ref<GameObject>& object : objects_) {
+    if (object) object->SetActive(isVisible);
+  }
 }
 
 Task<> Shroud::CoFade(float alpha, double seconds) {

@@ -32,6 +32,8 @@ class Shroud {
   /// The target must have a parent. The overlay starts transparent.
   Shroud(const Template& prefab, const ShroudData& data);
 
+  void SetVisible(bool isVisible) const;
+
   /// In real time.
   Task<> CoFade(float alpha, double seconds);
   /// Plays the callout's animator state "Close", if it has one.
@@ -47,7 +49,8 @@ class Shroud {
   Ref<SpriteRenderer> circle_;
   Ref<ui::CameraNinePointAnchor> anchors_;
   Ref<GameObject> callout_;
-  Subscriptions objects_;
+  std::vector<Ref<GameObject>> objects_;
+  Subscriptions ownedObjects_;
 };
 
 }  // namespace velkor::onboarding

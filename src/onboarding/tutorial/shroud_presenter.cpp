@@ -74,7 +74,9 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
 
   Play(sounds.starFlourishLoop, true);
   const double end = clock_.RealTime() + step.earlyExitDuration;
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   while (isActive_) {
+    shroud.SetVisible(step.allowShroudInLunetDialog || !dialogs.IsDialogVisible());
     if (!CanBeShrouded(data.target) || IsLeavingScreen()) {
       Deactivate();
       owner_.OnShroudFailed();
