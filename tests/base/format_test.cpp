@@ -61,6 +61,7 @@ TEST(Format, RefusesWhatItCantRead) {
   for (const char* wrong : {"{", "}", "{}", "{0", "{0:N0", "{x}", "{-1}", "{1}", "{0 x}", "{0,}", "{99999999999}"}) {
     EXPECT_THROW(Format(wrong, {1}), FormatError) << wrong;
   }
+  EXPECT_THROW(Format("{0}{0}{0}", {std::string(500'000, 'x')}), FormatError);
 }
 
 TEST(Format, LetsTheCallerWriteItems) {

@@ -30,6 +30,7 @@ TEST_F(LuaTest, RunawayHandlersEndWithScriptAndLine) {
            "local s = 'x' while true do s = s .. s end",
            "local t = {} while true do t[#t + 1] = ('x'):rep(1000) end",
            "while true do pcall(string.rep, ('x'):rep(9999), 9999) end",
+           "local s = (' '):rep(7000000) while true do pcall(string.unpack, s, '') end",
            "local function f() return 1 + f() end f()",
            "local function f() ('x'):gsub('.', f) end f()",
            "string.rep('', 1 << 60)",

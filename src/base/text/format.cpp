@@ -23,6 +23,9 @@ std::string FormatSpan(TimeSpan span, std::string_view format) {
   return ToText(span);
 }
 
+/// Far longer than any text that a player reads. A few documents' worth of items and arguments could fill the memory.
+constexpr size_t kLongestText = 1 << 20;
+
 /// Reads the items of one text.
 class Composer {
  public:
@@ -89,6 +92,8 @@ class Composer {
     }
     // fmt counts characters, not bytes.
     std::string value = item_(arguments_[index], format);
+    if (out.size() + value.size() > kLongestText)
+      throw FormatError(fmt::format("'{}…' would become longer than {} bytes.", text_.substr(0, 20), kLongestText));
     if (width) value = left ? fmt::format("{:<{}}", value, width) : fmt::format("{:>{}}", value, width);
     out += value;
   }

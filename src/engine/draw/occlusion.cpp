@@ -9,6 +9,8 @@ namespace {
 
 // As shares of the screen. Less isn't worth the time.
 constexpr float kSmallestOpaque = 0.002f, kSmallestHidden = 0.0005f;
+// Each quad is compared with so many opaque areas.
+constexpr size_t kMostOpaque = 64;
 
 /// An upright rectangle, in pixels.
 struct PixelArea {
@@ -84,6 +86,7 @@ void DrawList::RemoveHidden(Vector2 screen) {
   const uint32_t lastHidden = hiding.back().firstIndex;
   // The largest first, which leave little for the others to cut.
   std::ranges::sort(hiding, std::greater(), [](const Hiding& over) { return over.area.Size(); });
+  if (hiding.size() > kMostOpaque) hiding.resize(kMostOpaque);
 
   std::vector<PixelArea> parts;
   const auto addVisible = [&](const uint32_t* quad, uint32_t index) {

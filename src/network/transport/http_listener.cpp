@@ -3,6 +3,7 @@
 #include "base/text/letter_case.h"
 #include "base/time/device_clock.h"
 
+#include <boost/asio/executor_work_guard.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/signal_set.hpp>
@@ -54,6 +55,7 @@ struct HttpListener::Loop {
   const DeviceClock& clock;
   const Handler handler;
   asio::io_context io{1};
+  const asio::executor_work_guard<asio::io_context::executor_type> work{io.get_executor()};  // or `poll` ends for good
   tcp::acceptor acceptor;
   std::vector<Delayed> delayed;
 };
@@ -178,7 +180,9 @@ class HttpListener::Connection : public std::enable_shared_from_this<Connection>
 
 void HttpListener::Loop::Accept() {
   acceptor.async_accept([this](error_code error, tcp::socket socket) {
-    if (!error) std::make_shared<Connection>(*this, std::move(socket))->Read();
+    // It fails at once for as long as the process has too many open files.
+    if (error) return SendAfter(std::chrono::milliseconds(100), [this] { Accept(); });
+    std::make_shared<Connection>(*this, std::move(socket))->Read();
     Accept();
   });
 }

@@ -71,6 +71,13 @@ double PatternCost(lua_State* lua) {
   return (ways + 256) * static_cast<double>(size) / 256;
 }
 
+/// These read a format, whatever else they do.
+double FormatCost(lua_State* lua) {
+  size_t size = 0;
+  luaL_checklstring(lua, 1, &size);
+  return static_cast<double>(size);
+}
+
 double RepeatCost(lua_State* lua) { return std::max(0.0, lua_tonumber(lua, 2)) / 16; }
 
 /// For a range of indices that begins at that argument.
@@ -142,6 +149,7 @@ void OpenSandboxedLibraries(lua_State* lua) {
   ChargeFor<&SetMetatableCost>(lua, "_G", {"setmetatable"});
   ChargeFor<&PatternCost>(lua, "string", {"find", "match", "gmatch", "gsub"});
   ChargeFor<&RepeatCost>(lua, "string", {"rep"});
+  ChargeFor<&FormatCost>(lua, "string", {"pack", "packsize", "unpack"});
   ChargeFor<&RangeCost<2>>(lua, "table", {"move"});
   ChargeFor<&ConcatCost>(lua, "table", {"concat"});
   ChargeFor<&SortCost>(lua, "table", {"sort"});
