@@ -113,6 +113,7 @@ TEST_F(PlatformTest, WorkForTheMainThreadRunsThereInItsOrder) {
   });
   other.join();
   threads.QueueOnMainThread([] { throw std::runtime_error("broken"); });
+  threads.RunAsync([] { throw std::runtime_error("broken"); });
   frames.Run(0.1);
   EXPECT_EQ(ran.size(), 4000);
   frames.Run(0.1);

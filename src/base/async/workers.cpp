@@ -1,6 +1,7 @@
 #include "base/async/workers.h"
 
 #include "base/async/task_loop.h"
+#include "base/log/log.h"
 
 #include <atomic>
 
@@ -21,8 +22,21 @@ Workers::~Workers() {
   for (std::thread& thread : threads_) thread.join();
 }
 
+namespace {
+
+/// A job that breaks its promise not to throw must not end the program.
+void RunGuarded(const std::function<void()>& job) {
+  try {
+    job();
+  } catch (...) {
+    Logger::Get("DEFAULT").Error(std::current_exception(), "A background job has failed:");
+  }
+}
+
+}  // namespace
+
 void Workers::Run(std::function<void()> job) {
-  if (threads_.empty()) return job();
+  if (threads_.empty()) return RunGuarded(job);
   {
     std::lock_guard lock(mutex_);
     jobs_.push_back(std::move(job));
@@ -55,7 +69,7 @@ void Workers::Work() {
     std::function<void()> job = std::move(jobs_.front());
     jobs_.pop_front();
     lock.unlock();
-    job();
+    RunGuarded(job);
     job = nullptr;  // what it holds ends outside the lock
     lock.lock();
   }
