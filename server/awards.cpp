@@ -37,8 +37,8 @@ bool IsContainer(const AwardItem& item) {
   return item.type != "Currency" && item.type != "Consumable" && item.type != "Counter" && item.type != "Collectible";
 }
 
-Json DescribeWithoutContents(const AwardItem& item) {
-  Json json = Json::Object({{"Type", item.type}, {"Amount", item.amount}});
+Json DescribeWithoutContents(const Player& player, const AwardItem& item) {
+  Json json = Json::Object({{"Type", item.type}, {"Amount", item.AmountAt(player.UsualBet())}});
   if (!item.id.empty()) json.Set(item.type == "Currency" ? "Subtype" : "Id", item.id);
   if (!item.rarity.empty()) json.Set("Rarity", item.rarity);
   return json;
@@ -67,9 +67,9 @@ void GrantCollectible(Player& player, const std::string& id, Json& reply) {
 }
 
 Json Grant(Player& player, const AwardItem& item, std::string_view reason) {
-  Json reply = DescribeWithoutContents(item);
+  Json reply = DescribeWithoutContents(player, item);
   if (item.type == "Currency") {
-    player.Add(ReadCurrency(item.id), item.amount, reason);
+    player.Add(ReadCurrency(item.id), item.AmountAt(player.UsualBet()), reason);
   } else if (item.type == "Consumable") {
     AddConsumable(player, item.id, Json(item.amount).AsInt());
   } else if (item.type == "Counter") {
@@ -93,14 +93,14 @@ Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_v
 void AddCollectionRules(RulesTypes& types) { types.Add<std::vector<CollectionRules>>("Collections"); }
 
 void Describe(Fields& f, AwardItem& a) {
-  f("Type", a.type)("Id", a.id)("Amount", a.amount)("Rarity", a.rarity)("Items", a.items);
+  f("Type", a.type)("Id", a.id)("Amount", a.amount)("Bets", a.bets)("Rarity", a.rarity)("Items", a.items);
 }
 
-Json DescribeAward(const AwardItem& item) {
-  Json json = DescribeWithoutContents(item);
+Json DescribeAward(const Player& player, const AwardItem& item) {
+  Json json = DescribeWithoutContents(player, item);
   if (!IsContainer(item)) return json;
   Json contents = Json::Array();
-  for (const AwardItem& inner : item.items) contents.Append(DescribeAward(inner));
+  for (const AwardItem& inner : item.items) contents.Append(DescribeAward(player, inner));
   return json.Set("Items", contents);
 }
 

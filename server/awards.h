@@ -18,25 +18,29 @@ class RulesTypes;
 
 /// Something to give, as the rules write it:
 ///
-///     { "Type": "Currency", "Id": "Chips", "Amount": 5000 }
+///     { "Type": "Currency", "Id": "Chips", "Bets": 25 }
 ///     { "Type": "Consumable", "Id": "FoxFire", "Amount": 2 }
 ///     { "Type": "Collectible", "Id": "Acorn" }
 ///     { "Type": "GachaBall", "Rarity": "Rare", "Items": [] }
 ///
-/// The other currencies are "Loyalty", "Premium", "PremiumSilver" and "PremiumGold". A "Counter" is written like a
-/// consumable. Collectibles are those of rules/Collections.json. Any other type is a container.
+/// "Bets" are usual bets of the player's level, so that chips keep their worth. The other currencies are "Loyalty",
+/// "Premium", "PremiumSilver" and "PremiumGold". A "Counter" is written like a consumable. Collectibles are those of
+/// rules/Collections.json. Any other type is a container.
 struct AwardItem {
   std::string type, id = {};
   Decimal amount = 1;
+  Decimal bets = {};  // instead of the amount
   std::string rarity = {};
   std::vector<AwardItem> items = {};
+
+  Decimal AmountAt(const Decimal& usualBet) const { return bets > 0 ? bets * usualBet : amount; }
 };
 void Describe(Fields& f, AwardItem& a);
 
 void AddCollectionRules(RulesTypes& types);
 
 /// The item as replies show it, without giving it: for previews.
-Json DescribeAward(const AwardItem& item);
+Json DescribeAward(const Player& player, const AwardItem& item);
 
 /// Gives the items and returns the award event for the reply. Items outside any container are put into one. `reason`
 /// is that of `Player::Add`; `sourceType` tells the client where the award came from, and is the reason if empty.

@@ -12,14 +12,14 @@ namespace velkor::server {
 
 /// rules/Gifts.json
 struct GiftRules {
-  std::string giftId;  // the clients' "InboxGiftId"
-  int credits = 0;
+  std::string giftId;         // the clients' "InboxGiftId"
+  Decimal bets;               // usual ones of the recipient's level
   int hoursBetweenGifts = 4;  // from one person to another
 
   std::chrono::hours Interval() const { return std::chrono::hours(hoursBetweenGifts); }
 };
 inline void Describe(Fields& f, GiftRules& r) {
-  f("GiftId", r.giftId)("Credits", r.credits)("HoursBetweenGifts", r.hoursBetweenGifts);
+  f("GiftId", r.giftId)("Bets", r.bets)("HoursBetweenGifts", r.hoursBetweenGifts);
 }
 
 /// The player's area that lists the senders' sessions of the gifts that can be collected.

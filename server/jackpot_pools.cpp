@@ -14,7 +14,7 @@ constexpr int kOthersBetMultipliers[] = {25, 50, 100, 250};
 }  // namespace
 
 void Describe(Fields& f, JackpotRules& r) {
-  f("Base", r.base)("GrowthPerSpin", r.growthPerSpin)("GrowthPerSecond", r.growthPerSecond);
+  f("Base", r.base)("Seed", r.seed)("GrowthPerSpin", r.growthPerSpin)("GrowthPerSecond", r.growthPerSecond);
   f("OtherWinSeconds", r.otherWinSeconds)("IsStandalone", r.isStandalone);
 }
 
@@ -29,7 +29,7 @@ JackpotPools::JackpotPools(const DeviceClock& clock, const OrderedMap<std::strin
       pool.increment = (entry.base * random_.Between(0, 400) / 1000).Floor();
       AddOtherWinner(pool, hoursAgo == 2, now - std::chrono::minutes(60 * hoursAgo - random_.Between(0, 50)));
     }
-    pool.increment = (entry.base * random_.Between(50, 150) / 1000).Floor();
+    pool.increment = entry.seed + (entry.base * random_.Between(50, 150) / 1000).Floor();
   }
 }
 
@@ -46,15 +46,18 @@ JackpotPools::Pool& JackpotPools::Get(std::string_view poolId) {
   return *pool;
 }
 
-Json JackpotPools::Report(std::string_view playerId) {
+Json JackpotPools::Report(std::string_view playerId, std::span<const Decimal> betMultipliers, bool isSpin) {
   Json report = Json::Object();
   for (auto& [id, pool] : pools_) {
-    Get(id);
-    Json winners = Json::Array();
+    const Decimal value = Value(id);
+    Decimal& reported = pool.reported[playerId];
+    reported = isSpin ? value : std::max(reported, value);
+    Json winners = Json::Array(), values = Json::Object();
     for (const Json& winner : pool.winners) winners.Append(winner);
-    report.Set(id, Json::Object({{"ResetBaseValue", pool.rules.base},
-                                 {"IncrementPool", pool.increment.Floor()},
-                                 {"PoolType", "MultiplyResetAndIncrement"},
+    for (int tier = 0; const Decimal& multiplier : betMultipliers)
+      values.Set(std::to_string(tier++), value * multiplier);
+    report.Set(id, Json::Object({{"ResetBaseValueByBetTiers", values},
+                                 {"PoolType", "FixedReset"},
                                  {"IsStandalonePool", pool.rules.isStandalone},
                                  {"LifetimeWinAmount", pool.amountWon},
                                  {"LifetimeWinCount", pool.winCount},
@@ -67,6 +70,11 @@ Json JackpotPools::Report(std::string_view playerId) {
 Decimal JackpotPools::Value(std::string_view poolId) {
   const Pool& pool = Get(poolId);
   return pool.rules.base + pool.increment.Floor();
+}
+
+Decimal JackpotPools::ValueFor(std::string_view poolId, std::string_view playerId) {
+  const Decimal* reported = Get(poolId).reported.Find(playerId);
+  return std::max(Value(poolId), reported ? *reported : Decimal());
 }
 
 void JackpotPools::Grow(std::string_view poolId, const Decimal& units) { Get(poolId).increment += units; }
@@ -100,7 +108,7 @@ void JackpotPools::AddWinner(Pool& pool, std::string_view socialUser, const Deci
   if (pool.winners.size() > kListedWinners) pool.winners.pop_back();
   pool.amountWon += amount;
   ++pool.winCount;
-  pool.increment = 0;
+  pool.increment = pool.rules.seed;
   pool.lastWinnerId.clear();
   const int mean = pool.rules.otherWinSeconds;
   pool.nextOtherWin = clock_.UtcNow() + std::chrono::seconds(random_.Between(mean / 2, mean * 3 / 2));

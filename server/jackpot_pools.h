@@ -7,6 +7,7 @@
 #include "base/time/device_clock.h"
 
 #include <deque>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,6 +21,7 @@ namespace velkor::server {
 /// An entry of rules/Jackpots.json. Amounts are in units of the bet multiplier.
 struct JackpotRules {
   Decimal base;
+  Decimal seed;  // what the pool holds beyond its base after a win
   Decimal growthPerSpin, growthPerSecond;
   int otherWinSeconds = 0;  // the mean time between two wins of other players; 0 for none
   bool isStandalone = false;
@@ -31,12 +33,15 @@ class JackpotPools {
  public:
   JackpotPools(const DeviceClock& clock, const OrderedMap<std::string, JackpotRules>& rules);
 
-  /// The member "ProgressivePools" of a reply to this player.
-  Json Report(std::string_view playerId);
+  /// The member "ProgressivePools" of a reply to this player: the pools' values at each of these bets. Until the
+  /// player's next spin, none is worth less to that player.
+  Json Report(std::string_view playerId, std::span<const Decimal> betMultipliers, bool isSpin = false);
 
   // These refuse the call for an unknown pool.
-  /// Times the bet multiplier, it is what a win pays now.
+  /// Times the bet multiplier, it is what the pool holds now.
   Decimal Value(std::string_view poolId);
+  /// The same for this player, whose counter may not show yet that somebody else has won.
+  Decimal ValueFor(std::string_view poolId, std::string_view playerId);
   void Grow(std::string_view poolId, const Decimal& units);
   void AddSpin(std::string_view poolId);
   /// Lists the player as its newest winner and resets it. Paying is the caller's job.
@@ -49,8 +54,9 @@ class JackpotPools {
     JackpotRules rules;
     Decimal increment, amountWon;
     int winCount = 0;
-    std::string lastWinnerId;  // empty when that was nobody with an account
-    std::deque<Json> winners;  // the newest first
+    std::string lastWinnerId;                   // empty when that was nobody with an account
+    OrderedMap<std::string, Decimal> reported;  // by player, the highest since the last spin
+    std::deque<Json> winners;                   // the newest first
     DateTime updated, nextOtherWin;
   };
 

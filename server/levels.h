@@ -12,20 +12,34 @@ namespace velkor::server {
 
 /// content/rules/Levels.json: how fast players advance, and what each level gives.
 struct LevelRules {
-  /// What completing a level takes and gives.
   struct Level {
-    Decimal points, credits, loyalty, premium;
+    Decimal bet;                                // the usual one, in which most prizes are measured
+    Decimal points, credits, loyalty, premium;  // what completing the level takes and gives
   };
 
-  /// Levels beyond the list go on from its last one, by `step` for each.
+  /// A bet multiplier of the slots, and the level from which on players can choose it. The documents "BettingTiers"
+  /// and "FeaturesUnlock" tell clients the same.
+  struct BetTier {
+    Decimal multiplier;
+    int level = 1;
+  };
+
+  /// The multipliers that can be chosen at the level, the lowest first.
+  std::vector<Decimal> BetMultipliersAt(int level) const;
+  /// Beyond the list, bet, points and credits are those of its last level, times `growth` for each one more.
   Level At(int level) const;
   Decimal PointsForBet(const Decimal& credits) const { return (credits * pointsPerCredit).Ceiling(); }
 
   Decimal pointsPerCredit;
+  std::vector<BetTier> betTiers;
   std::vector<Level> levels;  // from level 1
-  Level step;
+  double growth = 1;
+  int grownLevel = 0;                                     // from which on everything stays the same
   OrderedMap<std::string, std::vector<AwardItem>> gifts;  // by the level that the player reaches
 };
 void Describe(Fields& f, LevelRules& r);
+
+/// Two digits followed by zeros, as people like prizes.
+Decimal ToRoundFigure(const Decimal& amount);
 
 }  // namespace velkor::server

@@ -10,8 +10,8 @@ namespace {
 
 AwardItem BoxOf(const Prize& prize) {
   AwardItem box{.type = "Giftbox"};
-  for (const auto& [name, amount] :
-       {std::pair("Chips", prize.credits), {"Premium", prize.premium}, {"Loyalty", prize.loyalty}}) {
+  if (prize.bets > 0) box.items.push_back({.type = "Currency", .id = "Chips", .bets = prize.bets});
+  for (const auto& [name, amount] : {std::pair("Premium", prize.premium), {"Loyalty", prize.loyalty}}) {
     if (amount > 0) box.items.push_back({"Currency", name, amount});
   }
   return box;
@@ -20,7 +20,7 @@ AwardItem BoxOf(const Prize& prize) {
 }  // namespace
 
 void Describe(Fields& f, Prize& p) {
-  f("Credits", p.credits)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles);
+  f("Bets", p.bets)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles);
 }
 
 bool HasCollections(const Call& call) {
@@ -28,8 +28,8 @@ bool HasCollections(const Call& call) {
   return edition.empty() || edition == kDefaultEdition;
 }
 
-Json DescribePrize(const Prize& prize, std::string_view sourceType) {
-  return Json::Object({{"SourceType", sourceType}, {"Items", Json::Array({DescribeAward(BoxOf(prize))})}});
+Json DescribePrize(const Player& player, const Prize& prize, std::string_view sourceType) {
+  return Json::Object({{"SourceType", sourceType}, {"Items", Json::Array({DescribeAward(player, BoxOf(prize))})}});
 }
 
 Json GivePrize(World& world, Player& player, const Prize& prize, std::string_view reason) {

@@ -11,7 +11,8 @@ struct World;
 
 /// What a gift, a letter or a package holds, in short.
 struct Prize {
-  Decimal credits = {}, loyalty = {}, premium = {};
+  Decimal bets = {};  // chips, in usual bets of the player's level
+  Decimal loyalty = {}, premium = {};
   int collectibles = 0;  // drawn from all collections
 };
 void Describe(Fields& f, Prize& p);
@@ -19,7 +20,7 @@ void Describe(Fields& f, Prize& p);
 /// Whether the caller's edition has collections. Prizes for the others go without collectibles.
 bool HasCollections(const Call& call);
 /// As an award event, without the collectibles, which aren't drawn yet.
-Json DescribePrize(const Prize& prize, std::string_view sourceType);
+Json DescribePrize(const Player& player, const Prize& prize, std::string_view sourceType);
 /// Gives it to the player, and returns the award event.
 Json GivePrize(World& world, Player& player, const Prize& prize, std::string_view reason);
 

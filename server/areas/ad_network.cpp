@@ -1,3 +1,4 @@
+#include "base/containers/collections.h"
 #include "network/transport/random_id.h"
 #include "server/areas.h"
 
@@ -55,25 +56,30 @@ void AddAdNetwork(Routes& routes, World& world) {
     const Videos videos = RequireVideo(player, call.body["VideoId"].AsText());
     if (!videos.started || world.clock.UtcNow() - *videos.started < std::chrono::seconds(rules["VideoSeconds"].AsInt()))
       throw Refusal(409, "That video hasn't been played to its end.");
-    const Decimal amount = rules["CreditsForVideo"].AsDecimal();
+    const Decimal amount = rules["BetsForVideo"].AsDecimal() * player.UsualBet();
     player.Store(kVideos, Videos{.day = today(), .rewards = videos.day == today() ? videos.rewards + 1 : 1});
     player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});
   });
 
   routes.OnOpen("POST ad-network/offers", [&world, playerOf](Call& call) {
-    Json open = world.ReadRules("Publisher")["CreditsForOffers"];
-    for (const std::string& id : playerOf(call).Load<std::vector<std::string>>(kTakenOffers)) open.Remove(id);
+    const Player player = playerOf(call);
+    const auto taken = player.Load<std::vector<std::string>>(kTakenOffers);
+    Json open = Json::Object();
+    for (const auto& [id, bets] : world.ReadRules("Publisher")["BetsForOffers"].Members()) {
+      if (!Contains(taken, id)) open.Set(id, bets.AsDecimal() * player.UsualBet());
+    }
     return Json::Object({{"Offers", open}});
   });
   routes.OnOpen("POST ad-network/offers/*", [&world, playerOf](Call& call) {
     Player player = playerOf(call);
-    const Json amount = world.ReadRules("Publisher")["CreditsForOffers"][call.arguments[0]];
+    const Json bets = world.ReadRules("Publisher")["BetsForOffers"][call.arguments[0]];
     auto taken = player.Load<std::vector<std::string>>(kTakenOffers);
-    if (!amount || std::ranges::count(taken, call.arguments[0]) > 0) throw Refusal(409, "That offer isn't open.");
+    if (!bets || Contains(taken, call.arguments[0])) throw Refusal(409, "That offer isn't open.");
     taken.push_back(call.arguments[0]);
     player.Store(kTakenOffers, taken);
-    player.Add(Currency::Credits, amount.AsDecimal(), "VideoBonus");
+    const Decimal amount = bets.AsDecimal() * player.UsualBet();
+    player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});
   });
 }

@@ -9,14 +9,16 @@ namespace {
 constexpr std::string_view kSentGifts = "SentGifts";
 using SentGifts = OrderedMap<std::string, DateTime>;  // by recipient
 
-bool Collect(Player& player, const GiftRules& rules, std::string_view giftId, std::string_view session) {
+/// Returns the chips; 0 when there is no such gift.
+Decimal Collect(Player& player, const GiftRules& rules, std::string_view giftId, std::string_view session) {
   auto waiting = player.Load<std::vector<std::string>>(kWaitingGifts);
   const auto found = std::ranges::find(waiting, session);
-  if (giftId != rules.giftId || found == waiting.end()) return false;
+  if (giftId != rules.giftId || found == waiting.end()) return 0;
   waiting.erase(found);
   player.Store(kWaitingGifts, waiting);
-  player.Add(Currency::Credits, rules.credits, "Gift");
-  return true;
+  const Decimal credits = rules.bets * player.UsualBet();
+  player.Add(Currency::Credits, credits, "Gift");
+  return credits;
 }
 
 bool IsRestricted(const World& world, const SentGifts& sent, const Friend& recipient) {
@@ -65,8 +67,9 @@ void AddGifts(Routes& routes, World& world) {
 
   const auto collect = [&world](Player& player, std::string_view giftId, std::string_view session) {
     const auto rules = world.Rules<GiftRules>("Gifts");
-    if (!Collect(player, rules, giftId, session)) return Json::Object({{"Code", "GiftNotFound"}});
-    return Json::Object({{"Code", "Collected"}, {"AwardCurrencyType", "Credits"}, {"AmountCollected", rules.credits}});
+    const Decimal credits = Collect(player, rules, giftId, session);
+    if (credits == 0) return Json::Object({{"Code", "GiftNotFound"}});
+    return Json::Object({{"Code", "Collected"}, {"AwardCurrencyType", "Credits"}, {"AmountCollected", credits}});
   };
   routes.On("POST gifts/*/*",
             [collect](Call& call) { return collect(*call.player, call.arguments[1], call.arguments[0]); });
@@ -78,10 +81,9 @@ void AddGifts(Routes& routes, World& world) {
 
   routes.On("POST gifts", [&world](Call& call) {
     const auto rules = world.Rules<GiftRules>("Gifts");
-    int credits = 0;
+    Decimal credits;
     for (const auto& [giftId, sessions] : Read<OrderedMap<std::string, std::vector<std::string>>>(call.body["Gifts"])) {
-      for (const std::string& session : sessions)
-        credits += Collect(*call.player, rules, giftId, session) ? rules.credits : 0;
+      for (const std::string& session : sessions) credits += Collect(*call.player, rules, giftId, session);
     }
     return Json::Object({{"Awards", Json::Object({{"Credits", credits}})}});
   });

@@ -44,7 +44,7 @@ void AddInbox(Routes& routes, World& world) {
       items.Append(Json::Object({{"Id", letter.id},
                                  {"Type", letter.type},
                                  {"IsRead", Contains(inbox.read, letter.id)},
-                                 {"AwardInfo", DescribePrize(letter.prize, "Inbox")}}));
+                                 {"AwardInfo", DescribePrize(*call.player, letter.prize, "Inbox")}}));
     }
     return Json::Object({{"InboxItems", std::move(items)}});
   });

@@ -5,7 +5,7 @@ namespace velkor::server {
 void AddJackpots(Routes& routes, World& world) {
   world.rulesTypes.Add<OrderedMap<std::string, JackpotRules>>("Jackpots");
   const auto report = [&world](Player& player, Json& reply) {
-    reply.Set("ProgressivePools", world.jackpots.Report(player.Id()));
+    reply.Set("ProgressivePools", world.jackpots.Report(player.Id(), world.levels.BetMultipliersAt(player.Level())));
   };
   world.startUpParts.push_back(report);
 

@@ -17,13 +17,14 @@ Json Exchange(World& world, const Call& call) {
   const std::string_view token = AuthorizationOf(call.request.headers, "Bearer");
   Account* account = world.accounts.FindSocialUser(UserOfToken(token));
   if (!account || token != TokenOf(account->socialUser)) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
-  const Json credits = world.ReadRules("Publisher")["CreditsForGems"][call.body["game_money"].AsText("")];
-  if (!credits || call.body["type"] != Json("1")) return Failure(300, "API_ERR_REQ_WRONG");
+  const Json bets = world.ReadRules("Publisher")["BetsForGems"][call.body["game_money"].AsText("")];
+  if (!bets || call.body["type"] != Json("1")) return Failure(300, "API_ERR_REQ_WRONG");
   Player player(world, *account);
   const Decimal gems = call.body["game_money"].AsDecimal();
   if (player.Balance(Currency::Premium) < gems) return Failure(300, "API_ERR_REQ_CASH_SHORTAGE");
   player.Spend(Currency::Premium, gems, "Exchange");
-  player.Add(Currency::Credits, credits.AsDecimal(), "Exchange");
+  const Decimal credits = bets.AsDecimal() * player.UsualBet();
+  player.Add(Currency::Credits, credits, "Exchange");
   const Json exchange = Json::Object({{"chip", credits}, {"game_money", gems}});
   return Success(Json::Object({{"result_msg", "API_OK"}, {"body", Json::Object({{"exchange", exchange}})}}));
 }

@@ -37,9 +37,9 @@ struct PunchCards {
 };
 void Describe(Fields& f, PunchCards& c) { f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed); }
 
-Json AwardsOf(const Prize& prize) {
+Json AwardsOf(const Player& player, const Prize& prize) {
   Json awards = Json::Array();
-  for (const auto& [type, value] : {std::pair("Chips", prize.credits), {"Premium", prize.premium}}) {
+  for (const auto& [type, value] : {std::pair("Chips", prize.bets * player.UsualBet()), {"Premium", prize.premium}}) {
     if (value > 0) awards.Append(Json::Object({{"AwardType", type}, {"Value", value}}));
   }
   return awards;
@@ -85,7 +85,7 @@ void AddPunchCards(Routes& routes, World& world) {
       const PunchCardRules::Day& rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
       return Json::Object({{"Date", DateOf(day)},
                            {"Claimed", Contains(cards.claimed, day)},
-                           {"Awards", AwardsOf(rule.prize)},
+                           {"Awards", AwardsOf(*call.player, rule.prize)},
                            {"AwardBundleId", rule.look}});
     };
     // Nobody has missed the days before the first one.
@@ -96,7 +96,7 @@ void AddPunchCards(Routes& routes, World& world) {
     }
     Json reply = Json::Object({{"ClaimedAwards", past}, {"TodayAwards", card(today)}, {"FutureAwards", future}});
     if (Contains(cards.claimed, today - 1))
-      reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", AwardsOf(rules.consecutive)}}));
+      reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", AwardsOf(*call.player, rules.consecutive)}}));
     return reply;
   });
 
@@ -114,8 +114,8 @@ void AddPunchCards(Routes& routes, World& world) {
     player.Store("PunchCards", cards);
     GivePrize(world, player, prize, "DailyBonus");
     GivePrize(world, player, extra, "DailyBonus");
-    const Json awards = Json::Object({{"TodayAwards", AwardsOf(prize)},
-                                      {"ConsecutiveDayAwards", AwardsOf(extra)},
+    const Json awards = Json::Object({{"TodayAwards", AwardsOf(player, prize)},
+                                      {"ConsecutiveDayAwards", AwardsOf(player, extra)},
                                       {"TodayAwardsDate", DateOf(today)}});
     return Json::Object({{"Awards", awards}, {"Common", player.Common()}});
   });

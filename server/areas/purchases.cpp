@@ -13,10 +13,10 @@ namespace {
 struct Package {
   std::string pricingPackageId;
   Prize base;
-  Decimal bonusPercent;  // on the credits
+  Decimal bonusPercent;  // on the chips
   OrderedMap<std::string, int> consumables;
 
-  Decimal Credits() const { return (base.credits * (100 + bonusPercent) / 100).Floor(); }
+  Decimal Bets() const { return base.bets * (100 + bonusPercent) / 100; }
 };
 void Describe(Fields& f, Package& p) {
   f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent)("Consumables",
@@ -41,15 +41,15 @@ struct Purchases {
 };
 void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus); }
 
-Json ListPackages(const StoreRules& rules) {
+Json ListPackages(const StoreRules& rules, const Player& player) {
   Json awards = Json::Object();
   for (const auto& [id, package] : rules.packages) {
     Json consumables = Json::Array();
     for (const auto& [consumable, amount] : package.consumables)
       consumables.Append(Json::Object({{"ConsumableId", consumable}, {"Amount", amount}}));
     awards.Set(id, Json::Object({{"PricingPackageId", package.pricingPackageId},
-                                 {"Chips", package.Credits()},
-                                 {"ChipsBase", package.base.credits},
+                                 {"Chips", package.Bets() * player.UsualBet()},
+                                 {"ChipsBase", package.base.bets * player.UsualBet()},
                                  {"Loyalty", package.base.loyalty},
                                  {"LoyaltyBase", package.base.loyalty},
                                  {"Premium", package.base.premium},
@@ -62,7 +62,7 @@ Json ListPackages(const StoreRules& rules) {
 Decimal Average(const std::vector<Decimal>& amounts) {
   Decimal sum;
   for (const Decimal& amount : amounts) sum += amount;
-  return amounts.empty() ? sum : (sum / std::ssize(amounts)).Floor();
+  return amounts.empty() ? sum : ToRoundFigure(sum / std::ssize(amounts));
 }
 
 Json BonusState(const World& world, const StoreRules& rules, const std::vector<Decimal>& purchases) {
@@ -88,9 +88,10 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
   Json reply = Json::Object({{"PurchasePackageId", packageId}, {"PricingPackageId", package->pricingPackageId}});
   auto purchases = player.Load<Purchases>("Purchases");
   if (AddDistinct(purchases.receipts, receipt)) {
-    GivePrize(world, player, {package->Credits(), package->base.loyalty, package->base.premium}, "Purchase");
+    const Decimal chips = package->Bets() * player.UsualBet();
+    GivePrize(world, player, {package->Bets(), package->base.loyalty, package->base.premium}, "Purchase");
     for (const auto& [consumable, amount] : package->consumables) AddConsumable(player, consumable, amount);
-    purchases.towardsBonus.push_back(package->Credits());
+    purchases.towardsBonus.push_back(chips);
     Json bonus = BonusState(world, rules, purchases.towardsBonus);
     if (!rules.bonusMultipliers.empty() && std::ssize(purchases.towardsBonus) >= rules.bonusTargetCount) {
       const Decimal multiplier = world.random.Pick(rules.bonusMultipliers);
@@ -115,7 +116,7 @@ void AddPurchases(Routes& routes, World& world) {
   };
 
   world.commonParts.push_back(
-      [packages = ListPackages(*rules)](Player&, Json& common) { common.Set("PurchasePackages", packages); });
+      [rules](Player& player, Json& common) { common.Set("PurchasePackages", ListPackages(*rules, player)); });
   world.startUpParts.push_back([bonusOf](Player& player, Json& reply) {
     reply.Set("IsMonetizer", !player.Load<Purchases>("Purchases").receipts.empty())
         .Set("PurchaseBonusState", bonusOf(player));

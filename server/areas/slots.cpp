@@ -93,6 +93,8 @@ class SlotCall {
       machine_.Find<BonusGames>()->open.reset();
       return Save(Json::Object());
     }
+    // The counter has moved on while the player was waiting.
+    PriceJackpots(game, world_.jackpots, player_.Id());
     const BonusGame::Totals before = game.Won();
     const Json& stageState = call_.body["StageState"];
     if (!stageState || !game.Advance(call_.body["ChoiceId"].AsInt(), Read<std::vector<int>>(stageState))) {
@@ -121,7 +123,7 @@ class SlotCall {
   void ForceBonus(const ForcedBonus& forced) {
     if (!forced.prizes.empty()) machine_.Find<BonusGames>()->Force(forced.prizes, world_.random);
     BonusGame& game = RequireBonus();
-    PriceJackpots(game, world_.jackpots);
+    PriceJackpots(game, world_.jackpots, player_.Id());
     for (int played = 0; played < forced.played && !game.IsFinished(); ++played) game.AdvanceByItself();
     PayBonus(game, {});
   }

@@ -9,12 +9,10 @@ namespace {
 /// An entry of rules/TriggeredAwards.json, under its trigger type.
 struct TriggeredAward {
   Prize prize;
-  std::optional<Decimal> mostCredits;  // that the player may have
-  std::optional<TimeSpan> interval;    // without one it is given once
+  std::optional<Decimal> mostBets;   // that the player's chips may be worth
+  std::optional<TimeSpan> interval;  // without one it is given once
 };
-void Describe(Fields& f, TriggeredAward& a) {
-  f("Prize", a.prize)("MostCredits", a.mostCredits)("Interval", a.interval);
-}
+void Describe(Fields& f, TriggeredAward& a) { f("Prize", a.prize)("MostBets", a.mostBets)("Interval", a.interval); }
 
 }  // namespace
 
@@ -31,7 +29,7 @@ void AddTriggeredAwards(Routes& routes, World& world) {
     const DateTime now = world.clock.UtcNow();
 
     const bool isDue = award && (!last || (award->interval && *last + *award->interval <= now));
-    if (!isDue || (award->mostCredits && player.Balance(Currency::Credits) > *award->mostCredits))
+    if (!isDue || (award->mostBets && player.Balance(Currency::Credits) > *award->mostBets * player.UsualBet()))
       return Json::Object({{"Result", "NoOffer"}});
     given[trigger] = now;
     player.Store("TriggeredAwards", given);

@@ -5,6 +5,8 @@ namespace velkor::server {
 
 namespace {
 
+constexpr int kBetsForHourlyBonus = 10;
+
 struct HourlyBonus {
   DateTime next;
 };
@@ -30,7 +32,7 @@ void AddWallet(Routes& routes, World& world) {
     if (const DateTime due = player.Load<HourlyBonus>("HourlyBonus").next; due > now) {
       throw Refusal(409, "The next bonus isn't ready yet.", Json::Object({{"NextHourlyBonusCollectAt", due.ToIso()}}));
     }
-    const int credits = 5'000 + 1'000 * player.Level();
+    const Decimal credits = player.UsualBet() * kBetsForHourlyBonus;
     player.Add(Currency::Credits, credits, "HourlyBonus");
     const HourlyBonus next{now + std::chrono::hours(1)};
     player.Store("HourlyBonus", next);

@@ -16,6 +16,8 @@ Decimal Player::Balance(Currency currency) const {
   return balance ? *balance : Decimal();
 }
 
+Decimal Player::UsualBet() const { return world_.levels.At(account_.level).bet; }
+
 void Player::Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData) {
   if (amount.Sign() == 0) return;
   Decimal& balance = account_.balances[EnumName(currency)];

@@ -32,6 +32,8 @@ class Player {
   const std::string& Id() const { return account_.id; }
   int Level() const { return account_.level; }
   Decimal Balance(Currency currency) const;
+  /// What players of this level usually bet. Prizes are multiples of it.
+  Decimal UsualBet() const;
 
   /// The reason is a name that the client knows, such as "HourlyBonus". Enough level points lead to the next level.
   void Add(Currency currency, const Decimal& amount, std::string_view reason, std::string_view metaData = {});

@@ -12,13 +12,13 @@ namespace {
 constexpr std::string_view kArea = "CampaignQuest", kReason = "Quest";
 constexpr std::chrono::days kOfferedFor(7);
 
-Json DescribeMilestone(const CampaignQuest::Milestone& milestone, int index) {
+Json DescribeMilestone(const CampaignQuest::Milestone& milestone, int index, const Decimal& usualBet) {
   Json awards = Json::Array();
   for (const AwardItem& item : milestone.award) {
     awards.Append(Json::Object({{"Type", item.type == "Currency" ? item.id : item.type},
                                 {"AwardType", item.type},
                                 {"AwardId", item.id},
-                                {"Value", item.amount}}));
+                                {"Value", item.AmountAt(usualBet)}}));
   }
   return Json::Object({{"Index", index},
                        {"MilestoneId", milestone.milestoneId},
@@ -40,7 +40,7 @@ void Describe(Fields& f, CampaignQuest::Rules& r) {
 }
 
 void Describe(Fields& f, CampaignQuest::Record& r) {
-  f("Round", r.round)("EndTime", r.endTime)("Points", r.points);
+  f("Round", r.round)("EndTime", r.endTime)("Bet", r.bet)("Points", r.points);
   f("MilestonesPaid", r.milestonesPaid)("Completed", r.completed);
 }
 
@@ -50,6 +50,8 @@ CampaignQuest::CampaignQuest(const World& world, Player& player)
 }
 
 bool CampaignQuest::IsOffered() const { return !rules_.milestones.empty(); }
+
+Decimal CampaignQuest::UsualBet() const { return record_.bet > 0 ? record_.bet : player_.UsualBet(); }
 
 void CampaignQuest::Save() { player_.Store(kArea, record_); }
 
@@ -62,6 +64,7 @@ bool CampaignQuest::Expire() {
 void CampaignQuest::EndRound(bool isCompleted) {
   record_ = {.round = record_.round + (isCompleted ? 1 : 0),
              .endTime = {},
+             .bet = {},
              .completed = isCompleted ? State().Set("CompletedTime", world_.clock.UtcNow().ToIso()) : Json()};
   Save();
 }
@@ -71,6 +74,7 @@ void CampaignQuest::Join(std::string_view questId) {
   if (player_.Level() < rules_.minimumLevel) throw Refusal(403, "The player's level is too low for this quest.");
   Expire();
   if (IsActive()) return;
+  record_.bet = player_.UsualBet();
   record_.endTime = world_.clock.UtcNow() + rules_.duration;
   record_.completed = {};
   Save();
@@ -124,7 +128,7 @@ Json CampaignQuest::PayMilestones() {
     if (milestone.points > record_.points) break;
     for (const AwardItem& item : milestone.award) {
       if (item.type == "Currency") {
-        player_.Add(ReadCurrency(item.id), item.amount, kReason, milestone.milestoneId);
+        player_.Add(ReadCurrency(item.id), item.AmountAt(UsualBet()), kReason, milestone.milestoneId);
       } else {
         GrantAward(player_, {item}, kReason);
       }
@@ -137,7 +141,7 @@ Json CampaignQuest::PayMilestones() {
 Json CampaignQuest::State() const {
   Json milestones = Json::Array();
   for (int index = 0; const Milestone& milestone : rules_.milestones)
-    milestones.Append(DescribeMilestone(milestone, index++));
+    milestones.Append(DescribeMilestone(milestone, index++, UsualBet()));
   const DateTime today = world_.clock.UtcNow().Date();
   Json state = Json::Object({{"QuestId", rules_.questId},
                              {"QuestCampaignId", rules_.campaignId},

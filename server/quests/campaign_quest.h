@@ -36,6 +36,7 @@ class CampaignQuest {
   struct Record {
     int round = 1;                    // one that runs out of time is offered again
     std::optional<DateTime> endTime;  // set while the player takes part
+    Decimal bet;                      // the usual one then, so that the prizes stay as they were offered
     int points = 0, milestonesPaid = 0;
     Json completed;  // the state of the round that was completed last
   };
@@ -66,6 +67,7 @@ class CampaignQuest {
   Json PayMilestones();
   void EndRound(bool isCompleted);
   Json State() const;
+  Decimal UsualBet() const;
   void Save();
 
   const World& world_;

@@ -21,8 +21,6 @@ int CountSymbols(const PlayedRound& played, const std::string& name) {
   return static_cast<int>(played.round.grid.Find(symbol).size());
 }
 
-int AtMost(const Decimal& amount, int most) { return std::min(amount, Decimal(most)).Truncate().ToInteger<int>(); }
-
 }  // namespace
 
 void Describe(Fields& f, TaskRules& t) {
@@ -39,7 +37,8 @@ void Describe(Fields& f, ChallengeRecord& r) {
   f("ZoneId", result.id.zoneId)("NodeId", result.id.nodeId)("DifficultyId", result.id.difficultyId);
   f("Round", result.id.round)("SpinsPlayed", result.spinsPlayed)("SpinsRemaining", result.spinsRemaining);
   f("TotalBet", result.totalBet)("TotalWin", result.totalWin)("BiggestWin", result.biggestWin)("Rules", r.rules);
-  f("StartTime", r.startTime)("Counts", r.counts)("SpinWin", r.spinWin)("SpinCounts", r.spinCounts);
+  f("StartTime", r.startTime)("Counts", r.counts)("SpinWin", r.spinWin)("BetsWon", r.betsWon)("SpinCounts",
+                                                                                              r.spinCounts);
 }
 
 Challenge::Challenge(Player& player) : player_(player), record_(player.Load<std::optional<ChallengeRecord>>(kArea)) {}
@@ -106,11 +105,13 @@ Json Challenge::Score(const PlayedRound& played, Random& random) {
   if (record.spinCounts) {
     if (isPaid) ++result.spinsPlayed;
     if (isPaid && result.spinsRemaining) --*result.spinsRemaining;
-    const Decimal winBefore = std::exchange(record.spinWin, record.spinWin + played.win);
+    const Before before{record.spinWin, record.betsWon};
+    record.spinWin += played.win;
+    record.betsWon += played.win / played.bet;
     result.totalBet += played.paidBet;
     result.totalWin += played.win;
     result.biggestWin = std::max(result.biggestWin, record.spinWin);
-    tasks = AdvanceTasks(played, winBefore, isPaid && random.Between(0.f, 1.f) < record.rules.wildChance);
+    tasks = AdvanceTasks(played, before, isPaid && random.Between(0.f, 1.f) < record.rules.wildChance);
   }
 
   // A challenge ends with the last tumble of a spin.
@@ -122,12 +123,12 @@ Json Challenge::Score(const PlayedRound& played, Random& random) {
   return event;
 }
 
-Json Challenge::AdvanceTasks(const PlayedRound& played, const Decimal& winBefore, bool hasWild) {
+Json Challenge::AdvanceTasks(const PlayedRound& played, const Before& before, bool hasWild) {
   Json updated = Json::Array();
   for (size_t index = 0; index < record_->counts.size(); ++index) {
     const TaskRules& task = record_->rules.tasks[index];
     int& count = record_->counts[index];
-    const int earned = std::min(Measure(task, played, winBefore), task.goal - count);
+    const int earned = std::min(Measure(task, played, before), task.goal - count);
     const int wild = hasWild ? std::min(std::max(task.goal / kWildsPerGoal, 1), task.goal - count - earned) : 0;
     if (wild > 0) hasWild = false;
     if (earned + wild == 0) continue;
@@ -143,24 +144,22 @@ Json Challenge::AdvanceTasks(const PlayedRound& played, const Decimal& winBefore
   return updated;
 }
 
-int Challenge::Measure(const TaskRules& task, const PlayedRound& played, const Decimal& winBefore) const {
+int Challenge::Measure(const TaskRules& task, const PlayedRound& played, const Before& before) const {
   const bool isSpin = !played.round.isTumble;
   const Decimal bigWin = played.bet * task.times;
   switch (task.type) {
     case TaskType::Spin:
       return played.paidBet > 0 ? 1 : 0;
     case TaskType::Win:
-      return winBefore == 0 && played.win > 0 ? 1 : 0;
+      return before.spinWin == 0 && played.win > 0 ? 1 : 0;
     case TaskType::WinAmount:
-      return AtMost(played.win, task.goal);
+      return (record_->betsWon.Floor() - before.betsWon.Floor()).ToInteger<int>();
     case TaskType::BigWin:
-      return winBefore < bigWin && record_->spinWin >= bigWin ? 1 : 0;
+      return before.spinWin < bigWin && record_->spinWin >= bigWin ? 1 : 0;
     case TaskType::Symbol:
       return isSpin ? CountSymbols(played, task.symbol) : 0;
     case TaskType::FreeSpins:
       return isSpin && played.round.isFree ? 1 : 0;
-    case TaskType::Bet:
-      return AtMost(played.paidBet, task.goal);
   }
   return 0;
 }

@@ -16,6 +16,7 @@ struct ChallengeRecord {
   DateTime startTime;
   std::vector<int> counts;  // by task
   Decimal spinWin;          // of the last spin with its tumbles
+  Decimal betsWon;          // the sum of all wins, each in bets of its spin
   bool spinCounts = false;  // the last spin was within the limits
 };
 
@@ -38,8 +39,12 @@ class Challenge {
   void FillTasks();
 
  private:
-  int Measure(const TaskRules& task, const PlayedRound& played, const Decimal& winBefore) const;
-  Json AdvanceTasks(const PlayedRound& played, const Decimal& winBefore, bool hasWild);
+  /// The record's sums before this round.
+  struct Before {
+    Decimal spinWin, betsWon;
+  };
+  int Measure(const TaskRules& task, const PlayedRound& played, const Before& before) const;
+  Json AdvanceTasks(const PlayedRound& played, const Before& before, bool hasWild);
   double Progress() const;
   int Points() const;
   Json Event() const;

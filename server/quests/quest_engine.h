@@ -25,13 +25,12 @@ struct World;
 enum class TaskType {
   Spin,       // paid spins
   Win,        // spins that win
-  WinAmount,  // chips won on the reels
+  WinAmount,  // what the reels have won in all, in bets
   BigWin,     // spins that win `times` the bet or more
   Symbol,     // a `symbol` on the reels; also "Wild" and "Scatter", whatever the game calls them
   FreeSpins,  // free spins played
-  Bet,        // chips bet
 };
-ENUM_NAMES(TaskType, Spin, Win, WinAmount, BigWin, Symbol, FreeSpins, Bet)
+ENUM_NAMES(TaskType, Spin, Win, WinAmount, BigWin, Symbol, FreeSpins)
 
 /// { "TaskId": "t1", "Type": "Symbol", "Goal": 12, "Symbol": "Wild" }
 struct TaskRules {

@@ -57,6 +57,12 @@ const SagaRules::Node* Journey::NextNode(const SagaRules::Zone& zone) const {
   });
 }
 
+bool Journey::IsZoneCompleted(const SagaRules::Zone& zone, std::string_view difficultyId) const {
+  return std::ranges::all_of(zone.nodes, [&](const SagaRules::Node& node) {
+    return !node.parent.empty() || IsCompleted(node.id, difficultyId);
+  });
+}
+
 const SagaRules::Zone& Journey::CurrentZone() const {
   const auto* open = FindIf(rules_.zones, [this](const SagaRules::Zone& zone) { return NextNode(zone) != nullptr; });
   return open ? *open : rules_.zones.back();
@@ -97,10 +103,12 @@ void Journey::End(const EndedChallenge& challenge) {
   const SagaRules::Zone& zone = *rules_.FindZone(challenge.id.zoneId);
   Json result = Json::Object();
   if (challenge.isCompleted) {
-    const bool wasOpen = NextNode(zone) != nullptr;
+    const std::string& difficultyId = challenge.id.difficultyId;
+    const bool wasComplete = IsZoneCompleted(zone, difficultyId), wasOpen = NextNode(zone) != nullptr;
     result.Set("CompletedSagaQuest", Json::Object({{"Award", Complete(challenge, *rules)}}));
-    if (wasOpen && !NextNode(zone)) {
-      result.Set("SagaZoneComplete", true).Set("UnlockedSagaZone", &zone != &rules_.zones.back());
+    if (!wasComplete && IsZoneCompleted(zone, difficultyId)) {
+      const bool opensNext = wasOpen && !NextNode(zone) && &zone != &rules_.zones.back();
+      result.Set("SagaZoneComplete", true).Set("UnlockedSagaZone", opensNext);
       result.Set("ZoneAward", GrantAward(player_, zone.award, "Quest", "Saga"));
     }
   } else {
@@ -119,7 +127,7 @@ Json Journey::Complete(const EndedChallenge& challenge, const SagaRules::Challen
   const bool isReplay = IsCompleted(id.nodeId, id.difficultyId);
   const Decimal share = isReplay ? rules_.replayShare : 1;
   const int spins = std::max(rules.goals.spins.value_or(1), 1), spinsLeft = challenge.spinsRemaining.value_or(0);
-  const Decimal completion = (rules.chips * share).Floor();
+  const Decimal completion = (rules.bets * player_.UsualBet() * share).Floor();
   const Decimal speed = (completion * rules_.speedBonus * spinsLeft / spins).Floor();
   const Decimal betUp = (AverageBet(challenge) * rules_.betBonus * share).Floor();
   const Decimal chips = completion + speed + betUp;

@@ -45,6 +45,8 @@ class Journey {
   const SagaRules::Challenge* FindChallenge(const ChallengeId& id) const;
   bool IsCompleted(std::string_view nodeId, std::string_view difficultyId) const;
   bool IsOpen(const ChallengeId& id) const;
+  /// Its main nodes, at that difficulty.
+  bool IsZoneCompleted(const SagaRules::Zone& zone, std::string_view difficultyId) const;
   /// The first main node that isn't completed; null when the zone is finished.
   const SagaRules::Node* NextNode(const SagaRules::Zone& zone) const;
   /// The first that isn't finished, or else the last.

@@ -7,7 +7,7 @@ namespace velkor::server {
 
 void Describe(Fields& f, SagaRules::Challenge& c) {
   Describe(f, c.goals);
-  f("Chips", c.chips)("Gems", c.gems);
+  f("Bets", c.bets)("Gems", c.gems);
 }
 
 void Describe(Fields& f, SagaRules::Node& n) {

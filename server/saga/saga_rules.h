@@ -14,7 +14,7 @@ namespace velkor::server {
 struct SagaRules {
   struct Challenge {
     ChallengeRules goals;
-    Decimal chips;
+    Decimal bets;  // chips for completing it, in usual bets
     int gems = 0;
   };
   struct Node {
@@ -28,7 +28,7 @@ struct SagaRules {
 
     std::string id;
     std::vector<Node> nodes;
-    std::vector<AwardItem> award;  // for completing its main nodes
+    std::vector<AwardItem> award;  // for completing its main nodes, once for each difficulty
   };
   /// How far a simulated player has come.
   struct Rival {

@@ -92,7 +92,7 @@ void BalanceMeter::WinJackpots() {
 }
 
 void BalanceMeter::PlayBonusGame(BonusGame game) {
-  PriceJackpots(game, pools_);
+  PriceJackpots(game, pools_, "");
   const Pay best = PlayToEnd(game, true);
   beginner_ += PlayToEnd(std::move(game), false);
   expert_ += best;

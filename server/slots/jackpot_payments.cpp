@@ -27,7 +27,7 @@ void JackpotPayments::SettleRound(Json& reply) {
                                {"IsSubSymbol", true},
                                {"SymbolPositions", positions}});
     if (symbols.isWon) {
-      const Decimal amount = world_.jackpots.Value(symbols.poolId) * round.betMultiplier;
+      const Decimal amount = world_.jackpots.ValueFor(symbols.poolId, player_.Id()) * round.betMultiplier;
       player_.Add(Currency::Credits, amount, "ProgressiveJackpot");
       RecordWin(symbols.poolId, amount);
       entry.Set("AmountWon", amount);
@@ -39,11 +39,12 @@ void JackpotPayments::SettleRound(Json& reply) {
   reply.Set("ReelSpinEvents", events);
 }
 
-void PriceJackpots(BonusGame& game, JackpotPools& pools) {
-  for (BonusGame::Stage& stage : game.stages) {
-    for (BonusGame::Round& round : stage.rounds) {
+void PriceJackpots(BonusGame& game, JackpotPools& pools, std::string_view playerId) {
+  for (int index = game.stagesPlayed; index < std::ssize(game.stages); ++index) {
+    const int played = index == game.stagesPlayed ? game.roundsPlayed : 0;
+    for (BonusGame::Round& round : std::span(game.stages[index].rounds).subspan(played)) {
       for (BonusPrize& prize : round.choices) {
-        if (!prize.jackpot.empty()) prize.chips = {pools.Value(prize.jackpot).ToInteger<int>()};
+        if (!prize.jackpot.empty()) prize.chips = {pools.ValueFor(prize.jackpot, playerId).ToInteger<int>()};
       }
     }
   }
@@ -60,7 +61,9 @@ void JackpotPayments::Close(const BonusGame& game) {
 }
 
 void JackpotPayments::Report(Json& reply) {
-  if (machine_.Find<Jackpots>()) reply.Set("ProgressivePools", world_.jackpots.Report(player_.Id()));
+  if (machine_.Find<Jackpots>())
+    reply.Set("ProgressivePools",
+              world_.jackpots.Report(player_.Id(), world_.levels.BetMultipliersAt(player_.Level()), true));
 }
 
 void JackpotPayments::RecordWin(const std::string& poolId, const Decimal& amount) {

@@ -3,6 +3,7 @@
 #include "base/json/json.h"
 
 #include <string>
+#include <string_view>
 
 namespace velkor::server {
 
@@ -12,8 +13,8 @@ class SlotMachine;
 struct BonusGame;
 struct World;
 
-/// Fixes the jackpots of a new bonus game at what their pools hold now.
-void PriceJackpots(BonusGame& game, JackpotPools& pools);
+/// Sets the jackpots of the rounds that haven't been played to what this player would win now.
+void PriceJackpots(BonusGame& game, JackpotPools& pools, std::string_view playerId);
 
 /// Connects one request to a slot machine with the shared jackpot pools.
 class JackpotPayments {

@@ -82,7 +82,7 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   EXPECT_EQ(sold["sInfo"].ToText(), R"({"c":"USD","v":4.99})");
   EXPECT_EQ(sold["cInfo"]["cp"].AsDecimal(), kMediumChips);
   RunFor(1.5);
-  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "1,800,000 chips");
+  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "1,200,000 chips");
   EXPECT_TRUE(FindActive("Slot1/Stamp"));
   EXPECT_FALSE(FindActive("Slot2/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));

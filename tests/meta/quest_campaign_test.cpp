@@ -191,8 +191,8 @@ TEST_F(QuestCampaignTest, EachMilestonesAwardIsShownOnce) {
   Reopen();
   Join(9, 0);
   const Decimal chips = ClientChips();
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("2,000", "3,000"));
-  EXPECT_EQ(ClientChips(), chips - 1000 + 5000);
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000", "25,000"));
+  EXPECT_EQ(ClientChips(), chips - 1000 + 35000);
   EXPECT_TRUE(FindActive("Holder/Mill"));
   EXPECT_THAT(SpinAndReadPrizes(), IsEmpty());
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -202,7 +202,7 @@ TEST_F(QuestCampaignTest, EachMilestonesAwardIsShownOnce) {
 TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
   Join(29, 3);
   Reopen();
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
   EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
   ASSERT_TRUE(RunUntil([this] { return FindActive("Milestone_3/Reached"); }, 5));
   EXPECT_EQ(TextOf("QuestWidget/Word"), "Play again");
@@ -233,7 +233,7 @@ TEST_F(QuestCampaignTest, TheDialogShowsThePathAndThePrizesAhead) {
   EXPECT_FALSE(FindActive("Bubble")) << "it is reached";
   ASSERT_TRUE(Tap("Spot2/Button"));
   RunFor(1);
-  EXPECT_EQ(TextOf("Spot2/Chips/Amount"), "5,000");
+  EXPECT_EQ(TextOf("Spot2/Chips/Amount"), "60,000");
   EXPECT_TRUE(FindActive("Milestone_0/Reached") && FindActive("Milestone_1/Next") && FindActive("Marker4"));
   EXPECT_FLOAT_EQ(FindActive("Meter_1/Fill")->LocalScale().x, 0.5f);
   EXPECT_THAT(TextOf("Clock/Timer"), StartsWith("23:59:"));
@@ -246,7 +246,7 @@ TEST_F(QuestCampaignTest, ASpinThatCompletedTheQuestInTimeCountsThoughItsReplyCo
   const auto quest = Displayed();
   RunFor(TotalSeconds(*quest->State().activeEndTime - clock.UtcNow()) - 1);
   server.Misbehave({.path = "Velkor/LanternMoor/spin", .trouble = Trouble::Delay, .seconds = 4});
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
   RunFor(3);
   EXPECT_EQ(quest->Mode(), QuestMode::Completed);
 }

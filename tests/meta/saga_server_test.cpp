@@ -83,7 +83,7 @@ TEST_F(SagaServerTest, ProgressAndTheRunningChallengeComeBackAtTheNextStart) {
   EXPECT_EQ(Journey().GetFurthestPlayableLocation(), kSecond);
   EXPECT_EQ(Journey().TargetLocation(), kFirst);
   EXPECT_EQ(Journey().GetMinBet(kFirst, "d3"), 1000);
-  EXPECT_EQ(Get<SagaQuestModel>().GetSagaTaskGoalPoint("t2"), 10000);
+  EXPECT_EQ(Get<SagaQuestModel>().GetSagaTaskGoalPoint("t2"), 10);
 }
 
 TEST_F(SagaServerTest, AChallengeStartsWithoutTheResultOfTheLastOne) {

@@ -57,7 +57,7 @@ TEST_F(QuestsTest, TasksCountWhatTheyName) {
   const struct {
     std::string_view task, outcome;
     int count;
-  } cases[] = {{R"("Type": "Spin")", "NoWin", 1},      {R"("Type": "Bet")", "NoWin", 1000},
+  } cases[] = {{R"("Type": "Spin")", "NoWin", 1},      {R"("Type": "WinAmount")", "NoWin", 0},
                {R"("Type": "Win")", "NoWin", 0},       {R"("Type": "Win")", "BigWin", 1},
                {R"("Type": "BigWin")", "BigWin", 1},   {R"("Type": "BigWin", "Times": 9999)", "BigWin", 0},
                {R"("Type": "FreeSpins")", "NoWin", 0}, {R"("Type": "Symbol", "Symbol": "Scatter")", "FreeSpins", 3},
@@ -66,6 +66,8 @@ TEST_F(QuestsTest, TasksCountWhatTheyName) {
     Start(fmt::format(R"({{"Tasks": [{{"TaskId": "t", "Goal": 5000, {}}}]}})", task));
     EXPECT_EQ(Spin(outcome)["UpdatedTasks"][0]["Counters"][0]["Total"].AsInt(0), count) << task;
   }
+  Start(R"({"Tasks": [{"TaskId": "t", "Goal": 5000, "Type": "WinAmount"}]})");
+  EXPECT_GE(Spin("BigWin")["UpdatedTasks"][0]["Counters"][0]["Total"].AsInt(0), 10) << "in bets";
 }
 
 TEST_F(QuestsTest, AChallengeEndsWithItsTasksItsSpinsOrItsTime) {

@@ -38,7 +38,7 @@ TEST_F(SagaTest, OnlyChallengesThatThePlayerHasReachedCanBeJoined) {
 
 TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
   Decimal paid;
-  for (const int completionAward : {2500, 250}) {
+  for (const int completionAward : {10'000, 1000}) {
     Post("z1/z1_n1/d1");
     Post("task/cheat");
     const Decimal before = Credits();
@@ -65,6 +65,10 @@ TEST_F(SagaTest, TheLastMainNodeCompletesItsZoneOnce) {
   EXPECT_FALSE(first["UnlockedSagaZone"].AsBool()) << "it is the last zone";
   EXPECT_EQ(first["AwardEvents"][0]["SourceType"], "Saga");
   EXPECT_TRUE(Win("z2/z2_n4/d2")["SagaZoneComplete"].IsMissing());
+  for (const char* node : {"z2_n2", "z2_n3"}) Post(fmt::format("z2/{}/d2/complete/cheat", node));
+  const Json silver = Win("z2/z2_n1/d2");
+  EXPECT_TRUE(silver["SagaZoneComplete"].AsBool());
+  EXPECT_FALSE(silver["UnlockedSagaZone"].AsBool());
   const Json zones = Get("?sagaZoneIds=z0,z2");
   ASSERT_EQ(zones.Size(), 1);
   EXPECT_TRUE(zones[0]["CurrentSagaZoneNodeId"].IsMissing());

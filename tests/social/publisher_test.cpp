@@ -142,21 +142,23 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
       409);
 }
 
-TEST_F(PublisherTest, GemsAreExchangedAndTheChipsArriveWhenThePageCloses) {
+TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   StartAtHome("regional");
   dismissesMessages = false;
   const Decimal before = Credits();
   TapInMenu("ProviderMenu/Exchange");
-  for (const char* outcome : {"Done!", "You don't have enough"}) {
-    ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
-    EXPECT_TRUE(RunUntil([&] { return TextOf("PublisherPage/NP-messageText").starts_with(outcome); }, 5));
-    EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), testing::HasSubstr("15 gems buy 180,000 chips."));
-  }
-  ASSERT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
-  RunFor(2);
+  ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
+  EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 3));
+  RunFor(3);
   EXPECT_EQ(Credits(), before + 180'000);
+  EXPECT_EQ(TextOf("PremiumMeter/Text"), "5");
+
   TapInMenu("ProviderMenu/Exchange");
-  EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton")) << "it opens again";
+  ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
+  EXPECT_TRUE(
+      RunUntil([this] { return TextOf("PublisherPage/NP-messageText").starts_with("You don't have enough"); }, 5));
+  EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), testing::HasSubstr("15 gems for about 180"));
+  EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
 }
 
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
@@ -176,7 +178,7 @@ TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   EXPECT_EQ(Credits(), before) << "until the player collects them";
   ASSERT_TRUE(Tap("GenericDialog/Ok"));
   RunFor(10);
-  EXPECT_EQ(Credits(), before + 20'000);
+  EXPECT_EQ(Credits(), before + 5'000);
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
 }
 

@@ -18,10 +18,10 @@ namespace {
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
   EffectsManager& Effects() { return Get<EffectsManager>(); }
-  /// A gain of 6,000 chips that the balance has and the meter doesn't show yet.
+  /// A gain of 10,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'006'000; }, 1));
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'010'000; }, 1));
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
@@ -34,12 +34,12 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
   Gain();
   RunFor(3);
-  const int claim = Get<ICurrencyClaimer>().AddChipClaim(6'000);
+  const int claim = Get<ICurrencyClaimer>().AddChipClaim(10'000);
   RunFor(20);
   EXPECT_EQ(Chips(), "1,000,000");
   Get<ICurrencyClaimer>().ClaimChips(claim);
   RunFor(2);
-  EXPECT_EQ(Chips(), "1,006,000");
+  EXPECT_EQ(Chips(), "1,010,000");
 }
 
 TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
@@ -93,7 +93,7 @@ TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
 
 TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
   Gain();
-  Hud().AddChipClaim(6'000);
+  Hud().AddChipClaim(10'000);
   RunFor(3);
   EXPECT_EQ(Chips(), "1,000,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
@@ -102,8 +102,8 @@ TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
 TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
   Gain();
   RunFor(3);
-  Effects().CreateChip({}, Hud().AddChipClaim(6'000));
-  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,006,000"; }, 5));
+  Effects().CreateChip({}, Hud().AddChipClaim(10'000));
+  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,010,000"; }, 5));
 }
 
 TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
@@ -114,7 +114,7 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   RunFor(1);
   ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(Chips(), "1,031,000");
+  EXPECT_EQ(Chips(), "1,035,000");
 }
 
 TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
@@ -129,7 +129,7 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
   Gain();
-  Effects().CreateChip({}, Hud().AddChipClaim(6'000));
+  Effects().CreateChip({}, Hud().AddChipClaim(10'000));
   Get<EventManager>().restartAppWithStartup.Dispatch();
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(MetersReachTheServersBalances());

@@ -60,8 +60,8 @@ TEST_F(MainViewTest, NothingLeadsToAStoreThatIsNotConfigured) {
 TEST_F(MainViewTest, TheLevelMeterShowsAndExplainsTheProgressUnlessTheScreenIsLocked) {
   dismissesMessages = false;
   Receive(
-      R"({"Balances": {"Level": 7, "LevelIndexPoint": 40}, "LevelUpEvent": {"Level": 7, "LevelIndexPointTotal": 160},
-              "NextLevelInfo": {"Level": 8, "CreditsAwardedForCompletion": 3000000000.5}})");
+      R"({"Balances": {"Level": 7, "LevelIndexPoint": 40}, "NextLevelInfo": {"Level": 8},
+              "LevelUpEvent": {"Level": 7, "LevelIndexPointTotal": 160, "CreditsAwardedForCompletion": 3000000000.5}})");
   RunFor(2);
   EXPECT_EQ(TextOf("VipMeter/LevelText"), "7");
   EXPECT_FLOAT_EQ(FindActive("VipMeter/Fill")->GetComponent<SpriteRenderer>()->Size().x, 26 + 180 * 0.25f);

@@ -62,7 +62,7 @@ void HudActions::OpenVIPLevelEducationDialog() {
         const Decimal percentDone = total > 0 ? (player_.LevelIndexPointBalance() * 100 / total).Floor() : 100;
         education->SetNextLevelNumber(player_.CurrentLevel() + 1);
         education->SetExperienceToNextLevel(100 - std::min<Decimal>(percentDone, 100));
-        education->SetAwards(player_.GetNextLevelInfo());
+        education->SetAwards(player_.GetLevelInfo());  // of completing the present one
       });
 }
 

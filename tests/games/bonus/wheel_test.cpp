@@ -53,9 +53,9 @@ TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
 
 TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   server::JackpotPools& pools = server.GetWorld().jackpots;
-  Decimal pool;  // when the bonus game is drawn
-  onReply = [&](const server::HttpRequest& request, server::HttpReply&) {
-    if (request.path.ends_with("/spin")) pool = pools.Value("MoonPot");
+  Decimal pool;  // when its wheel is spun
+  onReply = [&](const server::HttpRequest&, server::HttpReply&) {
+    if (advances.size() == 2 && pool == 0) pool = pools.Value("MoonPot");
   };
   ASSERT_TRUE(Win("GreatWheelJackpot"));
   ASSERT_TRUE(Pick("BonusSpin"));

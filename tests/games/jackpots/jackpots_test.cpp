@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "base/text/number_format.h"
 #include "games/core/i_bet_model.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
@@ -37,10 +38,85 @@ struct JackpotsTest : SlotTest {
     return AllOf(Ge(value * 9 / 10), Le(value));
   }
 
+  /// Reaches all bets, and can pay them.
+  void BecomeRich() {
+    ASSERT_TRUE(OpenSlot());
+    ServerAccount().level = 100;
+    ServerChips() = 1'000'000'000'000;
+    StopProgram();
+  }
+  /// Long enough for the counter to move on, and for a refresh now and then.
+  void WaitAtRandom() {
+    frameTime = std::chrono::milliseconds(500);
+    RunFor(random.Between(0, 100));
+    frameTime = std::chrono::milliseconds(100);
+  }
+  Decimal LastWin(std::string_view pool) {
+    return Pools().Report("nobody", {})[pool]["LastWinners"][0]["WinAmount"].AsDecimal();
+  }
+
   std::vector<std::string> refreshes;
+  Random random{1};
 };
 
-TEST_F(JackpotsTest, CardsShowTheHighestBetAndTheGameItsOwn) {
+TEST_F(JackpotsTest, EveryWinOnTheReelsPaysWhatItsCounterShowed) {
+  BecomeRich();
+  ASSERT_TRUE(OpenSlot());
+  for (int win = 0; win < 36; ++win) {
+    const bool isMoon = win % 2 == 0;
+    const std::string pool = isMoon ? "MoonPot" : "OwlPot";
+    SCOPED_TRACE(fmt::format("{} {}", win, pool));
+    InSlot<games::IBetModel>().SetBetlineIndex(isMoon ? 2 + win / 2 % 13 : win / 2 % 15);
+    WaitAtRandom();
+    if (win % 5 == 0) Pools().LetSomebodyWin(pool, true);
+    Force({isMoon ? "MoonJackpot" : "OwlJackpot"});
+    const Decimal shown = Shown(fmt::format("Jackpots/{}/Amount", pool));
+    ASSERT_TRUE(Spin());
+    EXPECT_GT(shown, 0);
+    EXPECT_GE(LastWin(pool), shown);
+  }
+}
+
+TEST_F(JackpotsTest, EveryWinOnTheWheelPaysWhatItsCounterShowed) {
+  game = "MoonWheel";
+  BecomeRich();
+  ASSERT_TRUE(OpenSlot());
+  for (int bet = 0; bet < 15; ++bet) {
+    SCOPED_TRACE(bet);
+    InSlot<games::IBetModel>().SetBetlineIndex(bet);
+    Force({"GreatWheelJackpot"});
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(Tap("BonusSpin", 30));
+    ASSERT_TRUE(RunUntil([this] { return FindActive("Wheel/0/Amount") && TextOf("Wheel/0/Amount") == "JACKPOT"; }));
+    WaitAtRandom();
+    if (bet % 5 == 0) Pools().LetSomebodyWin("MoonPot", true);
+    const Decimal shown = Shown("Jackpots/MoonPot/Amount");
+    ASSERT_TRUE(Tap("BonusSpin"));
+    ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
+    EXPECT_GT(shown, 0);
+    EXPECT_GE(LastWin("MoonPot"), shown);
+  }
+}
+
+TEST_F(JackpotsTest, ACounterNeverFallsWithoutAWinner) {
+  ASSERT_TRUE(OpenSlot());
+  auto& bets = InSlot<games::IBetModel>();
+  WaitAtRandom();
+  Decimal shown = Shown("Jackpots/OwlPot/Amount");
+  for (const int lower : {0, 1, 0}) {
+    bets.SetBetlineIndex(lower);
+    RunFor(0.2);
+    bets.SetBetlineIndex(2);
+    RunFor(0.2);
+    EXPECT_GE(Shown("Jackpots/OwlPot/Amount"), shown);
+    shown = Shown("Jackpots/OwlPot/Amount");
+  }
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_GE(Shown("Jackpots/OwlPot/Amount"), shown);
+}
+
+TEST_F(JackpotsTest, CardsShowThePlayersHighestBetAndTheGameItsOwn) {
   ASSERT_TRUE(OpenSlot());
   EXPECT_THAT(Shown("Jackpots/MoonPot/Amount"), IsNearValueOf("MoonPot", 50));
   EXPECT_FALSE(FindActive("MoonPot/Locked"));
@@ -53,7 +129,7 @@ TEST_F(JackpotsTest, CardsShowTheHighestBetAndTheGameItsOwn) {
   ASSERT_TRUE(LeaveSlot());
   ASSERT_TRUE(Appears("Card/Jackpots/OwlPot"));
   const Decimal first = Shown("Card/Jackpots/OwlPot/Amount");
-  EXPECT_THAT(first, IsNearValueOf("OwlPot", 2500));
+  EXPECT_THAT(first, IsNearValueOf("OwlPot", 100)) << "the highest bet of level 1";
   RunFor(1);
   EXPECT_GT(Shown("Card/Jackpots/OwlPot/Amount"), first);
   EXPECT_THAT(TakeErrors(), IsEmpty());

@@ -38,10 +38,17 @@ bool ProgressivePool::SetValue(const ProgressivePoolStateData& data, std::option
     return false;
   }
   const Decimal value = GetJackPot(data.poolType, *base, data.incrementPool, betMultiplier);
+  const Bet before = std::exchange(bet_, Bet(betTier, betMultiplier));
   if (!config_) {
     displayed_ = value.Floor();
-  } else if (const Decimal low = (value * config_->boundLowPercent).Floor(); value < value_ || displayed_ < low) {
-    displayed_ = low;
+  } else {
+    // Another bet changes the scale, not how far the counter has come. A lower value at the same bet was won.
+    if (bet_ != before && value_ > 0) {
+      displayed_ = std::min((displayed_ * value / value_).Ceiling(), (value * config_->boundHighPercent).Floor());
+    } else if (value < value_) {
+      displayed_ = 0;
+    }
+    displayed_ = std::max(displayed_, (value * config_->boundLowPercent).Floor());
   }
   value_ = value;
   return true;

@@ -48,10 +48,12 @@ class ProgressivePool {
                      const Decimal& betMultiplier) const;
   void RequestUpdateIfDue();
 
+  using Bet = std::pair<std::optional<int> /*tier*/, Decimal /*multiplier*/>;
   const std::string id_;
   const ServerTime& time_;
   Logger& log_;
   std::optional<PoolConfig> config_;
+  Bet bet_;  // that the value is for
   Decimal value_, displayed_;
   DateTime lastUpdateTime_, lastRequestTime_;
   std::optional<int> lifetimeWinCount_;

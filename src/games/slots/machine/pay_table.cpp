@@ -6,13 +6,16 @@
 #include "engine/input/box_collider.h"
 #include "engine/templates/fields.h"
 #include "framework/source.h"
+#include "games/core/i_bet_model.h"
 #include "games/core/require_view.h"
 #include "games/slots/machine/basic_slots_bi_logger.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "sequencer/params/action_records.h"
+#include "sequencer/params/event_params.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/init_data.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/viewport/camera_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
@@ -134,8 +137,11 @@ void ShowPayTable(Services& slot) {
   slot.Get<BasicSlotsBILogger>().LogPayTableDialog();
   const BasicSlotsConfig& config = slot.Get<ISource<BasicSlotsConfig>>().Get();
   if (!config.paytableId.empty()) {
-    slot.Get<sequencer::IActionRouter>().StartAction(
-        sequencer::EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", config.paytableId));
+    const Decimal bet = slot.Get<games::IBetModel>().BetMultiplier();
+    sequencer::EventAction action(sequencer::EventActionSystem::Dialog, "LunetDialog", config.paytableId);
+    action.initData = std::make_shared<sequencer::InitData>(
+        sequencer::InitData{.baseData = [bet](sequencer::EventParams& params) { params.betCredit = bet; }});
+    slot.Get<sequencer::IActionRouter>().StartAction(action);
   } else if (config.paytable && config.paytable->prefab) {
     const config::AssetData& prefab = *config.paytable->prefab;
     slot.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, prefab.bundle, prefab.asset);

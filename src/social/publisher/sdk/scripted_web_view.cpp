@@ -82,6 +82,7 @@ void ScriptedWebView::EvaluateJavaScript(const std::string& script) {
     if (text.IsText()) key = text.AsText();
   } catch (const JsonError&) {  // shown as a failure
   }
+  if (key.find("://") != key.npos) return receivedMessage.Dispatch(key);
   if (!dialog_) return;
   // The page's own text stays: it says what its buttons do.
   const auto& texts = services_.Get<config::Localizer>();

@@ -18,7 +18,8 @@ namespace velkor::social {
 ///
 ///   {"Title": key, "Text": key, "Buttons": [{"Label": key, "Message": "tvplus://Request?…"}]}
 ///
-/// A reply that is handed to the page replaces the text with the one that "Results" has for its "result_msg".
+/// For the "result_msg" of a reply that is handed to the page, "Results" has the key of a text to add, or the page's
+/// next message, such as "tvplus://close".
 class ScriptedWebView final : public IWebView {
  public:
   INJECT(ScriptedWebView(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}

@@ -23,29 +23,37 @@ struct PedlarsCartTest : SlotTest {
   }
 };
 
-TEST_F(PedlarsCartTest, PlaysBothSpinsWithoutANetworkAndPaysInLocalChips) {
+TEST_F(PedlarsCartTest, PlaysPreparedSpinsWithoutANetworkAndPaysInLocalChips) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());
   LoseNetwork();
   ASSERT_TRUE(TapCard("PedlarsCart"));
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   const Decimal chips = ClientChips();
-  Decimal localChips = Get<player::PlayerProgressManager>().LocalCreditsBalance();
+  const auto localChips = [this] { return Get<player::PlayerProgressManager>().LocalCreditsBalance(); };
 
-  std::set<Decimal> wins;
-  for (int spin = 0; spin < 40 && wins.size() < 2; ++spin) {
-    ASSERT_TRUE(Spin());
+  std::set<std::vector<std::string>> results;
+  bool hadFreeSpins = false;
+  for (int spin = 0; spin < 60; ++spin) {
+    const Decimal before = localChips();
+    ASSERT_TRUE(Spin(120));
     EXPECT_TRUE(ShowsReply());
-    const Decimal win = InSlot<slots::LatestSpinSource>().Get().totalWinnings;
-    wins.insert(win);
-    localChips += win - 1000;
+    results.insert(ShownSymbols());
+    const slots::LatestSlotsSpin& last = InSlot<slots::LatestSpinSource>().Get();
+    if (last.freeSpinStates.empty()) {
+      EXPECT_EQ(localChips(), before - 1000 + last.totalWinnings);
+    } else {
+      hadFreeSpins = true;
+      EXPECT_EQ(last.freeSpinStates[0].numRemainingFreeSpins, 0);
+      EXPECT_GT(localChips(), before + 5000);
+    }
   }
-  EXPECT_THAT(wins, testing::ElementsAre(0, 2000));
-  EXPECT_EQ(Get<player::PlayerProgressManager>().LocalCreditsBalance(), localChips);
+  EXPECT_GE(results.size(), 35);
+  EXPECT_TRUE(hadFreeSpins);
   RunFor(4);
   std::string shown = TextOf("LocalChipMeter/Text");
   std::erase(shown, ',');
-  EXPECT_EQ(shown, fmt::format("{}", localChips));
+  EXPECT_EQ(shown, fmt::format("{}", localChips()));
   EXPECT_EQ(ClientChips(), chips);
 
   ASSERT_TRUE(Tap("HelpButton"));

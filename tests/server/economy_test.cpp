@@ -1,0 +1,153 @@
+#include "base/files.h"
+#include "base/reflect/fields.h"
+#include "server/documents.h"
+#include "tests/server/server_fixture.h"
+
+#include <algorithm>
+
+namespace velkor::server {
+namespace {
+
+/// A player whose calls need no connection.
+struct EconomyTest : ServerTest {
+  EconomyTest() { StartAnew(1); }
+
+  void StartAnew(uint32_t seed) {
+    server.emplace(GameServer::Options{.seed = seed}, clock);
+    account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+    accountId = account["QvaId"].AsText();
+    Wait(TimeSpan(0));
+  }
+  void Wait(TimeSpan time) {
+    clock.Advance(time);
+    headers = StartSession(account);
+    headers.Set("X-Edition", "partner");
+  }
+  Json Call(std::string method, std::string path, const Json& body = {}) {
+    const HttpReply reply = server->Answer({.method = std::move(method),
+                                            .path = std::move(path),
+                                            .query = {},
+                                            .headers = headers,
+                                            .body = body ? body.ToText() : ""});
+    EXPECT_EQ(reply.status, 200) << reply.body;
+    return Json::Parse(reply.body);
+  }
+  Player Me() { return {server->GetWorld(), *server->GetWorld().accounts.Find(accountId)}; }
+  Decimal Chips() { return Me().Balance(Currency::Credits); }
+  Decimal InBets(const Json& chips) { return chips.AsDecimal() / Me().UsualBet(); }
+
+  Json DailyGift(std::string_view call) {
+    return Call("POST", fmt::format("punchcard/{}", call), Json::Object({{"utcoffset", "00:00:00"}}));
+  }
+  /// Plays at the highest bet up to the usual one. False when the player can't pay it.
+  bool Spin() {
+    const Player player = Me();
+    Decimal multiplier = 10;
+    for (const Decimal& higher : server->GetWorld().levels.BetMultipliersAt(player.Level())) {
+      if (higher * 20 <= player.UsualBet()) multiplier = higher;
+    }
+    if (Chips() < multiplier * 20) return false;
+    Json bet = Json::Array({multiplier * 20, 20, multiplier});
+    const Json reply = Call("POST", "Velkor/LanternMoor/spin", Json::Object({{"CLP", bet}}));
+    if (reply["BonusGame"]) FinishBonus(Call("GET", "Velkor/LanternMoor/bonus/BonusGame/state"));
+    return true;
+  }
+  void FinishBonus(Json bonus) {
+    const std::string path = "Velkor/LanternMoor/bonus/BonusGame";
+    while (true) {
+      const Json& data = bonus["BonusData"];
+      const Json& state = data["BonusGameState"];
+      const Json& stage = data["Stages"][state["StagesPlayed"].AsInt()];
+      if (!stage) break;
+      const int round = state["RoundsPlayed"].AsInt();
+      const Json touched = Json(state["StageState"]).Append(round);
+      const Json choice = stage["Rounds"][round]["Choices"][0]["ChoiceId"];
+      bonus = Call("POST", path, Json::Object({{"ChoiceId", choice}, {"StageState", touched}}))["BonusGame"];
+    }
+    Call("POST", path, Json::Object());
+  }
+
+  Json account;
+  network::HttpHeaders headers;
+};
+
+TEST_F(EconomyTest, APlayerWithUsualBetsAndHabitsKeepsPlayingForTwoWeeks) {
+  constexpr int kRuns = 10, kDays = 14, kVisits = 3, kSpins = 50;
+  int lasting = 0;
+  for (int run = 1; run <= kRuns; ++run) {
+    StartAnew(run);
+    bool canPlay = true;
+    Decimal fewest = 10'000;
+    for (int visit = 0; visit < kDays * kVisits && canPlay; ++visit) {
+      Wait(std::chrono::hours(24 / kVisits));
+      Call("POST", "hourlybonus/collect");
+      if (visit % kVisits == 0) {
+        DailyGift("prepare");
+        DailyGift("claim");
+      }
+      if (Me().Level() > 1) Call("POST", "quest/v2/participate", Json::Object({{"QuestId", "WispTrail1"}}));
+      for (int spin = 0; spin < kSpins && canPlay; ++spin) canPlay = Spin();
+      fewest = std::min(fewest, Chips() / Me().UsualBet());
+    }
+    lasting += canPlay;
+    fmt::print("Run {}: level {}, {:.0f} usual bets, never less than {:.0f}\n", run, Me().Level(),
+               (Chips() / Me().UsualBet()).ToDouble(), fewest.ToDouble());
+    if (canPlay) EXPECT_GE(fewest, 100);
+  }
+  EXPECT_GE(lasting, kRuns * 9 / 10);
+}
+
+TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
+  for (const int level : {1, 10, 30, 100}) {
+    SCOPED_TRACE(level);
+    StartAnew(1);
+    Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}}));
+    ASSERT_EQ(Me().Level(), level);
+    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 10);
+
+    Decimal last = 24;
+    for (int day = 0; day < 7; ++day, Wait(std::chrono::days(1))) {
+      DailyGift("prepare");
+      const Decimal gift = InBets(DailyGift("claim")["Awards"]["TodayAwards"][0]["Value"]);
+      EXPECT_GT(gift, last);
+      if (day == 0) EXPECT_EQ(gift, 25);
+      last = gift;
+    }
+
+    const Json places = Call("GET", "quest/v2/state")["Common"]["PreviewQuests"][0]["Milestones"];
+    EXPECT_EQ(InBets(places[0]["Awards"][0]["Value"]), 10);
+    EXPECT_EQ(InBets(places[places.Size() - 1]["Awards"][0]["Value"]), 150);
+
+    const Json rules = server->GetWorld().ReadRules("Saga");
+    for (const Json& zone : rules["Zones"].Items()) EXPECT_EQ(zone["Award"][0]["Bets"].AsInt(), 200);
+
+    Decimal before = Chips();
+    for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
+      Call("POST", fmt::format("collections/{}/cheat", curio));
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 500);
+
+    const Json user = Json::Object({{"UserId", accountId}});
+    const Json video = Call("POST", "ad-network/videos", user)["VideoId"];
+    Call("POST", fmt::format("ad-network/videos/{}", video.AsText()), user);
+    clock.Advance(std::chrono::seconds(6));
+    EXPECT_EQ(InBets(Call("POST", "ad-network/rewards", Json(user).Set("VideoId", video))["Amount"]), 5);
+  }
+}
+
+TEST(EconomyContent, TheDocumentsUnlockTheBetsThatTheRulesKnow) {
+  const auto documents = ContentDocuments::Read("content").byId;
+  const auto rules = Read<LevelRules>(Json::Parse(ReadFile("content/rules/Levels.json").value()));
+  const Json tiers = documents.At("BettingTiers").json["BettingTiers"];
+  const Json unlocks = documents.At("FeaturesUnlock").json["BetTiers"];
+  ASSERT_EQ(tiers.Size(), rules.betTiers.size());
+  ASSERT_EQ(unlocks.Size(), rules.betTiers.size());
+  for (size_t index = 0; const LevelRules::BetTier& tier : rules.betTiers) {
+    EXPECT_EQ(tiers[index]["BettingTier"].AsInt(), index);
+    EXPECT_EQ(tiers[index]["LineBetCredits"].AsDecimal(), tier.multiplier);
+    EXPECT_EQ(unlocks[index]["Key"].AsText(), std::to_string(index));
+    EXPECT_EQ(unlocks[index++]["LevelMin"].AsInt(), tier.level);
+  }
+}
+
+}  // namespace
+}  // namespace velkor::server
