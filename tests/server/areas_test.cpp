@@ -152,7 +152,7 @@ TEST_F(ServerTest, AVideoPaysOnceAfterItsLengthUpToADailyLimit) {
     ask("videos/" + id, user);
     ask("rewards", reward, 409);
     clock.Advance(std::chrono::seconds(rules["VideoSeconds"].AsInt()));
-    EXPECT_EQ(ask("rewards", reward)["Amount"], rules["CreditsForVideo"]);
+    EXPECT_EQ(ask("rewards", reward)["Amount"].AsDecimal(), rules["BetsForVideo"].AsDecimal() * 1000);
     ask("rewards", reward, 409);
   };
   for (int video = 0; video < rules["VideosPerDay"].AsInt(); ++video) watch();
