@@ -66,6 +66,16 @@ TEST_F(GameManifestTest, FindsTheGameInWhichABonusGameRuns) {
   EXPECT_EQ(log.Take().back().text, "The game Broken can't be opened. Failed to parse System 'NoSuchSystem'.");
 }
 
+TEST_F(GameManifestTest, AnActionMayNameAPreset) {
+  given.documents["EventActionPresets"] = Json::Parse(R"({"Presets": [
+    {"PresetId": "Slot", "Action": {"System": "Game", "SystemType": "BasicSlots"}}]})");
+  Load(
+      R"({"GameConfigs": [{"Id": "Moor", "ServerId": "1", "EventAction": {"Preset": "Slot", "ActionId": "MoorV2"}}]})");
+  EXPECT_EQ(ServerIdOf(games.GetFromConfigId("MoorV2")), "1");
+  EXPECT_EQ(FindAction("BasicSlots", "MoorV2", true), "1");
+  EXPECT_EQ(games.GetAll()[0]->eventAction->systemType, "BasicSlots");
+}
+
 TEST_F(GameManifestTest, GamesFoundEarlierOutliveTheNextManifest) {
   Load(R"({"GameConfigs": [{"Id": "Moor", "ServerId": "1"}]})");
   const GameManifestModel::Game old = games.GetFromGameName("Moor");

@@ -172,9 +172,13 @@ TEST_F(MainControllerTest, AGamesOwnTransitionsComeBeforeTheMapAndTheDefaults) {
   config::GivenConfigs documents;
   documents.documents["ConfigsMap"] = Json::Parse(R"({"Configs": []})");
   documents.documents["LegacyTransitionsMap"] = Json::Parse(R"({"Transitions": [
+      {"Current": {}, "Next": {"System": "NoSuchSystem"}, "TransitionConfigId": "Broken"},
       {"Current": {"System": "Wallet"}, "Next": {"System": "Rewards"}, "TransitionConfigId": "FromWallet"},
+      {"Current": {"Preset": "Home"}, "Next": {"Preset": "Coupon"}, "TransitionConfigId": "ToCoupon"},
       {"Current": {"System": "Lobby2"}, "Next": {"System": "Rewards"}, "TransitionConfigId": "AnyReward"},
       {"Current": {"System": "Lobby2"}, "Next": {"System": "Rewards", "SystemType": "A"}, "TransitionConfigId": "Exact"}]})");
+  documents.documents["EventActionPresets"] = Json::Parse(R"({"Presets": [
+      {"PresetId": "Home", "Action": {"System": "Lobby2"}}, {"PresetId": "Coupon", "Action": {"System": "Coupon"}}]})");
   CoroutineRunner& runner = program->Root().Runner();
   config::ConfigsMap configs(documents, Get<config::YendraSettings>(), runner, Logger::Get("YENDRA"));
   LegacyTransitions legacy(Main(), configs, documents);
@@ -183,6 +187,7 @@ TEST_F(MainControllerTest, AGamesOwnTransitionsComeBeforeTheMapAndTheDefaults) {
     return map.GetTransitionData(next).transitionId;
   };
   EXPECT_EQ(id(legacy, Screen("A")), "AnyReward");
+  EXPECT_EQ(id(legacy, EventAction(EventActionSystem::Coupon)), "ToCoupon");
   EXPECT_EQ(id(legacy, EventAction(EventActionSystem::Game)), kDefaultGameTransitionIn);
   EXPECT_EQ(legacy.GetTransitionData(EventAction(EventActionSystem::Wallet)).type, TransitionType::None);
 

@@ -3,6 +3,7 @@
 #include "base/exceptions.h"
 #include "base/log/log.h"
 #include "config/configs_map.h"
+#include "sequencer/routing/resolve_presets.h"
 
 #include <algorithm>
 
@@ -16,8 +17,18 @@ void Describe(Fields& f, GameManifestItem& g) {
 void Describe(Fields& f, GameManifest& m) { f("GameConfigs", m.gameConfigs); }
 
 Task<> GameManifestModel::CoLoad() {
-  const auto manifest = co_await configs_.GetYendraConfig<GameManifest>(config::ConfigKeys::GameConfigsList);
-  if (!manifest) co_return;
+  const auto published = co_await configs_.GetYendraConfig<GameManifest>(config::ConfigKeys::GameConfigsList);
+  if (!published) co_return;
+  const auto manifest = std::make_shared<GameManifest>(*published);
+  std::vector<EventActionConfig*> withPreset;
+  const auto note = [&](std::optional<EventActionConfig>& action) {
+    if (action && !action->preset.empty()) withPreset.push_back(&*action);
+  };
+  for (GameManifestItem& item : manifest->gameConfigs) {
+    note(item.eventAction);
+    for (BonusGameManifestItem& bonus : item.bonusGames) note(bonus.eventAction);
+  }
+  co_await CoResolvePresets(configs_, std::move(withPreset));
   games_.clear();
   entries_.clear();
   for (const GameManifestItem& item : manifest->gameConfigs) games_.emplace_back(manifest, &item);

@@ -2,6 +2,7 @@
 
 #include "config/configs_map.h"
 #include "framework/event_manager.h"
+#include "sequencer/routing/resolve_presets.h"
 #include "ui/navigation/i_main_controller.h"
 
 namespace velkor::ui {
@@ -44,9 +45,14 @@ Task<> LegacyTransitions::CoLoad() {
   const auto map =
       co_await configs_.GetYendraConfig<LegacyTransitionsMapConfig>(config::ConfigKeys::LegacyTransitionsMap);
   if (!map) co_return;
+  std::vector<LegacyTransitionMapConfig> transitions = map->transitions;
+  std::vector<sequencer::EventActionConfig*> patterns;
+  for (LegacyTransitionMapConfig& config : transitions)
+    patterns.insert(patterns.end(), {&config.current, &config.next});
+  co_await sequencer::CoResolvePresets(configs_, std::move(patterns));
   entries_.clear();
   std::vector<std::string> neededSoon;
-  for (const LegacyTransitionMapConfig& config : map->transitions) {
+  for (const LegacyTransitionMapConfig& config : transitions) {
     entries_.push_back({EventAction(config.current), EventAction(config.next), config.transitionConfigId});
     if (IsCurrent(entries_.back())) neededSoon.push_back(config.transitionConfigId);
   }

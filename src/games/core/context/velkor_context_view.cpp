@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/log/log.h"
+#include "config/configs_map.h"
 #include "engine/scene/game_object.h"
 #include "framework/context_view.h"
 #include "framework/feature_registry.h"
@@ -11,6 +12,7 @@
 #include "games/core/context/game_state_loader.h"
 #include "games/core/game_cheat_resolver.h"
 #include "games/core/game_engine.h"
+#include "sequencer/routing/resolve_presets.h"
 #include "ui/elements/button_actions_initializer.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/elements/context_builder.h"
@@ -52,7 +54,11 @@ Task<> VelkorContextView::CoLoadConfig() {
   if (!co_await document.CoLoad(game.Get<ui::ContextConfigs>(), ActionOf(game).actionId)) {
     throw ConfigException(fmt::format("Could not load the document of the game '{}'.", ActionOf(game).actionId));
   }
-  game.Get<ui::Transitions>().SetTransitions(document.Get().transitions);
+  std::vector<ui::TransitionMapConfig> transitions = document.Get().transitions;
+  std::vector<sequencer::EventActionConfig*> patterns;
+  for (ui::TransitionMapConfig& transition : transitions) patterns.push_back(&transition.next);
+  co_await sequencer::CoResolvePresets(game.Get<config::ConfigsMap>(), std::move(patterns));
+  game.Get<ui::Transitions>().SetTransitions(std::move(transitions));
 }
 
 Task<> VelkorContextView::CoLoadState() {

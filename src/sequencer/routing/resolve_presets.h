@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/async/task.h"
+
+#include <vector>
+
+namespace velkor::config {
+class ConfigsMap;
+}
+
+namespace velkor::sequencer {
+
+struct EventActionConfig;
+
+/// Spells out actions that name a preset, for a document that loads side by side with the presets, or whose readers
+/// want more than a finished `EventAction`. One that can't be resolved is logged and does nothing.
+Task<> CoResolvePresets(config::ConfigsMap& configs, std::vector<EventActionConfig*> actions);
+
+}  // namespace velkor::sequencer
