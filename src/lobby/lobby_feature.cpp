@@ -25,7 +25,7 @@ namespace {
 
 class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
-    Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).CrossContext();
+    Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).PerContext();
     Bind<ILobbyJackpots>().To<LobbyJackpots>().CrossContext();
     BindShared<GameSnipesModel, LobbyIndices, player::ContentUnlockCheat>();
   }

@@ -41,13 +41,38 @@ class RewardsSystem final : public sequencer::ISubViewResponder {
   Services& services_;
 };
 
-/// Opens the wallet once the server has listed it.
+/// Opens the wallet once the server has listed it, also when the dialog that asked for it has closed by then.
+class WalletOpener final {
+ public:
+  INJECT(WalletOpener(CoroutineRunner& runner, EventManager& events, commerce::RewardsManager& rewards))
+      : events_(events), rewards_(rewards), tasks_(runner) {}
+
+  void Open(const EventAction& action, const sequencer::TransitionData& transition) {
+    if (!opening_.IsRunning()) opening_ = tasks_.Start(CoOpen(action, transition));
+  }
+
+ private:
+  Task<> CoOpen(EventAction action, sequencer::TransitionData transition) {
+    ui::WaitingAlertScope alert(events_);
+    alert.Show("ALERT/REWARDS_WALLET_LOAD_LIST");
+    const bool isListed = co_await rewards_.CoRequestWallet();
+    co_await alert.CoHide();
+    if (isListed) events_.transitionSignal.Dispatch(action, transition);
+  }
+
+  EventManager& events_;
+  commerce::RewardsManager& rewards_;
+  TaskHandle opening_;
+  TaskScope tasks_;
+};
+
 class WalletSystem final : public sequencer::ISubViewResponder {
  public:
-  INJECT(WalletSystem(CoroutineRunner& runner, Services& services)) : services_(services), tasks_(runner) {}
+  INJECT(WalletSystem(Services& services)) : services_(services) {}
 
   TaskHandle StartAction(const EventAction& action) override {
-    if (RequireSignIn(services_) && !opening_.IsRunning()) opening_ = tasks_.Start(CoOpen(action));
+    if (!RequireSignIn(services_)) return {};
+    services_.Get<WalletOpener>().Open(action, services_.Get<ui::ITransitions>().GetTransitionData(action));
     return {};
   }
   Task<GameObject*> CoInitSubView(EventAction action) override {
@@ -55,26 +80,15 @@ class WalletSystem final : public sequencer::ISubViewResponder {
   }
 
  private:
-  Task<> CoOpen(EventAction action) {
-    ui::WaitingAlertScope alert(services_.Get<EventManager>());
-    alert.Show("ALERT/REWARDS_WALLET_LOAD_LIST");
-    const bool isListed = co_await services_.Get<commerce::RewardsManager>().CoRequestWallet();
-    co_await alert.CoHide();
-    if (isListed) ui::StartTransition(services_, action);
-  }
-
   Services& services_;
-  TaskHandle opening_;
-  TaskScope tasks_;
 };
 
 class RewardScreensBindings final : public ContextBindingModule {
   void OnBind() override {
-    Bind<sequencer::IActionResponder>()
-        .To<RewardsSystem>()
-        .ToName(sequencer::EventActionSystem::Rewards)
-        .CrossContext();
-    Bind<sequencer::IActionResponder>().To<WalletSystem>().ToName(sequencer::EventActionSystem::Wallet).CrossContext();
+    using enum sequencer::EventActionSystem;
+    Bind<WalletOpener>().ToSelf().CrossContext();
+    Bind<sequencer::IActionResponder>().To<RewardsSystem>().ToName(Rewards).PerContext();
+    Bind<sequencer::IActionResponder>().To<WalletSystem>().ToName(Wallet).PerContext();
   }
 };
 

@@ -25,7 +25,7 @@ using sequencer::EventActionSystem;
 
 class CardSliderBindings final : public ContextBindingModule {
   void OnBind() override {
-    Bind<sequencer::IActionResponder>().To<LegacyLobbySystem>().ToName(EventActionSystem::Lobby).CrossContext();
+    Bind<sequencer::IActionResponder>().To<LegacyLobbySystem>().ToName(EventActionSystem::Lobby).PerContext();
   }
 };
 
