@@ -1,5 +1,6 @@
 #include "server/documents.h"
 
+#include "base/containers/collections.h"
 #include "base/files.h"
 #include "base/text/text.h"
 
@@ -22,23 +23,32 @@ Json Merge(Json first, const Json& second, std::string_view key = {}) {
 
 /// What tells an entry of an array from the others; missing when it has no such member.
 Json IdOf(const Json& item) {
-  for (const char* key : {"Id", "Key", "GameObjectName", "PresetId"}) {
+  for (const char* key : {"Id", "Key", "GameObjectName", "PresetId", "Group", "MenuText"}) {
     if (item.IsObject() && !item[key].IsMissing()) return item[key];
   }
   return {};
 }
 
-/// What happens to an array whose new entries have no ids.
-enum class PlainArrays { Replace, Append };
+/// Called with the path of an array, and with an object of it that another array replaces, unless that one is empty.
+using NoteLost = std::function<void(const std::string& path, const Json& entry)>;
 
-Json Override(Json base, const Json& changes, PlainArrays plainArrays = PlainArrays::Replace) {
+/// An array whose new entries have no ids replaces the old one; without `noteLost`, they are appended.
+Json Override(Json base, const Json& changes, const NoteLost& noteLost, const std::string& path = {}) {
   if (base.IsObject() && changes.IsObject()) {
-    for (const auto& [name, value] : changes.Members()) base.Set(name, Override(base[name], value, plainArrays));
+    for (const auto& [name, value] : changes.Members()) {
+      const std::string place = path.empty() ? std::string(name) : JoinJsonPath(path, name);
+      base.Set(name, Override(base[name], value, noteLost, place));
+    }
     return base;
   }
   const auto hasId = [](const Json& item) { return !IdOf(item).IsMissing(); };
   if (!base.IsArray() || !changes.IsArray()) return changes;
-  if (plainArrays == PlainArrays::Replace && !std::ranges::any_of(changes.Items(), hasId)) return changes;
+  if (noteLost && !std::ranges::any_of(changes.Items(), hasId)) {
+    for (const Json& entry : base.Items()) {
+      if (entry.IsObject() && changes.Size() > 0 && !Contains(changes.Items(), entry)) noteLost(path, entry);
+    }
+    return changes;
+  }
 
   std::vector<Json> items(base.Items().begin(), base.Items().end());
   for (const Json& change : changes.Items()) {
@@ -46,7 +56,7 @@ Json Override(Json base, const Json& changes, PlainArrays plainArrays = PlainArr
     if (same == items.end()) {
       items.push_back(change);
     } else {
-      *same = Override(*same, change, plainArrays);
+      *same = Override(*same, change, noteLost, fmt::format("{}[{}]", path, IdOf(change).AsText("")));
     }
   }
   Json merged = Json::Array();
@@ -54,33 +64,42 @@ Json Override(Json base, const Json& changes, PlainArrays plainArrays = PlainArr
   return merged;
 }
 
-Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::path>& parts, int depth = 0) {
+/// Lists the parts in `files`, after the document itself.
+Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::path>& files,
+                     std::vector<ContentDocuments::Error>& lostEntries, int depth = 0) {
   constexpr int kMaxDepth = 8;
   if (!document.IsObject() || document["Include"].IsMissing()) return document;
   if (depth == kMaxDepth) throw std::runtime_error("its parts include each other");
+  const auto noteLostIn = [&](const fs::path& file) {
+    return [&lostEntries, file](const std::string& path, const Json& entry) {
+      lostEntries.push_back({file, fmt::format("{}: it replaces an earlier part's entry {}", path, entry.ToText())});
+    };
+  };
+  const fs::path file = files.back();
   const Json includes = document["Include"];
   Json base;
   for (const Json& name : includes.Items()) {
     const std::string part = fmt::format("parts/{}.json", name.AsText());
     const std::optional<std::string> text = ReadFile(content / part);
     if (!text) throw std::runtime_error(fmt::format("it includes {}, which doesn't exist", part));
-    parts.push_back(content / part);
+    files.push_back(content / part);
     try {
-      base = Override(base, ResolveIncludes(Json::Parse(*text), content, parts, depth + 1));
+      const Json changes = ResolveIncludes(Json::Parse(*text), content, files, lostEntries, depth + 1);
+      base = Override(base, changes, noteLostIn(content / part));
     } catch (const JsonError& error) {
       throw std::runtime_error(fmt::format("{}: {}", part, error.what()));
     }
   }
   document.Remove("Include");
-  return Override(base, document);
+  return Override(base, document, noteLostIn(file));
 }
 
-void Add(ContentDocuments& documents, const std::string& id, const Json& part, const fs::path& file) {
+void Add(ContentDocuments& documents, const std::string& id, const Json& part, const std::vector<fs::path>& files) {
   const auto* known = documents.byId.Find(id);
   Json merged = known ? Merge(known->json, part) : part;
   ContentDocuments::Document& document = documents.byId[id];
   document.json = std::move(merged);
-  document.files.push_back(file);
+  std::ranges::copy(files, std::back_inserter(document.files));
 }
 
 /// "Lobby.social.regional.json" has two.
@@ -92,9 +111,9 @@ std::vector<std::string> EditionsOf(const fs::path& file) {
 
 void AddForEdition(ContentDocuments& documents, const fs::path& content, const fs::path& file) {
   std::vector<fs::path> files{file};
-  const Json changes = ResolveIncludes(Json::Parse(ReadFile(file).value_or("")), content, files);
+  const Json changes = ResolveIncludes(Json::Parse(ReadFile(file).value_or("")), content, files, documents.lostEntries);
   ContentDocuments::Document& document = documents.byId[ContentDocuments::IdOfFile(file)];
-  document.json = Override(document.json, changes, PlainArrays::Append);
+  document.json = Override(document.json, changes, nullptr);
   std::ranges::copy(files, std::back_inserter(document.files));
 }
 
@@ -110,7 +129,7 @@ void AddTexts(ContentDocuments& documents, const Json& texts, const fs::path& fi
   }
   for (const auto& [language, terms] : termsByLanguage) {
     Add(documents, fmt::format("Localization_{}_default", language),
-        Json::Object({{"Language", language}, {"LanguageSource", Json::Object({{"Data", terms}})}}), file);
+        Json::Object({{"Language", language}, {"LanguageSource", Json::Object({{"Data", terms}})}}), {file});
   }
 }
 
@@ -150,11 +169,11 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
       if (folder == "texts") {
         AddTexts(documents, Json::Parse(text), file);
       } else if (file.extension() == ".lua") {
-        Add(documents, file.stem().string(), Json::Object({{"Lua", text}}).ToText(), file);
+        Add(documents, file.stem().string(), Json::Object({{"Lua", text}}).ToText(), {file});
       } else {
-        std::vector<fs::path> parts;
-        Add(documents, file.stem().string(), ResolveIncludes(Json::Parse(text), content, parts), file);
-        std::ranges::copy(parts, std::back_inserter(documents.byId[file.stem().string()].files));
+        std::vector<fs::path> sources{file};
+        const Json json = ResolveIncludes(Json::Parse(text), content, sources, documents.lostEntries);
+        Add(documents, file.stem().string(), json, sources);
       }
     } catch (const std::exception& error) {
       documents.errors.push_back({file, error.what()});

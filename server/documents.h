@@ -18,12 +18,11 @@ namespace velkor::server {
 ///   merged, so that each feature keeps its presets or manifest entries in its own folder: objects by key, arrays one
 ///   after the other, in the order of the files' paths.
 /// - `"Include": ["Slots/Common/Wins"]` starts a document from `parts/Slots/Common/Wins.json`. Later parts override
-///   earlier ones and the document overrides them all: objects by key, arrays of objects by "Id", "Key" or
-///   "GameObjectName"; any other value is replaced. Parts may include parts.
+///   earlier ones and the document overrides them all: objects by key, arrays of objects by "Id", "Key",
+///   "GameObjectName", "Group" or "MenuText"; any other value is replaced. Parts may include parts.
 /// - `documents/Lobby.social.regional.json` changes the document "Lobby" in those editions only, after all files
-///   without an edition: objects by key; an entry of an array changes the one with the same "Id", "Key",
-///   "GameObjectName" or "PresetId", or else is appended; any other value is replaced. A client names its edition in
-///   the header "X-Edition".
+///   without an edition: objects by key; an entry of an array changes the one with the same "PresetId" or one of those
+///   keys, or else is appended; any other value is replaced. A client names its edition in the header "X-Edition".
 /// - `documents/Intro.lua` is the script "Intro".
 /// - Each file of `texts/` holds a feature's texts, `{"META/PLAY": {"en": "Play", "de": "Spielen"}}`, with an optional
 ///   "Desc" for translators. Together they are the documents "Localization_<language>_default".
@@ -52,6 +51,9 @@ struct ContentDocuments {
 
   OrderedMap<std::string, Document> byId;
   std::vector<Error> errors;
+  /// Parts and documents that replace an array of objects without such a key, so that earlier entries are lost. An
+  /// empty array does so on purpose.
+  std::vector<Error> lostEntries;
 };
 
 }  // namespace velkor::server

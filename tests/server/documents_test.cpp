@@ -29,6 +29,21 @@ TEST_F(DocumentPartsTest, LaterPartsOverrideByKeyAndById) {
                                            "Views": [{"Id": "a", "X": 2, "Y": 1}, {"Id": "b"}, {"Id": "c"}]})"));
 }
 
+TEST_F(DocumentPartsTest, ReplacedEntriesOfAListAreNoted) {
+  Write("parts/Reels.json",
+        R"({"SymbolGroupBindings": [{"Group": "Scatter"}], "Rules": [{"ReelIndex": 2}, {"ReelIndex": 3}],
+                                "Offset": [1, 2], "Buttons": [{"Actions": []}]})");
+  Write("parts/Meter.json",
+        R"({"SymbolGroupBindings": [{"Group": "Moth"}], "Rules": [{"ReelIndex": 3}], "Offset": [2]})");
+  Write("documents/Game.json", R"({"Include": ["Reels", "Meter"], "Buttons": []})");
+
+  const ContentDocuments documents = ContentDocuments::Read(folder.Path());
+  EXPECT_EQ(documents.byId.At("Game").json["SymbolGroupBindings"].Size(), 2u);
+  ASSERT_EQ(documents.lostEntries.size(), 1u);
+  EXPECT_EQ(documents.lostEntries[0].file.filename(), "Meter.json");
+  EXPECT_EQ(documents.lostEntries[0].message, R"(Rules: it replaces an earlier part's entry {"ReelIndex":2})");
+}
+
 TEST_F(DocumentPartsTest, AnEditionChangesTheMergedDocument) {
   Write("documents/a/Menu.social.regional.json",
         R"({"Presets": [{"PresetId": "Home", "To": "Slider"}], "Preload": ["Slider"], "Pages": 1})");

@@ -43,6 +43,9 @@ class Checker {
       const bool namesPart = message.starts_with("parts/");
       Report(namesPart ? message : file.lexically_relative(folder_).string() + ": " + message);
     }
+    for (const auto& [file, message] : read.lostEntries) {
+      Report(file.lexically_relative(folder_).string() + ": " + message);
+    }
     if (!read.errors.empty()) return;  // whatever names these documents would be reported, too
 
     devtools::Content content{{}, folder_, resources_};
