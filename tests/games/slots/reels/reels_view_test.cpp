@@ -332,6 +332,16 @@ TEST_F(ReelsTest, ReelsRiseOutAndDropBackIn) {
   EXPECT_THAT(Events().raised, Contains("ReelIntro 2"));
 }
 
+void BeginFreeSpins(FreeSpinsModel& freeSpins) {
+  LatestSlotsSpin spin;
+  spin.freeSpinStates.emplace_back();
+  freeSpins.SetNewFreeSpinStates(spin);
+  freeSpins.UpdateState();
+  FreeSpinState& state = freeSpins.EditCurrentState();
+  state.isFreeSpinMode = true;
+  state.freeSpinsRemaining = state.freeSpinRound = 5;
+}
+
 TEST_F(ReelsTest, FreeSpinsSwapStripsAndMappedSymbols) {
   for (const char* id : {"First", "Later"}) config.reelStrips[id].symbols = {"Owl"};
   config.reels[0].freeSpinReelStrips = {"First", "Later"};
@@ -343,13 +353,7 @@ TEST_F(ReelsTest, FreeSpinsSwapStripsAndMappedSymbols) {
   Build(Padded());
   Events().seconds = {
       {"SymbolTransitionToFreeSpinStarted", 1}, {"SymbolTransitionToFreeSpin", 0}, {"SymbolReelSwap", 0}};
-  LatestSlotsSpin spin;
-  spin.freeSpinStates.emplace_back();
-  Slot<FreeSpinsModel>().SetNewFreeSpinStates(spin);
-  Slot<FreeSpinsModel>().UpdateState();
-  FreeSpinState& state = Slot<FreeSpinsModel>().EditCurrentState();
-  state.isFreeSpinMode = true;
-  state.freeSpinsRemaining = state.freeSpinRound = 5;
+  BeginFreeSpins(Slot<FreeSpinsModel>());
 
   auto& swaps = Slot<SymbolMapSwapController>();
   ASSERT_TRUE(Finishes(swaps.CoFreeSpinReelStripSwap(FreeSpinsTransitionType::ToFreeSpin)));
@@ -368,6 +372,19 @@ TEST_F(ReelsTest, FreeSpinsSwapStripsAndMappedSymbols) {
   EXPECT_EQ(strips.GetCurrentReelStripId(0), "Base");
   ASSERT_TRUE(Spin(Padded()));
   EXPECT_EQ(Shown(), kWindow);
+}
+
+TEST_F(ReelsTest, HiddenRowsThatTheResultLacksAreSwappedWithoutAnEvent) {
+  for (ReelConfig& reel : config.reels) reel.symbolPadding = 3;
+  config.symbolMap = {{Column("A K Q J Fox Owl Bell Wild Lantern"), {{{}, "FreeSpin", "Fox", {}}}}};
+  Build(Padded());
+  BeginFreeSpins(Slot<FreeSpinsModel>());
+  Events().seconds = {{"SymbolTransitionToFreeSpin", 0}};
+  auto& swaps = Slot<SymbolMapSwapController>();
+  ASSERT_TRUE(Finishes(swaps.CoFreeSpinReelStripSwap(FreeSpinsTransitionType::ToFreeSpin)));
+  for (const auto& params : Events().raisedParams)
+    EXPECT_TRUE(params->rowIndex >= -1 && params->rowIndex <= 3) << params->rowIndex;
+  EXPECT_GT(Events().raised.size(), 6U);
 }
 
 TEST_F(ReelsTest, OneByOneSlamStopStopsOnlyTheWaitingReel) {

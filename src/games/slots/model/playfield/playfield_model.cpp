@@ -13,8 +13,17 @@ std::string GetName(const SlotsPlayfield& playfield, SymbolCoordinate cell) {
 
 }  // namespace
 
+bool PlayfieldModel::HasSymbol(SymbolCoordinate cell) const {
+  const auto has = [&](const SlotsPlayfield& playfield) { return !playfield.IsValid() || playfield.Contains(cell); };
+  return has(GetFinalPlayfield()) && has(GetLandingPlayfield());
+}
+
 const SlotsPlayfield& PlayfieldModel::GetFinalPlayfield() const {
   return current_.IsValid() ? current_ : latestSpin_.Get().finalPlayfield;
+}
+
+const SlotsPlayfield& PlayfieldModel::GetLandingPlayfield() const {
+  return current_.IsValid() ? current_ : latestSpin_.Get().landingPlayfield;
 }
 
 std::string PlayfieldModel::GetFinalVisibleSymbolName(SymbolCoordinate cell) const {
@@ -22,7 +31,7 @@ std::string PlayfieldModel::GetFinalVisibleSymbolName(SymbolCoordinate cell) con
 }
 
 std::string PlayfieldModel::GetLandingVisibleSymbolName(SymbolCoordinate cell) const {
-  return GetName(current_.IsValid() ? current_ : latestSpin_.Get().landingPlayfield, cell);
+  return GetName(GetLandingPlayfield(), cell);
 }
 
 void PlayfieldSwitcher::SwitchToTumbleRecovery() { SwitchTo(latestSpin_.Get().tumbleState.recoveryPlayfield); }

@@ -18,6 +18,8 @@ class PlayfieldModel {
  public:
   INJECT(PlayfieldModel(const LatestSpinSource& latestSpin)) : latestSpin_(latestSpin) {}
 
+  /// False for a hidden row of the reels that the latest spin doesn't have. Asking for its name would throw.
+  bool HasSymbol(SymbolCoordinate cell) const;
   /// After all features.
   const SlotsPlayfield& GetFinalPlayfield() const;
   std::string GetFinalVisibleSymbolName(SymbolCoordinate cell) const;
@@ -28,6 +30,8 @@ class PlayfieldModel {
   void SetPlayfieldToDefault() { current_ = {}; }
 
  private:
+  const SlotsPlayfield& GetLandingPlayfield() const;
+
   const LatestSpinSource& latestSpin_;
   SlotsPlayfield current_;
 };

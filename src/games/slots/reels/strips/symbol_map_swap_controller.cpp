@@ -2,6 +2,7 @@
 
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/params/slots_common_event_params_factory.h"
+#include "games/slots/model/playfield/playfield_model.h"
 #include "games/slots/reels/reel_events_controller.h"
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
@@ -44,7 +45,8 @@ Task<> SymbolMapSwapController::CoSwapReel(int reelIndex, BasicSlotsEvent symbol
   if (!events_.HasEvent(symbolEvent)) co_return;
   std::vector<sequencer::IEventExecutor::Params> symbols;
   for (const auto& [row, symbol] : reels_.GetWillSwapSymbols(reelIndex)) {
-    symbols.push_back(params_.CreateSymbolEventParams(SymbolCoordinate{reelIndex, row}, EnumName(symbolEvent)));
+    const SymbolCoordinate cell{reelIndex, row};
+    if (playfield_.HasSymbol(cell)) symbols.push_back(params_.CreateSymbolEventParams(cell, EnumName(symbolEvent)));
   }
   co_await events_.DoEvents(symbolEvent, std::move(symbols));
 }

@@ -11,6 +11,7 @@ class IEventExecutor;
 namespace velkor::slots {
 
 class FreeSpinsModel;
+class PlayfieldModel;
 class ReelEventsController;
 class ReelStripSwapper;
 class ReelsView;
@@ -24,13 +25,14 @@ class SymbolMapSwapController {
  public:
   INJECT(SymbolMapSwapController(ReelStripSwapper& swapper, FreeSpinsModel& freeSpins, ReelsView& reels,
                                  ReelEventsController& reelEvents, sequencer::IEventExecutor& events,
-                                 SlotsCommonEventParamsFactory& params))
+                                 SlotsCommonEventParamsFactory& params, const PlayfieldModel& playfield))
       : swapper_(swapper),
         freeSpins_(freeSpins),
         reels_(reels),
         reelEvents_(reelEvents),
         events_(events),
-        params_(params) {}
+        params_(params),
+        playfield_(playfield) {}
 
   Task<> CoFreeSpinReelStripSwap(FreeSpinsTransitionType transitionType);
   /// Leaves free-spin mode and swaps back to the default strips.
@@ -49,6 +51,7 @@ class SymbolMapSwapController {
   ReelEventsController& reelEvents_;
   sequencer::IEventExecutor& events_;
   SlotsCommonEventParamsFactory& params_;
+  const PlayfieldModel& playfield_;
 };
 
 }  // namespace velkor::slots
