@@ -14,7 +14,7 @@ struct BasicSlotsBetTierState {
   /// The game that was left for a bonus game during auto play, which continues there.
   std::optional<std::string> autoSpinningGameId;
   int numSpins = 0;
-  int currentBetTier = 0;  // a bet index
+  int currentBetTier = 0;  // a tier number of the table of all bets, not a position among those of the slot
   Decimal currentBetMultiplier;
 
   /// A game's state has been loaded and `currentBetTier` set from it: jackpot displays refresh.

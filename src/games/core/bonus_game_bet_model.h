@@ -3,6 +3,10 @@
 #include "base/reflect/inject.h"
 #include "games/core/i_bet_model.h"
 
+namespace velkor::player {
+class UnlockablesManager;
+}
+
 namespace velkor::games {
 
 struct BasicSlotsBetTierState;
@@ -10,11 +14,14 @@ struct BasicSlotsBetTierState;
 /// The bet inside a bonus game: that of the spin which won it.
 class BonusGameBetModel final : public IBetModel {
  public:
-  INJECT(BonusGameBetModel(BasicSlotsBetTierState& tierState)) : tierState_(tierState) {}
+  INJECT(BonusGameBetModel(BasicSlotsBetTierState& tierState, const player::UnlockablesManager& unlockables))
+      : tierState_(tierState), unlockables_(unlockables) {}
 
   /// From the bonus game's state, before `StateUpdate`.
   void SetBet(int bettingTierIndex, Decimal wagerPerLine);
   void StateUpdate() override;
+  /// The number of the tier with this wager in the table of all bets.
+  int BettingTier() const;
 
   int PreviousBetIndex() const override { return bettingTierIndex_; }
   int CurrentBetIndex() const override { return bettingTierIndex_; }
@@ -25,6 +32,7 @@ class BonusGameBetModel final : public IBetModel {
 
  private:
   BasicSlotsBetTierState& tierState_;
+  const player::UnlockablesManager& unlockables_;
   int bettingTierIndex_ = 0;
   Decimal wagerPerLine_;
 };

@@ -5,8 +5,8 @@
 #include "games/bonus/engine/choice_key_map.h"
 #include "games/bonus/engine/i_bonus_game_host.h"
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
+#include "games/core/bonus_game_bet_model.h"
 #include "games/core/win_celebration_resolver.h"
-#include "player/unlockables_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/elements/params/root_event_params_factory.h"
 
@@ -68,10 +68,8 @@ void BonusGameEventParamsFactory::AddData(EventParams& params) {
 
 void BonusGameEventParamsFactory::AddGame(EventParams& params) const {
   const BasicBonusGameState& state = model_.State();
-  const auto& tiers = services_.Get<player::UnlockablesManager>().GetBettingTiers();
-  const auto tier = std::ranges::find(tiers, state.wagerPerLine, &player::BettingTierConfig::lineBetCredits);
   params.isProgressiveOn =
-      services_.Get<IBonusGameJackpots>().IsProgressiveOn(tier == tiers.end() ? 0 : tier->bettingTier);
+      services_.Get<IBonusGameJackpots>().IsProgressiveOn(services_.Get<games::BonusGameBetModel>().BettingTier());
   params.bonusId = state.bonusId;
   params.stage = model_.Progress().CurrentStage();
   params.stageKey = model_.CurrentStage().stageKey;

@@ -1,7 +1,6 @@
 #include "games/bonus/engine/bonus_game_network_delegate.h"
 
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
-#include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/bonus_game_bet_model.h"
 #include "games/core/server_game_id.h"
 
@@ -30,7 +29,8 @@ Task<bool> BonusGameNetworkDelegate::CoSend(BonusGameAdvanceRequest request) {
       co_await api_.DoAdvance(services_.Get<games::ServerGameId>().Get(), request);
   if (!reply) co_return false;
   if (request.choiceId) {
-    services_.Get<games::BasicSlotsBetTierState>().currentBetTier = reply->bonusGame->bettingTierIndex;
+    services_.Get<games::BonusGameBetModel>().SetBet(reply->bonusGame->bettingTierIndex,
+                                                     reply->bonusGame->wagerPerLine);
     state_.Set(std::move(*reply->bonusGame));
   }
   services_.Get<ISource<games::ReelSpinEvents>>().Set(std::move(reply->reelSpinEvents));

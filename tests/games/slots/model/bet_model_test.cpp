@@ -96,6 +96,8 @@ TEST_F(BetModelTest, OtherKindsOfStateGiveTheirOwnTiers) {
   api.state = Json::Parse(R"({"ResultCode": 1, "CostToPlay": 50, "ValidBetMultipliers": [1, 5]})");
   ASSERT_TRUE(Open());
   EXPECT_THAT(Bets().GetValidBetTiers(), ElementsAre(Tier(2)));
+  Bets().SetBetlineIndex(0);
+  EXPECT_EQ(Get<games::BasicSlotsBetTierState>().currentBetTier, 2) << "jackpots have a value for each tier";
   EXPECT_EQ(Bets().TotalBet(), 250);
 
   configs.documents.erase("BettingTiers");

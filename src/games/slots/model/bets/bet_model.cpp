@@ -34,8 +34,12 @@ void BetModel::Init() {
 }
 
 void BetModel::StateUpdate() {
-  tierState_.currentBetTier = current_;
+  PublishTier();
   tierState_.stateUpdatedSignal.Dispatch();
+}
+
+void BetModel::PublishTier() const {
+  tierState_.currentBetTier = tiers_.empty() ? current_ : tiers_[current_].bettingTier;
 }
 
 Decimal BetModel::GetSpinCost() const { return freeSpins_.CurrentState().NextSpinIsFree() ? 0 : TotalBet(); }
@@ -98,7 +102,7 @@ int BetModel::Step(int direction) const {
 
 void BetModel::SetBetlineIndex(int index) {
   previous_ = std::exchange(current_, std::clamp(index, 0, GetMaxBetIndexByLevel(false)));
-  tierState_.currentBetTier = current_;
+  PublishTier();
   tierState_.currentBetMultiplier = BetMultiplier();
   signals_.betChangedSignal.Dispatch(previous_, current_);
 }

@@ -63,6 +63,7 @@ class BetModel final : public games::IBetModel {
   void SetBetToChipMax() override;
 
  private:
+  void PublishTier() const;
   Decimal GetTotalBet(int index) const { return tiers_.empty() ? 0 : costToPlay_ * tiers_[index].betMultiplier; }
   int GetLevel(bool willLevelUp) const;
   bool UnlocksAllTiers() const;
