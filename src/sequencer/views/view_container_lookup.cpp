@@ -7,11 +7,21 @@
 
 namespace velkor::sequencer {
 
+void SharedViewLookup::Register(const ViewLookup& lookup) {
+  lookups_.push_back(&lookup);
+  if (all_) all_->Register(lookup);
+}
+
+void SharedViewLookup::Unregister(const ViewLookup& lookup) {
+  std::erase(lookups_, &lookup);
+  if (all_) all_->Unregister(lookup);
+}
+
 GameObject* SharedViewLookup::GetView(std::string_view namePath) const {
   for (const ViewLookup* lookup : lookups_) {
     if (GameObject* view = lookup->GetView(namePath)) return view;
   }
-  return nullptr;
+  return all_ ? all_->GetView(namePath) : nullptr;
 }
 
 ViewContainerLookup::ViewContainerLookup(IViewContainer& container, SharedViewLookup& shared)

@@ -10,15 +10,20 @@ namespace velkor::sequencer {
 
 class IViewContainer;
 
-/// The lookups of all contexts, for names that begin with "^".
+/// The lookups of all contexts, for names that begin with "^". A context whose children belong together binds one of
+/// its own for them, so that they find each other's views before those of the screen below.
 class SharedViewLookup {
  public:
-  void Register(const ViewLookup& lookup) { lookups_.push_back(&lookup); }
-  void Unregister(const ViewLookup& lookup) { std::erase(lookups_, &lookup); }
+  SharedViewLookup() = default;
+  explicit SharedViewLookup(SharedViewLookup& all) : all_(&all) {}
+
+  void Register(const ViewLookup& lookup);
+  void Unregister(const ViewLookup& lookup);
   /// The first that any lookup finds, the earliest asked first.
   GameObject* GetView(std::string_view namePath) const;
 
  private:
+  SharedViewLookup* all_ = nullptr;
   std::vector<const ViewLookup*> lookups_;
 };
 

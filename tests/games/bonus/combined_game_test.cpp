@@ -78,6 +78,38 @@ TEST_F(CombinedGameTest, AGameThatEndsOnTheWheelIsClosedOnlyWhenItHasStopped) {
   ExpectToEndWith(1500);
 }
 
+/// Its spin button is never shown. The stage's intro plays itself, or a faulty document forgets that.
+struct WheelWithoutButtonTest : CombinedGameTest, testing::WithParamInterface<std::string_view> {};
+
+TEST_P(WheelWithoutButtonTest, SpinsWhenItsTurnComes) {
+  EditedDocuments documents(*this);
+  documents.EditText("PopAndSpinWheel", R"("EventSequences":[{"Id":"TakeTurn")",
+                     fmt::format(R"("EventSequences":[{}{{"Id":"ShowsNoButton")", GetParam()));
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win(kOutcome));
+  for (const char* control : {"Balloon4", "Balloon0"}) ASSERT_TRUE(Pick(control));
+  EXPECT_TRUE(Shows("Hub/Text", "×5"));
+  StopProgram();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Documents, WheelWithoutButtonTest,
+    testing::Values("",
+                    R"({"Id": "StageIntro", "Root": "play", "Items": [{"Id": "play", "Method": "AutoPlayRounds"}]},)"));
+
+TEST_F(CombinedGameTest, PartsFindEachOthersViewsBeforeThoseOfTheSlot) {
+  EditedDocuments documents(*this);
+  documents.EditText("PopAndSpinWheel", R"("Views":[)",
+                     R"("Views":[{"GameObjectName": "Cabinet", "InstantiatableId": "Stand"},)");
+  documents.EditText("PopAndSpinBalloons", R"("Root":"picks","Items":[)", R"("Root": "hide", "Items": [
+      {"Id": "hide", "Method": "SetActive", "NextItems": ["picks"],
+       "MethodParams": {"Target": "^Cabinet", "Active": false}},)");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win(kOutcome));
+  EXPECT_TRUE(FindActive("Cabinet/Ride"));
+  StopProgram();
+}
+
 TEST_F(CombinedGameTest, APartCelebratesTheTierOfWhatHasBeenWonSoFar) {
   EditedDocuments documents(*this);
   documents.EditText("PopAndSpinWheel", R"("EventSequences":[)", R"(

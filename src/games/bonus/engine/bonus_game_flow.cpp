@@ -29,6 +29,8 @@ void BonusGameFlow::LogLoadComplete() { services_.Get<BasicBonusGameBILogger>().
 
 bool BonusGameFlow::IsTurn() const { return host_.IsTurn(); }
 
+Task<> BonusGameFlow::CoWaitForTurn() { co_await host_.CoWaitForTurn(); }
+
 Task<bool> BonusGameFlow::CoAdvance(int stageStateIndex) {
   int choiceId = 0;
   if (!model_.IsAutoPlayRounds()) {

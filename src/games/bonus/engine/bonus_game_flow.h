@@ -45,6 +45,7 @@ class BonusGameFlow {
 
   /// Whether the game may take the player's input: false while another part of a combined game plays.
   bool IsTurn() const;
+  Task<> CoWaitForTurn();
   /// Commits what the player touched. After false the game must stop; it is resumed when the player returns.
   Task<bool> CoAdvance(int stageStateIndex);
   /// Celebrates the choice if it is a jackpot.

@@ -17,6 +17,8 @@ class IBonusGameHost {
   virtual std::vector<int> GetStageState() const = 0;
   /// False while the server's current stage is that of another part.
   virtual bool IsTurn() const = 0;
+  /// Until the player may play this game: another part has also presented its last stage.
+  virtual Task<> CoWaitForTurn() { co_return; }
   /// Commits a choice; the reply has replaced the state when this returns. False, with the state as it was, when the
   /// request has failed: the error dialog takes over then.
   virtual Task<bool> CoAdvance(int choiceId, int stageStateIndex) = 0;

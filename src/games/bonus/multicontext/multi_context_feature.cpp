@@ -13,6 +13,7 @@
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
+#include "sequencer/views/view_container_lookup.h"
 
 namespace velkor::bonus {
 
@@ -93,6 +94,9 @@ class MultiContextBonusGameBindingModule final : public ContextBindingModule {
         .Bind<games::IGameEngineController>()
         .Bind<MultiContextBonusGameController>()
         .To<MultiContextBonusGameController>();
+    Rebind<sequencer::SharedViewLookup>()
+        .To(std::make_unique<sequencer::SharedViewLookup>(GetInstance<sequencer::SharedViewLookup>()))
+        .CrossContext();
   }
 
   void OnPostBind() override {

@@ -18,6 +18,7 @@ class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateS
       : part_(std::move(part)),
         full_(combined.Get<BonusGameStateSource>()),
         host_(combined.Get<IBonusGameHost>()),
+        presented_(combined.Get<BonusGameProgress>()),
         controller_(combined.Get<MultiContextBonusGameController>()) {}
 
   Task<bool> CoLoadState() override { co_return true; }
@@ -31,8 +32,9 @@ class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateS
   }
 
   std::vector<int> GetStageState() const override { return Get().Record().stageState; }
-  bool IsTurn() const override {
-    return Contains(GetStageIndices(part_, full_.Get()), full_.Get().Record().stagesPlayed);
+  bool IsTurn() const override { return HasStage(full_.Get().Record().stagesPlayed); }
+  Task<> CoWaitForTurn() override {
+    co_await Until([this] { return IsTurn() && HasStage(presented_.CurrentStage()); });
   }
 
   Task<bool> CoAdvance(int choiceId, int stageStateIndex) override {
@@ -50,11 +52,13 @@ class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateS
   void End() override { controller_.OnPartFinished(part_.id); }
 
  private:
+  bool HasStage(int index) const { return Contains(GetStageIndices(part_, full_.Get()), index); }
   void Store(std::shared_ptr<const BasicBonusGameState> full) override { full_.Set(std::move(full)); }
 
   const PartialBonusGameConfig part_;
   BonusGameStateSource& full_;
   IBonusGameHost& host_;
+  const BonusGameProgress& presented_;
   MultiContextBonusGameController& controller_;
   mutable std::shared_ptr<const BasicBonusGameState> cutFrom_, sub_;
 };

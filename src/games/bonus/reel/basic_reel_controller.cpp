@@ -43,7 +43,13 @@ void BasicReelController::Destroy() {
 Task<> BasicReelController::CoPreSpin() {
   co_await events_.DoEvent(BasicBonusGameEvent::StageIntro);
   if (!isSpinStarted_) co_await events_.DoEvent(BasicReelEvent::PreSpin);
-  if (!view_.IsSpinButtonShown()) Spin();  // a faulty document never shows it
+  co_await flow_.CoWaitForTurn();
+  if (isAutoPlayDue_ || !view_.IsSpinButtonShown()) Spin();  // a faulty document never shows it
+}
+
+void BasicReelController::AutoPlayAllRounds() {
+  isAutoPlayDue_ = true;
+  Spin();
 }
 
 void BasicReelController::Spin() {

@@ -19,7 +19,8 @@ class BasicReelController final : public games::IGameEngineController, public IB
   Task<> CoIntro() override;
   Task<> CoOutro() override { co_await flow_.CoOutro(); }
   void Destroy() override;
-  void AutoPlayAllRounds() override { Spin(); }
+  /// In a combined game, the spin begins when it is this reel's turn.
+  void AutoPlayAllRounds() override;
 
  private:
   /// Only the first call counts.
@@ -36,7 +37,7 @@ class BasicReelController final : public games::IGameEngineController, public IB
   sequencer::IEventExecutor& events_;
   CoroutineRunner& runner_;
   BonusGameStateRound round_;
-  bool isSpinStarted_ = false, isConfirmed_ = false;
+  bool isAutoPlayDue_ = false, isSpinStarted_ = false, isConfirmed_ = false;
   Subscription pressed_;
   TaskScope tasks_;
 };

@@ -44,13 +44,19 @@ Task<> BasicWheelController::CoDoNextStageEvents() {
   co_await events_.DoEvent(BasicBonusGameEvent::StageIntro);
   co_await events_.DoEvent(BasicWheelEvent::PreSpin);
   canSpin_ = true;
-  // A faulty document may never show the button.
-  if (std::exchange(isAutoPlayDue_, false) || !view_.IsSpinButtonShown()) SpinButtonPressed();
+  tasks_.Start(CoSpinWithoutPlayer());
+}
+
+Task<> BasicWheelController::CoSpinWithoutPlayer() {
+  const int stage = progress_.CurrentStage();
+  co_await flow_.CoWaitForTurn();
+  if (progress_.CurrentStage() != stage) co_return;
+  if (isAutoPlayDue_ || !view_.IsSpinButtonShown()) SpinButtonPressed();  // a faulty document may never show it
 }
 
 void BasicWheelController::AutoPlayAllRounds() {
-  if (canSpin_) return SpinButtonPressed();
   isAutoPlayDue_ = !isSpinning_;
+  SpinButtonPressed();
 }
 
 void BasicWheelController::SpinButtonPressed() {
@@ -59,6 +65,7 @@ void BasicWheelController::SpinButtonPressed() {
 
 Task<> BasicWheelController::CoSpin() {
   isSpinning_ = true;
+  isAutoPlayDue_ = false;
   const BonusGameChoice choice =
       BonusGameChoice::From(services_.Get<BonusGameModel>().CurrentRound().GetSelectedChoice());
   if (!co_await flow_.CoAdvance(0)) co_return;

@@ -24,7 +24,8 @@ class BasicWheelController final : public games::IGameEngineController, public I
   Task<> CoIntro() override;
   Task<> CoOutro() override { co_await flow_.CoOutro(); }
   void Destroy() override;
-  /// During the stage's intro, the spin begins when "PreSpin" has ended.
+  /// During the stage's intro, the spin begins when "PreSpin" has ended; in a combined game, when it is this wheel's
+  /// turn.
   void AutoPlayAllRounds() override;
 
  private:
@@ -32,6 +33,7 @@ class BasicWheelController final : public games::IGameEngineController, public I
   void SpinButtonPressed();
   void OnPegHit();
   Task<> CoDoNextStageEvents();
+  Task<> CoSpinWithoutPlayer();
   Task<> CoSpin();
   Task<> CoChangeLevel();
 
