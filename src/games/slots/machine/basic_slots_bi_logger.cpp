@@ -90,7 +90,9 @@ void BasicSlotsBILogger::LogSpin(bool isTumble) {
   details.numSpinsThisSession = services_.Get<games::BasicSlotsBetTierState>().numSpins;
   analytics::SetIfKnown(details.bonusGameName, ListFeatures(spin.reelSpinEvents));
   details.loyaltyLocked = !services_.Get<player::PlayerProgressManager>().LoyaltyIsAvailable();
-  details.progressivePoolsIds = services_.Get<IProgressiveSlotsController>().GetActivePoolIds();
+  if (details.progressiveGameId) {
+    details.progressivePoolsIds = services_.Get<IProgressiveSlotsController>().GetActivePoolIds();
+  }
   details.tumbleSpin = isTumble ? 1 : 0;
   details.tasksProgressionInformation.emplace();
   details.isInSagaChallengeMode = false;

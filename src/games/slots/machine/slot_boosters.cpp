@@ -1,5 +1,6 @@
 #include "games/slots/machine/slot_boosters.h"
 
+#include "analytics/events/bi_event_details.h"
 #include "base/containers/collections.h"
 #include "framework/context.h"
 #include "framework/feature_registry.h"
@@ -58,6 +59,12 @@ class SlotBoostersModule final : public ContextBindingModule {
     auto& paidSpins = GetInstance<meta::QuessaSignals>().paidSpinsChanged;
     subscriptions_ += slot.paidSpinsStartedSignal.AddListener([&paidSpins] { paidSpins.Dispatch(true); });
     subscriptions_ += slot.paidSpinsEndedSignal.AddListener([&paidSpins] { paidSpins.Dispatch(false); });
+    subscriptions_ += GetInstance<SlotHooks>().describeSpin.AddListener([this](analytics::AWSBIEventDetails& details) {
+      const auto triggered = GetInstance<meta::QuessaConsumablesModel>().GetTriggeredConsumables();
+      if (triggered.empty()) return;
+      details.boosterMode = 1;
+      details.consumableId = triggered[0].id;
+    });
     subscriptions_ += GetInstance<SlotHooks>().spinLogged.AddListener(
         [this](const Decimal& bet) { GetInstance<meta::ConsumableInventoryBILogger>().LogBoostedSpinIfBoosted(bet); });
     // The widget catches up when the inventory arrives, so the slot needn't wait for it.

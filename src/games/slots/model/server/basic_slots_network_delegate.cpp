@@ -31,7 +31,7 @@ auto BasicSlotsNetworkDelegate::RequestTumble() -> Call<BasicSlotsTumble> {
 }
 
 auto BasicSlotsNetworkDelegate::RequestState() -> Call<BasicSlotsState> {
-  if (!cheats_) partner_.LogSlotsGameStarted(gameId_.Get());  // developers' games are not reported
+  partner_.LogSlotsGameStarted(gameId_.Get());
   co_return co_await api_.GetState(gameId_.Get());
 }
 
