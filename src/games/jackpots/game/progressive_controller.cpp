@@ -15,6 +15,7 @@
 #include "games/jackpots/pools/progressives_meta_model.h"
 #include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/event_sequencer.h"
 #include "sequencer/views/view_lookup.h"
 #include "social/auth/social_sdk_controller.h"
 #include "ui/elements/cheat_system.h"
@@ -65,12 +66,10 @@ Task<> ProgressiveController::CoFetchConfig() {
   if (const auto old = std::exchange(config_, config)) {
     configs.ReplaceConfig(old, config);
     libraries.RemoveEventSequenceLibrary({old, &old->eventSequences});
-    libraries.RemoveEventSequenceLibrary({old, &old->initSequences});
   } else {
     configs.AddConfig(config);
   }
   libraries.AddEventSequenceLibrary({config, &config->eventSequences}, EventSequenceSource::Events);
-  libraries.AddEventSequenceLibrary({config, &config->initSequences}, EventSequenceSource::Init);
   co_await sequencer::CoLoadLuaScripts(services_, configId_, config->luaScriptIds);
 }
 
@@ -97,9 +96,16 @@ Task<> ProgressiveController::CoInit() {
     }
   }
   wins_ = meta_.SetPoolListeners(std::move(ids), [this](const auto&... win) { tasks_.Start(CoNotify(win...)); });
-  if (const sequencer::InitSettingConfig* setting = FindInitSetting(); setting && !setting->initSequence.empty()) {
-    co_await events_.DoEvent(setting->initSequence, CreateEventParams(), EventSequenceSource::Init);
-  }
+  co_await PlayInitSequence();
+}
+
+/// Not through the context's libraries: the game's document may have an init sequence of the same name.
+TaskHandle ProgressiveController::PlayInitSequence() {
+  const sequencer::InitSettingConfig* setting = FindInitSetting();
+  const auto* sequence = setting ? config_->initSequences.Find(setting->initSequence) : nullptr;
+  if (!sequence) return {};
+  return services_.Get<sequencer::EventSequencer>().DoEvent(setting->initSequence, {config_, sequence},
+                                                            CreateEventParams());
 }
 
 TaskHandle ProgressiveController::Outro() {
@@ -159,7 +165,9 @@ Task<> ProgressiveController::CoNotify(std::string poolId, ProgressiveWinnerData
   params->winAmount = winner.winAmount.ToText();
   log_.Info("OnOtherPlayerWon: poolId = {}", poolId);
   if (auto* social = services_.TryGet<social::ISocialSdkController>(); social && !winner.facebookId.empty()) {
-    if (const auto users = co_await social->CoGetUsers({winner.facebookId}); users && !users->empty()) {
+    const auto users = co_await social->CoGetUsers({winner.facebookId});
+    // The provider answers "Unknown", without the game, for those whom it doesn't know.
+    if (users && !users->empty() && users->front().appInstalled) {
       params->url = users->front().avatarUrl;
       params->name = users->front().name;
       params->firstName = users->front().firstName;

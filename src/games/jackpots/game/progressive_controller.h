@@ -66,6 +66,7 @@ class ProgressiveController {
   Task<> CoFetchConfig();
   Task<> CoBuildScreens();
   Task<> CoInit();
+  TaskHandle PlayInitSequence();
   Task<> CoNotify(std::string poolId, ProgressiveWinnerData winner, bool isCurrentPlayer);
   GameObject* GetNotificationGameObjectForPool(std::string_view poolId) const;
   const sequencer::InitSettingConfig* FindInitSetting() const;

@@ -73,8 +73,8 @@ void ShowPhoto(const GameObject* view, const std::string& socialId) {
 class ElementProgressiveRecentWinnersDecorator {
  public:
   INJECT(ElementProgressiveRecentWinnersDecorator(Services& services, const ProgressivesMetaModel& meta,
-                                                  const sequencer::ViewLookup& views))
-      : services_(services), meta_(meta), views_(views) {}
+                                                  const sequencer::ViewLookup& views, CoroutineRunner& runner))
+      : services_(services), meta_(meta), views_(views), tasks_(runner) {}
 
   void DisplayWinnersAmount(const RecentWinnersParams& p) const {
     ForEachSlot(p, [this](const GameObject& view, const ProgressiveWinnerData& winner) {
@@ -84,19 +84,42 @@ class ElementProgressiveRecentWinnersDecorator {
     });
   }
 
-  void DisplayWinnersPhoto(const RecentWinnersParams& p) const {
-    ForEachSlot(
-        p, [](const GameObject& view, const ProgressiveWinnerData& winner) { ShowPhoto(&view, winner.facebookId); });
+  void DisplayWinnersPhoto(const RecentWinnersParams& p) {
+    ShowPhotos(p);
+    if (GetProvider() == SocialAuthProvider::Brask) tasks_.Start(CoShowRequestedPhotos(p));
   }
 
   Task<> CoStartDisplayWinners(std::string gameId) const {
-    const SocialAuthProvider provider = services_.Get<ConfigManager>().Config().socialAuthProvider;
-    if (provider == SocialAuthProvider::Brask) co_await CoDisplayWinnersForBrask(meta_.GetRecentWiners(gameId));
-    if (provider == SocialAuthProvider::Facebook) co_await CoDisplayWinnersForFacebook(meta_.GetRecentWiners(gameId));
+    if (GetProvider() == SocialAuthProvider::Brask) co_await CoDisplayWinnersForBrask(meta_.GetRecentWiners(gameId));
+    if (GetProvider() == SocialAuthProvider::Facebook) {
+      co_await CoDisplayWinnersForFacebook(meta_.GetRecentWiners(gameId));
+    }
   }
 
  private:
   using Winners = std::vector<ProgressiveWinnerData>;
+
+  SocialAuthProvider GetProvider() const { return services_.Get<ConfigManager>().Config().socialAuthProvider; }
+
+  void ShowPhotos(const RecentWinnersParams& p) const {
+    ForEachSlot(
+        p, [](const GameObject& view, const ProgressiveWinnerData& winner) { ShowPhoto(&view, winner.facebookId); });
+  }
+
+  /// The publishing partner has pictures only of those whom the game has asked for.
+  Task<> CoShowRequestedPhotos(RecentWinnersParams p) const {
+    co_await CoGetUsers(meta_.GetRecentWiners(p.id));
+    ShowPhotos(p);
+  }
+
+  Task<std::vector<social::SocialUser>> CoGetUsers(Winners winners) const {
+    std::vector<std::string> ids;
+    for (const ProgressiveWinnerData& winner : winners) {
+      if (!winner.facebookId.empty()) AddDistinct(ids, winner.facebookId);
+    }
+    auto users = co_await services_.Get<social::ISocialSdkController>().CoGetUsers(std::move(ids));
+    co_return std::move(users).value_or(std::vector<social::SocialUser>());
+  }
 
   void ForEachSlot(const RecentWinnersParams& p,
                    const std::function<void(const GameObject&, const ProgressiveWinnerData&)>& show) const {
@@ -116,12 +139,8 @@ class ElementProgressiveRecentWinnersDecorator {
   }
 
   Task<> CoDisplayWinnersForBrask(Winners winners) const {
-    auto& social = services_.Get<social::ISocialSdkController>();
-    std::vector<std::string> ids;
-    for (const ProgressiveWinnerData& winner : winners) {
-      if (!winner.facebookId.empty()) AddDistinct(ids, winner.facebookId);
-    }
-    const auto users = (co_await social.CoGetUsers(std::move(ids))).value_or(std::vector<social::SocialUser>());
+    const auto& social = services_.Get<social::ISocialSdkController>();
+    const std::vector<social::SocialUser> users = co_await CoGetUsers(winners);
     co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {
       params.firstName = winner.firstName;
       params.lastName = winner.lastName;
@@ -151,6 +170,7 @@ class ElementProgressiveRecentWinnersDecorator {
   Services& services_;
   const ProgressivesMetaModel& meta_;
   const sequencer::ViewLookup& views_;
+  TaskScope tasks_;
 };
 
 using Decorator = ElementProgressiveRecentWinnersDecorator;
