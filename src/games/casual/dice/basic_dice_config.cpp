@@ -6,17 +6,19 @@ namespace velkor::casual {
 
 void Describe(Fields& f, BasicDiceConfig::RollButtonConfig& c) {
   f("Target", c.target)("StopTime", c.stopTime)("ResetTime", c.resetTime);
-  f("ButtonDownSound", c.buttonDownSound)("ButtonUpSound", c.buttonUpSound);
+  f("ButtonDownSound", c.buttonDownSound)("ButtonUpSound", c.buttonUpSound)("GameObjectName", c.gameObjectName);
 }
 void Describe(Fields& f, BasicDiceConfig::RollMeterStatusConfig& c) {
   f("Name", c.name)("Color", c.color)("Min", c.min);
 }
-void Describe(Fields& f, BasicDiceConfig::RollMeterConfig& c) { f("Target", c.target)("Status", c.status); }
+void Describe(Fields& f, BasicDiceConfig::RollMeterConfig& c) {
+  f("Target", c.target)("Status", c.status)("GameObjectName", c.gameObjectName);
+}
 void Describe(Fields& f, BasicDiceConfig::PaytableButtonConfig& c) { f("GameObjectName", c.gameObjectName); }
 void Describe(Fields& f, BasicDiceConfig::RollerConfig& c) {
   f("Name", c.name)("Background", c.background)("Content", c.content)("Selected", c.selected);
   f("Offset", c.offset)("Scale", c.scale)("RollStartDelay", c.rollStartDelay)("RollStopDelay", c.rollStopDelay);
-  f("RollStopOrder", c.rollStopOrder)("DiceDirectionCount", c.diceDirectionCount);
+  f("RollStopOrder", c.rollStopOrder)("DiceDirectionCount", c.diceDirectionCount)("DiceFaceCount", c.diceFaceCount);
 }
 void Describe(Fields& f, BasicDiceConfig::TierConfig& c) { f("WinTier", c.winTier); }
 void Describe(Fields& f, BasicDiceConfig::WinTiersConfig& c) { f("Tiers", c.tiers); }

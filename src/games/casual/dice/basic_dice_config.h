@@ -19,6 +19,7 @@ struct BasicDiceConfig : PremiumGameConfig {
     float stopTime = 0;   // of holding, to fill the meter
     float resetTime = 0;  // before the dice are reset
     std::optional<config::AssetData> buttonDownSound, buttonUpSound;
+    std::string gameObjectName;  // accepted only
   };
   struct RollMeterStatusConfig {
     std::string name;
@@ -28,6 +29,7 @@ struct BasicDiceConfig : PremiumGameConfig {
   struct RollMeterConfig {
     std::string target;
     std::vector<RollMeterStatusConfig> status;
+    std::string gameObjectName;  // accepted only
   };
   struct PaytableButtonConfig {
     std::string gameObjectName;
@@ -40,6 +42,7 @@ struct BasicDiceConfig : PremiumGameConfig {
     float rollStartDelay = 0, rollStopDelay = 0;
     int rollStopOrder = 0;
     int diceDirectionCount = 0;  // a face is shown in a direction from 1 to one less than this
+    int diceFaceCount = 0;       // accepted only
   };
   struct TierConfig {
     std::string winTier;

@@ -6,6 +6,8 @@ namespace velkor::casual {
 
 void Describe(Fields& f, DrawButtonConfig& c) {
   f("CostTierId", c.costTierId)("Prefab", c.prefab)("Offset", c.offset)("Scale", c.scale);
+  f("Target", c.target)("GameObjectName", c.gameObjectName)("StopTime", c.stopTime)("ResetTime", c.resetTime);
+  f("ButtonPressSound", c.buttonPressSound);
 }
 void Describe(Fields& f, InventoryConfig& c) {
   f("ElementViewId", c.elementViewId)("Offset", c.offset)("Scale", c.scale);
@@ -23,7 +25,7 @@ void Describe(Fields& f, DrawerConfig& c) {
 
 void Describe(Fields& f, AwardMapConfig& c) {
   f("AwardContainerTypes", c.awardContainerTypes)("AwardContainerRarities", c.awardContainerRarities);
-  f("AwardSubtypes", c.awardSubtypes);
+  f("AwardSubtypes", c.awardSubtypes)("AwardRarities", c.awardRarities);
 }
 
 void Describe(Fields& f, BasicGachaConfig& c) {

@@ -16,6 +16,11 @@ struct DrawButtonConfig {
   std::string costTierId;
   std::optional<config::AssetData> prefab;  // has a `DrawButton`
   Vector3 offset, scale{1, 1, 1};
+
+  // Accepted only.
+  std::string target, gameObjectName;
+  float stopTime = 0, resetTime = 0;
+  std::optional<config::AssetData> buttonPressSound;
 };
 
 struct InventoryConfig {
@@ -44,6 +49,7 @@ struct DrawerConfig {
 struct AwardMapConfig {
   using Map = OrderedMap<std::string, int>;
   Map awardContainerTypes, awardContainerRarities, awardSubtypes;
+  Map awardRarities;  // accepted only
 };
 
 /// The document of the capsule draw.
