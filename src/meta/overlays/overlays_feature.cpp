@@ -4,11 +4,11 @@
 #include "framework/feature_registry.h"
 #include "meta/overlays/overlay_actions.h"
 #include "meta/overlays/root_elements_controller.h"
-#include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/elements/element_config.h"
+#include "ui/elements/params/root_event_params_factory.h"
 
 namespace velkor::meta {
 
@@ -27,10 +27,9 @@ class ElementProfileBindingModule final : public ContextBindingModule {
   void OnPostBind() override { AddProfileActions(GetInstance<sequencer::EventSequencerActionMap>()); }
 };
 
+/// The element's events have only the values of the whole application.
 class TesterLunetBindingModule final : public ContextBindingModule {
-  void OnBind() override {
-    Rebind<sequencer::ICommonEventParamsFactory>().To<sequencer::EmptyCommonEventParamsFactory>();
-  }
+  void OnBind() override { Rebind<sequencer::ICommonEventParamsFactory>().To<ui::RootEventParamsFactory>(); }
 };
 
 /// For names in documents whose bindings every element has anyway.

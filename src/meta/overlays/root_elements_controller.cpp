@@ -44,6 +44,7 @@ Task<> LunetRootElementsController::CoLoad() {
 
 TaskHandle LunetRootElementsController::TransitionDestroy(const sequencer::EventAction& action) {
   screen_ = action;
+  ++changesOfScreen_;
   isShown_ = false;
   DestroyUnwanted(false, true);
   return {};
@@ -66,10 +67,15 @@ void LunetRootElementsController::DestroyUnwanted(bool playsOutro, bool useNever
 
 Task<> LunetRootElementsController::CoLeave(Ref<ui::Element> element, bool playsOutro) {
   if (playsOutro) {
-    co_await CoWaitBriefly({element->GetContext().Get<IEventExecutor>().WaitForFinish("Intro")});
-    if (element) co_await CoWaitBriefly({sequencer::RaiseEvent(element->GetContext(), "Outro")});
+    co_await CoWaitOnThisScreen(element->GetContext().Get<IEventExecutor>().WaitForFinish("Intro"));
+    if (element) co_await CoWaitOnThisScreen(sequencer::RaiseEvent(element->GetContext(), "Outro"));
   }
   if (element) element->Object().Destroy();
+}
+
+/// The next screen is covered when it begins, and an element that was leaving doesn't belong there.
+Task<> LunetRootElementsController::CoWaitOnThisScreen(TaskHandle event) {
+  co_await Until([&, change = changesOfScreen_] { return !event.IsRunning() || changesOfScreen_ != change; });
 }
 
 std::vector<TaskHandle> LunetRootElementsController::CreateWanted() {

@@ -52,6 +52,7 @@ class LunetRootElementsController final : public ui::IRootElements, public ILoad
   Task<> CoCreate(ElementDefinition definition);
   Task<Ref<ui::Element>> CoInstantiate(const ElementDefinition& definition);
   Task<> CoLeave(Ref<ui::Element> element, bool playsOutro);
+  Task<> CoWaitOnThisScreen(TaskHandle event);
   Task<> CoWaitBriefly(std::vector<TaskHandle> tasks);
   TaskHandle ForEach(const std::function<TaskHandle(const std::string& configId, ui::Element& element)>& start);
 
@@ -61,7 +62,8 @@ class LunetRootElementsController final : public ui::IRootElements, public ILoad
   Logger& log_;
   LunetRootElementsModel model_;
   std::optional<sequencer::EventAction> screen_;  // of the latest step
-  bool isShown_ = false;                          // between a screen's intro and its outro
+  int changesOfScreen_ = 0;
+  bool isShown_ = false;  // between a screen's intro and its outro
   OrderedMap<std::string, Ref<ui::Element>> library_;
   OrderedMap<std::string, TaskHandle> building_;
   TaskScope tasks_;

@@ -2,9 +2,9 @@
 
 #include "base/log/log.h"
 #include "framework/no_post_binder.h"
-#include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_responder.h"
+#include "ui/elements/params/root_event_params_factory.h"
 
 namespace velkor::ui {
 namespace {
@@ -21,7 +21,7 @@ struct DefaultCheatSystem final : sequencer::IActionResponder {
 void LegacySubViewBindingModule::OnBind() {
   Bind<sequencer::IActionResponder>().To<DefaultCheatSystem>().ToName(sequencer::EventActionSystem::Cheat);
   Bind<IContextPostBinder>().To<NoPostBinder>();
-  Bind<sequencer::ICommonEventParamsFactory>().To<sequencer::EmptyCommonEventParamsFactory>();
+  Bind<sequencer::ICommonEventParamsFactory>().To<RootEventParamsFactory>();
 }
 
 }  // namespace velkor::ui

@@ -68,7 +68,7 @@ Task<> FelganStoreController::CoDraw(std::string packageId, std::string gachaId,
 
   analytics_.ReportSuccessBoosterPurchase(packageId, analytics::GetBoosterBIData(*draw->awardEvent));
   if (showAwarder) {
-    co_await Close(store);
+    Close(store);  // the award follows while it closes, or else the inventory would count what is still to be unwrapped
     co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::FelganAward, *draw->awardEvent);
   }
   services_.Get<QuessaSignals>().consumablesUpdateCounter.Dispatch();

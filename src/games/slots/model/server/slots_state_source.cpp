@@ -4,10 +4,12 @@
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/replies/latest_spin_converter.h"
 #include "games/slots/model/server/basic_slots_network_delegate.h"
+#include "games/slots/model/slot_consumables.h"
 
 namespace velkor::slots {
 
 Task<bool> SlotsStateSource::CoLoadState() {
+  consumables_.ClearPendingBoosts();
   network::ApiReply<BasicSlotsState> reply = co_await network_.RequestState();
   if (!reply || !IsUsable(*reply)) co_return false;
   state_.Set(std::move(*reply));

@@ -12,6 +12,7 @@ class IBetModel;
 namespace velkor::slots {
 
 class BasicSlotsNetworkDelegate;
+class ISlotConsumables;
 class LatestSpinConverter;
 class ValidBettingTiersFactory;
 struct BasicSlotsConfig;
@@ -22,13 +23,15 @@ class SlotsStateSource final : public games::IGameStateSource {
  public:
   INJECT(SlotsStateSource(Source<BasicSlotsState>& state, const Source<BasicSlotsConfig>& config,
                           BasicSlotsNetworkDelegate& network, const LatestSpinConverter& converter,
-                          const ValidBettingTiersFactory& tiers, games::IBetModel& bets, Named<Logger, "OMBRANT"> log))
+                          const ValidBettingTiersFactory& tiers, games::IBetModel& bets, ISlotConsumables& consumables,
+                          Named<Logger, "OMBRANT"> log))
       : state_(state),
         config_(config),
         network_(network),
         converter_(converter),
         tiers_(tiers),
         bets_(bets),
+        consumables_(consumables),
         log_(log) {}
 
   Task<bool> CoLoadState() override;
@@ -42,6 +45,7 @@ class SlotsStateSource final : public games::IGameStateSource {
   const LatestSpinConverter& converter_;
   const ValidBettingTiersFactory& tiers_;
   games::IBetModel& bets_;
+  ISlotConsumables& consumables_;
   Logger& log_;
 };
 
