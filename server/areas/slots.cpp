@@ -79,7 +79,9 @@ class SlotCall {
 
   Json Tumble() {
     if (!machine_.LastRound().tumblesAgain) return Complete({}, kReloadState);
+    const bool wasOpen = OpenBonus();
     machine_.Tumble();
+    if (BonusGame* game = OpenBonus(); game && !wasOpen) PriceJackpots(*game, world_.jackpots);
     return PayAndSave();
   }
 
