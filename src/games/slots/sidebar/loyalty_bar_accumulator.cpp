@@ -80,8 +80,9 @@ void LoyaltyBarAccumulator::ShowNextReward() {
 
 void LoyaltyBarAccumulator::Setup(const LoyaltyAccumulator& loyalty, bool isLoyaltyAvailable) {
   latest_ = loyalty;
+  isAvailable_ = isLoyaltyAvailable;
   ShowAtOnce();
-  SetLoyaltyAvailability(isLoyaltyAvailable);
+  ApplyAvailability();
 }
 
 void LoyaltyBarAccumulator::ShowAtOnce() {
@@ -95,13 +96,16 @@ void LoyaltyBarAccumulator::ShowAtOnce() {
 TaskHandle LoyaltyBarAccumulator::HandleLoyaltyAccumulation(const LoyaltyAccumulator& loyalty,
                                                             bool isLoyaltyAvailable) {
   latest_ = loyalty;
+  isAvailable_ = isLoyaltyAvailable;
   current_ = static_cast<int>(BarFillOf(loyalty) * 100);
-  SetLoyaltyAvailability(isLoyaltyAvailable);
 
   const bool isShown = Object().IsActiveInHierarchy();
   if (isShown && loyalty.fishbowlRolledOver) return rollingOver_ = StartTask(CoRollOverCoin(loyalty));
   if (loyalty.HasBananaRolledOver()) events_->updateLoyaltyDisplaySignal.Dispatch();  // nothing flies to the meter
-  if (!isShown) ShowAtOnce();
+  if (!isShown) {
+    ShowAtOnce();
+    ApplyAvailability();
+  }
   // A roll-over ends by showing the latest block.
   return isShown && !rollingOver_.IsRunning() ? StartTask(CoShowLatest()) : TaskHandle();
 }
@@ -113,6 +117,7 @@ Task<> LoyaltyBarAccumulator::CoShowLatest() {
   const float barFill = BarFillOf(latest_);
   BarFillInTime(barFill, std::abs(barFill - barFill_) / kFillRate);
   co_await CoMeterFillTo(barFill);
+  ApplyAvailability();
 }
 
 Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
@@ -142,15 +147,23 @@ Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
   co_await Seconds(0.85);
   ShowNextReward();
   Coin().FillCoinTo(CoinFillOf(latest_));
-  if (BarFillOf(latest_) == BarFillOf(loyalty)) co_return;
-  BarFillInTime(BarFillOf(latest_), 0.25);
-  co_await CoMeterFillTo(BarFillOf(latest_));
+  if (BarFillOf(latest_) != BarFillOf(loyalty)) {
+    BarFillInTime(BarFillOf(latest_), 0.25);
+    co_await CoMeterFillTo(BarFillOf(latest_));
+  }
+  ApplyAvailability();
 }
 
-void LoyaltyBarAccumulator::SetLoyaltyAvailability(bool isAvailable) {
-  isLocked_ = !isAvailable;
-  Coin().ToggleParticles(isAvailable);
-  if (lockIcon_) lockIcon_->SetActive(!isAvailable);
+void LoyaltyBarAccumulator::ApplyAvailability() {
+  isLocked_ = !isAvailable_;
+  Coin().ToggleParticles(isAvailable_);
+  if (lockIcon_) lockIcon_->SetActive(!isAvailable_);
+}
+
+/// Hiding has ended the change that was to be shown first.
+void LoyaltyBarAccumulator::OnDisabled() {
+  BaseAccumulator::OnDisabled();
+  if (icon_) ApplyAvailability();
 }
 
 void LoyaltyBarAccumulator::OnPressed() {

@@ -25,7 +25,7 @@ class LoyaltyBarAccumulator final : public BaseAccumulator {
   void SetIconScale(Vector3) override {}
   /// Shows the block at once.
   void Setup(const network::LoyaltyAccumulator& loyalty, bool isLoyaltyAvailable);
-  /// Plays the change to the new block.
+  /// Plays the change to the new block; the availability applies after it.
   TaskHandle HandleLoyaltyAccumulation(const network::LoyaltyAccumulator& loyalty, bool isLoyaltyAvailable);
   void SetLoyaltyRewardText(int nextRewardAmount);
 
@@ -34,12 +34,13 @@ class LoyaltyBarAccumulator final : public BaseAccumulator {
 
   void MoveTray(bool open) override;
   void OnPressed() override;
+  void OnDisabled() override;
 
   Task<> CoShowLatest();
   Task<> CoRollOverCoin(network::LoyaltyAccumulator loyalty);
   void ShowAtOnce();
   void ShowNextReward();
-  void SetLoyaltyAvailability(bool isAvailable);
+  void ApplyAvailability();
   void BarFillInTime(float newFill, double seconds);
   void SetBarFill(float fill);
   void FadeProgress(float alpha, double seconds = 0, double delay = 0);
@@ -52,6 +53,7 @@ class LoyaltyBarAccumulator final : public BaseAccumulator {
   Vector3 iconOffset_, openFramePosition_;
 
   network::LoyaltyAccumulator latest_;
+  bool isAvailable_ = true;
   std::optional<int> nextReward_;  // what the text names; none while an award flies
   float barFill_ = 0;
   Tween barFilling_;

@@ -82,7 +82,11 @@ TEST_F(SidebarTest, ATapOpensTheTrayASpinClosesItAndALockedOneShowsTheCountdown)
   EXPECT_FALSE(Loyalty().IsTrayOpen());
   EXPECT_FLOAT_EQ(Loyalty().Object().GetComponentInChildren<AccumulatorCoin>()->CoinFill(), 1.f / 16);
 
-  Loyalty().HandleLoyaltyAccumulation({}, false);
+  network::LoyaltyAccumulator full;
+  full.fishbowlRolledOver = true;
+  Loyalty().HandleLoyaltyAccumulation(full, false);
+  EXPECT_TRUE(RunUntil([&] { return Loyalty().IsTrayOpen(); }, 4)) << "the change is shown first";
+  RunFor(4);
   ASSERT_TRUE(Tap("LoyaltyAccumulator"));
   RunFor(0.5);
   EXPECT_FALSE(Loyalty().IsTrayOpen());
