@@ -3,6 +3,7 @@
 #include "analytics/events/event_action_context.h"
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
+#include "engine/text/text.h"
 #include "games/core/context/game_kinds.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/auth/social_auth_flow_controller.h"
@@ -32,7 +33,7 @@ void ElementGameCardController::InitGameCard(ui::BaseButton& button, GameObject*
   std::erase_if(missingBundles_, [this](const std::string& bundle) { return bundles_.IsBundleCached(bundle); });
   button_ = button;
   button.SetButtonEnabled(isEnabled_);
-  percentText_ = percentText;
+  percentText_ = percentText && percentText->GetComponent<Text>() ? percentText : nullptr;
   autoGoAfterDownload_ = card_.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne();
 
   subscriptions_ = card_.WatchUnlocks([this] { SetState(); });

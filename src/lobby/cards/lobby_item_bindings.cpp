@@ -1,10 +1,12 @@
 #include "lobby/cards/lobby_item_bindings.h"
 
+#include "framework/event_manager.h"
 #include "lobby/cards/card_parallaxers.h"
 #include "lobby/cards/collection_card_controller.h"
 #include "lobby/cards/game_card_controller.h"
 #include "lobby/cards/navigation_controller.h"
 #include "sequencer/playback/action_map.h"
+#include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/init_data.h"
 #include "ui/elements/params/root_event_params_factory.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -94,6 +96,13 @@ void AddCardActions(sequencer::EventSequencerActionMap& actions) {
 void NavigationWidgetBindingModule::OnBind() {
   Bind<CardServices>().ToSelf();
   Bind<ElementLobbyNavigationController>().ToSelf();
+}
+
+void NavigationWidgetBindingModule::OnInit() {
+  countingLetters_ = GetInstance<EventManager>().inboxMessageCountUpdated.AddListener([this](int count) {
+    if (!GetInstance<sequencer::IEventExecutor>().HasEvent("SetAppRequestCount")) return;
+    GetInstance<CardServices>().Raise("SetAppRequestCount", [count](EventParams& params) { params.count = count; });
+  });
 }
 
 void AddNavigationWidgetAction(sequencer::EventSequencerActionMap& actions) {

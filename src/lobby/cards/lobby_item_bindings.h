@@ -26,9 +26,14 @@ struct GameNameInjectionParams : sequencer::TargetsParams {
 };
 void Describe(Fields& f, GameNameInjectionParams& p);
 
-/// In every element: an overlay can be a navigation widget too.
+/// In every element: an overlay can be a navigation widget too, or show the number of letters in the inbox when
+/// "SetAppRequestCount" is raised.
 class NavigationWidgetBindingModule final : public ContextBindingModule {
   void OnBind() override;
+  void OnInit() override;
+  void OnRemove() override { countingLetters_.End(); }
+
+  Subscription countingLetters_;
 };
 
 /// "NavigationWidgetButtonCreate", for all elements.

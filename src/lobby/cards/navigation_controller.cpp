@@ -1,7 +1,6 @@
 #include "lobby/cards/navigation_controller.h"
 
 #include "engine/templates/templates.h"
-#include "framework/event_manager.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
@@ -25,8 +24,6 @@ constexpr std::string_view kGacha = "Gacha", kSaga = "Saga", kCollections = "Col
 void ElementLobbyNavigationController::NavigationWidgetButtonCreate(Buttons buttons) {
   buttons_ = buttons;
   subscriptions_ = card_.WatchUnlocks([this] { SetState(); });
-  subscriptions_ += card_.Get<EventManager>().inboxMessageCountUpdated.AddListener(
-      [this](int count) { card_.Raise("SetAppRequestCount", [count](EventParams& params) { params.count = count; }); });
 
   const auto connect = [this](const Ref<ui::BaseButton>& button, auto onPressed) {
     if (button) subscriptions_ += button->ButtonPressedEvent().AddListener(onPressed);

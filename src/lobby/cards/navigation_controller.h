@@ -13,7 +13,7 @@ class Tooltip;
 namespace velkor::lobby {
 
 /// The widget whose four buttons lead to the saga, the capsule draw, the inbox and the collections. It raises
-/// "WidgetButtonLocked", "WidgetButtonReady", "WidgetButtonLockPressed" and "SetAppRequestCount".
+/// "WidgetButtonLocked", "WidgetButtonReady" and "WidgetButtonLockPressed".
 class ElementLobbyNavigationController {
  public:
   struct Buttons {
