@@ -166,7 +166,7 @@ void SettingsDialog::ShowSharedDialog(std::string_view name) const {
 
 void SettingsDialog::OnLanguageButtonPressed() {
   if (CardIndex() == 0) return RightButtonPressed();
-  if (languageCard_) languageCard_->RestoreCurrentLanguage();
+  if (languageCard_) languageCard_->RestoreCurrentLanguage();  // before the card leaves
   LeftButtonPressed();
 }
 
@@ -180,6 +180,7 @@ void SettingsDialog::ShowAllCards() {
 }
 
 void SettingsDialog::OnSlideToEnd() {
+  if (CardIndex() == 0 && languageCard_) languageCard_->RestoreCurrentLanguage();
   ShowCurrentCard();
   SliderDialog::OnSlideToEnd();
 }
