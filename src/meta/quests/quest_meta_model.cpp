@@ -347,7 +347,8 @@ Task<> QuestMetaModel::CoParticipate(network::CallKind kind, std::string questId
 
 void QuestMetaModel::ScheduleLocalNotifications(QuestType type) const {
   using enum QuestThresholdType;
-  const Quest quest = GetQuestToDisplay(type);
+  Quest quest = GetQuest(Active, type);
+  if (!quest) quest = GetQuest(Available, type);  // also one that isn't displayed, above the player's level
   if (!quest) return;
   const auto schedule = [&](QuestThresholdType threshold, DateTime moment) {
     const TimeSpan left = moment - services_.Get<ServerTime>().GetServerTime();
