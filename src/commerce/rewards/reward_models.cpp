@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/member_forms.h"
 
 namespace velkor::commerce {
 
@@ -72,9 +73,9 @@ void Describe(Fields& f, RewardGroupings& g) {
 }
 
 void Describe(Fields& f, RewardRestriction& r) {
-  f("PartnerId", r.partnerId)("PartnerName", r.partnerName)("CooldownDurationDays", r.cooldownDurationDays);
-  f("SlotTotalCount", r.slotTotalCount)("SlotOccupiedCount", r.slotOccupiedCount)("SlotCooldownCount",
-                                                                                  r.slotCooldownCount);
+  f("PartnerId", r.partnerId, AsRounded)("PartnerName", r.partnerName);
+  f("CooldownDurationDays", r.cooldownDurationDays, AsRounded)("SlotTotalCount", r.slotTotalCount, AsRounded);
+  f("SlotOccupiedCount", r.slotOccupiedCount, AsRounded)("SlotCooldownCount", r.slotCooldownCount, AsRounded);
 }
 
 std::vector<RewardRestriction> ReadRewardRestrictions(const Json& list) {
