@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "base/text/text.h"
 #include "engine/device/device.h"
+#include "engine/device/display.h"
 #include "engine/draw/drawing.h"
 #include "engine/scene/scene.h"
 #include "framework/prefs/player_prefs.h"
@@ -64,7 +65,8 @@ void BraskEventTracker::LogNewInstall() {
   Send(kCorvelAppNewInstall,
        Json::Array({sdk_.TrackingGetCoreUserId(), sdk_.TrackingGetInstallId(),
                     services_.Get<ServerTime>().GetTimeStampMilisecond(), EnumName(device.platform), device.model,
-                    device.operatingSystem, fmt::format("{} x {}", screen.width, screen.height)}));
+                    device.operatingSystem,
+                    fmt::format("{} x {} @ {}Hz", screen.width, screen.height, GetRefreshRate())}));
 }
 
 int BraskEventTracker::Increment(std::string_view key) {

@@ -94,8 +94,6 @@ void BraskStore::OnStorePurchase(const EventStorePurchase& purchase) {
    : purchase.status == Cancelled ? log_.Warn
                                   : log_.Error)("EventStorePurchase: ProductId={} TransactionId={} Status={}",
                                                 purchase.productId, purchase.transactionId, EnumName(purchase.status));
-  if (purchase.status == Success)
-    log_.Info("GetPuchasedProductData={}", sdk_.StoreGetPurchasedProductData(purchase.productId));
   if (!isOpen && !purchase.transactionId.empty()) sdk_.StoreCommitPurchase(purchase.transactionId);
 
   // An older transaction of the same product may end meanwhile. Only a failure can come without an id.

@@ -27,7 +27,9 @@ void TestBraskDemo::OnFirstFrame() {
   Keep(device.Paused().AddListener([this] { sdk_->OnAppPause(); }));
   Keep(device.Resumed().AddListener([this] { sdk_->OnAppResume(); }));
   const std::string certificates = GetSslPemFilePath(resources, device.Folder(), "ca-bundle.crt");
-  if (sdk_->Init(BraskSdkSettings(resources).GetInitParameters(GetScene().System<Drawing>().GetScreen(),
+  const BraskSdkSettings settings(resources);
+  const bool wouldSkipChecks = settings.brask.serverSupportsSsl && certificates.empty();
+  if (wouldSkipChecks || sdk_->Init(settings.GetInitParameters(GetScene().System<Drawing>().GetScreen(),
                                                                certificates)) != Result::Success) {
     return QvLog::LogError("Init failed! Check error logs.");
   }
