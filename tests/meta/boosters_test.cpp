@@ -76,6 +76,8 @@ struct BoostersTest : SlotTest {
 };
 
 TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
+  analytics::RecordedEvents events;
+  bind = [&](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
   Open(2);
   Use();
   EXPECT_EQ(ShownCount(), "1");
@@ -97,6 +99,10 @@ TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
   EXPECT_TRUE(FindActive("Running/FoxFire/Gain"));
   EXPECT_THAT(Get<QuessaBoostsModel>().GetBoosts(), IsEmpty());
   EXPECT_EQ(Get<QuessaCountersModel>().GetCounter("BoostedSpins").count, 1);
+  const std::vector<Json> spins = events.DetailsOf(analytics::BIEventsList::Spin);
+  ASSERT_THAT(spins, testing::SizeIs(1));
+  EXPECT_EQ(spins[0]["bm"], Json(1));
+  EXPECT_EQ(spins[0]["bid"], Json("FoxFire"));
 
   frameTime = std::chrono::milliseconds(500);
   RunFor(90);
@@ -105,6 +111,7 @@ TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
   EXPECT_FALSE(FindActive("Running/FoxFire"));
   EXPECT_FALSE(ServerItem());
   EXPECT_THAT(TakeErrors(), IsEmpty());
+  StopProgram();
 }
 
 TEST_F(BoostersTest, TwoTriggersAtOnceSpendOneBooster) {
@@ -227,6 +234,9 @@ TEST_F(BoostersTest, TheStoreSellsAPack) {
   RunFor(0.5);
   ASSERT_TRUE(Tap("Popup/Ok"));
   ASSERT_TRUE(RunUntil([&] { return !FindActive("Popup"); }, 5));
+  RunFor(0.5);
+  EXPECT_EQ(server::CountConsumable(ServerPlayer(), "FoxFire"), 3);
+  EXPECT_FALSE(FindActive("Toggle/Total")) << "the pack is still to be unwrapped";
   for (int i = 0; i < 10 && !Get<ui::IDialogQueueManager>().AreDialogsFinished(); ++i) {
     RunFor(1);
     static_cast<void>(Tap("Ok", 1));
