@@ -12,12 +12,6 @@ namespace {
 
 constexpr int kSide = 64;
 
-/// One hidden window for all tests: opening one takes a while.
-Graphics& Window() {
-  static std::unique_ptr<Graphics> window = OpenWindow({.width = kSide, .height = kSide, .isHidden = true});
-  return *window;
-}
-
 Shared<Texture> PlainTexture(Color color) {
   Image image(4, 4);
   uint32_t packed = Paint{}.Pack(color);
@@ -27,7 +21,11 @@ Shared<Texture> PlainTexture(Color color) {
 
 class DrawImage : public testing::Test {
  protected:
-  DrawImage() : list_(Window().TexturesPerCall()) {
+  /// One hidden window for all tests, because opening it takes a while. It closes before others open one.
+  static void SetUpTestSuite() { window_ = OpenWindow({.width = kSide, .height = kSide, .isHidden = true}); }
+  static void TearDownTestSuite() { window_.reset(); }
+
+  DrawImage() : list_(window_->TexturesPerCall()) {
     list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
   }
 
@@ -41,8 +39,8 @@ class DrawImage : public testing::Test {
   }
 
   void Draw() {
-    Window().Draw(list_);
-    image_ = Window().Capture();
+    window_->Draw(list_);
+    image_ = window_->Capture();
   }
   /// Red, green and blue at a point, y up.
   std::array<int, 3> At(int x, int y) {
@@ -50,6 +48,7 @@ class DrawImage : public testing::Test {
     return {pixel[0], pixel[1], pixel[2]};
   }
 
+  static inline std::unique_ptr<Graphics> window_;
   DrawList list_;
   Image image_;
 };

@@ -146,7 +146,12 @@ TEST_F(GlyphwellTest, ADragDuringACascadeMovesNothing) {
   EXPECT_EQ(SymbolAt(3, 5), symbol);
   EXPECT_EQ(SymbolAt(4, 5), next);
 
-  RunFor(5);
+  // The tiles that drop in are random, and can make the cascade long.
+  int framesAtRest = 0;
+  ASSERT_TRUE(RunUntil([&] {
+    framesAtRest = Model().timeFrozen ? 0 : framesAtRest + 1;
+    return framesAtRest == 5;
+  }));
   const Decimal score = Model().totalScore;
   Fingers().MoveFinger(1, from);
   Fingers().LiftFinger(1);
