@@ -28,8 +28,7 @@ std::vector<std::string> FaultyNetwork::DispensableRoutes(std::string_view editi
                                                           "GET assets/**",
                                                           "POST Velkor/*/spin",
                                                           "POST Velkor/*/tumble",
-                                                          "POST Velkor/*/bonus/BonusGame",
-                                                          "GET Velkor/*/bonus/BonusGame/state"};
+                                                          "POST Velkor/*/bonus/BonusGame"};
   static const std::map<std::string, std::set<std::string, std::less<>>, std::less<>> kNeededToSignIn{
       {"partner", {"POST login/brask", "POST partner/connect"}}, {"regional", {"POST auth", "POST publisher/login"}}};
   static const std::set<std::string, std::less<>> kUnused{"GET pages/*", "GET analytics/records",

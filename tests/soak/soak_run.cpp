@@ -337,6 +337,8 @@ void SoakRun::CheckMessage() const {
       "DIALOG/CONNECTION_ERROR_TITLE",   "DIALOG/CONNECTION_TIMEOUT_TITLE", "DIALOG/CONNECTION_MISSING_TITLE",
       "DIALOG/SERVER_MAINTENANCE_TITLE", "DIALOG/GENERIC_ERROR_TITLE",      "DIALOG/GENERIC_RESTART_TITLE",
       "DIALOG/ASSET_ERROR_TITLE"};
+  // A slot can't go on without its own state, and offers to open again.
+  if (message_ == "DIALOG/GENERIC_RESTART_TITLE" && options_.failingRoute.starts_with("GET Velkor/")) return;
   if (kEndsOfPlay.contains(message_)) throw Violation(fmt::format("The game ends with {}.", message_));
 }
 

@@ -24,6 +24,8 @@ constexpr int kMostRecoveries = 4;  // of an essential call
 constexpr int kMostRepeats = 2;     // of any other
 /// After that it isn't repeated, either: whoever waits has waited long enough.
 constexpr double kLongestWithRepeats = 4;  // seconds
+/// For the reply to a repeated request, which the server has at hand if it has done what was asked.
+constexpr double kLongestRepeat = 10;  // seconds
 
 }  // namespace
 
@@ -128,6 +130,8 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
   transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
+  if (attempt.number > 0 && attempt.call.kind != CallKind::Essential)
+    transaction.request.longestWait = std::min(transaction.request.longestWait, kLongestRepeat);
   transaction.requestTime = time_.IsSet() ? time_.GetServerTime() : DateTime();  // unknown until the start-up reply
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
