@@ -109,6 +109,6 @@ int main(int argumentCount, char** arguments) {
   std::vector<std::string> editions = ListEditions(folder);
   if (editions.empty()) editions.emplace_back(kDefaultEdition);
   for (const std::string& edition : editions) checker.CheckDocuments(edition);
-  fmt::print("{} mistakes\n", checker.MistakeCount());
+  fmt::print("{} mistake{}\n", checker.MistakeCount(), checker.MistakeCount() == 1 ? "" : "s");
   return checker.MistakeCount() == 0 ? 0 : 1;
 }

@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "tests/support/slot_fixture.h"
+#include "ui/sound/sound_manager.h"
 
 #include <set>
 
@@ -61,6 +62,7 @@ TEST_P(EveryMachineTest, EveryForcedOutcomeEndsOnTheReplyWithTheServersBalance) 
     EXPECT_NE(InSlot<LatestSpinSource>().Share(), before);
     EXPECT_TRUE(ShowsReply());
     EXPECT_EQ(ClientChips(), ServerChips());
+    EXPECT_EQ(Get<ui::SoundManager>().Music().Clip()->Name(), "audio/" + machine + "Music");  // not a bonus game's
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
   }
 }
