@@ -46,6 +46,8 @@ MISTAKES = {
                            [RULES, "Mechanisms.StickySymbol", '"StickySymbols"']),
     "unknown key in other rules": ("rules/Store.json", swap("BonusPercent", "BonusPerzent"),
                                    ["rules/Store.json", "Packages.Small.BonusPerzent", '"BonusPercent"']),
+    "bet without a tier": ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].append(77)),
+                           ["rules/Slots/OwlHours.json", "BetMultipliers", "77"]),
     "other lines than the rules": ("parts/Slots/MoonWheel/Wins.json", swap("[1, 1, 1, 1, 1]", "[1, 1, 1, 1, 2]"),
                                    ["parts/Slots/MoonWheel/Wins.json", "Payline", "line 1"]),
     # Documents.
@@ -67,6 +69,9 @@ MISTAKES = {
     "unknown condition of a campaign": ("documents/campaigns/TessivarEvents.json",
                                         swap('["NoOfferToday"]', '["NoOfferTody"]'),
                                         ["TessivarEvents.json", "Campaigns.NightMarket.Conditions", '"NoOfferToday"']),
+    "misspelt trigger of a campaign": ("documents/campaigns/TessivarEvents.social.json",
+                                       swap('"Triggers": ["LobbyDisplayed"]', '"Triggers": ["LobyDisplayed"]'),
+                                       ["Campaigns.SavedGame.Triggers", '"LobbyDisplayed"']),
     # Templates, texts and bundles.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),

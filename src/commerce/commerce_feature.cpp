@@ -10,6 +10,7 @@
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/elements/configured_contexts.h"
 #include "ui/elements/element_config.h"
 
@@ -51,6 +52,7 @@ class PurchasePackageBindingModule final : public ContextBindingModule {
 
 void AddCommerce(FeatureRegistry& features) {
   features.AddRootModule<CommerceBindings>();
+  features.Table<sequencer::EventNames>().Add({"SuccessfullyPurchased"});
   features.AddLoadable<PurchasePackageStore>();
   features.AddComponent<MockPaymentDialog>("MockPaymentDialog");
   features.Table<ui::ContextModules>().AddToElements<PurchasePackageBindingModule>();

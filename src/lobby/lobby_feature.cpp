@@ -54,6 +54,8 @@ void AddLobby(FeatureRegistry& features) {
       {"GameLocked", "GameReady", "GameLockPressed", "GameReadyPressed", "GameDownloadRequired", "GameDownloadStarted",
        "GameDownloadProgress", "GameDownloadSuccess", "GameDownloadFail", "WidgetButtonLocked", "WidgetButtonReady",
        "WidgetButtonLockPressed", "SetAppRequestCount", "CreateCollectionDecoration", "UpdateCollectionDecoration"});
+  features.Table<sequencer::EventNames>().Add(
+      {"LobbyDisplayed", "MainLobbyDisplayed", "GamesLobbyDisplayed", "RewardsLobbyDisplayed"});
   features.AddModule<LobbyItemBindingModule>("gamecard");
   features.AddModule<LobbyItemBindingModule>("lobbyitem");
   features.AddLoadable<GameSnipesModel>();

@@ -23,6 +23,7 @@
 #include "platform/thread_manager.h"
 #include "platform/util_action_system.h"
 #include "player/player_progress_manager.h"
+#include "sequencer/playback/event_names.h"
 
 namespace velkor::platform {
 namespace {
@@ -71,6 +72,7 @@ class PlatformBindings final : public ContextBindingModule {
 
 void AddPlatform(FeatureRegistry& features) {
   features.AddRootModule<PlatformBindings>();
+  features.Table<sequencer::EventNames>().Add({"RatingsAndReviewDisplayed"});
   features.AddComponent<HelpDialog>("HelpDialog");
   features.AddComponent<HelpshiftNotificationController>("HelpshiftNotificationController");
   features.AddComponent<ShareButtonController>("ShareButtonController");

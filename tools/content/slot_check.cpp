@@ -57,6 +57,21 @@ class SlotChecker {
                          SuggestKey(symbol, config.slotsSymbols)));
     }
     if (rules.payModel == server::PayModel::Lines) CompareLines(config, rules);
+    CheckBets(rules);
+  }
+
+  /// Clients offer the tiers of a document that all machines share.
+  void CheckBets(const server::SlotRules& rules) {
+    constexpr std::string_view kKeys[] = {"LineBetCredits", "WaysBetMultiplier", "AdjacentBetMultiplier"};
+    const std::string_view key = kKeys[static_cast<size_t>(rules.payModel)];
+    const auto* tiers = content_.documents.Find("BettingTiers");
+    if (!tiers) return;
+    for (const Decimal& bet : rules.betMultipliers) {
+      const auto isBet = [&](const Json& tier) { return tier[key].AsDecimal(0) == bet; };
+      if (std::ranges::any_of(tiers->json["BettingTiers"].Items(), isBet)) continue;
+      Report(rulesFile_, "BetMultipliers",
+             fmt::format("the document BettingTiers has no {} of {}", key, Json(bet).ToText()));
+    }
   }
 
   void CompareLines(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {

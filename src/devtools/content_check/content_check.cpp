@@ -129,7 +129,7 @@ class ContentChecker {
       return;
     }
     Walk(json, [&](const JsonPlace& at) {
-      if (at.value.IsText() && !at.Is("EventSequences.Id")) named_.emplace(at.value.AsText());
+      if (at.value.IsText() && !IsHandledEvent(at)) named_.emplace(at.value.AsText());
       if (id == "EventActionPresets" && at.Is("Presets")) {
         const std::string_view preset = at.value["PresetId"].AsText("");
         if (presets_.Contains(preset)) Report(at.path, fmt::format("there is more than one preset \"{}\"", preset));
@@ -162,6 +162,10 @@ class ContentChecker {
   }
 
   static std::string PlaceOfLine(int line) { return fmt::format("line {}", line); }
+
+  static bool IsHandledEvent(const JsonPlace& at) {
+    return at.Is("EventSequences.Id") || (at.Is("Triggers") && at.IsWithin("Campaigns"));
+  }
 
   void CheckEvent(std::string path, const std::string& event) {
     if (named_.contains(event)) return;
@@ -248,7 +252,7 @@ class ContentChecker {
     if (at.Is("PreloadConfigs")) RequireDocument(at.path, name);
     const bool isShown = (at.Is("Text") && at.IsWithin("MethodParams")) || at.key.ends_with("MessageKey");
     if (isShown && LooksLikeTextKey(name)) ReportProblem(at.path, texts_.FindProblem(name));
-    if (at.Is("EventSequences.Id")) CheckEvent(at.outer->path, name);
+    if (IsHandledEvent(at)) CheckEvent(at.Is("Id") ? at.outer->path : at.path, name);
     if (at.Is("EventSequenceIdToPlay") || at.Is("EventSequenceIdsToPlay")) CheckButtonEvent(at);
     for (const DocumentTypes::Rule& rule : types_.byKey) {
       if (at.Is(rule.name)) AddReference(at.path, name, rule);

@@ -162,6 +162,8 @@ void AddQuessaListeners(FeatureRegistry& features) {
   features.AddRootModule<RootListeners>();
   features.Table<sequencer::EventNames>().Add<QuessaSequenceEnums>();
   features.Table<sequencer::EventNames>().Add<QuessaBoostType>();
+  features.Table<sequencer::EventNames>().Add(
+      {"QuessaCounterInventoryUpdated", "QuessaConsumableInventoryUpdated", "QuessaBoostActivated"});
   features.Table<ui::ContextModules>().AddToElements<ElementListeners>();
   features.Table<TimerParamProviders>().setters.push_back(&DescribeTimer);
   auto& validators = features.Table<sequencer::TessivarValidators>();

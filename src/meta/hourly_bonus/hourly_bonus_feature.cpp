@@ -59,8 +59,8 @@ void CreateHourlyBonusTimer(const sequencer::TargetsParams& p, Context& element,
 
 void AddHourlyBonus(FeatureRegistry& features) {
   features.AddRootModule<HourlyBonusBindings>();
-  features.Table<sequencer::EventNames>().Add(
-      {"HourlyBonusReady", "HourlyBonusWaiting", "HourlyBonusCollected", "HourlyBonusNotReadyPressed"});
+  features.Table<sequencer::EventNames>().Add({"HourlyBonusReady", "HourlyBonusWaiting", "HourlyBonusCollected",
+                                               "HourlyBonusNotReadyPressed", "TappingWhenHourlyBonusNotReady"});
   features.Table<sequencer::CommonActions>().Add([](sequencer::EventSequencerActionMap& actions) {
     actions.AddInstant("CreateHourlyBonusTimer", &CreateHourlyBonusTimer);
   });

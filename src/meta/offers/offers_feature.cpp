@@ -9,6 +9,7 @@
 #include "network/controllers/startup_reply_steps.h"
 #include "network/models/startup_response.h"
 #include "player/player_progress_manager.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::meta {
@@ -73,6 +74,7 @@ class OffersBindings final : public ContextBindingModule {
 
 void AddOffers(FeatureRegistry& features) {
   features.AddRootModule<OffersBindings>();
+  features.Table<sequencer::EventNames>().Add({"SlotsLowFunds", "SlotsHighRoller", "PostPurchaseAwardDialogClosed"});
   features.AddLoadable<TriggeredOfferController>();
   features.Table<config::DocumentTypes>().Add<TriggeredEventsClientConfig>("TriggeredEventsClient");
 }

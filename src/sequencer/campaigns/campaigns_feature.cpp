@@ -9,6 +9,7 @@
 #include "sequencer/campaigns/tessivar_view_state_model.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/common_actions.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/routing/i_action_responder.h"
 
 namespace velkor::sequencer {
@@ -56,6 +57,7 @@ class CampaignsBindings final : public ContextBindingModule {
 
 void AddCampaigns(FeatureRegistry& features) {
   features.AddRootModule<CampaignsBindings>();
+  features.Table<EventNames>().Add({"SystemViewChanged", "GameFinished"});
   features.Table<CommonActions>().Add([](EventSequencerActionMap& actions) {
     actions.AddInstant("Tessivar", [](const TessivarEventParams& p, ITessivarController& campaigns) {
       campaigns.TriggerEvent(p.eventName);

@@ -8,8 +8,8 @@
 
 namespace velkor::sequencer {
 
-/// Tells the content check which events the program raises. A table of `FeatureRegistry`; it has no effect on the
-/// running game.
+/// Tells the content check which events the program raises, for sequences, scripts or campaigns. A table of
+/// `FeatureRegistry`; it has no effect on the running game.
 struct EventNames {
   void Add(std::initializer_list<std::string> events) { names.insert(names.end(), events); }
   /// All events of an enumeration.

@@ -3,6 +3,7 @@
 #include "config/document_types.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
+#include "sequencer/playback/event_names.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/alerts/alert.h"
 #include "ui/dialogs/alerts/alert_manager.h"
@@ -51,6 +52,8 @@ class DialogBindings final : public ContextBindingModule {
 
 void AddDialogs(FeatureRegistry& features) {
   features.AddRootModule<DialogBindings>();
+  features.Table<sequencer::EventNames>().Add(
+      {"MainPurchaseDialogClosedWithCloseButton", "InsufficientFundsToSpinClosedWithCloseButton"});
   features.AddComponent<Dialog>("Dialog");
   features.AddComponent<SliderDialog>("SliderDialog");
   features.AddComponent<ConnectionErrorDialog>("ConnectionErrorDialog");

@@ -6,6 +6,7 @@
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/playback/event_names.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/effects/currency_fly.h"
 #include "ui/effects/effects_manager.h"
@@ -84,6 +85,7 @@ class HudBindings final : public ContextBindingModule {
 
 void AddHud(FeatureRegistry& features) {
   features.AddRootModule<HudBindings>();
+  features.Table<sequencer::EventNames>().Add({"LowPremium"});
   features.AddLoadable<SmallEffectsController>();
   features.Table<config::DocumentTypes>().Add<EffectsMetaConfig>("EffectsMeta");
   features.AddComponent<CurrencyAwardsDialog>("CurrencyAwardsDialog");

@@ -171,7 +171,8 @@ void AddSlots(FeatureRegistry& features) {
   features.Table<platform::ScreenDescribers>().games.push_back(&DescribeSlot);
   auto& events = features.Table<sequencer::EventNames>();
   events.Add<BasicSlotsEvent>();
-  events.Add({"SpinStarted", "PreWinCelebration", "BetChanged", "OnMoveToNextPage", "OnMoveToPreviousPage"});
+  events.Add({"SpinStarted", "PreWinCelebration", "BetChanged", "OnMoveToNextPage", "OnMoveToPreviousPage",
+              "SlotsBigWinDisplayed", "SlotsHugeWinDisplayed", "SlotsEpicWinDisplayed"});
   AddDefaultFeatureEvents(events);
   features.Table<sequencer::LocalActions>().Add(&AddAccumulationActions);
   features.Table<sequencer::LocalActions>().Add(&AddPayTableActions);
