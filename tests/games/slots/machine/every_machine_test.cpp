@@ -62,7 +62,7 @@ TEST_P(EveryMachineTest, EveryForcedOutcomeEndsOnTheReplyWithTheServersBalance) 
     EXPECT_NE(InSlot<LatestSpinSource>().Share(), before);
     EXPECT_TRUE(ShowsReply());
     EXPECT_EQ(ClientChips(), ServerChips());
-    EXPECT_EQ(Get<ui::SoundManager>().Music().Clip()->Name(), "audio/" + machine + "Music");  // not a bonus game's
+    EXPECT_EQ(Get<ui::SoundManager>().Music().Clip()->Name(), machine + "Music");  // not a bonus game's
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
   }
 }
