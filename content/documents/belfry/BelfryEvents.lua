@@ -42,7 +42,6 @@ local function SetFreeSpins(areOn)
   Ombr.SetActive("Backdrop/Bats", areOn)
 end
 
-function EVENT_Resume_Instant() PlayMusic("Music") end
 function EVENT_TransitionToFreeSpinStarted_Instant() SetFreeSpins(true) end
 function EVENT_TransitionFromFreeSpinStarted_Instant() SetFreeSpins(false) end
 
