@@ -81,7 +81,7 @@ class SlotCall {
     if (!machine_.LastRound().tumblesAgain) return Complete({}, kReloadState);
     const bool wasOpen = OpenBonus();
     machine_.Tumble();
-    if (BonusGame* game = OpenBonus(); game && !wasOpen) PriceJackpots(*game, world_.jackpots);
+    if (BonusGame* game = OpenBonus(); game && !wasOpen) PriceJackpots(*game, world_.jackpots, player_.Id());
     return PayAndSave();
   }
 
