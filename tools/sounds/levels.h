@@ -12,21 +12,21 @@ struct Level {
   double loudness;
 };
 
-inline constexpr Level kBackground{"background", -29}, kMusic{"music", -26};
+inline constexpr Level kBackground{"background", -30}, kMusic{"music", -26};
 
 /// The order of loudness of everything else. What matters more to the player is louder: each level is at least 2 dB
 /// above the one before, also when music is added. During a big win and above, the music is softer.
 inline constexpr std::array kLevels{
     Level{"tick", -33},      // the pegs of a wheel, of which many are heard at once
-    Level{"stop", -29.5},    // reels that start and stop: two or three are heard at once
-    Level{"touch", -27},     // buttons
+    Level{"stop", -31},      // reels that start and stop: two or three are heard at once
+    Level{"touch", -28},     // buttons
     Level{"event", -24.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
-    Level{"small", -21.5},   // a win below four times the bet
-    Level{"medium", -18.5},  // below ten times; and every other prize
-    Level{"big", -15.6},     // below 25 times; free spins, a new level
-    Level{"huge", -13.4},    // below 50 times
-    Level{"epic", -11.2},    // all other wins
-    Level{"jackpot", -9},    // nothing is louder
+    Level{"small", -20.1},   // a win below four times the bet
+    Level{"medium", -17.4},  // below ten times; and every other prize
+    Level{"big", -14.8},     // below 25 times; free spins, a new level
+    Level{"huge", -12.8},    // below 50 times
+    Level{"epic", -10.7},    // all other wins
+    Level{"jackpot", -8.6},  // nothing is louder
 };
 static_assert(std::ranges::adjacent_find(kLevels, [](const Level& softer, const Level& louder) {
                 return louder.loudness - softer.loudness < 2;

@@ -9,6 +9,7 @@
 //
 // "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "from 48" begins another part:
 // the times after it count from there.
+// "mono" leaves out the second channel of a long sound, which makes its file a fifth smaller.
 //
 // "level small" gives the sound its place in the order of loudness, which levels.h describes. Without it, a loop of
 // five seconds or more is music, and anything else an "event". "volume 0.5" tells that the program plays the sound at
@@ -48,6 +49,7 @@ struct Score {
   double loop = 0, from = 0;
   std::string level = "event";
   double volume = 1;
+  bool isMono = false;
 
   bool IsMusic() const { return loop >= 5 || level == kMusic.name; }
 };
@@ -77,6 +79,10 @@ void ReadPhrase(std::string_view line, Score& score) {
   std::vector<std::string_view> words = Split(line, ' ');
   std::erase(words, "");
   if (words.empty() || words[0] == "#") return;
+  if (words == std::vector<std::string_view>{"mono"}) {
+    score.isMono = true;
+    return;
+  }
   if (words.size() == 2) {
     if (words[0] == "level") {
       score.level = words[1];
@@ -257,7 +263,7 @@ int main(int count, char** arguments) {
     const Score score = ReadScore(arguments[1]);
     Stereo mix = Mix(score);
     if (score.loop == 0) TrimEnd(mix);
-    if (mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
+    if (score.isMono || mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
     if (score.IsMusic()) Compress(mix);
     SetLevel(mix, score);
     WriteFile(arguments[2], ToWav(mix));

@@ -44,7 +44,7 @@ constexpr double kShortestStream = 5;
 bool CanBeStreamed(std::string_view file) {
   if (!file.starts_with("OggS")) return false;
   const size_t head = file.find(kVorbis);
-  return ReadNumber<uint8_t>(file, head + 11) == 2 && ReadNumber<uint32_t>(file, head + 12) == detail::kSoundRate;
+  return ReadNumber<uint8_t>(file, head + 11) <= 2 && ReadNumber<uint32_t>(file, head + 12) == detail::kSoundRate;
 }
 
 double ReadLength(std::string_view file) {

@@ -21,10 +21,14 @@ std::span<const int16_t> VorbisStream::Read(size_t first, size_t count) {
   samples_.assign(2 * count, 0);
   const bool isInPlace = std::exchange(nextFrame_, first + count) == first;
   if (!decoder_ || (!isInPlace && ov_pcm_seek(decoder_.get(), static_cast<int64_t>(first)) != 0)) return samples_;
-  for (auto left = std::as_writable_bytes(std::span(samples_)); !left.empty();) {
+  const bool isMono = Channels() == 1;
+  for (auto left = std::as_writable_bytes(std::span(samples_).first(isMono ? count : 2 * count)); !left.empty();) {
     const size_t read = Decode(left);
     if (read == 0) break;
     left = left.subspan(read);
+  }
+  if (isMono) {
+    for (size_t i = 2 * count; i-- > 0;) samples_[i] = samples_[i / 2];
   }
   return samples_;
 }

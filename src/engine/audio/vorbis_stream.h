@@ -25,8 +25,8 @@ class VorbisStream {
   int Channels() const;
   int Rate() const;
 
-  /// Of a stereo file: the interleaved samples of `count` frames from frame `first` on. What can't be decoded is
-  /// silence. The result is valid until the next call, here and below.
+  /// Of a file with one or two channels: the interleaved stereo samples of `count` frames from frame `first` on. What
+  /// can't be decoded is silence. The result is valid until the next call, here and below.
   std::span<const int16_t> Read(size_t first, size_t count);
   /// Some interleaved samples more, none at the end.
   std::span<const int16_t> ReadNext();
