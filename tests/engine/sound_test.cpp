@@ -156,6 +156,17 @@ TEST(Mixer, StreamsMusicAndLoopsItExactly) {
   EXPECT_EQ(std::ranges::max(first), 0);
 }
 
+TEST(VorbisStream, PlaysOneChannelOnBothSides) {
+  Resources resources;
+  AddContent(resources);
+  const std::string music = resources.Read("audio/PedlarsCartMusic", {".ogg"}).value();
+  detail::VorbisStream stream(music);
+  ASSERT_EQ(stream.Channels(), 1);
+  const std::span<const int16_t> heard = stream.Read(0, detail::kSoundRate);
+  EXPECT_GT(std::ranges::max(heard), 1000);
+  for (size_t i = 0; i < heard.size(); i += 2) ASSERT_EQ(heard[i], heard[i + 1]);
+}
+
 TEST(AudioDevice, PlaysWhatResourcesLoad) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);  // SDL's driver for machines without sound
   TemporaryFolder folder;
