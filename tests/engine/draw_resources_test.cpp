@@ -107,6 +107,15 @@ TEST_F(DrawResources, LooksAtImagesBeforeDecodingThem) {
   EXPECT_FALSE(broken.IsReady());
 }
 
+TEST_F(DrawResources, LoadsTheSameFileOnce) {
+  WritePage("Page.png", 10, 10);
+  WritePage("Other.png", 12, 10);
+  const auto load = [this](const char* name) { return textures_.Load(*ReadFile(folder_ / name)); };
+  const Shared<Texture> page = load("Page.png");
+  EXPECT_EQ(load("Page.png"), page);
+  EXPECT_NE(load("Other.png"), page);
+}
+
 TEST_F(DrawResources, TakesAFilesPixelsAsTheyAre) {
   Image image(3, 2);
   for (int i = 0; i < 24; ++i) image.Bytes()[i] = static_cast<uint8_t>(i % 4 == 3 ? 255 : i * 10);

@@ -5,19 +5,29 @@
 namespace velkor {
 
 Shared<Texture> TextureLoader::Load(std::string file) {
-  // Without a window nothing is ever handed over.
-  std::erase_if(waiting_, [](const Shared<Texture>& texture) { return texture.IsOnlyOne(); });
-  const Shared<Texture>& texture = waiting_.emplace_back(new Texture(std::move(file), workers_));
+  FreeUnused();  // without a window nothing is ever handed over
+  const size_t size = file.size(), hash = std::hash<std::string>()(file);
+  for (const Loaded& loaded : textures_) {
+    if (loaded.size == size && loaded.hash == hash) return loaded.texture;
+  }
+  const Shared<Texture> texture(new Texture(std::move(file), workers_));
+  textures_.push_back({texture, size, hash});
   if (decodesAtOnce_) texture->IsReady();
   return texture;
 }
 
 void TextureLoader::HandOver(Graphics& graphics) {
-  std::erase_if(waiting_, [](const Shared<Texture>& texture) { return texture.IsOnlyOne() || texture->HasFailed(); });
-  auto ready = std::ranges::find_if(waiting_, [](const Shared<Texture>& texture) { return texture->IsReady(); });
-  if (ready == waiting_.end()) return;
-  graphics.Prepare(**ready);
-  waiting_.erase(ready);
+  FreeUnused();
+  std::erase_if(textures_, [](const Loaded& loaded) { return loaded.isWaiting && loaded.texture->HasFailed(); });
+  const auto ready = std::ranges::find_if(
+      textures_, [](const Loaded& loaded) { return loaded.isWaiting && loaded.texture->IsReady(); });
+  if (ready == textures_.end()) return;
+  graphics.Prepare(*ready->texture);
+  ready->isWaiting = false;
+}
+
+void TextureLoader::FreeUnused() {
+  std::erase_if(textures_, [](const Loaded& loaded) { return loaded.texture.IsOnlyOne(); });
 }
 
 }  // namespace velkor

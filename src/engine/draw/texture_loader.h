@@ -2,6 +2,8 @@
 
 #include "engine/draw/texture.h"
 
+#include <algorithm>
+#include <cstddef>
 #include <string>
 #include <vector>
 
@@ -17,20 +19,28 @@ class TextureLoader {
   explicit TextureLoader(Workers& workers, bool decodesAtOnce = true)
       : workers_(workers), decodesAtOnce_(decodesAtOnce) {}
 
-  /// Its size is known at once; throws `ImageError` when the header of the file is wrong already.
+  /// Its size is known at once; throws `ImageError` when the header of the file is wrong already. The same file, such
+  /// as an atlas page that the program and a bundle have, gives the same texture for as long as somebody uses it.
   Shared<Texture> Load(std::string file);
   /// Once a frame: hands over one that has been decoded. A large page takes several milliseconds, so a screen that
   /// shows many new ones would falter.
   void HandOver(Graphics& graphics);
   /// Whether some have not been handed over yet.
-  bool IsBusy() const { return !waiting_.empty(); }
+  bool IsBusy() const { return std::ranges::any_of(textures_, &Loaded::isWaiting); }
   /// The same, but never without a window, where nobody would see them.
   bool IsBusyForWindow() const { return decodesAtOnce_ && IsBusy(); }
 
  private:
+  struct Loaded {
+    Shared<Texture> texture;
+    size_t size, hash;  // of the file
+    bool isWaiting = true;
+  };
+  void FreeUnused();
+
   Workers& workers_;
   const bool decodesAtOnce_;
-  std::vector<Shared<Texture>> waiting_;
+  std::vector<Loaded> textures_;
 };
 
 }  // namespace velkor
