@@ -5,6 +5,7 @@
 #include "engine/draw/drawing.h"
 #include "engine/draw/graphics.h"
 #include "engine/draw/resources.h"
+#include "engine/input/input.h"
 #include "engine/text/resources.h"
 #include "startup/features.h"
 
@@ -29,6 +30,14 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
   scene.System<Drawing>().SetGraphics(&graphics);
   if (!window) return;
   steps_ += frames.At(FrameStep::Input).AddListener([this] { textures.HandOver(graphics); });
+  steps_ += frames.At(FrameStep::LateUpdate).AddListener([this, lastTouch = 0.0]() mutable {
+    constexpr double kSecondsOfStart = 1, kSecondsUntilRest = 5;
+    const double now = frames.Clock().RealTime();
+    if (!scene.System<Input>().Touches().empty()) lastTouch = now;
+    graphics.SetPace(now < kSecondsOfStart                 ? Pace::Start
+                     : now - lastTouch < kSecondsUntilRest ? Pace::Full
+                                                           : Pace::Rest);
+  });
   steps_ += frames.At(FrameStep::Draw).AddListener([this] {
     if (isVisible_) {
       graphics.Present();

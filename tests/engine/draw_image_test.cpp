@@ -1,6 +1,7 @@
 // What OpenGL makes of a draw list, seen in its pixels.
 
 #include "engine/draw/draw_list.h"
+#include "engine/draw/gl/shown_list.h"
 #include "engine/draw/graphics.h"
 
 #include <gtest/gtest.h>
@@ -136,6 +137,84 @@ TEST_F(DrawImage, LooksTheSameWithoutItsHiddenParts) {
     EXPECT_LE(largest, 1) << "in round " << round;
   }
   EXPECT_NE(left, added);
+}
+
+TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
+  const Shared<Texture> white = PlainTexture({});
+  struct Square {
+    float x, y, side;
+    Color color;
+  };
+  std::mt19937 random(7);
+  const auto pick = [&random](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
+  const auto make = [&] {
+    return Square{pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
+  };
+  std::vector<Square> squares;
+  for (int i = 0; i < 30; ++i) squares.push_back(make());
+  const auto draw = [&](Pace pace) {
+    Window().SetPace(pace);
+    Window().Draw(list_);
+    return Window().Capture();
+  };
+  for (int round = 0; round < 100; ++round) {
+    // Some move far, some come and some go.
+    for (int i = 0; i < 3; ++i) squares[random() % squares.size()] = make();
+    if (round % 3 == 0) squares.erase(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()));
+    if (round % 4 == 0) squares.insert(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()), make());
+    list_.Clear();
+    list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+    for (const Square& square : squares) {
+      AddSquare({.texture = white.Get()}, square.x, square.y, square.side, square.color);
+    }
+    const Image changed = draw(Pace::Rest);
+    Window().Present();
+    const Image whole = draw(Pace::Full);
+    ASSERT_TRUE(std::ranges::equal(changed.Bytes(), whole.Bytes())) << "in round " << round;
+  }
+}
+
+TEST(ShownList, TellsWhatSomebodyWouldSee) {
+  DrawList list;
+  ShownList shown;
+  const auto draw = [&](float x, int particles = 0) {
+    list.Clear();
+    list.BeginView(Matrix::Orthographic(0, 1920, 0, 1080, -1, 1), Color{0, 0, 0, 1});
+    for (int i = 0; i <= particles; ++i) {
+      Vertex* corner = list.AddQuads({}, 1);
+      const float left = i < particles ? 1000 + static_cast<float>(i) * 40 : x;
+      corner[0].Set({left, 100}, {0, 1}, 0xFFFFFFFF);
+      corner[1].Set({left, 120}, {0, 0}, 0xFFFFFFFF);
+      corner[2].Set({left + 20, 120}, {1, 0}, 0xFFFFFFFF);
+      corner[3].Set({left + 20, 100}, {1, 1}, 0xFFFFFFFF);
+    }
+  };
+  const auto compare = [&](bool isExact = false) {
+    const ShownList::Difference difference = shown.Compare(list, isExact);
+    shown.Accept(list);
+    return difference;
+  };
+  draw(100);
+  EXPECT_TRUE(compare().isFast);  // nothing was shown before
+  EXPECT_TRUE(compare(true).cells.IsEmpty());
+  draw(100.3f);
+  EXPECT_TRUE(compare().cells.IsEmpty());
+  draw(100.6f);
+  const ShownList::Difference slow = compare();  // small movements add up
+  ASSERT_EQ(slow.cells.Areas().size(), 1u);
+  EXPECT_LE(slow.cells.Areas()[0].Size(), 2);
+  EXPECT_FALSE(slow.isFast);
+  draw(110);
+  EXPECT_TRUE(compare().isFast);
+  draw(110, 2);
+  EXPECT_FALSE(compare().isFast);  // a few particles come
+  draw(110, 1);
+  const ShownList::Difference gone = compare();
+  EXPECT_FALSE(gone.isFast);
+  ASSERT_EQ(gone.cells.Areas().size(), 1u);
+  EXPECT_GT(gone.cells.Areas()[0].left, WindowCells::kColumns / 2);  // what comes behind it in the list stayed
+  draw(110.2f, 1);
+  EXPECT_FALSE(compare(true).cells.IsEmpty());
 }
 
 TEST_F(DrawImage, ShowsLettersAsTheyAreWritten) {

@@ -2,6 +2,7 @@
 
 #include "engine/draw/screen.h"
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -10,6 +11,13 @@ namespace velkor {
 class DrawList;
 class Image;
 class Texture;
+
+/// How soon a window shows what has changed.
+enum class Pace : uint8_t {
+  Start,  // frames come faster than a screen shows them, and don't wait for it
+  Full,   // with every frame
+  Rest,   // the player only watches: slow movements are drawn 30 times a second
+};
 
 /// What frames are drawn with: a window with OpenGL ES, or nothing at all.
 class Graphics {
@@ -20,10 +28,13 @@ class Graphics {
   virtual Screen GetScreen() const = 0;
   /// How many textures one call may use.
   virtual int TexturesPerCall() const = 0;
+  /// Draws the list, which must stay until it is presented or captured. Nothing happens when the window shows the same
+  /// already, or when the pace lets it wait.
   virtual void Draw(const DrawList& list) = 0;
+  virtual void SetPace(Pace pace) = 0;
   /// Hands a decoded texture over before it is needed, so that its first frame isn't late.
   virtual void Prepare(Texture& texture) = 0;
-  /// What has been drawn since the last `Present`.
+  /// How the last list looks.
   virtual Image Capture() = 0;
   /// Shows what was drawn, and waits for the screen where that is wanted.
   virtual void Present() = 0;

@@ -11,6 +11,7 @@ class NullGraphics final : public Graphics {
   Screen GetScreen() const override { return screen_; }
   int TexturesPerCall() const override { return DrawList::kMostTextures; }
   void Draw(const DrawList&) override {}
+  void SetPace(Pace) override {}
   void Prepare(Texture&) override {}
   Image Capture() override {
     Image image(screen_.width, screen_.height);

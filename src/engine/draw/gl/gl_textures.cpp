@@ -52,6 +52,7 @@ unsigned GlTextures::Get(Texture* texture) {
 }
 
 void GlTextures::HandOver(Texture& texture, const Texture::Change& change) {
+  ++changes_;
   bool isCoverage = texture.IsCoverage();
   unsigned format = isCoverage ? GL_RED : GL_RGBA;
   glActiveTexture(GL_TEXTURE0);

@@ -2,6 +2,8 @@
 
 #include "engine/draw/texture.h"
 
+#include <cstdint>
+
 namespace velkor {
 
 /// The textures' copies in OpenGL.
@@ -14,6 +16,8 @@ class GlTextures {
   unsigned Get(Texture* texture);
   /// A soft upright band, for the sweep of light.
   unsigned Light() { return Get(light_.Get()); }
+  /// How often pixels were handed over.
+  uint64_t Changes() const { return changes_; }
   /// Deletes the copies of textures that are gone.
   void Sweep();
 
@@ -22,6 +26,7 @@ class GlTextures {
   struct GlCopy;
   void HandOver(Texture& texture, const Texture::Change& change);
 
+  uint64_t changes_ = 0;
   Shared<Gone> gone_;
   Shared<Texture> white_, invisible_, light_;
 };

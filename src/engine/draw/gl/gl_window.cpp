@@ -1,13 +1,16 @@
 #include "engine/device/window_area.h"
 #include "engine/draw/draw_list.h"
+#include "engine/draw/gl/gl_frame_copy.h"
 #include "engine/draw/gl/gl_shaders.h"
 #include "engine/draw/gl/gl_textures.h"
+#include "engine/draw/gl/shown_list.h"
 #include "engine/draw/graphics.h"
 
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <fmt/format.h>
 
+#include <atomic>
 #include <cstring>
 
 namespace velkor {
@@ -45,23 +48,37 @@ class Window {
       Close();
       throw std::runtime_error(fmt::format("A window with OpenGL ES 3 can't be opened: {}", error));
     }
-    SDL_GL_SetSwapInterval(options.isHidden ? 0 : 1);
+    SDL_GL_SetSwapInterval(0);
+    SDL_AddEventWatch(&NoteEvent, this);
   }
   ~Window() { Close(); }
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
   SDL_Rect Area() const { return GetWindowArea(window_); }
-  void Swap() { SDL_GL_SwapWindow(window_); }
+  void Swap(bool waitsForScreen) {
+    if (std::exchange(waitsForScreen_, waitsForScreen) != waitsForScreen) SDL_GL_SetSwapInterval(waitsForScreen);
+    hasEvent_ = false;
+    SDL_GL_SwapWindow(window_);
+  }
+  /// Since the last swap: it may have been covered, resized or shown again.
+  bool HasEvent() const { return hasEvent_; }
 
  private:
+  static int NoteEvent(void* self, SDL_Event* event) {
+    if (event->type == SDL_WINDOWEVENT) static_cast<Window*>(self)->hasEvent_ = true;
+    return 0;
+  }
   void Close() {
+    SDL_DelEventWatch(&NoteEvent, this);
     if (context_) SDL_GL_DeleteContext(context_);
     if (window_) SDL_DestroyWindow(window_);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
   SDL_Window* window_ = nullptr;
   SDL_GLContext context_ = nullptr;
+  bool waitsForScreen_ = false;
+  std::atomic<bool> hasEvent_ = true;  // SDL may report from any thread
 };
 
 /// Choosing among textures costs software drawing more than the calls it saves.
@@ -93,32 +110,32 @@ class GlWindow final : public Graphics {
   }
   int TexturesPerCall() const override { return texturesPerCall_; }
   void Prepare(Texture& texture) override { textures_.Get(&texture); }
-  void Present() override {
-    shaders_.CompileNext();
-    window_.Swap();
-  }
+  void SetPace(Pace pace) override { pace_ = pace; }
 
   void Draw(const DrawList& list) override {
-    textures_.Sweep();
-    const SDL_Rect area = window_.Area();
-    glViewport(area.x, area.y, area.w, area.h);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().Bytes()), list.Vertices().Data(),
-                 GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().Bytes()), list.Indices().Data(),
-                 GL_STREAM_DRAW);
-    for (size_t i = 0; i < list.Views().size(); ++i) {
-      const DrawList::View& view = list.Views()[i];
-      size_t end = i + 1 < list.Views().size() ? list.Views()[i + 1].firstCall : list.Calls().size();
-      if (view.clear) {
-        glClearColor(view.clear->r, view.clear->g, view.clear->b, view.clear->a);
-        glClear(GL_COLOR_BUFFER_BIT);
-      }
-      program_ = nullptr;  // each view has a matrix of its own
-      for (size_t call = view.firstCall; call < end; ++call) Draw(list, view, list.Calls()[call]);
+    list_ = &list;
+    const WindowCells changes = FindChanges(list);
+    isDrawn_ = !changes.IsEmpty();
+    if (!isDrawn_) return;
+    const bool hasBars = window_.Area().y > 0;  // which the copy lacks
+    if (pace_ == Pace::Rest && !hasBars && !list.Views().empty()) {
+      DrawChanges(list, changes);
+    } else {
+      DrawAll(list);
     }
   }
 
+  void Present() override {
+    shaders_.CompileNext();
+    if (!isDrawn_) return;
+    shown_.Accept(*list_);
+    shownTextures_ = textures_.Changes();
+    shownAt_ = Clock::now();
+    window_.Swap(pace_ != Pace::Start);
+  }
+
   Image Capture() override {
+    if (!std::exchange(isDrawn_, true)) DrawAll(*list_);
     const SDL_Rect area = window_.Area();
     Image image(area.w, area.h);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -132,6 +149,91 @@ class GlWindow final : public Graphics {
   }
 
  private:
+  using Clock = std::chrono::steady_clock;
+
+  /// What has to be drawn now: nothing when the window shows the same already, or when it may wait.
+  WindowCells FindChanges(const DrawList& list) {
+    using namespace std::chrono_literals;
+    const auto sinceLast = Clock::now() - shownAt_;
+    if (pace_ == Pace::Start && sinceLast < 30ms) return {};  // leaves the processor to the start
+    for (const DrawList::Call& call : list.Calls()) {
+      for (int i = 0; i < call.textureCount; ++i) textures_.Get(call.textures[i]);
+    }
+    ShownList::Difference difference = shown_.Compare(list, pace_ != Pace::Rest);
+    if (std::exchange(wasFast_, difference.isFast) && difference.isFast) fastAt_ = Clock::now();
+    if (window_.HasEvent() || textures_.Changes() != shownTextures_) difference.cells.AddAll();
+    const bool mayWait = pace_ == Pace::Rest && !difference.isFast && Clock::now() - fastAt_ > 500ms;
+    return mayWait && sinceLast < 25ms ? WindowCells() : difference.cells;
+  }
+
+  void DrawAll(const DrawList& list) {
+    const SDL_Rect area = window_.Area();
+    glViewport(area.x, area.y, area.w, area.h);
+    Upload(list);
+    DrawViews(list);
+    isKept_ = false;
+  }
+
+  /// Draws the changed parts into a copy of the window's content, since the system doesn't keep that.
+  void DrawChanges(const DrawList& list, WindowCells changes) {
+    const SDL_Rect area = window_.Area();
+    if (copy_.Resize(area.w, area.h) || !isKept_ || !list.Views().front().clear) changes.AddAll();
+    Upload(list);
+    FindCallAreas(list);
+    copy_.Bind();
+    glViewport(0, 0, area.w, area.h);
+    glEnable(GL_SCISSOR_TEST);
+    for (const WindowCells::Area& part : changes.Areas()) {
+      const int left = part.left * area.w / WindowCells::kColumns, bottom = part.bottom * area.h / WindowCells::kRows;
+      const int right = (part.right * area.w - 1) / WindowCells::kColumns + 1;
+      const int top = (part.top * area.h - 1) / WindowCells::kRows + 1;
+      glScissor(left, bottom, right - left, top - bottom);
+      DrawViews(list, &part);
+    }
+    glDisable(GL_SCISSOR_TEST);
+    copy_.ShowAt(area.x, area.y);
+    isKept_ = true;
+  }
+
+  void Upload(const DrawList& list) {
+    textures_.Sweep();
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Vertices().Bytes()), list.Vertices().Data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().Bytes()), list.Indices().Data(),
+                 GL_STREAM_DRAW);
+  }
+
+  /// So that each part is drawn only with the calls that touch it.
+  void FindCallAreas(const DrawList& list) {
+    callAreas_.clear();
+    for (size_t i = 0, view = 0; i < list.Calls().size(); ++i) {
+      const DrawList::Call& call = list.Calls()[i];
+      while (view + 1 < list.Views().size() && list.Views()[view + 1].firstCall <= i) ++view;
+      Vector2 low(2, 2), high(-2, -2);
+      for (uint32_t index = call.firstIndex; index < call.firstIndex + call.indexCount; ++index) {
+        const Vector3 place = list.Views()[view].worldToClip.Project(list.Vertices()[list.Indices()[index]].position);
+        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+      }
+      callAreas_.push_back(WindowCells::Touched(low, high));
+    }
+  }
+
+  void DrawViews(const DrawList& list, const WindowCells::Area* part = nullptr) {
+    for (size_t i = 0; i < list.Views().size(); ++i) {
+      const DrawList::View& view = list.Views()[i];
+      size_t end = i + 1 < list.Views().size() ? list.Views()[i + 1].firstCall : list.Calls().size();
+      if (view.clear) {
+        glClearColor(view.clear->r, view.clear->g, view.clear->b, view.clear->a);
+        glClear(GL_COLOR_BUFFER_BIT);
+      }
+      program_ = nullptr;  // each view has a matrix of its own
+      for (size_t call = view.firstCall; call < end; ++call) {
+        if (!part || callAreas_[call].Overlaps(*part)) Draw(list, view, list.Calls()[call]);
+      }
+    }
+  }
+
   void Draw(const DrawList& list, const DrawList::View& view, const DrawList::Call& call) {
     std::array<unsigned, DrawList::kMostTextures> ids;
     for (int i = 0; i < call.textureCount; ++i) ids[i] = textures_.Get(call.textures[i]);
@@ -173,6 +275,16 @@ class GlWindow final : public Graphics {
   int texturesPerCall_;
   GlShaders shaders_;
   GlTextures textures_;
+  Pace pace_ = Pace::Full;
+  const DrawList* list_ = nullptr;  // drawn last, or not worth it
+  bool isDrawn_ = false;
+  ShownList shown_;
+  GlFrameCopy copy_;
+  std::vector<WindowCells::Area> callAreas_;  // what each call touches
+  bool isKept_ = false;                       // the copy has what the window shows
+  uint64_t shownTextures_ = 0;
+  bool wasFast_ = false;
+  Clock::time_point shownAt_, fastAt_;  // fast: something moved so fast that every frame counts, for two frames
   unsigned buffers_[2] = {};
   const GlProgram* program_ = nullptr;
 };

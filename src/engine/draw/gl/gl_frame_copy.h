@@ -1,0 +1,26 @@
+#pragma once
+
+namespace velkor {
+
+/// A texture to draw in that keeps its content from frame to frame.
+class GlFrameCopy {
+ public:
+  GlFrameCopy() = default;
+  ~GlFrameCopy();
+  GlFrameCopy(const GlFrameCopy&) = delete;
+  GlFrameCopy& operator=(const GlFrameCopy&) = delete;
+
+  /// Answers whether it had another size before, and now has no content.
+  bool Resize(int width, int height);
+  /// What is drawn from now on is drawn here.
+  void Bind();
+  /// Copies all of it to the window, where it is drawn from now on.
+  void ShowAt(int x, int y);
+
+ private:
+  void Free();
+  unsigned texture_ = 0, framebuffer_ = 0;
+  int width_ = 0, height_ = 0;
+};
+
+}  // namespace velkor

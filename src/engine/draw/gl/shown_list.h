@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/draw/draw_list.h"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <vector>
+
+namespace velkor {
+
+/// Parts of a window, in cells of a grid that counts from the lower left corner.
+class WindowCells {
+ public:
+  static constexpr int kColumns = 40, kRows = 22;
+  struct Area {
+    int left, bottom, right, top;
+    int Size() const { return (right - left) * (top - bottom); }
+    bool Overlaps(const Area& b) const { return left < b.right && b.left < right && bottom < b.top && b.bottom < top; }
+  };
+
+  /// What a box touches, whose corners are in clip space; nothing when it is outside.
+  static Area Touched(Vector2 low, Vector2 high);
+  void Add(Vector2 low, Vector2 high);
+  void AddAll() { Add({-1, -1}, {1, 1}); }
+  bool IsEmpty() const { return rows_ == decltype(rows_)(); }
+  /// A few rectangles that cover them.
+  std::vector<Area> Areas() const;
+
+ private:
+  std::array<uint64_t, kRows> rows_{};  // a bit for each column
+};
+
+/// What a window shows, to tell where another draw list looks different.
+class ShownList {
+ public:
+  struct Difference {
+    WindowCells cells;
+    /// Whether something moves or changes so fast that every frame counts.
+    bool isFast = false;
+  };
+
+  /// Without `isExact`, what nobody can see doesn't count.
+  Difference Compare(const DrawList& list, bool isExact);
+  /// The differences to the list that was compared last have been drawn.
+  void Accept(const DrawList& list);
+
+ private:
+  bool HasStructureOf(const DrawList& list) const;
+
+  std::vector<DrawList::View> views_;
+  std::vector<DrawList::Call> calls_;
+  std::vector<Effect> effects_;
+  // In the order of the indices, so without those that are hidden. What has hardly changed stays as it was drawn, so
+  // that small changes add up until they are seen.
+  std::vector<Vertex> vertices_, next_;
+};
+
+}  // namespace velkor
