@@ -224,6 +224,21 @@ TEST_F(BoostersTest, ABoosterOutOfSeasonIsListedWhileThePlayerHasIt) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
+TEST_F(BoostersTest, OfVeryManyKindsTheWidgetListsTheMostNumerousAndThoseThatRun) {
+  Open(1);
+  Use();
+  for (int i = 1; i <= 60; ++i) Give(fmt::format("Kind{}", i), i);
+  Get<QuessaConsumablesApiController>().Refresh();
+  RunFor(1);
+  Get<QuessaSignals>().consumablesUpdateCounter.Dispatch();
+  Expand();
+  EXPECT_EQ(FindActive("Boosters/Rows")->Children().size(), 51);
+  EXPECT_TRUE(FindActive("Rows/Kind60"));
+  EXPECT_TRUE(FindActive("Rows/Kind11"));
+  EXPECT_FALSE(FindActive("Rows/Kind10"));
+  EXPECT_TRUE(FindActive("Rows/FoxFire"));
+}
+
 TEST_F(BoostersTest, TheStoreSellsAPack) {
   Open(0);
   const Decimal gems = Gems();

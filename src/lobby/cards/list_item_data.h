@@ -14,8 +14,9 @@ namespace velkor::lobby {
 using Game = sequencer::GameManifestModel::Game;
 using Collection = std::shared_ptr<const LobbyCollection>;
 
-/// In a card's context: the games or collections of all cells, and this card's index among them.
+/// In a card's context: its game.
 using GameDataSource = IndexedSource<Game>;
+/// The collections of all cells, and this card's index among them.
 using CollectionSource = IndexedSource<Collection>;
 
 /// One cell of a list of cards. Without an element document it is blank.

@@ -25,7 +25,7 @@ class CellDataModule final : public ContextBindingModule {
   void OnBind() override {}
   void OnPostBind() override {
     const ListItemData& cell = cells_->at(index_);
-    if (cell.game) GetInstance<GameDataSource>().Set(Collect(*cells_, &ListItemData::game), index_);
+    if (cell.game) GetInstance<GameDataSource>().Set({cell.game}, 0);
     if (cell.collection) GetInstance<CollectionSource>().Set(Collect(*cells_, &ListItemData::collection), index_);
   }
 

@@ -5,6 +5,7 @@
 #include "meta/timers/active_timers_model.h"
 
 #include <algorithm>
+#include <set>
 
 namespace velkor::meta {
 
@@ -39,8 +40,9 @@ bool LunetRootElementsModel::IsWanted(const RootElementsConfigInfo& info, const 
 
 std::vector<ElementDefinition> LunetRootElementsModel::GetElementsToCreate(const EventAction& screen) const {
   std::vector<ElementDefinition> elements;
-  const auto add = [&elements](ElementDefinition element) {
-    if (!FindBy(elements, element.configId, &ElementDefinition::configId)) elements.push_back(std::move(element));
+  std::set<std::string> ids;
+  const auto add = [&](ElementDefinition element) {
+    if (ids.insert(element.configId).second) elements.push_back(std::move(element));
   };
   for (const RootElementsConfigInfo& info : infos_) {
     if (IsWanted(info, screen)) add({info.elementConfigId, info.modelConfigId, info.bindingModules});

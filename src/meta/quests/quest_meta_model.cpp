@@ -68,6 +68,7 @@ void QuestMetaModel::Reset() {
   tasks_.StopAll();
   levelUp_.End();
   questSubscriptions_.Clear();
+  questsById_.Clear();
   runner_.Loop().FreeLater(std::make_unique<std::vector<Quest>>(std::exchange(quests_, {})));
 }
 
@@ -162,11 +163,13 @@ Task<> QuestMetaModel::CoUpdateQuest(const QuestsMetaConfig& config, QuestState 
 }
 
 QuestMetaModel::Quest QuestMetaModel::FindModel(const QuestState& state) const {
-  const auto found = std::ranges::find_if(quests_, [&state](const Quest& quest) {
+  const std::vector<Quest>* quests = questsById_.Find(state.questId);
+  if (!quests) return nullptr;
+  const auto found = std::ranges::find_if(*quests, [&state](const Quest& quest) {
     const bool isOpen = quest->Mode() == Active || quest->Mode() == Available;
     return quest->State().IsSameInstance(state) && (isOpen || quest->Type() == QuestType::Campaign);
   });
-  return found == quests_.end() ? nullptr : *found;
+  return found == quests->end() ? nullptr : *found;
 }
 
 const Definition* QuestMetaModel::FindDefinition(const QuestsMetaConfig& config, const QuestState& state) const {
@@ -233,6 +236,7 @@ QuestMetaModel::Quest QuestMetaModel::AddModel(const Definition& definition, Que
       [this] { return tasks_.Start(CoWaitAtMost(runner_, CheckQuestEligibility(), kLongestSpinDelaySeconds)); });
   questSubscriptions_ += quest->QuestExpiredSignal().AddListener(
       [this] { return tasks_.Start(CoWaitAtMost(runner_, RefreshOffers(), kLongestSpinDelaySeconds)); });
+  questsById_[quest->QuestId()].push_back(quest);
   return quests_.emplace_back(std::move(quest));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
 #include "meta/quests/quest_model.h"
@@ -99,6 +100,7 @@ class QuestMetaModel final : public ILoadable {
   EventManager& events_;
   Logger& log_;
   std::vector<Quest> quests_;
+  OrderedMap<std::string, std::vector<Quest>> questsById_;
   bool isEnabled_ = true;
   int numUpdates_ = 0;
   CoroutineSignal<> campaignQuestStarted_, sagaQuestStarted_;

@@ -1,9 +1,10 @@
 #include "ui/elements/ombrant_meta.h"
 
-#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "config/configs_map.h"
 #include "sequencer/ombr_config.h"
+
+#include <set>
 
 namespace velkor::ui {
 
@@ -16,7 +17,10 @@ Task<> OmbrantMeta::CoLoad() {
     if (group.mainConfigId.empty()) {
       log_.Error("OmbrantMeta has a group without a MainConfigId; it is ignored.");
     } else {
-      AddRangeDistinct(configIds_[group.mainConfigId], group.configIds);
+      std::vector<std::string>& ids = configIds_[group.mainConfigId];
+      std::set<std::string> known(ids.begin(), ids.end());
+      std::ranges::copy_if(group.configIds, std::back_inserter(ids),
+                           [&known](const std::string& id) { return known.insert(id).second; });
     }
   }
 }

@@ -1,12 +1,12 @@
 #include "meta/boosters/inventory/consumable_inventory_model.h"
 
 #include "base/containers/collections.h"
-#include "base/containers/stable_sort.h"
 #include "meta/consumables/model/pending_consumables.h"
 #include "meta/consumables/model/quessa_boosts_model.h"
 
 #include <fmt/format.h>
 
+#include <tuple>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -28,27 +28,42 @@ Item MakePseudoEntry(ConsumableInventoryItemType type) {
 
 }  // namespace
 
+/// Of very many kinds only those that can come into the widget are copied.
 std::vector<Item> ConsumableInventoryModel::BuildItems() const {
-  std::unordered_map<std::string_view, int> presented;
-  const std::vector<Boost> boosts = boosts_.GetBoosts();
-  for (const Boost& boost : boosts) presented[boost.consumableId] += boost.consumableCountDelta;
+  using Place = std::tuple<int, std::string_view, size_t, std::string_view>;  // the last is the id
+  std::unordered_set<std::string_view> shown;
+  for (const Item& item : items_) shown.insert(item.id);
+  std::vector<Place> chosen, others;
+  size_t number = 0;
+  const auto add = [&](std::string_view id, const UpdatedConsumableState& state) {
+    const QuessaItemConfig& flavor = flavors_.GetConsumableFlavor(id);
+    const bool isChosen = shown.erase(id) > 0 || consumables_.IsTriggered(state);
+    if (isChosen || state.count > 0 || flavor.season == flavors_.GetCurrentSeason())
+      (isChosen ? chosen : others).emplace_back(-state.count, flavor.name, number++, id);
+  };
+  const auto& owned = consumables_.Countables().GetAll();
+  for (const auto& [id, state] : owned) add(id, state);
+  const std::vector<std::string> known = flavors_.GetAllConsumableIds();
+  for (const std::string& id : known) {
+    if (!owned.Contains(id)) add(id, {});
+  }
+  for (const Item& item : items_) {
+    if (item.type == ConsumableInventoryItemType::Default && shown.contains(item.id)) add(item.id, {});
+  }
+  const auto end = others.begin() + static_cast<ptrdiff_t>(std::min(others.size(), kMostItems));
+  std::ranges::partial_sort(others, end);
+  chosen.insert(chosen.end(), others.begin(), end);
+  std::ranges::sort(chosen);
 
   std::vector<Item> items;
-  std::unordered_set<std::string_view> ids;
-  const auto add = [&](const std::string& id) {
-    if (!ids.insert(id).second) return;
-    Item& item = items.emplace_back(Item{consumables_.GetConsumable(id)});
-    const auto delta = presented.find(id);
-    item.displayedCount = item.count - pending_.GetPendingAmount(id) - (delta == presented.end() ? 0 : delta->second);
-  };
-  for (const auto& [id, state] : consumables_.Countables().GetAll()) add(id);
-  const std::vector<std::string> known = flavors_.GetAllConsumableIds();
-  for (const std::string& id : known) add(id);
-  for (const Item& shown : items_) {
-    if (shown.type == ConsumableInventoryItemType::Default) add(shown.id);
+  const std::vector<Boost> boosts = boosts_.GetBoosts();
+  for (const Place& place : chosen) {
+    Item& item = items.emplace_back(Item{consumables_.GetConsumable(std::get<3>(place))});
+    item.displayedCount = item.count - pending_.GetPendingAmount(item.id);
+    for (const Boost& boost : boosts) {
+      if (boost.consumableId == item.id) item.displayedCount -= boost.consumableCountDelta;
+    }
   }
-  StableSortBy(items,
-               [](const Item& item) { return std::pair<int, const std::string&>(-item.count, item.flavor.name); });
   return items;
 }
 

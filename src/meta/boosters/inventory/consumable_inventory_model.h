@@ -51,7 +51,7 @@ class ConsumableInventoryModel {
   const ConsumableInventoryItem& GetItem(std::string_view consumableId) const;
 
  private:
-  /// Also those that aren't available.
+  /// In their order, with what the widget still shows of those that aren't available.
   std::vector<ConsumableInventoryItem> BuildItems() const;
 
   const QuessaConsumablesModel& consumables_;

@@ -51,6 +51,9 @@ class QuessaConsumablesModel {
   /// Without display data, and with the sums by tag.
   const CountablesModel<UpdatedConsumableState>& Countables() const { return countables_; }
 
+  /// Whether it runs or is paused.
+  bool IsTriggered(const UpdatedConsumableState& state) const;
+
   /// Of the timer that runs while it is triggered.
   static std::string GetTimerId(std::string_view consumableId);
   static bool IsTriggeredConsumableTimerId(std::string_view timerId);
@@ -64,8 +67,6 @@ class QuessaConsumablesModel {
   void Reset() { countables_.Reset(); }
 
  private:
-  bool IsTriggered(const UpdatedConsumableState& state) const;
-
   const QuessaTagger& tagger_;
   const QuessaFlavorModel& flavors_;
   const ServerTime& time_;

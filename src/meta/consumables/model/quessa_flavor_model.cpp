@@ -8,8 +8,7 @@ namespace velkor::meta {
 
 namespace {
 
-QuessaItemConfig OrPlaceholder(const QuessaItemConfig* item, std::string_view name) {
-  if (item) return *item;
+QuessaItemConfig MakePlaceholder(std::string_view name) {
   QuessaItemConfig placeholder;
   placeholder.name = placeholder.description = name;
   return placeholder;
@@ -36,18 +35,24 @@ QuessaFlavorModel::QuessaFlavorModel(config::ConfigsMap& configs, Named<Logger, 
   configs.PreloadConfigWithKey(config::ConfigKeys::QuessaFlavor);
 }
 
-QuessaItemConfig QuessaFlavorModel::GetCounterFlavor(std::string_view counterId) const {
+const QuessaItemConfig& QuessaFlavorModel::GetCounterFlavor(std::string_view counterId) const {
   if (!config_->counters.Contains(counterId)) log_.Error("Unknown counter '{}'.", counterId);
-  return OrPlaceholder(config_->counters.Find(counterId), "Unknown Counter");
+  static const QuessaItemConfig kUnknown = MakePlaceholder("Unknown Counter");
+  const QuessaItemConfig* item = config_->counters.Find(counterId);
+  return item ? *item : kUnknown;
 }
 
-QuessaItemConfig QuessaFlavorModel::GetConsumableFlavor(std::string_view consumableId) const {
-  return OrPlaceholder(config_->consumables.Find(consumableId), "Unknown Consumable");
+const QuessaItemConfig& QuessaFlavorModel::GetConsumableFlavor(std::string_view consumableId) const {
+  static const QuessaItemConfig kUnknown = MakePlaceholder("Unknown Consumable");
+  const QuessaItemConfig* item = config_->consumables.Find(consumableId);
+  return item ? *item : kUnknown;
 }
 
-QuessaItemConfig QuessaFlavorModel::GetBoostFlavor(std::string_view boostId) const {
+const QuessaItemConfig& QuessaFlavorModel::GetBoostFlavor(std::string_view boostId) const {
   if (!config_->boosts.Contains(boostId)) log_.Error("Unknown boost '{}'.", boostId);
-  return OrPlaceholder(config_->boosts.Find(boostId), "Unknown Boost");
+  static const QuessaItemConfig kUnknown = MakePlaceholder("Unknown Boost");
+  const QuessaItemConfig* item = config_->boosts.Find(boostId);
+  return item ? *item : kUnknown;
 }
 
 std::optional<std::string> QuessaFlavorModel::GetConsumableIdFromShortId(std::string_view consumableShortId) const {

@@ -51,9 +51,10 @@ class QuessaFlavorModel final : public ILoadable {
  public:
   INJECT(QuessaFlavorModel(config::ConfigsMap& configs, Named<Logger, "CONSUMABLE"> log));
 
-  QuessaItemConfig GetCounterFlavor(std::string_view counterId) const;
-  QuessaItemConfig GetConsumableFlavor(std::string_view consumableId) const;
-  QuessaItemConfig GetBoostFlavor(std::string_view boostId) const;
+  // Valid until the document is loaded again.
+  const QuessaItemConfig& GetCounterFlavor(std::string_view counterId) const;
+  const QuessaItemConfig& GetConsumableFlavor(std::string_view consumableId) const;
+  const QuessaItemConfig& GetBoostFlavor(std::string_view boostId) const;
 
   // The first that matches.
   std::optional<std::string> GetConsumableIdFromShortId(std::string_view consumableShortId) const;
