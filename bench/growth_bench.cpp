@@ -166,17 +166,38 @@ struct Visit : TimedProgram<SlotTest> {
   double serverSeconds = 0;
 };
 
-/// What so many entries add to each of the lists in turn. Prints those that add most.
-void GrowEachList(benchmark::State& state) {
+constexpr int kAdded = 10'000;
+
+Visit::Times PlayWith(const std::string& grownList) {
+  Lists lists(grownList, kAdded);
+  return Visit(lists).Play();
+}
+
+/// What the entries add to each part of the visit.
+void GrowList(benchmark::State& state, const char* name) {
   const std::vector<char> block(16 << 20);  // once malloc has freed a large block, it keeps the memory of textures
+  PlayWith("none");
+  std::vector<double> start, slot, frame;
+  for (auto _ : state) {
+    const Visit::Times usual = PlayWith("none"), grown = PlayWith(name);
+    start.push_back(grown.start - usual.start);
+    slot.push_back(grown.slot - usual.slot);
+    frame.push_back(grown.spinFrame - usual.spinFrame);
+  }
+  for (const auto& [part, added] : {std::pair("start_ms", &start), {"slot_ms", &slot}, {"spin_frame_ms", &frame}}) {
+    std::ranges::sort(*added);
+    state.counters[part] = (*added)[added->size() / 2];
+  }
+}
+BENCHMARK_CAPTURE(GrowList, consumables, "/Common/Consumables/*")->Iterations(9)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GrowList, counters, "/Common/Counters/Inventory")->Iterations(9)->Unit(benchmark::kMillisecond);
+
+/// Prints which lists add most.
+void GrowEachList(benchmark::State& state) {
   Lists all;
   Visit(all).Play();
-  const auto play = [&](const std::string& name) {
-    Lists lists(name, static_cast<int>(state.range(0)));
-    return Visit(lists).Play();
-  };
   std::vector<double> usual;
-  for (int i = 0; i < 9; ++i) usual.push_back(play("none").Sum());
+  for (int i = 0; i < 9; ++i) usual.push_back(PlayWith("none").Sum());
   std::ranges::sort(usual);
 
   std::vector<std::pair<double, std::string>> added;
@@ -184,7 +205,7 @@ void GrowEachList(benchmark::State& state) {
     for (const auto& [name, source] : all.found) {
       std::string text = fmt::format("{}{}", source, name);
       try {
-        const Visit::Times times = play(name);
+        const Visit::Times times = PlayWith(name);
         text += fmt::format(": start {:.0f}, slot {:.0f}, longest frames {:.0f} and {:.0f}", times.start, times.slot,
                             times.lobbyFrame, times.spinFrame);
         added.emplace_back(times.Sum() - usual[usual.size() / 2], std::move(text));
@@ -199,7 +220,7 @@ void GrowEachList(benchmark::State& state) {
   state.counters["median_ms"] = added[added.size() / 2].first;
   state.counters["p95_ms"] = added[added.size() / 20].first;
 }
-BENCHMARK(GrowEachList)->Arg(10'000)->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(GrowEachList)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace velkor
