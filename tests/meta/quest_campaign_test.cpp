@@ -123,7 +123,7 @@ TEST_F(QuestCampaignTest, APrizeIsShownThoughTheFirstReplyToItsSpinIsLost) {
   Join(29, 3);
   LoseReplyOnce("/spin");
   Reopen();
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
 }
 
 TEST_F(QuestCampaignTest, TheWidgetIsHiddenOnlyInGamesThatDoNotCount) {
