@@ -30,6 +30,14 @@ TEST(EventDetailsTest, WriteOnlyWhatIsThere) {
                                   R"("sb":{"c1":20.0,"t1":0.0,"ts1":0.0,"tg1":0.0},"iapl":[3.0,4.5]})");
 }
 
+TEST(EventDetailsTest, LeaveOutWhatIsUnknownOfABooster) {
+  AWSBIEventDetails details;
+  details.boosters = {
+      {.boosterId = "Won", .delta = 2}, {.boosterId = "Owned", .totalCount = 3}, {.boosterId = "Header"}};
+  EXPECT_EQ(details.ToJsonText(),
+            R"({"bst":[{"bid":"Won","num":2},{"bid":"Owned","inv":3},{"bid":"Header","inv":0}]})");
+}
+
 TEST(EventDetailsTest, MergingKeepsWhatTheOtherLacks) {
   AWSBIEventDetails details, other;
   details.chipsUp = 100;

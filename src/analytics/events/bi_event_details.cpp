@@ -80,7 +80,11 @@ void Describe(Fields& f, BISmartPackageInfo& p) {
   f("sp", p.smartPackageId)("pp", p.purchasePackageId)("cInfo", p.inAppPurchaseConfigProvidedData);
 }
 
-void Describe(Fields& f, BoosterInfo& b) { f("bid", b.boosterId)("num", b.delta)("inv", b.totalCount); }
+/// An award knows only how many it adds, the inventory only how many there are.
+void Describe(Fields& f, BoosterInfo& b) {
+  f("bid", b.boosterId);
+  b.delta != 0 ? f("num", b.delta) : f("inv", b.totalCount);
+}
 
 void Describe(Fields& f, CollectibleAward& a) {
   f("clid", a.id)("rr", a.rarity)("cls", a.status)("c1", a.chipsUp, AsAmount)("t1", a.premiumUp, AsAmount);
