@@ -140,7 +140,7 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithFileObjectAndField) {
               ElementsAre("Broken: .: line 1, column 11: unexpected '}'",
                           "Button2: Light: Template: the object comes from another template already",
                           "Circle: Inner: Template: there is no template \"Circle\"",
-                          "Wrong: .: Posiion: there is no such field",
+                          "Wrong: .: Posiion: there is no such field; did you mean \"Position\"?",
                           "Wrong: Body: Layer: expected a name of velkor::RenderLayer, found text \"Attic\"",
                           "Wrong: Body: Position: expected 3 numbers, found [1]",
                           "Wrong: Body: Lable: there is no such component",  //
