@@ -153,9 +153,9 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
   std::vector<Square> squares;
   for (int i = 0; i < 30; ++i) squares.push_back(make());
   const auto draw = [&](Pace pace) {
-    Window().SetPace(pace);
-    Window().Draw(list_);
-    return Window().Capture();
+    window_->SetPace(pace);
+    window_->Draw(list_);
+    return window_->Capture();
   };
   for (int round = 0; round < 100; ++round) {
     // Some move far, some come and some go.
@@ -168,7 +168,7 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
       AddSquare({.texture = white.Get()}, square.x, square.y, square.side, square.color);
     }
     const Image changed = draw(Pace::Rest);
-    Window().Present();
+    window_->Present();
     const Image whole = draw(Pace::Full);
     ASSERT_TRUE(std::ranges::equal(changed.Bytes(), whole.Bytes())) << "in round " << round;
   }
