@@ -6,7 +6,9 @@
 #include "ui/elements/element.h"
 
 #include <memory>
+#include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace velkor::lobby {
@@ -16,8 +18,6 @@ using Collection = std::shared_ptr<const LobbyCollection>;
 
 /// In a card's context: its game.
 using GameDataSource = IndexedSource<Game>;
-/// The collections of all cells, and this card's index among them.
-using CollectionSource = IndexedSource<Collection>;
 
 /// One cell of a list of cards. Without an element document it is blank.
 struct ListItemData {
@@ -44,5 +44,23 @@ std::vector<T> Collect(const std::vector<ListItemData>& cells, T ListItemData::*
   for (const ListItemData& cell : cells) values.push_back(cell.*member);
   return values;
 }
+
+/// In a card's context: the collections of all cells, and this card's among them.
+class CollectionSource {
+ public:
+  void Set(ListItems cells, int index) {
+    cells_ = std::move(cells);
+    index_ = index;
+  }
+  /// Throws before `Set`.
+  const Collection& GetCurrent() const {
+    return cells_ ? cells_->at(index_).collection : throw std::logic_error("This card has no collection.");
+  }
+  std::vector<Collection> GetAll() const { return Collect(*cells_, &ListItemData::collection); }
+
+ private:
+  ListItems cells_;
+  int index_ = 0;
+};
 
 }  // namespace velkor::lobby

@@ -26,7 +26,7 @@ class CellDataModule final : public ContextBindingModule {
   void OnPostBind() override {
     const ListItemData& cell = cells_->at(index_);
     if (cell.game) GetInstance<GameDataSource>().Set({cell.game}, 0);
-    if (cell.collection) GetInstance<CollectionSource>().Set(Collect(*cells_, &ListItemData::collection), index_);
+    if (cell.collection) GetInstance<CollectionSource>().Set(cells_, index_);
   }
 
   ListItems cells_;
