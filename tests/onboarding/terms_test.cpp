@@ -3,6 +3,7 @@
 #include "tests/support/recorded_events.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::onboarding {
 namespace {
@@ -53,13 +54,14 @@ TEST_F(TermsTest, ADialogThatARestartHoldsBackDoesNotKeepThemWaiting) {
   ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
   ASSERT_TRUE(ReachesLobby());
   Get<PlayerPrefs>().DeleteKey(PlayerPrefsKey::gdpr_tos_version);
-  dismissesMessages = true;
   Get<EventManager>().restartAppWithLoadAndStartup.Dispatch([this] {
     ui::ShowLoadFailure(Get<ui::ILegacyDialogFactory>());
     return TaskHandle();
   });
   ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
-  EXPECT_TRUE(ReachesLobby());
+  ASSERT_TRUE(Hides("TermsDialog"));
+  ASSERT_TRUE(Shows("GenericDialog"));
+  EXPECT_FALSE(Get<ui::IMainController>().IsTransitioning()) << "it opens over the loading screen";
 }
 
 TEST_F(TermsTest, NothingIsStoredWithoutTheButton) {

@@ -105,8 +105,9 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   std::optional<server::HttpReply> reply = fault ? ReplyInstead(*fault) : std::nullopt;
   if (!reply) reply = server_.Answer(request);
   if (reply->body.find("can't give the outcome") != std::string::npos) reply = server_.Answer(request);  // unforced
+  const auto names = [&](std::string_view key) { return reply->body.find(key) != std::string::npos; };
   const bool hasBalances =
-      request.path == "balances" || (reply->status == 200 && reply->body.find("\"Balances\"") != std::string::npos);
+      request.path == "balances" || (reply->status == 200 && (names("\"Balances\"") || names("\"CreditsAwarded\"")));
   outcomes_.NoteReply(request, *reply);
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
