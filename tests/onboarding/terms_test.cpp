@@ -1,4 +1,5 @@
 #include "framework/event_manager.h"
+#include "network/account/i_sign_in_flow.h"
 #include "tests/onboarding/onboarding_fixture.h"
 #include "tests/support/recorded_events.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -47,6 +48,31 @@ TEST_F(TermsTest, EachVersionIsAcceptedOnce) {
   ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
   ASSERT_TRUE(ReachesLobby());
   EXPECT_EQ(Accepted(), "2");
+}
+
+TEST_F(TermsTest, EachAccountAcceptsThemOnceAndAGuestOnlyOnANewDevice) {
+  edition = "social";
+  StartProgram();
+  ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
+  ASSERT_TRUE(ArriveHome());
+  dismissesMessages = true;
+  auto& signIn = Get<network::ISignInFlow>();
+  const struct {
+    const char* user;
+    bool isAsked;
+  } kSignIns[] = {{"anna", false}, {"ben", true}, {"anna", false}, {"ben", false}};
+  for (const auto& [user, isAsked] : kSignIns) {
+    SCOPED_TRACE(user);
+    const Json next = Json::Object({{"User", user}});
+    server.Answer({.method = "POST", .path = "social-network/next", .query = {}, .headers = {}, .body = next.ToText()});
+    const TaskHandle login = signIn.Login("test");
+    if (isAsked) ASSERT_TRUE(TapInDialog("TermsDialog/Ok", 30));
+    ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
+    ASSERT_TRUE(signIn.IsLoggedIn());
+    signIn.Logout();
+    RunFor(3);
+    ASSERT_TRUE(ArriveHome());
+  }
 }
 
 TEST_F(TermsTest, ADialogThatARestartHoldsBackDoesNotKeepThemWaiting) {

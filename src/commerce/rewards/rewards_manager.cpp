@@ -9,6 +9,17 @@
 
 namespace velkor::commerce {
 
+RewardsManager::RewardsManager(CoroutineRunner& runner, RewardsApiController& api,
+                               player::BalancesApiController& balances, const player::PlayerProgressManager& player,
+                               PlayerPrefs& prefs, EventManager& events)
+    : api_(api),
+      balances_(balances),
+      player_(player),
+      prefs_(prefs),
+      events_(events),
+      reset_(events.resetPlayerStateSignal.AddListener([this] { wallet_.clear(); })),  // it has redemption codes
+      tasks_(runner) {}
+
 const std::string& RewardsManager::Country() const { return player_.GetIpMatch().country; }
 
 Task<bool> RewardsManager::CoRequestCatalogue() {

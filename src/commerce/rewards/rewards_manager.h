@@ -28,8 +28,7 @@ struct RewardBuyer {
 class RewardsManager {
  public:
   INJECT(RewardsManager(CoroutineRunner& runner, RewardsApiController& api, player::BalancesApiController& balances,
-                        const player::PlayerProgressManager& player, PlayerPrefs& prefs, EventManager& events))
-      : api_(api), balances_(balances), player_(player), prefs_(prefs), events_(events), tasks_(runner) {}
+                        const player::PlayerProgressManager& player, PlayerPrefs& prefs, EventManager& events));
 
   Task<bool> CoRequestCatalogue();
   /// The featured ones first, then by category, and those that are sold out last.
@@ -60,6 +59,7 @@ class RewardsManager {
   RewardGroupings groupings_;
   std::vector<RewardRestriction> restrictions_;
   std::vector<PurchasedReward> wallet_;
+  Subscription reset_;
   TaskScope tasks_;
 };
 

@@ -5,9 +5,18 @@
 #include "network/session_controller.h"
 
 namespace velkor::network {
+namespace {
+
+/// What the player has typed. Deleted here, since the feature that stored it may not have run since the start.
+constexpr PlayerPrefsKey kPersonal[] = {PlayerPrefsKey::PlayerPrefs_RewardInfo_FirstName,
+                                        PlayerPrefsKey::PlayerPrefs_RewardInfo_LastName,
+                                        PlayerPrefsKey::PlayerPrefs_RewardInfo_Email};
+
+}  // namespace
 
 void PlayerResetter::Reset() {
-  prefs_.DeleteKey(PlayerPrefsKey::gdpr_tos_version);  // the new player hasn't accepted the terms
+  for (PlayerPrefsKey key : kPersonal) prefs_.DeleteKey(key);
+  prefs_.Save();
   session_.SessionExpired();
   events_.resetQuestStateSignal.Dispatch();
   events_.resetSagaStateSignal.Dispatch();

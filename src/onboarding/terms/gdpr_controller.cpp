@@ -8,6 +8,7 @@
 #include "config/config_keys.h"
 #include "config/config_loader.h"
 #include "framework/prefs/player_prefs.h"
+#include "network/account/stored_credentials.h"
 #include "sequencer/ombr_config.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -26,6 +27,11 @@ analytics::AWSBIEventDetails DetailsOf(const std::string& termsVersion) {
   return details;
 }
 
+/// Stores the version that the present account has accepted.
+std::string GetAccountKey(const PlayerPrefs& prefs) {
+  return prefs.GetString(PlayerPrefsKey::user_qvaid) + "_" + std::string(EnumName(PlayerPrefsKey::gdpr_tos_version));
+}
+
 }  // namespace
 
 Task<> GdprController::CoVerifyLatestTermsAccepted() {
@@ -33,8 +39,7 @@ Task<> GdprController::CoVerifyLatestTermsAccepted() {
   const auto terms =
       co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<sequencer::GdprVersionConfig>(
           std::string(config::ConfigKeys::GdprVersion.key));
-  auto& prefs = services_.Get<PlayerPrefs>();
-  if (!terms || terms->termsAndConditionsVersion == prefs.GetString(PlayerPrefsKey::gdpr_tos_version)) co_return;
+  if (!terms || terms->termsAndConditionsVersion == GetAcceptedVersion()) co_return;
 
   termsOfServiceVersion_ = terms->termsAndConditionsVersion;
   const Subscription forget([this] { termsOfServiceVersion_.reset(); });
@@ -44,8 +49,17 @@ Task<> GdprController::CoVerifyLatestTermsAccepted() {
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprBlockerDisplayed);
   if (!co_await CoShowBlocker(std::move(blocker))) co_return;
   co_await CoLogAcknowledged(analytics::BIEventsList::GdprAccepted);
+  auto& prefs = services_.Get<PlayerPrefs>();
   prefs.SetString(PlayerPrefsKey::gdpr_tos_version, terms->termsAndConditionsVersion);
+  prefs.SetString(GetAccountKey(prefs), terms->termsAndConditionsVersion);
   prefs.Save();
+}
+
+std::string GdprController::GetAcceptedVersion() const {
+  const auto& prefs = services_.Get<PlayerPrefs>();
+  return services_.Get<network::StoredCredentials>().HasSocialAuthCredentials()
+             ? prefs.GetString(GetAccountKey(prefs))
+             : prefs.GetString(PlayerPrefsKey::gdpr_tos_version);
 }
 
 Task<bool> GdprController::CoShowBlocker(sequencer::EventAction action) {

@@ -17,8 +17,9 @@ enum class EventActionPreset : int32_t;
 
 namespace velkor::onboarding {
 
-/// Shows the terms dialog when the version in the document "GdprVersion" isn't the one accepted on this device. The
-/// player accepts with the button whose action closes the dialog; after any other end the next start asks again.
+/// Shows the terms dialog when the version in the document "GdprVersion" hasn't been accepted: by the account of a
+/// player who is signed in, by anybody on this device for a guest. The player accepts with the button whose action
+/// closes the dialog; after any other end the next start asks again.
 class GdprController final : public IGdprController {
  public:
   INJECT(GdprController(Services& services)) : services_(services) {}
@@ -30,6 +31,7 @@ class GdprController final : public IGdprController {
   void OpenPage(sequencer::EventActionPreset page) const;
 
  private:
+  std::string GetAcceptedVersion() const;
   /// Whether the player has accepted.
   Task<bool> CoShowBlocker(sequencer::EventAction action);
   /// Waits a few seconds at most; the event stays queued.

@@ -4,7 +4,6 @@
 #include "base/log/log.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
-#include "framework/prefs/player_prefs.h"
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/player_resetter.h"
 #include "network/i_network_error_handler.h"
@@ -21,7 +20,7 @@ namespace velkor::social {
 OptionalSocialAuthFlowController::OptionalSocialAuthFlowController(
     ISocialSdkController& sdk, SocialAccountLink& account, const SocialAnalyticsTracker& analytics,
     ui::ILegacyDialogFactory& dialogFactory, ui::IDialogQueueManager& dialogQueue, ConfigManager& config,
-    EventManager& events, PlayerPrefs& prefs, network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
+    EventManager& events, network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
     network::AnonymousAccountCreater& accounts, network::PlayerResetter& resetter, CoroutineRunner& runner,
     Named<Logger, "SOCIAL"> log)
     : sdk_(sdk),
@@ -31,7 +30,6 @@ OptionalSocialAuthFlowController::OptionalSocialAuthFlowController(
       dialogQueue_(dialogQueue),
       config_(config),
       events_(events),
-      prefs_(prefs),
       network_(network),
       dialogs_(dialogs),
       accounts_(accounts),
@@ -169,10 +167,7 @@ Task<bool> OptionalSocialAuthFlowController::CoConnect() {
     analytics_.LogLinkFailed(fmt::format("{} {}", reply.status ? std::to_string(reply.status) : "", reply.errorText));
     co_return false;
   }
-  if (reply.status != 0) {  // otherwise the stored account has only got a new token
-    analytics_.LogLinkSuccess();
-    prefs_.DeleteKey(PlayerPrefsKey::gdpr_tos_version);  // the terms are asked again, for this account
-  }
+  if (reply.status != 0) analytics_.LogLinkSuccess();  // otherwise the stored account has only got a new token
   authResponse_ = std::move(reply.value);
   co_return true;
 }

@@ -12,7 +12,6 @@ namespace velkor {
 class ConfigManager;
 class EventManager;
 class Logger;
-class PlayerPrefs;
 }  // namespace velkor
 namespace velkor::network {
 class AnonymousAccountCreater;
@@ -38,8 +37,8 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
   INJECT(OptionalSocialAuthFlowController(ISocialSdkController& sdk, SocialAccountLink& account,
                                           const SocialAnalyticsTracker& analytics,
                                           ui::ILegacyDialogFactory& dialogFactory, ui::IDialogQueueManager& dialogQueue,
-                                          ConfigManager& config, EventManager& events, PlayerPrefs& prefs,
-                                          network::NetworkManager& network, network::INetworkErrorHandler& dialogs,
+                                          ConfigManager& config, EventManager& events, network::NetworkManager& network,
+                                          network::INetworkErrorHandler& dialogs,
                                           network::AnonymousAccountCreater& accounts, network::PlayerResetter& resetter,
                                           CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
@@ -74,7 +73,6 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
   ui::IDialogQueueManager& dialogQueue_;
   ConfigManager& config_;
   EventManager& events_;
-  PlayerPrefs& prefs_;
   network::NetworkManager& network_;
   network::INetworkErrorHandler& dialogs_;
   network::AnonymousAccountCreater& accounts_;
