@@ -1,6 +1,9 @@
+#include "base/files.h"
+#include "commerce/rewards/rewards_manager.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "framework/game_manager.h"
+#include "framework/prefs/player_prefs.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/lobby_view.h"
 #include "player/balances_api_controller.h"
@@ -13,6 +16,9 @@
 #include "ui/widgets/buttons/base_button.h"
 
 #include <gmock/gmock.h>
+
+#include <filesystem>
+#include <regex>
 
 namespace velkor::lobby {
 
@@ -154,6 +160,59 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   EXPECT_EQ(Open<RewardsWalletView>(EventActionPreset::Wallet).GetActivePageCards().size(), 1u);
   EXPECT_EQ(TextOf("Bottom/Title"), "Tea for two");
   EXPECT_FALSE(HasLogged("@example.com"));
+}
+
+TEST_F(CardSliderTest, AGuestSignsInForARewardAndReturnsToIt) {
+  ServerAccount().balances["Loyalty"] = 25;
+  Get<player::BalancesApiController>().Verify();
+  dismissesMessages = false;
+  Press(*Open<RewardsView>(EventActionPreset::Rewards).GetActivePageCards().front());
+  ASSERT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Ok"); }));
+  EXPECT_FALSE(FindActive("RewardDialog/Form"));
+  RunFor(1);
+  ASSERT_TRUE(Tap("RewardDialog/Ok"));
+  dismissesMessages = true;
+  EXPECT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Form"); }));
+  EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
+}
+
+TEST_F(CardSliderTest, WhatAPlayerTypedLeavesTheDeviceWithTheAccount) {
+  SignIn();
+  ServerAccount().balances["Loyalty"] = 25;
+  TaskScope tasks(Get<CoroutineRunner>());
+  const TaskHandle purchase = tasks.Start([](commerce::RewardsManager& rewards) -> Task<> {
+    co_await rewards.CoPurchase(101, {"Philippa", "Quillfeather", "pq@example.com"});
+    co_await rewards.CoRequestWallet();
+  }(Get<commerce::RewardsManager>()));
+  ASSERT_TRUE(RunUntil([&] { return !purchase.IsRunning(); }));
+  ASSERT_EQ(Get<commerce::RewardsManager>().Wallet().size(), 1u);
+  static const std::regex kTyped("Philippa|Quillfeather|pq@");
+  const auto findTraces = [this] {
+    EXPECT_TRUE(Get<PlayerPrefs>().SaveAndWait());
+    std::vector<std::string> files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(profileFolder)) {
+      const std::string text = file.is_regular_file() ? ReadFile(file.path()).value_or("") : "";
+      if (std::regex_search(text, kTyped)) files.push_back(file.path().filename());
+    }
+    return files;
+  };
+  EXPECT_FALSE(findTraces().empty());
+
+  for (const bool startsAgain : {false, true}) {
+    SCOPED_TRACE(startsAgain);
+    if (startsAgain) {
+      SignIn();
+      Get<PlayerPrefs>().SetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_LastName, "Quillfeather");
+      Get<PlayerPrefs>().SaveAndWait();
+      SetUp();
+    }
+    const TaskHandle logout = Get<social::ISocialAuthFlowController>().Logout();
+    ASSERT_TRUE(RunUntil([&] { return !logout.IsRunning(); }));
+    RunFor(3);
+    ASSERT_TRUE(ArriveHome());
+    EXPECT_THAT(findTraces(), testing::IsEmpty());
+    EXPECT_TRUE(Get<commerce::RewardsManager>().Wallet().empty());
+  }
 }
 
 TEST(CardStripTest, TheScreensEdgesCutNoCard) {

@@ -19,6 +19,9 @@ struct SettingsTest : ProgramTest {
   void SetUp() override {
     StartProgram();
     ASSERT_TRUE(ArriveHome());
+    OpenSettings();
+  }
+  void OpenSettings() {
     Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::SETTINGS,
                                                             "dunmarrow/_dialogs/_main/share", "SettingsDialog");
     RunFor(1);
@@ -106,6 +109,22 @@ TEST_F(SettingsTest, SigningInClosesTheSettingsAndLeadsHome) {
   EXPECT_THAT(messages, testing::ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
   EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
   EXPECT_FALSE(FindActive("SettingsDialog"));
+}
+
+TEST_F(SettingsTest, SigningOutAsksFirst) {
+  const TaskHandle login = Get<network::ISignInFlow>().Login("test");
+  ASSERT_TRUE(RunUntil([&login] { return !login.IsRunning(); }));
+  ASSERT_TRUE(ArriveHome());
+  dismissesMessages = false;
+  OpenSettings();
+  for (const char* answer : {"NP-cancelButton", "Ok"}) {
+    Press("GeneralCard/Facebook/ToggleButton");
+    RunFor(1);
+    EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
+    ASSERT_TRUE(Tap(answer));
+    RunFor(3);
+    EXPECT_EQ(Get<network::ISignInFlow>().IsLoggedIn(), answer == std::string_view("NP-cancelButton"));
+  }
 }
 
 TEST_F(SettingsTest, ClearingTheCacheDeletesDownloadsAndFetchesWhatIsNeeded) {

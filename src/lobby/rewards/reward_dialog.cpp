@@ -3,6 +3,7 @@
 #include "base/text/text.h"
 #include "config/localizer.h"
 #include "framework/server_time.h"
+#include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/text/input_textfield.h"
@@ -25,9 +26,13 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
   ui::SetLabelText(FindBodyPart("Terms"), fmt::format("{} {}", terms, reward.termsAndConditionsExtended));
 
   const std::string obstacle = GetObstacle(reward, restriction);
-  ui::SetLabelText(FindBodyPart("Reason"), obstacle);
-  ui::ShowPart(FindBodyPart("Form"), obstacle.empty());
+  const bool needsSignIn = obstacle.empty() && !GetServices().Get<network::ISignInFlow>().IsLoggedIn();
+  const bool canBuy = obstacle.empty() && !needsSignIn;
+  ui::SetLabelText(FindBodyPart("Reason"), needsSignIn ? Texts().GetTranslation("REWARDS/NEEDS_SIGN_IN") : obstacle);
+  ui::ShowPart(FindBodyPart("Form"), canBuy);
   ui::ShowPart(OkButton(), obstacle.empty());
+  if (needsSignIn) ui::SetLabelKey(FindBodyPart("Ok/Text"), "META/UI_LOGIN_BUTTON");
+  if (!canBuy) return false;
   for (const auto& [name, text] :
        {std::pair("FirstName", &buyer.firstName), {"LastName", &buyer.lastName}, {"Email", &buyer.email}}) {
     ui::InputTextfield* field = Field(name);
@@ -36,7 +41,7 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
     Keep(field->TextfieldTextModifiedEvent().AddListener([this] { UpdateOkButton(); }));
   }
   UpdateOkButton();
-  return obstacle.empty();
+  return true;
 }
 
 std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward,

@@ -13,7 +13,8 @@ class InputTextfield;
 namespace velkor::lobby {
 
 /// Tells all about a reward, and asks who is to get it. Below the body: the texts "Cost" and "Terms", the fields
-/// "Form/FirstName", "Form/LastName" and "Form/Email", and "Reason" in place of the form when it can't be bought.
+/// "Form/FirstName", "Form/LastName" and "Form/Email", and "Reason" in place of the form when it can't be bought. For a
+/// guest, "Ok" offers to sign in.
 class RewardDialog final : public ui::Dialog {
  public:
   /// `restriction` may be null. Returns whether the player can buy it, and so sees the form.

@@ -6,6 +6,7 @@
 #include "framework/feature_registry.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/rewards/reward_dialog.h"
+#include "lobby/rewards/reward_sign_in.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/legacy_lobby_system.h"
 #include "platform/sharing/screen_describers.h"
@@ -87,6 +88,7 @@ class RewardScreensBindings final : public ContextBindingModule {
   void OnBind() override {
     using enum sequencer::EventActionSystem;
     Bind<WalletOpener>().ToSelf().CrossContext();
+    Bind<RewardSignIn>().ToSelf().CrossContext();
     Bind<sequencer::IActionResponder>().To<RewardsSystem>().ToName(Rewards).PerContext();
     Bind<sequencer::IActionResponder>().To<WalletSystem>().ToName(Wallet).PerContext();
   }

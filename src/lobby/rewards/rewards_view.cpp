@@ -4,6 +4,7 @@
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/purchase_details.h"
 #include "analytics/i_event_tracker.h"
+#include "base/containers/collections.h"
 #include "config/localizer.h"
 #include "engine/draw/sprite_renderer.h"
 #include "framework/config_manager.h"
@@ -11,6 +12,7 @@
 #include "framework/game_manager.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/rewards/reward_dialog.h"
+#include "lobby/rewards/reward_sign_in.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
 #include "social/auth/social_analytics_tracker.h"
@@ -125,6 +127,8 @@ void RewardsView::OnLobbyDisplayed() {
   auto& campaigns = GetServices().Get<sequencer::ITessivarController>();
   campaigns.TriggerEvent("LobbyDisplayed");
   campaigns.TriggerEvent("RewardsLobbyDisplayed");
+  const Reward* wanted = FindBy(Rewards().Rewards(), GetServices().Get<RewardSignIn>().TakeOffer(), &Reward::offerId);
+  if (wanted) StartTask(CoSelect(*wanted));
 }
 
 Task<> RewardsView::CoSelect(Reward reward) {
@@ -147,7 +151,9 @@ Task<> RewardsView::CoSelect(Reward reward) {
                                 LogSelected(analytics::BIEventsList::ViewRewardPurchaseForm);
                               form.SetOkCallback([&form, buyer](ui::Dialog&) { *buyer = form.GetBuyer(); });
                             });
-  if (*buyer && RequireSignIn(GetServices())) co_await CoBuy(**buyer);
+  if (!*buyer) co_return;
+  if (GetServices().Get<network::ISignInFlow>().IsLoggedIn()) co_return co_await CoBuy(**buyer);
+  GetServices().Get<RewardSignIn>().Start(selected_->offerId);
 }
 
 Task<> RewardsView::CoBuy(commerce::RewardBuyer buyer) {

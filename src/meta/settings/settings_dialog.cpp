@@ -107,8 +107,12 @@ void SettingsDialog::SetUpSignIn() {
     toggle->Object().SetActive(Config().socialAuthStrategy != SocialAuthStrategy::AlwaysConnected);
     Keep(toggle->ButtonToggledEvent().AddListener([this, toggle, &signIn](bool) {
       PlayClick();
-      toggle->SetButtonActive(true, false);
-      signIn.IsLoggedIn() ? signIn.Logout() : signIn.Login("6");
+      toggle->SetButtonActive(!signIn.IsLoggedIn(), false);
+      if (!signIn.IsLoggedIn()) {
+        signIn.Login("6");
+      } else {
+        OfferToSignOut();
+      }
     }));
   }
   if (GameObject* label = FindControl("Facebook/Label")) {
@@ -130,6 +134,17 @@ void SettingsDialog::SetUpSignIn() {
   if (user) return image->SetPlayerProfileInfo(*user, level);
   image->SetLevel(level);
   image->ShowDefaultUserImage();
+}
+
+void SettingsDialog::OfferToSignOut() const {
+  ui::GenericDialog dialog;
+  dialog.title = "DIALOG/SIGN_OUT_TITLE";
+  dialog.message = "DIALOG/SIGN_OUT_CONTENT";
+  dialog.ok = "META/UI_LOGOUT_BUTTON";
+  dialog.cancel = "META/UI_CANCEL_BUTTON";
+  dialog.hideCloseButton = true;
+  dialog.okPressed = [&signIn = GetServices().Get<network::ISignInFlow>()](ui::Dialog&) { signIn.Logout(); };
+  GetServices().Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::WARNING, dialog);
 }
 
 void SettingsDialog::SetupInfoText() {

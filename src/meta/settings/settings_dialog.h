@@ -32,6 +32,7 @@ class SettingsDialog final : public ui::SliderDialog {
   void SetUpToggle(std::string_view row, bool isOn, std::function<void()> toggle);
   void SetUpButton(GameObject* button, std::function<void()> pressed);
   void SetUpSignIn();
+  void OfferToSignOut() const;
   void SetupInfoText();
   void ShowCurrentCard();
   void ShowAllCards();

@@ -1,7 +1,8 @@
 #include "social/widgets/sign_in_dialogs.h"
 
 #include "engine/templates/fields.h"
-#include "network/account/i_sign_in_flow.h"
+#include "network/account/sign_in_controllers.h"
+#include "social/auth/social_auth_flow_controller.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -25,6 +26,10 @@ void FacebookDeviceSyncedDialog::OnCreated() {
   SetOkCallback([this](Dialog&) {
     Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
   });
+  const network::AuthResponse* response = GetServices().Get<ISocialAuthFlowController>().GetAuthResponse();
+  if (!response || !response->hasChangedAccount) return;
+  SetMessage(true, "DIALOG/SIGNED_IN_ELSEWHERE");
+  if (GameObject* guestsLevel = Object().Find("Body/Player/ProfilePicture/LevelPlacard")) guestsLevel->Destroy();
 }
 
 void FacebookNewDeviceDialog::ContinueProgress() { StartTask(CoReconnect()); }

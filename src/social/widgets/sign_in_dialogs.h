@@ -15,6 +15,7 @@ class FacebookBenefitsDialog final : public ui::Dialog {
   void ShowCharacter(bool isShown);
 };
 
+/// Welcomes a player who goes on with another account than this device's, whose level isn't known yet.
 class FacebookDeviceSyncedDialog final : public ui::Dialog {
  public:
   void OnCreated() override;
