@@ -6,6 +6,7 @@
 #include "base/log/log_capture.h"
 #include "base/time/device_clock.h"
 #include "engine/device/system_events.h"
+#include "engine/device/window_shape.h"
 #include "engine/draw/graphics.h"
 #include "engine/input/input.h"
 #include "engine/scene/scene.h"
@@ -122,6 +123,21 @@ class SystemEventsTest : public DeviceTest {
   SystemEvents events_{input_, device_};
   SDL_Window* window_;
 };
+
+TEST_F(SystemEventsTest, AnUprightWindowFitsItsScreenAndReturnsToItsOldPlace) {
+  const auto describe = [this] {
+    int x = 0, y = 0, width = 0, height = 0;
+    SDL_GetWindowPosition(window_, &x, &y);
+    SDL_GetWindowSize(window_, &width, &height);
+    return fmt::format("{} x {} at {}, {}", width, height, x, y);
+  };
+  SDL_SetWindowSize(window_, 960, 540);  // the dummy screen has 1024 x 768
+  SDL_SetWindowPosition(window_, 40, 100);
+  for (int repeat = 0; repeat < 2; ++repeat) TurnWindow(window_, true);
+  EXPECT_EQ(describe(), "432 x 768 at 304, 0");
+  for (int repeat = 0; repeat < 2; ++repeat) TurnWindow(window_, false);
+  EXPECT_EQ(describe(), "960 x 540 at 40, 100");
+}
 
 TEST_F(SystemEventsTest, TheMouseIsAFinger) {
   PushMouse(SDL_MOUSEMOTION, 5, 5);

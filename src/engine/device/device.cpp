@@ -4,6 +4,7 @@
 #include "base/log/log.h"
 #include "base/secure_random.h"
 #include "base/text/letter_case.h"
+#include "engine/device/window_shape.h"
 #include "engine/scene/frame_loop.h"
 
 #include <SDL.h>
@@ -116,9 +117,7 @@ void Device::TurnScreen(bool isPortrait, bool followsHands) {
     SDL_SetWindowResizable(window, SDL_TRUE);
     return;
   }
-  int width = 0, height = 0;
-  SDL_GetWindowSize(window, &width, &height);
-  if ((height > width) != isPortrait) SDL_SetWindowSize(window, height, width);
+  TurnWindow(window, isPortrait);
 }
 
 void Device::Quit() {

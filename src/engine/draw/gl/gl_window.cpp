@@ -1,4 +1,5 @@
 #include "engine/device/window_area.h"
+#include "engine/device/window_shape.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/gl/gl_frame_copy.h"
 #include "engine/draw/gl/gl_shaders.h"
@@ -48,6 +49,7 @@ class Window {
       Close();
       throw std::runtime_error(fmt::format("A window with OpenGL ES 3 can't be opened: {}", error));
     }
+    if (!options.isHidden && !options.isFullScreen) FitWindow(window_, options.width, options.height);
     SDL_GL_SetSwapInterval(0);
     SDL_AddEventWatch(&NoteEvent, this);
   }
