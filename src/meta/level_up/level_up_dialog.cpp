@@ -1,6 +1,8 @@
 #include "meta/level_up/level_up_dialog.h"
 
 #include "engine/animation/tween.h"
+#include "engine/draw/drawing.h"
+#include "engine/scene/scene.h"
 #include "framework/config_manager.h"
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
@@ -96,8 +98,10 @@ Task<> LevelUpDialog::CoRevealUnlock() {
   if (GameObject* badge = FindBodyPart("VIPIcon")) {
     const bool isPartner = Config().socialAuthProvider == SocialAuthProvider::Brask;
     const float z = badge->LocalPosition().z;
+    const Screen screen = GetScene().System<Drawing>().GetScreen();
+    const float corner = screen.height > screen.width ? -416 : -540;  // inside an upright screen
     co_await Tween(*badge, kLevelTweenTime, Ease::SineOut)
-        .MoveTo(isPartner ? Vector3(-338, 213, z) : Vector3(-540, 450, z))
+        .MoveTo(isPartner ? Vector3(-338, 213, z) : Vector3(corner, 450, z))
         .ScaleTo(isPartner ? Vector3(0.36f, 0.36f, 1) : badge->LocalScale())
         .Unscaled();
   }
