@@ -384,6 +384,9 @@ TEST_F(BoostersTest, TheLevelThatUnlocksThemGivesSomeAndOpensTheWidget) {
   for (int i = 0; i < 20 && !FindActive("Rows/Selected"); ++i) static_cast<void>(Tap("Ok", 1));
   EXPECT_TRUE(FindActive("Rows/FoxFire/Selected"));
   EXPECT_EQ(ShownCount(), "2");
+  Force({"NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 1)) << "it covers the reels";
 }
 
 TEST_F(BoostersTest, ThePricesAreThoseOfTheServer) {

@@ -34,6 +34,7 @@ struct QuessaSignals {
 
   // From the slot that is open.
   Signal<bool /*arePaid*/> paidSpinsChanged;
+  Signal<> spinStarted;
 };
 
 }  // namespace velkor::meta

@@ -137,6 +137,10 @@ class ConsumableInventoryBindingModule final : public ContextBindingModule {
     if (auto* expander = GetContext().TryGet<ui::WidgetExpander>()) {
       subscriptions_ += expander->WidgetExpandedSignal().AddListener(
           [this] { GetInstance<ConsumableInventoryBILogger>().LogBoosterInventoryExpanded(); });
+      // It would cover the reels.
+      subscriptions_ += signals.spinStarted.AddListener([expander] {
+        if (!expander->CanExpand()) expander->Collapse();
+      });
     }
     update();
   }
