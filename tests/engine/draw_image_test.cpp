@@ -177,16 +177,16 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
 TEST(ShownList, TellsWhatSomebodyWouldSee) {
   DrawList list;
   ShownList shown;
-  const auto draw = [&](float x, int particles = 0) {
+  const auto draw = [&](float x, int particles = 0, float side = 20) {
     list.Clear();
     list.BeginView(Matrix::Orthographic(0, 1920, 0, 1080, -1, 1), Color{0, 0, 0, 1});
     for (int i = 0; i <= particles; ++i) {
       Vertex* corner = list.AddQuads({}, 1);
       const float left = i < particles ? 1000 + static_cast<float>(i) * 40 : x;
       corner[0].Set({left, 100}, {0, 1}, 0xFFFFFFFF);
-      corner[1].Set({left, 120}, {0, 0}, 0xFFFFFFFF);
-      corner[2].Set({left + 20, 120}, {1, 0}, 0xFFFFFFFF);
-      corner[3].Set({left + 20, 100}, {1, 1}, 0xFFFFFFFF);
+      corner[1].Set({left, 100 + side}, {0, 0}, 0xFFFFFFFF);
+      corner[2].Set({left + side, 100 + side}, {1, 0}, 0xFFFFFFFF);
+      corner[3].Set({left + side, 100}, {1, 1}, 0xFFFFFFFF);
     }
   };
   const auto compare = [&](bool isExact = false) {
@@ -204,8 +204,14 @@ TEST(ShownList, TellsWhatSomebodyWouldSee) {
   ASSERT_EQ(slow.cells.Areas().size(), 1u);
   EXPECT_LE(slow.cells.Areas()[0].Size(), 2);
   EXPECT_FALSE(slow.isFast);
+  draw(130);
+  EXPECT_FALSE(compare().isFast);  // a spark
+  draw(150, 0, 100);
+  compare();
+  draw(170, 0, 100);
+  EXPECT_TRUE(compare().isFast);  // the eye follows what is large
   draw(110);
-  EXPECT_TRUE(compare().isFast);
+  compare();
   draw(110, 2);
   EXPECT_FALSE(compare().isFast);  // a few particles come
   draw(110, 1);

@@ -32,9 +32,16 @@ bool HasSameImage(const Triangle& a, const Triangle& b) {
 bool IsSame(const Triangle& a, const Triangle& b) { return std::memcmp(&a, &b, sizeof a) == 0; }
 /// Nobody sees a smaller difference.
 bool LooksSame(const Triangle& a, const Triangle& b) { return HasSameImage(a, b) && IsNear(a, b, 0.5f, 1); }
-/// Every second frame is enough for it: it moves like a pendulum, not like a reel, or is another image, such as a
-/// digit.
-bool IsSlow(const Triangle& a, const Triangle& b) { return !HasSameImage(a, b) || IsNear(a, b, 6, 24); }
+/// Whether it can be the same thing, which moves like a pendulum, not like a reel: every second frame is enough for it.
+bool Continues(const Triangle& a, const Triangle& b) { return HasSameImage(a, b) && IsNear(a, b, 6, 24); }
+
+/// Such as a spark, which nobody follows with the eyes.
+bool IsSmall(const Triangle& triangle) {
+  constexpr float kUnits = 50;
+  const auto [a, b, c] = triangle;
+  const auto isShort = [](float x, float y, float z) { return std::max({x, y, z}) - std::min({x, y, z}) <= kUnits; };
+  return isShort(a.position.x, b.position.x, c.position.x) && isShort(a.position.y, b.position.y, c.position.y);
+}
 
 bool IsVisible(const Triangle& triangle) {
   return triangle[0].color != 0 || triangle[1].color != 0 || triangle[2].color != 0;
@@ -127,43 +134,70 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
     difference.isFast = true;
     return difference;
   }
-  size_t view = 0;
+  constexpr size_t kFewParticles = 60;  // in vertices
+  size_t view = 0, particles = 0;
   const Vertex* before = vertices_.data();
   Vertex* next = next_.data();
   for (size_t number = 0; number < calls_.size(); ++number) {
     while (view + 1 < views_.size() && views_[view + 1].firstCall <= number) ++view;
     const Matrix& worldToClip = views_[view].worldToClip;
     const DrawList::Call& call = list.Calls()[number];
-    size_t end = call.indexCount, endBefore = calls_[number].indexCount, i = 0;
-    const auto change = [&](size_t at, const Triangle& now) {
-      AddTo(difference.cells, now, worldToClip);
-      std::ranges::copy(now, next + at);
+    const size_t endBefore = calls_[number].indexCount, end = call.indexCount;
+    const auto oldAt = [&](size_t at) { return TriangleAt(before + at); };
+    const auto nowAt = [&](size_t at) { return TriangleOf(list, call.firstIndex + at); };
+    size_t was = 0, now = 0;
+    const auto removeOld = [&](size_t count) {
+      for (; count > 0; count -= 3, was += 3) AddTo(difference.cells, oldAt(was), worldToClip);
     };
-    /// Answers whether they can be the same thing, which is still there.
-    const auto compare = [&](size_t atBefore, size_t at, bool mayBeAnother) {
-      const Triangle old = TriangleAt(before + atBefore), now = TriangleOf(list, call.firstIndex + at);
-      if (IsSame(old, now) || (!isExact && LooksSame(old, now))) {
-        std::ranges::copy(old, next + at);
-        return true;
+    const auto addNew = [&](size_t count) {
+      for (; count > 0; count -= 3, now += 3) {
+        const Triangle triangle = nowAt(now);
+        AddTo(difference.cells, triangle, worldToClip);
+        std::ranges::copy(triangle, next + now);
       }
-      const bool isSlow = IsSlow(old, now) || !(IsVisible(old) || IsVisible(now));
-      if (!isSlow && mayBeAnother) return false;
-      difference.isFast |= !isSlow;
-      AddTo(difference.cells, old, worldToClip);
-      change(at, now);
-      return true;
     };
-    // Particles come and go in the middle: what is before them keeps its place, what is behind them that from the end.
-    const bool hasOthers = end != endBefore;
-    while (i < std::min(end, endBefore) && compare(i, i, hasOthers)) i += 3;
-    while (end > i && endBefore > i && compare(endBefore - 3, end - 3, true)) end -= 3, endBefore -= 3;
-    constexpr size_t kFewParticles = 60;
-    difference.isFast |= std::max(end, endBefore) - i > kFewParticles;
-    for (size_t gone = i; gone < endBefore; gone += 3) AddTo(difference.cells, TriangleAt(before + gone), worldToClip);
-    for (; i < end; i += 3) change(i, TriangleOf(list, call.firstIndex + i));
-    before += calls_[number].indexCount;
-    next += call.indexCount;
+    while (was < endBefore && now < end) {
+      const Triangle old = oldAt(was), triangle = nowAt(now);
+      if (IsSame(old, triangle) || (!isExact && LooksSame(old, triangle))) {
+        std::ranges::copy(old, next + now);
+        was += 3, now += 3;
+        continue;
+      }
+      if (!Continues(old, triangle)) {
+        // Particles come and go in the middle of a call: what is behind them is found a few places further on.
+        size_t gone = 0, added = 0;
+        if (!isExact && endBefore - was != end - now) {
+          for (size_t shift = 3; shift <= kFewParticles && gone + added == 0; shift += 3) {
+            if (was + shift < endBefore && Continues(oldAt(was + shift), triangle))
+              gone = shift;
+            else if (now + shift < end && Continues(old, nowAt(now + shift)))
+              added = shift;
+          }
+        }
+        if (gone + added > 0) {
+          particles += gone + added;
+          removeOld(gone);
+          addNew(added);
+          continue;
+        }
+        if (HasSameImage(old, triangle) && (IsVisible(old) || IsVisible(triangle))) {
+          if (IsSmall(old) && IsSmall(triangle)) {
+            particles += 3;
+          } else {
+            difference.isFast = true;
+          }
+        }
+      }
+      removeOld(3);
+      addNew(3);
+    }
+    particles += endBefore - was + end - now;
+    removeOld(endBefore - was);
+    addNew(end - now);
+    before += endBefore;
+    next += end;
   }
+  difference.isFast |= particles > kFewParticles;
   return difference;
 }
 
