@@ -21,6 +21,8 @@ namespace {
 
 using Key = PlayerPrefsKey;
 
+constexpr int kFullFrameRate = 60;
+
 }  // namespace
 
 QualityManager::QualityManager(CoroutineRunner& runner, FrameLoop& frames, EventManager& events, PlayerPrefs& prefs,
@@ -28,6 +30,7 @@ QualityManager::QualityManager(CoroutineRunner& runner, FrameLoop& frames, Event
                                Named<Logger, "QUALITY"> log)
     : frames_(frames), prefs_(prefs), configs_(configs), scene_(scene), device_(device), log_(log), tasks_(runner) {
   SetCurrentQuality(HasMemoryForLargeArt(bridge.Info()) ? Quality::Highest : Quality::Lowest);
+  SetCurrentFrameRate(kFullFrameRate);
   SetPowerSaving(prefs.GetInt(Key::PlayerPrefs_PowerSavingOn) != 0);
   if (!prefs.HasKey(Key::PlayerPrefs_PowerSavingOn)) prefs.SetInt(Key::PlayerPrefs_PowerSavingOn, 0);
   if (!prefs.HasKey(Key::PlayerPrefs_AutoPowerSaveSet)) {
@@ -57,15 +60,12 @@ void QualityManager::LogScreen() const {
             hasSmallArt ? 1 : 0);
 }
 
-int QualityManager::CurrentFrameRate() const { return frames_.FramesPerSecond(); }
-
 void QualityManager::SetPowerSaving(bool isOn) {
-  isPowerSaving_ = isOn;
-  SetCurrentFrameRate(isOn ? 30 : 60);
+  if (std::exchange(isPowerSaving_, isOn) != isOn) SetCurrentFrameRate(isOn ? 30 : kFullFrameRate);
 }
 
 void QualityManager::SetCurrentFrameRate(int rate) {
-  if (rate < 1 || rate == CurrentFrameRate()) return;
+  if (rate < 1 || std::exchange(frameRate_, rate) == rate) return;
   frames_.SetFramesPerSecond(rate);
   log_.Info("Apply FrameRate: {}", rate);
 }

@@ -43,7 +43,7 @@ class QualityManager {
   bool IsPowerSavingEnabled() const { return isPowerSaving_; }
   /// The player's choice, which is remembered.
   void TogglePowerSaving();
-  int CurrentFrameRate() const;
+  int CurrentFrameRate() const { return frameRate_; }
   /// Ignores rates below 1.
   void SetCurrentFrameRate(int rate);
 
@@ -60,6 +60,7 @@ class QualityManager {
   Logger& log_;
   Quality currentQuality_ = Quality::Unknown;
   Quality level_ = Quality::Unknown;  // the last valid one
+  int frameRate_ = -1;                // none applied yet
   bool isPowerSaving_ = false;
   Subscription loaded_;
   TaskScope tasks_;

@@ -27,5 +27,16 @@ TEST_F(QualityTest, AnUnknownValueKeepsTheLevelAndIsReportedOnce) {
   EXPECT_EQ(CountLogged("Quality 260 not found!"), 1);
 }
 
+TEST_F(QualityTest, ANewFrameRateIsAppliedOnce) {
+  StartProgram();
+  EXPECT_EQ(CountLogged("Apply FrameRate: 60"), 1);
+  auto& quality = Get<QualityManager>();
+  for (const int rate : {60, 0, -5}) quality.SetCurrentFrameRate(rate);
+  EXPECT_EQ(CountLogged("Apply FrameRate"), 0);
+  quality.TogglePowerSaving();
+  EXPECT_EQ(engine->frames.FramesPerSecond(), 30);
+  EXPECT_EQ(CountLogged("Apply FrameRate: 30"), 1);
+}
+
 }  // namespace
 }  // namespace velkor::platform
