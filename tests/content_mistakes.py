@@ -48,6 +48,8 @@ MISTAKES = {
                                    ["rules/Store.json", "Packages.Small.BonusPerzent", '"BonusPercent"']),
     "bet without a tier": ("rules/Slots/OwlHours.json", change(lambda rules: rules["BetMultipliers"].append(77)),
                            ["rules/Slots/OwlHours.json", "BetMultipliers", "77"]),
+    "unknown jackpot": ("rules/Slots/OwlHours.json", swap('"OwlPot": {', '"OwlPott": {'),
+                        ["rules/Slots/OwlHours.json", "Mechanisms.Jackpots", '"OwlPot"']),
     "other lines than the rules": ("parts/Slots/MoonWheel/Wins.json", swap("[1, 1, 1, 1, 1]", "[1, 1, 1, 1, 2]"),
                                    ["parts/Slots/MoonWheel/Wins.json", "Payline", "line 1"]),
     # Documents.
@@ -64,6 +66,8 @@ MISTAKES = {
                            [MOOR, "ReelStrips[Base0].Symbols", "empty"]),
     "wrong view path": (PICKER, swap('"Target": "Board/Lanterns"', '"Target": "Board/Lantrens"'),
                         [PICKER, "MethodParams", '"Lanterns"']),
+    "wrong path outside sequences": ("documents/moon_wheel/PopAndSpinWheel.json", swap("Axle/Disc", "Axle/Disk"),
+                                     ["PopAndSpinWheel.json", "Levels[0].Wheel.GameObjectName", '"Disc"']),
     "wrong page of a pay table": ("documents/lantern_moor/LanternMoorPayTable.json", swap("/Features", "/Feetures"),
                                   ["LanternMoorPayTable.json", "MethodParams.Args", '"Features"']),
     "unknown condition of a campaign": ("documents/campaigns/TessivarEvents.json",

@@ -58,6 +58,7 @@ class SlotChecker {
     }
     if (rules.payModel == server::PayModel::Lines) CompareLines(config, rules);
     CheckBets(rules);
+    CheckJackpots(rules);
   }
 
   /// Clients offer the tiers of a document that all machines share.
@@ -71,6 +72,19 @@ class SlotChecker {
       if (std::ranges::any_of(tiers->json["BettingTiers"].Items(), isBet)) continue;
       Report(rulesFile_, "BetMultipliers",
              fmt::format("the document BettingTiers has no {} of {}", key, Json(bet).ToText()));
+    }
+  }
+
+  void CheckJackpots(const server::SlotRules& rules) {
+    const Json* won = rules.mechanisms.Find("Jackpots");
+    if (!won) return;
+    const Json pools = Json::Parse(ReadFile(content_.folder / "rules/Jackpots.json").value_or("{}"));
+    std::vector<std::string_view> ids;
+    for (const auto& [id, pool] : pools.Members()) ids.push_back(id);
+    for (const auto& [id, pool] : won->Members()) {
+      if (pools[id]) continue;
+      Report(rulesFile_, "Mechanisms.Jackpots",
+             fmt::format("rules/Jackpots.json has no pool \"{}\"{}", id, SuggestName(id, ids)));
     }
   }
 

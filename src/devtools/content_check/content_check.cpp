@@ -199,7 +199,7 @@ class ContentChecker {
   /// For a text that is a path only if it begins with a view.
   void RequireViewWithin(std::string key, const std::string& text, const ViewPaths& views) {
     const size_t slash = text.find('/');
-    if (slash != text.npos && views.FindProblem(text.substr(0, slash)).empty())
+    if (slash != text.npos && slash > 0 && views.FindProblem(text.substr(0, slash)).empty())
       ReportProblem(std::move(key), views.FindProblem(text));
   }
 
@@ -277,7 +277,8 @@ class ContentChecker {
                           (at.IsWithin("MethodParams") && (at.Is("StartTransform") || at.Is("TargetTransform")));
     if (isTarget || at.Is("Views.Parent") || at.Is("ButtonsActions.GameObjectPath"))
       ReportProblem(at.path, views.FindProblem(text));
-    if (at.Is("MethodParams.Args")) RequireViewWithin(at.path, text, views);
+    else if (!at.Is("Asset") && !at.Is("Bundle"))
+      RequireViewWithin(at.path, text, views);
   }
 
   void CheckAsset(const JsonPlace& at) {
