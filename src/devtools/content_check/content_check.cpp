@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/reflect/unknown_keys.h"
 #include "base/text/nearest_name.h"
+#include "base/text/text.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
 #include "devtools/content_check/known_actions.h"
@@ -44,10 +45,15 @@ Json WithModel(const Json& document, const Json& model) {
   return WithVariables(document, variables);
 }
 
-/// What to look for in the files of a merged document: the value that the message quotes, or else the innermost key.
+/// What to look for in the files of a merged document: the value that the message quotes, or else the id of the list's
+/// entry, or else the innermost key.
 std::string_view SubjectOf(std::string_view key, std::string_view message) {
   const size_t begin = message.find('"'), end = message.find('"', begin + 1);
-  if (end != message.npos) return message.substr(begin + 1, end - begin - 1);
+  if (end != message.npos && end > begin + 1) return message.substr(begin + 1, end - begin - 1);
+  if (const size_t bracket = key.find('['); bracket != key.npos) {
+    const std::string_view id = key.substr(bracket + 1, key.find(']') - bracket - 1);
+    if (!ParseInteger<int>(id)) return id;
+  }
   if (const size_t colon = message.find(": "); colon != message.npos) key = message.substr(0, colon);
   key.remove_prefix(key.rfind('.') + 1);
   return key.substr(0, key.find('['));
