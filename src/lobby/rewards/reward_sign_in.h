@@ -29,9 +29,9 @@ class RewardSignIn final {
   Task<> CoSignIn(int64_t offerId) {
     co_await signIn_.Login("rewards");
     if (!signIn_.IsLoggedIn()) co_return;
-    do {
-      co_await Seconds(0.5);  // the lobby may open a dialog as it arrives
-    } while (screens_.IsTransitioning() || !screens_.GetSubview() || !dialogs_.AreDialogsFinished());
+    // As soon as the lobby is open, before the player taps anything else.
+    co_await Until(
+        [this] { return !screens_.IsTransitioning() && screens_.GetSubview() && dialogs_.AreDialogsFinished(); });
     offer_ = offerId;
     actions_.StartAction(sequencer::EventActionPreset::Rewards);
   }
