@@ -21,12 +21,12 @@ inline constexpr std::array kLevels{
     Level{"stop", -30},      // reels that start and stop: two or three are heard at once
     Level{"touch", -28},     // buttons
     Level{"event", -24.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
-    Level{"small", -20.2},   // a win below four times the bet
-    Level{"medium", -17.3},  // below ten times; and every other prize
-    Level{"big", -14.7},     // below 25 times; free spins, a new level
-    Level{"huge", -12.6},    // below 50 times
-    Level{"epic", -10.5},    // all other wins
-    Level{"jackpot", -8.3},  // nothing is louder
+    Level{"small", -20.1},   // a win below four times the bet
+    Level{"medium", -17.6},  // below ten times; and every other prize
+    Level{"big", -14.9},     // below 25 times; free spins, a new level
+    Level{"huge", -12.8},    // below 50 times
+    Level{"epic", -10.6},    // all other wins
+    Level{"jackpot", -7.9},  // nothing is louder
 };
 static_assert(std::ranges::adjacent_find(kLevels, [](const Level& softer, const Level& louder) {
                 return louder.loudness - softer.loudness < 2;

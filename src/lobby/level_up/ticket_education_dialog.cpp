@@ -8,7 +8,6 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/navigation/i_main_controller.h"
-#include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -38,7 +37,6 @@ bool IsDownloaded(Services& services) {
 
 void TicketEducationDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_HUD_XP_meter_click_open}, {.volume = 0.5f});
   const auto& unlockables = GetServices().Get<player::UnlockablesManager>();
   const bool isInGame = IsCurrentScreen(GetServices(), EventActionPreset::Tickets);
   const bool isUnlocked = unlockables.IsGameOrMetaFeatureUnlock(kLuckyDiceGameName);
@@ -70,11 +68,6 @@ void TicketEducationDialog::OnGoToLobby() {
   } else if (auto* lobby = dynamic_cast<LobbyView*>(GetServices().Get<ui::IMainController>().GetSubview())) {
     lobby->GoToPageWithCardId(kLuckyDiceGameName, true);
   }
-}
-
-Task<> TicketEducationDialog::CoAnimateOut() {
-  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
-  co_await Dialog::CoAnimateOut();
 }
 
 }  // namespace velkor::lobby

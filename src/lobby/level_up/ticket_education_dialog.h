@@ -11,7 +11,6 @@ class TicketEducationDialog final : public ui::Dialog {
   void OnFirstFrame() override;
 
  private:
-  Task<> CoAnimateOut() override;
   void ShowTicketView();
   void OnGoToLobby();
 };

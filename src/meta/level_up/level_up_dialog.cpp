@@ -11,7 +11,6 @@
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/award_flights.h"
 #include "ui/hud/vip_widgets.h"
-#include "ui/sound/sound_manager.h"
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::meta {
@@ -50,7 +49,6 @@ void LevelUpDialog::OnCreated() {
 
 void LevelUpDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_level_window_appear}, {.volume = 0.5f});
   GetServices().Get<player::PlayerProgressManager>().UpdatePlayerLevel();
 }
 

@@ -48,7 +48,6 @@ void SettingsDialog::OnCreated() {
 
 void SettingsDialog::OnFirstFrame() {
   SliderDialog::OnFirstFrame();
-  Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_settings_message_window_open}, {.volume = 0.5f});
   SetUpToggles();
   SetUpSignIn();
   if (languageCard_) StartTask(languageCard_->CoCreateLanguageButtons(Object()));

@@ -24,7 +24,7 @@ void FacebookBenefitsDialog::ShowCharacter(bool isShown) {
 void FacebookDeviceSyncedDialog::OnCreated() {
   Dialog::OnCreated();
   SetOkCallback([this](Dialog&) {
-    Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
+    Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish});
   });
   const network::AuthResponse* response = GetServices().Get<ISocialAuthFlowController>().GetAuthResponse();
   if (!response || !response->hasChangedAccount) return;

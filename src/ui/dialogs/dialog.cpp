@@ -49,7 +49,7 @@ void Dialog::OnActivated() {
 }
 
 Task<> Dialog::CoAnimateIn() {
-  PlayOpenSound();
+  if (!dialogOpenSound_) PlayOpenSound();
   SetLayerForDialogItems(Object());
   if (auto* animator = GetComponent<Animator>()) {
     co_await CoWaitForState(animator);
@@ -78,7 +78,7 @@ void Dialog::CloseWith(Callback callback) {
 
 void Dialog::OnClose() {
   if (isClosing_) return;
-  PlayCloseButtonSound();
+  if (!dialogCloseSound_) PlayCloseButtonSound();
   const Callback cancel = cancelCallback_;
   CloseWith();
   if (cancel) cancel(*this);

@@ -5,7 +5,6 @@
 #include "engine/text/text.h"
 #include "network/i_consumables.h"
 #include "ui/hud/award_flights.h"
-#include "ui/sound/sound_manager.h"
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {
@@ -74,11 +73,6 @@ void CurrencyAwardsDialog::SetRowText(std::string_view row, std::string_view pat
 
 GameObject* CurrencyAwardsDialog::FindRow(std::string_view path) const {
   return FindBodyPart(fmt::format("Deltas/{}", path));
-}
-
-void CurrencyAwardsDialog::OnFirstFrame() {
-  Dialog::OnFirstFrame();
-  Sounds().PlaySoundEffect({"main", SoundList::SFX_level_window_appear});
 }
 
 Task<> CurrencyAwardsDialog::CoAnimateOut() {

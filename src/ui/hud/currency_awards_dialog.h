@@ -23,7 +23,6 @@ class CurrencyAwardsDialog final : public Dialog {
 
   /// The award has to be collected with the dialog's button.
   bool OnAndroidBackButtonPressed() override { return true; }
-  void OnFirstFrame() override;
 
  private:
   friend void Describe(Fields& f, CurrencyAwardsDialog& dialog);

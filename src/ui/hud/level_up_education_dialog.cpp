@@ -2,7 +2,6 @@
 
 #include "network/models/common_response.h"
 #include "ui/hud/vip_widgets.h"
-#include "ui/sound/sound_manager.h"
 
 namespace velkor::ui {
 
@@ -42,16 +41,6 @@ void LevelUpEducationDialog::SetAwards(const network::LevelInfo& level) {
 bool LevelUpEducationDialog::OnAndroidBackButtonPressed() {
   OnOk();
   return true;
-}
-
-void LevelUpEducationDialog::OnFirstFrame() {
-  Dialog::OnFirstFrame();
-  Sounds().PlaySoundEffect({"main", SoundList::SFX_HUD_XP_meter_click_open});
-}
-
-Task<> LevelUpEducationDialog::CoAnimateOut() {
-  Sounds().PlaySoundEffect({"main", SoundList::SFX_message_click_vanish_generic_V2_flourish}, {.volume = 0.5f});
-  co_await Dialog::CoAnimateOut();
 }
 
 void LevelUpEducationDialog::SetPartActive(std::string_view path, bool isActive) const {

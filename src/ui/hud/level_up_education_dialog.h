@@ -22,10 +22,6 @@ class LevelUpEducationDialog : public Dialog {
   void SetAwards(const network::LevelInfo& level);
 
   bool OnAndroidBackButtonPressed() override;
-  void OnFirstFrame() override;
-
- protected:
-  Task<> CoAnimateOut() override;
 
  private:
   void SetPartActive(std::string_view path, bool isActive) const;
