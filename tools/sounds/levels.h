@@ -22,10 +22,10 @@ inline constexpr std::array kLevels{
     Level{"touch", -28},     // buttons
     Level{"event", -24.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
     Level{"small", -20.1},   // a win below four times the bet
-    Level{"medium", -17.6},  // below ten times; and every other prize
-    Level{"big", -14.9},     // below 25 times; free spins, a new level
+    Level{"medium", -17.7},  // below ten times; and every other prize
+    Level{"big", -14.85},    // below 25 times; free spins, a new level
     Level{"huge", -12.8},    // below 50 times
-    Level{"epic", -10.6},    // all other wins
+    Level{"epic", -10.4},    // all other wins
     Level{"jackpot", -7.9},  // nothing is louder
 };
 static_assert(std::ranges::adjacent_find(kLevels, [](const Level& softer, const Level& louder) {
