@@ -182,16 +182,18 @@ TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   EXPECT_TRUE(Get<ui::IDialogQueueManager>().AreDialogsFinished());
 }
 
-TEST_F(PublisherTest, AVideoThatCannotBeLoadedEndsWithAMessage) {
-  interceptor = [this](const server::HttpRequest& request) {
-    return request.path.starts_with("ad-network/") ? server::HttpReply{503, {}, ""} : server.Answer(request);
-  };
-  StartAtHome("regional");
-  messages.clear();
-  TapInMenu("ProviderMenu/Video");
-  Settle();
-  Settle();
-  EXPECT_THAT(messages, ElementsAre("DIALOG/NO_ADS_TITLE"));
+TEST_F(PublisherTest, AVideoThatCannotBeLoadedOrPlayedEndsWithAMessage) {
+  for (const char* failing : {"ad-network/", "ad-network/videos/"}) {
+    interceptor = [this, failing](const server::HttpRequest& request) {
+      return request.path.starts_with(failing) ? server::HttpReply{503, {}, ""} : server.Answer(request);
+    };
+    StartAtHome("regional");
+    messages.clear();
+    TapInMenu("ProviderMenu/Video");
+    Settle();
+    Settle();
+    EXPECT_THAT(messages, ElementsAre("DIALOG/NO_ADS_TITLE")) << failing;
+  }
 }
 
 TEST_F(PublisherTest, TheExitDialogAdvertisesTheGamesInTurn) {

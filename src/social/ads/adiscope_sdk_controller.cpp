@@ -62,6 +62,7 @@ Task<> AdiscopeSdkController::CoShowVideo() {
   video_ = Video::Starting;
   ads_.ShowVideo();
   co_await Until([&] { return video_ != Video::Starting || limit.HasPassed(); });
+  if (video_ == Video::Failed) ShowNoVideoDialog();
 }
 
 TaskHandle AdiscopeSdkController::ShowOfferWall() {
