@@ -179,6 +179,10 @@ constexpr std::optional<Decimal> Decimal::Parse(std::string_view text) {
     units /= 10;
   }
   if (firstLost > 5 || (firstLost == 5 && (moreLost || units % 2))) ++units;
+  if (!Fits(units) && scale > 0) {  // 0.99… has become 1
+    units /= 10;
+    --scale;
+  }
   for (; scale < 0 && units < kPowers[kDigits - 1]; ++scale) units *= 10;
   if (scale < 0 || !Fits(units)) return std::nullopt;
   return Decimal(negative ? -units : units, scale);
