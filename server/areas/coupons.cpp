@@ -28,21 +28,23 @@ struct Attempts {
   int wrongCodes = 0;
   DateTime lockedUntil;
 };
-void Describe(Fields& f, Attempts& a) { f("WrongCodes", a.wrongCodes)("LockedUntil", a.lockedUntil); }
+
+/// What the server remembers until it ends. A refusal undoes what a call has stored with the account.
+struct Memory {
+  std::map<std::string, int> redeemed;                    // by code
+  std::map<std::string, Attempts, std::less<>> attempts;  // by player
+};
 
 /// Refuses an unknown code, and every code for a while after several unknown ones in a row.
-Coupon FindCoupon(World& world, Player& player, std::string_view code) {
+Coupon FindCoupon(World& world, Attempts& attempts, std::string_view code) {
   const DateTime now = world.clock.UtcNow();
-  const auto attempts = player.Load<Attempts>("CouponAttempts");
   if (attempts.lockedUntil > now) throw Refusal(465, "Too many wrong codes.");
   for (const Coupon& coupon : world.Rules<std::vector<Coupon>>("Coupons")) {
     if (!EqualIgnoringCase(coupon.code, code)) continue;
-    player.Store("CouponAttempts", Attempts{});
+    attempts = {};
     return coupon;
   }
-  const int wrongCodes = attempts.wrongCodes + 1;
-  player.Store("CouponAttempts",
-               wrongCodes < kWrongCodesBeforeLockout ? Attempts{wrongCodes, {}} : Attempts{0, now + kLockout});
+  if (++attempts.wrongCodes == kWrongCodesBeforeLockout) attempts = {0, now + kLockout};
   throw Refusal(464, "There is no such coupon.");
 }
 
@@ -51,11 +53,11 @@ Coupon FindCoupon(World& world, Player& player, std::string_view code) {
 /// The coupons of rules/Coupons.json.
 void AddCoupons(Routes& routes, World& world) {
   world.rulesTypes.Add<std::vector<Coupon>>("Coupons");
-  routes.On("POST coupon/couponCode", [&world, redeemed = std::make_shared<std::map<std::string, int>>()](Call& call) {
+  routes.On("POST coupon/couponCode", [&world, memory = std::make_shared<Memory>()](Call& call) {
     Player& player = *call.player;
-    const Coupon coupon = FindCoupon(world, player, call.body["CouponCode"].AsText(""));
+    const Coupon coupon = FindCoupon(world, memory->attempts[player.Id()], call.body["CouponCode"].AsText(""));
     auto used = player.Load<std::vector<std::string>>("Coupons");
-    int& count = (*redeemed)[coupon.code];
+    int& count = memory->redeemed[coupon.code];
     if (coupon.status) throw Refusal(*coupon.status, "This coupon is always refused.");
     if (coupon.end && *coupon.end < world.clock.UtcNow()) throw Refusal(463, "The coupon has expired.");
     if (std::ranges::find(used, coupon.code) != used.end()) throw Refusal(461, "The coupon has been used.");

@@ -14,6 +14,8 @@ namespace {
 TEST(HttpListenerTest, WithoutAFreeFileItWaitsBeforeItTakesTheNextConnection) {
   ManualClock clock;
   HttpListener listener(0, clock, [](const auto&) { return HttpListener::Reply{.body = "here"}; });
+  // Its first poll makes what a sanitizer needs files for to check.
+  listener.Poll();
   const int client = socket(AF_INET, SOCK_STREAM, 0);
   const int firstFree = dup(client);
   close(firstFree);

@@ -78,7 +78,7 @@ void SagaCheats::ShowZoneCompleteDialog(const std::string& zoneId) {
 void SagaCheats::ShowZoneDialog(const sequencer::EventAction& action, const std::string& zoneId) {
   const config::AssetData& logo = services_.Get<SagaMap>().GetZoneConfig(zoneId).zoneLogo;
   auto data = std::make_shared<sequencer::InitData>();
-  data->baseData = sequencer::ZoneCompleteEventParamsOverlay{logo.bundle, logo.asset, zoneId};
+  data->baseData = sequencer::ZoneCompleteEventParamsOverlay{logo.bundle, logo.asset, zoneId, DifficultyId(1)};
   services_.Get<sequencer::IActionRouter>().StartAction(action.WithInitData(std::move(data)));
 }
 
