@@ -17,5 +17,17 @@ TEST_F(HudTest, TheMetersShowARewardsPriceThoughTheScreenHasClosed) {
   EXPECT_TRUE(MetersReachTheServersBalances());
 }
 
+TEST_F(HudTest, ARewardWhoseReplyWasLostIsPaidOnceAndReceived) {
+  ServerAccount().balances["Loyalty"] = 45;
+  server.Misbehave({.path = "rewards/v2/purchase", .trouble = server::Trouble::Dropped});
+  bool isReceived = false;
+  TaskScope screen(Get<CoroutineRunner>());
+  screen.Start([](RewardsManager& rewards, bool& isReceived) -> Task<> {
+    isReceived = (co_await rewards.CoPurchase(101, {})).has_value();
+  }(Get<RewardsManager>(), isReceived));
+  EXPECT_TRUE(RunUntil([&] { return isReceived; }));
+  EXPECT_EQ(ServerAccount().balances["Loyalty"], 25);
+}
+
 }  // namespace
 }  // namespace velkor::commerce

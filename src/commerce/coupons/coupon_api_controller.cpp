@@ -9,9 +9,9 @@ void Describe(Fields& f, CouponRedemption& r) { f("Balances", r.balances)("Coupo
 network::ApiCall<CouponRedemption> CouponApiController::Redeem(const std::string& couponCode,
                                                                std::function<void()> onUnauthorized) {
   const auto onFailure = [onUnauthorized = std::move(onUnauthorized)](const network::Transaction& failed) {
-    if (failed.reply.status != kUnauthorized) return true;
-    onUnauthorized();
-    return false;
+    if (failed.reply.status == kUnauthorized) onUnauthorized();
+    // Without an answer the coupon may be redeemed, and the next attempt tells.
+    return failed.reply.status != kUnauthorized && failed.reply.status != 0;
   };
   return Send<CouponRedemption>(Interactive,
                                 network::Request::Post(GetPath(), Json::Object({{"CouponCode", couponCode}})),

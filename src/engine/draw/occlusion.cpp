@@ -84,8 +84,9 @@ void DrawList::RemoveHidden(Vector2 screen) {
   }
   if (hiding.empty()) return;
   const uint32_t lastHidden = hiding.back().firstIndex;
-  // The largest first, which leave little for the others to cut.
-  std::ranges::sort(hiding, std::greater(), [](const Hiding& over) { return over.area.Size(); });
+  // The largest first, which leave little for the others to cut; of equal ones the topmost, which hides more.
+  std::ranges::sort(hiding, std::greater(),
+                    [](const Hiding& over) { return std::pair(over.area.Size(), over.firstIndex); });
   if (hiding.size() > kMostOpaque) hiding.resize(kMostOpaque);
 
   std::vector<PixelArea> parts;

@@ -286,10 +286,12 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
 /// Without recovery: a new start-up reply doesn't mend one service that fails.
 MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
-  // If only the reply was lost, what the player has paid for comes with the second one.
+  // If only the reply was lost, what the player has paid for comes with the second one. Without it, a player who tries
+  // again would pay twice, so this needs no recovery strategy.
   const bool mayBeDone = attempt.number == 0 && attempt.call.kind == CallKind::Interactive &&
                          attempt.transaction.request.method != HttpMethod::Get;
-  if (attempt.MayRepeat() && (!isLate || mayBeDone)) return Next::Again;
+  const bool isReplyLost = attempt.Status() == 0 || attempt.Status() >= 500;
+  if ((mayBeDone && isReplyLost) || (attempt.MayRepeat() && (!isLate || mayBeDone))) return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }
