@@ -20,15 +20,19 @@ struct Mailbox {
 };
 void Describe(Fields& f, Mailbox& m) { f("LastId", m.lastId)("NextGifts", m.nextGifts)("Requests", m.requests); }
 
+constexpr std::string_view kInvitations = "Invitations";
+constexpr std::chrono::days kBetweenInvitations(1);
+using Invitations = OrderedMap<std::string, DateTime>;  // by person
+
 }  // namespace
 
-std::optional<Player> AppRequests::FindPlayer(const std::string& user) const {
-  Account* account = world_.accounts.FindSocialUser(user);
+std::optional<Player> AppRequests::FindPlayer() const {
+  Account* account = world_.accounts.FindSocialUser(user_);
   return account ? std::optional<Player>(std::in_place, world_, *account) : std::nullopt;
 }
 
 std::vector<AppRequest> AppRequests::List() {
-  std::optional<Player> player = FindPlayer(user_);
+  std::optional<Player> player = FindPlayer();
   if (!player) return {};
   auto mailbox = player->Load<Mailbox>(kArea);
   if (world_.clock.UtcNow() < mailbox.nextGifts) return mailbox.requests;
@@ -36,7 +40,8 @@ std::vector<AppRequest> AppRequests::List() {
   const auto rules = world_.Rules<GiftRules>("Gifts");
   mailbox.nextGifts = world_.clock.UtcNow() + rules.Interval();
   for (const Friend& sender : FriendsOf(world_, *player)) {
-    if (std::ranges::count(mailbox.requests, sender.person->coreUserId, &AppRequest::from) > 0) continue;
+    const bool hasGift = std::ranges::count(mailbox.requests, sender.person->coreUserId, &AppRequest::from) > 0;
+    if (sender.account || hasGift) continue;
     const std::string session = fmt::format("{}-{}", sender.person->id, ++mailbox.lastId);
     mailbox.requests.push_back({mailbox.lastId, sender.person->coreUserId, rules.giftId, session});
     AddWaitingGift(*player, session);
@@ -46,7 +51,7 @@ std::vector<AppRequest> AppRequests::List() {
 }
 
 bool AppRequests::Delete(uint32_t id) {
-  std::optional<Player> player = FindPlayer(user_);
+  std::optional<Player> player = FindPlayer();
   if (!player) return false;
   auto mailbox = player->Load<Mailbox>(kArea);
   const bool isFound =
@@ -59,17 +64,46 @@ Json AppRequests::Send(const Json& to, const std::string& type, const std::strin
   const Person* sender = FindPerson(user_);
   if (!sender) throw Refusal(403, "Guests have no friends.");
   Json recipients = Json::Array();
+  if (to.Size() == 0) {
+    std::optional<Player> player = FindPlayer();
+    auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
+    for (const Person* person : Invitable()) {
+      recipients.Append(std::to_string(person->coreUserId));
+      invitations[person->id] = world_.clock.UtcNow();
+    }
+    if (player) player->Store(kInvitations, invitations);
+    return recipients;
+  }
   for (const Person& person : People()) {
     const auto isPerson = [&person](const Json& id) { return id.AsLong(0) == person.coreUserId; };
-    if (to.Size() == 0 ? person.Plays() : std::ranges::none_of(to.Items(), isPerson)) continue;
+    if (std::ranges::none_of(to.Items(), isPerson)) continue;
     recipients.Append(std::to_string(person.coreUserId));
-    std::optional<Player> player = FindPlayer(UserAtSameProvider(person, user_));
-    if (!player) continue;
-    auto mailbox = player->Load<Mailbox>(kArea);
+    Account* account = AccountOf(world_, person, user_);
+    if (!account) continue;
+    Player player(world_, *account);
+    auto mailbox = player.Load<Mailbox>(kArea);
     mailbox.requests.push_back({++mailbox.lastId, sender->coreUserId, type, data});
-    player->Store(kArea, mailbox);
+    player.Store(kArea, mailbox);
   }
   return recipients;
+}
+
+Json AppRequests::DescribeInvitable() const {
+  Json names = Json::Array();
+  for (const Person* person : Invitable()) names.Append(person->Name());
+  return Json::Object({{"Names", names}});
+}
+
+std::vector<const Person*> AppRequests::Invitable() const {
+  const std::optional<Player> player = FindPlayer();
+  const auto invitations = player ? player->Load<Invitations>(kInvitations) : Invitations();
+  std::vector<const Person*> people;
+  for (const Person& person : People()) {
+    const DateTime* last = invitations.Find(person.id);
+    const bool isRecent = last && world_.clock.UtcNow() < *last + kBetweenInvitations;
+    if (!isRecent && !Plays(world_, person, user_)) people.push_back(&person);
+  }
+  return people;
 }
 
 }  // namespace velkor::server

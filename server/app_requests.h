@@ -10,6 +10,8 @@
 
 namespace velkor::server {
 
+struct Person;
+
 /// An invitation or a gift from a friend.
 struct AppRequest {
   uint32_t id = 0;
@@ -17,20 +19,24 @@ struct AppRequest {
   std::string type, data;
 };
 
-/// The app requests of one user of a sign-in provider, kept with the game account that the user has linked. The three
-/// friends send their gifts by themselves.
+/// The app requests of one user of a sign-in provider, kept with the game account that the user has linked. The
+/// simulated friends send their gifts by themselves.
 class AppRequests {
  public:
   AppRequests(World& world, std::string user) : world_(world), user_(std::move(user)) {}
 
   std::vector<AppRequest> List();
   bool Delete(uint32_t id);
-  /// `to` lists ids; without any it reaches those who don't play. Returns the recipients' ids.
+  /// `to` lists ids; without any it invites all who can be. Returns the recipients' ids.
   Json Send(const Json& to, const std::string& type, const std::string& data);
+  /// Their names, for the provider's dialog.
+  Json DescribeInvitable() const;
 
  private:
+  /// Those who don't play, and whom this user hasn't invited within a day.
+  std::vector<const Person*> Invitable() const;
   /// Empty until the user has a game account.
-  std::optional<Player> FindPlayer(const std::string& user) const;
+  std::optional<Player> FindPlayer() const;
 
   World& world_;
   const std::string user_;

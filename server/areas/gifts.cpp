@@ -51,12 +51,9 @@ void AddGifts(Routes& routes, World& world) {
         continue;
       sent[recipient.externalId] = world.clock.UtcNow();
       recipients.Set(recipient.externalId, Json::Object({{"State", "Sent"}}));
-      const std::string user =
-          UserAtSameProvider(*recipient.person, world.accounts.Find(call.player->Id())->socialUser);
-      if (Account* account = world.accounts.FindSocialUser(user)) {
-        Player player(world, *account);
-        AddWaitingGift(player, call.arguments[0]);
-      }
+      if (!recipient.account) continue;
+      Player player(world, *recipient.account);
+      AddWaitingGift(player, call.arguments[0]);
     }
     call.player->Store(kSentGifts, sent);
     return Json::Object({{"SessionId", call.arguments[0]},

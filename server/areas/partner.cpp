@@ -33,14 +33,14 @@ std::string UserOf(const Call& call) {
   return user.empty() ? throw Refusal(401, "This needs a session key.") : std::string(user);
 }
 
-Json RecordOf(const World& world, const Person& person, std::string_view askingUser) {
+Json RecordOf(World& world, const Person& person, std::string_view askingUser) {
   const Person* asking = FindPerson(askingUser);
   return Json::Object({{"CoreUserId", person.coreUserId},
                        {"DisplayName", person.Name()},
                        {"FirstName", person.firstName},
                        {"LastName", person.lastName},
                        {"AvatarUrl", PortraitUrl(world, person)},
-                       {"IsFriend", asking && asking != &person && person.Plays()}});
+                       {"IsFriend", asking && asking != &person && Plays(world, person, askingUser)}});
 }
 
 void AddPeople(Routes& routes, World& world) {
@@ -76,6 +76,8 @@ void AddMessages(Routes& routes, World& world) {
     }
     return Json::Object({{"Messages", messages}});
   });
+  routes.OnOpen("POST partner/messages/invitable",
+                [&world](Call& call) { return AppRequests(world, UserOf(call)).DescribeInvitable(); });
   routes.OnOpen("POST partner/messages/delete", [&world](Call& call) {
     return Json::Object({{"IsDeleted", AppRequests(world, UserOf(call)).Delete(call.body["Id"].AsInt())}});
   });

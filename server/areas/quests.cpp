@@ -1,3 +1,4 @@
+#include "base/containers/collections.h"
 #include "base/text/text.h"
 #include "server/areas.h"
 #include "server/players/people.h"
@@ -57,11 +58,14 @@ void AddQuests(Routes& routes, World& world) {
   routes.On("GET quest/v2/campaign/*/leaderboard", [&world](Call& call) {
     const CampaignQuest::Rules rules = CampaignQuest(world, *call.player).GetRules();
     if (call.arguments[0] != rules.campaignId) throw Refusal(404, "There is no such campaign.");
+    const std::vector<std::string_view> ids = Split(call.query["ids"], ',');
     Json friends = Json::Array();
-    for (const auto id : Split(call.query["ids"], ',')) {
-      const Person* person = FindPerson(id);
-      if (const int* rounds = person ? rules.friendsRounds.Find(person->id) : nullptr)
-        friends.Append(Json::Object({{"ExternalPlayerId", person->coreUserId}, {"NumberOfRoundsCompleted", *rounds}}));
+    for (const auto& [id, person, account] : FriendsOf(world, *call.player)) {
+      const int* simulated = rules.friendsRounds.Find(person->id);
+      if (!Contains(ids, id) || (!account && !simulated)) continue;
+      std::optional<Player> player;
+      const int rounds = account ? CampaignQuest(world, player.emplace(world, *account)).CompletedRounds() : *simulated;
+      friends.Append(Json::Object({{"ExternalPlayerId", person->coreUserId}, {"NumberOfRoundsCompleted", rounds}}));
     }
     return Json::Object({{"Friends", friends}});
   });

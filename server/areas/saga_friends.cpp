@@ -1,4 +1,3 @@
-#include "base/containers/collections.h"
 #include "base/text/hash.h"
 #include "base/text/text.h"
 #include "server/areas.h"
@@ -9,77 +8,104 @@ namespace velkor::server {
 
 namespace {
 
+/// How a friend does in a zone.
 struct Rival {
-  const Person* person;
-  int completedInZone;  // negative before they reach it
-  int score;
+  int64_t id;
+  std::optional<int> completedNodes = {};     // empty unless the friend is in that zone
+  OrderedMap<std::string, Json> scores = {};  // by node
 };
 
 /// Adds the rows to a reply that says "Success".
 using AddRows = void (*)(const SagaRules::Zone& zone, const std::vector<Rival>& rivals, Json& reply);
 
-/// The ids that the client has sent as its friends', with this call or an earlier one. Empty while it has to.
-std::optional<std::vector<std::string>> KnownFriendIds(Call& call) {
-  auto ids = call.player->Load<std::vector<std::string>>("SagaFriends");
-  if (!call.query.Contains("sendingFriends")) return ids.empty() ? std::nullopt : std::optional(ids);
-  ids.clear();
+/// Whether the client has sent its friends' ids, with this call or an earlier one. Otherwise it has to.
+bool HasSentFriends(Call& call) {
+  if (!call.query.Contains("sendingFriends"))
+    return !call.player->Load<std::vector<std::string>>("SagaFriends").empty();
+  std::vector<std::string> ids;
   if (const std::string* sent = call.query.Find("ids")) {
     for (const std::string_view id : Split(*sent, ',')) ids.emplace_back(id);
   }
   call.player->Store("SagaFriends", ids);
-  return ids;
+  return true;
+}
+
+Rival ReadRival(World& world, const Friend& rival, const SagaRules::Zone& zone) {
+  Player player(world, *rival.account);
+  const Journey journey(player);
+  Rival result{.id = rival.person->coreUserId};
+  const Json progress = journey.ZoneState(zone.id);
+  for (const auto& [nodeId, node] : progress["CompletedNodes"].Members()) result.scores[nodeId] = node["HighScore"];
+  if (journey.State()["CurrentZone"]["SagaZoneId"] != Json(zone.id)) return result;
+  if (const SagaRules::Node* next = zone.FindNode(progress["CurrentSagaZoneNodeId"].AsText("")))
+    result.completedNodes = static_cast<int>(next - zone.nodes.data());
+  return result;
+}
+
+Rival SimulateRival(const Person& person, const SagaRules& rules, const SagaRules::Zone& zone) {
+  const SagaRules::Rival progress =
+      rules.rivals.Contains(person.id) ? *rules.rivals.Find(person.id) : SagaRules::Rival();
+  int left = progress.completedNodes;
+  for (const SagaRules::Zone& earlier : std::span(rules.zones.data(), &zone))
+    left -= static_cast<int>(earlier.nodes.size());
+  Rival result{.id = person.coreUserId};
+  if (left >= 0 && left < std::ssize(zone.nodes)) result.completedNodes = left;
+  for (const SagaRules::Node& node : zone.nodes) {
+    if (left-- <= 0) break;
+    const int percent = 80 + static_cast<int>(Fnv1a(node.id + person.Name()) % 41);  // the same at every call
+    result.scores[node.id] = progress.score * percent / 100;
+  }
+  return result;
 }
 
 Json Leaderboard(World& world, Call& call, AddRows addRows) {
   const auto rules = world.Rules<SagaRules>("Saga");
   const SagaRules::Zone* zone = rules.FindZone(call.arguments[0]);
   if (!zone) throw Refusal(404, "There is no such zone.");
-  const auto ids = KnownFriendIds(call);
-  Json reply = Json::Object({{"Code", ids ? "Success" : "NeedExternalIds"}, {"SagaZoneId", zone->id}});
-  if (!ids) return reply;
+  const bool hasFriends = HasSentFriends(call);
+  Json reply = Json::Object({{"Code", hasFriends ? "Success" : "NeedExternalIds"}, {"SagaZoneId", zone->id}});
+  if (!hasFriends) return reply;
 
-  int nodesBefore = 0;
-  for (const SagaRules::Zone& earlier : std::span(rules.zones.data(), zone))
-    nodesBefore += static_cast<int>(earlier.nodes.size());
   std::vector<Rival> rivals;
-  for (const auto& [externalId, person] : FriendsOf(world, *call.player)) {
-    if (const SagaRules::Rival* rival = rules.rivals.Find(person->id); rival && Contains(*ids, externalId))
-      rivals.push_back({person, rival->completedNodes - nodesBefore, rival->score});
-  }
+  for (const Friend& rival : FriendsOf(world, *call.player))
+    rivals.push_back(rival.account ? ReadRival(world, rival, *zone) : SimulateRival(*rival.person, rules, *zone));
   addRows(*zone, rivals, reply);
   return reply;
 }
 
-void AddZoneRows(const SagaRules::Zone& zone, const std::vector<Rival>& rivals, Json& reply) {
+void AddZoneRows(const SagaRules::Zone&, const std::vector<Rival>& rivals, Json& reply) {
   Json rows = Json::Array();
-  for (const auto& [person, completed, score] : rivals) {
-    if (completed >= 0 && completed < std::ssize(zone.nodes))
-      rows.Append(Json::Object({{"ExternalPlayerId", person->coreUserId}, {"NumCompletedNodes", completed}}));
+  for (const Rival& rival : rivals) {
+    if (rival.completedNodes)
+      rows.Append(Json::Object({{"ExternalPlayerId", rival.id}, {"NumCompletedNodes", *rival.completedNodes}}));
   }
   reply.Set("Friends", rows);
 }
 
 void AddNodeRows(const SagaRules::Zone& zone, const std::vector<Rival>& rivals, Json& reply) {
   Json boards = Json::Object();
-  for (int index = 0; const SagaRules::Node& node : zone.nodes) {
+  for (const SagaRules::Node& node : zone.nodes) {
     Json rows = Json::Array();
-    for (const auto& [person, completed, score] : rivals) {
-      if (completed <= index) continue;
-      const int percent = 80 + static_cast<int>(Fnv1a(node.id + person->Name()) % 41);  // the same at every call
-      rows.Append(Json::Object({{"ExternalPlayerId", person->coreUserId}, {"HighScore", score * percent / 100}}));
+    for (const Rival& rival : rivals) {
+      if (const Json* score = rival.scores.Find(node.id))
+        rows.Append(Json::Object({{"ExternalPlayerId", rival.id}, {"HighScore", *score}}));
     }
     boards.Set(node.id, rows);
-    ++index;
   }
   reply.Set("NodeLeaderboards", boards);
 }
 
 Json Profile(World& world, Call& call) {
-  const Person* person = FindPerson(call.arguments[0]);
   const std::string& self = world.accounts.Find(call.player->Id())->socialUser;
-  if (call.arguments[0] == self || (person && person == FindPerson(self))) {
-    return Json::Object({{"Level", call.player->Level()},
-                         {"NumCompletedDifficulties", Journey(*call.player).NumCompletedDifficulties()}});
+  const Person* person = FindPerson(call.arguments[0]);
+  const auto describe = [](Player& player) {
+    return Json::Object(
+        {{"Level", player.Level()}, {"NumCompletedDifficulties", Journey(player).NumCompletedDifficulties()}});
+  };
+  if (call.arguments[0] == self || (person && person == FindPerson(self))) return describe(*call.player);
+  if (Account* account = person ? AccountOf(world, *person, self) : nullptr) {
+    Player player(world, *account);
+    return describe(player);
   }
   const auto rules = world.Rules<SagaRules>("Saga");
   const SagaRules::Rival* rival = person ? rules.rivals.Find(person->id) : nullptr;
@@ -90,7 +116,7 @@ Json Profile(World& world, Call& call) {
 
 }  // namespace
 
-/// How the simulated players do in the saga.
+/// How the player's friends do in the saga.
 void AddSagaFriends(Routes& routes, World& world) {
   routes.On("GET saga/*/leaderboard", [&world](Call& call) { return Leaderboard(world, call, &AddZoneRows); });
   routes.On("GET saga/*/leaderboard/batch", [&world](Call& call) { return Leaderboard(world, call, &AddNodeRows); });

@@ -9,13 +9,13 @@ namespace velkor::server {
 
 namespace {
 
-Json RecordOf(const Person& person) {
+Json RecordOf(World& world, const Person& person, const Person& asking) {
   return Json::Object({{"id", std::to_string(person.coreUserId)},
                        {"name", person.Name()},
                        {"first_name", person.firstName},
                        {"last_name", person.lastName},
                        {"email", fmt::format("{}@example.com", person.id)},
-                       {"installed", person.Plays()}});
+                       {"installed", Plays(world, person, asking.id)}});
 }
 
 /// Answers who asks, or else the network's kind of error.
@@ -33,8 +33,8 @@ void AddAppRequests(Routes& routes, World& world) {
                   for (const AppRequest& request : AppRequests(world, std::string(user.id)).List()) {
                     list.Append(Json::Object(
                         {{"id", std::to_string(request.id)},
-                         {"from", RecordOf(*FindPerson(std::to_string(request.from)))},
-                         {"to", RecordOf(user)},
+                         {"from", RecordOf(world, *FindPerson(std::to_string(request.from)), user)},
+                         {"to", RecordOf(world, user, user)},
                          {"data", Json::Object({{"Data", request.data}, {"Type", request.type}}).ToText()}}));
                   }
                   return Json::Object({{"data", list}});
@@ -46,6 +46,9 @@ void AddAppRequests(Routes& routes, World& world) {
         return Json::Object({{"request", network::MakeRandomId()},
                              {"to", AppRequests(world, std::string(user.id)).Send(call.body["to"], type, data)}});
       }));
+  routes.OnOpen("GET social-network/me/invitable", ForUser([&world](const Person& user, Call&) {
+                  return AppRequests(world, std::string(user.id)).DescribeInvitable();
+                }));
   routes.OnOpen("DELETE social-network/*", ForUser([&world](const Person& user, Call& call) {
                   return Json::Object(
                       {{"success", AppRequests(world, std::string(user.id)).Delete(Json(call.arguments[0]).AsInt())}});
@@ -72,7 +75,8 @@ void AddSocialNetwork(Routes& routes, World& world) {
                          {"UserId", std::to_string(FindPerson(user)->coreUserId)}});
   });
 
-  routes.OnOpen("GET social-network/me", ForUser([](const Person& user, Call&) { return RecordOf(user); }));
+  routes.OnOpen("GET social-network/me",
+                ForUser([&world](const Person& user, Call&) { return RecordOf(world, user, user); }));
   routes.OnOpen("GET social-network/*/picture", [&world](Call& call) {
     const Person* person = FindPerson(call.arguments[0]);
     const auto image = person ? ReadFile(world.bundles / "web" / fmt::format("{}.png", person->id)) : std::nullopt;
@@ -86,10 +90,10 @@ void AddSocialNetwork(Routes& routes, World& world) {
       "GET social-network/me/permissions", ForUser([](const Person&, Call&) {
         return Json::Object({{"data", Json::Array({Json::Object({{"permission", "email"}, {"status", "granted"}})})}});
       }));
-  routes.OnOpen("GET social-network/me/friends", ForUser([](const Person& user, Call&) {
+  routes.OnOpen("GET social-network/me/friends", ForUser([&world](const Person& user, Call&) {
                   Json friends = Json::Array();
                   for (const Person& person : People()) {
-                    if (person.id != user.id) friends.Append(RecordOf(person));
+                    if (person.id != user.id) friends.Append(RecordOf(world, person, user));
                   }
                   return Json::Object({{"data", std::move(friends)}});
                 }));

@@ -26,8 +26,14 @@ const Person* FindPerson(std::string_view externalId) {
   return found == std::end(kPeople) ? nullptr : found;
 }
 
-std::string UserAtSameProvider(const Person& person, std::string_view otherUser) {
-  return ParseInteger<int64_t>(otherUser) ? std::to_string(person.coreUserId) : std::string(person.id);
+Account* AccountOf(World& world, const Person& person, std::string_view otherUser) {
+  // The publishing partner knows its users by number, the social network by name.
+  return world.accounts.FindSocialUser(ParseInteger<int64_t>(otherUser) ? std::to_string(person.coreUserId)
+                                                                        : std::string(person.id));
+}
+
+bool Plays(World& world, const Person& person, std::string_view otherUser) {
+  return person.level > 0 || AccountOf(world, person, otherUser);
 }
 
 std::string PortraitUrl(const World& world, const Person& person) {
@@ -42,11 +48,12 @@ std::string_view UserOfToken(std::string_view token) {
 }
 
 std::vector<Friend> FriendsOf(World& world, const Player& player) {
-  const Person* self = FindPerson(world.accounts.Find(player.Id())->socialUser);
+  const std::string& user = world.accounts.Find(player.Id())->socialUser;
+  const Person* self = FindPerson(user);
   std::vector<Friend> friends;
   for (const Person& person : kPeople) {
-    if (!self || &person == self || !person.Plays()) continue;
-    friends.push_back({std::to_string(person.coreUserId), &person});
+    if (!self || &person == self || !Plays(world, person, user)) continue;
+    friends.push_back({std::to_string(person.coreUserId), &person, AccountOf(world, person, user)});
   }
   return friends;
 }

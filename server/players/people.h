@@ -8,6 +8,7 @@
 
 namespace velkor::server {
 
+struct Account;
 struct World;
 class Player;
 
@@ -16,17 +17,18 @@ struct Person {
   std::string_view id;  // in the social network's tokens, and for `World::nextSignIn`
   int64_t coreUserId;   // what clients know them by
   std::string_view firstName, lastName;
-  int level;  // 0 for somebody who doesn't play and can be invited
+  int level;  // of the simulated player; 0 for somebody who plays only once they have an account here
 
-  bool Plays() const { return level > 0; }
   std::string Name() const;
 };
 
 std::span<const Person> People();
 /// By id, or by core user id in decimal. Null when there is nobody.
 const Person* FindPerson(std::string_view externalId);
-/// How `Account::socialUser` names that person at the provider of another user.
-std::string UserAtSameProvider(const Person& person, std::string_view otherUser);
+/// The account that the person has linked at the provider of another user; null when there is none.
+Account* AccountOf(World& world, const Person& person, std::string_view otherUser);
+/// Whether the person has such an account or is simulated. Others can be invited.
+bool Plays(World& world, const Person& person, std::string_view otherUser);
 std::string PortraitUrl(const World& world, const Person& person);
 
 /// There is no provider to ask here, so a token begins with its user and a checksum: "anna.1f8e7a30". More may follow.
@@ -37,8 +39,9 @@ std::string_view UserOfToken(std::string_view token);
 struct Friend {
   std::string externalId;  // the core user id, in decimal
   const Person* person;
+  Account* account;  // null for a simulated one
 };
-/// The three friends who play. None until the player has signed in.
+/// The friends who play. None until the player has signed in.
 std::vector<Friend> FriendsOf(World& world, const Player& player);
 
 }  // namespace velkor::server

@@ -31,7 +31,7 @@ class CampaignQuest {
     std::string symbolType;
     std::vector<float> symbolChances;  // of 1, 2, 3… symbols in a spin
     std::vector<Milestone> milestones;
-    OrderedMap<std::string, int> friendsRounds;  // by person
+    OrderedMap<std::string, int> friendsRounds;  // of simulated players, by `Person::id`
   };
   struct Record {
     int round = 1;                    // one that runs out of time is offered again
@@ -45,6 +45,7 @@ class CampaignQuest {
 
   const Rules& GetRules() const { return rules_; }
   bool IsActive() const { return record_.endTime.has_value(); }
+  int CompletedRounds() const { return record_.round - 1; }
   /// Ends a round whose time is up. True if it did.
   bool Expire();
   /// Refuses another quest, and a player below the level.

@@ -24,10 +24,19 @@ Task<Json> CoCallService(network::NetworkManager& network, network::Request requ
   co_return reply.status == 200 && json.IsObject() ? json : Json();
 }
 
-Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs) {
+Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs, Json invitable) {
+  const Json& names = invitable["Names"];
+  if (names.Size() == 0) {
+    const char* message = names.IsArray() ? "DIALOG/INVITE_NOBODY" : "DIALOG/INVITE_FAILED";
+    dialogs.ShowDialog(ui::DialogPriority::WARNING, InvitationDialog(message, "META/UI_OK_BUTTON"));
+    co_return false;
+  }
+  std::string friends;
+  for (size_t i = 0; i < names.Size(); ++i) friends += (i == 0 ? "" : ", ") + std::string(names[i].AsText(""));
   Answer<> confirmed;
   {
     ui::GenericDialog dialog = InvitationDialog("DIALOG/INVITE_CONTENT", "META/UI_INVITE_BUTTON");
+    dialog.messageParams = {friends};
     dialog.cancel = "META/UI_CANCEL_BUTTON";
     dialog.okPressed = [confirm = confirmed.Giver()](ui::Dialog&) { confirm(); };
     dialogs.ShowDialog(ui::DialogPriority::WARNING, dialog);

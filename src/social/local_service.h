@@ -18,8 +18,9 @@ namespace velkor::social {
 /// The reply's JSON; missing when the call fails.
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request);
 
-/// A provider's request dialog, which asks the player before it invites their friends. False when they cancel.
-Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs);
+/// A provider's request dialog, which shows whom the player would invite: `invitable` is the service's reply. False
+/// when the player cancels, and when there is nobody.
+Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs, Json invitable);
 void ShowInvitationOutcome(ui::ILegacyDialogFactory& dialogs, bool isSent);
 
 }  // namespace velkor::social

@@ -82,7 +82,12 @@ void WebSocialNetwork::AppRequest(AppRequestDialog request, std::function<void(G
 Task<> WebSocialNetwork::CoAppRequest(AppRequestDialog request, std::function<void(GraphReply)> done) {
   auto& dialogs = services_.Get<ui::ILegacyDialogFactory>();
   const bool isInvitation = request.to.empty();
-  if (isInvitation && !co_await CoConfirmInvitation(dialogs)) co_return done({.text = R"({"cancelled": true})"});
+  if (isInvitation) {
+    Json invitable;
+    co_await CoSend(network::Request::Get(settings_.url + "/me/invitable"),
+                    [&invitable](const auto& reply) { invitable = ParseOrMissing(reply.body); });
+    if (!co_await CoConfirmInvitation(dialogs, invitable)) co_return done({.text = R"({"cancelled": true})"});
+  }
   const Json body = Json::Object({{"message", request.message}, {"data", request.data}, {"to", Write(request.to)}});
   Ask(network::Request::Post(settings_.url + "/me/apprequests", body),
       [&dialogs, isInvitation, done](GraphReply reply) {

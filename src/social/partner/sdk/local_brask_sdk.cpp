@@ -282,7 +282,7 @@ Task<> LocalBraskSdk::CoSendMessage(int32_t requestId, Json message) {
   auto& dialogs = services_.Get<ui::ILegacyDialogFactory>();
   const bool isInvitation = message["To"].Size() == 0;
   MessagesSendResult result = MessagesSendResult::Cancel;
-  if (!isInvitation || co_await CoConfirmInvitation(dialogs)) {
+  if (!isInvitation || co_await CoConfirmInvitation(dialogs, co_await CoCall("messages/invitable"))) {
     const bool isSent = bool(co_await CoCall("messages/send", message));
     if (isInvitation) ShowInvitationOutcome(dialogs, isSent);
     result = isSent ? MessagesSendResult::Success : MessagesSendResult::Error;

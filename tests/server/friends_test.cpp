@@ -1,0 +1,76 @@
+#include "server/app_requests.h"
+#include "server/players/people.h"
+#include "server/saga/journey.h"
+#include "tests/server/server_fixture.h"
+
+namespace velkor::server {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// Anna and Ben play on this server, signed in at the publishing partner.
+struct FriendsTest : ServerTest {
+  network::HttpHeaders JoinAs(std::string_view user) {
+    network::HttpHeaders player = Join();
+    server->GetWorld().accounts.Link(AccountOfLast(), user, TokenOf(user));
+    return player;
+  }
+  Account& AccountOfLast() { return *server->GetWorld().accounts.Find(accountId); }
+  /// What Anna's boards say of Ben.
+  std::vector<Json> BensRows(std::string_view path, std::string_view field) {
+    const Json reply = Ask(Request::Get(fmt::format("saga/z1/{}?sendingFriends=true&ids=1002,1003,1004", path), anna));
+    std::vector<Json> values;
+    const Json rows = reply["Friends"] ? reply["Friends"] : reply["NodeLeaderboards"]["z1_n1"];
+    for (const Json& row : rows.Items()) {
+      if (row["ExternalPlayerId"].AsInt() == 1002) values.push_back(row[field]);
+    }
+    return values;
+  }
+  std::vector<int64_t> SendersOfAnnasGifts() {
+    std::vector<int64_t> senders;
+    for (const AppRequest& request : AppRequests(server->GetWorld(), "1001").List()) senders.push_back(request.from);
+    return senders;
+  }
+
+  network::HttpHeaders anna = JoinAs("1001");
+};
+
+TEST_F(FriendsTest, AFriendWhoPlaysHereShowsWhatTheyHaveReached) {
+  EXPECT_EQ(BensRows("leaderboard/batch", "HighScore").size(), 1u) << "simulated";
+  JoinAs("1002");
+  EXPECT_THAT(BensRows("leaderboard/batch", "HighScore"), IsEmpty());
+  EXPECT_THAT(BensRows("leaderboard", "NumCompletedNodes"), ElementsAre(Json(0)));
+
+  Player ben(server->GetWorld(), AccountOfLast());
+  Journey(ben).MarkCompleted({"z1", "z1_n1", "d2"});
+  const Json score = Journey(ben).ZoneState("z1")["CompletedNodes"]["z1_n1"]["HighScore"];
+  EXPECT_THAT(BensRows("leaderboard/batch", "HighScore"), ElementsAre(score));
+  EXPECT_THAT(BensRows("leaderboard", "NumCompletedNodes"), ElementsAre(Json(1)));
+  const Json profile = Ask(Request::Get("saga/profile/1002", anna));
+  EXPECT_EQ(profile["Level"], 1);
+  EXPECT_EQ(profile["NumCompletedDifficulties"], Json::Parse(R"({"d1": 1, "d2": 1})"));
+}
+
+TEST_F(FriendsTest, AFriendWhoPlaysHereSendsOnlyTheirOwnGifts) {
+  const network::HttpHeaders ben = JoinAs("1002");
+  EXPECT_THAT(SendersOfAnnasGifts(), ElementsAre(1003, 1004));
+  const Json gift = Json::Object({{"Recipients", Json::Array({1001})}});
+  Ask({network::HttpMethod::Put, "gifts/bens-session/FriendChips", ben, gift.ToText()});
+  AppRequests(server->GetWorld(), "1002").Send(Json::Array({1001}), "FriendChips", "bens-session");
+  EXPECT_THAT(SendersOfAnnasGifts(), ElementsAre(1003, 1004, 1002));
+  EXPECT_EQ(Ask(Request::Post("gifts/bens-session/FriendChips", Json::Object(), anna))["Code"], "Collected");
+}
+
+TEST_F(FriendsTest, AnInvitationReachesEachFriendOnceADay) {
+  const auto invite = [this] { return AppRequests(server->GetWorld(), "1001").Send(Json::Array(), "Invite", ""); };
+  EXPECT_EQ(invite(), Json::Array({"1005"}));
+  EXPECT_EQ(invite(), Json::Array());
+  clock.Advance(std::chrono::hours(24));
+  EXPECT_EQ(AppRequests(server->GetWorld(), "1001").DescribeInvitable()["Names"], Json::Array({"Emil Novak"}));
+  JoinAs("1005");
+  EXPECT_EQ(invite(), Json::Array()) << "he plays now";
+}
+
+}  // namespace
+}  // namespace velkor::server
