@@ -27,6 +27,8 @@ TaskHandle BalancesApiController::GetBalances() {
 /// If this fails, the next reply brings balances anyway.
 void BalancesApiController::Verify() {
   verifying_.Stop();
+  // Replies to earlier calls, which may still come, put them in doubt again.
+  Api().common.NoteBalances(Api().common.BalancesVersion());
   verifying_ = Send<Balances>(Background, Request::Get(GetPath()), {},
                               [this, version = Api().common.BalancesVersion()](Balances& balances) {
                                 // A reply that came meanwhile began after the overlap, or has restarted this call.

@@ -1,3 +1,4 @@
+#include "config/texts/localized_text.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "social/auth/social_account_link.h"
@@ -179,7 +180,24 @@ TEST_F(EditionTest, AFriendWithoutAPictureKeepsTheLevelAndALateDownloadIsIgnored
   EXPECT_EQ(widget.Find("LevelPlacard/LevelText")->Require<Text>().GetText(), "12");
 }
 
-struct FriendsTest : EveryEditionTest {};
+struct FriendsTest : EveryEditionTest {
+  void OpenInbox() {
+    TapInMenu("MainMenu/Inbox");
+    RunFor(1.5);
+  }
+  /// Presses the first row of that title in the open inbox. False when none has a button.
+  bool PressRow(std::string_view title) {
+    for (int number = 1;; ++number) {
+      const std::string row = fmt::format("InboxDialog/Row{}", number);
+      const GameObject* view = FindActive(row);
+      if (!view) return false;
+      if (view->Require<config::LocalizedText>("Title").Key() != title || !FindActive(row + "/Button")) continue;
+      const bool isPressed = bool(Tap(row + "/Button"));
+      RunFor(3);
+      return isPressed;
+    }
+  }
+};
 INSTANTIATE_TEST_SUITE_P(, FriendsTest, Values("partner", "social"), [](const auto& info) { return info.param; });
 
 TEST_P(FriendsTest, TheMenuSignsInAndThenInvites) {
@@ -201,14 +219,6 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   const Subscription count =
       Get<EventManager>().inboxMessageCountUpdated.AddListener([&badge](int value) { badge = value; });
   const auto gifts = [this] { return Get<ISocialRequestController>().GetCachedAppRequests(); };
-  const auto press = [this](std::string_view title) {
-    const std::vector<InboxRow> rows = Get<InboxSystem>().GetRows();
-    const auto row = std::ranges::find(rows, title, &InboxRow::title);
-    if (row == rows.end()) return false;
-    const bool isPressed = TapInDialog(fmt::format("InboxDialog/Row{}/Button", row - rows.begin() + 1));
-    RunFor(3);
-    return isPressed;
-  };
   const auto switchTo = [this](const char* user) {
     Get<ui::IDialogQueueManager>().DismissAllDialogs();
     Tell("social-network/next", Json::Object({{"User", user}}));
@@ -219,21 +229,25 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   };
   ASSERT_EQ(gifts().size(), 3u);
   const Decimal before = Credits();
-  TapInMenu("MainMenu/Inbox");
-  ASSERT_TRUE(press("INBOX/ALL_GIFTS_TITLE"));
+  OpenInbox();
+  messages.clear();
+  ASSERT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
   EXPECT_EQ(Credits(), before + 30'000);
   EXPECT_EQ(badge, 0) << "neither the news, which were seen, nor the row that sends";
+  EXPECT_THAT(messages, testing::ElementsAre("INBOX/SEND_TITLE")) << "it asks before it sends gifts back";
 
   switchTo("ben");
-  TapInMenu("MainMenu/Inbox");
-  for (int gift = 0; gift < 3; ++gift) ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
-  EXPECT_FALSE(press("INBOX/SEND_TITLE")) << "each friend has got a gift back, and gets no other for some hours";
+  OpenInbox();
+  for (int gift = 0; gift < 2; ++gift) ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
+  EXPECT_FALSE(PressRow("INBOX/GIFT_TITLE")) << "Anna has sent none since he plays";
+  EXPECT_TRUE(PressRow("INBOX/SEND_TITLE"));
+  EXPECT_FALSE(PressRow("INBOX/SEND_TITLE")) << "each friend has got a gift, and gets no other for some hours";
 
   switchTo("anna");
   ASSERT_EQ(gifts().size(), 1u);
   EXPECT_EQ(gifts()[0].fromName, "Ben Fielding");
-  TapInMenu("MainMenu/Inbox");
-  ASSERT_TRUE(press("INBOX/GIFT_TITLE"));
+  OpenInbox();
+  ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
   EXPECT_EQ(Credits(), before + 40'000);
 }
 
@@ -252,12 +266,8 @@ TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
   StartAtHome(GetParam());
   SignIn();
   const auto press = [&](std::string_view title) {
-    TapInMenu("MainMenu/Inbox");
-    RunFor(2);
-    const std::vector<InboxRow> rows = Get<InboxSystem>().GetRows();
-    const auto row = std::ranges::find(rows, title, &InboxRow::title);
-    ASSERT_TRUE(TapInDialog(fmt::format("InboxDialog/Row{}/Button", row - rows.begin() + 1)));
-    RunFor(2);
+    OpenInbox();
+    ASSERT_TRUE(PressRow(title));
     Get<ui::IDialogQueueManager>().DismissAllDialogs();
     Settle();
   };

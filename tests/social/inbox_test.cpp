@@ -34,6 +34,24 @@ TEST_F(InboxTest, ALetterIsCollectedOnceAlsoWhenTheReplyIsLost) {
 
 using EditedInboxTest = EditedProgramTest;
 
+TEST_F(EditedInboxTest, ACollectedRowKeepsItsPlaceAndTheNextOneFollows) {
+  showsLobbyPrompts = false;
+  StartAtHome();
+  auto& letters = Get<InboxMetaModel>();
+  const auto receive = [&letters](std::string_view ids) {
+    letters.SetInboxServerMessages(Read<InboxServerMessages>(Json::Parse(ids)));
+  };
+  receive(R"({"InboxItems": [{"Id": "First"}, {"Id": "Second"}]})");
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Inbox);
+  RunFor(1.5);
+  receive(R"({"InboxItems": [{"Id": "Third"}, {"Id": "Second"}]})");
+  EXPECT_FALSE(FindActive("Row1/Button"));
+  EXPECT_TRUE(FindActive("Row1/Settled"));
+  EXPECT_TRUE(FindActive("Row2/Button"));
+  const size_t news = Get<InboxSystem>().GetRows().size() - 2;
+  EXPECT_TRUE(FindActive(fmt::format("Row{}/Button", 3 + news))) << "the new one comes last";
+}
+
 TEST_F(EditedInboxTest, NewsCountUntilTheyAreSeenAndLeadToTheirAction) {
   showsLobbyPrompts = false;
   Edit("InboxMessages", R"({"Messages": [
@@ -55,7 +73,7 @@ TEST_F(EditedInboxTest, NewsCountUntilTheyAreSeenAndLeadToTheirAction) {
       10));
   StartProgram();
   ASSERT_TRUE(ArriveHome());
-  EXPECT_FALSE(Get<InboxSystem>().GetRows().at(0).counts);
+  EXPECT_THAT(Get<InboxSystem>().GetRows(), testing::IsEmpty());
 }
 
 TEST_F(EditedInboxTest, AnEditionWithoutCollectionsGetsItsLettersWithoutCollectibles) {
@@ -65,6 +83,7 @@ TEST_F(EditedInboxTest, AnEditionWithoutCollectionsGetsItsLettersWithoutCollecti
   EXPECT_THAT(Get<meta::CollectionDataModel>().GetAllCollections(), testing::IsEmpty());
   ServerAccount().level = 4;
   Get<InboxApiController>().GetServerMessages().Detach();
+  ASSERT_TRUE(RunUntil([this] { return !Get<InboxMetaModel>().ServerMessages().empty(); }));
   Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Inbox);
   RunFor(1.5);
   ASSERT_TRUE(Tap("Row1/Button"));

@@ -54,6 +54,8 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
                                     dialogs_.GetAwardConfigId(type));
       action.initData = std::move(data);
       action.actionParams["AwardNumber"] = ++awardCount_;  // or else the queue takes the next award for a duplicate
+      // Above the inbox, which comes back after it.
+      if (type == ui::AwardDialogType::Inbox) action.actionParams["Priority"] = EnumName(ui::DialogPriority::SETTINGS);
       return action;
     } catch (const std::exception& error) {
       Logger::Get("LUNET").Error(error, "The award can't be shown:");

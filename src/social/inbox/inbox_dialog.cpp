@@ -1,6 +1,9 @@
 #include "social/inbox/inbox_dialog.h"
 
-#include "social/inbox/inbox_system.h"
+#include "base/containers/collections.h"
+#include "engine/scene/scene.h"
+#include "ui/effects/effects_manager.h"
+#include "ui/hud/i_main_view.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -9,40 +12,76 @@ namespace velkor::social {
 void InboxDialog::Show(InboxSystem& inbox) {
   inbox_ = &inbox;
   Keep(inbox.ChangedSignal().AddListener([this] { ShowRows(); }));
+  Keep(inbox.CollectedSignal().AddListener(
+      [this](const std::string& rowId, const Decimal& chips) { OnCollected(rowId, chips); }));
   ShowRows();
 }
 
 void InboxDialog::ShowRows() {
-  const GameObject* list = FindBodyPart("Rows");
-  if (!list) return;
   const std::vector<InboxRow> rows = inbox_->GetRows();
-  presses_.Clear();
-  size_t shown = 0;
-  for (GameObject* view : list->Children()) {
-    view->SetActive(shown < rows.size());
-    if (shown == rows.size()) continue;
-    const InboxRow& row = rows[shown++];
-    ui::ShowPart(view->Find("GiftSign"), !row.isNews);
-    ui::ShowPart(view->Find("NewsSign"), row.isNews);
-    ui::SetLabelKey(view->Find("Title"), row.title, row.arguments);
-    ui::SetLabelKey(view->Find("Text"), row.text, row.arguments);
-    auto* button = ui::FindComponent<ui::BaseButton>(*view, "Button");
-    if (!button) continue;
-    button->SetButtonTextKey(row.button);
-    button->SetButtonEnabled(!isBusy_);
-    presses_ += button->ButtonPressedEvent().AddListener([this, press = row.press] { StartTask(CoPress(press)); });
+  if (IsOpening() && rows.size() >= lines_.size()) {
+    for (size_t i = 0; i < lines_.size(); ++i) lines_[i].id = rows[i].id;
   }
-  ui::ShowPart(FindBodyPart("Empty"), rows.empty());
-  ui::ShowPart(FindBodyPart("More"), shown < rows.size());
-  SetNumber(FindBodyPart("More"), static_cast<int64_t>(rows.size() - shown));
+  for (const InboxRow& row : rows) {
+    if (!FindBy(lines_, row.id, &Line::id)) AddLine(row.id);
+  }
+  for (Line& line : lines_) {
+    const InboxRow* row = FindBy(rows, line.id, &InboxRow::id);
+    if (row) line.row = *row;
+    line.isSettled = !row;
+    ShowLine(line);
+  }
+  ui::ShowPart(FindBodyPart("Rows"), !lines_.empty());
+  ui::ShowPart(FindBodyPart("Empty"), lines_.empty());
 }
 
-Task<> InboxDialog::CoPress(std::function<TaskHandle()> press) {
-  isBusy_ = true;
+void InboxDialog::AddLine(const std::string& id) {
+  const size_t index = lines_.size();
+  GameObject* view = &BodyObject()->Require("Rows/Content/Row1");
+  if (index > 0) view = &GetScene().Instantiate(*view, view->Parent());
+  view->SetName(fmt::format("Row{}", index + 1));
+  Keep(view->Require<ui::BaseButton>("Button").ButtonPressedEvent().AddListener([this, index] { OnPressed(index); }));
+  lines_.push_back({.id = id, .view = view});
+}
+
+void InboxDialog::ShowLine(const Line& line) const {
+  const InboxRow& row = line.row;
+  const GameObject& view = *line.view;
+  ui::ShowPart(view.Find("GiftSign"), !row.isNews);
+  ui::ShowPart(view.Find("NewsSign"), row.isNews);
+  ui::ShowPart(view.Find("Settled"), line.isSettled);
+  ui::SetLabelKey(view.Find("Title"), row.title, row.arguments);
+  if (line.chips > 0) {
+    ui::SetLabelKey(view.Find("Text"), "INBOX/COLLECTED", {line.chips});
+  } else {
+    ui::SetLabelKey(view.Find("Text"), row.text, row.arguments);
+  }
+  auto& button = view.Require<ui::BaseButton>("Button");
+  button.Object().SetActive(!line.isSettled);
+  button.SetButtonTextKey(row.button);
+  button.SetButtonEnabled(!line.isPressed);
+}
+
+void InboxDialog::OnPressed(size_t index) {
+  lines_[index].isPressed = true;
+  ShowLine(lines_[index]);
+  pressing_ = StartTask(CoPress(index, pressing_));
+}
+
+Task<> InboxDialog::CoPress(size_t index, TaskHandle previous) {
+  co_await previous;
+  const std::function<TaskHandle()> press = lines_[index].row.press;  // the row may change meanwhile
+  if (!lines_[index].isSettled) co_await press();
+  lines_[index].isPressed = false;
   ShowRows();
-  co_await press();
-  isBusy_ = false;
-  ShowRows();
+}
+
+void InboxDialog::OnCollected(const std::string& rowId, const Decimal& chips) {
+  Line* line = FindBy(lines_, rowId, &Line::id);
+  if (!line) return;
+  line->chips += chips;
+  GetServices().Get<ui::EffectsManager>().CreateChip(line->view->Require("GiftSign").Position(),
+                                                     GetServices().Get<ui::IMainView>().AddChipClaim(chips));
 }
 
 }  // namespace velkor::social

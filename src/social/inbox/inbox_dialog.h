@@ -1,28 +1,42 @@
 #pragma once
 
+#include "social/inbox/inbox_system.h"
 #include "ui/dialogs/dialog.h"
 
-#include <functional>
+#include <cstddef>
+#include <string>
+#include <vector>
 
 namespace velkor::social {
 
-struct InboxRow;
-class InboxSystem;
-
-/// Shows as many of the inbox's rows as "Rows" has children, each with "Title", "Text", "Button" and the icons
-/// "GiftSign" and "NewsSign". "More" counts the rest, which move up as rows are collected, and "Empty" is shown without
-/// any.
+/// Shows the inbox's rows in a list that scrolls, made of copies of "Row1". Each has "Title", "Text", "Button", the
+/// icons "GiftSign" and "NewsSign", and "Settled". "Empty" is shown without any.
+///
+/// Once it is open, nothing moves under the player's finger: a row that the inbox no longer has keeps its place,
+/// without its button, and new ones are added at the end. Presses are dealt with one after another.
 class InboxDialog final : public ui::Dialog {
  public:
   void Show(InboxSystem& inbox);
 
  private:
+  struct Line {
+    std::string id;
+    Ref<GameObject> view;
+    InboxRow row = {};  // as the inbox last had it
+    bool isPressed = false, isSettled = false;
+    Decimal chips = 0;  // that it has brought
+  };
+
   void ShowRows();
-  Task<> CoPress(std::function<TaskHandle()> press);
+  void AddLine(const std::string& id);
+  void ShowLine(const Line& line) const;
+  void OnCollected(const std::string& rowId, const Decimal& chips);
+  void OnPressed(size_t index);
+  Task<> CoPress(size_t index, TaskHandle previous);
 
   InboxSystem* inbox_ = nullptr;
-  bool isBusy_ = false;
-  Subscriptions presses_;
+  std::vector<Line> lines_;
+  TaskHandle pressing_;
 };
 
 }  // namespace velkor::social

@@ -31,7 +31,8 @@ class ServerLetters final : public IInboxSource {
     std::vector<InboxRow> rows;
     for (const InboxServerItem& item : model_.ServerMessages()) {
       InboxItemType type = model_.GetItemType(item);
-      rows.push_back({std::move(type.title),
+      rows.push_back({"Letter" + item.id,
+                      std::move(type.title),
                       std::move(type.text),
                       "INBOX/COLLECT",
                       {network::TotalAmount(item.awardInfo.items, "Chips")},
@@ -59,11 +60,7 @@ class ServerLetters final : public IInboxSource {
 
     model_.RemoveServerMessage(id);
     if (!isGranted) co_return ui::ShowMessage(services_, ui::DialogPriority::SETTINGS, "INBOX/TITLE", "INBOX/GONE");
-    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::FelganAward, reply->awardInfo,
-                                                          [meters] {});
-    // The award's dialog waits behind the inbox.
-    auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-    if (dynamic_cast<InboxDialog*>(dialogs.CurrentDialog())) dialogs.CloseCurrentDialog(false);
+    services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::Inbox, reply->awardInfo, [meters] {});
   }
 
   Services& services_;

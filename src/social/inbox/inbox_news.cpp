@@ -15,9 +15,10 @@ namespace velkor::social {
 
 namespace {
 
-constexpr std::string_view kSeenNewsKey = "InboxSeenNews";
+// Each lists items by their marks.
+constexpr std::string_view kSeenNewsKey = "InboxSeenNews", kVisitedNewsKey = "InboxVisitedNews";
 
-std::string SeenMark(const InboxNewsItem& item) { return "[" + item.id + "]"; }
+std::string MarkOf(const InboxNewsItem& item) { return "[" + item.id + "]"; }
 
 }  // namespace
 
@@ -37,9 +38,10 @@ Task<> InboxNews::CoLoad() {
 
 std::vector<InboxNewsItem> InboxNews::GetCurrentItems() const {
   std::vector<InboxNewsItem> items = config_.messages;
-  std::erase_if(items, [&time = services_.Get<ServerTime>()](const InboxNewsItem& item) {
+  const std::string visited = services_.Get<PlayerPrefs>().GetString(kVisitedNewsKey);
+  std::erase_if(items, [&, &time = services_.Get<ServerTime>()](const InboxNewsItem& item) {
     return (item.startDate && time.GetServerTime() < *item.startDate) ||
-           (item.endDate && time.GetServerTime() >= *item.endDate);
+           (item.endDate && time.GetServerTime() >= *item.endDate) || visited.find(MarkOf(item)) != std::string::npos;
   });
   return items;
 }
@@ -52,15 +54,15 @@ std::vector<InboxRow> InboxNews::GetRows() {
       OnTapped(item);
       return TaskHandle();
     };
-    const bool isNew = seen.find(SeenMark(item)) == std::string::npos;
-    rows.push_back({item.title, item.text, item.button, {}, press, isNew, true});
+    const bool isNew = seen.find(MarkOf(item)) == std::string::npos;
+    rows.push_back({"News" + item.id, item.title, item.text, item.button, {}, press, isNew, true});
   }
   return rows;
 }
 
 void InboxNews::OnOpened() {
   std::string seen;
-  for (const InboxNewsItem& item : GetCurrentItems()) seen += SeenMark(item);
+  for (const InboxNewsItem& item : GetCurrentItems()) seen += MarkOf(item);
   auto& prefs = services_.Get<PlayerPrefs>();
   if (seen == prefs.GetString(kSeenNewsKey)) return;
   prefs.SetString(kSeenNewsKey, seen);
@@ -72,7 +74,11 @@ void InboxNews::OnTapped(const InboxNewsItem& item) {
   analytics::AWSBIEventDetails details;
   details.contentKey = item.id;
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::TapNews, details);
+  auto& prefs = services_.Get<PlayerPrefs>();
+  prefs.SetString(kVisitedNewsKey, prefs.GetString(kVisitedNewsKey) + MarkOf(item));
+  prefs.DelaySave();
   services_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
+  changed.Dispatch();
   if (!item.action) return;
   services_.Get<sequencer::IActionRouter>().StartAction(
       services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*item.action));

@@ -28,7 +28,8 @@ struct InboxMessagesConfig {
 };
 void Describe(Fields& f, InboxMessagesConfig& c);
 
-/// News for all players. An item counts for the badge until the player has seen it, and stays until its end date.
+/// News for all players. An item counts for the badge until the player has seen it, and stays until the player has
+/// visited it or its end date has come.
 class InboxNews final : public IInboxSource, public ILoadable {
  public:
   INJECT(InboxNews(Services& services)) : services_(services) {}

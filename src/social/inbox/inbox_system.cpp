@@ -16,10 +16,13 @@ namespace velkor::social {
 InboxSystem::InboxSystem(Services& services, FeatureRegistry& features)
     : services_(services), tasks_(services.Get<CoroutineRunner>()) {
   for (const auto get : features.Table<InboxSources>().sources) {
-    subscriptions_ += sources_.emplace_back(&get(services))->changed.AddListener([this] {
+    IInboxSource* source = sources_.emplace_back(&get(services));
+    subscriptions_ += source->changed.AddListener([this] {
       PublishCount();
       changed_.Dispatch();
     });
+    subscriptions_ += source->collected.AddListener(
+        [this](const std::string& rowId, const Decimal& chips) { collected_.Dispatch(rowId, chips); });
   }
 }
 
@@ -35,15 +38,14 @@ Task<> InboxSystem::CoShow() {
   co_await ui::CoShowDialog(services_, ui::DialogPriority::DEFAULT,
                             ui::MainDialogBundle(services_.Get<ConfigManager>().Config()), "InboxDialog",
                             [this](ui::Dialog& dialog) {
-                              dialog.Object().Require<InboxDialog>().Show(*this);
                               for (IInboxSource* source : sources_) source->OnOpened();
+                              dialog.Object().Require<InboxDialog>().Show(*this);
                             });
 }
 
 std::vector<InboxRow> InboxSystem::GetRows() const {
   std::vector<InboxRow> rows;
   for (IInboxSource* source : sources_) std::ranges::move(source->GetRows(), std::back_inserter(rows));
-  // The dialog has space for a few rows only.
   StableSortBy(rows, &InboxRow::isNews);
   return rows;
 }

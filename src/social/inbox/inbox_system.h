@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "base/text/format.h"
 
@@ -17,6 +18,7 @@ namespace velkor::social {
 
 /// A line of the inbox.
 struct InboxRow {
+  std::string id;
   std::string title, text, button;        // keys
   std::vector<FormatArgument> arguments;  // of the title and the text
   /// The rows take no input until its task has ended.
@@ -36,6 +38,8 @@ class IInboxSource {
 
   /// It has other rows now.
   Signal<> changed;
+  /// The player has got chips from a row. The meter doesn't show them yet.
+  Signal<const std::string& /*rowId*/, const Decimal& /*chips*/> collected;
 };
 
 /// The sources, in the order of their rows. A table of `FeatureRegistry`.
@@ -57,6 +61,7 @@ class InboxSystem {
   void Open(const std::string& origin);
   std::vector<InboxRow> GetRows() const;
   ReadOnlySignal<>& ChangedSignal() { return changed_; }
+  ReadOnlySignal<const std::string&, const Decimal&>& CollectedSignal() { return collected_; }
   /// Tells the badges again.
   void PublishCount() const;
 
@@ -66,6 +71,7 @@ class InboxSystem {
   Services& services_;
   std::vector<IInboxSource*> sources_;
   Signal<> changed_;
+  Signal<const std::string&, const Decimal&> collected_;
   TaskHandle showing_;
   TaskScope tasks_;
   Subscriptions subscriptions_;

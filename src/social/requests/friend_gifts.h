@@ -4,12 +4,9 @@
 #include "social/inbox/inbox_system.h"
 #include "social/requests/social_request_controller.h"
 
+#include <set>
 #include <string>
 #include <vector>
-
-namespace velkor::analytics {
-struct AWSBIEventDetails;
-}
 
 namespace velkor::social {
 
@@ -18,14 +15,15 @@ class GiftingMetaModel;
 class InboxMetaModel;
 
 /// The inbox's rows for gifts between friends: one for each gift that waits, one that collects all of them, and one
-/// that sends a gift to all friends who may get one. Whoever sent a collected gift gets one back.
+/// that sends a gift to all friends who may get one. Whoever sent a collected gift gets one back; after collecting all,
+/// the player is asked first.
 class FriendGifts final : public IInboxSource {
  public:
   INJECT(FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
                      const InboxMetaModel& inbox, Services& services, CoroutineRunner& runner));
 
   std::vector<InboxRow> GetRows() override;
-  void OnOpened() override { tasks_.Start(CoLoadFriends()); }
+  void OnOpened() override;
 
  private:
   /// Those that wait for the player.
@@ -33,9 +31,13 @@ class FriendGifts final : public IInboxSource {
   Task<> CoLoadFriends();
   Task<> CoCollect(AppRequestItem gift);
   Task<> CoCollectAll();
-  void LogCollecting(bool isCollected, const analytics::AWSBIEventDetails& details) const;
-  Task<> CoFinishCollecting(std::vector<AppRequestItem> gifts, bool isCollected);
-  Task<> CoSendToAll();
+  void LogCollecting(bool isCollected, const Decimal& chips, std::string errorCode = {}) const;
+  std::vector<std::string> Settle(const std::string& rowId, const std::vector<AppRequestItem>& gifts, bool isCollected,
+                                  const Decimal& chips);
+  Task<> CoDelete(std::string requestId);
+  Task<> CoReturn(std::vector<std::string> senders);
+  void AskToReturn(std::vector<std::string> senders);
+  Task<> CoSendTo(std::vector<std::string> recipients);
   Task<bool> CoSend(network::CallKind kind, std::vector<std::string> recipients);
   std::vector<std::string> Recipients() const;
 
@@ -45,6 +47,8 @@ class FriendGifts final : public IInboxSource {
   const InboxMetaModel& inbox_;
   Services& services_;
   std::vector<SocialUser> friends_;
+  bool offersAll_ = false;         // until the last gift is collected
+  std::set<std::string> settled_;  // requests that are being deleted
   Subscriptions subscriptions_;
   TaskScope tasks_;
 };
