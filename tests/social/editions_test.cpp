@@ -251,6 +251,17 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   EXPECT_EQ(Credits(), before + 40'000);
 }
 
+TEST_P(FriendsTest, TheNextGiftNeedsNotWaitForTheBalances) {
+  StartAtHome(GetParam());
+  SignIn();
+  const Decimal before = Credits();
+  server.Misbehave({.path = "balances"});
+  OpenInbox();
+  ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
+  ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
+  EXPECT_TRUE(RunUntil([&] { return Credits() == before + 20'000; }));
+}
+
 TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {
   analytics::RecordedEvents events;
   bind = [&](TestModule& module) { module.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };

@@ -142,6 +142,17 @@ TEST_F(PublisherTest, EachOfferPaysOnce) {
       409);
 }
 
+TEST_F(PublisherTest, AnOfferWithoutAnAnswerDelaysNoOther) {
+  StartAtHome("regional");
+  const Decimal before = Credits();
+  server.Misbehave({.path = "ad-network/offers/LilyLeap"});
+  TapInMenu("ProviderMenu/Offers");
+  for (const char* offer : {"LilyLeap", "KiteHill", "NP-closeButton"})
+    ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", offer)));
+  RunFor(6);
+  EXPECT_EQ(Credits(), before + 70'000);
+}
+
 TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   StartAtHome("regional");
   dismissesMessages = false;

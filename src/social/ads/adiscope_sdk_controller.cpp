@@ -8,6 +8,8 @@
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/effects/effects_manager.h"
+#include "ui/hud/i_main_view.h"
 
 namespace velkor::social {
 
@@ -97,9 +99,12 @@ void AdiscopeSdkController::ShowRewardDialog(int amount) {
   dialog.messageParams = {amount};
   dialog.ok = "DIALOG/STORE_CHIPS_UPDATING_BUTTON";
   dialog.hideCloseButton = true;
-  dialog.shown = [this](ui::Dialog& shown) {
+  dialog.shown = [this, amount](ui::Dialog& shown) {
     shown.SetAllowCloseByEscapeKey(true);
-    shown.SetDismissedCallback([this] { services_.Get<player::BalancesApiController>().GetBalances(); });
+    shown.SetDismissedCallback([this, amount, place = shown.Object().Position()] {
+      services_.Get<ui::EffectsManager>().CreateChip(place, services_.Get<ui::IMainView>().AddChipClaim(amount));
+      services_.Get<player::BalancesApiController>().Verify();
+    });
   };
   services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, dialog);
 }

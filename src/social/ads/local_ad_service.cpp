@@ -84,6 +84,7 @@ Task<> LocalAdService::CoShowOffers() {
   for (size_t i = 0; offers && i < offers->Children().size(); ++i) {
     GameObject& offer = *offers->Children()[i];
     ShowReward(offer, open[offer.Name()]);
+    offer.Require("Taken").SetActive(open && !open[offer.Name()]);
     taps += offer.Require<ui::BaseButton>().ButtonPressedEvent().AddListener(
         [this, &offer] { taking_ = tasks_.Start(CoTakeOffer(offer, std::string(offer.Name()), taking_)); });
   }
@@ -99,11 +100,15 @@ Task<> LocalAdService::CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHa
   const bool pays = offer->Require("Reward").IsActive();
   services_.Get<Device>().OpenAddress(
       network::ResolveUri(services_.Get<ConfigManager>().Config().networkEndpoint, "pages/" + id));
+  if (pays) {
+    const Json reward = co_await CoCall("offers/" + id, Json::Object());
+    earned_ += reward["Amount"].AsInt(0);
+    if (reward && offer) {
+      ShowReward(*offer, {});
+      offer->Require("Taken").SetActive(true);
+    }
+  }
   co_await previous;
-  if (!pays) co_return;
-  const Json reward = co_await CoCall("offers/" + id, Json::Object());
-  earned_ += reward["Amount"].AsInt(0);
-  if (reward && offer) ShowReward(*offer, {});
 }
 
 void LocalAdService::ShowReward(GameObject& offer, const Json& amount) const {
