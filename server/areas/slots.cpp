@@ -61,7 +61,7 @@ class SlotCall {
       return Complete({}, kReloadState);
 
     if (cheat.empty()) {
-      machine_.Spin(betMultiplier);
+      if (!SpinForNewPlayer(betMultiplier)) machine_.Spin(betMultiplier);
     } else if (!SpinForced(machine_, world_.random, betMultiplier, outcome)) {
       throw Refusal(400, fmt::format("This machine can't give the outcome \"{}\".", cheat));
     }
@@ -107,6 +107,16 @@ class SlotCall {
   }
 
  private:
+  /// False when this isn't one of a new player's first spins, for which the rules have outcomes.
+  bool SpinForNewPlayer(const Decimal& betMultiplier) {
+    constexpr std::string_view kArea = "FirstSpins";
+    const auto played = player_.Load<size_t>(kArea);
+    const bool isNew = played > 0 || player_.Balance(Currency::Experience) == 0;
+    if (!isNew || played >= rules_.firstSpins.size()) return false;
+    player_.Store(kArea, played + 1);
+    return SpinForced(machine_, world_.random, betMultiplier, FindOutcome(world_, rules_, rules_.firstSpins[played]));
+  }
+
   BonusGame* OpenBonus() const {
     auto* games = machine_.Find<BonusGames>();
     return games && games->open ? &*games->open : nullptr;

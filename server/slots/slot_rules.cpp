@@ -21,7 +21,7 @@ void Describe(Fields& f, NamedRules& r) {
   f("Symbols", r.symbols)("Wild", r.wildName)("Scatter", r.scatterName)("Rows", r.rows)("Padding", r.padding);
   f("CostToPlay", r.costToPlay)("BetMultipliers", r.betMultipliers)("PayModel", r.payModel)("Pays", r.paysByName);
   f("ScatterPays", r.scatterPays)("Lines", r.lines)("Strips", r.stripNames)("Mechanisms", r.mechanisms);
-  f("Outcomes", r.outcomes);
+  f("Outcomes", r.outcomes)("FirstSpins", r.firstSpins);
 }
 
 void Require(bool holds, std::string_view key, std::string_view message) {

@@ -52,6 +52,7 @@ struct SlotRules {
   Strips strips;
   OrderedMap<std::string, Json> mechanisms;  // the settings of each, by name
   ForcedOutcomes outcomes;                   // besides those of all machines
+  std::vector<std::string> firstSpins;       // the outcomes of a new player's first spins
 };
 
 /// The entry for `count` in a table that starts at 1. Larger counts get the last entry.

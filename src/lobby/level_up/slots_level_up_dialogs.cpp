@@ -46,9 +46,7 @@ bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlo
 void SlotsLevelUpDialog::OnFirstFrame() {
   LevelUpDialog::OnFirstFrame();
   UnlockRows(GetServices(), BodyObject()).HideAll();
-  const bool unlocksGame =
-      GetServices().Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel()).has_value();
-  if (PlaysAutomatically() && !unlocksGame) StartTask(CoDismissDialog());
+  if (PlaysAutomatically()) StartTask(CoDismissDialog());
 }
 
 bool SlotsLevelUpDialog::PlaysAutomatically() const {

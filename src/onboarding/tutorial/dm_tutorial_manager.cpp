@@ -29,10 +29,10 @@ void DMTutorialManager::ShowSecondSpinTutorialIfNeeded() {
 }
 
 GameObject* DMTutorialManager::GetTutorialGameObject(std::string_view targetId, const TutorialContext&) {
-  if (targetId == "SpinButton") return targets_.InManualPlay(targets_.SpinButton());
+  if (targetId == "SpinButton") return targets_.InSlot(targets_.SpinButton());
   if (targetId == "HomeGameCard" || targetId == "GameCard") return targets_.FirstCard();
   if (targetId == "DiceRollButton") return targets_.DiceRollButton();
-  if (targetId == "MaxBetButton" || targetId == "AutoSpinButton") return targets_.InManualPlay(targets_.UnlockedItem());
+  if (targetId == "MaxBetButton" || targetId == "AutoSpinButton") return targets_.InSlot(targets_.UnlockedItem());
   log_.Error("Config TargetId [{}] not found for Game Object", targetId);
   return nullptr;
 }

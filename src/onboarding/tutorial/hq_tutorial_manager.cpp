@@ -86,13 +86,13 @@ GameObject* HQTutorialManager::GetTutorialGameObject(std::string_view targetId, 
   if (targetId == "HomeGameCard" || targetId == "FirstCollectionBookButton") return targets_.FirstCard();
   if (targetId == "SagaWidget") {
     secondSpinShouldDisplay_ |= targets_.IsSlots();
-    return targets_.InManualPlay(context.sagaTasksButton.Get());
+    return targets_.InSlot(context.sagaTasksButton.Get());
   }
-  if (targetId == "BoosterHighlightButton") return targets_.InManualPlay(context.boosterHighlightButton.Get());
-  if (targetId == "BoosterTriggerButton") return targets_.InManualPlay(context.boosterTriggerButton.Get());
+  if (targetId == "BoosterHighlightButton") return targets_.InSlot(context.boosterHighlightButton.Get());
+  if (targetId == "BoosterTriggerButton") return targets_.InSlot(context.boosterTriggerButton.Get());
   if (targetId == "GachaRollButton") return targets_.GachaDrawButton();
-  if (targetId == "BetPlusButton") return targets_.InManualPlay(targets_.BetPlusButton());
-  if (targetId == "MaxBetButton" || targetId == "AutoSpinButton") return targets_.InManualPlay(targets_.UnlockedItem());
+  if (targetId == "BetPlusButton") return targets_.InSlot(targets_.BetPlusButton());
+  if (targetId == "MaxBetButton" || targetId == "AutoSpinButton") return targets_.InSlot(targets_.UnlockedItem());
   if (targetId == "Collectible6") return targets_.LastCollectibleHolder();
   log_.Warn("Config TargetId [{}] not found for Game Object", targetId);
   return nullptr;
@@ -141,7 +141,6 @@ void HQTutorialManager::ShowSecondSpinTutorialIfNeeded() {
 }
 
 void HQTutorialManager::DoSlotsBoosterTutorial(ui::IBoosterTutorialTargets& boosters) {
-  targets_.InManualPlay();
   Run("ShroudBoosterButton", {.boosterHighlightButton = boosters.GetBoosterHighlightTutorialGameObject(),
                               .boosterTriggerButton = boosters.GetBoosterTriggerTutorialGameObject()});
 }

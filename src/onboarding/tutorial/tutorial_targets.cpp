@@ -20,12 +20,7 @@ Context* TutorialTargets::OpenContext() const {
 
 bool TutorialTargets::IsSlots() const { return Find<slots::BasicSlotsController>(); }
 
-GameObject* TutorialTargets::InManualPlay(GameObject* target) const {
-  auto* slot = Find<slots::BasicSlotsController>();
-  if (!slot) return nullptr;
-  slot->SetManualPlayMode();
-  return target;
-}
+GameObject* TutorialTargets::InSlot(GameObject* target) const { return IsSlots() ? target : nullptr; }
 
 GameObject* TutorialTargets::FirstCard() const {
   const ui::ISubViewController* screen = services_.Get<ui::IMainController>().GetSubview();

@@ -27,8 +27,8 @@ class TutorialTargets {
     return context ? context->TryGet<T>() : nullptr;
   }
   bool IsSlots() const;
-  /// Ends auto-spin in an open slot. Returns `target`, or null when no slot is open.
-  GameObject* InManualPlay(GameObject* target = nullptr) const;
+  /// `target`, or null when no slot is open.
+  GameObject* InSlot(GameObject* target) const;
 
   /// The first card in view, in either lobby.
   GameObject* FirstCard() const;

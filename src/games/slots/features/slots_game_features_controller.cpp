@@ -12,13 +12,11 @@ SlotsGameFeaturesController::SlotsGameFeaturesController(CoroutineRunner& runner
                                                          const BasicSlotsModel& model,
                                                          Lazy<IFreeSpinsController> freeSpins,
                                                          Lazy<IProgressiveSlotsController> jackpots,
-                                                         Lazy<IQuestSlotsController> quests,
                                                          FillPaylineController& fillPaylines)
     : choreographer_(choreographer),
       model_(model),
       freeSpins_(freeSpins),
       jackpots_(jackpots),
-      quests_(quests),
       fillPaylines_(fillPaylines),
       tasks_(runner) {}
 
@@ -38,7 +36,10 @@ TaskHandle SlotsGameFeaturesController::PostSpinStop() { return choreographer_.E
 
 TaskHandle SlotsGameFeaturesController::PreWinCelebration() { return tasks_.Start(CoPreWinCelebration()); }
 
-TaskHandle SlotsGameFeaturesController::PostWinCelebration() { return tasks_.Start(CoPostWinCelebration()); }
+TaskHandle SlotsGameFeaturesController::PostWinCelebration() {
+  if (model_.CurrentSpinState() == SpinState::Exit) return {};
+  return choreographer_.Execute(SlotsMoment::PostWinCelebration);
+}
 
 bool SlotsGameFeaturesController::PostWinCelebrationIsInstant() {
   return choreographer_.IsInstant(SlotsMoment::PostWinCelebration);
@@ -49,11 +50,6 @@ Task<> SlotsGameFeaturesController::CoPreWinCelebration() {
   co_await choreographer_.Execute(SlotsMoment::PreWinCelebration);
   co_await freeSpins_->EarlyFreeSpinCelebration();
   co_await fillPaylines_.CheckAndExecuteFillPayline();
-}
-
-Task<> SlotsGameFeaturesController::CoPostWinCelebration() {
-  co_await quests_->Celebrate();
-  if (model_.CurrentSpinState() != SpinState::Exit) co_await choreographer_.Execute(SlotsMoment::PostWinCelebration);
 }
 
 }  // namespace velkor::slots

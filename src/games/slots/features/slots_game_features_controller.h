@@ -22,15 +22,14 @@ class SlotsChoreographer;
 ///   PreSpinStop          the minimum spin time has passed; the reels still turn
 ///   PostSpinStop         all reels have stopped
 ///   PreWinCelebration    after the jackpot celebration; before early free-spin and fill-payline celebrations
-///   PostWinCelebration   after the win celebration, the claim of the chips and the quest celebration
+///   PostWinCelebration   after the win celebration, the claim of the chips and the celebration of quests
 ///
 /// A tumble has only the last two. The tasks end even when a feature fails.
 class SlotsGameFeaturesController final : public IPostWinFeatures {
  public:
   INJECT(SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
                                      const BasicSlotsModel& model, Lazy<IFreeSpinsController> freeSpins,
-                                     Lazy<IProgressiveSlotsController> jackpots, Lazy<IQuestSlotsController> quests,
-                                     FillPaylineController& fillPaylines));
+                                     Lazy<IProgressiveSlotsController> jackpots, FillPaylineController& fillPaylines));
 
   TaskHandle Intro();
   TaskHandle PreSpinStart();
@@ -44,13 +43,11 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
 
  private:
   Task<> CoPreWinCelebration();
-  Task<> CoPostWinCelebration();
 
   SlotsChoreographer& choreographer_;
   const BasicSlotsModel& model_;
   Lazy<IFreeSpinsController> freeSpins_;
   Lazy<IProgressiveSlotsController> jackpots_;
-  Lazy<IQuestSlotsController> quests_;
   FillPaylineController& fillPaylines_;
   TaskScope tasks_;
 };

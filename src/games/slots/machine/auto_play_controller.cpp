@@ -6,7 +6,6 @@
 #include "games/slots/machine/basic_slots_bi_logger.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/automatic_plays_model.h"
-#include "player/unlockables_manager.h"
 #include "ui/client_config_loader.h"
 #include "ui/navigation/i_view_manager.h"
 
@@ -17,10 +16,7 @@ bool AutoPlayController::PlaysAutomatically() const { return mode_.PlaysAutomati
 void AutoPlayController::Toggle() {
   const SpinMode current = mode_.GetSpinMode();
   const bool hasTurbo = services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().turboEnabled;
-  if (current == SpinMode::Turbo || (current == SpinMode::Auto && !hasTurbo)) {
-    SetManual();
-    return analytics_.LogCancelAutoSpin();
-  }
+  if (current == SpinMode::Turbo || (current == SpinMode::Auto && !hasTurbo)) return Cancel();
   mode_.ChangeSpinMode(current == SpinMode::Manual ? SpinMode::Auto : SpinMode::Turbo);
   spinButton_.OnSpinModeChanged();
   if (!screenAwake_) {
@@ -37,12 +33,9 @@ void AutoPlayController::SetManual() {
   screenAwake_.End();
 }
 
-void AutoPlayController::OnPendingLevel(int newLevel) {
-  const auto& unlocks = services_.Get<player::UnlockablesManager>();
-  const bool showsBetTutorial =
-      unlocks.GetUnlockingBetTier(newLevel) != -1 &&
-      std::ranges::none_of(unlocks.GetUnlockingBetLines(newLevel), &player::UnlockableItemInfo::hideTutorial);
-  if (unlocks.GetUnlockingMetaFeature(newLevel) || showsBetTutorial) SetManual();
+void AutoPlayController::Cancel() {
+  SetManual();
+  analytics_.LogCancelAutoSpin();
 }
 
 void AutoPlayController::Save() {

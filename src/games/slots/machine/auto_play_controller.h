@@ -20,8 +20,8 @@ class AutoPlayController {
   /// To the next mode. Turbo is left out unless the client's configuration enables it.
   void Toggle();
   void SetManual();
-  /// Stops for a level that unlocks something to look at.
-  void OnPendingLevel(int newLevel);
+  /// The same, because the player has asked for it.
+  void Cancel();
 
   /// When the slot is left for a bonus game, automatic play continues on the return to this slot.
   void Save();

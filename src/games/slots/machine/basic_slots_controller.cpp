@@ -36,6 +36,7 @@
 #include "games/slots/reels/stopping/slam_stop_controller.h"
 #include "games/slots/reels/stopping/spin_timer.h"
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
+#include "games/slots/wins/paylines_events_controller.h"
 #include "games/slots/wins/winning_combinations_controller.h"
 #include "meta/level_up/i_level_up_controller.h"
 #include "network/i_network_error_handler.h"
@@ -113,11 +114,10 @@ void BasicSlotsController::ListenToApplication() {
   subscriptions_ += services_.Get<games::BasicSlotsBetTierState>().updateBetTierSignal.AddListener(
       [&bets](Decimal wager) { bets.SetClosestBetTier(wager); });
   subscriptions_ += events.reduceBetSignal.AddListener([&bets] { bets.SetBetToChipMax(); });
-  subscriptions_ += events.pendingLevelUnlock.AddListener([this](int level) {
+  subscriptions_ += events.pendingLevelUnlock.AddListener([this](int) {
     if (model_.CurrentSpinState() == SpinState::WaitingForInput) {
       services_.Get<meta::ILevelUpController>().DoPendingLevelUp();
     }
-    autoPlay_.OnPendingLevel(level);
   });
   subscriptions_ += services_.Get<games::ResumeSignal>().AddListener([this] { ResumeAfterSubGame(); });
 }
@@ -187,6 +187,7 @@ void BasicSlotsController::OnSpinButtonPressed() {
     case SpinState::WaitingForInput:
       return TrySpin();
     case SpinState::Spinning:
+      if (autoPlay_.PlaysAutomatically() && !NextSpinIsFree()) autoPlay_.Cancel();
       return flow_.SlamStop();
     case SpinState::WinCelebration:
       return flow_.SkipWinCelebration();
@@ -225,7 +226,7 @@ bool BasicSlotsController::TryToPay() {
     services_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog([] {}, {});
     return false;
   }
-  tutorial_.DeactivateShroud();
+  if (!autoPlay_.PlaysAutomatically()) tutorial_.DeactivateShroud();  // otherwise it closes by itself
   return services_.Get<ISlotsChipSpender>().TryToSpendChips();
 }
 
@@ -249,7 +250,6 @@ Task<BasicSlotsController::Next> BasicSlotsController::CoEnter(std::function<voi
 
   co_await freeSpins_.CoRecover();
   if (!tumbles_.IsTumbling()) co_await CoPendingLevelUp();
-  if (tutorial_.HasTutorial() && !services_.Get<games::IBetModel>().IsMaxBet()) autoPlay_.SetManual();
   const Next next = ChooseNext();
   if (next == Next::Nothing) ShowTutorialIfNeeded();
   co_return next;
@@ -272,14 +272,10 @@ Task<BasicSlotsController::Next> BasicSlotsController::CoSpinFinished() {
   co_return ContinueAfterResult();
 }
 
-Task<> BasicSlotsController::CoBetweenPaidSpins(bool tutorialTakesOver) {
+Task<> BasicSlotsController::CoBetweenPaidSpins(bool hasTutorial) {
   if (tumbles_.IsTumbling() || NextSpinIsFree()) co_return;
   co_await CoPendingLevelUp();
-  if (tutorialTakesOver) {
-    autoPlay_.SetManual();
-  } else if (!autoPlay_.PlaysAutomatically()) {
-    tutorial_.ShowSecondSpinTutorialIfNeeded();
-  }
+  if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
 }
 
 BasicSlotsController::Next BasicSlotsController::ContinueAfterResult() {
@@ -324,11 +320,21 @@ Task<> BasicSlotsController::CoStartWonBonusGame() {
   if (!bonus) co_return;
   trigger_ = bonus->trigger;
   bonusId_ = bonus->bonusId;
+  services_.Get<PaylinesEventsController>().OnSymbols(BasicSlotsEvent::SymbolWinCelebration, FindBonusSymbols());
   co_await RaiseWithBonusGame(EnumName(BasicSlotsEvent::TransitionToBonusGameStarted));
+  services_.Get<WinningCombinationsController>().Clear();
   const sequencer::EventAction action =
       services_.Get<games::GameTransferResolver>().GetGameTransfer(trigger_, bonusId_);
   co_await CoPause();
   services_.Get<sequencer::IActionRouter>().StartAction(action);
+}
+
+/// Those that have won the bonus game: a group that has the name of its trigger.
+std::vector<Symbol> BasicSlotsController::FindBonusSymbols() const {
+  std::vector<Symbol> symbols;
+  for (const SymbolCoordinate cell : model_.FindSymbolsByGroup(trigger_))
+    symbols.push_back({services_.Get<PlayfieldModel>().GetFinalVisibleSymbolName(cell), {cell}});
+  return symbols;
 }
 
 Task<bool> BasicSlotsController::CoStartPendingBonusGame() {
@@ -364,6 +370,7 @@ Task<BasicSlotsController::Next> BasicSlotsController::CoResume(bool reloadsStat
   tumbles_.UpdateState();
   if (co_await CoStartPendingBonusGame()) co_return Next::Nothing;
 
+  co_await flow_.CoShowConsequences();
   co_await freeSpins_.CoResume();
   co_await CoBetweenPaidSpins(tutorial_.IsShroudActive());
   spinButton_.Resume();

@@ -6,10 +6,12 @@
 #include "games/core/context/sub_game_loader.h"
 #include "games/core/game_engine.h"
 #include "games/slots/model/machine_interfaces.h"
+#include "games/slots/model/playfield/symbol.h"
 
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor::sequencer {
 class IEventExecutor;
@@ -79,7 +81,7 @@ class BasicSlotsController final : public games::IGameEngineController,
   Task<Next> CoEnter(std::function<void()> entered);
   Task<Next> CoResume(bool reloadsState);
   Task<Next> CoSpinFinished();
-  Task<> CoBetweenPaidSpins(bool tutorialTakesOver);
+  Task<> CoBetweenPaidSpins(bool hasTutorial);
   Next ContinueAfterResult();
   /// Sets the state for what comes next.
   Next ChooseNext();
@@ -88,6 +90,7 @@ class BasicSlotsController final : public games::IGameEngineController,
 
   Task<> CoPause();
   Task<> CoStartWonBonusGame();
+  std::vector<Symbol> FindBonusSymbols() const;
   Task<bool> CoStartPendingBonusGame();
   /// As the last win, when the player comes from a bonus game.
   void ShowBonusGameWin();

@@ -47,4 +47,11 @@ std::optional<sequencer::EventAction> SlotBonusGames::GetPendingSubGame() const 
   return actions_.CreateEventAction(*bonus->eventAction).WithIsReroutable(true);
 }
 
+bool SlotBonusGames::HasWonSubGame(const games::ReelSpinEvents& events) const {
+  const auto* bonus = events.Find<games::BonusGameSpinEventData>();
+  if (!bonus) return false;
+  const auto game = games_.GetFromConfigId(action_.Get().actionId);
+  return game && FindAdditiveBonusGame(*game, bonus->trigger, bonus->bonusId);
+}
+
 }  // namespace velkor::slots

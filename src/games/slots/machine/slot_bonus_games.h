@@ -14,6 +14,10 @@ struct BonusGameManifestItem;
 struct GameManifestItem;
 }  // namespace velkor::sequencer
 
+namespace velkor::games {
+class ReelSpinEvents;
+}
+
 namespace velkor::slots {
 
 struct BasicSlotsState;
@@ -33,6 +37,8 @@ class SlotBonusGames final : public sequencer::IRerouteTransferFactory {
   sequencer::RerouteTransfer GetRerouteTransfer() override;
   /// Empty when the state names no bonus game. Throws a `ConfigException` when the manifest lacks the one it names.
   std::optional<sequencer::EventAction> GetPendingSubGame() const;
+  /// Whether this spin has won a bonus game that runs within the slot.
+  bool HasWonSubGame(const games::ReelSpinEvents& events) const;
 
  private:
   const ISource<BasicSlotsState>& state_;

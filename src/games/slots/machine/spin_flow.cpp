@@ -5,6 +5,7 @@
 #include "games/slots/machine/basic_slots_bi_logger.h"
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/free_spins_controller.h"
+#include "games/slots/machine/slot_bonus_games.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_event.h"
@@ -152,10 +153,21 @@ Task<> SpinFlow::CoCelebrate() {
   winSoFar_ += spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents);
   services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
   claim_.End();
+  const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
+  if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate();
   co_await features_.PostWinCelebration();
+  if (!hasWonSubGame) co_await CoShowDialogs();
+}
+
+Task<> SpinFlow::CoShowDialogs() {
   dialogsHeldBack_.End();
   if (model_.CurrentSpinState() == SpinState::Exit) co_return;
   co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
+}
+
+Task<> SpinFlow::CoShowConsequences() {
+  co_await services_.Get<IQuestSlotsController>().Celebrate();
+  co_await CoShowDialogs();
 }
 
 void SpinFlow::SlamStop() {
@@ -164,10 +176,7 @@ void SpinFlow::SlamStop() {
 }
 
 void SpinFlow::SkipWinCelebration() {
-  spinButton_.OnSkipPressed();
-  events_.FastForwardEvent(BasicSlotsEvent::ScatterWinCelebration);
-  events_.FastForwardEvent(BasicSlotsEvent::WinCelebration);
-  events_.DoEvent(BasicSlotsEvent::WinCelebrationSkipped);
+  if (!services_.Get<WinCelebrator>().Skip()) spinButton_.OnSkipPressed();
 }
 
 void SpinFlow::Cancel() {

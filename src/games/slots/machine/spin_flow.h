@@ -36,6 +36,8 @@ class SpinFlow {
   /// The spin has been paid for.
   Task<bool> CoSpin(bool skipWindUp);
   Task<bool> CoTumble();
+  /// Quests and dialogs of the last spin. They wait while a bonus game runs within the slot.
+  Task<> CoShowConsequences();
 
   void SlamStop();
   void SkipWinCelebration();
@@ -49,6 +51,7 @@ class SpinFlow {
   void OnSpinResult();
   Task<> CoStopReels();
   Task<> CoCelebrate();
+  Task<> CoShowDialogs();
   void BookWin();
 
   Services& services_;

@@ -14,6 +14,15 @@
 namespace velkor::slots {
 
 using Params = sequencer::IEventExecutor::Params;
+using enum WinCelebrationTierType;
+
+namespace {
+
+bool IsBigWin(std::string_view tier) {
+  return tier == EnumName(Big) || tier == EnumName(Huge) || tier == EnumName(Epic);
+}
+
+}  // namespace
 
 WinCelebrationEvents::WinCelebrationEvents(const games::WinCelebrationResolver& tiers, const games::IBetModel& bets,
                                            const AutomaticPlaysModel& automaticPlays,
@@ -35,10 +44,21 @@ std::string WinCelebrationEvents::GetWinCelebrationTier(const Decimal& totalWinn
   return tiers_.GetTier(static_cast<float>((totalWinnings / bet).ToDouble()));
 }
 
+WinEventParams WinCelebrationEvents::SumUpCascade(const WinEventParams& win) {
+  largestStep_ = std::max(largestStep_, win.totalWinnings);
+  const LatestSlotsSpin& spin = latestSpin_.Get();
+  if (spin.tumbleState.isTumbling) return win;
+  const std::string stepTier = GetWinCelebrationTier(std::exchange(largestStep_, 0));
+  const auto* cascade = spin.reelSpinEvents.Find<games::TumblingReelSpinEventData>("TumbleSummary");
+  if (!cascade || !cascade->tumbleEvent.tumbleSummary) return win;
+  const auto& [sum, tumbles] = *cascade->tumbleEvent.tumbleSummary;
+  const std::string tier = GetWinCelebrationTier(sum);
+  return IsBigWin(tier) && tier != stepTier ? WinEventParams{tier, win.scatterTotalWinnings, sum, tumbles} : win;
+}
+
 void WinCelebrationEvents::TriggerCampaigns(const std::string& tier) {
-  using enum WinCelebrationTierType;
   const bool isEpic = tier == EnumName(Epic), isHuge = isEpic || tier == EnumName(Huge);
-  if (isHuge || tier == EnumName(Big)) campaigns_.TriggerEvent("SlotsBigWinDisplayed");
+  if (IsBigWin(tier)) campaigns_.TriggerEvent("SlotsBigWinDisplayed");
   if (isHuge) campaigns_.TriggerEvent("SlotsHugeWinDisplayed");
   if (isEpic) campaigns_.TriggerEvent("SlotsEpicWinDisplayed");
 }
@@ -57,7 +77,7 @@ TaskHandle WinCelebrationEvents::CelebrateSymbols(const SlotsWin& win, const std
   return events_.DoEvents(kEvent, std::move(runs));
 }
 
-TaskHandle WinCelebrationEvents::CelebrateTotal(const WinEventParams& win) {
+Params WinCelebrationEvents::CreateTotalParams(const WinEventParams& win) {
   Params params = params_.CreateEventParams();
   if (automaticPlays_.GetSpinMode() != SpinMode::Turbo) {
     params->winCelebrationTier = win.winCelebrationTier;
@@ -66,8 +86,21 @@ TaskHandle WinCelebrationEvents::CelebrateTotal(const WinEventParams& win) {
   }
   params->scatterTotalWinnings = win.scatterTotalWinnings;
   params->totalWinnings = win.totalWinnings;
-  return events_.DoEvent(BasicSlotsEvent::WinCelebration, std::move(params));
+  params->totalTumbles = win.totalTumbles;
+  return params;
 }
+
+TaskHandle WinCelebrationEvents::CelebrateTotal(const WinEventParams& win) {
+  return events_.DoEvent(BasicSlotsEvent::WinCelebration, CreateTotalParams(win));
+}
+
+TaskHandle WinCelebrationEvents::SkipToTotal(const WinEventParams& win) {
+  events_.FastForwardEvent(BasicSlotsEvent::ScatterWinCelebration);
+  events_.FastForwardEvent(BasicSlotsEvent::WinCelebration);
+  return events_.DoEvent(BasicSlotsEvent::WinCelebrationSkipped, CreateTotalParams(win));
+}
+
+void WinCelebrationEvents::SkipTotal() { events_.FastForwardEvent(BasicSlotsEvent::WinCelebrationSkipped); }
 
 TaskHandle WinCelebrationEvents::CelebrateScatterPays() {
   constexpr auto kEvent = BasicSlotsEvent::ScatterWinCelebration;

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "games/slots/wins/win_event_params.h"
 
+#include <memory>
 #include <string>
 
 namespace velkor::games {
@@ -34,14 +35,23 @@ class WinCelebrationEvents {
   /// By the ratio of the win to the total bet.
   std::string GetWinCelebrationTier(const Decimal& totalWinnings) const;
 
+  /// What to celebrate after this win: at the end of a cascade all that it has won, if that is a big win and of a
+  /// higher tier than any of its steps.
+  WinEventParams SumUpCascade(const WinEventParams& win);
+
   /// Tells the campaign rules of big, huge and epic wins.
   void TriggerCampaigns(const std::string& tier);
   TaskHandle CelebrateSymbols(const SlotsWin& win, const std::string& tier);
   /// In turbo mode every win gets the lowest tier's celebration.
   TaskHandle CelebrateTotal(const WinEventParams& win);
   TaskHandle CelebrateScatterPays();
+  /// Ends both celebrations. "WinCelebrationSkipped" shows at once what the win comes to.
+  TaskHandle SkipToTotal(const WinEventParams& win);
+  void SkipTotal();
 
  private:
+  std::shared_ptr<sequencer::EventParams> CreateTotalParams(const WinEventParams& win);
+
   const games::WinCelebrationResolver& tiers_;
   const games::IBetModel& bets_;
   const AutomaticPlaysModel& automaticPlays_;
@@ -50,6 +60,7 @@ class WinCelebrationEvents {
   SlotsCommonEventParamsFactory& params_;
   sequencer::IEventExecutor& events_;
   sequencer::ITessivarController& campaigns_;
+  Decimal largestStep_;  // of the running cascade
 };
 
 }  // namespace velkor::slots

@@ -33,22 +33,25 @@ WinCelebrator::WinCelebrator(CoroutineRunner& runner, BasicSlotsModel& model,
 TaskHandle WinCelebrator::CelebrateWin(const SlotsWin& win) { return tasks_.Start(CoCelebrateWin(win)); }
 
 Task<> WinCelebrator::CoCelebrateWin(SlotsWin win) {
-  if (win.totalWinnings > 0) SetSpinState(SpinState::WinCelebration);
-  co_await combinations_.ShowAllWinningCombinations(win);
-
   const WinEventParams summary{events_.GetWinCelebrationTier(win.totalWinnings), win.scatterTotalWinnings,
                                win.totalWinnings};
-  events_.TriggerCampaigns(summary.winCelebrationTier);
+  celebrated_ = events_.SumUpCascade(summary);
+  total_ = {};
+  if (celebrated_.totalWinnings > 0) SetSpinState(SpinState::WinCelebration);
+  co_await combinations_.ShowAllWinningCombinations(win);
+
+  events_.TriggerCampaigns(celebrated_.winCelebrationTier);
   co_await events_.CelebrateSymbols(win, summary.winCelebrationTier);
 
   const TaskHandle boosts = consumables_.OnSpinBoostActivated();
   const TaskHandle listeners = signals_.winCelebrationSignal.Dispatch(summary);
-  const TaskHandle celebration = events_.CelebrateTotal(summary);
+  const TaskHandle celebration = events_.CelebrateTotal(celebrated_);
   co_await boosts;
   spinButton_->WinCelebration();
   co_await listeners;
   co_await events_.CelebrateScatterPays();
   co_await celebration;
+  co_await total_;
   combinations_.Clear();
 
   const bool spinsOn = freeSpins_.CurrentState().NextSpinIsFree() || automaticPlays_.PlaysAutomatically();
@@ -57,6 +60,15 @@ Task<> WinCelebrator::CoCelebrateWin(SlotsWin win) {
 
   consumables_.OnSpinCountersUpdated();
   if (!features_->PostWinCelebrationIsInstant()) SetSpinState(SpinState::PostWinCelebration);
+}
+
+bool WinCelebrator::Skip() {
+  if (total_) {
+    events_.SkipTotal();
+    return false;
+  }
+  total_ = events_.SkipToTotal(celebrated_);
+  return total_.IsRunning();
 }
 
 /// A slot that the player is leaving stays in `Exit`, or it would go on to its next free or automatic spin.

@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "games/slots/model/playfield/winning_combination.h"
+#include "games/slots/wins/win_event_params.h"
 
 namespace velkor::games {
 class WinCelebrationResolver;
@@ -32,6 +33,8 @@ class WinCelebrator {
                        Lazy<ISpinButtonController> spinButton, Lazy<IPostWinFeatures> features));
 
   TaskHandle CelebrateWin(const SlotsWin& win);
+  /// The first call jumps to the final sum, the next one ends that, too. False when nothing is left to skip.
+  bool Skip();
 
  private:
   Task<> CoCelebrateWin(SlotsWin win);
@@ -47,6 +50,8 @@ class WinCelebrator {
   ISlotConsumables& consumables_;
   Lazy<ISpinButtonController> spinButton_;
   Lazy<IPostWinFeatures> features_;
+  WinEventParams celebrated_;
+  TaskHandle total_;  // what is shown after a skip
   TaskScope tasks_;
 };
 

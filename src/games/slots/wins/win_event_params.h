@@ -15,6 +15,7 @@ ENUM_NAMES(WinCelebrationTierType, Minimum, Small, Medium, Big, Huge, Epic)
 struct WinEventParams {
   std::string winCelebrationTier;  // empty without a win
   Decimal scatterTotalWinnings, totalWinnings;
+  int totalTumbles = 0;  // of the cascade that this sums up
 };
 
 }  // namespace velkor::slots
