@@ -10,7 +10,6 @@ class BasicSlotsModel;
 class FillPaylineController;
 class IFreeSpinsController;
 class IProgressiveSlotsController;
-class IQuestSlotsController;
 class SlotsChoreographer;
 
 /// What the spin controller calls at each moment at which features run. `Intro` comes once, when the slot is entered.

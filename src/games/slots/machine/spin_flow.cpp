@@ -153,8 +153,9 @@ Task<> SpinFlow::CoCelebrate() {
   winSoFar_ += spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents);
   services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
   claim_.End();
+  const bool hasWonBonusGame = spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame);
   const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
-  if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate();
+  if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
   co_await features_.PostWinCelebration();
   if (!hasWonSubGame) co_await CoShowDialogs();
 }
@@ -166,7 +167,7 @@ Task<> SpinFlow::CoShowDialogs() {
 }
 
 Task<> SpinFlow::CoShowConsequences() {
-  co_await services_.Get<IQuestSlotsController>().Celebrate();
+  co_await services_.Get<IQuestSlotsController>().Celebrate(false);
   co_await CoShowDialogs();
 }
 

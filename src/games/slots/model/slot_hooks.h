@@ -81,8 +81,8 @@ class IQuestSlotsController {
   virtual ~IQuestSlotsController() = default;
 
   virtual TaskHandle Init() { return {}; }
-  /// After the win celebration.
-  virtual TaskHandle Celebrate() { return {}; }
+  /// After the win celebration, or after a bonus game within the slot.
+  virtual TaskHandle Celebrate(bool /*bonusGameFollows*/) { return {}; }
   virtual void CleanUp() {}
 };
 

@@ -67,7 +67,7 @@ void SagaQuestDialogsFlow::Begin() {
   }
 }
 
-Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge) {
+Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameFollows) {
   // One that was asked for during the spin is out of date.
   dialogs_.RemoveQueuedDialog(EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", "SagaChallengeDialog"));
   Begin();
@@ -110,7 +110,7 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge) {
     co_return;
   }
   // They would cover the map that the player has asked to see.
-  if (answer.result != EnumName(SagaDialogResults::ViewOnMap)) co_await CoShowWhatIsNext(*next);
+  if (answer.result != EnumName(SagaDialogResults::ViewOnMap) && !bonusGameFollows) co_await CoShowWhatIsNext(*next);
   co_await dialogs_.DrainSuppressionQueue();  // the boosters may have been the last
   if (IsOn(options.autoStartAfterSuccess))
     co_await CoJoinUnlessPlaying({*next, journey_.GetNodeMaxPlayableDifficultyId(*next)}, SagaBiEnum::success_auto);
@@ -171,13 +171,13 @@ Task<> SagaQuestDialogsFlow::CoShowWhatIsNext(SagaNode next) {
   co_await CoShow(std::move(dialog), options.autoDismissNextChallengeDialog);
 }
 
-Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge) {
+Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, bool bonusGameFollows) {
   Begin();
   const SagaClientOptionsConfig options = journey_.Map().Options();
   const auto& [location, difficultyId] = challenge;
   services_.Get<SagaBILogger>().LogFinishChallenge(location, difficultyId, false, {}, results_.failedSagaQuest);
   co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId), options.autoDismissFailureDialog);
-  if (IsOn(options.showChallengeAfterFailure)) {
+  if (IsOn(options.showChallengeAfterFailure) && !bonusGameFollows) {
     co_await CoShow(actions_.GetSagaChallengeDialogEventAction(location, EnumName(SagaBiEnum::popup), difficultyId),
                     options.autoDismissChallengeDialogAfterFailure);
   }

@@ -37,14 +37,19 @@ class SagaQuestDialogsFlow {
                               const SagaQuestModel& results, const SagaEventActionFactory& actions,
                               ui::IDialogQueueManager& dialogs, EventManager& events, Named<Logger, "QUEST"> log));
 
-  TaskHandle QuestComplete(SagaChallenge challenge) { return tasks_.Start(CoComplete(std::move(challenge))); }
-  TaskHandle QuestFailed(SagaChallenge challenge) { return tasks_.Start(CoFail(std::move(challenge))); }
+  // Neither offers the next challenge when a bonus game is waiting, which the player would leave for it.
+  TaskHandle QuestComplete(SagaChallenge challenge, bool bonusGameFollows = false) {
+    return tasks_.Start(CoComplete(std::move(challenge), bonusGameFollows));
+  }
+  TaskHandle QuestFailed(SagaChallenge challenge, bool bonusGameFollows) {
+    return tasks_.Start(CoFail(std::move(challenge), bonusGameFollows));
+  }
 
  private:
   using Result = sequencer::EventActionCallbackParams;
 
-  Task<> CoComplete(SagaChallenge challenge);
-  Task<> CoFail(SagaChallenge challenge);
+  Task<> CoComplete(SagaChallenge challenge, bool bonusGameFollows);
+  Task<> CoFail(SagaChallenge challenge, bool bonusGameFollows);
   void Begin();
   /// Reads one of the options with three positions.
   bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }

@@ -162,6 +162,7 @@ void SagaQuestWidgetController::TriggerOnBetChanged() {
 
 /// First each task's own progress, then what the challenge wilds gave in one step.
 Task<> SagaQuestWidgetController::CoShowSpin(QuestSpinEvent event, bool hasBonusGame) {
+  bonusGameFollows_ = hasBonusGame;
   const QuestSpinUpdatedTask* wildTask = nullptr;
   int wildTotal = 0, order = 0;
   for (const QuestSpinUpdatedTask& task : event.updatedTasks) {
@@ -245,7 +246,7 @@ Task<> SagaQuestWidgetController::CoComplete() {
   if (tasksButton_) tasksButton_->SetAcceptingInput(false);
   log_.Info("Saga widget: quest complete flow start");
   co_await Raise(Event::QuestComplete);
-  co_await services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge);
+  co_await services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge, bonusGameFollows_);
   log_.Info("Saga widget: drain queue");
   co_await services_.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
   co_await Until([this] { return !quests_.IsUpdating(); });
@@ -267,7 +268,7 @@ Task<> SagaQuestWidgetController::CoFail() {
   const SagaChallenge challenge = ChallengeOf(quest_->State());
   if (tasksButton_) tasksButton_->SetAcceptingInput(false);
   co_await Raise(Event::QuestFail);
-  co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge);
+  co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, bonusGameFollows_);
   if (!quests_.GetActiveQuest(QuestType::Saga)) co_await ChangeQuest();
 }
 

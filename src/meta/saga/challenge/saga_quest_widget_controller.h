@@ -93,6 +93,7 @@ class SagaQuestWidgetController {
   Ref<ui::SpriteWheelWedge> meter_;
   bool isGameValid_ = true;
   bool isChallengeWildTutorialDue_ = false;
+  bool bonusGameFollows_ = false;  // after the latest spin
   TaskHandle changing_, filling_;
   TaskScope tasks_;
   Subscription betChanged_, questStarted_, levelUp_;

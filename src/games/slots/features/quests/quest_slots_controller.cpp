@@ -111,7 +111,9 @@ Task<> QuestSlotsController::CoInit() {
       definitions.push_back({symbol.type, symbol.subType, std::move(prefab)});
     }
   }
-  if (active == GetActiveQuests()) definitions_ = std::move(definitions);
+  if (active != GetActiveQuests()) co_return;
+  definitions_ = std::move(definitions);
+  defined_ = active;
 }
 
 Task<> QuestSlotsController::CoReloadConfigs() {
@@ -156,7 +158,11 @@ void QuestSlotsController::OnResultReady() {
       if (position) cells.MarkUsed(*position);
     }
   }
-  for (const QuestSpinEventData* event : pendingEvents_) PlaceSymbols(*event, cells);
+  for (const QuestSpinEventData* event : pendingEvents_) {
+    // The symbols of a quest that has just begun may not be there yet.
+    const auto isTheirs = [event](const Quest& quest) { return quest->QuestId() == event->questId; };
+    if (std::ranges::any_of(defined_, isTheirs)) PlaceSymbols(*event, cells);
+  }
 }
 
 void QuestSlotsController::PlaceSymbols(const QuestSpinEventData& event, QuestSymbolPlacement& cells) {
@@ -204,9 +210,11 @@ std::string QuestSlotsController::GetSymbolId(std::string_view questId, std::str
   return fmt::format("{}_{}_{}", questId, spinNumber_, suffix);
 }
 
-TaskHandle QuestSlotsController::Celebrate() { return spin_ ? tasks_.Start(CoCelebrate()) : TaskHandle(); }
+TaskHandle QuestSlotsController::Celebrate(bool bonusGameFollows) {
+  return spin_ ? tasks_.Start(CoCelebrate(bonusGameFollows)) : TaskHandle();
+}
 
-Task<> QuestSlotsController::CoCelebrate() {
+Task<> QuestSlotsController::CoCelebrate(bool bonusGameFollows) {
   StableSortBy(pendingEvents_, [this](const QuestSpinEventData* event) {
     const Quest quest = quests_.FindActiveQuest(event->questId);
     return quest ? quest->Definition().celebrationPriority : 0;
@@ -219,13 +227,13 @@ Task<> QuestSlotsController::CoCelebrate() {
       continue;
     }
     hasCampaignEvent |= quest->Type() == QuestType::Campaign;
-    co_await CoCelebrateQuest(std::move(quest));
+    co_await CoCelebrateQuest(std::move(quest), bonusGameFollows);
   }
   if (!spin_->tumbleState.isTumbling) expiryHolds_.Clear();
   if (hasCampaignEvent) OfferReplay();
 }
 
-Task<> QuestSlotsController::CoCelebrateQuest(Quest quest) {
+Task<> QuestSlotsController::CoCelebrateQuest(Quest quest, bool bonusGameFollows) {
   const EventSequenceSource source = SourceOf(quest->Type());
   for (const PlacedSymbol& symbol : std::vector(symbols_)) {
     if (const auto params = CreateParams(*quest, symbol)) co_await events_.DoEvent(kQuestSymbolWon, params, source);
@@ -236,11 +244,11 @@ Task<> QuestSlotsController::CoCelebrateQuest(Quest quest) {
       events_.DoEvent(meta::QuestWidgetSequenceEnum::QuestSendDoober, params, source);
   }
   const auto params = CreateParams(*quest);
-  co_await ApplyNextEvent();
+  co_await ApplyNextEvent(bonusGameFollows);
   co_await events_.DoEvent(kQuestCelebrationEnd, params, source);
 }
 
-TaskHandle QuestSlotsController::ApplyNextEvent() {
+TaskHandle QuestSlotsController::ApplyNextEvent(bool bonusGameFollows) {
   const QuestSpinEventData& event = *pendingEvents_.front();
   pendingEvents_.erase(pendingEvents_.begin());
   if (!quests_.FindActiveQuest(event.questId)) {
@@ -249,7 +257,7 @@ TaskHandle QuestSlotsController::ApplyNextEvent() {
   }
   const bool hasBalances = spin_->common && spin_->common->balances;
   return quests_.UpdateFromSpinEvent(event, hasBalances ? *spin_->common->balances : network::Balances(),
-                                     !spin_->reelSpinEvents.GetAll<games::BonusGameSpinEventData>().empty());
+                                     bonusGameFollows);
 }
 
 void QuestSlotsController::OfferReplay() const {

@@ -27,7 +27,7 @@ class QuestSlotsController final : public IQuestSlotsController {
                               Named<Logger, "QUEST"> log));
 
   TaskHandle Init() override;
-  TaskHandle Celebrate() override;
+  TaskHandle Celebrate(bool bonusGameFollows) override;
   /// The quests get the events that there was no time to celebrate.
   void CleanUp() override;
   /// For developers: fetches the in-slot documents of the active quests again.
@@ -56,9 +56,9 @@ class QuestSlotsController final : public IQuestSlotsController {
              meta::QuestSpinEventDelta delta);
   const SymbolDefinition* FindDefinition(const meta::QuestSpinEventDelta& delta) const;
   std::string GetSymbolId(std::string_view questId, std::string_view suffix) const;
-  Task<> CoCelebrate();
-  Task<> CoCelebrateQuest(Quest quest);
-  TaskHandle ApplyNextEvent();
+  Task<> CoCelebrate(bool bonusGameFollows);
+  Task<> CoCelebrateQuest(Quest quest, bool bonusGameFollows);
+  TaskHandle ApplyNextEvent(bool bonusGameFollows = false);
   void OfferReplay() const;
   sequencer::IEventExecutor::Params CreateParams(const meta::QuestModel& quest) const;
   sequencer::IEventExecutor::Params CreateParams(const meta::QuestModel& quest, const PlacedSymbol& symbol) const;
@@ -70,6 +70,7 @@ class QuestSlotsController final : public IQuestSlotsController {
   Logger& log_;
   std::map<meta::QuestType, std::shared_ptr<const sequencer::EventSequences>> sequences_;
   std::vector<SymbolDefinition> definitions_;
+  std::vector<Quest> defined_;  // the quests whose symbols those are
   int spinNumber_ = 0;
   std::shared_ptr<const LatestSlotsSpin> spin_;
   std::vector<const games::QuestSpinEventData*> pendingEvents_;  // of `spin_`; no quest has got them yet
