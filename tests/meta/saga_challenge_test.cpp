@@ -89,6 +89,35 @@ TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinI
   EXPECT_TRUE(WaitForDialog(kComplete));
 }
 
+TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
+  game = "OwlHours";
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  Force({"NightMail"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("BonusBanner"); }, 10));
+  EXPECT_EQ(TextOf("BonusBanner/Amount"), "Night Mail");
+  ASSERT_TRUE(WaitFor(SpinState::Pause));
+  RunFor(5);
+  EXPECT_EQ(OpenDialog(), "");
+  ASSERT_TRUE(RunUntil([&] {
+    TouchBonusGame();
+    return OpenDialog() == kComplete;
+  }));
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "SagaMiniMapDialog", kChallenge));
+}
+
+TEST_F(ChallengeTest, ABonusGameWithItsOwnScreenIsNotLeftForTheNextChallenge) {
+  game = "Belfry";
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  Force({"GlyphwellPickerStage4"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_THAT(ReadDialogsUntil([&] { return FindActive("Glyphwell"); }), ElementsAre(kComplete));
+}
+
 TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
   documents.EditText("FeaturesUnlock", R"("Key":"Saga","LevelMin":5)", R"("Key":"Saga","LevelMin":2)");
   CreatePlayer({}, 1);

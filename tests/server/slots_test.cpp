@@ -47,6 +47,24 @@ TEST_F(SlotsTest, TheReplyAccountsForEveryChip) {
   EXPECT_EQ(Credits(), credits);
 }
 
+TEST_F(SlotsTest, ANewPlayersFirstTwoSpinsWinTheSecondMore) {
+  for (const std::string game : {"LanternMoor", "OwlHours", "ToadstoolTumble"}) {
+    SCOPED_TRACE(game);
+    player = Join();
+    std::vector<Decimal> won;
+    for (int spin = 0; spin < 2; ++spin) {
+      Decimal credits = Credits();
+      Json reply = Ask(
+          Request::Post("Velkor/" + game + "/spin", Json::Object({{"CLP", Json::Parse("[1000, 20, 50]")}}), player));
+      while (reply["TumblingReelState"])
+        reply = Ask(Request::Post("Velkor/" + game + "/tumble", Json::Object(), player));
+      won.push_back(Credits() - credits + 1000);
+    }
+    EXPECT_GT(won[0], 4000);
+    EXPECT_GT(won[1], std::max(won[0], Decimal(10'000)));
+  }
+}
+
 TEST_F(SlotsTest, ALostReplyCostsOneBet) {
   server->Misbehave({.trouble = Trouble::Dropped});
   EXPECT_EQ(Send(Spin("[1000, 20, 50]", "one"))->status, 0);

@@ -196,7 +196,7 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
   const Decimal won = ServerChips() - before + 1000;
   EXPECT_GT(won, 50'000);
   ASSERT_TRUE(
-      RunUntil([&] { return Shown("JackpotBanner/Body/Amount") == won && Shown("Jackpots/OwlPot/Amount") == won; }, 5));
+      RunUntil([&] { return Shown("JackpotBanner/Amount/Text") == won && Shown("Jackpots/OwlPot/Amount") == won; }, 5));
 
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput));
   EXPECT_EQ(ClientChips(), before - 1000 + won);

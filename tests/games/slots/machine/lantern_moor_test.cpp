@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "engine/device/device.h"
 #include "framework/event_manager.h"
 #include "games/core/i_bet_model.h"
@@ -48,7 +49,7 @@ TEST_F(LanternMoorTest, APaidSpinChargesTheBetAndPaysTheWin) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(LanternMoorTest, ASecondPressStopsTheReelsAndAThirdSkipsTheCelebration) {
+TEST_F(LanternMoorTest, ASecondPressStopsTheReelsAThirdJumpsToTheSumAndAFourthEndsIt) {
   ASSERT_TRUE(OpenSlot());
   Force({"EpicWin", "EpicWin"});
   int start = frames;
@@ -62,8 +63,16 @@ TEST_F(LanternMoorTest, ASecondPressStopsTheReelsAndAThirdSkipsTheCelebration) {
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(WaitFor(WinCelebration, 1.5));
   EXPECT_EQ(TextOf("SpinButton/Text"), "Skip");
+  ASSERT_TRUE(RunUntil([&] { return FindActive("BigWin"); }, 5));
+  EXPECT_EQ(TextOf("BigWin/Title/Text"), "Big Win!");
   ASSERT_TRUE(Tap("SpinButton"));
-  ASSERT_TRUE(WaitFor(WaitingForInput));
+  RunFor(0.5);
+  EXPECT_EQ(TextOf("BigWin/Title/Text"), "Epic Win!");
+  EXPECT_EQ(ParseNumber(TextOf("BigWin/Amount/Text")), LastWin());
+  EXPECT_TRUE(IsIn(WinCelebration));
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WaitingForInput, 2));
+  EXPECT_FALSE(FindActive("BigWin"));
 
   EXPECT_LT(frames - start, unhurried / 2);
   EXPECT_EQ(SpinsPlayed(), 2);
@@ -167,6 +176,25 @@ TEST_F(LanternMoorTest, AutoPlayRunsUntilTheChipsRunOutAndSaysSo) {
   EXPECT_EQ(ClientChips(), 500);
   EXPECT_TRUE(FindActive("TurboButton/Manual"));
   EXPECT_TRUE(RunUntil([&] { return Get<ui::IDialogQueueManager>().IsDialogVisible(); }, 2));
+}
+
+TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
+  ASSERT_TRUE(OpenSlot());
+  ServerAccount().balances["LevelIndexPoint"] = 99;
+  Force({"NoWin", "NoWin", "NoWin"});
+  dismissesMessages = false;
+  ASSERT_TRUE(Tap("TurboButton"));
+  const auto& dialogs = Get<ui::IDialogQueueManager>();
+  ASSERT_TRUE(RunUntil([&] { return dialogs.IsDialogVisible(); }, 10));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 3)) << "it waited for a tap";
+  ASSERT_TRUE(RunUntil([&] { return !dialogs.IsDialogVisible(); }, 15));
+  ASSERT_TRUE(WaitFor(Spinning, 2));
+  RunFor(0.3);
+  EXPECT_EQ(TextOf("SpinButton/Text"), "Stop");
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WaitingForInput, 5));
+  EXPECT_TRUE(FindActive("TurboButton/Manual"));
+  EXPECT_EQ(SpinsPlayed(), 2);
 }
 
 TEST_F(LanternMoorTest, AutoPlayKeepsTheScreenAwakeUntilTheSlotCloses) {

@@ -1,3 +1,4 @@
+#include "base/text/number_format.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
@@ -87,6 +88,20 @@ TEST_F(ToadstoolTumbleTest, TheLastWinGrowsWithEachTumble) {
   ASSERT_EQ(shown.size(), 2);
   EXPECT_GT(won[0], 0);
   EXPECT_EQ(shown[1], shown[0] + won[0]);
+}
+
+TEST_F(ToadstoolTumbleTest, WinsThatAreBigOnlyTogetherGetTheBannerOfTheirSum) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"LongCascade"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("BigWin"); }, 40));
+  const auto* summary = InSlot<LatestSpinSource>().Events().Find<games::TumblingReelSpinEventData>("TumbleSummary");
+  ASSERT_TRUE(summary);
+  const Decimal sum = summary->tumbleEvent.tumbleSummary->amountWonInTumbles;
+  EXPECT_GT(sum, 10 * kBet);
+  EXPECT_TRUE(RunUntil([&] { return ParseNumber(TextOf("BigWin/Amount/Text")) == sum; }, 10));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_EQ(ParseNumber(TextOf("Popsicle/Frame/Win/Amount")), sum);
 }
 
 TEST_F(ToadstoolTumbleTest, RefillsMayComeFromBesideTheReels) {
