@@ -175,7 +175,7 @@ TEST_F(TutorialTest, TheCapsuleDrawIsExplainedOnceAndItsShelfWhenItFills) {
   EXPECT_TRUE(ShowsCallout("A whole collection"));
 
   Start(EventAction(EventActionSystem::Game, "", game));
-  EXPECT_TRUE(ShowsCallout("Your boosters"));
+  EXPECT_TRUE(ShowsCallout("your boosters"));
   Start(gacha);
   ASSERT_TRUE(Shows("DrawOne"));
   EXPECT_FALSE(Shows("EducationDialog-Gacha", 3));
