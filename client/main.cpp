@@ -7,6 +7,7 @@
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
 #include "client/boot_times.h"
+#include "client/large_pages.h"
 #include "config/localizer.h"
 #include "devtools/automation/automation_server.h"
 #include "devtools/devtools_feature.h"
@@ -121,6 +122,7 @@ void HandleSignals() {
 }
 
 void Run(const Options& options) {
+  if (!options.isHeadless) UseLargePages();
   Workers workers;
   const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
   Engine engine(workers, window.get());
