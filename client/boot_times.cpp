@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <cstdio>
 #include <optional>
 #include <utility>
 
@@ -43,6 +44,7 @@ void BootTimes::Print() {
   Enter("");
   for (const auto& [stage, time] : times_) fmt::print("{:8.1f} ms  {}\n", Milliseconds(time), stage);
   fmt::print("{:8.1f} ms  from the start of the process to the home screen\n", Milliseconds(entered_ - begin_));
+  std::fflush(stdout);
 }
 
 }  // namespace velkor

@@ -29,7 +29,7 @@ void FrameLoop::RunInRealTime(const DeviceClock& clock) {
   using Seconds = std::chrono::duration<double>;
   // A start is a chain of requests, and each reply waits for the next frame.
   constexpr double kSecondsOfStart = 1;
-  constexpr int kRateOfStart = 240;
+  constexpr int kRateOfStart = 1000;
   Stopwatch sinceLastFrame(clock);
   // Deadlines follow one another, so that oversleeping doesn't add up; a late frame isn't made up for.
   Seconds due = clock.Uptime();
