@@ -140,15 +140,16 @@ TEST_F(DrawImage, LooksTheSameWithoutItsHiddenParts) {
 }
 
 TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
-  const Shared<Texture> white = PlainTexture({});
+  const Shared<Texture> textures[] = {PlainTexture({}), PlainTexture({1, 0, 0, 1}), PlainTexture({0, 1, 1, 1})};
   struct Square {
+    size_t texture;
     float x, y, side;
     Color color;
   };
   std::mt19937 random(7);
   const auto pick = [&random](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
   const auto make = [&] {
-    return Square{pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
+    return Square{random() % 3, pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
   };
   std::vector<Square> squares;
   for (int i = 0; i < 30; ++i) squares.push_back(make());
@@ -164,8 +165,11 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
     if (round % 4 == 0) squares.insert(squares.begin() + static_cast<ptrdiff_t>(random() % squares.size()), make());
     list_.Clear();
     list_.BeginView(Matrix::Orthographic(0, kSide, 0, kSide, -1, 1), Color{0, 0, 0, 1});
+    const Effect light{.lightU = {1.0f / 32, 0, 0, -static_cast<float>(round % 10) / 5}};
     for (const Square& square : squares) {
-      AddSquare({.texture = white.Get()}, square.x, square.y, square.side, square.color);
+      Paint paint{.texture = textures[square.texture].Get()};
+      if (square.texture == 2) paint.shader = Shader::Sweep, paint.effect = &light;
+      AddSquare(paint, square.x, square.y, square.side, square.color);
     }
     const Image changed = draw(Pace::Rest);
     window_->Present();

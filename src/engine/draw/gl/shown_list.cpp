@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <span>
 
 namespace velkor {
 namespace {
@@ -48,10 +49,6 @@ bool IsVisible(const Triangle& triangle) {
 }
 
 Triangle TriangleAt(const Vertex* corner) { return {corner[0], corner[1], corner[2]}; }
-Triangle TriangleOf(const DrawList& list, size_t index) {
-  const auto corner = [&](size_t i) { return list.Vertices()[list.Indices()[index + i]]; };
-  return {corner(0), corner(1), corner(2)};
-}
 
 void AddTo(WindowCells& cells, const Triangle& triangle, const Matrix& worldToClip) {
   if (!IsVisible(triangle)) return;
@@ -59,6 +56,31 @@ void AddTo(WindowCells& cells, const Triangle& triangle, const Matrix& worldToCl
                 c = worldToClip.Project(triangle[2].position).XY();
   cells.Add({std::min({a.x, b.x, c.x}), std::min({a.y, b.y, c.y})},
             {std::max({a.x, b.x, c.x}), std::max({a.y, b.y, c.y})});
+}
+
+/// How many vertices come before those that continue where the others are.
+struct Shift {
+  size_t gone = 0, added = 0;
+};
+/// Things come and go in the middle of a list: what is behind them is found further on. Each try costs one of `tries`.
+Shift FindShift(std::span<const Vertex> before, std::span<const Vertex> now, size_t& tries) {
+  constexpr size_t kFarthest = 300;
+  for (size_t shift = 3; shift <= kFarthest && tries > 0; shift += 3, --tries) {
+    if (shift < before.size() && Continues(TriangleAt(&before[shift]), TriangleAt(now.data()))) return {.gone = shift};
+    if (shift < now.size() && Continues(TriangleAt(before.data()), TriangleAt(&now[shift]))) return {.added = shift};
+  }
+  return {};
+}
+
+/// Where the vertices of each view end.
+std::vector<size_t> EndsOfViews(const DrawList& list) {
+  std::vector<size_t> ends;
+  for (size_t view = 1; view < list.Views().size(); ++view) {
+    const size_t call = list.Views()[view].firstCall;
+    ends.push_back(call < list.Calls().size() ? list.Calls()[call].firstIndex : list.Indices().Size());
+  }
+  ends.push_back(list.Indices().Size());
+  return ends;
 }
 
 }  // namespace
@@ -114,70 +136,68 @@ std::vector<WindowCells::Area> WindowCells::Areas() const {
   return areas;
 }
 
-bool ShownList::HasStructureOf(const DrawList& list) const {
-  const auto isSameView = [](const DrawList::View& a, const DrawList::View& b) {
-    return a.worldToClip == b.worldToClip && a.clear == b.clear && a.firstCall == b.firstCall;
-  };
-  const auto isSamePaint = [&](const DrawList::Call& a, const DrawList::Call& b) {
-    return a.shader == b.shader && a.blend == b.blend && a.textureCount == b.textureCount && a.textures == b.textures &&
-           (a.effect < 0) == (b.effect < 0) && (a.effect < 0 || effects_[a.effect] == list.Effects()[b.effect]);
-  };
-  return std::ranges::equal(views_, list.Views(), isSameView) && std::ranges::equal(calls_, list.Calls(), isSamePaint);
+/// Copies the list's vertices in the order of its indices. In them the material's number takes the place of the
+/// texture's, which changes when calls join or split.
+void ShownList::Collect(const DrawList& list) {
+  constexpr size_t kMostMaterials = 200;
+  if (materials_.size() > kMostMaterials) {  // most of them aren't in use any more
+    materials_.clear();
+    views_.clear();
+  }
+  next_.resize(list.Indices().Size());
+  for (const DrawList::Call& call : list.Calls()) {
+    std::array<uint32_t, DrawList::kMostTextures> numbers{};
+    for (int slot = 0; slot < call.textureCount; ++slot) {
+      const Material material{call.textures[slot], call.shader, call.blend};
+      const auto known = std::ranges::find(materials_, material);
+      numbers[slot] = static_cast<uint32_t>(known - materials_.begin());
+      if (known == materials_.end()) materials_.push_back(material);
+    }
+    for (size_t i = call.firstIndex; i < call.firstIndex + call.indexCount; ++i) {
+      next_[i] = list.Vertices()[list.Indices()[i]];
+      next_[i].slot = numbers[next_[i].slot];
+    }
+  }
 }
 
 ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
+  Collect(list);
+  const auto isSameView = [](const DrawList::View& a, const DrawList::View& b) {
+    return a.worldToClip == b.worldToClip && a.clear == b.clear;
+  };
   Difference difference;
-  next_.resize(list.Indices().Size());
-  if (!HasStructureOf(list)) {
-    for (size_t i = 0; i < next_.size(); ++i) next_[i] = list.Vertices()[list.Indices()[i]];
+  if (!std::ranges::equal(views_, list.Views(), isSameView)) {
     difference.cells.AddAll();
     difference.isFast = true;
     return difference;
   }
   constexpr size_t kFewParticles = 60;  // in vertices
-  size_t view = 0, particles = 0;
-  const Vertex* before = vertices_.data();
-  Vertex* next = next_.data();
-  for (size_t number = 0; number < calls_.size(); ++number) {
-    while (view + 1 < views_.size() && views_[view + 1].firstCall <= number) ++view;
-    const Matrix& worldToClip = views_[view].worldToClip;
-    const DrawList::Call& call = list.Calls()[number];
-    const size_t endBefore = calls_[number].indexCount, end = call.indexCount;
-    const auto oldAt = [&](size_t at) { return TriangleAt(before + at); };
-    const auto nowAt = [&](size_t at) { return TriangleOf(list, call.firstIndex + at); };
-    size_t was = 0, now = 0;
-    const auto removeOld = [&](size_t count) {
-      for (; count > 0; count -= 3, was += 3) AddTo(difference.cells, oldAt(was), worldToClip);
+  const bool hasSameEffects = effects_ == list.Effects();
+  const std::vector<size_t> ends = EndsOfViews(list);
+  size_t particles = 0, tries = 10'000;
+  for (size_t view = 0; view < views_.size(); ++view) {
+    const size_t oldStart = view == 0 ? 0 : ends_[view - 1], start = view == 0 ? 0 : ends[view - 1];
+    std::span<const Vertex> before = std::span(vertices_).subspan(oldStart, ends_[view] - oldStart);
+    std::span<Vertex> now = std::span(next_).subspan(start, ends[view] - start);
+    const auto addChanged = [&](auto& vertices, size_t count) {
+      for (size_t i = 0; i < count; i += 3) AddTo(difference.cells, TriangleAt(&vertices[i]), views_[view].worldToClip);
+      vertices = vertices.subspan(count);
     };
-    const auto addNew = [&](size_t count) {
-      for (; count > 0; count -= 3, now += 3) {
-        const Triangle triangle = nowAt(now);
-        AddTo(difference.cells, triangle, worldToClip);
-        std::ranges::copy(triangle, next + now);
-      }
-    };
-    while (was < endBefore && now < end) {
-      const Triangle old = oldAt(was), triangle = nowAt(now);
-      if (IsSame(old, triangle) || (!isExact && LooksSame(old, triangle))) {
-        std::ranges::copy(old, next + now);
-        was += 3, now += 3;
+    while (!before.empty() && !now.empty()) {
+      const Triangle old = TriangleAt(before.data()), triangle = TriangleAt(now.data());
+      const bool hasNewEffect = !hasSameEffects && materials_[triangle[0].slot].shader != Shader::Plain;
+      if (!hasNewEffect && (IsSame(old, triangle) || (!isExact && LooksSame(old, triangle)))) {
+        std::ranges::copy(old, now.begin());
+        before = before.subspan(3);
+        now = now.subspan(3);
         continue;
       }
-      if (!Continues(old, triangle)) {
-        // Particles come and go in the middle of a call: what is behind them is found a few places further on.
-        size_t gone = 0, added = 0;
-        if (!isExact && endBefore - was != end - now) {
-          for (size_t shift = 3; shift <= kFewParticles && gone + added == 0; shift += 3) {
-            if (was + shift < endBefore && Continues(oldAt(was + shift), triangle))
-              gone = shift;
-            else if (now + shift < end && Continues(old, nowAt(now + shift)))
-              added = shift;
-          }
-        }
-        if (gone + added > 0) {
-          particles += gone + added;
-          removeOld(gone);
-          addNew(added);
+      if (!isExact && !Continues(old, triangle)) {
+        const Shift shift = FindShift(before, now, tries);
+        if (shift.gone + shift.added > 0) {
+          particles += shift.gone + shift.added;
+          addChanged(before, shift.gone);
+          addChanged(now, shift.added);
           continue;
         }
         if (HasSameImage(old, triangle) && (IsVisible(old) || IsVisible(triangle))) {
@@ -188,14 +208,13 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
           }
         }
       }
-      removeOld(3);
-      addNew(3);
+      difference.isFast |= hasNewEffect;
+      addChanged(before, 3);
+      addChanged(now, 3);
     }
-    particles += endBefore - was + end - now;
-    removeOld(endBefore - was);
-    addNew(end - now);
-    before += endBefore;
-    next += end;
+    particles += before.size() + now.size();
+    addChanged(before, before.size());
+    addChanged(now, now.size());
   }
   difference.isFast |= particles > kFewParticles;
   return difference;
@@ -203,8 +222,8 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
 
 void ShownList::Accept(const DrawList& list) {
   vertices_.swap(next_);
+  ends_ = EndsOfViews(list);
   views_ = list.Views();
-  calls_ = list.Calls();
   effects_ = list.Effects();
 }
 

@@ -36,7 +36,7 @@ class ShownList {
  public:
   struct Difference {
     WindowCells cells;
-    /// Whether something moves or changes so fast that every frame counts.
+    /// Whether something moves or changes so fast that every frame counts. Only looked for without `isExact`.
     bool isFast = false;
   };
 
@@ -46,11 +46,19 @@ class ShownList {
   void Accept(const DrawList& list);
 
  private:
-  bool HasStructureOf(const DrawList& list) const;
+  /// What triangles are drawn with, apart from their effect's values.
+  struct Material {
+    Texture* texture;
+    Shader shader;
+    Blend blend;
+    bool operator==(const Material&) const = default;
+  };
+  void Collect(const DrawList& list);
 
   std::vector<DrawList::View> views_;
-  std::vector<DrawList::Call> calls_;
+  std::vector<size_t> ends_;  // of each view's vertices
   std::vector<Effect> effects_;
+  std::vector<Material> materials_;
   // In the order of the indices, so without those that are hidden. What has hardly changed stays as it was drawn, so
   // that small changes add up until they are seen.
   std::vector<Vertex> vertices_, next_;
