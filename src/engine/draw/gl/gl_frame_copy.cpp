@@ -1,6 +1,7 @@
 #include "engine/draw/gl/gl_frame_copy.h"
 
 #include <GLES3/gl3.h>
+#include <GLES2/gl2ext.h>
 
 namespace velkor {
 
@@ -20,7 +21,9 @@ bool GlFrameCopy::Resize(int width, int height) {
   glGenTextures(1, &texture_);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, texture_);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+  const int format = isSoftware_ ? GL_BGRA_EXT : GL_RGBA;
+  glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
   glGenFramebuffers(1, &framebuffer_);
   glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);
@@ -32,7 +35,7 @@ void GlFrameCopy::Bind() { glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_); }
 
 void GlFrameCopy::ShowAt(int x, int y) {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  glBlitFramebuffer(0, 0, width_, height_, x, y, x + width_, y + height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBlitFramebuffer(0, 0, width_, height_, x, y + height_, x + width_, y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 

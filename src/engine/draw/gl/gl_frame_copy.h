@@ -2,10 +2,12 @@
 
 namespace velkor {
 
-/// A texture to draw in that keeps its content from frame to frame.
+/// A texture to draw in that keeps its content from frame to frame. It is upside down, as windows are in memory:
+/// software drawing then copies it in a fraction of the time.
 class GlFrameCopy {
  public:
-  GlFrameCopy() = default;
+  /// Software drawing also needs the window's order of colours for that.
+  explicit GlFrameCopy(bool isSoftware) : isSoftware_(isSoftware) {}
   ~GlFrameCopy();
   GlFrameCopy(const GlFrameCopy&) = delete;
   GlFrameCopy& operator=(const GlFrameCopy&) = delete;
@@ -19,6 +21,7 @@ class GlFrameCopy {
 
  private:
   void Free();
+  const bool isSoftware_;
   unsigned texture_ = 0, framebuffer_ = 0;
   int width_ = 0, height_ = 0;
 };

@@ -83,17 +83,14 @@ class Window {
   std::atomic<bool> hasEvent_ = true;  // SDL may report from any thread
 };
 
-/// Choosing among textures costs software drawing more than the calls it saves.
-int ChooseTexturesPerCall() {
+bool IsSoftware() {
   auto name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-  bool isSoftware =
-      name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
-  return isSoftware ? 1 : DrawList::kMostTextures;
+  return name && (std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe") || std::strstr(name, "SwiftShader"));
 }
 
 class GlWindow final : public Graphics {
  public:
-  explicit GlWindow(const WindowOptions& options) : window_(options), texturesPerCall_(ChooseTexturesPerCall()) {
+  explicit GlWindow(const WindowOptions& options) : window_(options), isSoftware_(IsSoftware()) {
     glGenBuffers(2, buffers_);
     glBindBuffer(GL_ARRAY_BUFFER, buffers_[0]);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers_[1]);
@@ -110,7 +107,8 @@ class GlWindow final : public Graphics {
     const SDL_Rect area = window_.Area();
     return {area.w, area.h};
   }
-  int TexturesPerCall() const override { return texturesPerCall_; }
+  /// Choosing among textures costs software drawing more than the calls it saves.
+  int TexturesPerCall() const override { return isSoftware_ ? 1 : DrawList::kMostTextures; }
   void Prepare(Texture& texture) override { textures_.Get(&texture); }
   void SetPace(Pace pace) override { pace_ = pace; }
 
@@ -189,7 +187,7 @@ class GlWindow final : public Graphics {
       const int left = part.left * area.w / WindowCells::kColumns, bottom = part.bottom * area.h / WindowCells::kRows;
       const int right = (part.right * area.w - 1) / WindowCells::kColumns + 1;
       const int top = (part.top * area.h - 1) / WindowCells::kRows + 1;
-      glScissor(left, bottom, right - left, top - bottom);
+      glScissor(left, area.h - top, right - left, top - bottom);
       DrawViews(list, &part);
     }
     glDisable(GL_SCISSOR_TEST);
@@ -221,6 +219,13 @@ class GlWindow final : public Graphics {
     }
   }
 
+  /// As the copy is. The smallest step higher, so that an edge through the middle of pixels takes the same ones.
+  Matrix UpsideDown() const {
+    const float step = 2.0f / 256 / static_cast<float>(window_.Area().h);
+    return {{1, 0, 0, 0, 0, -1, 0, 0, 0, 0, 1, 0, 0, step, 0, 1}};
+  }
+
+  /// Without `part` into the window, otherwise that part into the copy.
   void DrawViews(const DrawList& list, const WindowCells::Area* part = nullptr) {
     for (size_t i = 0; i < list.Views().size(); ++i) {
       const DrawList::View& view = list.Views()[i];
@@ -229,14 +234,15 @@ class GlWindow final : public Graphics {
         glClearColor(view.clear->r, view.clear->g, view.clear->b, view.clear->a);
         glClear(GL_COLOR_BUFFER_BIT);
       }
+      const Matrix toClip = part ? UpsideDown() * view.worldToClip : view.worldToClip;
       program_ = nullptr;  // each view has a matrix of its own
       for (size_t call = view.firstCall; call < end; ++call) {
-        if (!part || callAreas_[call].Overlaps(*part)) Draw(list, view, list.Calls()[call]);
+        if (!part || callAreas_[call].Overlaps(*part)) Draw(list, toClip, list.Calls()[call]);
       }
     }
   }
 
-  void Draw(const DrawList& list, const DrawList::View& view, const DrawList::Call& call) {
+  void Draw(const DrawList& list, const Matrix& toClip, const DrawList::Call& call) {
     std::array<unsigned, DrawList::kMostTextures> ids;
     for (int i = 0; i < call.textureCount; ++i) ids[i] = textures_.Get(call.textures[i]);
     unsigned light = 0;
@@ -252,7 +258,7 @@ class GlWindow final : public Graphics {
     if (&program != program_) {
       program_ = &program;
       glUseProgram(program.id);
-      glUniformMatrix4fv(program.worldToClip, 1, false, view.worldToClip.m.data());
+      glUniformMatrix4fv(program.worldToClip, 1, false, toClip.m.data());
     }
     if (call.effect >= 0) SetEffect(program, list.Effects()[call.effect]);
     glBlendFunc(call.blend == Blend::Multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -274,14 +280,14 @@ class GlWindow final : public Graphics {
   }
 
   Window window_;
-  int texturesPerCall_;
+  const bool isSoftware_;
   GlShaders shaders_;
   GlTextures textures_;
   Pace pace_ = Pace::Full;
   const DrawList* list_ = nullptr;  // drawn last, or not worth it
   bool isDrawn_ = false;
   ShownList shown_;
-  GlFrameCopy copy_;
+  GlFrameCopy copy_{isSoftware_};
   std::vector<WindowCells::Area> callAreas_;  // what each call touches
   bool isKept_ = false;                       // the copy has what the window shows
   uint64_t shownTextures_ = 0;
