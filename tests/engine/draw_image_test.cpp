@@ -149,7 +149,8 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
   std::mt19937 random(7);
   const auto pick = [&random](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
   const auto make = [&] {
-    return Square{random() % 3, pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
+    return Square{
+        random() % 3, pick(-10, 60), pick(-10, 60), pick(2, 20), {pick(0, 1), pick(0, 1), pick(0, 1), pick(0.3f, 1)}};
   };
   std::vector<Square> squares;
   for (int i = 0; i < 30; ++i) squares.push_back(make());
