@@ -1,6 +1,8 @@
 #include "analytics/events/bi_events_list.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "commerce/purchases/purchase_package_store.h"
+#include "config/localizer.h"
+#include "config/texts/localization_config.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
@@ -69,7 +71,7 @@ struct PurchaseTest : HudTest {
 
 TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   OpenStore();
-  EXPECT_EQ(TextOf("Medium/Buy/Text"), "USD 4.99");
+  EXPECT_EQ(TextOf("Medium/Buy/Text"), "$4.99");
   EXPECT_EQ(TextOf("Medium/Chips/Text"), "600,000");
   EXPECT_EQ(TextOf("Medium/Bonus/Text"), "+ 20%");
   EXPECT_FALSE(FindActive("Small/Bonus"));
@@ -87,6 +89,19 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   EXPECT_FALSE(FindActive("Slot2/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
+}
+
+TEST_F(PurchaseTest, PricesAreWrittenAsTheLanguageDoesUnlessThePartnerWordsThem) {
+  OpenStore();
+  auto& store = Get<PurchasePackageStore>();
+  auto& texts = Get<config::Localizer>();
+  texts.Import({.language = "de", .languageSource = {.font = {}, .data = {{"PRICE/USD", "{0:L},{1} $"}}}});
+  texts.SetCurrentLanguageCode("de");
+  EXPECT_EQ(store.GetDisplayPrice("Tier2"), "4,99 $");
+  EXPECT_EQ(store.GetDisplayPrice("Tier2", "{0} {1:N2}"), "USD 4.99");
+
+  store.SetPartnerPrices({{"dunmarrow.tier2", "4.99 dollars"}});
+  EXPECT_EQ(TextOf("Medium/Buy/Text"), "4.99 dollars");
 }
 
 TEST_F(PurchaseTest, TheThirdPurchaseFillsTheStampCardAndWinsItsPrize) {

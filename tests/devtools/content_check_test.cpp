@@ -149,10 +149,13 @@ TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
               ElementsAre(R"(b.json: PreloadBundles[1]: there is no bundle "crads"; did you mean "cards"?)"));
 }
 
-TEST_F(ContentCheckTest, ATextMustBeThereInEveryLanguage) {
-  Give("Localization_en_default", R"({"LanguageSource": {"Data": [{"Key": "META/PLAY", "Value": "Play"}]}})");
+TEST_F(ContentCheckTest, ATextMustBeThereWithItsItemsInEveryLanguage) {
+  Give("Localization_en_default", R"({"LanguageSource": {"Data": [{"Key": "META/PLAY", "Value": "Play"},
+                                                                  {"Key": "META/WON", "Value": "{0:L} of {1}"}]}})");
+  Give("Localization_de_default", R"({"LanguageSource": {"Data": [{"Key": "META/WON", "Value": "{0} von {1}"}]}})");
   EXPECT_THAT(Check(R"("UsesAnchors": true)"),
-              ElementsAre(R"(Localization_en_default.json: META/PLAY: there is no text in "de")"));
+              ElementsAre(R"(Localization_en_default.json: META/PLAY: there is no text in "de")",
+                          R"(Localization_en_default.json: META/WON: the items in "en" differ from those in "de")"));
 }
 
 }  // namespace

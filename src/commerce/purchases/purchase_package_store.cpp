@@ -10,6 +10,14 @@
 
 namespace velkor::commerce {
 
+/// As the language writes prices in this currency: "$1.99", "1,99 $".
+static std::string WritePrice(const CurrencyInfo& price, const config::Localizer& texts) {
+  const std::string key = "PRICE/" + price.currency;
+  if (!texts.HasTranslation(key)) return texts.ReplaceTokens("{0} {1:N2}", {price.currency, price.value});
+  const auto cents = (price.value * 100).ToInteger<int64_t>() % 100;
+  return texts.GetTranslation(key, {price.value, fmt::format("{:02}", cents)});
+}
+
 PurchasePackageStore::PurchasePackageStore(config::ConfigsMap& configs, network::CommonResponseProcessor& replies,
                                            const IStoreCurrencyResolver& currency, const config::Localizer& texts)
     : configs_(configs), currency_(currency), texts_(texts) {
@@ -61,7 +69,8 @@ std::string PurchasePackageStore::GetDisplayPrice(std::string_view pricingPackag
   if (const std::string* text = partnerPrices_.Find(FindProductId(pricingPackageId).value_or(""))) return *text;
   const std::optional<CurrencyInfo> price = GetPrice(pricingPackageId);
   if (!price) return "ERROR";
-  return texts_.ReplaceTokens(priceFormat.empty() ? "{0} {1:N2}" : priceFormat, {price->currency, price->value});
+  if (priceFormat.empty()) return WritePrice(*price, texts_);
+  return texts_.ReplaceTokens(priceFormat, {price->currency, price->value});
 }
 
 }  // namespace velkor::commerce

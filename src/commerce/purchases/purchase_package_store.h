@@ -32,7 +32,7 @@ class PurchasePackageStore final : public ui::ISmartPackages, public ILoadable {
 
   Task<> CoLoad() override;
   void SetPurchasePackages(PurchasePackages packages);
-  /// A partner's store words its prices itself. They are given by product id.
+  /// A partner's store may word its prices itself. They are given by product id.
   void SetPartnerPrices(OrderedMap<std::string, std::string> displayPrices);
 
   const PurchasePackages& Packages() const { return packages_; }
@@ -41,7 +41,8 @@ class PurchasePackageStore final : public ui::ISmartPackages, public ILoadable {
   std::optional<std::string> FindProductId(std::string_view pricingPackageId) const;
   /// In the store's currency, or else in "USD".
   std::optional<CurrencyInfo> GetPrice(std::string_view pricingPackageId) const;
-  /// The format has the currency as {0} and the amount as {1}. "ERROR" for an unknown pricing package.
+  /// As the language writes it, unless there is a format, with the currency as {0} and the amount as {1}. "ERROR" for
+  /// an unknown pricing package.
   std::string GetDisplayPrice(std::string_view pricingPackageId, std::string_view priceFormat = {}) const;
 
   /// The packages or their prices have changed.

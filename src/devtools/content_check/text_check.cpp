@@ -6,6 +6,13 @@
 
 namespace velkor::devtools {
 
+static std::set<std::string> FindItems(std::string_view text) {
+  std::set<std::string> items;
+  for (size_t begin = text.find('{'); begin != text.npos; begin = text.find('{', begin + 1))
+    items.emplace(text.substr(begin, text.find('}', begin) - begin + 1));
+  return items;
+}
+
 TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistakes) {
   std::vector<std::string> languages;
   if (const Content::Document* list = content.documents.Find("Languages");
@@ -28,9 +35,17 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
   }
 
   for (const auto& [key, term] : terms_) {
+    const auto report = [&](std::string problem) {
+      mistakes.push_back({content.NameFilesWith(key, term.files), key, std::move(problem)});
+    };
+    const auto& [first, itemsOfFirst] = *term.items.begin();
     for (const std::string& language : languages) {
-      if (term.languages.contains(language)) continue;
-      mistakes.push_back({content.NameFilesWith(key, term.files), key, "there is no text in \"" + language + "\""});
+      const auto items = term.items.find(language);
+      if (items == term.items.end()) {
+        report(fmt::format("there is no text in \"{}\"", language));
+      } else if (items->second != itemsOfFirst) {
+        report(fmt::format("the items in \"{}\" differ from those in \"{}\"", language, first));
+      }
     }
   }
   for (const std::string& path : content.resources.List(Template::kEnding)) {
@@ -52,8 +67,8 @@ std::string TextCheck::FindProblem(const std::string& key) const {
 void TextCheck::AddTexts(const std::string& language, const Content::Document& document) {
   for (const Json& text : document.json["LanguageSource"]["Data"].Items()) {
     Term& term = terms_[std::string(text["Key"].AsText())];
-    if (term.languages.empty()) term.files = document.files;
-    term.languages.insert(language);
+    if (term.items.empty()) term.files = document.files;
+    term.items[language] = FindItems(text["Value"].AsText(""));
   }
 }
 

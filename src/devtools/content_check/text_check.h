@@ -9,7 +9,8 @@
 
 namespace velkor::devtools {
 
-/// The keys of all texts, built in and published. Reports those that a language lacks, and unknown ones in templates.
+/// The keys of all texts, built in and published. Reports those that a language lacks or fills in with other items, and
+/// unknown ones in templates.
 class TextCheck {
  public:
   TextCheck(const Content& content, std::vector<ContentMistake>& mistakes);
@@ -19,8 +20,8 @@ class TextCheck {
 
  private:
   struct Term {
-    std::set<std::string> languages;
-    std::vector<std::string> files;  // one of which defines it
+    std::map<std::string, std::set<std::string>> items;  // such as "{0:L}", by language
+    std::vector<std::string> files;                      // one of which defines it
   };
 
   void AddTexts(const std::string& language, const Content::Document& document);

@@ -78,7 +78,8 @@ void BraskStore::OnStoreRequestProducts(const EventStoreRequestProducts& reply) 
   OrderedMap<std::string, std::string> prices;
   for (const Json& product : listed.Items()) {
     products[product["ExternalId"].AsText()] = product["Id"].AsLong();
-    prices[product["ExternalId"].AsText()] = product["Price"]["Display"].AsText();
+    if (const auto price = product["Price"]["Display"].AsText(""); !price.empty())
+      prices[product["ExternalId"].AsText()] = price;
   }
   products_ = std::move(products);
   services_.Get<commerce::IStoreCurrencyResolver>().SetCurrency(currency_ = currency);
