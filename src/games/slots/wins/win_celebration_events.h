@@ -14,6 +14,7 @@ class WinCelebrationResolver;
 namespace velkor::sequencer {
 class IEventExecutor;
 class ITessivarController;
+struct EventParams;
 }  // namespace velkor::sequencer
 
 namespace velkor::slots {
