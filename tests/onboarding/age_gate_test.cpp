@@ -70,12 +70,12 @@ TEST_F(AgeGateTest, ALockoutSurvivesAKillAndAChangeOfLanguageAndEndsWithOneQuest
   EXPECT_TRUE(hasQuit);
   quitting.End();
 
-  clock.Advance(2min);
+  clock.Advance(24h);
   StartProgram();
   Answer(17);
   ASSERT_TRUE(IsLockedOut());
 
-  clock.Advance(2min);
+  clock.Advance(24h);
   StartProgram();
   Answer(40);
   EXPECT_TRUE(ReachesLobby());

@@ -140,7 +140,7 @@ void SoakRun::Start() {
   // Mostly the program just runs on when the robot quits it: leaks only show in a long run.
   whileRunning_ += client_.program->GetDevice().Quitting().AddListener([this] {
     const bool isBooting = !client_.Get<ui::IMainController>().GetCurrentAction();
-    if (isBooting) client_.clock.Advance(1h);  // the age gate's lockout ends meanwhile
+    if (isBooting) client_.clock.Advance(24h);  // the age gate's lockout ends meanwhile
     hasQuit_ = isBooting || random_.Between(0, 3) == 0;
   });
   robot_.Reset();
