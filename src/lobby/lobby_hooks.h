@@ -81,6 +81,8 @@ class ILobbyPunchCards {
   virtual ~ILobbyPunchCards() = default;
   /// Today's punch is available, or an award is unclaimed.
   virtual bool HasSomethingToShow() const { return false; }
+  /// A day has begun since the program's start, and its card hasn't been offered.
+  virtual bool HasNewCard() const { return false; }
   virtual bool TryShowPellaqDialog() { return false; }
   virtual bool IsShowing() const { return false; }
 };

@@ -101,6 +101,7 @@ class LobbyPunchCards final : public ILobbyPunchCards {
   INJECT(LobbyPunchCards(meta::PellaqController& cards)) : cards_(cards) {}
 
   bool HasSomethingToShow() const override { return cards_.IsAvailableToday() || cards_.HasUnclaimedAward(); }
+  bool HasNewCard() const override { return cards_.HasNewCard(); }
   bool TryShowPellaqDialog() override { return cards_.TryShowPellaqDialog(false); }
   bool IsShowing() const override { return cards_.IsShowing(); }
 

@@ -16,11 +16,16 @@ namespace {
 
 using sequencer::EventActionPreset;
 
+bool MayOfferPunchCard(Services& services) {
+  return !services.Get<platform::DeeplinkManager>().IsDeeplinkProcessing() &&
+         services.Get<ILobbyPunchCards>().HasSomethingToShow() &&
+         services.Get<PlayerPrefs>().GetInt(PlayerPrefsKey::app_start_count) >= 2;
+}
+
 Task<> CoOfferPunchCard(Services& services) {
   auto& cards = services.Get<ILobbyPunchCards>();
-  if (services.Get<platform::DeeplinkManager>().IsDeeplinkProcessing() || !cards.HasSomethingToShow()) co_return;
-  if (services.Get<PlayerPrefs>().GetInt(PlayerPrefsKey::app_start_count) < 2) co_return;
-  if (cards.TryShowPellaqDialog()) co_await Until([&cards] { return !cards.IsShowing(); });
+  if (!MayOfferPunchCard(services) || !cards.TryShowPellaqDialog()) co_return;
+  co_await Until([&cards] { return !cards.IsShowing(); });
 }
 
 void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
@@ -37,7 +42,7 @@ Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction
   auto& inbox = services.Get<ILobbyInbox>();
   co_await inbox.GetServerMessages();
   if (services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_return;
-  if (isStartupToLobby) {
+  if (isStartupToLobby || services.Get<ILobbyPunchCards>().HasNewCard()) {
     co_await CoOfferPunchCard(services);
     co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   }
@@ -46,18 +51,30 @@ Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction
   if (inbox.HasUnreadServerMessages()) {
     services.Get<sequencer::IActionRouter>().StartAction(
         presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage"));
-    co_return;
+  } else {
+    TriggerCampaigns(services, MatchesPreset(presets, EventActionPreset::Home, lobbyAction),
+                     MatchesPreset(presets, EventActionPreset::Games, lobbyAction));
   }
-  TriggerCampaigns(services, MatchesPreset(presets, EventActionPreset::Home, lobbyAction),
-                   MatchesPreset(presets, EventActionPreset::Games, lobbyAction));
+  co_await CoOfferNewPunchCards(services);
 }
 
 Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, bool isStartupToLobby) {
-  if (isStartupToLobby) {
+  if (isStartupToLobby || services.Get<ILobbyPunchCards>().HasNewCard()) {
     if (!services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_await CoOfferPunchCard(services);
     co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   }
   TriggerCampaigns(services, isHome, isGames);
+}
+
+Task<> CoOfferNewPunchCards(Services& services) {
+  const auto& cards = services.Get<ILobbyPunchCards>();
+  const auto& dialogs = services.Get<ui::IDialogQueueManager>();
+  if (services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_return;
+  while (true) {
+    co_await Until([&] { return cards.HasNewCard() && dialogs.AreDialogsFinished() && MayOfferPunchCard(services); });
+    co_await CoOfferPunchCard(services);
+    co_await NextFrame();
+  }
 }
 
 }  // namespace velkor::lobby

@@ -104,6 +104,26 @@ TEST_F(PunchCardsTest, TheLobbyOffersTheCardAfterARestartButNotAfterAGame) {
   EXPECT_TRUE(WaitForCards());
 }
 
+TEST_F(PunchCardsTest, EachNewDayGreetsPlayersWhoLeftTheGameRunning) {
+  StartAtHome();
+  const TaskHandle prompts = StartLobbyPrompts();
+  ASSERT_TRUE(WaitForCards());
+  ASSERT_TRUE(Tap("Frame/Ok") && WaitUntilClosed());
+  const TaskHandle greeting = program->Root().Runner().Start(lobby::CoOfferNewPunchCards(program->Root()));
+  RunFor(60);
+  EXPECT_FALSE(Cards().IsShowing());
+  for (const bool isOnline : {true, false}) {
+    program->GetDevice().SetOnline(isOnline);  // it wakes up before its network does
+    clock.Advance(24h);
+    RunFor(10);
+    program->GetDevice().SetOnline(true);
+    ASSERT_TRUE(RunUntil([this] { return Cards().IsShowing(); }) && WaitForCards());
+    ASSERT_TRUE(Tap("Frame/NP-closeButton") && WaitUntilClosed());
+    RunFor(60);
+    EXPECT_FALSE(Cards().IsShowing()) << "once a day";
+  }
+}
+
 TEST_F(PunchCardsTest, ANewPlayerHasMissedNoDay) {
   StartAtHome();
   ASSERT_TRUE(Cards().TryShowPellaqDialog(true) && WaitForCards());

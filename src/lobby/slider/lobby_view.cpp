@@ -162,6 +162,7 @@ void LobbyView::OnLobbyDisplayed() { prompts_ = StartViewTask(CoOnLobbyDisplayed
 Task<> LobbyView::CoOnLobbyDisplayed() {
   co_await CoShowSliderLobbyPrompts(GetServices(), currentMenu_ == kHome, IsGamesMenu(), isFirstView_);
   if (!cardIdRedirection_.empty()) GoToPageWithCardId(cardIdRedirection_, true);
+  co_await CoOfferNewPunchCards(GetServices());
 }
 
 void LobbyView::OnCardPressed(GameObject& card, int dataIndex) {

@@ -10,7 +10,7 @@
 namespace velkor::meta {
 namespace {
 
-constexpr double kDateCheckSeconds = 5;
+constexpr double kDateCheckSeconds = 1;
 constexpr const char* kBadgeEffects[] = {"effects/prefab/CMN_VFX_NotificationOutsideStart_P",
                                          "effects/prefab/CMN_VFX_NotificationOutsideIdle_P"};
 

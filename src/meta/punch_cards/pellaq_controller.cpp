@@ -22,6 +22,7 @@ using sequencer::EventActionPreset;
 namespace {
 
 constexpr int kMostPreviews = 3;  // a server that asks to prepare again and again
+constexpr double kSecondsBetweenRefreshes = 30;
 
 }  // namespace
 
@@ -49,6 +50,7 @@ void PellaqController::SetState(const network::PunchCardsInfo& info) {
 }
 
 bool PellaqController::TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback) {
+  hasNewCard_ = false;
   if (!IsOffered() || !(forceOpen || isAvailableToday_ || hasUnclaimedAward_ || IsShowing())) return false;
   closedCallback_ = std::move(dialogClosedCallback);
   if (!IsShowing())
@@ -107,7 +109,16 @@ Task<bool> PellaqController::CoPrepare() {
   co_return bool(info);
 }
 
-Task<> PellaqController::CoRefresh() { co_await CoPrepare(); }
+void PellaqController::Prepare() {
+  refreshing_.Stop();
+  refreshing_ = tasks_.Start(CoRefresh());
+}
+
+/// A device that wakes up may still be without a network.
+Task<> PellaqController::CoRefresh() {
+  while (!co_await CoPrepare()) co_await RealSeconds(kSecondsBetweenRefreshes);
+  hasNewCard_ = isAvailableToday_;
+}
 
 void PellaqController::DoClaimAwards(std::function<void()> callback) {
   if (!claiming_.IsRunning()) claiming_ = tasks_.Start(CoClaimAndReport(std::move(callback)));

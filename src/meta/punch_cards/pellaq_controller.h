@@ -36,7 +36,10 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
   bool IsAvailableToday() const override { return isAvailableToday_; }
   /// The server holds an award of an earlier day.
   bool HasUnclaimedAward() const { return hasUnclaimedAward_; }
-  void Prepare() override { tasks_.Start(CoRefresh()); }
+  /// Called when a day has begun.
+  void Prepare() override;
+  /// The card of such a day can be claimed, and hasn't been shown.
+  bool HasNewCard() const { return hasNewCard_ && isAvailableToday_; }
 
   /// True when a dialog is queued, or open already. The callback runs when it has closed, or can't open.
   bool TryShowPellaqDialog(bool forceOpen, std::function<void()> dialogClosedCallback = {});
@@ -64,9 +67,9 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
   Logger& log_;
   PellaqClientConfig config_;
   PellaqStateModelClient cards_;
-  bool isAvailableToday_ = false, hasUnclaimedAward_ = false;
+  bool isAvailableToday_ = false, hasUnclaimedAward_ = false, hasNewCard_ = false;
   std::function<void()> closedCallback_;
-  TaskHandle showing_, claiming_;
+  TaskHandle showing_, claiming_, refreshing_;
   TaskScope tasks_;
   Subscription startup_;
 };
