@@ -65,7 +65,7 @@ class WholeProgramTest : public testing::Test {
   ManualClock clock_{DateTime(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc)};
   TemporaryFolder folder_;
   server::GameServer server_{{.seed = 1}, clock_};
-  Workers workers_{2};
+  Workers workers_{0};
   startup::Engine engine_{workers_, nullptr, {1280, 720}};
   startup::Program program_{
       engine_, workers_, {.profile = folder_.Path(), .edition = "social", .configure = [this](AppConfig& config) {
