@@ -65,8 +65,12 @@ void AddAccounts(Routes& routes, World& world) {
     if (Account* older = world.accounts.FindSocialUser(login.user); older && older != &account) {
       if (account.socialUser.empty()) world.accounts.SetAside(account);
       world.accounts.Link(*older, login.user, login.token);
+      const Player player(world, *older);
       return Json::Object(
-          {{"QvaIdAfterMigration", Json::Number(older->id)}, {"CreditsAwarded", 0}, {"LoyaltyAwarded", 0}});
+          {{"QvaIdAfterMigration", Json::Number(older->id)},
+           {"FacebookProgress", Json::Object({{"Balances", player.Balances()}, {"Level", player.Level()}})},
+           {"CreditsAwarded", 0},
+           {"LoyaltyAwarded", 0}});
     }
     if (!account.socialUser.empty() && account.socialUser != login.user) {
       throw Refusal(403, "This account belongs to somebody else. Log in instead.");

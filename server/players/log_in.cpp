@@ -16,6 +16,9 @@ std::pair<std::string_view, std::string_view> Cut(std::string_view text, std::st
                          : std::pair(text.substr(0, at), text.substr(at + separator.size()));
 }
 
+/// With credentials that open nothing, only a new account gets the player any further.
+Refusal NoSuchAccount() { return {401, "There is no such account.", Json::Object({{"ShouldCreateNewAccount", true}})}; }
+
 }  // namespace
 
 std::string_view AuthorizationOf(const HttpHeaders& headers, std::string_view scheme) {
@@ -32,10 +35,10 @@ Account& LogIn(Accounts& accounts, const HttpHeaders& headers) {
     const std::string decoded = isBrask ? DecodeBase64(token) : "";
     if (isBrask) token = Cut(decoded, ":::").second;
     if (Account* account = accounts.LogInWithToken(id, token)) return *account;
+    Account* account = accounts.Find(id);
+    if (!account) throw NoSuchAccount();
     // The partner's current token opens it too, whichever it was linked with.
-    if (Account* account = accounts.Find(id);
-        account && !account->socialUser.empty() && token == TokenOf(account->socialUser))
-      return *account;
+    if (!account->socialUser.empty() && token == TokenOf(account->socialUser)) return *account;
     // Somebody else has signed in at the partner's: a fresh token wouldn't help.
     if (token == TokenOf(UserOfToken(token)))
       throw Refusal(401, "This is another person's token.", Json::Object({{"ShouldCreateNewAccount", true}}));
@@ -56,8 +59,7 @@ Account& LogIn(Accounts& accounts, const HttpHeaders& headers) {
     throw Refusal(401, "This needs an account's credentials.");
   }
   if (Account* account = accounts.LogIn(id, device, password)) return *account;
-  // With credentials that open nothing, only a new account gets the player any further.
-  throw Refusal(401, "There is no such account.", Json::Object({{"ShouldCreateNewAccount", true}}));
+  throw NoSuchAccount();
 }
 
 }  // namespace velkor::server

@@ -12,7 +12,6 @@
 #include "framework/loading_progress.h"
 #include "framework/prefs/player_prefs.h"
 #include "sequencer/routing/preset_event_action_loader.h"
-#include "startup/app_restarter.h"
 #include "startup/boot_services.h"
 #include "startup/server_connector.h"
 #include "startup/startup_items_loader.h"
@@ -69,19 +68,19 @@ Bootstrapper::Bootstrapper(CoroutineRunner& runner, EventManager& events, Loadin
       tasks_(runner) {}
 
 void Bootstrapper::AppBootstrap() {
-  restartRequest_ = events_.restartAppWithStartup.AddListener([this] {
-    Begin();
-    return booting_;
-  });
-  Begin();
+  restartRequests_ += events_.restartAppWithStartup.AddListener([this] { return Begin({}); });
+  restartRequests_ +=
+      events_.restartAppWithLoadAndStartup.AddListener([this](const AppRestarter::Load& load) { return Begin(load); });
+  Begin({});
 }
 
-void Bootstrapper::Begin() {
+TaskHandle Bootstrapper::Begin(AppRestarter::Load load) {
   booting_.Stop();
-  booting_ = tasks_.Start(CoBoot());
+  return booting_ = tasks_.Start(CoBoot(std::move(load)));
 }
 
-Task<> Bootstrapper::CoBoot() {
+Task<> Bootstrapper::CoBoot(AppRestarter::Load load) {
+  if (load) co_await load();
   views_.LoadFirstView();
   scene_.Frames().Clock().SetTimeScale(1);
   ReportStart();
@@ -118,7 +117,7 @@ Task<> Bootstrapper::CoBoot() {
     WarnIfAccountIsUnsaved();
   });
   mainController_.Transition(home, {.type = sequencer::TransitionType::Menu});
-  restartRequest_.End();
+  restartRequests_ = {};
   restarter_.Listen();
 }
 

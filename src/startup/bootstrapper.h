@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "startup/app_restarter.h"
 
 namespace velkor {
 class DeviceClock;
@@ -31,7 +32,6 @@ class ViewLockerManager;
 namespace velkor::startup {
 
 class ServerConnector;
-class AppRestarter;
 class StartupItemsLoader;
 struct BootServices;
 
@@ -45,13 +45,13 @@ class Bootstrapper {
                       sequencer::PresetEventActionLoader& presets, ServerConnector& server, StartupItemsLoader& items,
                       AppRestarter& restarter, BootServices& services, Named<Logger, "STARTUP"> log));
 
-  /// Until the lobby has loaded, a request to restart begins the boot anew: only dialogs that report a failure ask
-  /// for it then, and it is their only way out. Afterwards it is the restarter's.
+  /// Until the lobby has loaded, a request to restart begins the boot anew: only dialogs that report a failure lead to
+  /// one then, and it is their only way out. Afterwards it is the restarter's.
   void AppBootstrap();
 
  private:
-  void Begin();
-  Task<> CoBoot();
+  TaskHandle Begin(AppRestarter::Load load);
+  Task<> CoBoot(AppRestarter::Load load);
   void ReportStart();
   void CountSession();
   sequencer::EventAction ChooseHome();
@@ -79,7 +79,8 @@ class Bootstrapper {
   bool isSessionCounted_ = false;
 
   TaskHandle booting_;
-  Subscription restartRequest_, homeOpened_;
+  Subscriptions restartRequests_;
+  Subscription homeOpened_;
   TaskScope tasks_;
 };
 

@@ -2,11 +2,22 @@
 
 #include "base/async/answer.h"
 #include "network/controllers/startup_api_controller.h"
+#include "network/controllers/startup_reply_steps.h"
+#include "network/transport/mobile_server.h"
 
 namespace velkor::startup {
 
 Task<> StartupController::CoLoopStartupUntilSuccess() {
-  for (int pause = 1; !co_await api_.CoStartup(); ++pause) {
+  for (int pause = 1;; ++pause) {
+    const int endsOfPlay = server_.EndsOfPlay();
+    if (co_await api_.CoStartup()) co_return;
+    if (server_.EndsOfPlay() != endsOfPlay) {
+      // The player has been told why, and that dialog leads to a restart, which fetches the state.
+      Answer<> applied;
+      const Subscription restart = steps_.applied.AddOnce(applied.Giver());
+      co_await applied;
+      co_return;
+    }
     co_await RealSeconds(pause);
     Answer<> dismissed;
     dialogs_.ShowNetworkErrorDialog(dismissed.Giver());

@@ -5,22 +5,27 @@
 #include "network/i_startup_controller.h"
 
 namespace velkor::network {
+class MobileServer;
 class StartupApiController;
-}
+struct StartupReplySteps;
+}  // namespace velkor::network
 
 namespace velkor::startup {
 
 /// Fetches the player's whole state, at the start, at restarts and when the server has lost the session.
 class StartupController final : public network::IStartupController {
  public:
-  INJECT(StartupController(network::StartupApiController& api, network::INetworkErrorHandler& dialogs))
-      : api_(api), dialogs_(dialogs) {}
+  INJECT(StartupController(network::StartupApiController& api, const network::MobileServer& server,
+                           network::StartupReplySteps& steps, network::INetworkErrorHandler& dialogs))
+      : api_(api), server_(server), steps_(steps), dialogs_(dialogs) {}
 
   /// Asks again, with longer and longer pauses, until the state has arrived and is applied.
   Task<> CoLoopStartupUntilSuccess() override;
 
  private:
   network::StartupApiController& api_;
+  const network::MobileServer& server_;
+  network::StartupReplySteps& steps_;
   network::INetworkErrorHandler& dialogs_;
 };
 

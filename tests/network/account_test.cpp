@@ -108,7 +108,7 @@ TEST_F(AccountTest, ALoginWithoutAnAccountLosesNothing) {
   StoredCredentials& credentials = Get<StoredCredentials>();
   credentials.StoreAnonymousCredentials("1001", "password");
   server.answers["login"] = [](auto&) { return JsonReply(R"({"QvaId":""})"); };
-  std::move(Get<LoginApiController>().Login(CallKind::Interactive, "7", "social")).Detach();
+  std::move(Get<LoginApiController>().Login("7", "social")).Detach();
   frames.RunFor(1);
   EXPECT_EQ(credentials.GetQvaId(), "1001");
   EXPECT_TRUE(credentials.HasAnonymousCredentials());

@@ -7,7 +7,10 @@
 namespace velkor::social {
 namespace {
 
+using testing::Each;
 using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
 
 struct OptionalSignInTest : SignInTest {
   OptionalSignInTest() { Start(); }
@@ -120,16 +123,15 @@ TEST_F(OptionalSignInTest, ALoginThatThePartnerForgotLeavesAnAnonymousPlayer) {
 
 TEST_F(OptionalSignInTest, WhoeverThePartnerKnowsAtTheStartGetsTheirOwnAccount) {
   Wait(Flow().Login("6"));
-  const std::string annas = Account(), token = Credentials().GetSocialAccessToken();
+  const std::string annas = Account();
   SetNextLogin(Json::Object({{"User", "ben"}}));
   Wait(Sdk().LoginSDK());
-  gameServer.Misbehave({.path = "login", .trouble = server::Trouble::Status, .times = 0, .status = 403});
+  constexpr int kFailures = 5;  // more than one call repeats
+  gameServer.Misbehave({.path = "login", .trouble = server::Trouble::Status, .times = kFailures, .status = 500});
+  dialogs.clear();
   Start();
-  EXPECT_EQ(Account(), annas);
-  EXPECT_EQ(Credentials().GetSocialAccessToken(), token) << "nobody else's opens this account";
-
-  gameServer.GetWorld().misbehaviours.Clear();
-  Start();
+  EXPECT_THAT(dialogs, Each("error"));
+  EXPECT_THAT(dialogs, Not(IsEmpty()));
   EXPECT_TRUE(Flow().IsLoggedIn());
   EXPECT_NE(Account(), annas);
   EXPECT_EQ(resets, 1);

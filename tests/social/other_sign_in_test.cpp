@@ -61,6 +61,26 @@ TEST_F(ForcedSignInTest, LoggingOutLeadsToTheNextLogin) {
   EXPECT_EQ(alertsShown, 0);
 }
 
+TEST_F(ForcedSignInTest, AnotherUserAtTheStartGetsTheirOwnAccountAndNothingOfTheLastOnes) {
+  Wait(Flow().Login("force"));
+  const std::string annas = Account();
+  SetNextLogin(Json::Object({{"User", "ben"}}));
+  Wait(Sdk().LoginSDK());
+  StartProgram<ForcedSocialAuthFlowController>();
+  prefs.SetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_Email, "anna@dunmarrow.example");
+  gameServer.Misbehave({.path = "login", .trouble = server::Trouble::Status, .times = 0, .status = 500});
+  Wait(Flow().Login("force"));
+  EXPECT_FALSE(Flow().IsLoggedIn()) << "the stored account is Anna's";
+  EXPECT_EQ(startup.count, 1);
+
+  gameServer.GetWorld().misbehaviours.Clear();
+  Wait(Flow().Login("force"));
+  EXPECT_TRUE(Flow().IsLoggedIn());
+  EXPECT_NE(Account(), annas);
+  EXPECT_EQ(resets, 1);
+  EXPECT_EQ(prefs.GetString(PlayerPrefsKey::PlayerPrefs_RewardInfo_Email), "");
+}
+
 TEST_F(ForcedSignInTest, AfterALogoutWithoutALoginTheProgramFetchesThePlayersState) {
   Wait(Flow().Login("force"));
   int restartsWithStartup = 0;
@@ -94,9 +114,12 @@ TEST_F(AlwaysConnectedTest, OnlyAnotherPlayerClearsTheDevice) {
   EXPECT_EQ(Account(), annas);
   EXPECT_EQ(prefs.GetString("choice"), "Owls");
 
+  gameServer.Misbehave({.path = "login", .trouble = server::Trouble::Status, .times = 5, .status = 500});
   StartAs("ben", 1);
+  EXPECT_TRUE(Credentials().HasSocialAuthCredentials());
   EXPECT_NE(Account(), annas);
   EXPECT_EQ(prefs.GetString("choice"), "");
+  EXPECT_EQ(signals, std::vector<std::string>());
 }
 
 }  // namespace

@@ -59,6 +59,32 @@ TEST_F(RecoveryTest, AFirstStartWithoutTheAssetManifestEndsInOneDialogThatStarts
   }
 }
 
+TEST_F(RecoveryTest, AfterAMaintenanceOneRestartIsEnough) {
+  const Misbehaviour maintenance{.trouble = Trouble::Status, .times = 0, .status = 418};
+  edition = "social";  // the partner would be out of reach, too
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  for (const bool isBooting : {false, true}) {
+    SCOPED_TRACE(isBooting);
+    server.Misbehave(maintenance);
+    if (isBooting) {
+      StartProgram();
+    } else {
+      Get<EventManager>().restartAppWithStartup.Dispatch();
+    }
+    RunFor(20);  // the player has another look, more than once
+    dismissesMessages = false;
+    RunFor(10);
+    server.GetWorld().misbehaviours.Clear();
+    EXPECT_THAT(messages, testing::Each("DIALOG/SERVER_MAINTENANCE_TITLE"));
+    messages.clear();
+    dismissesMessages = true;
+    ASSERT_TRUE(ArriveHome());
+    RunFor(5);
+    EXPECT_THAT(messages, testing::ElementsAre("DIALOG/SERVER_MAINTENANCE_TITLE"));
+  }
+}
+
 TEST_F(RecoveryTest, AFailureWithoutConsequencesForTheNextStartLeavesNoDialogBehind) {
   server.Misbehave({.path = "initial", .trouble = Trouble::BrokenJson});
   dismissesMessages = false;
@@ -148,8 +174,25 @@ TEST_F(RecoveryTest, CredentialsThatTheServerRejectsAreSetAside) {
                     .body = Json::Object({{"ShouldCreateNewAccount", true}})});
   StartProgram();
   ASSERT_TRUE(ArriveHome());
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/ACCOUNT_LOST_TITLE", "DIALOG/ACCOUNT_RESET_TITLE"));
   EXPECT_NE(Account(), account);
   EXPECT_EQ(ReadFile(profile / "credentials.json.damaged"), credentials);
+}
+
+TEST_F(RecoveryTest, WhoeverHasLostAnAccountCanSignInAtOnce) {
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  Get<network::StoredCredentials>().StoreAnonymousCredentials("4711", "of another server");
+  dismissesMessages = false;
+  StartProgram();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("AccountResetDialog"); }));
+  RunFor(1);
+  ASSERT_TRUE(Tap("AccountResetDialog/SignIn"));
+  RunFor(1);
+  dismissesMessages = true;
+  ASSERT_TRUE(ArriveHome());
+  EXPECT_THAT(messages, IsEmpty());
+  EXPECT_TRUE(Get<network::StoredCredentials>().HasSocialAuthCredentials());
 }
 
 TEST_F(RecoveryTest, ASecondProgramCannotUseTheSameProfile) {

@@ -22,9 +22,11 @@ Json MakeAuthRequest(SocialAuthProvider provider, std::string_view userId, std::
 
 void Describe(Fields& f, LoginResponse& r) { f("QvaId", r.qvaId); }
 
+void Describe(Fields& f, CredentialsPreviewProgress& p) { f("Balances", p.balances)("Level", p.level); }
+
 void Describe(Fields& f, AuthResponse& r) {
-  f("QvaIdAfterMigration", r.qvaIdAfterMigration)("CreditsAwarded", r.creditsAwarded);
-  f("LoyaltyAwarded", r.loyaltyAwarded);
+  f("QvaIdAfterMigration", r.qvaIdAfterMigration)("FacebookProgress", r.facebookProgress);
+  f("CreditsAwarded", r.creditsAwarded)("LoyaltyAwarded", r.loyaltyAwarded);
 }
 
 LoginApiController::LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
@@ -35,11 +37,10 @@ LoginApiController::LoginApiController(ApiServices& api, const DeviceProfile& de
       session_(session),
       config_(config) {}
 
-ApiCall<LoginResponse> LoginApiController::Login(CallKind kind, const std::string& userId,
-                                                 const std::string& accessToken) {
+ApiCall<LoginResponse> LoginApiController::Login(const std::string& userId, const std::string& accessToken) {
   session_.SessionExpired();
   const Json body = MakeAuthRequest(config_.Config().socialAuthProvider, userId, accessToken);
-  return Send<LoginResponse>(kind, Request::Post(GetPath(), body, device_.GetHeaders()),
+  return Send<LoginResponse>(Interactive, Request::Post(GetPath(), body, device_.GetHeaders()),
                              {.showsNotice = false, .unauthenticated = HttpHeaders()},
                              [this, accessToken](LoginResponse& login) {
                                credentials_.StoreSocialAuthCredentials(login.qvaId, accessToken);

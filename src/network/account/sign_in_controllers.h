@@ -2,6 +2,7 @@
 
 #include "base/decimal.h"
 #include "network/controllers/api_controller.h"
+#include "network/models/common_response.h"
 
 #include <cstdint>
 #include <optional>
@@ -19,8 +20,16 @@ struct LoginResponse {
 };
 void Describe(Fields& f, LoginResponse& r);
 
+/// How far an account has come.
+struct CredentialsPreviewProgress {
+  Balances balances;
+  int level = 0;
+};
+void Describe(Fields& f, CredentialsPreviewProgress& p);
+
 struct AuthResponse {
-  std::optional<int64_t> qvaIdAfterMigration;  // when the server moved the player to another account
+  std::optional<int64_t> qvaIdAfterMigration;                  // when the server moved the player to another account
+  std::optional<CredentialsPreviewProgress> facebookProgress;  // of that account, from servers that tell it
   Decimal creditsAwarded;
   Decimal loyaltyAwarded;
   bool hasChangedAccount = false;  // compared with the device's own
@@ -33,8 +42,8 @@ class LoginApiController : public ApiController {
  public:
   INJECT(LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
                             SessionController& session, ConfigManager& config));
-  /// The kind says whether the edition can be played without signing in.
-  ApiCall<LoginResponse> Login(CallKind kind, const std::string& userId, const std::string& accessToken);
+  /// The caller tells the player when it fails.
+  ApiCall<LoginResponse> Login(const std::string& userId, const std::string& accessToken);
 
  private:
   const DeviceProfile& device_;

@@ -56,6 +56,7 @@ void StoredCredentials::Store(std::string_view qvaId, PlayerPrefsKey key, std::s
   prefs_.SetString(key, secret);
   prefs_.DeleteKey(key == user_password ? fb_access_token : user_password);
   prefs_.Save();
+  areRejected_ = false;
 }
 
 void StoredCredentials::Clear() {

@@ -33,11 +33,16 @@ class StoredCredentials {
   /// Forgets the account, whichever it is.
   void Clear();
 
+  /// Whether the server said last that it doesn't know this account. Only signing in can lead to another then.
+  bool AreRejected() const { return areRejected_; }
+  void SetRejected(bool areRejected) { areRejected_ = areRejected; }
+
  private:
   bool Has(PlayerPrefsKey secret) const;
   void Store(std::string_view qvaId, PlayerPrefsKey key, std::string_view secret);
 
   PlayerPrefs& prefs_;
+  bool areRejected_ = false;
 };
 
 }  // namespace velkor::network

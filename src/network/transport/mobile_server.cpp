@@ -84,7 +84,6 @@ struct MobileServer::Attempt {
   std::string_view Kind() const { return needsSession ? "Authenticated" : "Unauthenticated"; }
   const std::string& Uri() const { return transaction.request.uri; }
   int Status() const { return transaction.ErrorCode().value_or(0); }
-  bool IsDownload() const { return !needsSession && transaction.request.method == HttpMethod::Get; }
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery &&
            number < (call.kind == CallKind::Essential ? kMostRecoveries : kMostRepeats);
@@ -193,7 +192,10 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
   if (log_.Info.IsEnabled())
     log_.Info("[SERVER RESPONSE SUCCESS]: {}\nResponseBody[{}]", NameOf(transaction.request),
               MaskSecrets(transaction.reply.body));
-  if (attempt.needsSession) events_.networkSessionExtendedSignal.Dispatch();
+  if (attempt.needsSession) {
+    credentials_.SetRejected(false);
+    events_.networkSessionExtendedSignal.Dispatch();
+  }
   if (attempt.hasRecovered) events_.networkRestoredSignal.Dispatch();
   ApiCallbackResult result = ApiCallbackResult::Ok;
   try {
@@ -240,8 +242,8 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   }
   log_.Warn("Attempting to recover from {} transaction[{}] failure: errorCode[{}]", attempt.Kind(), attempt.Uri(),
             status);
-  // The processing of a start-up reply may wait for this very download.
-  if (!attempt.IsDownload()) {
+  // A sign-in comes before the player's state, and the processing of a start-up reply may wait for this very download.
+  if (attempt.needsSession) {
     reports_.sessionEndedSignal.Dispatch();
     co_await startup_->CoLoopStartupUntilSuccess();
   }
@@ -261,6 +263,7 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
   if (attempt.authentication == network_.GetAuthentication()) session_->SessionExpired();
   if (error.shouldCreateNewAccount) {
     log_.Warn("Something screwed up with server authentication. Force log out!");
+    credentials_.SetRejected(true);
     EndPlay(events_.accountResetSignal);
     co_return Next::End;
   }

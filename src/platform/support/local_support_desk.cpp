@@ -1,12 +1,11 @@
 #include "platform/support/local_support_desk.h"
 
 #include "config/localizer.h"
-#include "engine/device/device.h"
 #include "framework/config_manager.h"
-#include "network/transport/request.h"
 #include "platform/support/helpshift_callback.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/dialogs/system_dialogs.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -16,10 +15,11 @@ void LocalSupportDesk::ShowFAQs(const std::string& /*language*/, const Json& con
   const std::string code(config["hs-custom-metadata"]["accountSupportCode"].AsText(""));
   const auto setUp = [this, code](ui::Dialog& dialog) {
     callback_->HelpshiftSessionBegan("");
-    dialog.SetMessage(true, "DIALOG/SUPPORT_CODE", {code});
+    dialog.SetMessage(true, "DIALOG/SUPPORT_DETAILS",
+                      {services_.Get<config::Localizer>().GetTranslation("DIALOG/SUPPORT_ADDRESS"), code});
     dialog.SetDismissedCallback([this] { callback_->HelpshiftSessionEnded(""); });
     if (auto* button = ui::ComponentOf<ui::BaseButton>(dialog.Object().FindDeep("Contact"))) {
-      contact_ = button->ButtonPressedEvent().AddListener([this, code] { StartMail(code); });
+      contact_ = button->ButtonPressedEvent().AddListener([this, code] { ui::WriteToSupport(services_, code); });
     }
   };
   // A phone's desk covers whatever is open. A dialog would wait behind one of its own priority, so that one closes.
@@ -32,12 +32,5 @@ void LocalSupportDesk::ShowFAQs(const std::string& /*language*/, const Json& con
 }
 
 void LocalSupportDesk::RequestUnreadMessagesCount() { callback_->DidReceiveUnreadMessagesCount("0"); }
-
-void LocalSupportDesk::StartMail(const std::string& supportCode) const {
-  const auto& texts = services_.Get<config::Localizer>();
-  services_.Get<Device>().OpenAddress(
-      fmt::format("mailto:{}?subject={}", texts.GetTranslation("DIALOG/SUPPORT_ADDRESS"),
-                  network::EscapeUri(texts.GetTranslation("DIALOG/SUPPORT_CODE", {supportCode}))));
-}
 
 }  // namespace velkor::platform

@@ -21,8 +21,6 @@ class LocalSupportDesk final : public ISupportDesk {
   void RequestUnreadMessagesCount() override;
 
  private:
-  void StartMail(const std::string& supportCode) const;
-
   Services& services_;
   HelpshiftCallback* callback_ = nullptr;
   Subscription contact_;

@@ -1,19 +1,20 @@
 #include "social/auth/always_connected_social_auth_controller.h"
 
+#include "base/async/answer.h"
 #include "base/log/log.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/account/sign_in_controllers.h"
+#include "network/i_network_error_handler.h"
 #include "platform/persistent_player_prefs_manager.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_sdk_controller.h"
 
 namespace velkor::social {
 
-AlwaysConncetedSocialAuthController::AlwaysConncetedSocialAuthController(ISocialSdkController& sdk,
-                                                                         network::LoginApiController& login,
-                                                                         PlayerPrefs& prefs, CoroutineRunner& runner,
-                                                                         Named<Logger, "SOCIAL"> log)
-    : sdk_(sdk), login_(login), prefs_(prefs), log_(log), tasks_(runner) {}
+AlwaysConncetedSocialAuthController::AlwaysConncetedSocialAuthController(
+    ISocialSdkController& sdk, network::LoginApiController& login, PlayerPrefs& prefs,
+    network::INetworkErrorHandler& dialogs, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
+    : sdk_(sdk), login_(login), prefs_(prefs), dialogs_(dialogs), log_(log), tasks_(runner) {}
 
 const SocialUser* AlwaysConncetedSocialAuthController::GetCurrentUser() const { return sdk_.GetPlayerProfile(); }
 
@@ -30,7 +31,11 @@ Task<> AlwaysConncetedSocialAuthController::CoInit() {
   if (!lastUser.empty() && lastUser != "0" && lastUser != user) platform::DeletePrefsExceptReceipts(prefs_);
   prefs_.SetString(kLastUserKey, user);
   prefs_.Save();
-  co_await login_.Login(network::CallKind::Essential, user, token);
+  while (!co_await login_.Login(user, token)) {
+    Answer<> dismissed;
+    dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
+    if (!co_await dismissed) co_await RealSeconds(1);
+  }
 }
 
 }  // namespace velkor::social

@@ -11,8 +11,9 @@ class Logger;
 class PlayerPrefs;
 }  // namespace velkor
 namespace velkor::network {
+class INetworkErrorHandler;
 class LoginApiController;
-}
+}  // namespace velkor::network
 
 namespace velkor::social {
 
@@ -22,7 +23,8 @@ class ISocialSdkController;
 class AlwaysConncetedSocialAuthController final : public SilentSocialAuthFlowController {
  public:
   INJECT(AlwaysConncetedSocialAuthController(ISocialSdkController& sdk, network::LoginApiController& login,
-                                             PlayerPrefs& prefs, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
+                                             PlayerPrefs& prefs, network::INetworkErrorHandler& dialogs,
+                                             CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   TaskHandle Init() override { return tasks_.Start(CoInit()); }
   TaskHandle Login(std::string) override { return {}; }
@@ -36,6 +38,7 @@ class AlwaysConncetedSocialAuthController final : public SilentSocialAuthFlowCon
   ISocialSdkController& sdk_;
   network::LoginApiController& login_;
   PlayerPrefs& prefs_;
+  network::INetworkErrorHandler& dialogs_;
   Logger& log_;
   TaskScope tasks_;
 };

@@ -40,7 +40,7 @@ ForcedSocialAuthFlowController::ForcedSocialAuthFlowController(
 
 TaskHandle ForcedSocialAuthFlowController::Init() { return sdk_.InitSDK(); }
 
-bool ForcedSocialAuthFlowController::IsLoggedIn() const { return account_.IsLoggedIn(); }
+bool ForcedSocialAuthFlowController::IsLoggedIn() const { return account_.IsLoggedIn() && !account_.IsOfAnotherUser(); }
 
 const SocialUser* ForcedSocialAuthFlowController::GetCurrentUser() const { return sdk_.GetPlayerProfile(); }
 
@@ -77,11 +77,17 @@ Task<bool> ForcedSocialAuthFlowController::CoConnect() {
   }
 
   log_.Info(account_.IsLoggedIn() ? "Update Token" : "Link");
-  if (co_await account_.CoOpenAccount()) co_return true;
+  if (co_await CoOpenAccount()) co_return true;
   co_await sdk_.LoginSDK();  // the token may have been too old
   if (!sdk_.IsLoggedIntoSdk()) co_return log_.Error("Failed to refresh token"), false;
-  if (co_await account_.CoOpenAccount()) co_return true;
+  if (co_await CoOpenAccount()) co_return true;
   co_return log_.Error("Failed to link accounts"), false;
+}
+
+Task<bool> ForcedSocialAuthFlowController::CoOpenAccount() {
+  const auto reply = co_await account_.CoOpenAccount();
+  if (reply && reply->hasChangedAccount) resetter_.Reset();
+  co_return bool(reply);
 }
 
 Task<> ForcedSocialAuthFlowController::CoLogout() {

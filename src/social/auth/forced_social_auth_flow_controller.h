@@ -50,6 +50,7 @@ class ForcedSocialAuthFlowController final : public SilentSocialAuthFlowControll
   Task<> CoLogin(std::string origin);
   /// With the partner, then with the game server. False when either fails.
   Task<bool> CoConnect();
+  Task<bool> CoOpenAccount();
   Task<> CoLogout();
 
   ISocialSdkController& sdk_;

@@ -69,8 +69,7 @@ Task<> OptionalSocialAuthFlowController::CoInit() {
     co_await sdk_.LoadPlayerProfile();
     const bool isKnown = sdk_.GetPlayerProfile() != nullptr;
     if (isKnown && account_.IsOfAnotherUser()) {
-      const auto reply = co_await account_.CoOpenAccount();
-      if (reply && reply->hasChangedAccount) resetter_.Reset();
+      co_await CoOpenAccountOfAnotherUser();
     } else {
       account_.UpdateToken();
     }
@@ -81,6 +80,18 @@ Task<> OptionalSocialAuthFlowController::CoInit() {
     account_.Leave();
   }
   loginFailure_.Dispatch();
+}
+
+/// Nothing else would do: the stored account isn't this user's, and the server refuses it.
+Task<> OptionalSocialAuthFlowController::CoOpenAccountOfAnotherUser() {
+  SocialAccountLink::Reply reply = co_await account_.CoOpenAccount();
+  while (!reply) {
+    Answer<> dismissed;
+    dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
+    if (!co_await dismissed) co_await RealSeconds(1);
+    reply = co_await account_.CoOpenAccount();
+  }
+  if (reply->hasChangedAccount) resetter_.Reset();
 }
 
 TaskHandle OptionalSocialAuthFlowController::Login(std::string origin) {
@@ -134,16 +145,20 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
 
 void OptionalSocialAuthFlowController::ShowSignedInDialogs(Decimal creditsAwarded) {
   const std::string bundle = ui::MainDialogBundle(config_.Config());
-  dialogFactory_.ShowDialogInAssetBundle(ui::DialogPriority::WARNING, bundle, "FacebookDeviceSyncedDialog");
+  const auto doWithout = [] {};  // before the lobby there are no bundles yet
+  dialogFactory_.ShowDialogInAssetBundle(ui::DialogPriority::WARNING, bundle, "FacebookDeviceSyncedDialog", {},
+                                         doWithout);
   if (creditsAwarded.Sign() <= 0) return;
   dialogFactory_.ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, bundle, "CurrencyAwardsDialog", [creditsAwarded](ui::Dialog& dialog) {
+      ui::DialogPriority::WARNING, bundle, "CurrencyAwardsDialog",
+      [creditsAwarded](ui::Dialog& dialog) {
         constexpr auto kReason = network::DeltaReason::FacebookAssociation;
         network::Balances award;
         award.deltas.push_back({creditsAwarded.ToInteger<int64_t>(), network::DeltaCurrencyType::Credits, kReason, {}});
         dialog.SetTitle(true, "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE");
         if (auto* awards = dialog.GetComponent<ui::CurrencyAwardsDialog>()) awards->SetBalances(award, kReason);
-      });
+      },
+      doWithout);
 }
 
 void OptionalSocialAuthFlowController::ShowFailureDialog() {

@@ -57,6 +57,7 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
 
  private:
   Task<> CoInit();
+  Task<> CoOpenAccountOfAnotherUser();
   Task<> CoLogin(std::string origin);
   void ShowSignedInDialogs(Decimal creditsAwarded);
   void ShowFailureDialog();

@@ -20,7 +20,9 @@ SocialAccountLink::SocialAccountLink(const ISocialSdkController& sdk, network::S
       prefs_(prefs),
       permissions_(permissions) {}
 
-bool SocialAccountLink::IsLoggedIn() const { return sdk_.IsLoggedIntoSdk() && credentials_.HasSocialAuthCredentials(); }
+bool SocialAccountLink::IsLoggedIn() const {
+  return sdk_.IsLoggedIntoSdk() && credentials_.HasSocialAuthCredentials() && !credentials_.AreRejected();
+}
 
 bool SocialAccountLink::IsOfAnotherUser() const {
   const std::string lastUser = prefs_.GetString(kLastUserKey);
@@ -30,11 +32,11 @@ bool SocialAccountLink::IsOfAnotherUser() const {
 Task<SocialAccountLink::Reply> SocialAccountLink::CoOpenAccount() {
   const std::string user = sdk_.GetSDKUserId(), token = sdk_.GetSDKAccessToken();
   Reply reply;
-  if (!credentials_.HasSocialAuthCredentials()) {
+  if (!credentials_.HasSocialAuthCredentials() && !credentials_.AreRejected()) {
     reply = co_await link_.LinkToSocialAccount(user, token);
-  } else if (IsOfAnotherUser()) {
+  } else if (IsOfAnotherUser() || credentials_.AreRejected()) {
     const std::string lastAccount = credentials_.GetQvaId();
-    auto login = co_await login_.Login(network::CallKind::Interactive, user, token);
+    auto login = co_await login_.Login(user, token);
     reply.status = login.status;
     reply.errorText = login.errorText;
     if (login) reply.value.emplace().hasChangedAccount = login->qvaId != lastAccount;

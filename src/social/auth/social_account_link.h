@@ -31,7 +31,8 @@ class SocialAccountLink {
 
   using Reply = network::ApiReply<network::AuthResponse>;
   /// Ties an anonymous account to the partner's user. When that user's own account is stored already, it only gets the
-  /// new token, and the status is 0. That of another user stays theirs, and this user's is opened.
+  /// new token, and the status is 0. That of another user stays theirs, and this user's is opened; so it is when the
+  /// server has rejected the stored account.
   Task<Reply> CoOpenAccount();
 
   /// Gives the stored account the partner's present token.

@@ -1,7 +1,10 @@
 #include "social/widgets/sign_in_dialogs.h"
 
+#include "config/localizer.h"
 #include "engine/templates/fields.h"
+#include "engine/text/text.h"
 #include "network/account/sign_in_controllers.h"
+#include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
@@ -28,8 +31,26 @@ void FacebookDeviceSyncedDialog::OnCreated() {
   });
   const network::AuthResponse* response = GetServices().Get<ISocialAuthFlowController>().GetAuthResponse();
   if (!response || !response->hasChangedAccount) return;
-  SetMessage(true, "DIALOG/SIGNED_IN_ELSEWHERE");
-  if (GameObject* guestsLevel = Object().Find("Body/Player/ProfilePicture/LevelPlacard")) guestsLevel->Destroy();
+  GameObject* games = FindBodyPart("Games");
+  if (const auto& own = response->facebookProgress; own && games) {
+    const auto& guest = GetServices().Get<player::PlayerProgressManager>();
+    ShowGame(games->Find("Own"), own->level, own->balances.credits);
+    ShowGame(games->Find("Guest"), guest.ActualLevel(), guest.CreditsBalance());
+    for (const char* part : {"Rays", "Player", "NP-messageText"}) FindBodyPart(part)->SetActive(false);
+    games->SetActive(true);
+  } else {
+    SetMessage(true, "DIALOG/SIGNED_IN_ELSEWHERE");
+  }
+  for (const char* picture : {"Games/Own", "Player"}) {
+    GameObject* guestsLevel = FindBodyPart(fmt::format("{}/ProfilePicture/LevelPlacard", picture));
+    if (guestsLevel) guestsLevel->Destroy();
+  }
+}
+
+void FacebookDeviceSyncedDialog::ShowGame(GameObject* row, int level, const Decimal& chips) const {
+  if (!row) return;
+  row->Require<Text>("Level/Text").SetText(std::to_string(level));
+  row->Require<Text>("Chips").SetText(Texts().GetFormattedNumber(chips));
 }
 
 void FacebookNewDeviceDialog::ContinueProgress() { StartTask(CoReconnect()); }

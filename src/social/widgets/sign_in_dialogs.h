@@ -15,10 +15,13 @@ class FacebookBenefitsDialog final : public ui::Dialog {
   void ShowCharacter(bool isShown);
 };
 
-/// Welcomes a player who goes on with another account than this device's, whose level isn't known yet.
+/// Tells a player who goes on with another account than this device's what becomes of both games.
 class FacebookDeviceSyncedDialog final : public ui::Dialog {
  public:
   void OnCreated() override;
+
+ private:
+  void ShowGame(GameObject* row, int level, const Decimal& chips) const;
 };
 
 /// Its buttons send the messages "ContinueProgress" and "ManageSavedData".

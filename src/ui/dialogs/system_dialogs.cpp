@@ -1,10 +1,12 @@
 #include "ui/dialogs/system_dialogs.h"
 
 #include "config/localizer.h"
+#include "engine/device/device.h"
 #include "engine/templates/fields.h"
 #include "framework/event_manager.h"
 #include "network/account/i_sign_in_flow.h"
 #include "network/session_controller.h"
+#include "network/transport/request.h"
 #include "player/player_progress_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -24,6 +26,12 @@ Task<> CoSignInOrRestart(Services& services) {
   if (wasLoggedIn || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
+void StartSignIn(Services& services) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); }
+
+std::string SupportCode(Services& services) {
+  return services.Get<player::PlayerProgressManager>().GetAccountSupportCode();
+}
+
 }  // namespace
 
 void ConnectionErrorDialog::OnFirstFrame() {
@@ -33,13 +41,22 @@ void ConnectionErrorDialog::OnFirstFrame() {
 
 void AccountResetDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  const std::string supportCode = GetServices().Get<player::PlayerProgressManager>().GetAccountSupportCode();
-  SetMessage(false, Texts().ReplaceTokens(GetMessage(), {supportCode}));
+  SetMessage(false, Texts().ReplaceTokens(
+                        GetMessage(), {SupportCode(GetServices()), Texts().GetTranslation("DIALOG/SUPPORT_ADDRESS")}));
 }
+
+void AccountResetDialog::SignInButtonPressed() {
+  SetDismissedCallback([&services = GetServices()] { StartSignIn(services); });
+  OnClose();
+}
+
+void AccountResetDialog::SupportButtonPressed() { WriteToSupport(GetServices(), SupportCode(GetServices())); }
 
 void Describe(Fields& f, AccountResetDialog& dialog) {
   Describe(f, static_cast<Dialog&>(dialog));
   f.Message("ResetAccountButtonPressed", &AccountResetDialog::ResetAccountButtonPressed);
+  f.Message("SignInButtonPressed", &AccountResetDialog::SignInButtonPressed);
+  f.Message("SupportButtonPressed", &AccountResetDialog::SupportButtonPressed);
 }
 
 void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> token) {
@@ -55,8 +72,16 @@ void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> toke
     services.Get<network::SessionController>().SessionExpired();
     services.Get<EventManager>().restartAppWithStartup.Dispatch();
   };
-  dialog.cancelPressed = [&services](Dialog&) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); };
-  services.Get<ILegacyDialogFactory>().ShowDialog(DialogPriority::ERROR, dialog);
+  dialog.cancelPressed = [&services](Dialog&) { StartSignIn(services); };
+  services.Get<ILegacyDialogFactory>().ShowCustomGenericDialog(DialogPriority::ERROR,
+                                                               "Prefabs/Dialogs/DestructiveQuestion", dialog);
+}
+
+void WriteToSupport(Services& services, const std::string& supportCode) {
+  const auto& texts = services.Get<config::Localizer>();
+  services.Get<Device>().OpenAddress(
+      fmt::format("mailto:{}?subject={}", texts.GetTranslation("DIALOG/SUPPORT_ADDRESS"),
+                  network::EscapeUri(texts.GetTranslation("DIALOG/SUPPORT_CODE", {supportCode}))));
 }
 
 void PanhandlingLoginDialog::OnFirstFrame() {

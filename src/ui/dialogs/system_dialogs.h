@@ -3,6 +3,7 @@
 #include "ui/dialogs/dialog.h"
 
 #include <memory>
+#include <string>
 
 namespace velkor::ui {
 
@@ -12,8 +13,8 @@ class ConnectionErrorDialog final : public Dialog {
   void OnFirstFrame() override;
 };
 
-/// Tells the player that the server doesn't know their account, with their support code. Whoever opens it follows it
-/// with `ShowAccountResetConfirmation`, however it was closed.
+/// Tells the player that the server doesn't know their account: the support can help, signing in may find it, or they
+/// start over. Whoever opens it follows it with `ShowAccountResetConfirmation`, unless the player signs in.
 class AccountResetDialog final : public Dialog {
  public:
   void OnFirstFrame() override;
@@ -21,10 +22,15 @@ class AccountResetDialog final : public Dialog {
  private:
   friend void Describe(Fields& f, AccountResetDialog& dialog);
   void ResetAccountButtonPressed() { OnClose(); }
+  void SignInButtonPressed();
+  void SupportButtonPressed();
 };
 
 /// The player starts over with a new account, or signs in to find the old one. `token` is kept until they have chosen.
 void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> token);
+
+/// Starts an e-mail to the support. Dialogs that offer it also show the address, for players without a mail program.
+void WriteToSupport(Services& services, const std::string& supportCode);
 
 /// Asks the player to sign in; its OK button and its two images start that.
 class PanhandlingLoginDialog final : public Dialog {
