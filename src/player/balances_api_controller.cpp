@@ -8,10 +8,16 @@ using network::ApiCallbackResult;
 using network::Balances;
 using network::Request;
 
-BalancesApiController::BalancesApiController(network::ApiServices& api, PlayerProgressManager& player)
+namespace {
+constexpr double kSecondsBetweenAttempts = 10;
+}  // namespace
+
+BalancesApiController::BalancesApiController(network::ApiServices& api, PlayerProgressManager& player,
+                                             CoroutineRunner& runner)
     : ApiController(api, api.endPoints.balances),
       player_(player),
-      doubts_(api.common.BalancesInDoubtSignal().AddListener([this] { Verify(); })) {}
+      doubts_(api.common.BalancesInDoubtSignal().AddListener([this] { Verify(); })),
+      tasks_(runner) {}
 
 TaskHandle BalancesApiController::GetBalances() {
   return Send<Balances>(Interactive, Request::Get(GetPath()), {.showsNotice = false},
@@ -24,18 +30,24 @@ TaskHandle BalancesApiController::GetBalances() {
       .Detach();
 }
 
-/// If this fails, the next reply brings balances anyway.
 void BalancesApiController::Verify() {
   verifying_.Stop();
   // Replies to earlier calls, which may still come, put them in doubt again.
   Api().common.NoteBalances(Api().common.BalancesVersion());
-  verifying_ = Send<Balances>(Background, Request::Get(GetPath()), {},
-                              [this, version = Api().common.BalancesVersion()](Balances& balances) {
-                                // A reply that came meanwhile began after the overlap, or has restarted this call.
-                                if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
-                                return ApiCallbackResult::Ok;
-                              })
-                   .Detach();
+  verifying_ = tasks_.Start(CoVerify());
+}
+
+Task<> BalancesApiController::CoVerify() {
+  const uint32_t version = Api().common.BalancesVersion();
+  const auto accept = [this, version](Balances& balances) {
+    // A reply that came meanwhile began after the overlap, or has restarted this task.
+    if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
+    return ApiCallbackResult::Ok;
+  };
+  while (!co_await Send<Balances>(Background, Request::Get(GetPath()), {}, accept)) {
+    co_await RealSeconds(kSecondsBetweenAttempts);
+    if (version != Api().common.BalancesVersion()) co_return;  // another reply has brought them
+  }
 }
 
 }  // namespace velkor::player

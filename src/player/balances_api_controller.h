@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "base/async/task_loop.h"
 #include "network/controllers/api_controller.h"
 
 namespace velkor::player {
@@ -13,20 +14,24 @@ class PlayerProgressManager;
 /// their replies arrive doesn't tell which balances are the newer ones.
 class BalancesApiController : public network::ApiController {
  public:
-  INJECT(BalancesApiController(network::ApiServices& api, PlayerProgressManager& player));
+  INJECT(BalancesApiController(network::ApiServices& api, PlayerProgressManager& player, CoroutineRunner& runner));
 
   /// Makes them the player's, and has the HUD show them.
   TaskHandle GetBalances();
-  /// Fetches them quietly, when they are in doubt. The HUD catches up in its own time.
+  /// Fetches them quietly, when they are in doubt, and tries again until it succeeds. The HUD catches up in its own
+  /// time.
   void Verify();
   /// `GetBalances` has succeeded.
   ReadOnlySignal<>& RefreshedSignal() { return refreshed_; }
 
  private:
+  Task<> CoVerify();
+
   PlayerProgressManager& player_;
   TaskHandle verifying_;
   Signal<> refreshed_;
   Subscription doubts_;
+  TaskScope tasks_;
 };
 
 }  // namespace velkor::player

@@ -255,7 +255,7 @@ TEST_P(FriendsTest, TheNextGiftNeedsNotWaitForTheBalances) {
   StartAtHome(GetParam());
   SignIn();
   const Decimal before = Credits();
-  server.Misbehave({.path = "balances"});
+  server.Misbehave({.path = "balances", .times = 2});
   OpenInbox();
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));

@@ -23,7 +23,7 @@ namespace BIEventsList = analytics::BIEventsList;
 
 namespace {
 
-const std::string kAllGiftsRow = "AllGifts";
+constexpr char kAllGiftsRow[] = "AllGifts";
 constexpr double kSecondsToSeeChips = 1.5;
 
 std::string RowOf(const AppRequestItem& gift) { return "Gift" + gift.id; }
