@@ -95,9 +95,12 @@ TaskHandle WinCelebrationEvents::CelebrateTotal(const WinEventParams& win) {
 }
 
 TaskHandle WinCelebrationEvents::SkipToTotal(const WinEventParams& win) {
+  constexpr auto kTotal = BasicSlotsEvent::WinCelebrationSkipped;
+  Params params = CreateTotalParams(win);
+  const bool isTotalShown = events_.IsInstant(kTotal, params);  // asked before the celebration is gone
   events_.FastForwardEvent(BasicSlotsEvent::ScatterWinCelebration);
   events_.FastForwardEvent(BasicSlotsEvent::WinCelebration);
-  return events_.DoEvent(BasicSlotsEvent::WinCelebrationSkipped, CreateTotalParams(win));
+  return isTotalShown ? TaskHandle() : events_.DoEvent(kTotal, std::move(params));
 }
 
 void WinCelebrationEvents::SkipTotal() { events_.FastForwardEvent(BasicSlotsEvent::WinCelebrationSkipped); }

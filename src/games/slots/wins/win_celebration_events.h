@@ -46,7 +46,7 @@ class WinCelebrationEvents {
   /// In turbo mode every win gets the lowest tier's celebration.
   TaskHandle CelebrateTotal(const WinEventParams& win);
   TaskHandle CelebrateScatterPays();
-  /// Ends both celebrations. "WinCelebrationSkipped" shows at once what the win comes to.
+  /// Ends both celebrations. "WinCelebrationSkipped" shows at once what the win comes to, unless that can be seen.
   TaskHandle SkipToTotal(const WinEventParams& win);
   void SkipTotal();
 

@@ -63,6 +63,11 @@ TEST_F(WinCelebratorTest, TheSpinButtonSkipsAnEpicWinAtAnyMoment) {
     SpinToCelebration("EpicWin");
     RunFor(seconds);
     ASSERT_TRUE(Tap("SpinButton"));
+    if (seconds < 7) {
+      RunFor(0.1);
+      EXPECT_EQ(TextOf("BigWin/Amount/Text"), TotalWin());
+      ASSERT_TRUE(Tap("SpinButton"));
+    }
     EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 0.5)) << seconds;
     EXPECT_TRUE(IsStageEmpty()) << seconds;
     EXPECT_EQ(ClientChips(), ServerChips());
