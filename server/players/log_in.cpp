@@ -38,7 +38,7 @@ Account& LogIn(Accounts& accounts, const HttpHeaders& headers) {
     Account* account = accounts.Find(id);
     if (!account) throw NoSuchAccount();
     // The partner's current token opens it too, whichever it was linked with.
-    if (!account->socialUser.empty() && token == TokenOf(account->socialUser)) return *account;
+    if (!account->socialUser.empty() && UserOfToken(token) == account->socialUser) return *account;
     // Somebody else has signed in at the partner's: a fresh token wouldn't help.
     if (token == TokenOf(UserOfToken(token)))
       throw Refusal(401, "This is another person's token.", Json::Object({{"ShouldCreateNewAccount", true}}));
