@@ -43,8 +43,8 @@ Rival ReadRival(World& world, const Friend& rival, const SagaRules::Zone& zone) 
 }
 
 Rival SimulateRival(const Person& person, const SagaRules& rules, const SagaRules::Zone& zone) {
-  const SagaRules::Rival progress =
-      rules.rivals.Contains(person.id) ? *rules.rivals.Find(person.id) : SagaRules::Rival();
+  const SagaRules::Rival* known = rules.rivals.Find(person.id);
+  const SagaRules::Rival progress = known ? *known : SagaRules::Rival();
   int left = progress.completedNodes;
   for (const SagaRules::Zone& earlier : std::span(rules.zones.data(), &zone))
     left -= static_cast<int>(earlier.nodes.size());
