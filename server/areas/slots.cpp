@@ -20,11 +20,29 @@ enum ResultCode { kSuccess = 1, kReloadState = 2 };
 constexpr std::string_view kReason = "SlotsGamePlay";
 constexpr std::chrono::seconds kSlowReplyDelay(4);
 
-SlotRules ReadSlotRules(const World& world, std::string_view gameId) {
-  auto rules = world.Rules<SlotRules>(fmt::format("Slots/{}", gameId));
-  if (rules.strips.empty()) throw Refusal(404, fmt::format("There is no slot machine {}.", gameId));
-  return rules;
-}
+/// The rules of all machines that were played, parsed anew when a file has changed.
+class KnownSlotRules {
+ public:
+  explicit KnownSlotRules(const World& world) : world_(world) {}
+
+  /// Stays until the next call for the same game.
+  const SlotRules& Read(const std::string& gameId) {
+    const std::string name = "Slots/" + gameId;
+    const Json json = world_.ReadRules(name);
+    if (!json) throw Refusal(404, fmt::format("There is no slot machine {}.", gameId));
+    Known& known = known_[gameId];
+    if (known.json != json) known = {json, world_.Rules<SlotRules>(name)};
+    return known.rules;
+  }
+
+ private:
+  struct Known {
+    Json json;
+    SlotRules rules;
+  };
+  const World& world_;
+  std::map<std::string, Known> known_;
+};
 
 ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std::string& name) {
   if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
@@ -41,12 +59,12 @@ ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std:
 /// One request to a player's machine.
 class SlotCall {
  public:
-  SlotCall(World& world, Call& call)
+  SlotCall(World& world, KnownSlotRules& rules, Call& call)
       : world_(world),
         call_(call),
         player_(*call.player),
         key_("SlotMachines/" + call.arguments[0]),
-        rules_(ReadSlotRules(world, call.arguments[0])),
+        rules_(rules.Read(call.arguments[0])),
         machine_(rules_, world.random) {
     machine_.Load(player_.Load<Json>(key_)["Machine"]);
   }
@@ -201,7 +219,7 @@ class SlotCall {
   Call& call_;
   Player& player_;
   const std::string key_;
-  const SlotRules rules_;
+  const SlotRules& rules_;
   SlotMachine machine_;
   JackpotPayments jackpots_{world_, player_, machine_};
   Decimal paidBet_;  // in this call
@@ -212,12 +230,13 @@ class SlotCall {
 void AddSlots(Routes& routes, World& world) {
   world.rulesTypes.Add<SlotRules>("Slots/*");
   world.rulesTypes.Add<ForcedOutcomes>("SlotOutcomes");
+  const auto rules = std::make_shared<KnownSlotRules>(world);
   // By game id: the outcomes of the next ordinary spins, whoever plays them.
   const auto queued = std::make_shared<std::map<std::string, std::deque<std::string>>>();
 
-  routes.On("GET Velkor/*/state", [&world](Call& call) { return SlotCall(world, call).State(); });
-  routes.On("POST Velkor/*/spin", [&world, queued](Call& call) {
-    SlotCall slot(world, call);
+  routes.On("GET Velkor/*/state", [&world, rules](Call& call) { return SlotCall(world, *rules, call).State(); });
+  routes.On("POST Velkor/*/spin", [&world, rules, queued](Call& call) {
+    SlotCall slot(world, *rules, call);
     std::string cheat;
     if (std::deque<std::string>& names = (*queued)[call.arguments[0]]; !names.empty()) {
       cheat = std::move(names.front());
@@ -225,18 +244,20 @@ void AddSlots(Routes& routes, World& world) {
     }
     return slot.Spin(cheat);
   });
-  routes.On("POST Velkor/*/cheat", [&world](Call& call) {
-    return SlotCall(world, call)
+  routes.On("POST Velkor/*/cheat", [&world, rules](Call& call) {
+    return SlotCall(world, *rules, call)
         .Spin(std::string(call.body[call.body["CHEAT"] ? "CHEAT" : "JACKPOT_CHEAT"].AsText("")));
   });
-  routes.On("POST Velkor/*/tumble", [&world](Call& call) { return SlotCall(world, call).Tumble(); });
-  routes.On("GET Velkor/*/bonus/BonusGame/state", [&world](Call& call) { return SlotCall(world, call).BonusState(); });
-  routes.On("POST Velkor/*/bonus/BonusGame", [&world](Call& call) { return SlotCall(world, call).AdvanceBonus(); });
+  routes.On("POST Velkor/*/tumble", [&world, rules](Call& call) { return SlotCall(world, *rules, call).Tumble(); });
+  routes.On("GET Velkor/*/bonus/BonusGame/state",
+            [&world, rules](Call& call) { return SlotCall(world, *rules, call).BonusState(); });
+  routes.On("POST Velkor/*/bonus/BonusGame",
+            [&world, rules](Call& call) { return SlotCall(world, *rules, call).AdvanceBonus(); });
 
-  routes.OnOpen("POST control/slots/*", [&world, queued](Call& call) {
-    const SlotRules rules = ReadSlotRules(world, call.arguments[0]);
+  routes.OnOpen("POST control/slots/*", [&world, rules, queued](Call& call) {
+    const SlotRules& machine = rules->Read(call.arguments[0]);
     const auto names = Read<std::vector<std::string>>(call.body["Outcomes"]);
-    for (const std::string& name : names) FindOutcome(world, rules, name);
+    for (const std::string& name : names) FindOutcome(world, machine, name);
     (*queued)[call.arguments[0]].assign(names.begin(), names.end());
     return Json::Object();
   });

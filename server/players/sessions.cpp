@@ -11,9 +11,9 @@ namespace velkor::server {
 Json Sessions::Start(const HttpHeaders& headers) {
   const Account& account = LogIn(accounts_, headers);
   const std::string deviceId(headers["X-Device-ID"]);
-  EndUnused();
   std::erase_if(sessions_, [&](const auto& entry) {
-    return entry.second.accountId == account.id && entry.second.deviceId == deviceId;
+    const Session& session = entry.second;
+    return IsUnused(session) || (session.accountId == account.id && session.deviceId == deviceId);
   });
   for (auto& [token, session] : sessions_) session.isTakenOver |= session.accountId == account.id;
 
@@ -29,9 +29,9 @@ Json Sessions::Start(const HttpHeaders& headers) {
 }
 
 Account& Sessions::Find(const HttpHeaders& headers) {
-  EndUnused();
   const auto session = sessions_.find(AuthorizationOf(headers, "Token"));
-  Account* account = session == sessions_.end() ? nullptr : accounts_.Find(session->second.accountId);
+  const bool isThere = session != sessions_.end() && !IsUnused(session->second);
+  Account* account = isThere ? accounts_.Find(session->second.accountId) : nullptr;
   if (!account) throw Refusal(401, "This needs a session.", Json::Object({{"SessionExpired", true}}));
   if (session->second.isTakenOver)
     throw Refusal(401, "The player has moved to another device.", Json::Object({{"SessionAcquiredElsewhere", true}}));
@@ -43,11 +43,8 @@ void Sessions::End(std::string_view accountId) {
   std::erase_if(sessions_, [&](const auto& entry) { return entry.second.accountId == accountId; });
 }
 
-void Sessions::EndUnused() {
-  // Two heartbeats may get lost.
-  std::erase_if(sessions_, [oldest = clock_.Uptime() - 3 * kHeartbeatInterval](const auto& entry) {
-    return entry.second.lastUse < oldest;
-  });
+bool Sessions::IsUnused(const Session& session) const {
+  return clock_.Uptime() - session.lastUse > 3 * kHeartbeatInterval;  // two heartbeats may get lost
 }
 
 }  // namespace velkor::server

@@ -40,7 +40,7 @@ class Sessions {
     bool isTakenOver = false;  // by another device of the same player
   };
 
-  void EndUnused();
+  bool IsUnused(const Session& session) const;
 
   const DeviceClock& clock_;
   Accounts& accounts_;

@@ -15,7 +15,8 @@ inline size_t MemoryInUse() {
 #if __has_feature(address_sanitizer)
   return __sanitizer_get_current_allocated_bytes();
 #else
-  return mallinfo2().uordblks;
+  const struct mallinfo2 info = mallinfo2();
+  return info.uordblks + info.hblkhd;  // large blocks move from one to the other
 #endif
 }
 

@@ -324,7 +324,10 @@ Task<bool> LocalBraskSdk::CoDownloadResources(Json message) {
 uint32_t LocalBraskSdk::AddServiceMessage(Json message) {
   Json ids = Json::Array();
   for (const Json& part : message["SubMessages"].Items()) ids.Append(AddServiceMessage(part));
-  serviceMessages_.push_back(message.Set("SubMessages", ids));
+  message.Set("SubMessages", ids);
+  const auto known = std::ranges::find(serviceMessages_, message);  // services send the same ones again and again
+  if (known != serviceMessages_.end()) return known - serviceMessages_.begin();
+  serviceMessages_.push_back(message);
   return serviceMessages_.size() - 1;
 }
 
