@@ -66,6 +66,36 @@ TEST_F(ActionsTest, AShakeSwingsAboutWhereThingsAre) {
   EXPECT_NEAR(Get("Panel/Icon").LocalRotation().z, 30, 0.001);
 }
 
+TEST_F(ActionsTest, WhatReturnsToItsPlaceDoesSoHoweverOftenItBegins) {
+  const std::string atRest = Describe();
+  for (const auto& [method, params] :
+       {std::pair{"Shake", R"("ShakeProperty": {"Amplitude": {"x": 10}, "Rotation": {"z": 8}, "Frequency": 3})"},
+        {"TransformFrom", R"("Alpha": 0, "PositionProperty": {"TargetValue": {"x": 7}},
+          "ScaleProperty": {"TargetValue": {"x": 0.5}}, "RotationProperty": {"TargetValue": {"z": 50}})"},
+        {"ColorFrom", R"("ColorProperty": {"TargetValue": "#00FF00FF"})"}}) {
+    for (int i = 0; i < 20; ++i) {
+      Do(method, fmt::format(R"({{"Target": "Panel/Icon", "Duration": 400, {}}})", params));
+      Run(0.1);
+    }
+    EXPECT_NE(Describe(), atRest) << method;
+    Run(0.4);
+    EXPECT_EQ(Describe(), atRest) << method;
+  }
+}
+
+TEST_F(ActionsTest, AMovementDuringAShakeReachesItsGoal) {
+  for (const char* duration : {"0", "100"}) {
+    ResetScene();
+    Do("Shake", R"({"Target": "Panel/Icon", "Duration": 400, "ShakeProperty": {"Amplitude": {"x": 10}}})");
+    Run(0.1);
+    Do("TransformTo", fmt::format(R"({{"Target": "Panel/Icon", "Duration": {},
+      "PositionProperty": {{"TargetValue": {{"x": 30}}, "UseLocalPosition": true}}}})",
+                                  duration));
+    Run(0.4);
+    EXPECT_EQ(Get("Panel/Icon").LocalPosition(), Vector3(30, 0));
+  }
+}
+
 TEST_F(ActionsTest, ALostTargetEndsItsAction) {
   const TaskHandle moving =
       Do("TransformTo", R"({"Target": "Panel/Icon", "Alpha": 0, "Duration": 500, "PositionProperty": {}})");

@@ -59,10 +59,9 @@ class ColorToAction final : public ColorAction {
     }
   }
   void Add(auto& renderer) {
+    Tween& tween = AddTween(renderer.Object(), TweenedValue::Color, params_.color.easeType);
     if (params_.color.startValue) renderer.SetColor(*params_.color.startValue);
-    if (params_.color.targetValue) {
-      AddTween(renderer.Object(), params_.color.easeType).ColorTo(renderer, *params_.color.targetValue);
-    }
+    if (params_.color.targetValue) tween.ColorTo(renderer, *params_.color.targetValue);
   }
 };
 
@@ -76,7 +75,9 @@ class ColorFromAction final : public ColorAction {
     if (!params_.color.targetValue) return;
     for (const TargetGameObject& target : params_.targets) {
       for (SpriteRenderer* sprite : Find<SpriteRenderer>(target.Get())) {
-        AddTween(sprite->Object(), params_.color.easeType).ColorTo(*sprite, *params_.color.targetValue).SwapEnds();
+        AddReturningTween(sprite->Object(), TweenedValue::Color, params_.color.easeType)
+            .ColorTo(*sprite, *params_.color.targetValue)
+            .SwapEnds();
       }
     }
   }

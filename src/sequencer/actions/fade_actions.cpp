@@ -28,8 +28,9 @@ class AlphaToAction : public TweenAction {
   void AddTweens() override {
     if (!params_.alpha) throw InvalidMethodParamsException("AlphaToSequenceAction: Alpha is null.");
     const auto fade = [this](GameObject& object) {
+      Tween& tween = AddTween(object, TweenedValue::Color);
       if (params_.startAlpha) SetOpacity(object, *params_.startAlpha);
-      AddFade(AddTween(object), object, *params_.alpha);
+      AddFade(tween, object, *params_.alpha);
     };
     for (const TargetGameObject& target : params_.targets) {
       params_.isRecursive ? ForEachActive(target.Get(), fade) : fade(target.Get());

@@ -50,13 +50,14 @@ class ShakeAction final : public TweenAction {
   }
 
   void AddMove(GameObject& object) {
+    Tween& tween = AddReturningTween(object, TweenedValue::Position);
     const auto move = [&object, start = object.Position(), waves = MakeWaves(),
                        damping = params_.shake.damping](float t) {
       Vector3 offset;
       for (const Wave& wave : waves) offset += wave.amplitude * Swing(wave.frequency, t);
       object.SetPosition(t == 1 ? start : start + offset * Damp(damping, t));
     };
-    AddTween(object).Value(0.f, 1, move);
+    tween.Value(0.f, 1, move);
   }
 
   std::vector<Wave> MakeWaves() const {
@@ -75,12 +76,13 @@ class ShakeAction final : public TweenAction {
 
   void AddTurn(GameObject& object) {
     if (params_.shake.rotation == Vector3()) return;
+    Tween& tween = AddReturningTween(object, TweenedValue::Rotation);
     const auto turn = [&object, start = object.Turn(), shake = params_.shake,
                        frequency = params_.shake.frequency * static_cast<float>(TotalSeconds())](float t) {
       const Vector3 degrees = shake.rotation * (Swing(frequency, t) * Damp(shake.damping, t));
       object.SetTurn(t == 1 ? start : Quaternion::FromEuler(degrees) * start);
     };
-    AddTween(object).Value(0.f, 1, turn);
+    tween.Value(0.f, 1, turn);
   }
 
   const ShakeParams params_;

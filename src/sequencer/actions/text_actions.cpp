@@ -135,7 +135,7 @@ class CountAction : public TweenAction {
       text->SetText(pattern.empty() ? now.Ceiling().ToText() : localizer.ReplaceTokens(pattern, {now}));
     };
     Unbind(text, localizer_);
-    AddTween(text.Object()).Value(0.f, 1, show);
+    AddTween(text.Object(), TweenedValue::Text).Value(0.f, 1, show);
   }
   const std::string& TextKey() const { return textKey_; }
   const Localizer& GetLocalizer() const { return localizer_; }

@@ -84,11 +84,13 @@ class TransformAction final : public TweenAction {
   void ExecuteInstant() override {
     for (const TargetGameObject& target : params_.targets) {
       GameObject& object = target.Get();
-      Tween all(object, 0);
-      if (params_.position) Move(all, WayOf(object, *params_.position));
-      if (params_.scale) Scale(all, *params_.scale);
-      if (params_.rotation) Turn(all, *params_.rotation);
-      all.Complete();
+      if (params_.position) {
+        Tween& tween = AddTween(object, TweenedValue::Position);
+        Move(tween, WayOf(object, *params_.position));
+      }
+      if (params_.scale) Scale(AddTween(object, TweenedValue::Scale), *params_.scale);
+      if (params_.rotation) Turn(AddTween(object, TweenedValue::Rotation), *params_.rotation);
+      Complete();
     }
   }
 
@@ -102,33 +104,34 @@ class TransformAction final : public TweenAction {
       if (params_.position) AddMove(object, *params_.position);
       if (params_.scale) AddScale(object, *params_.scale);
       if (params_.rotation) AddTurn(object, *params_.rotation);
-      if (params_.alpha) AddFade(AddChange(object), object, *params_.alpha);
+      if (params_.alpha) AddFade(AddChange(object, TweenedValue::Color), object, *params_.alpha);
     }
   }
 
-  Tween& AddChange(GameObject& object, Ease ease = Ease::Linear) {
-    Tween& tween = AddTween(object, ease);
-    return kIsFrom ? tween.SwapEnds() : tween;
+  Tween& AddChange(GameObject& object, TweenedValue value, Ease ease = Ease::Linear) {
+    return kIsFrom ? AddReturningTween(object, value, ease).SwapEnds() : AddTween(object, value, ease);
   }
 
   void AddMove(GameObject& object, const PositionTweenProperties& p) {
+    Tween& tween = AddChange(object, TweenedValue::Position, p.easeType);
     if (!kIsFrom && p.startValue) object.SetLocalPosition(*p.startValue);
     const GameObject* start = p.startTransform.TryGet();
     if (!kIsFrom && start) object.SetPosition(start->Position());
     Way way = WayOf(object, p);
     if (!kIsFrom && p.targetTransform.TryGet()) way.to += p.targetValue;
-    Tween& tween = AddChange(object, p.easeType);
     p.spline ? void(tween.MoveAlong(PathOf(*p.spline, way.from, way.to), way.space, way.isRelative)) : Move(tween, way);
   }
   void AddScale(GameObject& object, const TweenProperties& p) {
+    Tween& tween = AddChange(object, TweenedValue::Scale, p.easeType);
     if (!kIsFrom && p.startValue) object.SetLocalScale(*p.startValue);
-    Scale(AddChange(object, p.easeType), p);
+    Scale(tween, p);
   }
   void AddTurn(GameObject& object, const TweenProperties& p) {
+    Tween& tween = AddChange(object, TweenedValue::Rotation, p.easeType);
     if (!kIsFrom && p.startValue) {
       p.useLocalRotation ? object.SetLocalRotation(*p.startValue) : object.SetRotation(*p.startValue);
     }
-    Turn(AddChange(object, p.easeType), p);
+    Turn(tween, p);
   }
 
   /// The time of the object with the longest path. A curve is measured along its control points.

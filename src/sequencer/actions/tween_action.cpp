@@ -1,10 +1,50 @@
 #include "sequencer/actions/tween_action.h"
 
 #include "base/async/task_loop.h"
+#include "engine/scene/scene.h"
 
 #include <cmath>
 
 namespace velkor::sequencer {
+
+namespace {
+
+/// The running tweens of a scene that end where they began.
+class ReturningTweens {
+ public:
+  void Add(GameObject& target, TweenedValue value, const Tween& tween) { entries_.push_back({target, value, tween}); }
+  void Complete(const GameObject& target, TweenedValue value) {
+    for (Entry& entry : entries_) {
+      if (entry.target.Get() == &target && entry.value == value) entry.tween.Complete();
+    }
+    std::erase_if(entries_, [](const Entry& entry) { return !entry.tween.IsRunning(); });
+  }
+
+ private:
+  struct Entry {
+    Ref<GameObject> target;
+    TweenedValue value;
+    Tween tween;
+  };
+  std::vector<Entry> entries_;
+};
+
+}  // namespace
+
+TweenAction::~TweenAction() {
+  for (Tween& tween : tweens_) tween.Stop();
+}
+
+Tween& TweenAction::AddTween(GameObject& target, TweenedValue value, EaseCurve ease) {
+  target.GetScene().System<ReturningTweens>().Complete(target, value);
+  return tweens_.emplace_back(target, seconds_, std::move(ease));
+}
+
+Tween& TweenAction::AddReturningTween(GameObject& target, TweenedValue value, EaseCurve ease) {
+  Tween& tween = AddTween(target, value, std::move(ease));
+  target.GetScene().System<ReturningTweens>().Add(target, value, tween);
+  return tween;
+}
 
 void TweenAction::ExecuteInstant() {
   AddTweens();

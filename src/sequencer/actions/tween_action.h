@@ -3,7 +3,7 @@
 #include "engine/animation/tween.h"
 #include "sequencer/playback/sequence_action.h"
 
-#include <utility>
+#include <cstdint>
 #include <vector>
 
 namespace velkor {
@@ -12,9 +12,14 @@ class CoroutineRunner;
 
 namespace velkor::sequencer {
 
+/// What a tween changes of its target.
+enum class TweenedValue : uint8_t { Position, Rotation, Scale, Color, Text };
+
 /// Base of actions that change values over a duration. When interrupted or skipped, they apply the final values.
 class TweenAction : public SequenceAction {
  public:
+  ~TweenAction() override;
+
   bool IsInstant() const override { return seconds_ <= 0; }
   void ExecuteInstant() override;
   Task<> CoExecute() override;
@@ -29,15 +34,17 @@ class TweenAction : public SequenceAction {
 
   /// Called once, when it begins.
   virtual void AddTweens() = 0;
-  Tween& AddTween(GameObject& target, EaseCurve ease = Ease::Linear) {
-    return tweens_.emplace_back(target, seconds_, std::move(ease));
-  }
+  /// First completes those tweens of the value that return it to where it was, or this one would start from the way.
+  Tween& AddTween(GameObject& target, TweenedValue value, EaseCurve ease = Ease::Linear);
+  /// For a value that ends as it is now.
+  Tween& AddReturningTween(GameObject& target, TweenedValue value, EaseCurve ease = Ease::Linear);
+  /// Brings all that were added to their end.
+  void Complete();
   double TotalSeconds() const { return seconds_; }
   void SetTotalSeconds(double seconds) { seconds_ = seconds; }
 
  private:
   void Advance(double seconds);
-  void Complete();
 
   const CoroutineRunner& runner_;
   double seconds_, elapsed_ = 0;
