@@ -51,11 +51,13 @@ class ShakeAction final : public TweenAction {
 
   void AddMove(GameObject& object) {
     Tween& tween = AddReturningTween(object, TweenedValue::Position);
-    const auto move = [&object, start = object.Position(), waves = MakeWaves(),
+    const auto move = [&object, rest = object.LocalPosition(), waves = MakeWaves(),
                        damping = params_.shake.damping](float t) {
+      object.SetLocalPosition(rest);  // which moves with its parent
+      if (t == 1) return;
       Vector3 offset;
       for (const Wave& wave : waves) offset += wave.amplitude * Swing(wave.frequency, t);
-      object.SetPosition(t == 1 ? start : start + offset * Damp(damping, t));
+      object.SetPosition(object.Position() + offset * Damp(damping, t));
     };
     tween.Value(0.f, 1, move);
   }
@@ -77,10 +79,12 @@ class ShakeAction final : public TweenAction {
   void AddTurn(GameObject& object) {
     if (params_.shake.rotation == Vector3()) return;
     Tween& tween = AddReturningTween(object, TweenedValue::Rotation);
-    const auto turn = [&object, start = object.Turn(), shake = params_.shake,
+    const auto turn = [&object, rest = object.LocalTurn(), shake = params_.shake,
                        frequency = params_.shake.frequency * static_cast<float>(TotalSeconds())](float t) {
+      object.SetLocalTurn(rest);
+      if (t == 1) return;
       const Vector3 degrees = shake.rotation * (Swing(frequency, t) * Damp(shake.damping, t));
-      object.SetTurn(t == 1 ? start : Quaternion::FromEuler(degrees) * start);
+      object.SetTurn(Quaternion::FromEuler(degrees) * object.Turn());
     };
     tween.Value(0.f, 1, turn);
   }
