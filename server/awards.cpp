@@ -8,7 +8,6 @@ namespace velkor::server {
 
 namespace {
 
-/// An entry of rules/Collections.json.
 struct CollectionRules {
   std::string collectionId;
   std::vector<std::string> collectibles;
@@ -16,6 +15,16 @@ struct CollectionRules {
 };
 void Describe(Fields& f, CollectionRules& c) {
   f("CollectionId", c.collectionId)("Collectibles", c.collectibles)("Award", c.award);
+}
+
+/// rules/Collections.json.
+struct CollectionsRules {
+  std::vector<CollectionRules> collections;
+  std::vector<AwardItem> repeatedAward;     // comes with a collectible that the player has already
+  std::vector<AwardItem> allCompleteAward;  // for completing the last collection of a round
+};
+void Describe(Fields& f, CollectionsRules& c) {
+  f("Collections", c.collections)("RepeatedAward", c.repeatedAward)("AllCompleteAward", c.allCompleteAward);
 }
 
 struct Collectible {
@@ -46,9 +55,18 @@ Json DescribeWithoutContents(const Player& player, const AwardItem& item) {
 
 Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_view reason);
 
+/// Whether every collection has been completed at least as often as this one.
+bool IsRoundComplete(const CollectionsRules& rules, const std::vector<Collection>& collections, int numCompletions) {
+  return std::ranges::all_of(rules.collections, [&](const CollectionRules& each) {
+    const Collection* collection = FindBy(collections, each.collectionId, &Collection::id);
+    return collection && collection->numCompletions >= numCompletions;
+  });
+}
+
 /// A completed collection gives its award and starts again.
 void GrantCollectible(Player& player, const std::string& id, Json& reply) {
-  for (const auto& rules : player.GetWorld().Rules<std::vector<CollectionRules>>("Collections")) {
+  const auto all = player.GetWorld().Rules<CollectionsRules>("Collections");
+  for (const CollectionRules& rules : all.collections) {
     if (!Contains(rules.collectibles, id)) continue;
     auto collections = player.Load<std::vector<Collection>>("Collections");
     auto collection = std::ranges::find(collections, rules.collectionId, &Collection::id);
@@ -60,7 +78,11 @@ void GrantCollectible(Player& player, const std::string& id, Json& reply) {
     player.Store("Collections", collections);
     reply.Set("Status", isComplete ? "CollectionComplete" : isNew ? "New" : "Duplicate");
     reply.Set("Collection", Write(*collection));
-    if (isComplete) reply.Set("Items", GrantAll(player, rules.award, "CollectiblesCollectionComplete"));
+    if (!isComplete) return;
+    std::vector<AwardItem> award = rules.award;
+    if (IsRoundComplete(all, collections, collection->numCompletions))
+      award.insert(award.end(), all.allCompleteAward.begin(), all.allCompleteAward.end());
+    reply.Set("Items", GrantAll(player, award, "CollectiblesCollectionComplete"));
     return;
   }
   throw Refusal(400, fmt::format("There is no collectible {}.", id));
@@ -84,13 +106,23 @@ Json Grant(Player& player, const AwardItem& item, std::string_view reason) {
 
 Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_view reason) {
   Json granted = Json::Array();
-  for (const AwardItem& item : items) granted.Append(Grant(player, item, reason));
+  for (const AwardItem& item : items) {
+    granted.Append(Grant(player, item, reason));
+    if (granted[granted.Size() - 1]["Status"].AsText("") != "Duplicate") continue;
+    const auto rules = player.GetWorld().Rules<CollectionsRules>("Collections");
+    for (const AwardItem& extra : rules.repeatedAward) granted.Append(Grant(player, extra, reason));
+  }
   return granted;
 }
 
 }  // namespace
 
-void AddCollectionRules(RulesTypes& types) { types.Add<std::vector<CollectionRules>>("Collections"); }
+void AddCollectionRules(RulesTypes& types) { types.Add<CollectionsRules>("Collections"); }
+
+AwardItem DrawCollectible(World& world) {
+  const auto rules = world.Rules<CollectionsRules>("Collections");
+  return {"Collectible", world.random.Pick(world.random.Pick(rules.collections).collectibles)};
+}
 
 void Describe(Fields& f, AwardItem& a) {
   f("Type", a.type)("Id", a.id)("Amount", a.amount)("Bets", a.bets)("Rarity", a.rarity)("Items", a.items);

@@ -15,6 +15,7 @@ namespace velkor::server {
 
 class Player;
 class RulesTypes;
+struct World;
 
 /// Something to give, as the rules write it:
 ///
@@ -38,6 +39,8 @@ struct AwardItem {
 void Describe(Fields& f, AwardItem& a);
 
 void AddCollectionRules(RulesTypes& types);
+/// Any of them, of all collections.
+AwardItem DrawCollectible(World& world);
 
 /// The item as replies show it, without giving it: for previews.
 Json DescribeAward(const Player& player, const AwardItem& item);

@@ -34,11 +34,7 @@ Json DescribePrize(const Player& player, const Prize& prize, std::string_view so
 
 Json GivePrize(World& world, Player& player, const Prize& prize, std::string_view reason) {
   AwardItem box = BoxOf(prize);
-  for (int i = 0; i < prize.collectibles; ++i) {
-    const auto collections = world.Rules<std::vector<Json>>("Collections");
-    const auto ids = Read<std::vector<std::string>>(world.random.Pick(collections)["Collectibles"]);
-    box.items.push_back({"Collectible", world.random.Pick(ids)});
-  }
+  for (int i = 0; i < prize.collectibles; ++i) box.items.push_back(DrawCollectible(world));
   return GrantAward(player, {box}, reason);
 }
 

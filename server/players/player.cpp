@@ -5,6 +5,12 @@
 
 namespace velkor::server {
 
+namespace {
+
+constexpr std::string_view kLevelGifts = "LevelGifts";
+
+}  // namespace
+
 Currency ReadCurrency(std::string_view name) {
   return name == "Chips" ? Currency::Credits : Read<Currency>(Json(name));
 }
@@ -50,8 +56,12 @@ void Player::LevelUp() {
     Add(Currency::Loyalty, level.loyalty, "LevelUp");
     Add(Currency::Premium, level.premium, "LevelUp");
     ++account_.level;
-    if (const auto* gifts = world_.levels.gifts.Find(std::to_string(account_.level)))
-      GrantAward(*this, *gifts, "LevelUp");
+    if (const auto* gifts = world_.levels.gifts.Find(std::to_string(account_.level))) {
+      const Json award = GrantAward(*this, *gifts, "LevelUp");
+      Json& awards = Changes(kLevelGifts);
+      if (!awards) awards = Json::Array();
+      awards.Append(award);
+    }
     hasLevelledUp_ = true;
   }
 }
@@ -78,6 +88,7 @@ Json Player::Balances() const {
 Json Player::Common() {
   Json common = Json::Object({{"Balances", Balances()}, {"NextLevelInfo", InfoOfLevel(account_.level + 1)}});
   if (hasLevelledUp_) common.Set("LevelUpEvent", LevelInfo());
+  if (const Json& gifts = Changes(kLevelGifts)) common.Set("AwardEvents", gifts);
   for (const ReplyPart& add : world_.commonParts) add(*this, common);
   return common;
 }

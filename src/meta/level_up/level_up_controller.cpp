@@ -10,6 +10,7 @@
 #include "sequencer/routing/init_data.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_felgan_dialog_displayer.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_root_elements.h"
 
@@ -22,6 +23,7 @@ using player::UnlockableItemInfo;
 namespace {
 
 constexpr std::string_view kLevelUpEvent = "PlayerLevelUp";
+constexpr const char* kLevelUpAward = "LevelUp";  // the source type of a level's gifts
 
 sequencer::EventParamsOverlay MakeOverlay(int level, Balances balances, std::optional<std::string> unlockedItem,
                                           Decimal betCredit) {
@@ -39,6 +41,14 @@ sequencer::EventParamsOverlay MakeOverlay(int level, Balances balances, std::opt
   };
 }
 
+network::AwardInfo GiftsIn(const network::CommonResponseBlock& common) {
+  network::AwardInfo gifts{kLevelUpAward, {}};
+  for (const network::AwardInfo& award : common.awardEvents) {
+    if (award.sourceType == kLevelUpAward) std::ranges::copy(award.items, std::back_inserter(gifts.items));
+  }
+  return gifts;
+}
+
 }  // namespace
 
 LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& events,
@@ -47,7 +57,7 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
                                      sequencer::IActionRouter& router,
                                      const sequencer::PresetEventActionLoader& actions,
                                      ui::IDialogQueueManager& dialogs, ui::IRootElements& rootElements,
-                                     ui::ISlotsTutorialManager& tutorial)
+                                     ui::ISlotsTutorialManager& tutorial, ui::IFelganDialogDisplayer& awards)
     : events_(events),
       player_(player),
       unlockables_(unlockables),
@@ -57,16 +67,17 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
       dialogs_(dialogs),
       rootElements_(rootElements),
       tutorial_(tutorial),
+      awards_(awards),
       tasks_(runner) {
   subscriptions_ += replies.At(network::CommonStep::LevelUp).AddListener([this](const auto& common, DateTime) {
     if (common.levelUpEvent->level < player_.ActualLevel()) return;  // overtaken by a later reply
-    LevelUp(*common.levelUpEvent, common.nextLevelInfo, common.balances.value_or(Balances()));
+    LevelUp(*common.levelUpEvent, common.nextLevelInfo, common.balances.value_or(Balances()), GiftsIn(common));
   });
   subscriptions_ += events.resetPlayerStateSignal.AddListener([this] { ClearPendingLevelUp(); });
 }
 
 void LevelUpController::LevelUp(const LevelInfo& newLevelInfo, const std::optional<LevelInfo>& nextLevelInfo,
-                                const Balances& balances) {
+                                const Balances& balances, network::AwardInfo gifts) {
   const int level = newLevelInfo.level;
   player_.SetLevelInfo(newLevelInfo, nextLevelInfo);
   events_.updatedUserLevelSignal.Dispatch(level);
@@ -80,7 +91,10 @@ void LevelUpController::LevelUp(const LevelInfo& newLevelInfo, const std::option
   const sequencer::EventParamsOverlay overlay = MakeOverlay(
       level, balances, item ? std::optional(item->key) : std::nullopt, unlockables_.GetUnlockingBetLine(level));
   player_.UpdatePlayerLevel();
-  if (item && item->unlockActions) pending_ = PendingLevelUp{*item->unlockActions, overlay, level, balances};
+  if ((item && item->unlockActions) || !gifts.items.empty()) {
+    pending_ = PendingLevelUp{{}, overlay, level, balances, std::move(gifts)};
+    if (item && item->unlockActions) pending_->actions = *item->unlockActions;
+  }
   if (pending_) {
     events_.pendingLevelUnlock.Dispatch(level);
   } else {
@@ -111,6 +125,7 @@ Task<> LevelUpController::CoDoCustomUnlocks(PendingLevelUp levelUp) {
     }
     co_await action;
   }
+  if (!levelUp.gifts.items.empty()) co_await awards_.ShowAward(ui::AwardDialogType::FelganAward, levelUp.gifts);
   co_await NextFrame();
   co_await dialogs_.DrainSuppressionQueue();
   events_.levelUpSignal.Dispatch(levelUp.level, levelUp.balances);

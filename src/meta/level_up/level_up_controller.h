@@ -26,6 +26,7 @@ class PresetEventActionLoader;
 }  // namespace velkor::sequencer
 namespace velkor::ui {
 class IDialogQueueManager;
+class IFelganDialogDisplayer;
 class IRootElements;
 class ISlotsTutorialManager;
 }  // namespace velkor::ui
@@ -35,17 +36,20 @@ namespace velkor::meta {
 class LevelUpAnalytics;
 
 /// Runs when a server reply announces a new level: stores it, tells the other features, and has the root elements play
-/// "PlayerLevelUp". A level's unlock actions wait until the running game calls `DoPendingLevelUp`.
+/// "PlayerLevelUp". A level's unlock actions, and the dialog of its gifts, wait until the running game calls
+/// `DoPendingLevelUp`.
 class LevelUpController final : public ILevelUpController {
  public:
   INJECT(LevelUpController(CoroutineRunner& runner, EventManager& events, network::CommonResponseProcessor& replies,
                            player::PlayerProgressManager& player, const player::UnlockablesManager& unlockables,
                            const LevelUpAnalytics& analytics, sequencer::IActionRouter& router,
                            const sequencer::PresetEventActionLoader& actions, ui::IDialogQueueManager& dialogs,
-                           ui::IRootElements& rootElements, ui::ISlotsTutorialManager& tutorial));
+                           ui::IRootElements& rootElements, ui::ISlotsTutorialManager& tutorial,
+                           ui::IFelganDialogDisplayer& awards));
 
+  /// `gifts` are what the level brings besides currencies.
   void LevelUp(const network::LevelInfo& newLevelInfo, const std::optional<network::LevelInfo>& nextLevelInfo,
-               const network::Balances& balances);
+               const network::Balances& balances, network::AwardInfo gifts);
   TaskHandle DoPendingLevelUp() override;
   void ClearPendingLevelUp() override { pending_.reset(); }
 
@@ -55,6 +59,7 @@ class LevelUpController final : public ILevelUpController {
     sequencer::EventParamsOverlay overlay;
     int level;
     network::Balances balances;
+    network::AwardInfo gifts;
   };
 
   Task<> CoPresent(sequencer::EventParamsOverlay overlay);
@@ -69,6 +74,7 @@ class LevelUpController final : public ILevelUpController {
   ui::IDialogQueueManager& dialogs_;
   ui::IRootElements& rootElements_;
   ui::ISlotsTutorialManager& tutorial_;
+  ui::IFelganDialogDisplayer& awards_;
   std::optional<PendingLevelUp> pending_;
   TaskScope tasks_;
   Subscriptions subscriptions_;

@@ -7,6 +7,7 @@
 #include "config/configs_map.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
+#include "player/unlockables_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -24,7 +25,7 @@ std::string MarkOf(const InboxNewsItem& item) { return "[" + item.id + "]"; }
 
 void Describe(Fields& f, InboxNewsItem& i) {
   f("Id", i.id)("Title", i.title)("Text", i.text)("Button", i.button);
-  f("StartDate", i.startDate)("EndDate", i.endDate)("Action", i.action);
+  f("Feature", i.feature)("StartDate", i.startDate)("EndDate", i.endDate)("Action", i.action);
 }
 
 void Describe(Fields& f, InboxMessagesConfig& c) { f("Messages", c.messages); }
@@ -39,9 +40,12 @@ Task<> InboxNews::CoLoad() {
 std::vector<InboxNewsItem> InboxNews::GetCurrentItems() const {
   std::vector<InboxNewsItem> items = config_.messages;
   const std::string visited = services_.Get<PlayerPrefs>().GetString(kVisitedNewsKey);
-  std::erase_if(items, [&, &time = services_.Get<ServerTime>()](const InboxNewsItem& item) {
-    return (item.startDate && time.GetServerTime() < *item.startDate) ||
-           (item.endDate && time.GetServerTime() >= *item.endDate) || visited.find(MarkOf(item)) != std::string::npos;
+  const DateTime now = services_.Get<ServerTime>().GetServerTime();
+  const auto& unlocks = services_.Get<player::UnlockablesManager>();
+  std::erase_if(items, [&](const InboxNewsItem& item) {
+    return (item.startDate && now < *item.startDate) || (item.endDate && now >= *item.endDate) ||
+           (!item.feature.empty() && !unlocks.IsGameOrMetaFeatureUnlock(item.feature)) ||
+           visited.find(MarkOf(item)) != std::string::npos;
   });
   return items;
 }

@@ -41,8 +41,19 @@ const AwardItemInfo* FindCompletingCollectible(const AwardInfo& award) {
   return nullptr;
 }
 
+/// The book as it was when the last collectible came, though the next round has begun.
 sequencer::EventAction WithCelebration(sequencer::EventAction book, const std::string& collectibleId) {
   auto data = std::make_shared<sequencer::InitData>(book.initData ? *book.initData : sequencer::InitData());
+  data->baseData = [base = std::move(data->baseData)](sequencer::EventParams& params) {
+    if (base) base(params);
+    params.collectiblesNumOwned = params.collectiblesNumTotal;
+  };
+  for (sequencer::InitData::Overlay& collectible : data->buildables) {
+    collectible = [base = std::move(collectible)](sequencer::EventParams& params) {
+      base(params);
+      params.collectibleOwned = true;
+    };
+  }
   data->pages = {sequencer::ExternalElement::Create("BoosterCelebrationElement", "BoosterAward")};
   book.initData = std::move(data);
   book.actionParams["Collectible"] = collectibleId;
