@@ -16,13 +16,18 @@ struct PayTier {
   std::vector<int> groups;  // the sizes of its groups of like faces, largest first
   bool isRun = false;       // all faces follow one another
   Currency currency = Currency::Credits;
-  Decimal win;
+  Decimal bets;  // chips, in usual bets of the player's level,
+  Decimal win;   // or else an amount
   float pay = 0;
   Faces example;  // what the cheat rolls
 };
 void Describe(Fields& f, PayTier& t) {
-  f("Name", t.name)("Groups", t.groups)("IsRun", t.isRun)("Currency", t.currency)("Win", t.win)("Pay", t.pay);
-  f("Example", t.example);
+  f("Name", t.name)("Groups", t.groups)("IsRun", t.isRun)("Currency", t.currency)("Bets", t.bets)("Win", t.win);
+  f("Pay", t.pay)("Example", t.example);
+}
+
+Decimal WinOf(const PayTier& tier, const Player& player) {
+  return tier.bets > 0 ? tier.bets * player.UsualBet() : tier.win;
 }
 
 /// rules/Dice.json. The last tier that a roll fits counts, so the first one fits all.
@@ -72,13 +77,14 @@ Json Roll(World& world, Call& call, std::string_view cheat) {
 
   Player& player = *call.player;
   player.Spend(Currency::Premium, rules.price, kReason);
-  player.Add(tier.currency, tier.win, kReason);
+  const Decimal win = WinOf(tier, player);
+  player.Add(tier.currency, win, kReason);
   player.Store("Dice", faces);
   return Json::Object({{"Faces", WriteFaces(faces)},
                        {"SelectedDiceIndices", Write(*FindHand(faces, tier))},
                        {"PayTierIndex", index},
                        {"Pay", tier.pay},
-                       {"PayWin", tier.win},
+                       {"PayWin", win},
                        {"PayWinCurrencyType", EnumName(tier.currency)},
                        {"Common", player.Common()}});
 }
@@ -89,8 +95,14 @@ void AddDice(Routes& routes, World& world) {
   world.rulesTypes.Add<DiceRules>("Dice");
   routes.On("GET luckydice/state", [&world](Call& call) {
     auto faces = call.player->Load<Faces>("Dice");
-    if (faces.empty()) faces = world.Rules<DiceRules>("Dice").firstFaces;
-    return Json::Object({{"Faces", WriteFaces(faces)}, {"Common", call.player->Common()}});
+    const auto rules = world.Rules<DiceRules>("Dice");
+    if (faces.empty()) faces = rules.firstFaces;
+    Json payTiers = Json::Array();
+    for (const PayTier& tier : rules.tiers) {
+      payTiers.Append(
+          Json::Object({{"PayWin", WinOf(tier, *call.player)}, {"PayWinCurrencyType", EnumName(tier.currency)}}));
+    }
+    return Json::Object({{"Faces", WriteFaces(faces)}, {"PayTiers", payTiers}, {"Common", call.player->Common()}});
   });
   routes.On("POST luckydice/roll", [&world](Call& call) { return Roll(world, call, {}); });
   routes.On("POST luckydice/cheat", [&world](Call& call) { return Roll(world, call, call.body["CHEAT"].AsText("")); });

@@ -2,6 +2,8 @@
 
 #include "engine/animation/ease.h"
 #include "engine/scene/game_object.h"
+#include "meta/consumables/model/pending_consumables.h"
+#include "meta/consumables/quessa_params.h"
 #include "meta/quests/quest_model.h"
 #include "sequencer/params/event_params.h"
 #include "ui/effects/line_builders.h"
@@ -27,6 +29,25 @@ void AddCampaignQuestParams(sequencer::EventParams& params, const QuestModel& qu
   params.questCampaignItemId = state.questCampaignItemId;
   params.questCampaignItemRoundCount = state.questCampaignItemRoundCount;
   params.questCampaignRoundCount = state.questCampaignRoundCount;
+}
+
+std::vector<std::pair<std::string, int>> GetConsumableAwards(std::span<const QuestMilestone> milestones) {
+  std::vector<std::pair<std::string, int>> consumables;
+  for (const QuestMilestone& milestone : milestones) {
+    if (!milestone.awards) continue;
+    for (const QuestMilestoneAward& award : *milestone.awards) {
+      if (award.IsConsumable()) consumables.emplace_back(award.awardId, award.value.Truncate().ToInteger<int>());
+    }
+  }
+  return consumables;
+}
+
+void AddConsumableAwards(sequencer::EventParams& params, std::span<const QuestMilestone> milestones,
+                         const PendingConsumables& consumables) {
+  std::vector<Consumable> awarded;
+  for (const auto& [id, count] : GetConsumableAwards(milestones))
+    awarded.push_back(consumables.GetPendingConsumable(id, count));
+  params.currentConsumableAwards = CreateConsumablesParam([awarded] { return awarded; });
 }
 
 Task<> CoFillQuestMeter(CoroutineRunner& runner, ui::SpriteWheelWedge& meter, const QuestWidgetConfig& config,

@@ -4,6 +4,10 @@
 #include "base/reflect/enum_names.h"
 
 #include <cstdint>
+#include <span>
+#include <string>
+#include <utility>
+#include <vector>
 
 namespace velkor {
 class CoroutineRunner;
@@ -18,7 +22,9 @@ class SpriteWheelWedge;
 /// What the widgets and dialogs of campaign and saga quests share.
 namespace velkor::meta {
 
+class PendingConsumables;
 class QuestModel;
+struct QuestMilestone;
 struct QuestWidgetConfig;
 
 /// The events that quest widgets raise.
@@ -58,6 +64,12 @@ ENUM_NAMES(QuestWidgetSequenceEnum, QuestMilestoneComplete, QuestResetMilestone,
 void AddQuestParams(sequencer::EventParams& params, const QuestModel& quest);
 /// The same, and the campaign's ids and rounds.
 void AddCampaignQuestParams(sequencer::EventParams& params, const QuestModel& quest);
+
+/// The ids and numbers of the consumables that milestones award.
+std::vector<std::pair<std::string, int>> GetConsumableAwards(std::span<const QuestMilestone> milestones);
+/// Sets "CurrentConsumableAwards" to them.
+void AddConsumableAwards(sequencer::EventParams& params, std::span<const QuestMilestone> milestones,
+                         const PendingConsumables& consumables);
 
 /// Turns a widget's meter to that share, from 0 to 1, easing in. Ends early when the meter is destroyed.
 Task<> CoFillQuestMeter(CoroutineRunner& runner, ui::SpriteWheelWedge& meter, const QuestWidgetConfig& config,

@@ -12,6 +12,7 @@
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/init_data.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/currency_claimer.h"
 #include "ui/sound/sound_manager.h"
@@ -118,12 +119,28 @@ void BasicDiceController::LogRoll(const BasicDiceRoll& roll, int cost, float pre
 void BasicDiceController::PaytableButtonDown() {
   const BasicDiceConfig& config = config_.Get();
   if (!config.paytableId.empty()) {
-    services_.Get<sequencer::IActionRouter>().StartAction(
-        sequencer::EventAction(sequencer::EventActionSystem::Dialog, "LunetDialog", config.paytableId));
+    sequencer::EventAction dialog(sequencer::EventActionSystem::Dialog, "LunetDialog", config.paytableId);
+    dialog.initData = CreatePaytableData();
+    services_.Get<sequencer::IActionRouter>().StartAction(dialog);
   } else if (config.paytable) {
     const auto& [bundle, asset] = config.paytable->prefab;
     services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, bundle, asset);
   }
+}
+
+/// A buildable for each hand.
+std::shared_ptr<sequencer::InitData> BasicDiceController::CreatePaytableData() const {
+  auto data = std::make_shared<sequencer::InitData>();
+  for (int index = 0; const BasicDicePay& pay : model_.State().payTiers) {
+    const auto& tiers = config_.Get().winTiers.tiers;
+    if (index >= std::ssize(tiers)) break;
+    data->buildables.emplace_back([pay, hand = tiers[index++].winTier](sequencer::EventParams& params) {
+      params.winTier = hand;
+      params.totalWinnings = pay.payWin;
+      params.currencyType = std::string(EnumName(pay.payWinCurrencyType));
+    });
+  }
+  return data;
 }
 
 void BasicDiceController::PlaySound(const std::optional<config::AssetData>& sound) {

@@ -3,11 +3,13 @@
 #include "framework/source.h"
 #include "games/casual/dice/basic_dice_config.h"
 
+#include <memory>
 #include <optional>
 
 namespace velkor::sequencer {
 class IEventExecutor;
-}
+struct InitData;
+}  // namespace velkor::sequencer
 
 namespace velkor::casual {
 
@@ -26,6 +28,7 @@ class BasicDiceController final : public PremiumGameController {
  private:
   void RollButtonDown();
   void PaytableButtonDown();
+  std::shared_ptr<sequencer::InitData> CreatePaytableData() const;
   Task<> CoRoll(int cost);
   Task<> CoPresent(BasicDiceRoll roll);
   Task<> CoShowWin(BasicDiceRoll roll);

@@ -5,9 +5,11 @@
 
 namespace velkor::casual {
 
+void Describe(Fields& f, BasicDicePay& p) { f("PayWin", p.payWin)("PayWinCurrencyType", p.payWinCurrencyType); }
+
 void Describe(Fields& f, BasicDiceState& s) {
   Describe(f, static_cast<games::BasicGameState&>(s));
-  f("Faces", s.faces);
+  f("Faces", s.faces)("PayTiers", s.payTiers);
 }
 
 void Describe(Fields& f, BasicDiceRoll& r) {

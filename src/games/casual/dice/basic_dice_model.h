@@ -9,8 +9,16 @@
 
 namespace velkor::casual {
 
+/// What a hand pays.
+struct BasicDicePay {
+  Decimal payWin;
+  network::DeltaCurrencyType payWinCurrencyType = network::DeltaCurrencyType::Unknown;
+};
+void Describe(Fields& f, BasicDicePay& p);
+
 struct BasicDiceState : games::BasicGameState {
-  std::vector<std::string> faces;  // one for each die
+  std::vector<std::string> faces;      // one for each die
+  std::vector<BasicDicePay> payTiers;  // at the player's level, for the pay table
 };
 void Describe(Fields& f, BasicDiceState& s);
 

@@ -8,7 +8,6 @@
 #include "framework/source.h"
 #include "meta/consumables/consumable_pauser.h"
 #include "meta/consumables/model/pending_consumables.h"
-#include "meta/consumables/quessa_params.h"
 #include "network/models/common_response.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/raise_event.h"
@@ -32,18 +31,6 @@ constexpr std::string_view kBadgeId = "Milestone";
 Subscription Count(int& counter) {
   ++counter;
   return Subscription([&counter] { --counter; });
-}
-
-/// Their ids and numbers.
-std::vector<std::pair<std::string, int>> GetConsumableAwards(std::span<const QuestMilestone> milestones) {
-  std::vector<std::pair<std::string, int>> consumables;
-  for (const QuestMilestone& milestone : milestones) {
-    if (!milestone.awards) continue;
-    for (const QuestMilestoneAward& award : *milestone.awards) {
-      if (award.IsConsumable()) consumables.emplace_back(award.awardId, award.value.Truncate().ToInteger<int>());
-    }
-  }
-  return consumables;
 }
 
 }  // namespace
@@ -249,11 +236,8 @@ void CampaignQuestWidgetController::AddAwardParams(EventParams& params, const ne
   params.currentPremiumAward = total(Premium);
   params.currentPremiumSilverAward = total(PremiumSilver);
   params.currentPremiumGoldAward = total(PremiumGold);
-  std::vector<meta::Consumable> consumables;
   const int index = quest_->GetMilestoneIndex(milestoneId_);
-  for (const auto& [id, count] : GetConsumableAwards(quest_->GetMilestones(index, index)))
-    consumables.push_back(element_.Get<PendingConsumables>().GetPendingConsumable(id, count));
-  params.currentConsumableAwards = CreateConsumablesParam([consumables] { return consumables; });
+  AddConsumableAwards(params, quest_->GetMilestones(index, index), element_.Get<PendingConsumables>());
 }
 
 Task<> CampaignQuestWidgetController::CoShowExpiry() {

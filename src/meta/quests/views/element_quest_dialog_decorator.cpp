@@ -4,6 +4,7 @@
 #include "config/i_asset_bundle_loader.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/templates.h"
+#include "meta/consumables/model/pending_consumables.h"
 #include "meta/quests/quest_views.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/raise_event.h"
@@ -21,17 +22,18 @@ using sequencer::InvalidMethodParamsException;
 
 namespace {
 
-bool IsFinished(const QuestModel& quest) {
-  return quest.Mode() == QuestMode::Completed || quest.Mode() == QuestMode::Replayable;
-}
+bool IsFinished(const QuestModel& quest) { return quest.Mode() == QuestMode::Completed; }
 
-int GetNextIndex(const QuestModel& quest) { return quest.GetMilestoneIndex(quest.GetCurrentNextMilestone()); }
+/// An offered round starts at the first milestone, however the last one has ended.
+int GetNextIndex(const QuestModel& quest) {
+  return quest.Mode() == QuestMode::Replayable ? 0 : quest.GetMilestoneIndex(quest.GetCurrentNextMilestone());
+}
 
 /// Of the way to the milestone with that position in the configuration.
 float GetPercent(const QuestModel& quest, int index) {
   const std::vector<QuestMilestoneConfig>& milestones = quest.Facets().milestones->milestones;
   if (IsFinished(quest)) return 1;
-  if (index >= std::ssize(milestones)) return 0;
+  if (index >= std::ssize(milestones) || quest.Mode() == QuestMode::Replayable) return 0;
   return quest.GetPercentUntilNextMilestone(milestones[index].milestoneId, quest.State().Points());
 }
 
@@ -119,9 +121,10 @@ void ElementQuestDialogDecorator::OnMilestoneTapped(const GameObject& button, in
   if (!quest || index < GetNextIndex(*quest) || index >= std::ssize(quest->State().milestones)) return;
   const auto& awards = quest->State().milestones[index].awards;
   if (!awards) return;
-  Raise("OnMilestoneTapped", button.Parent() ? *button.Parent() : button, [&awards](EventParams& params) {
+  Raise("OnMilestoneTapped", button.Parent() ? *button.Parent() : button, [&](EventParams& params) {
     params.currentCreditsAward = GetFirstAward(*awards, MilestoneAwardType::Chips);
     params.currentPremiumAward = GetFirstAward(*awards, MilestoneAwardType::Premium);
+    AddConsumableAwards(params, quest->GetMilestones(index, index), element_.Get<PendingConsumables>());
   });
 }
 
@@ -137,10 +140,8 @@ void ElementQuestDialogDecorator::SetupProgressMarkers(const sequencer::TargetsP
   if (!quest || p.targets.empty()) return;
   const auto count = static_cast<int>(p.targets.size());
   const int perMilestone = count / std::max(static_cast<int>(quest->Facets().milestones->milestones.size()), 1);
-  const float percent = IsFinished(*quest) ? 1.f
-                                           : quest->GetPercentUntilNextMilestone(quest->GetCurrentNextMilestone(),
-                                                                                 quest->State().Points());
-  const float position = static_cast<float>(perMilestone) * (static_cast<float>(GetNextIndex(*quest)) + percent);
+  const int next = GetNextIndex(*quest);
+  const float position = static_cast<float>(perMilestone) * (static_cast<float>(next) + GetPercent(*quest, next));
   const int chosen = std::clamp(static_cast<int>(position), 0, count - 1);
   for (int index = 0; index < count; ++index) p.targets[index].Get().SetActive(index == chosen);
 
