@@ -52,7 +52,9 @@ Task<> ProgressivesMetaModel::CoLoad() {
       config::ConfigKeys::ProgressivesClientMeta);
   if (!config) co_return;
   config_ = config;
-  for (const auto& [id, pool] : pools_) InitAddedPool(id, *pool);
+  for (const auto* pools : {&pools_, &cardPools_}) {
+    for (const auto& [id, pool] : *pools) InitAddedPool(id, *pool);
+  }
 }
 
 Task<> ProgressivesMetaModel::CoCacheStartupState(std::shared_ptr<const network::StartUpResponse> reply) {
@@ -92,6 +94,7 @@ void ProgressivesMetaModel::ProgressiveDisplayUpdate() {
   const bool isInSlot = IsSlot(services_.Get<ui::IMainController>().GetCurrentAction());
   const int tier = services_.Get<games::BasicSlotsBetTierState>().currentBetTier;
   for (const auto& [id, record] : *state) {
+    GetOrAddCardPool(id).UpdatePoolData(record, highestBet);
     if (!isInSlot) {
       GetOrAddPool(id).UpdatePoolData(record, highestBet);
     } else if (const auto pool = GetProgressivePoolModel(id)) {
@@ -124,6 +127,14 @@ ProgressivePool& ProgressivesMetaModel::GetOrAddPool(const std::string& id) {
   return *pool;
 }
 
+ProgressivePool& ProgressivesMetaModel::GetOrAddCardPool(const std::string& id) {
+  std::shared_ptr<ProgressivePool>& pool = cardPools_[id];
+  if (pool) return *pool;
+  pool = std::make_shared<ProgressivePool>(id, services_.Get<ServerTime>(), log_);
+  InitAddedPool(id, *pool);
+  return *pool;
+}
+
 void ProgressivesMetaModel::InitAddedPool(const std::string& id, ProgressivePool& pool) {
   if (!config_) return;
   if (const PoolConfig* settings = config_->FindPool(id)) return pool.InitFromConfig(*settings);
@@ -134,7 +145,9 @@ Task<> ProgressivesMetaModel::CoTick() {
   for (;;) {
     co_await NextFrame();
     const Decimal deltaTime = Decimal::FromUnits(std::llround(runner_.Loop().Clock().UnscaledDeltaTime() * 1e6), 6);
-    for (const auto& [id, pool] : pools_) pool->Tick(deltaTime);
+    for (const auto* pools : {&pools_, &cardPools_}) {
+      for (const auto& [id, pool] : *pools) pool->Tick(deltaTime);
+    }
   }
 }
 
@@ -150,7 +163,11 @@ Task<> ProgressivesMetaModel::CoRequestBatch() {
 }
 
 std::shared_ptr<ProgressivePool> ProgressivesMetaModel::GetProgressivePoolModel(std::string_view id) const {
-  if (const auto pool = pools_.find(id); pool != pools_.end()) return pool->second;
+  return FindPool(pools_, id);
+}
+
+std::shared_ptr<ProgressivePool> ProgressivesMetaModel::FindPool(const Pools& pools, std::string_view id) const {
+  if (const auto pool = pools.find(id); pool != pools.end()) return pool->second;
   log_.Error("Try to get a non-existent progressive pool with id {}", id);
   return nullptr;
 }
@@ -250,7 +267,7 @@ Task<std::vector<Ref<GameObject>>> ProgressivesMetaModel::CoGetLobbyWidgetInstan
     GameObject& widget = services_.Get<Scene>().InstantiateInactive(*prefab, nullptr, &services_);
     widget.SetPosition(widget.Position() + pool->lobbyWidget->lobbyWidgetOffset);
     widget.SetLocalScale(pool->lobbyWidget->lobbyWidgetScale);
-    widget.GetOrAddComponent<ProgressivePoolCounterView>().SetPool(GetProgressivePoolModel(pool->progressivePoolId));
+    widget.GetOrAddComponent<ProgressivePoolCounterView>().SetPool(FindPool(cardPools_, pool->progressivePoolId));
     widgets.emplace_back(widget);
   }
   co_return widgets;

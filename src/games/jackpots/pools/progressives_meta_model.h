@@ -25,7 +25,8 @@ struct StartUpResponse;
 namespace velkor::jackpots {
 
 /// Owns the application's jackpot pools: applies the states that replies carry, moves the counters every frame, and
-/// refreshes all pools in one request. In a slot the values are those of its bet, elsewhere those of the highest.
+/// refreshes all pools in one request. In a slot the values are those of its bet, elsewhere and on cards those of the
+/// highest.
 class ProgressivesMetaModel final : public ILoadable {
  public:
   using WinListener =
@@ -67,9 +68,13 @@ class ProgressivesMetaModel final : public ILoadable {
   Task<std::vector<Ref<GameObject>>> CoGetLobbyWidgetInstances(std::string progressiveId);
 
  private:
+  using Pools = std::map<std::string, std::shared_ptr<ProgressivePool>, std::less<>>;
+
   Task<> CoCacheStartupState(std::shared_ptr<const network::StartUpResponse> reply);
   void StartupProgressiveState();
   ProgressivePool& GetOrAddPool(const std::string& id);
+  ProgressivePool& GetOrAddCardPool(const std::string& id);
+  std::shared_ptr<ProgressivePool> FindPool(const Pools& pools, std::string_view id) const;
   void InitAddedPool(const std::string& id, ProgressivePool& pool);
   Decimal GetBetMultiplier(int betTier) const;
   void RequestPoolUpdate(const std::string& poolId);
@@ -80,7 +85,8 @@ class ProgressivesMetaModel final : public ILoadable {
   CoroutineRunner& runner_;
   Logger& log_;
   std::shared_ptr<const ProgressivesMetaConfig> config_;
-  std::map<std::string, std::shared_ptr<ProgressivePool>, std::less<>> pools_;
+  Pools pools_;
+  Pools cardPools_;  // for the lobby's cards, which can also be seen in a slot
   std::shared_ptr<const ProgressivesStateData> lastState_;
   std::vector<std::string> batchPools_;
   Signal<std::string, ProgressiveWinnerData, bool> someoneWon_;  // any pool
