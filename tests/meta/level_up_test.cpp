@@ -14,6 +14,7 @@
 #include "tests/support/hud_fixture.h"
 #include "tests/support/recorded_events.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_felgan_dialog_displayer.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_root_elements.h"
@@ -40,7 +41,8 @@ struct LevelUpTest : HudTest, ui::IRootElements, ui::ISlotsTutorialManager {
     reports.emplace(tracker, Get<social::SocialAnalyticsTracker>(), unlocks->manager,
                     Get<sequencer::GameManifestModel>(), Get<ui::IMainController>());
     controller.emplace(runner, events, *replies, player, unlocks->manager, *reports, Get<sequencer::IActionRouter>(),
-                       Get<sequencer::PresetEventActionLoader>(), Get<ui::IDialogQueueManager>(), *this, *this);
+                       Get<sequencer::PresetEventActionLoader>(), Get<ui::IDialogQueueManager>(), *this, *this,
+                       Get<ui::IFelganDialogDisplayer>());
     const auto note = [this](const char* name) {
       return [this, name](int level, auto&...) { heard.push_back(fmt::format("{} {}", name, level)); };
     };
@@ -139,10 +141,15 @@ TEST_F(LevelUpScreenTest, ALevelThatUnlocksNothingShowsItsAwardsOnABanner) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
-TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesTheGame) {
+TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesBoth) {
   ReachLevel(3);
   EXPECT_FALSE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 1));
-  EXPECT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 15));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 15));
+  ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
+  ASSERT_TRUE(Tap("AwardDialog/Ok", 5));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Item1"); }, 5));
+  EXPECT_EQ(TextOf("AwardDialog/Item0/Name"), "Fox Fire");
+  EXPECT_EQ(TextOf("AwardDialog/Item0/Amount"), "+2");
 }
 
 }  // namespace

@@ -204,7 +204,8 @@ TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
   Reopen();
   EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
   EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
-  ASSERT_TRUE(RunUntil([this] { return FindActive("Milestone_3/Reached"); }, 5));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("Milestone_0/Next"); }, 5));
+  EXPECT_FALSE(FindActive("Reached")) << "each place has its prize again";
   EXPECT_EQ(TextOf("QuestWidget/Word"), "Play again");
   ASSERT_TRUE(Tap("NP-closeButton"));
 
@@ -234,6 +235,9 @@ TEST_F(QuestCampaignTest, TheDialogShowsThePathAndThePrizesAhead) {
   ASSERT_TRUE(Tap("Spot2/Button"));
   RunFor(1);
   EXPECT_EQ(TextOf("Spot2/Chips/Amount"), "60,000");
+  EXPECT_FALSE(FindActive("Spot2/Booster"));
+  ASSERT_TRUE(Tap("Spot3/Button"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("Spot3/Booster/Flask"); }, 1));
   EXPECT_TRUE(FindActive("Milestone_0/Reached") && FindActive("Milestone_1/Next") && FindActive("Marker4"));
   EXPECT_FLOAT_EQ(FindActive("Meter_1/Fill")->LocalScale().x, 0.5f);
   EXPECT_THAT(TextOf("Clock/Timer"), StartsWith("23:59:"));

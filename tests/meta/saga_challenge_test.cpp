@@ -367,7 +367,7 @@ TEST_F(ChallengeTest, ABoosterNodesAwardWaitsUntilTheMapIsShown) {
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(StartLosingSpin());
   ASSERT_TRUE(TapIn(kComplete, "Map"));
-  ASSERT_TRUE(WaitForDialog("AwardDialog"));
+  ASSERT_TRUE(WaitForDialog("PrizeDialog"));
   EXPECT_TRUE(IsOn(EventActionSystem::SagaMap));
 }
 
@@ -408,7 +408,7 @@ TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) 
   StartShortChallenge("z2_n2");
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(StartLosingSpin());
-  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "AwardDialog", "SagaMiniMapDialog", kChallenge));
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", "SagaMiniMapDialog", kChallenge));
 
   StopProgram();
   StartShortChallenge("z2_n4");

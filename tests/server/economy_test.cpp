@@ -126,6 +126,9 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
       Call("POST", fmt::format("collections/{}/cheat", curio));
     EXPECT_EQ((Chips() - before) / Me().UsualBet(), 500);
 
+    const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
+    EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 75);
+
     const Json user = Json::Object({{"UserId", accountId}});
     const Json video = Call("POST", "ad-network/videos", user)["VideoId"];
     Call("POST", fmt::format("ad-network/videos/{}", video.AsText()), user);

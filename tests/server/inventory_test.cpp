@@ -50,6 +50,28 @@ TEST_F(InventoryTest, APausedBoosterHasNoEffectAndKeepsItsTime) {
   EXPECT_FALSE(SetConsumablePaused(player, "FoxFire-0", true));
 }
 
+TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirPrizes) {
+  const auto give = [this](const char* id) {
+    return GrantAward(player, {{"Collectible", id}}, "Coupon")["Items"][0]["Items"];
+  };
+  EXPECT_EQ(give("Fox").Size(), 1);
+  EXPECT_EQ(player.Balance(Currency::Credits), 0);
+  const Json again = give("Fox");
+  EXPECT_EQ(again[0]["Status"], "Duplicate");
+  EXPECT_EQ(again[1]["Amount"].AsDecimal(), player.Balance(Currency::Credits));
+  EXPECT_EQ(player.Balance(Currency::Credits), player.UsualBet() * 3);
+
+  const auto complete = [&](std::initializer_list<const char*> ids) {
+    const Decimal before = player.Balance(Currency::Premium);
+    for (const char* id : ids) give(id);
+    return player.Balance(Currency::Premium) - before;
+  };
+  const auto moor = {"Owl", "Bell", "Lantern", "Toadstool", "Dice", "Fox"};
+  EXPECT_EQ(complete(moor), 10);
+  EXPECT_EQ(complete({"Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"}), 10 + 20) << "both are complete";
+  EXPECT_EQ(complete(moor), 10) << "one is, for the second time";
+}
+
 TEST_F(InventoryTest, AnAwardReachesTheBalancesAndTheCommonBlock) {
   const Json award =
       GrantAward(player, {{"Currency", "Chips", 500}, {"Consumable", "OwlInk", 2}, {"Counter", "Stars", 3}}, "Coupon");

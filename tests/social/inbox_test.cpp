@@ -56,6 +56,7 @@ TEST_F(EditedInboxTest, NewsCountUntilTheyAreSeenAndLeadToTheirAction) {
   showsLobbyPrompts = false;
   Edit("InboxMessages", R"({"Messages": [
     {"Id": "Old", "EndDate": "2024-03-01T00:00:00Z"}, {"Id": "Early", "StartDate": "2024-04-01T00:00:00Z"},
+    {"Id": "Locked", "Feature": "Saga"},
     {"Id": "Now", "Title": "INBOX/TITLE", "Text": "INBOX/EMPTY", "Button": "INBOX/NEWS_VISIT",
      "Action": {"Preset": "Rewards"}}]})");
   StartAtHome();

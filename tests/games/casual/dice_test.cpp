@@ -52,6 +52,15 @@ TEST_F(DiceTest, AQuickTapIsPaidOnceAndShowsTheServersFaces) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
+TEST_F(DiceTest, TheTableShowsWhatEachHandPays) {
+  ASSERT_TRUE(Tap("PayTableButton"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("QuarryDicePayTable"); }, 5));
+  RunFor(0.5);
+  EXPECT_EQ(TextOf("Five/Win"), "100");
+  EXPECT_EQ(TextOf("Four/Win"), "75,000");
+  EXPECT_EQ(TextOf("Pair/Win"), "2,500");
+}
+
 TEST_F(DiceTest, AFullMeterReleasesTheButton) {
   Press();
   RunFor(1);

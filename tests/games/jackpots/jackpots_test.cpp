@@ -116,10 +116,19 @@ TEST_F(JackpotsTest, ACounterNeverFallsWithoutAWinner) {
   EXPECT_GE(Shown("Jackpots/OwlPot/Amount"), shown);
 }
 
+Task<> CoCreateCardsCounter(ProgressivesMetaModel& model) {
+  const std::vector<Ref<GameObject>> counters = co_await model.CoGetLobbyWidgetInstances("OwlHours");
+  counters.at(0)->SetName("CardsCounter");
+  counters.at(0)->SetActive(true);
+}
+
 TEST_F(JackpotsTest, CardsShowThePlayersHighestBetAndTheGameItsOwn) {
   ASSERT_TRUE(OpenSlot());
   EXPECT_THAT(Shown("Jackpots/MoonPot/Amount"), IsNearValueOf("MoonPot", 50));
   EXPECT_FALSE(FindActive("MoonPot/Locked"));
+  Get<CoroutineRunner>().Start(CoCreateCardsCounter(Get<ProgressivesMetaModel>())).Detach();
+  ASSERT_TRUE(Appears("CardsCounter"));
+  EXPECT_THAT(Shown("CardsCounter/Amount"), IsNearValueOf("MoonPot", 100)) << "as on a level-up's card";
 
   InSlot<games::IBetModel>().SetBetlineIndex(1);
   RunFor(0.2);
