@@ -18,7 +18,7 @@ namespace velkor::social {
 struct InboxNewsItem {
   std::string id;
   std::string title, text, button;  // keys
-  std::string feature;             // a game or feature that must be open to the player; may be empty
+  std::string feature;              // a game or feature that must be open to the player; may be empty
   std::optional<DateTime> startDate, endDate;
   std::optional<sequencer::EventActionConfig> action;  // where its button leads
 };
@@ -29,8 +29,8 @@ struct InboxMessagesConfig {
 };
 void Describe(Fields& f, InboxMessagesConfig& c);
 
-/// News, the same for all players but for what isn't open to them yet. An item counts for the badge until the player has
-/// seen it, and stays until the player has visited it or its end date has come.
+/// News, the same for all players but for what isn't open to them yet. An item counts for the badge until the player
+/// has seen it, and stays until the player has visited it or its end date has come.
 class InboxNews final : public IInboxSource, public ILoadable {
  public:
   INJECT(InboxNews(Services& services)) : services_(services) {}
