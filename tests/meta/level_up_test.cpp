@@ -146,7 +146,8 @@ TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesBoth) {
   EXPECT_FALSE(RunUntil([this] { return FindActive("LevelUpBanner/Banner"); }, 1));
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 15));
   ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
-  ASSERT_TRUE(Tap("AwardDialog/Ok", 5));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Box"); }, 5));
+  ASSERT_TRUE(Tap("AwardDialog/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Item1"); }, 5));
   EXPECT_EQ(TextOf("AwardDialog/Item0/Name"), "Fox Fire");
   EXPECT_EQ(TextOf("AwardDialog/Item0/Amount"), "+2");

@@ -126,7 +126,7 @@ TEST_F(JackpotsTest, CardsShowThePlayersHighestBetAndTheGameItsOwn) {
   ASSERT_TRUE(OpenSlot());
   EXPECT_THAT(Shown("Jackpots/MoonPot/Amount"), IsNearValueOf("MoonPot", 50));
   EXPECT_FALSE(FindActive("MoonPot/Locked"));
-  Get<CoroutineRunner>().Start(CoCreateCardsCounter(Get<ProgressivesMetaModel>())).Detach();
+  Get<CoroutineRunner>().Start(CoCreateCardsCounter(Get<ProgressivesMetaModel>()));
   ASSERT_TRUE(Appears("CardsCounter"));
   EXPECT_THAT(Shown("CardsCounter/Amount"), IsNearValueOf("MoonPot", 100)) << "as on a level-up's card";
 
