@@ -228,6 +228,35 @@ TEST(ShownList, TellsWhatSomebodyWouldSee) {
   EXPECT_FALSE(compare(true).cells.IsEmpty());
 }
 
+TEST(ShownList, TellsOnlyThePlaceOfWhatComesOrGoesBetweenOthers) {
+  const Shared<Texture> badge = PlainTexture({});
+  DrawList list(1);  // so that the badge splits the others' call
+  ShownList shown;
+  const auto compare = [&](bool hasBadge) {
+    list.Clear();
+    list.BeginView(Matrix::Orthographic(0, 1920, 0, 1080, -1, 1), Color{0, 0, 0, 1});
+    for (const float x : {0.0f, 400.0f, 800.0f, 1200.0f}) {
+      const bool isBadge = x == 400;
+      if (isBadge && !hasBadge) continue;
+      Vertex* corner = list.AddQuads({.texture = isBadge ? badge.Get() : nullptr}, 1);
+      corner[0].Set({x, 100}, {0, 1}, 0xFFFFFFFF);
+      corner[1].Set({x, 120}, {0, 0}, 0xFFFFFFFF);
+      corner[2].Set({x + 20, 120}, {1, 0}, 0xFFFFFFFF);
+      corner[3].Set({x + 20, 100}, {1, 1}, 0xFFFFFFFF);
+    }
+    const ShownList::Difference difference = shown.Compare(list, false);
+    shown.Accept(list);
+    return difference;
+  };
+  compare(false);
+  for (const bool hasBadge : {true, false}) {
+    const ShownList::Difference difference = compare(hasBadge);
+    EXPECT_FALSE(difference.isFast);
+    ASSERT_EQ(difference.cells.Areas().size(), 1u);
+    EXPECT_LE(difference.cells.Areas()[0].Size(), 2);
+  }
+}
+
 TEST_F(DrawImage, ShowsLettersAsTheyAreWritten) {
   Shared<Texture> letters = Texture::ForCoverage(64, 64);
   auto draw = [&] {
