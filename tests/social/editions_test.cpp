@@ -67,6 +67,19 @@ INSTANTIATE_TEST_SUITE_P(
             Values(Provider::Accepts, Provider::IsCancelled, Provider::Fails, Provider::NeverAnswers)),
     NameOfCase);
 
+TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
+  StartAtHome("social");
+  SignIn();
+  const TaskHandle logout = Flow().Logout();
+  ASSERT_TRUE(RunUntil([&logout] { return !logout.IsRunning(); }));
+  Settle();
+  dismissesMessages = false;
+  Flow().Login("test");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookDeviceSyncedDialog/Own"); }));
+  EXPECT_EQ(TextOf("Own/Chips"), "1,050,000");
+  EXPECT_EQ(TextOf("Guest/Chips"), "1,000,000");
+}
+
 TEST_F(EditionTest, AnUnreachablePartnerSignsNobodyOut) {
   StartAtHome("partner");
   SignIn();
