@@ -24,8 +24,11 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --fail-route R    "GET inbox", for example: this route of the server fails in one way for good, from the start or from
                     a random moment, and must not end play
   --routes NAME     prints the routes that may fail in that edition
+  --language CODE   the device's
+  --window 450x975  also checks the layout of all that is shown, in a window of that size
+  --images FOLDER   saves a screenshot of each problem there
   --verbose         prints every action, request and logged error
-  --plant BUG       Lock, Claim, UseAfterFree or Objects: a bug that the run must report
+  --plant BUG       Lock, Claim, UseAfterFree, Objects or Text: a bug that the run must report
 )";
 
 [[noreturn]] void ExplainUse() {
@@ -60,6 +63,13 @@ SoakOptions ReadOptions(int count, char** arguments) {
       std::exit(0);
     } else if (name == "--fail-route") {
       options.failingRoute = arguments[i];
+    } else if (name == "--language") {
+      options.language = arguments[i];
+    } else if (name == "--images") {
+      options.images = arguments[i];
+    } else if (name == "--window") {
+      Screen& window = options.window.emplace();
+      if (std::sscanf(arguments[i], "%dx%d", &window.width, &window.height) != 2) ExplainUse();
     } else if (name == "--plant") {
       options.plant = Read<Plant>(Json(arguments[i]));
     } else {

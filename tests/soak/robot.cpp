@@ -15,12 +15,6 @@ namespace {
 constexpr int kFramesForAnEffect = 10;
 constexpr int kFramesUntilBored = 600;
 
-bool TakesTouches(const GameObject& object) {
-  if (const auto* button = object.GetComponent<ui::BaseButton>(); button && !button->IsButtonEnabled()) return false;
-  if (const auto* widget = object.GetComponent<ui::GuiWidgetBase>()) return widget->IsAcceptingInput();
-  return object.GetComponentInParent<PressTarget>() || object.GetComponentInParent<DragTarget>();
-}
-
 /// "Settings/Body/Ok", short enough for the journal.
 std::string_view ShortPath(std::string_view path) {
   constexpr size_t kLongest = 70;
@@ -28,6 +22,12 @@ std::string_view ShortPath(std::string_view path) {
 }
 
 }  // namespace
+
+bool Robot::TakesTouches(const GameObject& object) {
+  if (const auto* button = object.GetComponent<ui::BaseButton>(); button && !button->IsButtonEnabled()) return false;
+  if (const auto* widget = object.GetComponent<ui::GuiWidgetBase>()) return widget->IsAcceptingInput();
+  return object.GetComponentInParent<PressTarget>() || object.GetComponentInParent<DragTarget>();
+}
 
 std::vector<Robot::Control> Robot::FindControls(Scene& scene) {
   std::vector<Control> controls;

@@ -11,6 +11,7 @@
 #include <vector>
 
 namespace velkor {
+class GameObject;
 class Input;
 class Scene;
 }  // namespace velkor
@@ -40,6 +41,8 @@ class Robot {
       : random_(seed), journal_(journal), words_(std::move(words)) {}
 
   static std::vector<Control> FindControls(Scene& scene);
+  /// Whether something at or above the object would react to a finger.
+  static bool TakesTouches(const GameObject& object);
 
   /// Call once before each frame. Carries on with the gestures in progress.
   void Update(Input& input);

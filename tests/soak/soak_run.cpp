@@ -4,6 +4,7 @@
 #include "engine/content.h"
 #include "engine/draw/image.h"
 #include "engine/input/input.h"
+#include "engine/text/text.h"
 #include "framework/context_view.h"
 #include "network/account/stored_credentials.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -88,6 +89,8 @@ SoakRun::SoakRun(SoakOptions options)
   client_.OfferQuestCampaign();
   client_.showsOnboarding = true;
   client_.edition = options_.edition;
+  client_.language = options_.language;
+  client_.window = options_.window;
   client_.start = [](startup::Program& program) {
     program.GetDevice().SetOnline(true);  // whatever this machine's network does
     program.Start();
@@ -126,6 +129,7 @@ void SoakRun::Play() {
     CheckMeters();
     CheckUsage();
   }
+  if (layoutProblems_ > 0) throw Violation(fmt::format("The layout has {} problems.", layoutProblems_));
 }
 
 void SoakRun::Start() {
@@ -160,6 +164,7 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   CheckLog();
   if (!network_.DoubleCharge().empty()) throw Violation(network_.DoubleCharge());
   NoteWhatIsShown();
+  if (options_.window) CheckLayout();
   if (hasQuit_) Start();
 }
 
@@ -325,6 +330,12 @@ void SoakRun::PlantBug() {
       journal_.Add(object->Name());
       break;
     }
+    case Plant::Text: {
+      auto& meter = client_.Get<ui::IMainView>().GetItem(ui::MainViewHudItemType::CHIPS)->Object();
+      meter.GetComponentInChildren<Text>()->SetWrapped(false);
+      meter.GetComponentInChildren<Text>()->SetText("A text that is far too long for the plate on which it lies");
+      break;
+    }
     case Plant::Objects:
       for (int i = 0; i < 100; ++i) scene.Create("Planted");
       break;
@@ -340,6 +351,15 @@ void SoakRun::CheckMessage() const {
   // A slot can't go on without its own state, and offers to open again.
   if (message_ == "DIALOG/GENERIC_RESTART_TITLE" && options_.failingRoute.starts_with("GET Velkor/")) return;
   if (kEndsOfPlay.contains(message_)) throw Violation(fmt::format("The game ends with {}.", message_));
+}
+
+void SoakRun::CheckLayout() {
+  for (const LayoutProblem& problem : layout_.Update(client_.engine->scene, journal_.Now())) {
+    fmt::print("layout {}: {}{} {} \"{}\"\n", ++layoutProblems_, screen_, dialog_, problem.what, problem.text);
+    // The window for screenshots has the shape of landscape games.
+    if (!options_.images.empty() && !client_.isUpright)
+      SaveScreenshot(options_.images / fmt::format("{}.png", layoutProblems_));
+  }
 }
 
 void SoakRun::CheckLog() {

@@ -2,6 +2,7 @@
 
 #include "tests/soak/faulty_network.h"
 #include "tests/soak/journal.h"
+#include "tests/soak/layout_check.h"
 #include "tests/soak/outcomes.h"
 #include "tests/soak/robot.h"
 #include "tests/support/simulated_program.h"
@@ -11,14 +12,15 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace velkor::soak {
 
 /// A bug that the run plants in the client, to show that it would be reported.
-enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects };
-ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects)
+enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text };
+ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text)
 
 struct SoakOptions {
   uint32_t seed = 1;
@@ -27,6 +29,9 @@ struct SoakOptions {
   bool hasFaults = false, isVerbose = false;
   std::string failingRoute;  // of the server, such as "GET inbox"; may be empty
   Plant plant = Plant::Nothing;
+  std::string language{};          // empty: the device's
+  std::optional<Screen> window{};  // checks the layout of all that is shown in a window of this size
+  std::filesystem::path images{};  // a folder for a screenshot of each problem; may be empty
 };
 
 /// Plays in rounds: a minute of exploring or a longer stay in a game, with faults if they are on, then without faults
@@ -64,6 +69,7 @@ class SoakRun {
   void NoteWhatIsShown();
   void PlantBug();
 
+  void CheckLayout();
   void CheckLog();
   void CheckMessage() const;
   void CheckShroud();
@@ -84,6 +90,8 @@ class SoakRun {
   Peak objects_, tasks_, contexts_;  // since the program started
   ObjectCounts firstObjects_;        // at its first rest
   int starts_ = 0;
+  LayoutCheck layout_;
+  int layoutProblems_ = 0;
   std::string screen_, dialog_, message_, tutorial_;
   Subscriptions whileRunning_;
 };

@@ -1,5 +1,6 @@
 #include "tests/support/simulated_program.h"
 
+#include "config/localizer.h"
 #include "devtools/devtools_feature.h"
 #include "engine/draw/drawing.h"
 #include "lobby/lobby_hooks.h"
@@ -7,19 +8,22 @@
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "tests/support/test_context.h"
 
+#include <algorithm>
+
 namespace velkor {
 namespace {
 
 /// Never touches the real desktop.
 class SimulatedDevice final : public Device {
  public:
-  SimulatedDevice(FrameLoop& frames, const std::filesystem::path& folder, std::vector<std::string>& openedAddresses)
-      : Device(frames, folder), openedAddresses_(openedAddresses) {}
+  SimulatedDevice(FrameLoop& frames, const std::filesystem::path& folder, std::vector<std::string>& openedAddresses,
+                  bool& isUpright)
+      : Device(frames, folder), openedAddresses_(openedAddresses), isUpright_(isUpright) {}
 
   void Vibrate() override {}
   void CopyText(const std::string& /*text*/) override {}
   void KeepAwake(bool /*isAwake*/) override {}
-  void TurnScreen(bool /*isPortrait*/, bool /*followsHands*/) override {}
+  void TurnScreen(bool isPortrait, bool /*followsHands*/) override { isUpright_ = isPortrait; }
 
  private:
   bool OpenInBrowser(const std::string& address) override {
@@ -28,13 +32,22 @@ class SimulatedDevice final : public Device {
   }
 
   std::vector<std::string>& openedAddresses_;
+  bool& isUpright_;
 };
+
+/// A landscape game takes the middle of an upright window.
+Screen LandscapeScreen(Screen window) { return {window.width, std::min(window.width, window.height)}; }
+Screen UprightScreen(Screen window) {
+  return {std::min(window.width, window.height), std::max(window.width, window.height)};
+}
 
 }  // namespace
 
 void SimulatedProgram::StartProgram() {
   StopProgram();
-  engine.emplace(workers, nullptr);
+  isUpright = false;
+  engine.emplace(workers, nullptr, window ? LandscapeScreen(*window) : Screen());
+  if (window) uprightScreen = MakeNullGraphics(UprightScreen(*window));
   devtools::AddDevTools(engine->features);
   transport.emplace(engine->frames, server, interceptor);
   const auto configureForTest = [this](AppConfig& config) {
@@ -43,7 +56,7 @@ void SimulatedProgram::StartProgram() {
     if (configure) configure(config);
   };
   const auto makeDevice = [this](FrameLoop& frames, const std::filesystem::path& folder) {
-    return std::make_unique<SimulatedDevice>(frames, folder, openedAddresses);
+    return std::make_unique<SimulatedDevice>(frames, folder, openedAddresses, isUpright);
   };
   program.emplace(
       *engine, workers,
@@ -61,6 +74,7 @@ void SimulatedProgram::StartProgram() {
     if (bind) bind(module);
   });
   start ? start(*program) : program->Start();
+  if (!language.empty()) Get<config::Localizer>().SetCurrentLanguageCode(language);
 }
 
 void SimulatedProgram::StopProgram() {
@@ -79,10 +93,12 @@ void SimulatedProgram::LoseReplyOnce(std::string_view pathEnding) {
 
 void SimulatedProgram::Advance(std::chrono::milliseconds length) {
   clock.Advance(length);
-  // Building the draw list of every tenth frame is enough to show that everything can be drawn.
-  engine->scene.System<Drawing>().SetGraphics(++frames % 10 == 0 ? &engine->graphics : nullptr);
+  // Building the draw list of every tenth frame is enough to show that everything can be drawn. Without graphics the
+  // screen has the design's size.
+  Graphics* screen = window && isUpright ? uprightScreen.get() : &engine->graphics;
+  engine->scene.System<Drawing>().SetGraphics(window || ++frames % 10 == 0 ? screen : nullptr);
   engine->frames.Run(std::chrono::duration<double>(length).count());
-  engine->scene.System<Drawing>().SetGraphics(&engine->graphics);
+  engine->scene.System<Drawing>().SetGraphics(screen);
 }
 
 }  // namespace velkor

@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/log/log_capture.h"
 #include "base/time/device_clock.h"
+#include "engine/draw/graphics.h"
 #include "framework/context.h"
 #include "server/game_server.h"
 #include "startup/engine.h"
@@ -14,6 +15,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -52,10 +54,13 @@ struct SimulatedProgram {
   Workers workers{0};
   int frames = 0;
   std::vector<std::string> openedAddresses;  // in place of a browser
+  bool isUpright = false;                    // what the game has asked of the device
 
   // For the next start.
   std::filesystem::path profileFolder = profile.Path();
   std::string edition{kDefaultEdition};
+  std::string language;          // the device's
+  std::optional<Screen> window;  // of this size, which upright games turn; otherwise the screen is the design's
   bool skipsAnimations = true;
   bool showsLobbyPrompts = false;  // punch cards, unread letters and campaigns
   bool showsOnboarding = false;    // the age gate, the terms and the tutorials
@@ -65,6 +70,7 @@ struct SimulatedProgram {
   DirectTransport::Interceptor interceptor;
 
   std::optional<startup::Engine> engine;
+  std::unique_ptr<Graphics> uprightScreen;
   std::optional<DirectTransport> transport;
   std::optional<startup::Program> program;
 };
