@@ -191,8 +191,8 @@ TEST_F(LobbyTest, EachCardLearnsItsDistanceFromTheScrollIndex) {
   Open();
   ASSERT_TRUE(Tap("Arrows/Next"));
   RunFor(0.5);
-  EXPECT_EQ(FindActive("G0/Name")->GetComponent<Text>()->GetText(), "G0 -1");
-  EXPECT_EQ(FindActive("G3/Name")->GetComponent<Text>()->GetText(), "G3 2");
+  EXPECT_EQ(FindActive("G0/Name")->GetComponent<Text>()->GetText(), "G0 -2");
+  EXPECT_EQ(FindActive("G3/Name")->GetComponent<Text>()->GetText(), "G3 1");
 }
 
 TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
@@ -213,9 +213,9 @@ TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
   dialogs.started.clear();
   ASSERT_TRUE(Tap("Arrows/Next"));
   RunFor(0.5);
-  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "-1");
-  EXPECT_EQ(FindActive("ListItem6/Name")->GetComponent<Text>()->GetText(), "2");
-  EXPECT_THAT(dialogs.started, ElementsAre("Award C6"));
+  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "-2");
+  EXPECT_EQ(FindActive("ListItem6/Name")->GetComponent<Text>()->GetText(), "1");
+  EXPECT_THAT(dialogs.started, ElementsAre("Award C6", "Award C8"));
   StopProgram();
 }
 
@@ -277,7 +277,7 @@ TEST_F(LobbyTest, AFlingTravelsAsFarAtAnyFrameRateAndThePlaceIsRemembered) {
   EXPECT_EQ(Column(), 3);
 }
 
-TEST_F(LobbyTest, TheArrowsScrollAColumnAndHideAtTheEnds) {
+TEST_F(LobbyTest, TheArrowsScrollAPageAndHideAtTheEnds) {
   items.resize(4);
   Open();
   EXPECT_FALSE(FindActive("Arrows/Previous"));

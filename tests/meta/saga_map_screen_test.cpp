@@ -112,7 +112,7 @@ TEST_F(SagaMapScreenTest, OpensAtTheStartFirstThenAtThePlayerOrAtTheNodeThatIsAs
       {at(ridge), "z1_n1"}, {at(ridge), "z2_n2"}, {Preset(EventActionPreset::SagaMap), "z1_n4"}, {at("z2"), "z1_n4"}};
   for (const auto& [action, centred] : openings) {
     ASSERT_TRUE(OpenMap(action));
-    EXPECT_NEAR(PlaceOf(centred).y, 0, 1) << centred;
+    EXPECT_NEAR(PlaceOf(centred).y, -110, 1) << centred;
     LeaveMap();
   }
   EXPECT_THAT(TakeErrors(), IsEmpty());

@@ -1,5 +1,7 @@
 #include "engine/draw/line_renderer.h"
 
+#include "engine/draw/drawing.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 
 namespace velkor {
@@ -54,19 +56,27 @@ void LineRenderer::Draw(DrawList& list, Paint& paint) {
   for (size_t i = 1; i < points_.size(); ++i) length += Distance(points_[i], points_[i - 1]);
   if (length == 0) return;
 
+  // Across the line: from an invisible edge to a visible one a pixel further in, and the same on the other side.
+  constexpr uint32_t kAcross = 4;
   size_t segments = points_.size() - 1;
-  DrawList::Room room = list.Add(paint, points_.size() * 2, segments * 6);
+  DrawList::Room room = list.Add(paint, points_.size() * kAcross, segments * 6 * (kAcross - 1));
   Matrix place = isInWorldSpace_ ? Matrix() : Object().ToWorld();
+  const float pixelsPerUnit = GetScene().System<Drawing>().GetScreen().PixelsPerUnit();
+  const float half = width_ / 2, pixel = 1 / (pixelsPerUnit * std::max(Length(place.Direction({0, 1, 0})), 0.001f));
   float along = 0;
   for (size_t i = 0; i < points_.size(); ++i) {
     if (i > 0) along += Distance(points_[i], points_[i - 1]) / length;
-    uint32_t color = paint.Pack(Lerp(startColor_, endColor_, along));
-    Vector3 side = SideAt(points_, i) * (width_ / 2);
-    (room.vertices++)->Set(place.Point(points_[i] - side), {along, 0}, color);
-    (room.vertices++)->Set(place.Point(points_[i] + side), {along, 1}, color);
+    Color color = Lerp(startColor_, endColor_, along);
+    const uint32_t inner = paint.Pack(color), outer = paint.Pack(color * Color{1, 1, 1, 0});
+    const Vector3 side = SideAt(points_, i);
+    (room.vertices++)->Set(place.Point(points_[i] - side * (half + pixel)), {along, 0}, outer);
+    (room.vertices++)->Set(place.Point(points_[i] - side * half), {along, 0}, inner);
+    (room.vertices++)->Set(place.Point(points_[i] + side * half), {along, 1}, inner);
+    (room.vertices++)->Set(place.Point(points_[i] + side * (half + pixel)), {along, 1}, outer);
   }
-  for (uint32_t first = room.firstVertex, i = 0; i < segments; ++i, first += 2) {
-    for (uint32_t corner : {0, 1, 3, 3, 2, 0}) *room.indices++ = first + corner;
+  for (uint32_t first = room.firstVertex; first < room.firstVertex + segments * kAcross; ++first) {
+    if ((first - room.firstVertex) % kAcross == kAcross - 1) continue;
+    for (uint32_t corner : {0u, 1u, kAcross + 1, kAcross + 1, kAcross, 0u}) *room.indices++ = first + corner;
   }
 }
 

@@ -7,8 +7,8 @@
 
 namespace velkor {
 
-/// A polyline of even width in the object's plane, its colour changing from end to end. The material's texture is
-/// stretched along it.
+/// A polyline of even width and smooth edges in the object's plane, its colour changing from end to end. The material's
+/// texture is stretched along it.
 class LineRenderer final : public Renderer {
  public:
   const std::vector<Vector3>& Points() const { return points_; }

@@ -13,14 +13,12 @@ struct Span {
 /// More would only be a mistake in the size.
 constexpr float kMostTiles = 256;
 
-/// Low border, middle (repeated in its own size, the last one cut), high border. Borders shrink where there is no
-/// space.
-std::vector<Span> Divide(float size, float spriteSize, float low, float high, bool isTiled) {
+/// Low border, middle (repeated in its own size, the last one cut), high border. Borders shrink to `fit` of their size.
+std::vector<Span> Divide(float size, float spriteSize, float low, float high, float fit, bool isTiled) {
   std::vector<Span> spans;
   auto add = [&spans](Span span) {
     if (span.to > span.from) spans.push_back(span);
   };
-  float fit = low + high > size ? size / (low + high) : 1;
   float from = low * fit, to = size - high * fit;
   float uvFrom = low / spriteSize, uvTo = 1 - high / spriteSize;
   add({0, from, 0, uvFrom});
@@ -78,8 +76,11 @@ void SpriteRenderer::Draw(DrawList& list, Paint& paint) {
 void SpriteRenderer::DrawParts(DrawList& list, const Paint& paint) const {
   bool isTiled = mode_ == SpriteMode::Tiled;
   const Border& border = sprite_->border;
-  std::vector<Span> columns = Divide(size_->x, sprite_->size.x, border.left, border.right, isTiled);
-  std::vector<Span> rows = Divide(size_->y, sprite_->size.y, border.bottom, border.top, isTiled);
+  // Borders without enough space shrink alike in both directions, so that round corners stay round.
+  const float across = border.left + border.right, up = border.bottom + border.top;
+  const float fit = std::min({1.0f, across > 0 ? size_->x / across : 1, up > 0 ? size_->y / up : 1});
+  std::vector<Span> columns = Divide(size_->x, sprite_->size.x, border.left, border.right, fit, isTiled);
+  std::vector<Span> rows = Divide(size_->y, sprite_->size.y, border.bottom, border.top, fit, isTiled);
   const Matrix& place = Object().ToWorld();
   uint32_t color = paint.Pack(color_);
   Vector2 half = *size_ / 2, flip(flipX_ ? -1 : 1, flipY_ ? -1 : 1);

@@ -1,5 +1,6 @@
 #include "engine/draw/texture_loader.h"
 
+#include "base/async/task_loop.h"
 #include "engine/draw/graphics.h"
 
 namespace velkor {
@@ -24,6 +25,11 @@ void TextureLoader::HandOver(Graphics& graphics) {
   if (ready == textures_.end()) return;
   graphics.Prepare(*ready->texture);
   ready->isWaiting = false;
+}
+
+Task<> TextureLoader::CoWaitUntilReady() const {
+  constexpr int kMostFrames = 60;
+  for (int frame = 0; frame < kMostFrames && decodesAtOnce_ && IsBusy(); ++frame) co_await NextFrame();
 }
 
 void TextureLoader::FreeUnused() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/task.h"
 #include "engine/draw/texture.h"
 
 #include <algorithm>
@@ -27,8 +28,9 @@ class TextureLoader {
   void HandOver(Graphics& graphics);
   /// Whether some have not been handed over yet.
   bool IsBusy() const { return std::ranges::any_of(textures_, &Loaded::isWaiting); }
-  /// The same, but never without a window, where nobody would see them.
-  bool IsBusyForWindow() const { return decodesAtOnce_ && IsBusy(); }
+  /// Ends when all have been. Await it before you show something new, so that it doesn't appear without its images. Bad
+  /// images and long downloads hold it up for a second at most, and without a window there is nothing to wait for.
+  Task<> CoWaitUntilReady() const;
 
  private:
   struct Loaded {

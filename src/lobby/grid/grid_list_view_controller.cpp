@@ -8,6 +8,7 @@ namespace velkor::lobby {
 void GridListViewController::Setup(GameObject& parent, GridLayout layout) {
   parent_ = parent;
   layout_ = layout;
+  leastColumns_ = layout.visibleColumns;
 }
 
 Task<> GridListViewController::CoBuild(ListItems cells) {
@@ -37,7 +38,10 @@ void GridListViewController::FitToScreen() {
   if (std::exchange(screenSize_, screen) == screen) return;
   const float scale = screen.x > 0 && screen.x < screen.y ? screen.x / screen.y : 1;
   parent_->SetLocalScale({scale, scale, 1});
-  SetScrollOffset(offset_);
+  constexpr float kDesignWidth = 1920;
+  const auto columnsIn = [this](float width) { return static_cast<int>(width / layout_.itemSize.x); };
+  layout_.visibleColumns = leastColumns_ + std::max(columnsIn(screen.x / scale) - columnsIn(kDesignWidth), 0);
+  SetScrollOffset(layout_.Bound(offset_));
 }
 
 void GridListViewController::SetScrollOffset(float offset) {

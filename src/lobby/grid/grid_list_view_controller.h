@@ -29,7 +29,8 @@ class GridListViewController {
   const GridLayout& Layout() const { return layout_; }
   const std::vector<ListItemData>& Cells() const { return *cells_; }
 
-  /// Call it every frame. In a portrait window the list shrinks, so that it shows the same columns as in landscape.
+  /// Call it every frame. In a portrait window the list shrinks, so that it shows the same columns as in landscape; a
+  /// wide one shows as many more as fit.
   void FitToScreen();
   float ListScale() const { return parent_->LocalScale().x; }
 
@@ -54,6 +55,7 @@ class GridListViewController {
   ui::CameraManager& cameras_;
   Ref<GameObject> parent_;
   GridLayout layout_;
+  int leastColumns_ = 1;  // in view
   ListItems cells_ = std::make_shared<std::vector<ListItemData>>();
   std::vector<Ref<ListViewElement>> elements_;
   std::vector<float> slides_;

@@ -88,8 +88,10 @@ bool LobbyContextView::IsMainViewHudItemVisible(ui::MainViewHudItemType type) co
 }
 
 GameObject* LobbyContextView::GetFirstElementGameObject() const {
-  const auto cards = context_->Get<GridListViewController>().GetVisibleElements(false);
-  return cards.empty() || !cards.front() ? nullptr : &cards.front()->Object();
+  const auto cards = context_->Get<GridListViewController>().GetAllElements();
+  if (cards.empty() || !cards.front()) return nullptr;
+  context_->Get<MomentumSnappingScroller>().SnapToAbsoluteIndex(0);
+  return &cards.front()->Object();
 }
 
 void LobbyContextView::OnViewDidAppear() { context_->Get<ILobbyJackpots>().ProgressiveDisplayUpdate(); }

@@ -17,7 +17,7 @@ class LobbyContextView final : public ui::SubViewController, public ui::IContext
   Context* GetContext() const override { return context_; }
   bool UseDefaultBackground() const override { return true; }
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override;
-  /// The first card in view, which tutorials point at; null if there is none.
+  /// The first card, which tutorials point at; null if there is none. The list scrolls back to it.
   GameObject* GetFirstElementGameObject() const;
 
   TaskHandle PrepareView() override { return {}; }

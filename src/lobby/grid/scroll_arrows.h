@@ -2,20 +2,30 @@
 
 #include "engine/scene/component.h"
 
+namespace velkor::ui {
+class CameraManager;
+}
+
 namespace velkor::lobby {
 
 class GridListViewController;
 
-/// In a view of the lobby: shows each of two arrows only while the list can be scrolled in its direction.
+/// In a view of the lobby: keeps two arrows at the screen's edges, and shows each only while the list can be scrolled
+/// in its direction.
 class ScrollArrows final : public Component {
  public:
-  void Inject(GridListViewController& list) { list_ = &list; }
+  void Inject(GridListViewController& list, ui::CameraManager& cameras) {
+    list_ = &list;
+    cameras_ = &cameras;
+  }
   void OnLateUpdate() override;
 
  private:
   friend void Describe(Fields& f, ScrollArrows& arrows);
 
   const GridListViewController* list_ = nullptr;
+  const ui::CameraManager* cameras_ = nullptr;
+  float margin_ = 0;  // from the edge
   Ref<GameObject> previous_, next_;
 };
 

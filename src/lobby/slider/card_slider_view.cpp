@@ -12,6 +12,7 @@
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/card_slider_page_indicator.h"
 #include "ui/widgets/scrolling/slider.h"
+#include "ui/widgets/widget_parts.h"
 
 #include <algorithm>
 
@@ -48,6 +49,7 @@ void CardSliderView::Reload() { isReloadDue_ = true; }
 
 void CardSliderView::OnLateUpdate() {
   if (isUsingRecycling_) HandleCardRecycling();
+  ShowArrows();
   if (!cardsSlideIn_ || isClosing_ || changing_.IsRunning()) return;
   if (std::exchange(isReloadDue_, false)) {
     changing_ = StartViewTask(CoReloadView());
@@ -159,6 +161,15 @@ void CardSliderView::ShowPageIndicator(bool isShown) const {
   if (isShown) pageIndicator_->Build(strip_.Pages() > 1 ? strip_.Pages() : 0, page_, kMostPageDots);
 }
 
+void CardSliderView::ShowArrows() const {
+  constexpr float kMargin = 70;
+  const bool canTurn = paginateCards_ && cardsSlideIn_ && !isClosing_;
+  ui::ShowPart(previous_, canTurn && page_ > 1);
+  ui::ShowPart(next_, canTurn && page_ < strip_.Pages());
+  ui::SetLocalX(previous_.Get(), kMargin - ScreenSize().x / 2);
+  ui::SetLocalX(next_.Get(), ScreenSize().x / 2 - kMargin);
+}
+
 CardConfig CardSliderView::GetMergedCardConfigForIndex(int dataIndex) const {
   return configs_.entries.at(dataIndex).MergedWith(configs_.defaults);
 }
@@ -171,7 +182,7 @@ void CardSliderView::SetCardConfig(Card& card) {
     card.pressed =
         button->ButtonPressedEvent().AddListener([this, button, index = card.dataIndex, press = config.buttonCallback] {
           // A card that enables its button when it gets ready accepts input again, whatever its page.
-          const bool isOnPage = !paginateCards_ || strip_.PageOf(index) == page_;
+          const bool isOnPage = !paginateCards_ || strip_.IsShownOn(page_, index);
           if (cardsActive_ && isOnPage && press) press(button->Object(), index);
         });
   }
@@ -222,6 +233,9 @@ void Describe(Fields& f, CardSliderView& view) {
   f("Slider", view.slider_)("SliderOffset", view.sliderOffset_)("CardTransitionInType", view.cardTransitionInType_);
   f("ShouldCardsSlideIn", view.shouldCardsSlideIn_)("PaginateCards", view.paginateCards_);
   f("PageIndicatorOffset", view.pageIndicatorOffset_)("PageDragThreshold", view.pageDragThreshold_);
+  f("Previous", view.previous_)("Next", view.next_);
+  f.Message("ShowPreviousPage", &CardSliderView::ShowPreviousPage)
+      .Message("ShowNextPage", &CardSliderView::ShowNextPage);
 }
 
 }  // namespace velkor::lobby

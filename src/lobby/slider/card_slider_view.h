@@ -30,6 +30,8 @@ class CardSliderView : public ui::SubViewController {
   /// From 1.
   int GetPageNumber() const { return page_; }
   std::vector<GameObject*> GetActivePageCards() const;
+  void ShowPreviousPage() { OnSliderPage(-1, true); }
+  void ShowNextPage() { OnSliderPage(1, true); }
   /// The view keeps it until it is destroyed.
   void SetContext(Context::Pointer context);
 
@@ -103,9 +105,10 @@ class CardSliderView : public ui::SubViewController {
   // Input and movement, in card_slider_movement.cpp.
   void SetCardsActive(bool areActive);
   void ApplyPageState(const Card& card) const;
-  bool IsOnPage(const Card& card) const { return !paginateCards_ || strip_.PageOf(card.dataIndex) == page_; }
+  bool IsOnPage(const Card& card) const { return !paginateCards_ || strip_.IsShownOn(page_, card.dataIndex); }
   void EnableSlider(bool isEnabled);
   void ShowPageIndicator(bool isShown) const;
+  void ShowArrows() const;
   void OnSliderDragging(Vector2 dragOffset);
   void OnSliderEndDrag(Vector2 dragOffset);
   std::vector<Ref<GameObject>> GetVisibleCards() const;
@@ -115,6 +118,7 @@ class CardSliderView : public ui::SubViewController {
   void PlaySound(ui::SoundList sound, float volume, double delay = 0) const;
 
   Ref<ui::Slider> slider_;
+  Ref<GameObject> previous_, next_;  // arrows at the screen's edges; may be missing
   CardTransitionInEnum cardTransitionInType_ = CardTransitionInEnum::RightToLeft;
   Vector2 sliderOffset_, pageIndicatorOffset_;
   bool paginateCards_ = true, shouldCardsSlideIn_ = true;

@@ -13,15 +13,26 @@ CardStrip CardStrip::ForScreen(float screenWidth) {
   return {.columnsPerPage = columns, .columnWidth = std::min(kColumnWidth, width / columns), .rowHeight = kRowHeight};
 }
 
+int CardStrip::Columns() const {
+  return entries / CardsPerPage() * columnsPerPage + std::min(entries % CardsPerPage(), columnsPerPage);
+}
+
+int CardStrip::FirstColumn(int page) const {
+  return std::clamp((page - 1) * columnsPerPage, 0, std::max(Columns() - columnsPerPage, 0));
+}
+
+bool CardStrip::IsShownOn(int page, int index) const {
+  const int place = ColumnOf(index) - FirstColumn(page);
+  return 0 <= place && place < columnsPerPage;
+}
+
 Vector2 CardStrip::ContentSize() const {
-  const int columns = entries / CardsPerPage() * columnsPerPage + std::min(entries % CardsPerPage(), columnsPerPage);
-  return {static_cast<float>(columns * columnWidth), static_cast<float>(rows * rowHeight)};
+  return {static_cast<float>(Columns() * columnWidth), static_cast<float>(rows * rowHeight)};
 }
 
 Vector3 CardStrip::CardPosition(int index) const {
-  const int column = index / CardsPerPage() * columnsPerPage + index % columnsPerPage;
   const int y = rows == 1 ? 0 : rowHeight / 2 - index % CardsPerPage() / columnsPerPage * rowHeight;
-  return {static_cast<float>(column * columnWidth), static_cast<float>(y)};
+  return {static_cast<float>(ColumnOf(index) * columnWidth), static_cast<float>(y)};
 }
 
 int CardStrip::RecycledCards() const { return std::min(std::max(kMinCardsForRecycle, 3 * CardsPerPage()), entries); }

@@ -23,12 +23,19 @@ struct CardStrip {
   Vector2 ContentSize() const;
   Vector3 CardPosition(int index) const;
   /// Where the content rests on that page.
-  float PageOffset(int page) const { return -static_cast<float>(page - 1) * PageWidth(); }
+  float PageOffset(int page) const { return -static_cast<float>(FirstColumn(page) * columnWidth); }
+  /// The last page is filled up with cards of the one before.
+  bool IsShownOn(int page, int index) const;
 
   /// How many card objects a recycling strip needs: the visible ones, and some on each side.
   int RecycledCards() const;
   /// The entry that the first of them shows while the content is at that offset.
   int FirstRecycledEntry(float contentOffset) const;
+
+ private:
+  int Columns() const;
+  int ColumnOf(int index) const { return index / CardsPerPage() * columnsPerPage + index % columnsPerPage; }
+  int FirstColumn(int page) const;
 };
 
 }  // namespace velkor::lobby

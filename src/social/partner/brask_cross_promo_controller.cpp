@@ -39,11 +39,9 @@ BraskCrossPromoController::BraskCrossPromoController(BraskSdk& sdk, BraskSdkEven
   subscriptions_ += poller.BraskEventSignal().AddListener([this](const BraskSdkEvent& event) {
     if (event.type == EventType::ServiceDisplayMessage) OnServiceDisplayMessage(event.As<EventServiceDisplayMessage>());
   });
-  // The icon would cover a game's controls.
-  subscriptions_ += services.Get<EventManager>().subViewLoadSignal.AddListener([this] {
-    ++screensSinceLoad_;
-    RemoveIcon();
-  });
+  // The icon would cover loading screens and a game's controls.
+  subscriptions_ += services.Get<ui::IMainView>().MainViewHide().AddListener([this] { RemoveIcon(); });
+  subscriptions_ += services.Get<EventManager>().subViewLoadSignal.AddListener([this] { ++screensSinceLoad_; });
   subscriptions_ +=
       services.Get<EventManager>().initialLoadCompleteSignal.AddListener([this] { screensSinceLoad_ = 0; });
   sdk.ServiceProcessQuery(kServiceContextStartapp, kServicePlacementNoPlacement);
@@ -88,7 +86,7 @@ void BraskCrossPromoController::OnServiceDisplayMessage(const EventServiceDispla
 Task<> BraskCrossPromoController::CoShowIcon(ServiceMessage message) {
   const Shared<Template> prefab =
       co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>({kBundle, "DogEar_P"});
-  const bool canShow = prefab && IsHome();
+  const bool canShow = prefab && IsHome() && !services_.Get<ui::IMainController>().IsTransitioning();
   sdk_.ServiceMessageDisplayed(message.messageId, false, canShow);
   if (!canShow) co_return;
   icon_ = services_.Get<ui::IMainView>().InstantiateAndAnchorPrefab(*prefab, AnchorLocation::LowerLeft, {0, 0, -100});

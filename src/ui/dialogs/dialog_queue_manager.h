@@ -15,7 +15,8 @@
 
 namespace velkor {
 class Logger;
-}
+class TextureLoader;
+}  // namespace velkor
 
 namespace velkor::ui {
 
@@ -30,7 +31,7 @@ class DialogQueueManager final : public IDialogQueueManager {
  public:
   INJECT(DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
                             RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
-                            DialogSignals& signals, Named<Logger, "DIALOG"> log));
+                            DialogSignals& signals, const TextureLoader& textures, Named<Logger, "DIALOG"> log));
 
   TaskHandle AddDialog(std::unique_ptr<IQueuedDialog> dialog) override;
 
@@ -83,6 +84,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   Lazy<ISlotsTutorialManager> tutorial_;
   IAlertManager& alerts_;
   DialogSignals& signals_;
+  const TextureLoader& textures_;
   Logger& log_;
 
   std::deque<Entry> queue_;

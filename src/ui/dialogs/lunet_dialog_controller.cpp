@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "config/config_loader.h"
 #include "config/i_asset_bundle_loader.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/gui/button.h"
 #include "engine/scene/scene.h"
 #include "framework/context.h"
@@ -107,6 +108,7 @@ Task<> LunetDialogController::CoOpen() {
   constexpr Vector3 kOutOfSight{0, 10000, 0};
   Object().SetLocalPosition(kOutOfSight);
   const bool isBuilt = co_await CoBuildElement();
+  co_await services_->Get<TextureLoader>().CoWaitUntilReady();
   co_await NextFrame();
   if (!isBuilt || !element_) {
     Log().Error("Dialog '{}' failed to load. Closing.", action_.actionId);

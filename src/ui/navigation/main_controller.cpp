@@ -151,8 +151,9 @@ Task<> MainController::CoCloseSubView() {
     if (ISubViewController* old = GetSubview()) old->OnViewWillDisappear();
   }
   mainView_.MainViewHide().Dispatch();
-  co_await mainView_.HideMainViewHudItems();
+  mainView_.HideMainViewHudItems();  // goes on while the screen is covered
   rootElements_.Outro();
+  co_await NextFrame();  // the HUD asks the sub view as it begins
   if (ISubViewController* old = GetSubview()) co_await old->PlayClosingAnimation();
 }
 

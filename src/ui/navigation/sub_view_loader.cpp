@@ -77,14 +77,8 @@ Task<> SubViewLoader::CoLoad(ISubViewController& subView, const EventAction& act
 
   view->UseDefaultBackground() ? views_.CreateBackground() : views_.DestroyBackground();
   require(co_await CoPrepare(view));
-  co_await CoAwaitTextures();
+  co_await textures_.CoWaitUntilReady();
   require(true);
-}
-
-/// So that the screen doesn't appear without its images.
-Task<> SubViewLoader::CoAwaitTextures() {
-  constexpr int kMostFrames = 60;
-  for (int frame = 0; frame < kMostFrames && textures_.IsBusyForWindow(); ++frame) co_await NextFrame();
 }
 
 Task<> SubViewLoader::CoExchangeBundles(const ISubViewController& subView, const EventAction& action) {

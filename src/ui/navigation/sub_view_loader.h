@@ -37,7 +37,6 @@ class SubViewLoader {
   Task<> CoLoad(ISubViewController& subView, const sequencer::EventAction& action);
 
  private:
-  Task<> CoAwaitTextures();
   Task<> CoExchangeBundles(const ISubViewController& subView, const sequencer::EventAction& action);
 
   LoadingProgressModel& progress_;

@@ -2,6 +2,8 @@
 
 #include "base/containers/collections.h"
 #include "base/log/log.h"
+#include "engine/draw/clip_rectangle.h"
+#include "engine/draw/texture_loader.h"
 #include "engine/scene/game_object.h"
 #include "framework/context.h"
 #include "games/core/context/velkor_context_view.h"
@@ -43,8 +45,12 @@ Task<bool> SubGameLoader::CoOpen(VelkorContextView& game) {
     co_await game.CoHandleReroute();
     co_return false;
   }
+  // Nothing of it is drawn before all of it can be.
+  auto& curtain = game.Object().AddComponent<ClipRectangle>();
   co_await game.CoBuild();
   co_await game.CoInit();
+  co_await services_.Get<TextureLoader>().CoWaitUntilReady();
+  curtain.SetEnabled(false);
   game.GetContext().Runner().Start(game.CoIntro());
   co_return true;
 }

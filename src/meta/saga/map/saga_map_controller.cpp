@@ -26,6 +26,8 @@ namespace velkor::meta {
 namespace {
 
 constexpr float kDesignWidth = 1920;
+/// The map opens with its target that far below the middle, so that the next stop isn't under the meters.
+constexpr float kRoomAbove = 110;
 
 float GetScaleRatio(const Screen& screen) { return screen.Size().x / kDesignWidth; }
 
@@ -54,14 +56,26 @@ Task<> SagaMapController::CoOpenSagaMap(Ref<GameObject> root) {
     co_await NextFrame();
   }
   content_->SetSize({content_->Size().x, contentHeight_});
-  CentreOn(GetDepthOf(ChooseTarget()));
+  CentreOn(GetDepthOf(ChooseTarget()) - kRoomAbove);
   for (const auto& page : pages_) page->StartWorking();
+  co_await CoWaitForPages();
   tasks_.Start(CoFollowScreen());
 
   analytics::AWSBIEventDetails details;
   details.lobbyName = analytics::AWSBIEventDetails::kLobbySaga;
   services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::LobbyViewed, details);
   services_.Get<SagaBILogger>().LogSagaLoadingEnd();
+}
+
+/// So that the map doesn't appear without its land.
+Task<> SagaMapController::CoWaitForPages() {
+  constexpr double kLongestWait = 3;  // the first visit may have to download it
+  const FrameClock& clock = scene_.Clock();
+  const double deadline = clock.RealTime() + kLongestWait;
+  co_await Until([&] {
+    return clock.RealTime() >= deadline ||
+           std::ranges::all_of(pages_, [](const auto& page) { return !page || page->IsReady(); });
+  });
 }
 
 void SagaMapController::BuildFrame(const GameObject& original, GameObject& root) {

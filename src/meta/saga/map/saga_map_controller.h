@@ -41,6 +41,7 @@ class SagaMapController {
 
  private:
   void BuildFrame(const GameObject& original, GameObject& root);
+  Task<> CoWaitForPages();
   SagaNode ChooseTarget();
   /// The distance from the map's upper edge; that of the lower edge for a node that isn't on the map.
   float GetDepthOf(const SagaNode& location) const;

@@ -34,6 +34,8 @@ class SagaMapPageController final : public Component {
 
   /// Whether its element has set up the nodes, or never will.
   bool InitComplete() const { return isBuilt_ && !isSettingUp_; }
+  /// Whether it shows all that can be seen of it now.
+  bool IsReady() const { return InitComplete() || !IsInRange(); }
   void SetSettingUp(bool isSettingUp) { isSettingUp_ = isSettingUp; }
 
   void OnUpdate() override;
