@@ -1,5 +1,6 @@
 #include "base/log/log_capture.h"
 #include "base/log/static_logger.h"
+#include "base/text/format_error.h"
 
 #include <gmock/gmock.h>
 
@@ -19,6 +20,19 @@ TEST(LoggerTest, WritesTextFormatsAndErrors) {
   EXPECT_THAT(capture.Take(), ElementsAre(Line{LogLevel::Info, "NETWORK", "{0} is {no} placeholder"},
                                           Line{LogLevel::Warn, "NETWORK", "2 of three"},
                                           Line{LogLevel::Error, "NETWORK", "Request 7 failed: No such host"}));
+}
+
+TEST(LoggerTest, AnErrorQuotesNoWholeDocument) {
+  LogCapture capture;
+  const std::string document(300'000, 'x');
+  Logger::Get("LOC").Error(FormatError("'" + document + "' has a malformed item."), "A text can't be shown:");
+  Logger::Get("LOC").Info(document);
+  const std::vector<Line> lines = capture.Take();
+  ASSERT_EQ(lines.size(), 2u);
+  EXPECT_LT(lines[0].text.size(), 5000u);
+  EXPECT_THAT(lines[0].text, testing::StartsWith("A text can't be shown: 'xxx"));
+  EXPECT_THAT(lines[0].text, testing::EndsWith("xxx' has a malformed item."));
+  EXPECT_EQ(lines[1].text, document);
 }
 
 TEST(LoggerTest, AnErrorTellsItsCauses) {

@@ -28,6 +28,7 @@ class Slot : public ApiController {
   ApiCall<Win> Spin() {
     return Send<Win>(Essential, Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}})));
   }
+  ApiCall<Win> Buy(std::string_view what) { return Send<Win>(Interactive, Request::Post(GetPath("buy", what))); }
   ApiCall<Win> GetState(CallOptions options = {}) {
     return Send<Win>(Essential, Request::Get(GetPath("fruits", "state")), std::move(options));
   }
@@ -106,6 +107,31 @@ TEST_F(MobileServerTest, LeavingTakesBackQuestionsButNoBets) {
   }
   EXPECT_EQ(server.InFlight(), 1);
   EXPECT_EQ(requestsShown, 1);
+}
+
+TEST_F(MobileServerTest, APlayerWhoTriesAgainAfterALostReplyPaysOnce) {
+  std::optional<HttpReply> answer;
+  server.answers["Velkor/buy/capsule"] = server.answers["Velkor/buy/dice"] = [&](auto&) { return answer; };
+  const auto buy = [&](std::string_view what, std::optional<HttpReply> reply) {
+    answer = std::move(reply);
+    std::optional<ApiReply<Win>> won;
+    Run(CoKeep(slot.Buy(what), &won));
+    return std::string(server.Find(fmt::format("Velkor/buy/{}", what)).back().headers[kRequestIdHeader]);
+  };
+  const HttpReply good = JsonReply(R"({"Amount":1})");
+  for (const auto& lost : {std::optional<HttpReply>(), std::optional(HttpReply{504}), std::optional(JsonReply("{"))}) {
+    const std::string id = buy("dice", lost);
+    EXPECT_EQ(buy("dice", lost), id);
+    EXPECT_EQ(buy("dice", good), id);
+    EXPECT_NE(buy("dice", good), id) << "the next one is to be paid";
+  }
+
+  std::string id = buy("dice", HttpReply{504});
+  buy("capsule", good);
+  EXPECT_NE(buy("dice", good), id) << "its reply would bring back the balances from before the capsule";
+  id = buy("dice", HttpReply{504});
+  frames.RunFor(600);
+  EXPECT_NE(buy("dice", good), id) << "the next day's gift isn't today's";
 }
 
 TEST_F(MobileServerTest, CallersCanDealWithFailures) {

@@ -18,6 +18,15 @@ namespace {
 /// allocated at the start, which takes longer the more there are.
 constexpr size_t kMostWaitingLines = 2048;
 
+/// Of a warning or an error in bytes, half at each end. More is a quoted document or a web page.
+constexpr size_t kLongestError = 4000;
+
+std::string WithoutMiddle(std::string_view text) {
+  constexpr size_t kHalf = kLongestError / 2;
+  return fmt::format("{} [{} bytes left out] {}", text.substr(0, kHalf), text.size() - kLongestError,
+                     text.substr(text.size() - kHalf));
+}
+
 std::atomic<LogCapture*> innermostCapture;
 
 std::mutex historiesMutex;                                 // also guards what they hold
@@ -55,6 +64,8 @@ Logger::Logger(std::string name) : name_(std::move(name)) {
 Logger::~Logger() = default;
 
 void Logger::Write(LogLevel level, std::string_view text) const {
+  std::string shortened;
+  if (level >= LogLevel::Warn && text.size() > kLongestError) text = shortened = WithoutMiddle(text);
   LogHistory::AddToAll({level, name_, std::string(text)});
   if (LogCapture* capture = innermostCapture) return capture->Add({level, name_, std::string(text)});
   console_->log(static_cast<spdlog::level::level_enum>(level), text);

@@ -17,9 +17,11 @@ std::string ApiController::JoinPath(const std::vector<Segment>& segments) const 
 
 namespace {
 
-/// An error status up to 499 means that the server has refused.
-bool MayHaveChangedSomething(const Transaction& failed) {
-  return failed.request.method != HttpMethod::Get && failed.ErrorCode().value_or(500) >= 500;
+/// Whether the server may have changed balances without telling the client the latest. An error status up to 499 means
+/// that it has refused.
+bool MayHideChanges(const Transaction& last) {
+  const bool isLost = !last.Success() && last.ErrorCode().value_or(500) >= 500;
+  return last.request.method != HttpMethod::Get && (isLost || last.isRepeat);
 }
 
 }  // namespace
@@ -41,7 +43,7 @@ void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind
                   isPlayersWish = kind == CallKind::Interactive && !options.unauthenticated,
                   endsOfPlay = api_.server.EndsOfPlay()](const Transaction& last) {
     call->hasEndedPlay = server.EndsOfPlay() != endsOfPlay;
-    if (isPlayersWish && !last.Success() && MayHaveChangedSomething(last)) common.DoubtBalances();
+    if (isPlayersWish && MayHideChanges(last)) common.DoubtBalances();
     call->status = last.reply.status;
     call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;

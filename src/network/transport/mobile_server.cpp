@@ -26,6 +26,8 @@ constexpr int kMostRepeats = 2;     // of any other
 constexpr double kLongestWithRepeats = 4;  // seconds
 /// For the reply to a repeated request, which the server has at hand if it has done what was asked.
 constexpr double kLongestRepeat = 10;  // seconds
+/// Later, the player means a new order, such as the next day's gift.
+constexpr double kLostOrderSeconds = 120;
 
 }  // namespace
 
@@ -66,6 +68,12 @@ std::string BodyOf(const Request& request) {
   return request.postData ? "\n" + MaskSecrets(*request.postData) : std::string();
 }
 
+/// Two requests of one account with the same text ask for the same thing.
+std::string OrderOf(const StoredCredentials& account, const Request& request) {
+  return fmt::format("{} {}\n{}", account.HasAny() ? account.GetQvaId() : "", NameOf(request),
+                     request.postData.value_or(""));
+}
+
 }  // namespace
 
 enum class MobileServer::Next : uint8_t { End, Again, SameAgain };  // the last doesn't count as a new attempt
@@ -76,7 +84,8 @@ struct MobileServer::Attempt {
   bool needsSession;
   double start;
   int number = 0;
-  std::string requestId = MakeRandomId();
+  std::string requestId = {};
+  bool isAnswered = false;
   bool hasRecovered = false;  // from a failure of this call
   Subscription waitingAlert = {};
   Transaction transaction = {};
@@ -84,6 +93,9 @@ struct MobileServer::Attempt {
   std::string_view Kind() const { return needsSession ? "Authenticated" : "Unauthenticated"; }
   const std::string& Uri() const { return transaction.request.uri; }
   int Status() const { return transaction.ErrorCode().value_or(0); }
+  /// Something that the player has asked for, and may have paid.
+  bool IsOrder() const { return call.kind == CallKind::Interactive && transaction.request.method != HttpMethod::Get; }
+  bool IsReplyLost() const { return !isAnswered && (Status() == 0 || Status() >= 500); }
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery &&
            number < (call.kind == CallKind::Essential ? kMostRecoveries : kMostRepeats);
@@ -123,12 +135,34 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
     next = co_await CoTry(attempt);
   }
   attempt.waitingAlert.End();
+  NoteEnd(attempt);
   if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
+}
+
+/// An order that the player gives again after its reply was lost is the same request: it may be paid already.
+void MobileServer::Identify(Attempt& attempt) {
+  Transaction& transaction = attempt.transaction;
+  transaction.isRepeat = attempt.number > 0;
+  if (attempt.requestId.empty()) {
+    transaction.isRepeat = lostOrder_ && lostOrder_->order == OrderOf(credentials_, transaction.request) &&
+                           clock_.RealTime() - lostOrder_->time < kLostOrderSeconds;
+    attempt.requestId = transaction.isRepeat ? lostOrder_->requestId : MakeRandomId();
+  }
+  transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
+}
+
+void MobileServer::NoteEnd(const Attempt& attempt) {
+  if (attempt.IsOrder() && attempt.IsReplyLost()) {
+    lostOrder_ = {OrderOf(credentials_, attempt.transaction.request), attempt.requestId, clock_.RealTime()};
+  } else if (attempt.needsSession && attempt.call.kind != CallKind::Background &&
+             attempt.transaction.request.method != HttpMethod::Get) {
+    lostOrder_.reset();  // a reply from before this one would bring back an old state
+  }
 }
 
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
-  transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
+  Identify(attempt);
   if (attempt.number > 0 && attempt.call.kind != CallKind::Essential)
     transaction.request.longestWait = std::min(transaction.request.longestWait, kLongestRepeat);
   transaction.requestTime = time_.IsSet() ? time_.GetServerTime() : DateTime();  // unknown until the start-up reply
@@ -200,6 +234,7 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
   ApiCallbackResult result = ApiCallbackResult::Ok;
   try {
     if (attempt.call.onSuccess) result = attempt.call.onSuccess(transaction);
+    attempt.isAnswered = true;
   } catch (const std::exception& error) {
     log_.Error(error, "Exception in response successCallback for transaction[{}]", attempt.Uri());
     result = ApiCallbackResult::FatalError;
@@ -291,10 +326,8 @@ MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
   // If only the reply was lost, what the player has paid for comes with the second one. Without it, a player who tries
   // again would pay twice, so this needs no recovery strategy.
-  const bool mayBeDone = attempt.number == 0 && attempt.call.kind == CallKind::Interactive &&
-                         attempt.transaction.request.method != HttpMethod::Get;
-  const bool isReplyLost = attempt.Status() == 0 || attempt.Status() >= 500;
-  if ((mayBeDone && isReplyLost) || (attempt.MayRepeat() && (!isLate || mayBeDone))) return Next::Again;
+  const bool mayBeDone = attempt.number == 0 && attempt.IsOrder();
+  if ((mayBeDone && attempt.IsReplyLost()) || (attempt.MayRepeat() && (!isLate || mayBeDone))) return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }

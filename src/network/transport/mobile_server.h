@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <string>
 
 namespace velkor {
 class EventManager;
@@ -62,10 +63,17 @@ class MobileServer {
  private:
   struct Attempt;
   enum class Next : uint8_t;
+  /// What the player has asked for without getting a reply. The server may have done it.
+  struct LostOrder {
+    std::string order, requestId;
+    double time;
+  };
   using Dialog = void (INetworkErrorHandler::*)(std::function<void()> retry, std::function<void()> cancel);
 
   Task<> CoPerform(ServerCall call, HttpHeaders authentication, bool needsSession);
   Task<Next> CoTry(Attempt& attempt);
+  void Identify(Attempt& attempt);
+  void NoteEnd(const Attempt& attempt);
   Task<bool> CoWaitForSession(const Attempt& attempt);
   Task<Next> CoHandleSuccess(Attempt& attempt);
   Task<Next> CoHandleFailure(Attempt& attempt);
@@ -89,6 +97,7 @@ class MobileServer {
   Logger& log_;
   const FrameClock& clock_;
   int endsOfPlay_ = 0;  // so far; a restart follows each
+  std::optional<LostOrder> lostOrder_;
   TaskScope tasks_;
 };
 

@@ -17,6 +17,7 @@ struct Transaction {
   Request request;
   RecoveryStrategy recoveryStrategy = RecoveryStrategy::NoRecovery;
   bool expectsJson = false;   // any other reply is a failure
+  bool isRepeat = false;      // its reply may have been written earlier, and lost then
   DateTime requestTime = {};  // the server's time when the attempt began
   HttpReply reply = {};
 
