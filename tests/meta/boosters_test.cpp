@@ -210,6 +210,10 @@ TEST_F(BoostersTest, APendingAwardCountsOnceItIsClaimed) {
 }
 
 TEST_F(BoostersTest, ABoosterOutOfSeasonIsListedWhileThePlayerHasIt) {
+  EditedDocuments documents(*this);
+  documents.EditText("QuessaClient", R"("BOOSTERS/MOON_DEW_EFFECT","Season":"Harvest")",
+                     R"("BOOSTERS/MOON_DEW_EFFECT","Season":"Frost")");
+  bind = [&](TestModule& module) { documents.Bind(module); };
   Open(0);
   Expand();
   EXPECT_TRUE(FindActive("Rows/FoxFire/Buy"));
@@ -222,6 +226,7 @@ TEST_F(BoostersTest, ABoosterOutOfSeasonIsListedWhileThePlayerHasIt) {
   Expand();
   EXPECT_FALSE(FindActive("Rows/MoonDew"));
   EXPECT_THAT(TakeErrors(), IsEmpty());
+  StopProgram();
 }
 
 TEST_F(BoostersTest, OfVeryManyKindsTheWidgetListsTheMostNumerousAndThoseThatRun) {
@@ -381,7 +386,10 @@ TEST_F(BoostersTest, TheLevelThatUnlocksThemGivesSomeAndOpensTheWidget) {
   Open(0, 2);
   EXPECT_FALSE(FindActive("Boosters/Toggle"));
   SpinToNextLevel();
-  for (int i = 0; i < 20 && !FindActive("Rows/Selected"); ++i) static_cast<void>(Tap("Ok", 1));
+  for (int i = 0; i < 20 && !FindActive("Rows/Selected"); ++i) {
+    static_cast<void>(Tap("Ok", 1));
+    RunFor(1);
+  }
   EXPECT_TRUE(FindActive("Rows/FoxFire/Selected"));
   EXPECT_EQ(ShownCount(), "2");
   Force({"NoWin"});
