@@ -24,6 +24,14 @@ constexpr std::string_view kInvitations = "Invitations";
 constexpr std::chrono::days kBetweenInvitations(1);
 using Invitations = OrderedMap<std::string, DateTime>;  // by person
 
+/// Simulated friends always have a gift. The others' gifts arrive as they are sent, but for those sent before the
+/// recipient's first sign-in.
+bool HasGiftFor(World& world, const Friend& sender, std::string_view user, bool isFirstSignIn) {
+  if (!sender.account) return true;
+  const auto sent = Player(world, *sender.account).Load<SentGifts>(kSentGifts);
+  return isFirstSignIn && sent.Contains(std::to_string(FindPerson(user)->coreUserId));
+}
+
 }  // namespace
 
 std::optional<Player> AppRequests::FindPlayer() const {
@@ -38,10 +46,11 @@ std::vector<AppRequest> AppRequests::List() {
   if (world_.clock.UtcNow() < mailbox.nextGifts) return mailbox.requests;
 
   const auto rules = world_.Rules<GiftRules>("Gifts");
+  const bool isFirstSignIn = mailbox.nextGifts == DateTime();
   mailbox.nextGifts = world_.clock.UtcNow() + rules.Interval();
   for (const Friend& sender : FriendsOf(world_, *player)) {
     const bool hasGift = std::ranges::count(mailbox.requests, sender.person->coreUserId, &AppRequest::from) > 0;
-    if (sender.account || hasGift) continue;
+    if (hasGift || !HasGiftFor(world_, sender, user_, isFirstSignIn)) continue;
     const std::string session = fmt::format("{}-{}", sender.person->id, ++mailbox.lastId);
     mailbox.requests.push_back({mailbox.lastId, sender.person->coreUserId, rules.giftId, session});
     AddWaitingGift(*player, session);

@@ -22,6 +22,10 @@ inline void Describe(Fields& f, GiftRules& r) {
   f("GiftId", r.giftId)("Bets", r.bets)("HoursBetweenGifts", r.hoursBetweenGifts);
 }
 
+/// The player's area that knows when each friend last got a gift.
+inline constexpr std::string_view kSentGifts = "SentGifts";
+using SentGifts = OrderedMap<std::string, DateTime>;  // by core user id
+
 /// The player's area that lists the senders' sessions of the gifts that can be collected.
 inline constexpr std::string_view kWaitingGifts = "WaitingGifts";
 

@@ -6,9 +6,6 @@
 namespace velkor::server {
 namespace {
 
-constexpr std::string_view kSentGifts = "SentGifts";
-using SentGifts = OrderedMap<std::string, DateTime>;  // by recipient
-
 /// Returns the chips; 0 when there is no such gift.
 Decimal Collect(Player& player, const GiftRules& rules, std::string_view giftId, std::string_view session) {
   auto waiting = player.Load<std::vector<std::string>>(kWaitingGifts);

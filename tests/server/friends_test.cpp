@@ -62,6 +62,22 @@ TEST_F(FriendsTest, AFriendWhoPlaysHereSendsOnlyTheirOwnGifts) {
   EXPECT_EQ(Ask(Request::Post("gifts/bens-session/FriendChips", Json::Object(), anna))["Code"], "Collected");
 }
 
+TEST_F(FriendsTest, AGiftSentBeforeAFriendsFirstSignInArrivesOnceWithIt) {
+  const Json gift = Json::Object({{"Recipients", Json::Array({1002})}});
+  Ask({network::HttpMethod::Put, "gifts/annas-session/FriendChips", anna, gift.ToText()});
+  const network::HttpHeaders ben = JoinAs("1002");
+  AppRequests bens(server->GetWorld(), "1002");
+  const auto isAnnas = [](const AppRequest& request) { return request.from == 1001; };
+  const std::vector<AppRequest> requests = bens.List();
+  const auto found = std::ranges::find_if(requests, isAnnas);
+  ASSERT_NE(found, requests.end());
+  EXPECT_EQ(Ask(Request::Post(fmt::format("gifts/{}/FriendChips", found->data), Json::Object(), ben))["Code"],
+            "Collected");
+  bens.Delete(found->id);
+  clock.Advance(std::chrono::hours(4));
+  EXPECT_TRUE(std::ranges::none_of(bens.List(), isAnnas));
+}
+
 TEST_F(FriendsTest, AnInvitationReachesEachFriendOnceADay) {
   const auto invite = [this] { return AppRequests(server->GetWorld(), "1001").Send(Json::Array(), "Invite", ""); };
   EXPECT_EQ(invite(), Json::Array({"1005"}));
