@@ -53,6 +53,7 @@ TEST_F(ForcedSignInTest, LoggingOutLeadsToTheNextLogin) {
 
   SetNextLogin(Json::Object({{"User", "ben"}}));
   Wait(Flow().Logout());
+  EXPECT_EQ(dialogs, std::vector<std::string>{"sign in"}) << "the player decides when";
   EXPECT_EQ(Flow().GetCurrentUser()->name, "Ben Fielding");
   EXPECT_NE(Account(), annas);
   EXPECT_EQ(resets, 1);

@@ -1,5 +1,6 @@
 #include "social/auth/forced_social_auth_flow_controller.h"
 
+#include "base/async/answer.h"
 #include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "network/account/anonymous_account_creater.h"
@@ -92,12 +93,17 @@ Task<bool> ForcedSocialAuthFlowController::CoOpenAccount() {
 
 Task<> ForcedSocialAuthFlowController::CoLogout() {
   ui::WaitingAlertScope alert(events_);
-  co_await alert.CoShow("ALERT/SOCIAL_CONNECT");
+  co_await alert.CoShow("ALERT/SOCIAL_LOGOUT");
   analytics_.LogDisconnect();
   account_.Leave();
   co_await sdk_.LogoutSDK();
   resetter_.Reset();
   co_await accounts_.CreateAnonymousAccount();
+  co_await alert.CoHide();
+  Answer<> asked;  // the partner may remember the player, who would be signed in again at once
+  dialogs_.ShowSignInNeededDialog(asked.Giver());
+  co_await asked;
+  co_await alert.CoShow("ALERT/SOCIAL_CONNECT");
   co_await Login("loggedout");
   // A login that fails hasn't fetched the new account's state.
   (account_.IsLoggedIn() ? events_.restartAppNoStartup : events_.restartAppWithStartup).Dispatch();
