@@ -5,7 +5,6 @@
 #include "tests/soak/outcomes.h"
 
 #include <functional>
-#include <map>
 
 namespace velkor::soak {
 
@@ -21,6 +20,9 @@ std::vector<std::string> FaultyNetwork::DispensableRoutes(std::string_view editi
   // Nobody can play without an account, a session, documents, bundles and the outcomes of spins.
   static const std::set<std::string, std::less<>> kNeeded{"POST users/device",
                                                           "POST session",
+                                                          "POST login/brask",
+                                                          "POST partner/connect",
+                                                          "POST publisher/login",
                                                           "GET initial",
                                                           "GET yendraconfig/*/**",
                                                           "GET yendraconfig/batch",
@@ -29,43 +31,42 @@ std::vector<std::string> FaultyNetwork::DispensableRoutes(std::string_view editi
                                                           "POST Velkor/*/spin",
                                                           "POST Velkor/*/tumble",
                                                           "POST Velkor/*/bonus/BonusGame"};
-  static const std::map<std::string, std::set<std::string, std::less<>>, std::less<>> kNeededToSignIn{
-      {"partner", {"POST login/brask", "POST partner/connect"}}, {"regional", {"POST auth", "POST publisher/login"}}};
   static const std::set<std::string, std::less<>> kUnused{"GET pages/*", "GET analytics/records",
                                                           "POST analytics/refuse", "POST social-network/next"};
   const ManualClock clock;
   const server::GameServer server({.hasCheats = false}, clock);
-  const auto signIn = kNeededToSignIn.find(edition);
   std::vector<std::string> names;
   for (const server::Routes::Route& route : server.GetRoutes().All()) {
-    const bool isNeeded =
-        kNeeded.contains(route.name) || (signIn != kNeededToSignIn.end() && signIn->second.contains(route.name));
+    const bool isNeeded = kNeeded.contains(route.name) || (edition == "regional" && route.name == "POST auth");
     if (!isNeeded && !kUnused.contains(route.name)) names.push_back(route.name);
   }
   return names;
 }
 
-void FaultyNetwork::FailRoute(std::string route, double start) {
+void FaultyNetwork::FailRoute(std::string route, int successes) {
   static const std::vector kTroubles{Trouble::Status, Trouble::Status, Trouble::Html, Trouble::NoAnswer};
   static const std::vector kStatuses{500, 503, 404, 403, 401, 418};
   failingRoute_ = std::move(route);
-  routeFailureStart_ = start;
+  routeSuccesses_ = successesLeft_ = successes;
   routeFailure_ = {.trouble = random_.Pick(kTroubles), .status = random_.Pick(kStatuses)};
 }
 
-bool FaultyNetwork::IsFailingRoute(const server::HttpRequest& request) const {
-  if (failingRoute_.empty() || journal_.Now() < routeFailureStart_) return false;
+bool FaultyNetwork::IsFailingRoute(const server::HttpRequest& request) {
+  if (failingRoute_.empty()) return false;
   try {
-    return server_.GetRoutes().Find(request.method, request.path).route->name == failingRoute_;
+    if (server_.GetRoutes().Find(request.method, request.path).route->name != failingRoute_) return false;
   } catch (const server::Refusal&) {
     return false;
   }
+  if (successesLeft_ == 0) return true;
+  --successesLeft_;
+  return false;
 }
 
 std::string FaultyNetwork::DescribeRouteFailure() const {
   const std::string status = routeFailure_.trouble == Trouble::Status ? fmt::format(" {}", routeFailure_.status) : "";
-  return fmt::format("{}{} from second {:.0f}, {} requests", EnumName(routeFailure_.trouble), status,
-                     routeFailureStart_, routeFailures_);
+  return fmt::format("{}{} after {} successes, {} requests", EnumName(routeFailure_.trouble), status, routeSuccesses_,
+                     routeFailures_);
 }
 
 void FaultyNetwork::SetFaultPercent(int percent) {

@@ -26,8 +26,8 @@ class FaultyNetwork {
 
   /// The routes that the edition's client uses and that may fail for good: the player can still play without them.
   static std::vector<std::string> DispensableRoutes(std::string_view edition);
-  /// From then on, every request to that route fails in the same way.
-  void FailRoute(std::string route, double start);
+  /// After so many requests to that route, all others fail in the same way.
+  void FailRoute(std::string route, int successes);
 
   /// The share of requests that go wrong; 0 also ends an outage.
   void SetFaultPercent(int percent);
@@ -60,7 +60,7 @@ class FaultyNetwork {
     bool isFollowedByTouch = false;
   };
 
-  bool IsFailingRoute(const server::HttpRequest& request) const;
+  bool IsFailingRoute(const server::HttpRequest& request);
   std::optional<server::Misbehaviour> DrawFault();
   void NoteCharge(const server::HttpRequest& request, bool isReplyLost);
   Json Balances() const;
@@ -75,8 +75,7 @@ class FaultyNetwork {
   double outageEnds_ = 0, offlineUntil_ = 0, lastWithheld_ = -1;
   std::string failingRoute_;
   server::Misbehaviour routeFailure_;
-  double routeFailureStart_ = 0;
-  int routeFailures_ = 0;
+  int routeSuccesses_ = 0, successesLeft_ = 0, routeFailures_ = 0;
   std::string accountId_, doubleCharge_;
   std::optional<Charge> unconfirmed_;  // charged, and the client hasn't heard of it
   std::set<std::string> chargedIds_;

@@ -21,8 +21,8 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --minutes M       of virtual play
   --edition NAME    partner (the default), social or regional
   --faults          bad replies, outages, long frames, pauses and kills
-  --fail-route R    "GET inbox", for example: this route of the server fails in one way for good, from the start or from
-                    a random moment, and must not end play
+  --fail-route R    "GET inbox", for example: this route of the server fails in one way for good, from the first request
+                    or a later one, and must not end play
   --routes NAME     prints the routes that may fail in that edition
   --language CODE   the device's
   --window 450x975  also checks the layout of all that is shown, in a window of that size

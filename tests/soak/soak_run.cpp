@@ -101,8 +101,7 @@ SoakRun::SoakRun(SoakOptions options)
   if (!options_.failingRoute.empty()) {
     // Only a device that knows a manifest already can do without a new one.
     const bool isFromTheStart = options_.failingRoute != "POST yendra/manifest" && random_.Between(0, 1) == 0;
-    network_.FailRoute(options_.failingRoute,
-                       isFromTheStart ? 0 : random_.Between(60, static_cast<int>(options_.minutes * 40)));
+    network_.FailRoute(options_.failingRoute, isFromTheStart ? 0 : random_.Between(1, 5));
   }
 }
 
