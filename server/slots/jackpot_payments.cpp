@@ -2,6 +2,7 @@
 
 #include "server/areas.h"
 #include "server/bonus/bonus_game.h"
+#include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/mechanisms/jackpots.h"
 #include "server/slots/slot_machine.h"
 
@@ -61,9 +62,11 @@ void JackpotPayments::Close(const BonusGame& game) {
 }
 
 void JackpotPayments::Report(Json& reply) {
-  if (machine_.Find<Jackpots>())
-    reply.Set("ProgressivePools",
-              world_.jackpots.Report(player_.Id(), world_.levels.BetMultipliersAt(player_.Level()), true));
+  if (!machine_.Find<Jackpots>()) return;
+  const auto* games = machine_.Find<BonusGames>();
+  const bool isOver = !games || !games->open;  // a bonus game can still win what the counter showed before the spin
+  reply.Set("ProgressivePools",
+            world_.jackpots.Report(player_.Id(), world_.levels.BetMultipliersAt(player_.Level()), isOver));
 }
 
 void JackpotPayments::RecordWin(const std::string& poolId, const Decimal& amount) {
