@@ -49,19 +49,21 @@ struct EconomyTest : ServerTest {
     if (Chips() < multiplier * 20) return false;
     Json bet = Json::Array({multiplier * 20, 20, multiplier});
     const Json reply = Call("POST", "Velkor/LanternMoor/spin", Json::Object({{"CLP", bet}}));
-    if (reply["BonusGame"]) FinishBonus(Call("GET", "Velkor/LanternMoor/bonus/BonusGame/state"));
+    if (reply["BonusGame"]) FinishBonus("LanternMoor");
     return true;
   }
-  void FinishBonus(Json bonus) {
-    const std::string path = "Velkor/LanternMoor/bonus/BonusGame";
+  void FinishBonus(std::string_view game) {
+    const std::string path = fmt::format("Velkor/{}/bonus/BonusGame", game);
+    Json bonus = Call("GET", path + "/state");
     while (true) {
       const Json& data = bonus["BonusData"];
       const Json& state = data["BonusGameState"];
       const Json& stage = data["Stages"][state["StagesPlayed"].AsInt()];
       if (!stage) break;
-      const int round = state["RoundsPlayed"].AsInt();
-      const Json touched = Json(state["StageState"]).Append(round);
-      const Json choice = stage["Rounds"][round]["Choices"][0]["ChoiceId"];
+      const int index = state["RoundsPlayed"].AsInt();
+      const Json touched = Json(state["StageState"]).Append(index);
+      const Json& round = stage["Rounds"][index];
+      const Json choice = round["Choices"][round["SelectedChoiceIndices"][0].AsInt(0)]["ChoiceId"];
       bonus = Call("POST", path, Json::Object({{"ChoiceId", choice}, {"StageState", touched}}))["BonusGame"];
     }
     Call("POST", path, Json::Object());
@@ -134,6 +136,32 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     Call("POST", fmt::format("ad-network/videos/{}", video.AsText()), user);
     clock.Advance(std::chrono::seconds(6));
     EXPECT_EQ(InBets(Call("POST", "ad-network/rewards", Json(user).Set("VideoId", video))["Amount"]), 5);
+  }
+}
+
+TEST_F(EconomyTest, AJackpotPaysWhatItsCounterShowedEvenIfSomebodyElseHasJustWon) {
+  const struct {
+    std::string game, outcome, pool;
+  } wins[] = {{"OwlHours", "MoonJackpot", "MoonPot"},
+              {"OwlHours", "OwlJackpot", "OwlPot"},
+              {"MoonWheel", "GreatWheelJackpot", "MoonPot"}};
+  Call("POST", "balances/CheatToLevel", Json::Object({{"Level", 100}}));
+  Me().Add(Currency::Credits, 1'000'000'000, "Test");
+  for (const auto& [game, outcome, pool] : wins) {
+    const auto state = [&] { return Call("GET", "progressive/state")["ProgressivePools"][pool]; };
+    const auto letSomebodyWin = [&] { server->GetWorld().jackpots.LetSomebodyWin(pool, false); };
+    const Json rules = server->GetWorld().ReadRules("Slots/" + game);
+    const Decimal cost = rules["CostToPlay"].AsDecimal();
+    for (int tier = 0; const Json& multiplier : rules["BetMultipliers"].Items()) {
+      SCOPED_TRACE(fmt::format("{}, {}, {}", game, pool, multiplier.ToText()));
+      const Decimal shown = state()["ResetBaseValueByBetTiers"][std::to_string(tier++)].AsDecimal();
+      letSomebodyWin();
+      const Json bet = Json::Array({multiplier.AsDecimal() * cost, cost, multiplier});
+      Call("POST", fmt::format("Velkor/{}/cheat", game), Json::Object({{"CLP", bet}, {"CHEAT", outcome}}));
+      if (game == "MoonWheel") FinishBonus(game);
+      EXPECT_TRUE(state()["IsCurrentPlayerWinning"].AsBool());
+      EXPECT_GE(state()["LastWinners"][0]["WinAmount"].AsDecimal(), shown);
+    }
   }
 }
 
