@@ -63,9 +63,10 @@ void MenuTransition::ShowStatus(const std::string& textKey) {
 /// Players quote this line to customer support.
 void MenuTransition::ShowInfo() {
   const std::string version = device_->ClientVersion() + device_->ClientEnvironment();  // may end with a blank
-  texts_->SetLocalizeComponentAndKey(
-      info_->Object(), "META/LOADING_VERSION",
-      {std::string(Trim(version)), session_->Session().accountSupportCode, content_->ContentKey()});
+  const std::string& code = session_->Session().accountSupportCode;  // empty before the first session
+  texts_->SetLocalizeComponentAndKey(info_->Object(),
+                                     code.empty() ? "META/LOADING_VERSION_ALONE" : "META/LOADING_VERSION",
+                                     {std::string(Trim(version)), code, content_->ContentKey()});
 }
 
 void MenuTransition::StartTransition(Callbacks callbacks) {
