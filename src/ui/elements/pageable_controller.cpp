@@ -12,21 +12,26 @@ namespace velkor::ui {
 
 TaskHandle PageableController::Advance() {
   ++advancing_;
-  return runner_.Start(CoAdvance(nextPage_++));
+  const int page = nextPage_++;
+  turning_ = runner_.Start(CoTurnTo(page, turning_));
+  return runner_.Start(CoAdvance(page, turning_));
 }
 
-Task<> PageableController::CoAdvance(int page) {
+/// Waits for the turn before it, so that quick taps never show two pages at once.
+Task<> PageableController::CoTurnTo(int page, TaskHandle earlier) {
+  co_await earlier;
   if (Element* leaving = currentPage_ ? FindPage(*currentPage_) : nullptr) co_await leaving->Outro();
+  if (page >= PageCount()) co_return;
+  currentPage_ = page;
+  if (Element* arriving = FindPage(page)) co_await arriving->Intro();
+  --advancing_;
+}
 
-  const bool isPastLastPage = page >= PageCount();
-  if (!isPastLastPage) {
-    currentPage_ = page;
-    if (Element* arriving = FindPage(page)) co_await arriving->Intro();
-    --advancing_;
-  }
+Task<> PageableController::CoAdvance(int page, TaskHandle turning) {
+  co_await turning;
   const auto params = params_.CreateEventParams();
   params->pageIndex = page;
-  params->isLastPage = isPastLastPage;
+  params->isLastPage = page >= PageCount();
   co_await events_.DoEvent(ContextEventEnums::Advance, params);
 }
 

@@ -35,7 +35,8 @@ class PageableController {
   bool CanClose() const { return IsOnFinalPage() && advancing_ == 0; }
 
  private:
-  Task<> CoAdvance(int page);
+  Task<> CoTurnTo(int page, TaskHandle earlier);
+  Task<> CoAdvance(int page, TaskHandle turning);
   int PageCount() const;
   /// Null, and logged, when it is gone.
   Element* FindPage(int page) const;
@@ -48,6 +49,7 @@ class PageableController {
   Logger& log_;
   std::optional<int> currentPage_;
   int nextPage_ = 0, advancing_ = 0;
+  TaskHandle turning_;
 };
 
 }  // namespace velkor::ui

@@ -71,6 +71,16 @@ TEST_F(ElementEventsTest, PagesFollowOneAnotherAndTheStepPastTheLastIsMarked) {
   EXPECT_FALSE(pages.CanClose());
 }
 
+TEST_F(ElementEventsTest, AQuickSecondStepWaitsUntilTheFirstPageHasArrived) {
+  Give("Book", "{}");
+  auto& pages = Start("Book", {.pages = {ChildNamed("A"), ChildNamed("B")}})->GetContext().Get<PageableController>();
+  pages.Advance();
+  pages.Advance();
+  RunFrames(12);
+  EXPECT_THAT(notes, ElementsAre("in A", "out A", "in B"));
+  EXPECT_TRUE(pages.CanClose());
+}
+
 TEST_F(ElementEventsTest, APageThatIsGoneIsSkipped) {
   Give("Book", R"({"EventSequences": [)" + Noting("Advance", "@{PageIndex}") + "]}");
   const Ref<Element> book = Start("Book", {.pages = {ChildNamed("Gone"), ChildNamed("B")}});
