@@ -43,8 +43,8 @@ class SequencerBench {
   NoVariables variables;
   PassthroughParamsReplacer replacer{variables};
   RequirementPassChecker checker{replacer};
-  EventSequencerActionMap actions{*context};
-  ItemActions itemActions{actions, views, replacer, checker, nullptr, Logger::Get("OMBRANT")};
+  EventSequencerActionMap actions;
+  ItemActions itemActions{*context, actions, views, replacer, checker, nullptr, Logger::Get("OMBRANT")};
   EventCounter counter;
   EventSequenceSignals signals;
   Random random{1};
@@ -110,7 +110,7 @@ void MovingActions(benchmark::State& state) {
   std::vector<std::unique_ptr<SequenceAction>> actions;
   TaskScope tasks(bench.context->Runner());
   for (int i = 0; i < 200; ++i) {
-    tasks.Start(actions.emplace_back(bench.actions.Get("TransformTo", params))->CoExecute());
+    tasks.Start(actions.emplace_back(bench.actions.Get("TransformTo", params, *bench.context))->CoExecute());
   }
   for (auto _ : state) bench.frames.Run(1.0 / 60);
   if (views.view.LocalPosition().y == 0) state.SkipWithError("Nothing moves.");

@@ -219,7 +219,7 @@ void Gallery::Play() {
 
 Task<> CoSequencerActions(Stage& stage) {
   Gallery gallery(stage);
-  EventSequencerActionMap own(gallery.Get<Context>());  // without those of other modules
+  EventSequencerActionMap own;  // without those of other modules
   AddBasicActions(own);
   AddExtraActions(own);
   for (const std::string& name : own.Names()) {

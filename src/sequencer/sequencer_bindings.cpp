@@ -23,6 +23,14 @@ void SharedSequencerBindings::OnBind() {
   Bind<GlobalViewPools>().ToSelf().CrossContext();
   Bind<SharedViewLookup>().ToSelf().CrossContext();
   Bind<EventSequenceMetaModel>().ToSelf().CrossContext();
+  Bind<SharedActions>().ToSelf().CrossContext();
+}
+
+void SharedSequencerBindings::OnPostBind() {
+  EventSequencerActionMap& actions = GetInstance<SharedActions>().map;
+  AddBasicActions(actions);
+  AddExtraActions(actions);
+  if (auto* features = GetContext().TryGet<FeatureRegistry>()) features->Table<CommonActions>().AddTo(actions);
 }
 
 void SequencerBindings::OnBind() {
@@ -45,13 +53,6 @@ void SequencerBindings::OnBind() {
   Bind<EventSequencer>().ToSelf();
   Bind<EventSequenceLibraries>().ToSelf();
   Bind<IEventExecutor>().To<EventSequenceExecutor>();
-}
-
-void SequencerBindings::OnPostBind() {
-  auto& actions = GetInstance<EventSequencerActionMap>();
-  AddBasicActions(actions);
-  AddExtraActions(actions);
-  if (auto* features = GetContext().TryGet<FeatureRegistry>()) features->Table<CommonActions>().AddTo(actions);
 }
 
 }  // namespace velkor::sequencer

@@ -54,7 +54,7 @@ class ActionMapTest : public testing::Test {
   Scene scene{frames};
   Context::Pointer context = Context::Create(frames.Tasks());
   SceneLookup views{scene};
-  EventSequencerActionMap actions{*context};
+  EventSequencerActionMap actions;
   Wallet wallet;
   Builder builder;
 };
@@ -64,7 +64,7 @@ TEST_F(ActionMapTest, FunctionsAndClassesGetRecordsAndServices) {
   actions.AddInstant("BuildNow", builder, &Builder::BuildNow);
   actions.Add<ClaimTwice>("ClaimTwice");
   for (const char* name : {"Claim", "BuildNow", "ClaimTwice"}) {
-    const auto action = actions.Get(name, Params(R"({"Amount": "5"})"));
+    const auto action = actions.Get(name, Params(R"({"Amount": "5"})"), *context);
     EXPECT_TRUE(action->IsInstant());
     action->ExecuteInstant();
   }
@@ -74,7 +74,7 @@ TEST_F(ActionMapTest, FunctionsAndClassesGetRecordsAndServices) {
 
 TEST_F(ActionMapTest, TasksRunToTheirEndWhenInterrupted) {
   actions.AddCoroutine("Build", builder, &Builder::CoBuild);
-  const auto action = actions.Get("Build", Params(R"({"Amount": 3})"));
+  const auto action = actions.Get("Build", Params(R"({"Amount": 3})"), *context);
   EXPECT_FALSE(action->IsInstant());
   CoroutineRunner& runner = context->Runner();
   const TaskHandle execution = runner.Start(action->CoExecute());
@@ -98,7 +98,7 @@ TEST_F(ActionMapTest, TargetsComeFromBothKeysAndAreFoundWhenTheyAreThere) {
 
 TEST_F(ActionMapTest, UnknownNamesAreErrors) {
   actions.AddInstant("Claim", [] {});
-  EXPECT_THROW(actions.Get("claim", Params("{}")), ConfigException);
+  EXPECT_THROW(actions.Get("claim", Params("{}"), *context), ConfigException);
   EXPECT_THROW(actions.AddInstant("Claim", [] {}), std::logic_error);
 }
 

@@ -34,8 +34,8 @@ class LuaTest : public ActionsTest {
   LuaScripts scripts{configs};
   LuaUtils utils{context->Get<DeviceClock>(), Logger::Get("ZINTH")};
   EmptyCommonEventParamsFactory factory;
-  LuaActionSequencer luaActions{context->Runner(), actions, views,
-                                signals,           utils,   context->Get<ContextDestroyedSignal>()};
+  LuaActionSequencer luaActions{
+      context->Runner(), *context, actions, views, signals, utils, context->Get<ContextDestroyedSignal>()};
   LuaEventExecutor lua{context->Runner(), scripts, luaActions, utils, counter, signals, factory, nullptr};
   IEventExecutor& events = lua;
 };

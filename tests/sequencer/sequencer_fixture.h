@@ -69,8 +69,8 @@ class SequencerTest : public testing::Test {
   TestVariables variables;
   PassthroughParamsReplacer replacer{variables};
   RequirementPassChecker checker{replacer};
-  EventSequencerActionMap actions{*context};
-  ItemActions itemActions{actions, views, replacer, checker, nullptr, Logger::Get("OMBRANT")};
+  EventSequencerActionMap actions;
+  ItemActions itemActions{*context, actions, views, replacer, checker, nullptr, Logger::Get("OMBRANT")};
   EventCounter counter;
   EventSequenceSignals signals;
   Random random{1};

@@ -22,7 +22,7 @@ KnownActions::KnownActions(FeatureRegistry& features) {
 
   const auto& local = features.Table<sequencer::LocalActions>();
   for (const auto add : local.groups) {
-    sequencer::EventSequencerActionMap group(*this);
+    sequencer::EventSequencerActionMap group;
     add(group);
     actions_.AddMissing(group);
   }

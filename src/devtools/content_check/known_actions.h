@@ -3,7 +3,6 @@
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/sequence_check.h"
 
-#include <string>
 #include <vector>
 
 namespace velkor {
@@ -13,18 +12,14 @@ class FeatureRegistry;
 namespace velkor::devtools {
 
 /// The sequence actions of all contexts together. None of them can be run from here.
-class KnownActions final : private Services {
+class KnownActions {
  public:
   explicit KnownActions(FeatureRegistry& features);
 
   std::vector<sequencer::SequenceMistake> Check(const Json& sequences) const;
 
  private:
-  void* Find(const BindingKey&) override { return nullptr; }
-  void* FindOrMake(TypeKey, detail::ManageObject) override { return nullptr; }
-  std::string WhyMissing(const BindingKey&) override { return "but the content check has no services"; }
-
-  sequencer::EventSequencerActionMap actions_{*this};
+  sequencer::EventSequencerActionMap actions_;
 };
 
 }  // namespace velkor::devtools

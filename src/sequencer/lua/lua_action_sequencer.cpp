@@ -21,10 +21,12 @@ struct LuaActionSequencer::Execution {
   bool isFastForwarded = false;
 };
 
-LuaActionSequencer::LuaActionSequencer(CoroutineRunner& runner, const EventSequencerActionMap& actions,
-                                       const ViewLookup& views, EventSequenceSignals& signals, const LuaUtils& utils,
+LuaActionSequencer::LuaActionSequencer(CoroutineRunner& runner, Services& services,
+                                       const EventSequencerActionMap& actions, const ViewLookup& views,
+                                       EventSequenceSignals& signals, const LuaUtils& utils,
                                        ContextDestroyedSignal& destroyed)
-    : actions_(actions),
+    : services_(services),
+      actions_(actions),
       views_(views),
       signals_(signals),
       utils_(utils),
@@ -36,7 +38,7 @@ void LuaActionSequencer::DoAction(const EventSequenceInstanceInfo& event, std::s
   if (isClosed_) throw std::runtime_error("the context has closed");
   if (running_.size() >= kMaxRunningActions) throw std::runtime_error("too many actions are running");
   const ActionParams params(std::move(values), views_);
-  std::unique_ptr<SequenceAction> action = actions_.Get(actionName, params);
+  std::unique_ptr<SequenceAction> action = actions_.Get(actionName, params, services_);
   const bool isInstant = action->IsInstant();
   const bool isSkipped = !isInstant && fastForward && action->CanFastForwardInstant();
   const EventSequenceItemInstanceInfo item{*actionNames_.emplace(actionName).first, ++actionCount_};

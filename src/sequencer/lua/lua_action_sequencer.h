@@ -24,8 +24,9 @@ class ViewLookup;
 /// Runs the sequence actions that scripts ask for. Those that take time go on beside the script, and may outlast it.
 class LuaActionSequencer {
  public:
-  INJECT(LuaActionSequencer(CoroutineRunner& runner, const EventSequencerActionMap& actions, const ViewLookup& views,
-                            EventSequenceSignals& signals, const LuaUtils& utils, ContextDestroyedSignal& destroyed));
+  INJECT(LuaActionSequencer(CoroutineRunner& runner, Services& services, const EventSequencerActionMap& actions,
+                            const ViewLookup& views, EventSequenceSignals& signals, const LuaUtils& utils,
+                            ContextDestroyedSignal& destroyed));
 
   /// Throws what an instant action throws; later errors are logged.
   void DoAction(const EventSequenceInstanceInfo& event, std::string_view actionName, Json values, bool fastForward);
@@ -41,6 +42,7 @@ class LuaActionSequencer {
   void Finish(const SharedExecution& execution);
   void LogFailure(const Execution& execution) const;
 
+  Services& services_;
   const EventSequencerActionMap& actions_;
   const ViewLookup& views_;
   EventSequenceSignals& signals_;

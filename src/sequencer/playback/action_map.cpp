@@ -10,17 +10,18 @@ namespace velkor::sequencer {
 
 namespace {
 
-using InstantFunction = std::function<void(const ActionParams&)>;
+using InstantFunction = std::function<void(Services&, const ActionParams&)>;
 
 class InstantAction final : public SequenceAction {
  public:
-  InstantAction(std::shared_ptr<const InstantFunction> function, const ActionParams& params)
-      : function_(std::move(function)), params_(params) {}
+  InstantAction(std::shared_ptr<const InstantFunction> function, Services& services, const ActionParams& params)
+      : function_(std::move(function)), services_(services), params_(params) {}
   bool IsInstant() const override { return true; }
-  void ExecuteInstant() override { (*function_)(params_); }
+  void ExecuteInstant() override { (*function_)(services_, params_); }
 
  private:
   std::shared_ptr<const InstantFunction> function_;
+  Services& services_;
   ActionParams params_;
 };
 
@@ -28,16 +29,17 @@ class InstantAction final : public SequenceAction {
 
 Task<> detail::CoWaitFor(TaskHandle task) { co_await task; }
 
-EventSequencerActionMap::EventSequencerActionMap(Services& services) : services_(services) {}
+EventSequencerActionMap::EventSequencerActionMap(const SharedActions& shared) : shared_(&shared.map) {}
 
 void EventSequencerActionMap::AddRow(std::string_view name, detail::ActionRow row) {
-  if (rows_.Contains(name)) throw std::logic_error(fmt::format("There is a sequence action \"{}\" already.", name));
+  if (Contains(name)) throw std::logic_error(fmt::format("There is a sequence action \"{}\" already.", name));
   rows_[name] = std::move(row);
 }
 
 void EventSequencerActionMap::AddInstantRow(std::string_view name, InstantFunction function, AddRecords addRecords) {
-  AddRow(name, {[function = std::make_shared<const InstantFunction>(std::move(function))](const ActionParams& params) {
-                  return std::make_unique<InstantAction>(function, params);
+  AddRow(name, {[function = std::make_shared<const InstantFunction>(std::move(function))](Services& services,
+                                                                                          const ActionParams& params) {
+                  return std::make_unique<InstantAction>(function, services, params);
                 },
                 addRecords});
 }
@@ -48,24 +50,30 @@ void EventSequencerActionMap::AddMissing(const EventSequencerActionMap& other) {
   }
 }
 
-std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view name, const ActionParams& params) const {
+const detail::ActionRow* EventSequencerActionMap::Find(std::string_view name) const {
   const detail::ActionRow* row = rows_.Find(name);
+  return row || !shared_ ? row : shared_->Find(name);
+}
+
+std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view name, const ActionParams& params,
+                                                             Services& services) const {
+  const detail::ActionRow* row = Find(name);
   if (!row) {
     throw ConfigException(
         fmt::format("Error creating sequence action '{}': this context has no action of that name.", name));
   }
-  return row->make(params);
+  return row->make(services, params);
 }
 
 detail::RecordList EventSequencerActionMap::RecordsOf(std::string_view name) const {
   detail::RecordList records;
-  const detail::ActionRow* row = rows_.Find(name);
+  const detail::ActionRow* row = Find(name);
   if (row && row->addRecords) row->addRecords(records);
   return records;
 }
 
 std::vector<std::string> EventSequencerActionMap::Names() const {
-  std::vector<std::string> names;
+  std::vector<std::string> names = shared_ ? shared_->Names() : std::vector<std::string>();
   for (const auto& [name, row] : rows_) names.push_back(name);
   return names;
 }

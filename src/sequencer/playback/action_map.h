@@ -51,7 +51,7 @@ void AddRecord(RecordList& records) {
   }
 }
 
-using MakeAction = std::function<std::unique_ptr<SequenceAction>(const ActionParams& params)>;
+using MakeAction = std::function<std::unique_ptr<SequenceAction>(Services& services, const ActionParams& params)>;
 struct ActionRow {
   MakeAction make;
   void (*addRecords)(RecordList& records) = nullptr;
@@ -88,9 +88,8 @@ template <class R, class... Parameters>
 struct ActionCall<R(Parameters...)> {
   static void AddRecords([[maybe_unused]] RecordList& records) { (AddRecord<Parameters>(records), ...); }
   template <class Function>
-  static auto Instant(Services& services, Function function) {
-    return [&services, function = std::move(function)](const ActionParams& params) {
-      static_cast<void>(services);  // not all functions want any
+  static auto Instant(Function function) {
+    return [function = std::move(function)]([[maybe_unused]] Services& services, const ActionParams& params) {
       function(ActionArgument<Parameters>(services, params)...);
     };
   }
@@ -117,23 +116,24 @@ struct ActionCall<R(Parameters...)> {
     ActionParams params_;
   };
   template <class Function>
-  static MakeAction Coroutine(Services& services, Function function) {
-    return [&services, function = std::make_shared<const Function>(std::move(function))](const ActionParams& params) {
+  static MakeAction Coroutine(Function function) {
+    return [function = std::make_shared<const Function>(std::move(function))](Services& services,
+                                                                              const ActionParams& params) {
       return std::make_unique<TaskAction<Function>>(function, services, params);
     };
   }
   template <class Class>
-  static MakeAction New(Services& services) {
-    return [&services](const ActionParams& params) {
-      return std::unique_ptr<SequenceAction>(new Class(ActionArgument<Parameters>(services, params)...));
-    };
+  static std::unique_ptr<SequenceAction> New([[maybe_unused]] Services& services, const ActionParams& params) {
+    return std::unique_ptr<SequenceAction>(new Class(ActionArgument<Parameters>(services, params)...));
   }
 };
 
 }  // namespace detail
 
-/// The actions that items of sequences can name in this context. A feature adds its own in a function that its binding
-/// module calls after binding:
+struct SharedActions;
+
+/// The actions that items of sequences can name in this context: the shared ones and its own. A feature adds its own in
+/// a function that its binding module calls after binding:
 ///
 ///   void AddAwardActions(EventSequencerActionMap& actions, CardBuilder& builder) {
 ///     actions.AddInstant("SetActive", [](const SetActiveParams& p) { … });
@@ -146,19 +146,19 @@ struct ActionCall<R(Parameters...)> {
 /// references are services of the context. Constructors declare theirs with `INJECT`. A name given twice is an error.
 class EventSequencerActionMap {
  public:
-  INJECT(EventSequencerActionMap(Services& services));
+  EventSequencerActionMap() = default;
+  INJECT(EventSequencerActionMap(const SharedActions& shared));
 
   /// A function that does all at once.
   template <class Function>
   void AddInstant(std::string_view name, Function function) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Function>::Type>;
-    AddInstantRow(name, Call::Instant(services_, std::move(function)), &Call::AddRecords);
+    AddInstantRow(name, Call::Instant(std::move(function)), &Call::AddRecords);
   }
   template <class Target, class Method>
   void AddInstant(std::string_view name, Target& target, Method method) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Method>::Type>;
-    AddInstantRow(name, Call::Instant(services_, detail::BoundMethod<Target, Method>{&target, method}),
-                  &Call::AddRecords);
+    AddInstantRow(name, Call::Instant(detail::BoundMethod<Target, Method>{&target, method}), &Call::AddRecords);
   }
 
   /// A function that answers a `Task<>`, or a `TaskHandle` of a task that a service has started. Fast-forward lets it
@@ -166,12 +166,12 @@ class EventSequencerActionMap {
   template <class Function>
   void AddCoroutine(std::string_view name, Function function) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Function>::Type>;
-    AddRow(name, {Call::Coroutine(services_, std::move(function)), &Call::AddRecords});
+    AddRow(name, {Call::Coroutine(std::move(function)), &Call::AddRecords});
   }
   template <class Target, class Method>
   void AddCoroutine(std::string_view name, Target& target, Method method) {
     using Call = detail::ActionCall<typename detail::SignatureOf<Method>::Type>;
-    AddRow(name, {Call::Coroutine(services_, detail::BoundMethod<Target, Method>{&target, method}), &Call::AddRecords});
+    AddRow(name, {Call::Coroutine(detail::BoundMethod<Target, Method>{&target, method}), &Call::AddRecords});
   }
 
   /// A class, for actions that have more to say about their time or about fast-forward.
@@ -180,16 +180,16 @@ class EventSequencerActionMap {
     if constexpr (requires { typename T::Injected; }) {
       AddClass<T>(name, static_cast<typename T::Injected*>(nullptr));
     } else {
-      AddRow(name, {[](const ActionParams&) { return std::make_unique<T>(); }});
+      AddRow(name, {[](Services&, const ActionParams&) { return std::make_unique<T>(); }});
     }
   }
 
-  /// The actions of `other` whose names are free here. They keep its services.
+  /// The actions of `other` whose names are free here.
   void AddMissing(const EventSequencerActionMap& other);
 
   /// A new action; throws a `ConfigException` for a name that nobody added.
-  std::unique_ptr<SequenceAction> Get(std::string_view name, const ActionParams& params) const;
-  bool Contains(std::string_view name) const { return rows_.Contains(name); }
+  std::unique_ptr<SequenceAction> Get(std::string_view name, const ActionParams& params, Services& services) const;
+  bool Contains(std::string_view name) const { return Find(name) != nullptr; }
   /// What the action reads from its parameters; empty when it takes them as they are.
   detail::RecordList RecordsOf(std::string_view name) const;
   std::vector<std::string> Names() const;
@@ -200,13 +200,20 @@ class EventSequencerActionMap {
   template <class T, class... Parameters>
   void AddClass(std::string_view name, T (*)(Parameters...)) {
     using Call = detail::ActionCall<void(Parameters...)>;
-    AddRow(name, {Call::template New<T>(services_), &Call::AddRecords});
+    AddRow(name, {&Call::template New<T>, &Call::AddRecords});
   }
-  void AddInstantRow(std::string_view name, std::function<void(const ActionParams&)> function, AddRecords addRecords);
+  void AddInstantRow(std::string_view name, std::function<void(Services&, const ActionParams&)> function,
+                     AddRecords addRecords);
   void AddRow(std::string_view name, detail::ActionRow row);
+  const detail::ActionRow* Find(std::string_view name) const;
 
-  Services& services_;
+  const EventSequencerActionMap* shared_ = nullptr;
   OrderedMap<std::string, detail::ActionRow> rows_;
+};
+
+/// The actions that all contexts have.
+struct SharedActions {
+  EventSequencerActionMap map;
 };
 
 }  // namespace velkor::sequencer

@@ -7,10 +7,16 @@
 
 namespace velkor::sequencer {
 
-ItemActions::ItemActions(const EventSequencerActionMap& actions, const ViewLookup& views,
+ItemActions::ItemActions(Services& services, const EventSequencerActionMap& actions, const ViewLookup& views,
                          const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
                          const ISource<EventAction>* current, Named<Logger, "OMBRANT"> log)
-    : actions_(actions), views_(views), replacer_(replacer), checker_(checker), current_(current), log_(log) {}
+    : services_(services),
+      actions_(actions),
+      views_(views),
+      replacer_(replacer),
+      checker_(checker),
+      current_(current),
+      log_(log) {}
 
 bool ItemActions::Passes(const PlayedItem& item, const EventParams& params) const {
   if (item.item->requiredEventParams.empty()) return true;
@@ -25,7 +31,8 @@ std::optional<ActionParams> ItemActions::Evaluate(const PlayedItem& item, const 
 std::unique_ptr<SequenceAction> ItemActions::Make(const PlayedItem& item,
                                                   const std::optional<ActionParams>& params) const {
   if (!params) return nullptr;
-  return Try(item, std::unique_ptr<SequenceAction>(), [&] { return actions_.Get(item.item->method, *params); });
+  return Try(item, std::unique_ptr<SequenceAction>(),
+             [&] { return actions_.Get(item.item->method, *params, services_); });
 }
 
 double ItemActions::DurationOf(const PlayedItem& item, const SequenceAction& action, const EventParams& params) const {

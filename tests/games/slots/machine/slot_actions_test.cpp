@@ -18,7 +18,7 @@ struct SlotActionsTest : SlotTest {
   }
   std::unique_ptr<sequencer::SequenceAction> Make(std::string_view name, std::string_view params = "{}") {
     return InSlot<sequencer::EventSequencerActionMap>().Get(
-        name, sequencer::ActionParams(Json::Parse(params), InSlot<sequencer::ViewLookup>()));
+        name, sequencer::ActionParams(Json::Parse(params), InSlot<sequencer::ViewLookup>()), *SlotContext());
   }
   void Do(std::string_view name, std::string_view params = "{}") { Make(name, params)->ExecuteInstant(); }
 };
