@@ -106,8 +106,6 @@ Task<> DeeplinkManager::CoRouteWhenIdle() {
 /// Throws a `ConfigException` when the link may not open its target.
 Task<EventAction> DeeplinkManager::CoGetTarget(DeepLinkInfo link) {
   if (link.type == DeeplinkType::Game) co_return GetGame(link);
-  if (link.type == DeeplinkType::SagaMap && !unlockables_->IsGameOrMetaFeatureUnlock("Saga"))
-    throw ConfigException("The saga map is locked.");
   if (link.type == DeeplinkType::Dialog) {
     const auto dialog = co_await documents_.GetYendraConfig<ui::DialogLinkConfig>(link.actionId);
     if (!dialog || !dialog->allowDeepLinks) throw ConfigException("No dialog of that name allows deep links.");
