@@ -72,6 +72,25 @@ TEST_F(SoundTest, ALoopEndsWithThePassInWhichItIsTurnedOff) {
   EXPECT_FALSE(source_.IsPlaying());
 }
 
+TEST_F(SoundTest, AnyVariantOfAFileIsHeard) {
+  TemporaryFolder folder;
+  WriteFile(folder / "Click.wav", MakeWav(1));
+  WriteFile(folder / "Click-2.wav", MakeWav(3));
+  Resources resources;
+  resources.AddFolder(folder.Path());
+  AddSoundResources(resources, audio_);
+  source_.SetClip(resources.Load<AudioClip>("Click"));
+  int longOnes = 0;
+  for (int i = 0; i < 50; ++i) {
+    source_.Play();
+    frames_.Run(2);
+    longOnes += source_.IsPlaying();
+    source_.Stop();
+  }
+  EXPECT_GT(longOnes, 0);
+  EXPECT_LT(longOnes, 50);
+}
+
 TEST_F(SoundTest, OtherClipsPlayOnceBesideTheOwnOne) {
   source_.SetClip(MakeClip(1));
   source_.Play();

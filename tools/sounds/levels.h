@@ -18,8 +18,8 @@ inline constexpr Level kBackground{"background", -30}, kMusic{"music", -26};
 /// above the one before, also when music is added. During a big win and above, the music is softer.
 inline constexpr std::array kLevels{
     Level{"tick", -33},      // the pegs of a wheel, of which many are heard at once
-    Level{"stop", -30},      // reels that start and stop: two or three are heard at once
-    Level{"touch", -28},     // buttons
+    Level{"stop", -30.7},    // reels that start and stop: two or three are heard at once
+    Level{"touch", -28.3},   // buttons
     Level{"event", -24.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
     Level{"small", -20.1},   // a win below four times the bet
     Level{"medium", -17.7},  // below ten times; and every other prize

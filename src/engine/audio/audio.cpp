@@ -8,6 +8,8 @@
 #include "engine/resources.h"
 #include "engine/scene/frame_loop.h"
 
+#include <fmt/format.h>
+
 namespace velkor {
 
 using detail::AudioDevice;
@@ -45,8 +47,13 @@ void Audio::OpenDevice(Workers& workers) {
 }
 
 void Audio::Prepare(const AudioClip& clip) {
-  if (!workers_ || clip.sound_->isStreamed || std::exchange(clip.sound_->isPrepared, true)) return;
-  workers_->Run([output = output_, waiting = std::weak_ptr(clip.sound_), name = clip.Name()] {
+  Prepare(clip.sound_, clip.Name());
+  for (const auto& variant : clip.sound_->variants) Prepare(variant, clip.Name());
+}
+
+void Audio::Prepare(const std::shared_ptr<Sound>& sound, const std::string& name) {
+  if (!workers_ || sound->isStreamed || std::exchange(sound->isPrepared, true)) return;
+  workers_->Run([output = output_, waiting = std::weak_ptr(sound), name] {
     output->isTried.wait(false);
     const std::shared_ptr<Sound> sound = waiting.lock();
     if (!output->device || !sound) return;
@@ -60,14 +67,20 @@ void Audio::Prepare(const AudioClip& clip) {
   });
 }
 
+Shared<AudioClip> Audio::Load(const Resources& from, std::string_view path) {
+  const auto read = [&from](std::string_view file) { return from.Read(file, {".ogg", ".wav"}); };
+  std::optional<std::string> file = read(path);
+  if (!file) return {};
+  const std::string name(path.substr(path.rfind('/') + 1));
+  Shared<AudioClip> clip(new AudioClip(name, std::move(*file)));
+  for (int i = 2; (file = read(fmt::format("{}-{}", path, i))); ++i)
+    clip->sound_->variants.push_back(AudioClip(name, std::move(*file)).sound_);
+  Prepare(*clip);
+  return clip;
+}
+
 void AddSoundResources(Resources& resources, Audio& audio) {
-  resources.AddType<AudioClip>([&](Resources& from, std::string_view path) {
-    std::optional<std::string> file = from.Read(path, {".ogg", ".wav"});
-    if (!file) return Shared<AudioClip>();
-    Shared<AudioClip> clip(new AudioClip(std::string(path.substr(path.rfind('/') + 1)), std::move(*file)));
-    audio.Prepare(*clip);
-    return clip;
-  });
+  resources.AddType<AudioClip>([&](Resources& from, std::string_view path) { return audio.Load(from, path); });
 }
 
 }  // namespace velkor

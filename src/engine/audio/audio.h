@@ -1,8 +1,11 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "base/ref_counted.h"
 
 #include <memory>
+#include <string>
+#include <string_view>
 
 namespace velkor {
 
@@ -12,7 +15,8 @@ class Resources;
 class Workers;
 namespace detail {
 class Mixer;
-}
+struct Sound;
+}  // namespace detail
 
 /// Plays the sounds of the program's `AudioSource`s. Without an audio device they are silent and last as long as they
 /// would be heard, by the time of the frames.
@@ -29,10 +33,14 @@ class Audio {
 
   /// Decodes a clip before it is first played. Clips from `Resources` are prepared as they are loaded.
   void Prepare(const AudioClip& clip);
+  /// Null when there is no such file.
+  Shared<AudioClip> Load(const Resources& from, std::string_view path);
 
  private:
   friend class AudioSource;
   struct Output;
+
+  void Prepare(const std::shared_ptr<detail::Sound>& sound, const std::string& name);
 
   Workers* workers_ = nullptr;
   std::shared_ptr<detail::Mixer> mixer_;
@@ -41,7 +49,8 @@ class Audio {
   Subscription frames_;
 };
 
-/// Lets resources load `AudioClip`s (.wav, .ogg).
+/// Lets resources load `AudioClip`s (.wav, .ogg). Files "Click-2" and "Click-3" are variants of "Click": whoever plays
+/// it hears any of the three.
 void AddSoundResources(Resources& resources, Audio& audio);
 
 }  // namespace velkor

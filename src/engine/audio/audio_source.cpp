@@ -1,5 +1,6 @@
 #include "engine/audio/audio_source.h"
 
+#include "base/random.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/mixer.h"
 
@@ -30,7 +31,9 @@ void AudioSource::PlayOnce(const Shared<AudioClip>& clip, float volume) {
 AudioSource::Voice AudioSource::Start(const AudioClip& clip, float volume, bool isLooping) {
   audio_.Prepare(clip);
   auto voice = std::make_shared<detail::Voice>();
-  voice->sound = clip.sound_;
+  const auto& variants = clip.sound_->variants;
+  const int variant = variants.empty() ? 0 : Random().Between(0, static_cast<int>(variants.size()));
+  voice->sound = variant ? variants[variant - 1] : clip.sound_;
   voice->ownVolume = volume;
   voice->isLooping = isLooping;
   const auto lock = audio_.mixer_->Lock();

@@ -24,7 +24,8 @@ struct Sound {
   double seconds = 0;
   std::vector<int16_t> samples;
   std::atomic<bool> isDecoded = false;
-  bool isPrepared = false;  // only the main thread asks
+  bool isPrepared = false;                       // only the main thread asks
+  std::vector<std::shared_ptr<Sound>> variants;  // one of them, or this one, is heard each time
 };
 
 /// A sound that is being played.
