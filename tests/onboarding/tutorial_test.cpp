@@ -103,7 +103,8 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   EXPECT_FALSE(IsLocked());
 
   ASSERT_TRUE(LeaveSlot());
-  EXPECT_TRUE(ShowsCallout("This stall"));  // still at level one
+  EXPECT_TRUE(Shows("TutorialPaw"));  // still at level one
+  EXPECT_FALSE(FindActive("TutorialCallout")) << "it would tell the player where to start";
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
