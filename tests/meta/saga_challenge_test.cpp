@@ -108,13 +108,16 @@ TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
   EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "SagaMiniMapDialog", kChallenge));
 }
 
-TEST_F(ChallengeTest, ABonusGameWithItsOwnScreenIsNotLeftForTheNextChallenge) {
+TEST_F(ChallengeTest, NothingLeadsAwayFromAWonBonusGameWithItsOwnScreen) {
   game = "Belfry";
   CreatePlayer();
   StartShortChallenge("z1_n1");
   ASSERT_TRUE(OpenSlot());
   Force({"GlyphwellPickerStage4"});
   ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitForDialog(kComplete));
+  EXPECT_FALSE(FindActive(kComplete + "/Replay"));
+  EXPECT_FALSE(FindActive(kComplete + "/Map"));
   EXPECT_THAT(ReadDialogsUntil([&] { return FindActive("Glyphwell"); }), ElementsAre(kComplete));
 }
 

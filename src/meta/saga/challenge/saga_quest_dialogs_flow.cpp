@@ -90,7 +90,7 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
   if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
 
   log_.Info("Saga widget: start complete dialog");
-  const Result answer = co_await CoShowResult(challenge);
+  const Result answer = co_await CoShowResult(challenge, bonusGameFollows);
   if (answer.result == EnumName(SagaDialogResults::Replay)) {
     const Json* difficulty = answer.params.Find(EnumName(SagaDialogResults::DifficultyId));
     const std::string_view difficultyId = difficulty ? difficulty->AsText("") : "";
@@ -116,9 +116,10 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
     co_await CoJoinUnlessPlaying({*next, journey_.GetNodeMaxPlayableDifficultyId(*next)}, SagaBiEnum::success_auto);
 }
 
-Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge) {
+Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge, bool bonusGameFollows) {
   const SagaClientOptionsConfig& options = journey_.Map().Options();
   EventAction dialog = actions_.GetSagaCompleteDialogEventAction(challenge.location, challenge.difficultyId);
+  dialog.actionParams[kBonusGameFollows] = bonusGameFollows;
   if (const auto& completed = results_.completedSagaQuest) {
     const auto& items = completed->award.awardEvent.items;
     if (!items.empty() && !items.front().items.empty())

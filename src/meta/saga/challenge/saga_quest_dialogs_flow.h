@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 
 namespace velkor {
@@ -24,6 +25,9 @@ namespace velkor::meta {
 class SagaEventActionFactory;
 class SagaMapMetaModel;
 class SagaQuestModel;
+
+/// A parameter of the complete dialog, which then has no buttons that lead away from the slot.
+inline constexpr std::string_view kBonusGameFollows = "BonusGameFollows";
 
 /// What the complete dialog answers; with `Replay`, the difficulty is its parameter `DifficultyId`.
 enum class SagaDialogResults : uint8_t { Replay, ViewOnMap, DifficultyId };
@@ -54,7 +58,7 @@ class SagaQuestDialogsFlow {
   /// Reads one of the options with three positions.
   bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }
 
-  Task<Result> CoShowResult(SagaChallenge challenge);
+  Task<Result> CoShowResult(SagaChallenge challenge, bool bonusGameFollows);
   Task<> CoShowZoneComplete(SagaChallenge challenge);
   void ShowBoosters();
   Task<> CoShowZoneUnlock(std::string completedZoneId);
