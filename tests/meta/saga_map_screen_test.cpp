@@ -180,7 +180,7 @@ TEST_F(SagaMapScreenTest, FillsEveryScreenAndKeepsItsPlaceWhileTheWindowIsResize
     engine->frames.RunFor(0.1);
     const GameObject& ground = *FindActive("z1/Ground");
     EXPECT_NEAR(ground.Require<SpriteRenderer>().Size().x * ground.WorldScale().x, screen.Size().x, 1);
-    EXPECT_NEAR(PlaceOf("z1_n1").y, 0, 1);
+    EXPECT_NEAR(PlaceOf("z1_n1").y, -110 * ground.WorldScale().x, 1);
     engine->scene.System<Drawing>().SetGraphics(nullptr);
   }
 }

@@ -99,6 +99,15 @@ TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting
   EXPECT_TRUE(IsScreenFree());
 }
 
+TEST_F(DialogQueueTest, ADialogThatIsHeldBackWhileItLoadsOpensLater) {
+  Factory().ShowDialogInAssetBundle(DEFAULT, "_dunmarrow/_dialogs/_main/share", "IntroDialogKO");
+  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  EXPECT_EQ(Title(), "");
+  claim.End();
+  EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/MORE_GAMES_TITLE"));
+  EXPECT_TRUE(IsScreenFree());
+}
+
 TEST_F(DialogQueueTest, HoweverAndWheneverADialogEndsTheScreenIsFreed) {
   const std::function<void()> ends[] = {
       [&] { Queue().CloseCurrentDialog(false); },

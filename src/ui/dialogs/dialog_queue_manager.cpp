@@ -96,6 +96,11 @@ Task<> DialogQueueManager::CoActivate(Entry entry) {
     dialog = co_await entry->CoBuild();
     co_await textures_.CoWaitUntilReady();
     wasBuilt = bool(dialog);
+    if (dialog && turn == turn_ && entry->GetPriority() < GetAllowedPriority()) {  // held back while it loaded
+      queue_.push_front(entry);
+      building_ = {};
+      DeactivateActiveDialog();
+    }
     if (dialog && turn == turn_) {
       dialog_ = dialog;
       entry->OnBuilt(*dialog);
