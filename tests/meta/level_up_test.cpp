@@ -147,6 +147,7 @@ TEST_F(LevelUpScreenTest, ALevelWithAGameAndBoostersAnnouncesBoth) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 15));
   ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Box"); }, 5));
+  RunFor(1);
   ASSERT_TRUE(Tap("AwardDialog/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("AwardDialog/Item1"); }, 5));
   EXPECT_EQ(TextOf("AwardDialog/Item0/Name"), "Fox Fire");
