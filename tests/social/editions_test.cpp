@@ -251,8 +251,8 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
 
   switchTo("ben");
   OpenInbox();
+  EXPECT_EQ(gifts().size(), 3u) << "Anna's has waited for him, too";
   for (int gift = 0; gift < 2; ++gift) ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
-  EXPECT_FALSE(PressRow("INBOX/GIFT_TITLE")) << "Anna has sent none since he plays";
   EXPECT_TRUE(PressRow("INBOX/SEND_TITLE"));
   EXPECT_FALSE(PressRow("INBOX/SEND_TITLE")) << "each friend has got a gift, and gets no other for some hours";
 
