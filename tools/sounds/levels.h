@@ -21,8 +21,8 @@ inline constexpr std::array kLevels{
     Level{"stop", -30.7},    // reels that start and stop: two or three are heard at once
     Level{"touch", -28.3},   // buttons
     Level{"event", -24.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
-    Level{"small", -20.1},   // a win below four times the bet
-    Level{"medium", -17.7},  // below ten times; and every other prize
+    Level{"small", -19.9},   // a win below four times the bet
+    Level{"medium", -17.1},  // below ten times; and every other prize
     Level{"big", -14.85},    // below 25 times; free spins, a new level
     Level{"huge", -12.8},    // below 50 times
     Level{"epic", -10.4},    // all other wins
