@@ -60,7 +60,7 @@
 #include "ui/effects/effects_feature.h"
 #include "ui/elements/elements_feature.h"
 #include "ui/hud/hud_feature.h"
-#include "ui/navigation/navigation_feature.h"
+#include "ui/transitions/transitions_feature.h"
 #include "ui/ui_feature.h"
 #include "ui/widgets/widgets_feature.h"
 
@@ -89,7 +89,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   sequencer::AddCampaigns(features);
   player::AddPlayer(features);
   ui::AddUi(features);
-  ui::AddNavigation(features);
+  ui::AddTransitions(features);
   ui::AddDialogs(features);
   ui::AddElements(features);
   ui::AddWidgets(features);

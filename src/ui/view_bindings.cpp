@@ -3,7 +3,7 @@
 #include "sequencer/routing/action_router.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
-#include "ui/navigation/view_manager.h"
+#include "ui/transitions/view_manager.h"
 #include "ui/viewport/orientation_controller.h"
 
 namespace velkor::ui {

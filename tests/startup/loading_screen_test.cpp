@@ -2,9 +2,9 @@
 #include "network/session_controller.h"
 #include "sequencer/routing/event_action.h"
 #include "tests/support/program_fixture.h"
-#include "ui/loading/loading_bar.h"
-#include "ui/loading/view_loader.h"
 #include "ui/navigation/i_view_manager.h"
+#include "ui/transitions/loading_bar.h"
+#include "ui/transitions/view_loader.h"
 
 namespace velkor::startup {
 namespace {

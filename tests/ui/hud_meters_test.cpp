@@ -7,8 +7,8 @@
 #include "tests/support/hud_fixture.h"
 #include "ui/client_config_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/effects/effects_manager.h"
 #include "ui/hud/currency_claimer.h"
+#include "ui/hud/effects_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/roll_up_text_field.h"
 

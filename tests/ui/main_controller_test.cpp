@@ -7,11 +7,11 @@
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/hud/i_main_view.h"
-#include "ui/loading/loading_bar.h"
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/sub_view_controller.h"
 #include "ui/navigation/transitions.h"
+#include "ui/transitions/loading_bar.h"
 
 #include <stdexcept>
 

@@ -2,8 +2,8 @@
 
 #include "engine/draw/sprite_renderer.h"
 #include "tests/ui/ui_fixture.h"
-#include "ui/hud/hud_item.h"
 #include "ui/rendered_bounds.h"
+#include "ui/viewport/hud_item.h"
 #include "ui/viewport/nine_point_anchor.h"
 #include "ui/viewport/viewport_manager.h"
 

@@ -16,8 +16,8 @@
 #include "social/auth/social_sdk_controller.h"
 #include "social/profile_pic_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/effects/effects_manager.h"
 #include "ui/hud/currency_claimer.h"
+#include "ui/hud/effects_manager.h"
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::meta {

@@ -8,7 +8,7 @@
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::social {

@@ -2,7 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "engine/scene/scene.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/widget_parts.h"

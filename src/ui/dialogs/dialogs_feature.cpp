@@ -3,11 +3,13 @@
 #include "config/document_types.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
+#include "sequencer/playback/common_actions.h"
 #include "sequencer/playback/event_names.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/alerts/alert.h"
 #include "ui/dialogs/alerts/alert_manager.h"
 #include "ui/dialogs/alerts/waiting_alert_controller.h"
+#include "ui/dialogs/close_element_action.h"
 #include "ui/dialogs/dialog_analytics.h"
 #include "ui/dialogs/dialog_queue_manager.h"
 #include "ui/dialogs/dialog_signals.h"
@@ -19,6 +21,7 @@
 #include "ui/dialogs/lunet_dialog_config.h"
 #include "ui/dialogs/slider_dialog.h"
 #include "ui/dialogs/system_dialogs.h"
+#include "ui/elements/params/root_event_params_factory.h"
 #include "ui/widgets/card_slider_page_indicator.h"
 #include "ui/widgets/centered_grid.h"
 
@@ -64,6 +67,11 @@ void AddDialogs(FeatureRegistry& features) {
   features.AddComponent<WaitingAlert>("WaitingAlert");
   features.AddComponent<CardSliderPageIndicator>("CardSliderPageIndicator");
   features.AddComponent<CenteredGrid>("CenteredGrid");
+  features.Table<sequencer::CommonActions>().Add(&AddCloseElementAction);
+  features.Table<EventParamProviders>().AddToElementEvents([](Services& services, sequencer::EventParams& params) {
+    const std::string& id = services.Get<ISource<sequencer::EventAction>>().Get().actionId;
+    params.isFirstTimeOpen = !services.Get<DialogUtils>().GetDialogEverOpened(id);
+  });
 
   auto& documents = features.Table<config::DocumentTypes>();
   documents.AddAction<LunetDialogConfig>("Dialog", "LunetDialog");

@@ -6,7 +6,7 @@ class EventSequencerActionMap;
 
 namespace velkor::ui {
 
-/// "CreateButton" and "CloseCurrentElement".
+/// "CreateButton".
 void AddElementActions(sequencer::EventSequencerActionMap& actions);
 
 }  // namespace velkor::ui

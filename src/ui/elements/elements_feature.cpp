@@ -16,8 +16,6 @@
 #include "ui/elements/ombrant_meta.h"
 #include "ui/elements/params/common_params.h"
 #include "ui/elements/params/root_event_params_factory.h"
-#include "ui/elements/widget_expander.h"
-#include "ui/hud/hud_meta_config.h"
 
 namespace velkor::ui {
 namespace {
@@ -35,7 +33,6 @@ class ElementsBindings final : public ContextBindingModule {
 
 void AddDocuments(config::DocumentTypes& documents) {
   documents.Add<config::ClientMetaConfig>("ClientMeta");
-  documents.Add<HudMetaConfig>("HudMeta");
   documents.Add<sequencer::DialogMetaConfig>("DialogMeta");
   documents.Add<sequencer::OmbrantMetaConfig>("OmbrantMeta");
   documents.AddReference<sequencer::OmbrantConfig>("Configs.ConfigIds");
@@ -64,7 +61,6 @@ void AddElements(FeatureRegistry& features) {
   actions.Add(&AddDooberActions);
   actions.Add(&sequencer::AddCountDownAction);
 
-  AddWidgetExpander(features);
   AddCommonParams(features.Table<EventParamProviders>());
   AddDocuments(features.Table<config::DocumentTypes>());
 }

@@ -1,7 +1,7 @@
 #include "ui/hud/award_flights.h"
 
 #include "base/async/task_loop.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 
 namespace velkor::ui {
 

@@ -8,8 +8,6 @@
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/playback/event_names.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/effects/currency_fly.h"
-#include "ui/effects/effects_manager.h"
 #include "ui/effects/effects_meta_config.h"
 #include "ui/effects/free_spin_doobers.h"
 #include "ui/effects/small_effects_controller.h"
@@ -19,12 +17,16 @@
 #include "ui/hud/back_key_handler.h"
 #include "ui/hud/currency_awards_dialog.h"
 #include "ui/hud/currency_claimer.h"
+#include "ui/hud/currency_fly.h"
+#include "ui/hud/effects_manager.h"
 #include "ui/hud/hud_actions.h"
+#include "ui/hud/hud_meta_config.h"
 #include "ui/hud/hud_meters.h"
 #include "ui/hud/level_up_education_dialog.h"
 #include "ui/hud/main_view.h"
 #include "ui/hud/vip_meter.h"
 #include "ui/hud/vip_widgets.h"
+#include "ui/hud/widget_expander.h"
 #include "ui/widgets/roll_up_text_field.h"
 
 namespace velkor::ui {
@@ -88,6 +90,8 @@ void AddHud(FeatureRegistry& features) {
   features.Table<sequencer::EventNames>().Add({"LowPremium"});
   features.AddLoadable<SmallEffectsController>();
   features.Table<config::DocumentTypes>().Add<EffectsMetaConfig>("EffectsMeta");
+  features.Table<config::DocumentTypes>().Add<HudMetaConfig>("HudMeta");
+  AddWidgetExpander(features);
   features.AddComponent<CurrencyAwardsDialog>("CurrencyAwardsDialog");
   features.AddComponent<DoubleXPBoostHUD>("DoubleXPBoostHUD");
   features.AddComponent<LevelUpEducationDialog>("LevelUpEducationDialog");

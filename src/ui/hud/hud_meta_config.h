@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/color.h"
 #include "base/reflect/fields.h"
 #include "config/asset_data.h"
 #include "engine/math.h"
 #include "engine/scene/anchor_location.h"
+#include "ui/effects/accumulator_config.h"
 
 #include <optional>
 #include <string>
@@ -20,14 +20,6 @@ struct HudItemConfig {
   std::string parent;                                        // the id of the item that this one belongs to
 };
 void Describe(Fields& f, HudItemConfig& c);
-
-/// The art and colours of a meter that fills during play.
-struct AccumulatorConfig {
-  config::AssetData accumulatorPrefab, roundelPrefab, meterEffectPrefab;
-  config::AssetData iconFilledPrefab, iconEmptyPrefab, iconBurstPrefab, burstPrefab, dooberPrefab;
-  std::optional<Color> barFillColor, meterFillColor;
-};
-void Describe(Fields& f, AccumulatorConfig& c);
 
 /// The document "HudMeta".
 struct HudMetaConfig {

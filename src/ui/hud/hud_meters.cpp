@@ -2,7 +2,7 @@
 
 #include "framework/event_manager.h"
 #include "player/player_progress_manager.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 #include "ui/hud/vip_meter.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"

@@ -20,28 +20,6 @@ class CameraNinePointAnchor;
 class MainViewHudItem;
 class VIPMeter;
 
-/// The items of the common HUD. Configuration knows them by these names.
-enum class MainViewHudItemType : uint8_t {
-  HEADERBAR,
-  BACKBUTTON,
-  MAINMENU,
-  MAINMENUBUTTON,
-  CHIPS,
-  LOCALCHIPS,
-  LOYALTY,
-  PREMIUM,
-  PREMIUMSILVER,
-  PREMIUMGOLD,
-  VIP,
-  POPSICLE,
-  ACCUMULATOR,
-  SPINBUTTON,
-  STOREBUTTON,
-  GENERIC,
-};
-ENUM_NAMES(MainViewHudItemType, HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON, CHIPS, LOCALCHIPS, LOYALTY, PREMIUM,
-           PREMIUMSILVER, PREMIUMGOLD, VIP, POPSICLE, ACCUMULATOR, SPINBUTTON, STOREBUTTON, GENERIC)
-
 /// A currency that flies to its meter.
 enum class ResourceFlyOffType : uint8_t { Chip, Loyalty, Premium, PremiumSilver, PremiumGold };
 ENUM_NAMES(ResourceFlyOffType, Chip, Loyalty, Premium, PremiumSilver, PremiumGold)

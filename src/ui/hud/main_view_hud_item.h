@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/hud/hud_item.h"
 #include "ui/hud/i_main_view.h"
+#include "ui/viewport/hud_item.h"
 
 #include <functional>
 #include <string>

@@ -2,7 +2,7 @@
 
 #include "engine/scene/anchor_location.h"
 #include "engine/scene/component.h"
-#include "ui/hud/hud_item.h"
+#include "ui/viewport/hud_item.h"
 
 #include <functional>
 #include <optional>

@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/async/started_task.h"
+#include "base/reflect/enum_names.h"
 
 #include <cstdint>
 #include <string>
@@ -15,7 +16,28 @@ class GameObject;
 namespace velkor::ui {
 
 class HUDItem;
-enum class MainViewHudItemType : uint8_t;
+
+/// The items of the common HUD. Configuration knows them by these names.
+enum class MainViewHudItemType : uint8_t {
+  HEADERBAR,
+  BACKBUTTON,
+  MAINMENU,
+  MAINMENUBUTTON,
+  CHIPS,
+  LOCALCHIPS,
+  LOYALTY,
+  PREMIUM,
+  PREMIUMSILVER,
+  PREMIUMGOLD,
+  VIP,
+  POPSICLE,
+  ACCUMULATOR,
+  SPINBUTTON,
+  STOREBUTTON,
+  GENERIC,
+};
+ENUM_NAMES(MainViewHudItemType, HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON, CHIPS, LOCALCHIPS, LOYALTY, PREMIUM,
+           PREMIUMSILVER, PREMIUMGOLD, VIP, POPSICLE, ACCUMULATOR, SPINBUTTON, STOREBUTTON, GENERIC)
 
 class IViewController {
  public:

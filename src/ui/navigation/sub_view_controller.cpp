@@ -2,7 +2,7 @@
 
 #include "framework/config_manager.h"
 #include "framework/context_view.h"
-#include "ui/hud/hud_item.h"
+#include "ui/viewport/hud_item.h"
 
 #include <algorithm>
 

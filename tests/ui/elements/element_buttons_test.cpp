@@ -4,7 +4,7 @@
 #include "sequencer/playback/event_executor.h"
 #include "tests/ui/elements/element_fixture.h"
 #include "ui/elements/button_actions_initializer.h"
-#include "ui/elements/widget_expander.h"
+#include "ui/hud/widget_expander.h"
 #include "ui/view_locker_manager.h"
 
 namespace velkor::ui {

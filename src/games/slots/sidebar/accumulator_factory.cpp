@@ -5,6 +5,7 @@
 #include "games/slots/sidebar/game_sidebar_controller.h"
 #include "games/slots/sidebar/loyalty_bar_accumulator.h"
 #include "games/slots/sidebar/text_icon_accumulator.h"
+#include "ui/hud/hud_meta_config.h"
 
 namespace velkor::slots {
 

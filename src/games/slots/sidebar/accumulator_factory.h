@@ -3,7 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "engine/templates/templates.h"
-#include "ui/hud/hud_meta_config.h"
+#include "ui/effects/accumulator_config.h"
 
 namespace velkor::config {
 class ConfigsMap;

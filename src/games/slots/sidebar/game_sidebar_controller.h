@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/game_object.h"
-#include "ui/hud/hud_item.h"
+#include "ui/viewport/hud_item.h"
 
 #include <functional>
 #include <string>

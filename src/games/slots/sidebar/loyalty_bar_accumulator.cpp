@@ -10,7 +10,7 @@
 #include "games/slots/sidebar/accumulator_coin.h"
 #include "games/slots/sidebar/loyalty_unavailable_tooltip.h"
 #include "meta/menu/menu_alerts.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 
 namespace velkor::slots {
 

@@ -17,7 +17,7 @@
 #include "sequencer/playback/raise_event.h"
 #include "ui/dialogs/dialog_signals.h"
 #include "ui/elements/initialized_signal.h"
-#include "ui/elements/widget_expander.h"
+#include "ui/hud/widget_expander.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::meta {

@@ -16,7 +16,7 @@
 #include "sequencer/views/view_lookup.h"
 #include "ui/client_config_loader.h"
 #include "ui/elements/initialized_signal.h"
-#include "ui/elements/widget_expander.h"
+#include "ui/hud/widget_expander.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 

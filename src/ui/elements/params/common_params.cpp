@@ -4,11 +4,8 @@
 #include "network/account/i_sign_in_flow.h"
 #include "player/player_progress_manager.h"
 #include "player/unlockables_manager.h"
-#include "sequencer/routing/event_action.h"
-#include "ui/dialogs/dialog_utils.h"
 #include "ui/elements/doober_controller.h"
 #include "ui/elements/params/root_event_params_factory.h"
-#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::ui {
 namespace {
@@ -30,14 +27,6 @@ void AddLevelRewards(Services& services, EventParams& params) {
   params.nextLevelUnlockableCount = static_cast<int>(unlocks.GetAllUnlockedItems(player.CurrentLevel() + 1).size());
 }
 
-void AddCurrentView(Services& services, EventParams& params) {
-  const sequencer::EventAction* current = services.Get<IMainController>().GetCurrentAction();
-  if (!current) return;
-  params.currentViewSystem = EnumName(current->system);
-  params.currentViewSystemType = current->systemType;
-  params.currentViewAction = current->actionId;
-}
-
 }  // namespace
 
 void AddCommonParams(EventParamProviders& providers) {
@@ -57,11 +46,6 @@ void AddCommonParams(EventParamProviders& providers) {
     params.playerLevel = services.Get<PlayerProgressManager>().CurrentLevel();
   });
   providers.AddToElementEvents(&AddLevelRewards);
-  providers.AddToElementEvents(&AddCurrentView);
-  providers.AddToElementEvents([](Services& services, EventParams& params) {
-    const std::string& id = services.Get<ISource<sequencer::EventAction>>().Get().actionId;
-    params.isFirstTimeOpen = !services.Get<DialogUtils>().GetDialogEverOpened(id);
-  });
 }
 
 }  // namespace velkor::ui

@@ -9,7 +9,7 @@
 #include "games/slots/sidebar/text_icon_accumulator.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/runnable_event_sequence.h"
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 
 namespace velkor::slots {
 

@@ -6,7 +6,7 @@
 #include "games/slots/model/config/reel_config.h"
 #include "games/slots/model/config/symbol_config.h"
 #include "games/slots/model/config/win_config.h"
-#include "ui/hud/hud_meta_config.h"
+#include "ui/effects/accumulator_config.h"
 
 #include <optional>
 #include <set>

@@ -1,4 +1,4 @@
-#include "ui/loading/menu_transition.h"
+#include "ui/transitions/menu_transition.h"
 
 #include "base/text/text.h"
 #include "config/assets/asset_manifest_model.h"
@@ -11,7 +11,7 @@
 #include "framework/loading_progress.h"
 #include "network/account/device_profile.h"
 #include "network/session_controller.h"
-#include "ui/loading/loading_bar.h"
+#include "ui/transitions/loading_bar.h"
 
 #include <string_view>
 #include <utility>

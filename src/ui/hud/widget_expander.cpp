@@ -1,4 +1,4 @@
-#include "ui/elements/widget_expander.h"
+#include "ui/hud/widget_expander.h"
 
 #include "framework/feature_registry.h"
 #include "sequencer/playback/action_map.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/ref.h"
-#include "ui/loading/i_transition.h"
+#include "ui/transitions/i_transition.h"
 
 #include <string_view>
 

@@ -1,4 +1,4 @@
-#include "ui/loading/loading_bar.h"
+#include "ui/transitions/loading_bar.h"
 
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"

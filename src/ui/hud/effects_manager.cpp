@@ -1,9 +1,9 @@
-#include "ui/effects/effects_manager.h"
+#include "ui/hud/effects_manager.h"
 
-#include "ui/effects/currency_fly.h"
 #include "ui/effects/free_spin_doobers.h"
 #include "ui/effects/motion/bounce_script.h"
 #include "ui/effects/small_effects_controller.h"
+#include "ui/hud/currency_fly.h"
 #include "ui/sound/sound_manager.h"
 
 namespace velkor::ui {

@@ -1,4 +1,4 @@
-#include "ui/navigation/main_controller.h"
+#include "ui/transitions/main_controller.h"
 
 #include "analytics/events/event_action_context.h"
 #include "base/exceptions.h"
@@ -17,8 +17,8 @@
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/i_root_elements.h"
 #include "ui/navigation/i_view_manager.h"
-#include "ui/navigation/sub_view_loader.h"
 #include "ui/sound/sound_manager.h"
+#include "ui/transitions/sub_view_loader.h"
 #include "ui/view_locker_manager.h"
 #include "ui/viewport/nine_point_anchor.h"
 

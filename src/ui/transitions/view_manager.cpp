@@ -1,4 +1,4 @@
-#include "ui/navigation/view_manager.h"
+#include "ui/transitions/view_manager.h"
 
 #include "config/localizer.h"
 #include "engine/device/device.h"
@@ -6,9 +6,9 @@
 #include "framework/config_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/hud/i_main_view.h"
-#include "ui/loading/configured_transition.h"
-#include "ui/loading/view_loader.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/transitions/configured_transition.h"
+#include "ui/transitions/view_loader.h"
 #include "ui/viewport/viewport_manager.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "base/async/task_loop.h"
 #include "engine/scene/ref.h"
 #include "sequencer/routing/event_action.h"
-#include "ui/loading/i_transition.h"
+#include "ui/transitions/i_transition.h"
 
 #include <string>
 #include <vector>

@@ -2,7 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "engine/text/text.h"
-#include "ui/loading/i_transition.h"
+#include "ui/transitions/i_transition.h"
 
 #include <functional>
 #include <string>

@@ -1,4 +1,4 @@
-#include "ui/navigation/sub_view_loader.h"
+#include "ui/transitions/sub_view_loader.h"
 
 #include "base/exceptions.h"
 #include "config/i_asset_bundle_loader.h"

@@ -1,4 +1,4 @@
-#include "ui/loading/configured_transition.h"
+#include "ui/transitions/configured_transition.h"
 
 #include "base/exceptions.h"
 #include "base/log/log.h"
@@ -18,8 +18,8 @@
 #include "ui/elements/context_configs.h"
 #include "ui/elements/element_config.h"
 #include "ui/elements/params/root_event_params_factory.h"
-#include "ui/loading/loading_bar.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/transitions/loading_bar.h"
 #include "ui/viewport/viewport_manager.h"
 
 #include <memory>

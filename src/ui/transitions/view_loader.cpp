@@ -1,9 +1,9 @@
-#include "ui/loading/view_loader.h"
+#include "ui/transitions/view_loader.h"
 
 #include "base/text/letter_case.h"
 #include "engine/templates/templates.h"
 #include "framework/app_config.h"
-#include "ui/loading/menu_transition.h"
+#include "ui/transitions/menu_transition.h"
 
 #include <string>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "ui/hud/hud_item.h"
+#include "ui/viewport/hud_item.h"
 
 #include "engine/templates/fields.h"
 #include "framework/config_manager.h"

@@ -7,6 +7,6 @@ class FeatureRegistry;
 namespace velkor::ui {
 
 /// Changes of screen, their loading screens and the back stack.
-void AddNavigation(FeatureRegistry& features);
+void AddTransitions(FeatureRegistry& features);
 
 }  // namespace velkor::ui

@@ -1,4 +1,4 @@
-#include "ui/effects/currency_fly.h"
+#include "ui/hud/currency_fly.h"
 
 #include "engine/animation/particle_system.h"
 #include "engine/scene/scene.h"

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor::sequencer {
+class EventSequencerActionMap;
+}
+
+namespace velkor::ui {
+
+/// "CloseCurrentElement".
+void AddCloseElementAction(sequencer::EventSequencerActionMap& actions);
+
+}  // namespace velkor::ui
