@@ -44,7 +44,7 @@ void FormatAmount(benchmark::State& state) {
 BENCHMARK(FormatAmount);
 
 void FormatTranslation(benchmark::State& state, const char* text) {
-  config::LocalizedFormatter formatter(NumberFormatter(BuiltInNumberFormat("en")));
+  config::LocalizedFormatter formatter(config::NumberFormatter(config::BuiltInNumberFormat("en")));
   for (auto _ : state) benchmark::DoNotOptimize(formatter.Format(text, {1234567}));
 }
 BENCHMARK_CAPTURE(FormatTranslation, Localised, "You won {0:S}!");

@@ -1,9 +1,9 @@
 #include "framework/event_manager.h"
 #include "network/i_network_error_handler.h"
 #include "scenes/staged_program.h"
+#include "sequencer/init_data.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/routing/i_action_router.h"
-#include "sequencer/routing/init_data.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 

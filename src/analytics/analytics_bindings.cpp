@@ -4,9 +4,9 @@
 #include "analytics/backends/aws_logger.h"
 #include "analytics/backends/http_services.h"
 #include "analytics/backends/other_levels_logger.h"
+#include "analytics/bi_event_facts.h"
 #include "analytics/event_tracker.h"
 #include "analytics/events/app_rating_bi_logger.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/reported_events.h"
 
 namespace velkor::analytics {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/text/format.h"
-#include "base/text/number_formatter.h"
+#include "config/number_formatter.h"
 
 #include <string>
 #include <string_view>

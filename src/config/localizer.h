@@ -2,8 +2,8 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "config/locale.h"
 #include "config/localized_format.h"
-#include "config/texts/locale.h"
 
 #include <functional>
 #include <map>

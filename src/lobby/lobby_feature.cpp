@@ -11,6 +11,8 @@
 #include "lobby/grid/momentum_snapping_scroller.h"
 #include "lobby/grid/new_lobby_config.h"
 #include "lobby/grid/scroll_arrows.h"
+#include "lobby/level_up/slots_level_up_dialogs.h"
+#include "lobby/level_up/ticket_education_dialog.h"
 #include "lobby/lobby_hooks.h"
 #include "lobby/lobby_jackpots.h"
 #include "lobby/lobby_meta_bindings.h"
@@ -61,6 +63,9 @@ void AddLobby(FeatureRegistry& features) {
   features.AddLoadable<GameSnipesModel>();
   features.AddComponent<GameCardParallaxer>("GameCardParallaxer");
   features.AddComponent<ScrollArrows>("ScrollArrows");
+  features.AddComponent<SlotsLevelUpDialog>("SlotsLevelUpDialog");
+  features.AddComponent<SlotsLevelUpEducationDialog>("SlotsLevelUpEducationDialog");
+  features.AddComponent<TicketEducationDialog>("TicketEducationDialog");
   features.Table<sequencer::CommonActions>().Add(&AddInjectGameNameAction);
   features.Table<ui::ContextModules>().AddToElements<NavigationWidgetBindingModule>();
   features.Table<sequencer::CommonActions>().Add(&AddNavigationWidgetAction);

@@ -49,7 +49,7 @@
 #include "platform/platform_feature.h"
 #include "player/player_feature.h"
 #include "sequencer/campaigns/campaigns_feature.h"
-#include "sequencer/routing/routing_feature.h"
+#include "sequencer/routing_feature.h"
 #include "sequencer/sequencer_feature.h"
 #include "social/inbox/inbox_feature.h"
 #include "social/social_feature.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/device/device.h"
-#include "engine/device/system_events.h"
+#include "engine/input/system_events.h"
 #include "engine/scene/ref.h"
 #include "framework/app_config.h"
 #include "framework/config_manager.h"

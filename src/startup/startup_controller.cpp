@@ -1,9 +1,9 @@
 #include "startup/startup_controller.h"
 
 #include "base/async/answer.h"
-#include "network/controllers/startup_api_controller.h"
 #include "network/controllers/startup_reply_steps.h"
-#include "network/transport/mobile_server.h"
+#include "network/mobile_server.h"
+#include "network/startup_api_controller.h"
 
 namespace velkor::startup {
 

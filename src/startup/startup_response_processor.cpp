@@ -1,7 +1,7 @@
 #include "startup/startup_response_processor.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/multi_step_timer.h"
 #include "analytics/i_event_tracker.h"

@@ -1,6 +1,6 @@
 #include "base/time/date_time.h"
 
-#include "base/text/format_error.h"
+#include "base/format_error.h"
 
 #include <gtest/gtest.h>
 

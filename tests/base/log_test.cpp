@@ -1,6 +1,6 @@
+#include "base/format_error.h"
 #include "base/log/log_capture.h"
 #include "base/log/static_logger.h"
-#include "base/text/format_error.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "base/containers/safe_dictionary.h"
+#include "base/reflect/safe_dictionary.h"
 
 #include "base/log/log_capture.h"
 

@@ -1,4 +1,4 @@
-#include "base/containers/ternary_tree_search.h"
+#include "base/text/ternary_tree_search.h"
 
 #include "base/log/log_capture.h"
 

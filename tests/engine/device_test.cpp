@@ -5,10 +5,10 @@
 #include "base/files.h"
 #include "base/log/log_capture.h"
 #include "base/time/device_clock.h"
-#include "engine/device/system_events.h"
 #include "engine/device/window_shape.h"
 #include "engine/draw/graphics.h"
 #include "engine/input/input.h"
+#include "engine/input/system_events.h"
 #include "engine/scene/scene.h"
 #include "tests/support/temporary_folder.h"
 

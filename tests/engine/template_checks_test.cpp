@@ -1,4 +1,4 @@
-#include "engine/templates/template_checks.h"
+#include "engine/template_checks.h"
 
 #include "base/files.h"
 #include "engine/animation/resources.h"

@@ -3,9 +3,9 @@
 #include "network/account/anonymous_account_creater.h"
 #include "network/account/sign_in_controllers.h"
 #include "network/account/stored_credentials.h"
-#include "network/controllers/startup_api_controller.h"
 #include "network/network_events.h"
 #include "network/session_controller.h"
+#include "network/startup_api_controller.h"
 #include "tests/network/network_fixture.h"
 
 namespace velkor::network {

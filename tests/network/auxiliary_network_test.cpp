@@ -1,5 +1,5 @@
+#include "network/mobile_server.h"
 #include "network/transport/auxiliary_network_manager.h"
-#include "network/transport/mobile_server.h"
 #include "tests/network/network_fixture.h"
 
 namespace velkor::network {

@@ -1,4 +1,4 @@
-#include "network/transport/mobile_server.h"
+#include "network/mobile_server.h"
 
 #include "network/account/stored_credentials.h"
 #include "network/controllers/api_controller.h"

@@ -2,8 +2,8 @@
 
 #include "base/reflect/fields.h"
 #include "sequencer/ombr_config.h"
+#include "sequencer/playback/cached_prefabs_model.h"
 #include "sequencer/playback/event_sequence_meta.h"
-#include "sequencer/views/cached_prefabs_model.h"
 #include "tests/sequencer/sequencer_fixture.h"
 
 namespace velkor::sequencer {

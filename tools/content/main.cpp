@@ -7,7 +7,7 @@
 #include "devtools/content_check/content_check.h"
 #include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
-#include "engine/templates/template_checks.h"
+#include "engine/template_checks.h"
 #include "server/documents.h"
 #include "server/rules_types.h"
 #include "startup/engine.h"

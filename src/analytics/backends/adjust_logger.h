@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analytics/backends/i_ubbo_logger.h"
-#include "analytics/events/bi_event.h"
+#include "analytics/bi_event.h"
 #include "base/reflect/inject.h"
 
 #include <map>

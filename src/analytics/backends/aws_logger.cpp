@@ -1,7 +1,7 @@
 #include "analytics/backends/aws_logger.h"
 
 #include "analytics/backends/services.h"
-#include "analytics/events/bi_event.h"
+#include "analytics/bi_event.h"
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/object_text.h"
 #include "analytics/player_state.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "analytics/backends/outbox.h"
-#include "analytics/events/bi_event.h"
+#include "analytics/bi_event.h"
 #include "base/decimal.h"
 
 #include <string>

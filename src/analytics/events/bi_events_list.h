@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analytics/events/bi_event.h"
+#include "analytics/bi_event.h"
 
 #include <string_view>
 

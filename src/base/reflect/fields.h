@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/json/json.h"
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 #include "base/reflect/message.h"
 
 #include <cstddef>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/decimal.h"
-#include "base/text/format_error.h"
+#include "base/format_error.h"
 #include "base/time/date_time.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #include "base/text/number_format.h"
 
-#include "base/text/format_error.h"
+#include "base/format_error.h"
 #include "base/text/text.h"
 
 #include <fmt/format.h>

@@ -1,4 +1,4 @@
-#include "base/text/format_error.h"
+#include "base/format_error.h"
 #include "base/time/date_time.h"
 
 #include <fmt/format.h>

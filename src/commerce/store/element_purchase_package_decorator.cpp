@@ -1,6 +1,6 @@
 #include "commerce/store/element_purchase_package_decorator.h"
 
-#include "analytics/events/bi_event_facts.h"
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 
 #include <cstdint>
 #include <optional>

@@ -3,7 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
-#include "config/texts/locale.h"
+#include "config/locale.h"
 
 #include <string>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/text/number_formatter.h"
+#include "config/number_formatter.h"
 
 #include <optional>
 #include <string>

@@ -6,9 +6,9 @@
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_event_action_factory.h"
 #include "meta/saga/model/saga_map_meta_model.h"
+#include "sequencer/init_data.h"
 #include "sequencer/params/event_params_overlays.h"
 #include "sequencer/routing/i_action_router.h"
-#include "sequencer/routing/init_data.h"
 
 namespace velkor::devtools {
 

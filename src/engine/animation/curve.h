@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 #include "engine/animation/ease.h"
 #include "engine/math.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 #include "engine/animation/curve.h"
 #include "engine/animation/mover.h"
 #include "engine/draw/renderer.h"

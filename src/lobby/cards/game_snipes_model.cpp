@@ -3,7 +3,7 @@
 #include "base/log/log.h"
 #include "config/configs_map.h"
 #include "engine/templates/fields.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 
 namespace velkor::lobby {
 

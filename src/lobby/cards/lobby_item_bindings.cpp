@@ -5,9 +5,9 @@
 #include "lobby/cards/collection_card_controller.h"
 #include "lobby/cards/game_card_controller.h"
 #include "lobby/cards/navigation_controller.h"
+#include "sequencer/init_data.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_executor.h"
-#include "sequencer/routing/init_data.h"
 #include "ui/elements/params/root_event_params_factory.h"
 #include "ui/widgets/buttons/base_button.h"
 

@@ -13,7 +13,7 @@
 #include "lobby/grid/momentum_snapping_scroller.h"
 #include "lobby/grid/new_lobby_config.h"
 #include "meta/saga/model/saga_map.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 #include "ui/elements/views/view_container.h"
 
 namespace velkor::lobby {

@@ -3,8 +3,6 @@
 #include "analytics/events/bi_event_details.h"
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
-#include "lobby/level_up/slots_level_up_dialogs.h"
-#include "lobby/level_up/ticket_education_dialog.h"
 #include "lobby/lobby_config.h"
 #include "lobby/lobby_hooks.h"
 #include "lobby/menu_cards/game_card_button.h"
@@ -47,9 +45,6 @@ void AddCardSlider(FeatureRegistry& features) {
   for (const char* name : {"MenuCardV2", "MenuCard"}) features.AddComponent<MenuCardV2>(name);
   features.AddComponent<SlotsGameCard>("SlotsGameCard");
   features.AddComponent<SlotsGameCardData>("SlotsGameCardData");
-  features.AddComponent<SlotsLevelUpDialog>("SlotsLevelUpDialog");
-  features.AddComponent<SlotsLevelUpEducationDialog>("SlotsLevelUpEducationDialog");
-  features.AddComponent<TicketEducationDialog>("TicketEducationDialog");
   features.AddComponent<WebImageCard>("WebImageCard");
   features.Table<sequencer::CommonActions>().Add(&AddInjectGameNameLegacyAction);
   features.Table<platform::ScreenDescribers>().lobbies.push_back(&DescribeLobby);

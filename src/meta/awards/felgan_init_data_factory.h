@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 
 #include <optional>

@@ -7,8 +7,8 @@
 #include "config/configs_map.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
+#include "sequencer/init_data.h"
 #include "sequencer/params/event_params.h"
-#include "sequencer/routing/init_data.h"
 
 namespace velkor::meta {
 

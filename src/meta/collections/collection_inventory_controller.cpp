@@ -3,9 +3,9 @@
 #include "base/containers/collections.h"
 #include "engine/scene/game_object.h"
 #include "meta/collections/collection_data_model.h"
+#include "sequencer/init_data.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
-#include "sequencer/routing/init_data.h"
 
 namespace velkor::meta {
 

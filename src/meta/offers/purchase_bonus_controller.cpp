@@ -5,8 +5,8 @@
 #include "analytics/i_event_tracker.h"
 #include "framework/event_manager.h"
 #include "meta/timers/active_timers_model.h"
+#include "sequencer/init_data.h"
 #include "sequencer/params/event_params.h"
-#include "sequencer/routing/init_data.h"
 #include "ui/dialogs/dialog_waits.h"
 
 namespace velkor::meta {

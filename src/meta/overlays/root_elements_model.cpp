@@ -1,7 +1,7 @@
 #include "meta/overlays/root_elements_model.h"
 
 #include "base/containers/collections.h"
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 #include "meta/timers/active_timers_model.h"
 
 #include <algorithm>

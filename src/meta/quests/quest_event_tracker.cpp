@@ -1,7 +1,7 @@
 #include "meta/quests/quest_event_tracker.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"

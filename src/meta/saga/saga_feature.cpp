@@ -14,7 +14,7 @@
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 #include "ui/elements/element_config.h"
 #include "ui/elements/params/lunet_event_params_factory.h"
 

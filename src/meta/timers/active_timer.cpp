@@ -1,7 +1,7 @@
 #include "meta/timers/active_timer.h"
 
-#include "base/json/json_forms.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/json_forms.h"
 
 namespace velkor::meta {
 

@@ -1,9 +1,9 @@
 #include "meta/timers/active_timers_model.h"
 
 #include "base/containers/collections.h"
-#include "base/json/json_forms.h"
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/json_forms.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/async/answer.h"
-#include "network/transport/mobile_server.h"
+#include "network/mobile_server.h"
 
 #include <coroutine>
 #include <cstdint>

@@ -80,7 +80,7 @@ void SetText(SetTextParams p, const Localizer& localizer, Named<Logger, "OMBRANT
 }
 
 /// The first number in a text, as the language writes numbers.
-std::optional<Decimal> FindNumber(std::string_view text, const NumberFormatConfig& format) {
+std::optional<Decimal> FindNumber(std::string_view text, const config::NumberFormatConfig& format) {
   std::string digits;
   const auto isDigit = [&text](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
   const auto takeSeparator = [&](size_t& at, std::string_view separator) {
@@ -112,7 +112,7 @@ std::optional<Decimal> FindNumber(std::string_view text, const NumberFormatConfi
 }
 
 Decimal NumberShownBy(const Text& text, const Localizer& localizer) {
-  const auto number = FindNumber(text.GetText(), BuiltInNumberFormat(localizer.CurrentLanguageCode()));
+  const auto number = FindNumber(text.GetText(), config::BuiltInNumberFormat(localizer.CurrentLanguageCode()));
   if (number) return *number;
   throw ConfigException(fmt::format("Problem in TweenTextValue: Cannot convert '{}' to an int.", text.GetText()));
 }

@@ -5,7 +5,7 @@
 #include "sequencer/actions/opacity.h"
 #include "sequencer/params/param_values.h"
 #include "sequencer/playback/action_map.h"
-#include "sequencer/views/cached_prefabs_model.h"
+#include "sequencer/playback/cached_prefabs_model.h"
 #include "sequencer/views/i_view_container.h"
 #include "sequencer/views/view_pools.h"
 

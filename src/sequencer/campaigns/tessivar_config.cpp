@@ -1,7 +1,7 @@
 #include "sequencer/campaigns/tessivar_config.h"
 
 #include "base/containers/collections.h"
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 #include "base/text/nearest_name.h"
 
 namespace velkor::sequencer {

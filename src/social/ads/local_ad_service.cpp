@@ -6,7 +6,7 @@
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "social/local_service.h"
-#include "social/publisher/publisher_bundle.h"
+#include "social/publisher_bundle.h"
 #include "social/time_limit.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"

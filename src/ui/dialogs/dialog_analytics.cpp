@@ -1,7 +1,7 @@
 #include "ui/dialogs/dialog_analytics.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"

@@ -6,7 +6,7 @@
 #include "framework/feature_registry.h"
 #include "framework/no_post_binder.h"
 #include "sequencer/actions/count_down_util.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 #include "sequencer/sequencer_bindings.h"
 #include "sequencer/views/child_view_container.h"
 #include "ui/elements/button_actions_initializer.h"

@@ -1,8 +1,8 @@
 #include "ui/elements/context_builder.h"
 
 #include "base/log/log.h"
-#include "sequencer/routing/init_data.h"
-#include "sequencer/views/cached_prefabs_model.h"
+#include "sequencer/init_data.h"
+#include "sequencer/playback/cached_prefabs_model.h"
 #include "sequencer/views/view_pools.h"
 #include "ui/elements/button_actions_initializer.h"
 #include "ui/elements/context_configs.h"

@@ -1,8 +1,8 @@
 #include "ui/elements/element_event_executor.h"
 
 #include "base/log/log.h"
+#include "sequencer/init_data.h"
 #include "sequencer/playback/event_executor.h"
-#include "sequencer/routing/init_data.h"
 #include "ui/elements/element.h"
 #include "ui/elements/params/root_event_params_factory.h"
 #include "ui/elements/views/configurable_view_builder.h"

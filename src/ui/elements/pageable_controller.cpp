@@ -1,9 +1,9 @@
 #include "ui/elements/pageable_controller.h"
 
 #include "base/log/log.h"
+#include "sequencer/init_data.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
-#include "sequencer/routing/init_data.h"
 #include "ui/elements/element.h"
 #include "ui/elements/element_event_executor.h"
 #include "ui/elements/views/configurable_view_builder.h"

@@ -2,8 +2,8 @@
 
 #include "base/async/workers.h"
 #include "base/log/log_capture.h"
+#include "sequencer/init_data.h"
 #include "sequencer/routing/i_action_responder.h"
-#include "sequencer/routing/init_data.h"
 #include "tests/support/element_host.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
 #include "games/bonus/engine/basic_bonus_game_bi_logger.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "games/core/load_analytics.h"

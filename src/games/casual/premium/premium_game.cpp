@@ -1,7 +1,7 @@
 #include "games/casual/premium/premium_game.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/i_event_tracker.h"
 #include "base/exceptions.h"
 #include "base/log/log.h"

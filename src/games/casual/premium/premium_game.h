@@ -1,6 +1,6 @@
 #pragma once
 
-#include "analytics/events/bi_event.h"
+#include "analytics/bi_event.h"
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "engine/scene/game_object.h"

@@ -1,6 +1,6 @@
 #include "games/core/spins/symbol_coordinate.h"
 
-#include "base/json/json_forms.h"
+#include "base/reflect/json_forms.h"
 
 #include <fmt/core.h>
 

@@ -1,7 +1,7 @@
 #include "games/jackpots/game/progressive_controller.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "config/documents/yendra_active_cache.h"

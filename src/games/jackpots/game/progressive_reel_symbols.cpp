@@ -7,7 +7,7 @@
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/tumbles/tumble_factory.h"
 #include "games/slots/reels/stopping/anticipation_resolver.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/views/view_lookup.h"
 

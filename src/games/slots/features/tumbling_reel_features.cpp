@@ -1,7 +1,7 @@
 #include "games/slots/features/tumbling_reel_features.h"
 
 #include "games/slots/model/latest_slots_spin.h"
-#include "games/slots/model/tumbles/tumble_event_params_factory.h"
+#include "games/slots/model/params/tumble_event_params_factory.h"
 #include "games/slots/model/tumbles/tumble_factory.h"
 #include "games/slots/reels/reel_tumbler.h"
 #include "games/slots/reels/reels_view.h"

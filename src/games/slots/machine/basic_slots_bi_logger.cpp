@@ -1,7 +1,7 @@
 #include "games/slots/machine/basic_slots_bi_logger.h"
 
+#include "analytics/bi_event_facts.h"
 #include "analytics/events/bi_event_details.h"
-#include "analytics/events/bi_event_facts.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
 #include "games/core/basic_slots_bet_tier_state.h"

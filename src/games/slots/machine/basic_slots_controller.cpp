@@ -30,7 +30,7 @@
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/latest_slots_spin_result_cache.h"
-#include "games/slots/model/playfield/playfield_model.h"
+#include "games/slots/model/playfield_model.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/tumbles/tumble_state_model.h"
 #include "games/slots/reels/stopping/slam_stop_controller.h"

@@ -7,10 +7,10 @@
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/latest_slots_spin_result_cache.h"
-#include "games/slots/model/playfield/playfield_model.h"
+#include "games/slots/model/playfield_model.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/model/tumbles/tumble_state_model.h"
-#include "games/slots/reels/strips/symbol_map_swap_controller.h"
+#include "games/slots/reels/symbol_map_swap_controller.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 

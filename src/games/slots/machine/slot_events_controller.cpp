@@ -7,7 +7,7 @@
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/params/slots_common_event_params_factory.h"
-#include "games/slots/reels/strips/symbol_map_swap_controller.h"
+#include "games/slots/reels/symbol_map_swap_controller.h"
 #include "sequencer/playback/event_executor.h"
 
 namespace velkor::slots {

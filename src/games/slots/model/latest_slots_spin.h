@@ -4,7 +4,7 @@
 #include "games/core/spins/reel_spin_events.h"
 #include "games/slots/model/playfield/slots_playfield.h"
 #include "games/slots/model/playfield/winning_combination.h"
-#include "games/slots/model/replies/reply_records.h"
+#include "games/slots/model/reply_records.h"
 #include "network/models/common_response.h"
 
 #include <memory>

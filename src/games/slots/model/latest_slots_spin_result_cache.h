@@ -2,7 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
-#include "games/slots/model/replies/reply_records.h"
+#include "games/slots/model/reply_records.h"
 
 #include <memory>
 #include <optional>

@@ -13,10 +13,10 @@
 #include "games/slots/reels/stopping/spin_timer.h"
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
-#include "games/slots/reels/strips/symbol_map_swap_controller.h"
-#include "games/slots/reels/strips/symbol_mapper.h"
+#include "games/slots/reels/sub_symbol_controller.h"
+#include "games/slots/reels/symbol_map_swap_controller.h"
 #include "games/slots/reels/symbols/slots_symbol_factory.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/symbols/symbol_mapper.h"
 
 namespace velkor::slots {
 

@@ -7,8 +7,8 @@
 #include "games/slots/reels/slots_reel_factory.h"
 #include "games/slots/reels/stopping/reel_stopper.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "games/slots/reels/symbols/slots_symbol_factory.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
 #include "ui/elements/views/view_container.h"
 
 #include <fmt/format.h>

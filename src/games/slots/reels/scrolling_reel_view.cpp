@@ -2,8 +2,8 @@
 
 #include "games/slots/model/feature_models.h"
 #include "games/slots/model/latest_slots_spin.h"
-#include "games/slots/model/playfield/symbols_insertion_model.h"
 #include "games/slots/model/playfield/tall_symbols_model.h"
+#include "games/slots/model/symbols_insertion_model.h"
 #include "games/slots/reels/reel_events_controller.h"
 #include "games/slots/reels/strips/reel_view_symbol_model.h"
 

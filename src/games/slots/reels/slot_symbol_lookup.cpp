@@ -3,7 +3,7 @@
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/symbol_factory.h"
 #include "games/slots/reels/reels_view.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "sequencer/views/view_lookup.h"
 
 namespace velkor::slots {

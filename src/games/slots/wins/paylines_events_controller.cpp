@@ -1,8 +1,8 @@
 #include "games/slots/wins/paylines_events_controller.h"
 
 #include "games/slots/model/params/slots_common_event_params_factory.h"
-#include "games/slots/model/playfield/playfield_model.h"
 #include "games/slots/model/playfield/tall_symbols_model.h"
+#include "games/slots/model/playfield_model.h"
 #include "games/slots/wins/paylines/i_payline_view.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/views/view_lookup.h"

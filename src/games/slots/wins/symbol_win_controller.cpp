@@ -6,7 +6,7 @@
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/symbol_factory.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "games/slots/wins/paylines_events_controller.h"
 #include "games/slots/wins/win_display.h"
 #include "games/slots/wins/win_views.h"

@@ -1,7 +1,7 @@
 #include "ui/elements/params/lunet_event_params_factory.h"
 
 #include "framework/feature_registry.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 #include "ui/elements/element_config.h"
 
 namespace velkor::ui {

@@ -3,7 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 
 #include <functional>
 #include <optional>

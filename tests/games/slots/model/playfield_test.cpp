@@ -1,5 +1,5 @@
-#include "games/slots/model/playfield/playfield_model.h"
-#include "games/slots/model/playfield/symbols_insertion_model.h"
+#include "games/slots/model/playfield_model.h"
+#include "games/slots/model/symbols_insertion_model.h"
 #include "tests/games/slots/model/model_fixture.h"
 
 namespace velkor::slots::test {

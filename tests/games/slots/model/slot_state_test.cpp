@@ -2,9 +2,9 @@
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_spin_publisher.h"
 #include "games/slots/model/params/symbol_group_count_events.h"
+#include "games/slots/model/params/tumble_event_params_factory.h"
 #include "games/slots/model/slots_intro_model.h"
 #include "games/slots/model/slots_locking_model.h"
-#include "games/slots/model/tumbles/tumble_event_params_factory.h"
 #include "sequencer/playback/event_sequence_meta.h"
 #include "tests/games/slots/model/slot_context_fixture.h"
 

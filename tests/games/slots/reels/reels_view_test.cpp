@@ -9,7 +9,7 @@
 #include "games/slots/reels/stopping/spin_timer.h"
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
-#include "games/slots/reels/strips/symbol_map_swap_controller.h"
+#include "games/slots/reels/symbol_map_swap_controller.h"
 #include "tests/games/slots/reels/reels_fixture.h"
 
 namespace velkor::slots {

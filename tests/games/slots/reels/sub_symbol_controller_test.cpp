@@ -1,4 +1,4 @@
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 
 #include "tests/games/slots/reels/reels_fixture.h"
 

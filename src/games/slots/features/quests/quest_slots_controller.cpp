@@ -11,7 +11,7 @@
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/tumbles/tumble_factory.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "meta/quests/quest_views.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/params/event_params_factory.h"

@@ -4,8 +4,8 @@
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "games/slots/reels/symbols/slots_symbol_factory.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
 #include "sequencer/playback/action_map.h"
 
 namespace velkor::slots {

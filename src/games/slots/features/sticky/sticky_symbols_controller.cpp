@@ -6,9 +6,9 @@
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/reels/slot_symbol_lookup.h"
-#include "games/slots/reels/strips/symbol_mapper.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 #include "games/slots/reels/symbols/slots_symbol_factory.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/symbols/symbol_mapper.h"
 
 namespace velkor::slots {
 

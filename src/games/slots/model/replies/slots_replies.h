@@ -2,7 +2,7 @@
 
 #include "base/json/json.h"
 #include "games/core/spins/reel_spin_events.h"
-#include "games/slots/model/replies/reply_records.h"
+#include "games/slots/model/reply_records.h"
 #include "network/models/common_response.h"
 
 #include <optional>

@@ -6,7 +6,7 @@
 #include "games/slots/reels/reel_view.h"
 #include "games/slots/reels/stopping/slam_stop_controller.h"
 #include "games/slots/reels/stopping/spin_timer.h"
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 
 namespace velkor::slots {
 

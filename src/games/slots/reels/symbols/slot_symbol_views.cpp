@@ -2,8 +2,8 @@
 
 #include "base/containers/collections.h"
 #include "base/log/static_logger.h"
-#include "games/slots/reels/strips/symbol_mapper.h"
 #include "games/slots/reels/symbols/slots_symbol_factory.h"
+#include "games/slots/reels/symbols/symbol_mapper.h"
 
 #include <fmt/format.h>
 

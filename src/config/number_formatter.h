@@ -10,8 +10,10 @@
 #include <vector>
 
 namespace velkor {
-
 class Fields;
+}
+
+namespace velkor::config {
 
 struct NumberAbbreviationConfig {
   std::string symbol;
@@ -64,4 +66,4 @@ class NumberFormatter {
   NumberCulture culture_;
 };
 
-}  // namespace velkor
+}  // namespace velkor::config

@@ -1,4 +1,4 @@
-#include "games/slots/model/tumbles/tumble_event_params_factory.h"
+#include "games/slots/model/params/tumble_event_params_factory.h"
 
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/view_interfaces.h"

@@ -1,4 +1,4 @@
-#include "games/slots/model/playfield/symbols_insertion_model.h"
+#include "games/slots/model/symbols_insertion_model.h"
 
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"

@@ -1,4 +1,4 @@
-#include "games/slots/reels/strips/symbol_mapper.h"
+#include "games/slots/reels/symbols/symbol_mapper.h"
 
 #include "base/containers/collections.h"
 #include "games/core/i_bet_model.h"

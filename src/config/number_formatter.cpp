@@ -1,14 +1,14 @@
-#include "base/text/number_formatter.h"
+#include "config/number_formatter.h"
 
+#include "base/format_error.h"
 #include "base/reflect/fields.h"
-#include "base/text/format_error.h"
 #include "base/text/text.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
 
-namespace velkor {
+namespace velkor::config {
 namespace {
 
 NumberFormatConfig Western(std::string decimal, std::string thousands) {
@@ -98,4 +98,4 @@ NumberFormatter::Parts NumberFormatter::Shorten(const Decimal& number, const Sho
           largest->symbol};
 }
 
-}  // namespace velkor
+}  // namespace velkor::config

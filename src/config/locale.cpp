@@ -1,4 +1,4 @@
-#include "config/texts/locale.h"
+#include "config/locale.h"
 
 #include "base/text/text.h"
 #include "engine/device/device_info.h"

@@ -1,4 +1,4 @@
-#include "network/controllers/startup_api_controller.h"
+#include "network/startup_api_controller.h"
 
 #include "base/time/device_clock.h"
 #include "network/account/device_profile.h"

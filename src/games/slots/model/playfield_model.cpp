@@ -1,4 +1,4 @@
-#include "games/slots/model/playfield/playfield_model.h"
+#include "games/slots/model/playfield_model.h"
 
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"

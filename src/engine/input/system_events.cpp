@@ -1,4 +1,4 @@
-#include "engine/device/system_events.h"
+#include "engine/input/system_events.h"
 
 #include "base/containers/collections.h"
 #include "engine/device/device.h"

@@ -1,4 +1,4 @@
-#include "analytics/events/bi_event_facts.h"
+#include "analytics/bi_event_facts.h"
 
 #include "analytics/backends/services.h"
 #include "analytics/events/bi_event_details.h"

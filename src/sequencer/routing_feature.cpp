@@ -1,4 +1,4 @@
-#include "sequencer/routing/routing_feature.h"
+#include "sequencer/routing_feature.h"
 
 #include "analytics/events/event_action_context.h"
 #include "base/log/log.h"

@@ -1,4 +1,4 @@
-#include "network/transport/mobile_server.h"
+#include "network/mobile_server.h"
 
 #include "base/async/answer.h"
 #include "base/log/log.h"

@@ -1,8 +1,8 @@
-#include "games/slots/reels/strips/symbol_map_swap_controller.h"
+#include "games/slots/reels/symbol_map_swap_controller.h"
 
 #include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/params/slots_common_event_params_factory.h"
-#include "games/slots/model/playfield/playfield_model.h"
+#include "games/slots/model/playfield_model.h"
 #include "games/slots/reels/reel_events_controller.h"
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/reels/strips/reel_strips_model.h"

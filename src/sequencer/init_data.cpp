@@ -1,4 +1,4 @@
-#include "sequencer/routing/init_data.h"
+#include "sequencer/init_data.h"
 
 namespace velkor::sequencer {
 

@@ -1,4 +1,4 @@
-#include "sequencer/views/cached_prefabs_model.h"
+#include "sequencer/playback/cached_prefabs_model.h"
 
 #include "config/i_asset_bundle_loader.h"
 #include "engine/templates/templates.h"

@@ -1,11 +1,11 @@
-#include "base/text/number_formatter.h"
+#include "config/number_formatter.h"
 
+#include "base/format_error.h"
 #include "base/reflect/fields.h"
-#include "base/text/format_error.h"
 
 #include <gtest/gtest.h>
 
-namespace velkor {
+namespace velkor::config {
 namespace {
 
 using namespace literals;
@@ -82,4 +82,4 @@ TEST(NumberFormatter, FitsNumbersIntoCharacters) {
 }
 
 }  // namespace
-}  // namespace velkor
+}  // namespace velkor::config

@@ -1,4 +1,4 @@
-#include "games/slots/reels/symbols/sub_symbol_controller.h"
+#include "games/slots/reels/sub_symbol_controller.h"
 
 #include "base/log/static_logger.h"
 #include "games/slots/model/tumbles/tumble.h"

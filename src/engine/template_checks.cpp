@@ -1,4 +1,4 @@
-#include "engine/templates/template_checks.h"
+#include "engine/template_checks.h"
 
 #include "engine/animation/animator.h"
 #include "engine/animation/timeline.h"
