@@ -13,9 +13,7 @@
 #include "lobby/grid/scroll_arrows.h"
 #include "lobby/level_up/slots_level_up_dialogs.h"
 #include "lobby/level_up/ticket_education_dialog.h"
-#include "lobby/lobby_hooks.h"
-#include "lobby/lobby_jackpots.h"
-#include "lobby/lobby_meta_bindings.h"
+#include "lobby/lobby_prompts.h"
 #include "player/content_unlock_cheat.h"
 #include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
@@ -28,8 +26,7 @@ namespace {
 class LobbyBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<sequencer::IActionResponder>().To<LobbySystem>().ToName(sequencer::EventActionSystem::Lobby2).PerContext();
-    Bind<ILobbyJackpots>().To<LobbyJackpots>().CrossContext();
-    BindShared<GameSnipesModel, LobbyIndices, player::ContentUnlockCheat>();
+    BindShared<GameSnipesModel, LobbyIndices, LobbyPromptSettings, player::ContentUnlockCheat>();
   }
   template <class... Types>
   void BindShared() {
@@ -50,7 +47,6 @@ void AddDocuments(config::DocumentTypes& documents) {
 
 void AddLobby(FeatureRegistry& features) {
   features.AddRootModule<LobbyBindings>();
-  features.AddRootModule<LobbyMetaBindings>();
   features.Table<sequencer::EventNames>().Add<LobbyEvents>();
   features.Table<sequencer::EventNames>().Add(
       {"GameLocked", "GameReady", "GameLockPressed", "GameReadyPressed", "GameDownloadRequired", "GameDownloadStarted",

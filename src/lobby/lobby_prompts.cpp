@@ -1,12 +1,15 @@
 #include "lobby/lobby_prompts.h"
 
+#include "base/async/wait_at_most.h"
 #include "framework/prefs/player_prefs.h"
-#include "lobby/lobby_hooks.h"
+#include "meta/punch_cards/pellaq_controller.h"
 #include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/matches_preset.h"
+#include "social/inbox/inbox_api_controller.h"
 #include "social/partner/i_cross_promo_controller.h"
+#include "ui/client_config_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
 
@@ -14,18 +17,33 @@ namespace velkor::lobby {
 
 namespace {
 
+using meta::PellaqController;
 using sequencer::EventActionPreset;
 
+constexpr double kLongestWaitSeconds = 3;  // for the letters
+
+bool MayOfferAnything(Services& services) {
+  return services.Get<LobbyPromptSettings>().areShown && !services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne();
+}
+
 bool MayOfferPunchCard(Services& services) {
+  const auto& cards = services.Get<PellaqController>();
   return !services.Get<platform::DeeplinkManager>().IsDeeplinkProcessing() &&
-         services.Get<ILobbyPunchCards>().HasSomethingToShow() &&
+         (cards.IsAvailableToday() || cards.HasUnclaimedAward()) &&
          services.Get<PlayerPrefs>().GetInt(PlayerPrefsKey::app_start_count) >= 2;
 }
 
 Task<> CoOfferPunchCard(Services& services) {
-  auto& cards = services.Get<ILobbyPunchCards>();
-  if (!MayOfferPunchCard(services) || !cards.TryShowPellaqDialog()) co_return;
+  auto& cards = services.Get<PellaqController>();
+  if (!MayOfferPunchCard(services) || !cards.TryShowPellaqDialog(false)) co_return;
   co_await Until([&cards] { return !cards.IsShowing(); });
+}
+
+/// A reply that comes late still counts.
+Task<> CoGetLetters(Services& services) {
+  if (!services.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) co_return;
+  co_await CoWaitAtMost(services.Get<CoroutineRunner>(),
+                        services.Get<social::InboxApiController>().GetServerMessages().Detach(), kLongestWaitSeconds);
 }
 
 void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
@@ -39,16 +57,15 @@ void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
 
 Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
   services.Get<social::ICrossPromoController>().BackToLobby();
-  auto& inbox = services.Get<ILobbyInbox>();
-  co_await inbox.GetServerMessages();
-  if (services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_return;
-  if (isStartupToLobby || services.Get<ILobbyPunchCards>().HasNewCard()) {
+  co_await CoGetLetters(services);
+  if (!MayOfferAnything(services)) co_return;
+  if (isStartupToLobby || services.Get<PellaqController>().HasNewCard()) {
     co_await CoOfferPunchCard(services);
     co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   }
 
   const auto& presets = services.Get<sequencer::PresetEventActionLoader>();
-  if (inbox.HasUnreadServerMessages()) {
+  if (!services.Get<social::InboxMetaModel>().UnReadsServerMessages().empty()) {
     services.Get<sequencer::IActionRouter>().StartAction(
         presets.GetActionFromPreset(EventActionPreset::Inbox).WithStringTriggerOrigin("LobbyUnreadMessage"));
   } else {
@@ -59,17 +76,17 @@ Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction
 }
 
 Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, bool isStartupToLobby) {
-  if (isStartupToLobby || services.Get<ILobbyPunchCards>().HasNewCard()) {
-    if (!services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_await CoOfferPunchCard(services);
+  if (isStartupToLobby || services.Get<PellaqController>().HasNewCard()) {
+    if (MayOfferAnything(services)) co_await CoOfferPunchCard(services);
     co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   }
   TriggerCampaigns(services, isHome, isGames);
 }
 
 Task<> CoOfferNewPunchCards(Services& services) {
-  const auto& cards = services.Get<ILobbyPunchCards>();
+  const auto& cards = services.Get<PellaqController>();
   const auto& dialogs = services.Get<ui::IDialogQueueManager>();
-  if (services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) co_return;
+  if (!MayOfferAnything(services)) co_return;
   while (true) {
     co_await Until([&] { return cards.HasNewCard() && dialogs.AreDialogsFinished() && MayOfferPunchCard(services); });
     co_await CoOfferPunchCard(services);

@@ -6,6 +6,11 @@
 
 namespace velkor::lobby {
 
+/// For tests that aren't about them: a lobby without its prompts.
+struct LobbyPromptSettings {
+  bool areShown = true;
+};
+
 /// What a lobby offers once it has opened: the punch card, unread messages, or else campaigns; later, new punch cards.
 /// It ends with the caller.
 Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby);

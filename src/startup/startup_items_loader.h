@@ -5,7 +5,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
-#include "lobby/lobby_hooks.h"
+#include "lobby/i_game_download_bundles.h"
 
 #include <memory>
 #include <string>

@@ -5,7 +5,6 @@
 #include "engine/text/text.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
-#include "lobby/lobby_hooks.h"
 #include "meta/collections/collection_data_model.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "meta/hourly_bonus/hourly_bonus_model.h"

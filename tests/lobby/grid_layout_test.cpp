@@ -1,9 +1,5 @@
 #include "lobby/grid/grid_layout.h"
 
-#include "base/log/log_capture.h"
-#include "lobby/grid/lobby_list_builder.h"
-#include "lobby/grid/new_lobby_config.h"
-
 #include <gmock/gmock.h>
 
 namespace velkor::lobby {
@@ -26,21 +22,6 @@ TEST(GridLayoutTest, APartlyFilledLastColumnCanBeScrolledTo) {
   const GridLayout layout{.itemSize = {100, 50, 0}, .visibleColumns = 3, .rows = 2, .cellCount = 7};
   EXPECT_EQ(layout.CellPosition(6, layout.LowScrollBound()), Vector3(100, 0));
   EXPECT_EQ(layout.CellPosition(5, layout.LowScrollBound()), Vector3(0, -50));
-}
-
-TEST(LobbyItemsTest, AnEntryIsShownWhenAllItsConditionsHold) {
-  struct : ILobbyConditions {
-    bool IsContextValid(const Json& set) override { return set.AsBool(); }
-  } conditions;
-  const auto config = Read<NewLobbyConfig>(Json::Parse(R"({"TessivarConditions": {"yes": true, "no": false},
-      "ListContents": [{"Element": "plain"}, {"Element": "never", "TessivarConditions": []},
-        {"Element": "unknown", "TessivarConditions": ["yes", "what"]},
-        {"Element": "fails", "TessivarConditions": ["no", "what"]}, {"Element": "holds", "TessivarConditions": ["yes"]}]})"));
-  LogCapture log;
-  using testing::Field;
-  EXPECT_THAT(GetFilteredLobbyItems(config, conditions, Logger::Get("LUNET")),
-              testing::ElementsAre(Field(&LobbyItem::element, "plain"), Field(&LobbyItem::element, "holds")));
-  EXPECT_THAT(log.Take(), testing::ElementsAre(Field(&LogCapture::Line::text, testing::HasSubstr("key: what"))));
 }
 
 }  // namespace

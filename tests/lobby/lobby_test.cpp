@@ -5,13 +5,14 @@
 #include "engine/text/text.h"
 #include "framework/event_manager.h"
 #include "lobby/grid/grid_list_view_controller.h"
+#include "meta/collections/collection_data_model.h"
 #include "player/content_unlock_cheat.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "tests/support/edited_documents.h"
-#include "tests/support/program_fixture.h"
+#include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_controller.h"
@@ -36,38 +37,9 @@ struct Responder final : sequencer::IActionResponder {
   std::vector<std::string> started;
 };
 
-struct Inbox final : ILobbyInbox {
-  TaskHandle GetServerMessages() override { return getRunner().Start(CoWait()); }
-  bool HasUnreadServerMessages() const override { return true; }
-  Task<> CoWait() {
-    co_await Until([this] { return hasAnswered; });
-  }
-  std::function<CoroutineRunner&()> getRunner;
-  bool hasAnswered = false;
-};
-
-struct Collections final : ILobbyCollections {
-  Collection FindCollection(std::string_view id) override {
-    auto collection = std::make_shared<LobbyCollection>();
-    collection->collectionId = id;
-    collection->numOwned = numOwned;
-    LobbyCollection::ConsumableAward award;
-    award.consumableId = fmt::format("Award {}", id);
-    collection->consumableAward = award;
-    return collection;
-  }
-  Subscription WatchStates(std::function<void()> listener) override { return changed.AddListener(std::move(listener)); }
-  EventAction GetScrollableCollectionBookDialogAction(int index, const std::vector<std::string>& ids) override {
-    return EventAction(EventActionSystem::Dialog, "Book", ids.at(index));
-  }
-
-  int numOwned = 4;
-  Signal<> changed;
-};
-
 /// The sample lobby with twelve games, "G0" to "G11", in three visible columns of 600 units. "G1" is locked, and "G2"
 /// needs a download.
-struct LobbyTest : ProgramTest {
+struct LobbyTest : SlotTest {
   LobbyTest() {
     Json manifest = Json::Array(), unlocks = Json::Array();
     for (int i = 0; i < 12; ++i) {
@@ -90,6 +62,19 @@ struct LobbyTest : ProgramTest {
 
   static Json Document(std::string_view path);
   void Publish(const std::string& id, Json document) { documents.edited[id] = std::move(document); }
+  /// Twelve collections, "C0" to "C11", take the games' places. Each has a book and an award of its name.
+  void ShowCollections() {
+    Json looks = Json::Array(), mapping = Json::Object();
+    for (size_t i = 0; i < items.size(); ++i) {
+      const std::string id = fmt::format("C{}", i);
+      items[i].Set("GameName", "").Set("Collection", id);
+      looks.Append(Json::Object({{"CollectionId", id}, {"LayoutId", fmt::format("Book {}", id)}}));
+      mapping.Set(id, Json::Object({{"Collectibles", Json::Array({"Fox", "Owl"})},
+                                    {"ConsumableId", fmt::format("Award {}", id)}}));
+    }
+    Publish("CollectionsClientData", Json::Object({{"Collections", looks}, {"Collectibles", Json::Array()}}));
+    Publish("CollectionsCollectiblesMapping", Json::Object({{"Collections", mapping}}));
+  }
   void Open() {
     Json list = Json::Array();
     for (const Json& item : items) list.Append(item);
@@ -99,6 +84,7 @@ struct LobbyTest : ProgramTest {
     Publish("Lobby", Json(lobby)
                          .Set("EventSequences", events)
                          .Set("ListContents", list)
+                         .Set("TessivarConditions", conditions)
                          .Set("ItemSize", Json::Array({600, 0, 1}))
                          .Set("VisibleGridSize", Json::Object({{"x", 3}, {"y", rows}})));
     StartProgram();
@@ -131,6 +117,7 @@ struct LobbyTest : ProgramTest {
   }
 
   std::vector<Json> items, sequences;
+  Json conditions = Json::Object();
   int rows = 1;
   EditedDocuments documents{*this};
   Responder games;
@@ -196,10 +183,8 @@ TEST_F(LobbyTest, EachCardLearnsItsDistanceFromTheScrollIndex) {
 }
 
 TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
-  Collections collections;
   Responder dialogs;
   bindMore = [&](TestModule& module) {
-    module.Rebind<ILobbyCollections>().To(collections).CrossContext();
     module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
   };
   Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
@@ -207,7 +192,7 @@ TEST_F(LobbyTest, InSeveralRowsTheScrollIndexCountsColumns) {
         "MethodParams": {"Target": "Card/Name", "Text": "@{CardIndex}"}}]}])")));
   sequences.push_back(Json::Parse(R"({"Id": "SelectedCardChanged", "Root": "a", "Items": [{"Id": "a",
       "Method": "ActionRouter", "MethodParams": {"EventAction": {"System": "Dialog", "ActionId": "@{ConsumableId}"}}}]})"));
-  for (size_t i = 0; i < items.size(); ++i) items[i].Set("GameName", "").Set("Collection", fmt::format("C{}", i));
+  ShowCollections();
   rows = 2;
   Open();
   dialogs.started.clear();
@@ -304,6 +289,22 @@ TEST_F(LobbyTest, ACardThatCannotBeBuiltIsABlankCell) {
   EXPECT_FALSE(FindActive("ListItem3/Card"));
 }
 
+TEST_F(LobbyTest, AnEntryIsShownWhenAllItsConditionsHold) {
+  conditions =
+      Json::Parse(R"({"New": {"PlayerLevelCondition": {"Max": 1}}, "Old": {"PlayerLevelCondition": {"Min": 9}}})");
+  items.resize(5);
+  items[1].Set("TessivarConditions", Json::Array());
+  items[2].Set("TessivarConditions", Json::Array({"New", "Nothing"}));
+  items[3].Set("TessivarConditions", Json::Array({"Old", "Nothing"}));
+  items[4].Set("TessivarConditions", Json::Array({"New"}));
+  Open();
+  std::vector<std::string> games;
+  for (const ListItemData& cell : List().Cells()) games.push_back(cell.game->id);
+  EXPECT_THAT(games, ElementsAre("G0", "G4"));
+  EXPECT_THAT(log.Take(),
+              testing::Contains(testing::Field(&LogCapture::Line::text, testing::HasSubstr("key: Nothing"))).Times(1));
+}
+
 TEST_F(LobbyTest, AMissingOrUnusableDocumentGivesADialogAndARetry) {
   for (const Json& document : {Json(), Document("lobby/Lobby").Set("VisibleGridSize", Json::Object())}) {
     Publish("Lobby", document);
@@ -324,30 +325,27 @@ TEST_F(LobbyTest, ABrokenAssetManifestGivesADialogAndARetryInsteadOfAnEmptyLobby
 }
 
 TEST_F(LobbyTest, OnlyTheLobbyThatIsShownOpensTheInbox) {
-  Inbox inbox;
+  showsLobbyPrompts = true;
   Responder inboxDialog;
   bindMore = [&](TestModule& module) {
-    module.Rebind<ILobbyInbox>().To(inbox).CrossContext();
     module.Rebind<sequencer::IActionResponder>().To(inboxDialog).ToName(EventActionSystem::Inbox).CrossContext();
   };
   Publish("EventActionPresets", Json::Parse(R"({"Presets": [{"PresetId": "Inbox", "Action": {"System": "Inbox"}},
       {"PresetId": "Home", "Action": {"System": "Lobby2", "SystemType": "Lobby"}}]})"));
-  inbox.getRunner = [this]() -> CoroutineRunner& { return program->Root().Runner(); };
+  Publish("TessivarEvents", Json::Object());
   Open();
-  Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home);
-  inbox.hasAnswered = true;
-  RunFrame();
-  EXPECT_THAT(inboxDialog.started, IsEmpty());
+  ServerAccount().level = 4;  // with its letter
+  server.Misbehave({.path = "inbox", .trouble = server::Trouble::Delay});
+  Reopen();
+  Reopen();
   RunFor(10);
   EXPECT_THAT(inboxDialog.started, testing::SizeIs(1));
   StopProgram();
 }
 
 TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
-  Collections collections;
   Responder dialogs;
   bindMore = [&](TestModule& module) {
-    module.Rebind<ILobbyCollections>().To(collections).CrossContext();
     module.Rebind<sequencer::IActionResponder>().To(dialogs).ToName(EventActionSystem::Dialog).CrossContext();
   };
   Publish("GameCard", Document("lobby/GameCard").Set("EventSequences", Json::Parse(R"([
@@ -356,15 +354,16 @@ TEST_F(LobbyTest, ACollectionCardShowsItsProgressAndOpensItsBook) {
         "MethodParams": {"Target": "Card/Name", "Text": "@{CollectionId} @{CollectiblesNumOwned}"}}]},
       {"Id": "UpdateCollectionDecoration", "Root": "a", "Items": [{"Id": "a", "Method": "SetText",
         "MethodParams": {"Target": "Card/Name", "Text": "now @{CollectiblesNumOwned}"}}]}])")));
-  for (size_t i = 0; i < items.size(); ++i) items[i].Set("GameName", "").Set("Collection", fmt::format("C{}", i));
+  ShowCollections();
   Open();
-  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "C1 4");
-  collections.numOwned = 5;
-  collections.changed.Dispatch();
-  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "now 5");
+  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "C1 0");
+  auto& collections = Get<meta::CollectionDataModel>();
+  collections.SetUpdatedCollectionState({"C1", 0, {{"Fox"}}});
+  EXPECT_EQ(FindActive("ListItem1/Name")->GetComponent<Text>()->GetText(), "now 1");
   ASSERT_TRUE(Tap("ListItem2/Card"));
-  EXPECT_THAT(dialogs.started, ElementsAre("C2"));
-  Get<sequencer::IActionRouter>().StartAction(EventAction(EventActionSystem::Dialog, "Book", "C7"));
+  EXPECT_THAT(dialogs.started, ElementsAre("Book C2"));
+  Get<sequencer::IActionRouter>().StartAction(
+      collections.GetScrollableCollectionBookDialogAction(7, GetCollectionIds(List().Cells())));
   RunFor(1);
   EXPECT_EQ(Column(), 5);
   StopProgram();

@@ -3,7 +3,7 @@
 #include "config/localizer.h"
 #include "devtools/devtools_feature.h"
 #include "engine/draw/drawing.h"
-#include "lobby/lobby_hooks.h"
+#include "lobby/lobby_prompts.h"
 #include "onboarding/onboarding_feature.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "tests/support/test_context.h"
@@ -68,8 +68,9 @@ void SimulatedProgram::StartProgram() {
     module.Rebind<DeviceClock>().To(static_cast<DeviceClock&>(clock)).CrossContext();
     if (!showsLobbyPrompts) {
       module.Rebind<sequencer::ITessivarController>().ToSelf().CrossContext();
-      module.Rebind<lobby::ILobbyInbox>().ToSelf().CrossContext();
-      module.Rebind<lobby::ILobbyPunchCards>().ToSelf().CrossContext();
+      module.Rebind<lobby::LobbyPromptSettings>()
+          .To(std::make_unique<lobby::LobbyPromptSettings>(false))
+          .CrossContext();
     }
     if (bind) bind(module);
   });

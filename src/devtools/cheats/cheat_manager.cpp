@@ -10,7 +10,6 @@
 #include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
-#include "lobby/lobby_hooks.h"
 #include "player/content_unlock_cheat.h"
 
 namespace velkor::devtools {

@@ -1,7 +1,6 @@
 #include "lobby/cards/card_services.h"
 
 #include "framework/event_manager.h"
-#include "lobby/lobby_hooks.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
 #include "player/content_unlock_cheat.h"

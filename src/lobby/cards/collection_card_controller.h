@@ -3,6 +3,13 @@
 #include "lobby/cards/card_services.h"
 #include "lobby/cards/list_item_data.h"
 
+#include <cstddef>
+
+namespace velkor::meta {
+class CollectionDataModel;
+struct Consumable;
+class QuessaConsumablesModel;
+}  // namespace velkor::meta
 namespace velkor::ui {
 class BaseButton;
 }
@@ -10,14 +17,15 @@ class BaseButton;
 namespace velkor::lobby {
 
 /// The parameters that all events about a collection's award have.
-void AddAwardParams(const LobbyCollection::ConsumableAward& award, sequencer::EventParams& params);
+void AddAwardParams(const meta::Consumable& award, int amount, sequencer::EventParams& params);
 
 /// A card whose button opens the collection book at its collection.
 class ElementCollectionLobbyController {
  public:
   INJECT(ElementCollectionLobbyController(CardServices& card, const CollectionSource& collections,
-                                          CoroutineRunner& runner))
-      : card_(card), collections_(collections), tasks_(runner) {}
+                                          meta::CollectionDataModel& model,
+                                          const meta::QuessaConsumablesModel& consumables, CoroutineRunner& runner))
+      : card_(card), collections_(collections), model_(model), consumables_(consumables), tasks_(runner) {}
 
   /// Raises "CreateCollectionDecoration" with the collection's art and progress, and "UpdateCollectionDecoration"
   /// whenever the player has found something more.
@@ -25,17 +33,19 @@ class ElementCollectionLobbyController {
   void SetEnabled(bool isEnabled);
 
  private:
-  static void AddCollectionParams(const LobbyCollection& collection, sequencer::EventParams& params);
+  void AddCollectionParams(sequencer::EventParams& params) const;
   void Update();
   void ApplyEnabled();
   Task<> CoOpenBook();
 
   CardServices& card_;
   const CollectionSource& collections_;
+  meta::CollectionDataModel& model_;
+  const meta::QuessaConsumablesModel& consumables_;
   Ref<ui::BaseButton> button_;
   bool isEnabled_ = true, isBookOpen_ = false;
   Subscriptions presses_;
-  int numOwned_ = 0;
+  size_t numOwned_ = 0;
   Subscription changes_;
   TaskScope tasks_;
 };

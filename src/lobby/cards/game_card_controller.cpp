@@ -5,6 +5,8 @@
 #include "base/exceptions.h"
 #include "engine/text/text.h"
 #include "games/core/context/game_kinds.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
+#include "lobby/i_game_download_bundles.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "social/auth/social_auth_flow_controller.h"
 #include "ui/i_slots_tutorial_manager.h"
@@ -105,7 +107,9 @@ void ElementGameCardController::OnProgress(int percent) {
 }
 
 Task<> ElementGameCardController::CoInitProgressives(Ref<GameObject> parent) {
-  const auto widgets = co_await card_.Get<ILobbyJackpots>().CoGetLobbyWidgets(GetGame().id);
+  auto& jackpots = card_.Get<jackpots::ProgressivesMetaModel>();
+  const auto widgets =
+      co_await jackpots.CoGetLobbyWidgetInstances(jackpots.GetProgressiveIdForVelkorGame(GetGame().id));
   for (const Ref<GameObject>& widget : widgets) {
     if (!widget) continue;
     if (!parent) {

@@ -26,7 +26,7 @@ class CellDataModule final : public ContextBindingModule {
   void OnPostBind() override {
     const ListItemData& cell = cells_->at(index_);
     if (cell.game) GetInstance<GameDataSource>().Set({cell.game}, 0);
-    if (cell.collection) GetInstance<CollectionSource>().Set(cells_, index_);
+    if (!cell.collection.empty()) GetInstance<CollectionSource>().Set(cells_, index_);
   }
 
   ListItems cells_;
@@ -105,7 +105,7 @@ void ListViewElement::ApplyEnabled() {
   const bool isEnabled = isEnabled_ && !locker_->IsLocked();
   Context& context = card_->GetContext();
   if (Data().game) context.Get<ElementGameCardController>().SetEnabled(isEnabled);
-  if (Data().collection) context.Get<ElementCollectionLobbyController>().SetEnabled(isEnabled);
+  if (!Data().collection.empty()) context.Get<ElementCollectionLobbyController>().SetEnabled(isEnabled);
   context.Get<ui::ButtonActionsInitializer>().SetEnabled(isEnabled);
   context.Get<commerce::ElementPurchasePackageDecorator>().SetEnabled(isEnabled);
   context.Get<CardEnabledSignal>().Publish(isEnabled);

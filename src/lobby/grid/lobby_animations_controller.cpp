@@ -54,7 +54,7 @@ TaskHandle LobbyAnimationsController::Outro() {
   index_.StopIndexTracking();
   list_.ScrollStarted();
   const auto [first, end] = list_.VisibleCells(true);
-  if (first < end && list_.Cells()[first].collection) return tasks_.Start(CoOutro());
+  if (first < end && !list_.Cells()[first].collection.empty()) return tasks_.Start(CoOutro());
   Hide();
   return {};
 }

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "engine/scene/scene.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
 #include "lobby/grid/grid_list_view_controller.h"
 #include "lobby/grid/lobby_animations_controller.h"
 #include "lobby/grid/lobby_dialogs_controller.h"
@@ -12,6 +13,7 @@
 #include "lobby/grid/new_lobby_config.h"
 #include "lobby/lobby_bi_logger.h"
 #include "lobby/lobby_prompts.h"
+#include "meta/offers/purchase_bonus_controller.h"
 #include "sequencer/campaigns/tessivar_view_state_model.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/routing/matches_preset.h"
@@ -63,7 +65,7 @@ Task<> LobbyContextView::CoLoadData(EventAction action) {
     throw ConfigException(fmt::format("The lobby's document '{}' can't be loaded.", action.systemType));
   }
   config.Get().Validate();
-  if (!isStartupToLobby_) co_await context_->Get<ILobbyPurchaseBonus>().GetPurchaseBonusState();
+  if (!isStartupToLobby_) context_->Get<meta::PurchaseBonusController>().Refresh();
 }
 
 Task<> LobbyContextView::CoInitSubView() {
@@ -94,7 +96,9 @@ GameObject* LobbyContextView::GetFirstElementGameObject() const {
   return &cards.front()->Object();
 }
 
-void LobbyContextView::OnViewDidAppear() { context_->Get<ILobbyJackpots>().ProgressiveDisplayUpdate(); }
+void LobbyContextView::OnViewDidAppear() {
+  context_->Get<jackpots::ProgressivesMetaModel>().ProgressiveDisplayUpdate();
+}
 
 TaskHandle LobbyContextView::PlayOpeningAnimation() {
   CoroutineRunner& runner = context_->Runner();

@@ -3,13 +3,14 @@
 #include "lobby/grid/grid_list_view_controller.h"
 #include "lobby/grid/lobby_events_controller.h"
 #include "lobby/grid/momentum_snapping_scroller.h"
+#include "meta/collections/collection_data_model.h"
 #include "sequencer/routing/i_action_router.h"
 
 namespace velkor::lobby {
 
 LobbyDialogsController::LobbyDialogsController(sequencer::ActionStartedSignal& started,
                                                const GridListViewController& list, MomentumSnappingScroller& scroller,
-                                               ILobbyCollections& collections)
+                                               meta::CollectionDataModel& collections)
     : list_(list),
       scroller_(scroller),
       collections_(collections),
@@ -19,12 +20,12 @@ LobbyDialogsController::LobbyDialogsController(sequencer::ActionStartedSignal& s
 
 void LobbyDialogsController::CheckForCollectionBookDialog(const sequencer::EventAction& action) {
   if (action.system != sequencer::EventActionSystem::Dialog) return;
-  const std::vector<Collection> cells = Collect(list_.Cells(), &ListItemData::collection);
+  const std::vector<ListItemData>& cells = list_.Cells();
   const std::vector<std::string> ids = GetCollectionIds(cells);
   for (int i = 0; i < std::ssize(ids); ++i) {
     if (!action.MatcheWithActionIdAndExtraParams(collections_.GetScrollableCollectionBookDialogAction(i, ids)))
       continue;
-    const auto cell = std::ranges::find_if(cells, [&](const Collection& c) { return c && c->collectionId == ids[i]; });
+    const auto cell = std::ranges::find(cells, ids[i], &ListItemData::collection);
     const int column = static_cast<int>(cell - cells.begin()) / list_.Layout().rows;
     scroller_.SnapToAbsoluteIndex(std::max(column - LobbyEventsController::kSelectedColumn, 0));
     return;

@@ -3,6 +3,9 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 
+namespace velkor::meta {
+class CollectionDataModel;
+}
 namespace velkor::sequencer {
 class ActionStartedSignal;
 class EventAction;
@@ -11,21 +14,20 @@ class EventAction;
 namespace velkor::lobby {
 
 class GridListViewController;
-class ILobbyCollections;
 class MomentumSnappingScroller;
 
 /// Scrolls the list to a collection's card when that collection's book opens.
 class LobbyDialogsController {
  public:
   INJECT(LobbyDialogsController(sequencer::ActionStartedSignal& started, const GridListViewController& list,
-                                MomentumSnappingScroller& scroller, ILobbyCollections& collections));
+                                MomentumSnappingScroller& scroller, meta::CollectionDataModel& collections));
 
  private:
   void CheckForCollectionBookDialog(const sequencer::EventAction& action);
 
   const GridListViewController& list_;
   MomentumSnappingScroller& scroller_;
-  ILobbyCollections& collections_;
+  meta::CollectionDataModel& collections_;
   Subscription started_;
 };
 

@@ -3,6 +3,8 @@
 #include "lobby/cards/collection_card_controller.h"
 #include "lobby/grid/grid_list_view_controller.h"
 #include "lobby/grid/lobby_index_model.h"
+#include "meta/collections/collection_data_model.h"
+#include "meta/consumables/model/quessa_consumables_model.h"
 #include "sequencer/params/event_params_factory.h"
 
 namespace velkor::lobby {
@@ -15,10 +17,13 @@ constexpr double kShortestSnap = 0.1;  // columns
 
 LobbyEventsController::LobbyEventsController(sequencer::IEventExecutor& events,
                                              sequencer::ICommonEventParamsFactory& params, GridListViewController& list,
-                                             LobbyIndexModel& index)
+                                             LobbyIndexModel& index, const meta::CollectionDataModel& collections,
+                                             const meta::QuessaConsumablesModel& consumables)
     : events_(events),
       params_(params),
       list_(list),
+      collections_(collections),
+      consumables_(consumables),
       indexChanged_(index.LobbyIndexChangedSignal().AddListener([this](int now) { OnLobbyIndexChanged(now); })) {}
 
 void LobbyEventsController::Raise(LobbyEvents event) { events_.DoEvent(event, params_.CreateEventParams()); }
@@ -44,15 +49,16 @@ void LobbyEventsController::OnLobbyIndexChanged(int index) {
   }
 
   const int selected = (index + kSelectedColumn) * rows;
-  const Collection collection = selected < std::ssize(list_.Cells()) ? list_.Cells()[selected].collection : nullptr;
-  if (!collection || !collection->consumableAward) return;
-  const LobbyCollection::ConsumableAward& award = *collection->consumableAward;
+  if (selected >= std::ssize(list_.Cells()) || list_.Cells()[selected].collection.empty()) return;
+  const auto& collection = collections_.GetMapping(list_.Cells()[selected].collection);
+  if (collection.consumableId.empty()) return;
+  const meta::Consumable award = consumables_.GetConsumable(collection.consumableId);
   const auto params = params_.CreateEventParams();
-  AddAwardParams(award, *params);
-  params->prefabAsset = award.iconPrefab.asset;
-  params->prefabBundle = award.iconPrefab.bundle;
-  params->name = award.name;
-  params->description = award.description;
+  AddAwardParams(award, collection.awardAmount, *params);
+  params->prefabAsset = award.flavor.iconPrefab.asset;
+  params->prefabBundle = award.flavor.iconPrefab.bundle;
+  params->name = award.flavor.name;
+  params->description = award.flavor.description;
   events_.DoEvent(LobbyEvents::SelectedCardChanged, params);
 }
 

@@ -6,6 +6,10 @@
 
 #include <cstdint>
 
+namespace velkor::meta {
+class CollectionDataModel;
+class QuessaConsumablesModel;
+}  // namespace velkor::meta
 namespace velkor::sequencer {
 class ICommonEventParamsFactory;
 class IEventExecutor;
@@ -37,7 +41,9 @@ class LobbyEventsController {
   static constexpr int kSelectedColumn = 2;
 
   INJECT(LobbyEventsController(sequencer::IEventExecutor& events, sequencer::ICommonEventParamsFactory& params,
-                               GridListViewController& list, LobbyIndexModel& index));
+                               GridListViewController& list, LobbyIndexModel& index,
+                               const meta::CollectionDataModel& collections,
+                               const meta::QuessaConsumablesModel& consumables));
 
   void Raise(LobbyEvents event);
   // `ratio` is the snap's distance in columns; very short snaps raise nothing.
@@ -51,6 +57,8 @@ class LobbyEventsController {
   sequencer::IEventExecutor& events_;
   sequencer::ICommonEventParamsFactory& params_;
   GridListViewController& list_;
+  const meta::CollectionDataModel& collections_;
+  const meta::QuessaConsumablesModel& consumables_;
   Subscription indexChanged_;
 };
 

@@ -1,5 +1,6 @@
 #include "lobby/grid/lobby_list_builder.h"
 
+#include "base/async/wait_at_most.h"
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "config/config_loader.h"
@@ -12,7 +13,9 @@
 #include "lobby/grid/lobby_index_model.h"
 #include "lobby/grid/momentum_snapping_scroller.h"
 #include "lobby/grid/new_lobby_config.h"
+#include "meta/collections/collections_api_controller.h"
 #include "meta/saga/model/saga_map.h"
+#include "sequencer/campaigns/tessivar_context_validator.h"
 #include "sequencer/init_data.h"
 #include "ui/elements/views/view_container.h"
 
@@ -20,7 +23,12 @@ namespace velkor::lobby {
 
 namespace {
 
-bool IsShown(const NewLobbyConfig& config, size_t index, ILobbyConditions& conditions, Logger& log) {
+using sequencer::TessivarConditionSet;
+using sequencer::TessivarContextValidator;
+
+constexpr double kLongestWaitSeconds = 3;  // for the player's finds
+
+bool IsShown(const NewLobbyConfig& config, size_t index, const TessivarContextValidator& conditions, Logger& log) {
   const LobbyItem& item = config.listContents[index];
   if (!item.tessivarConditions) return true;
   if (item.tessivarConditions->empty()) return false;
@@ -32,11 +40,22 @@ bool IsShown(const NewLobbyConfig& config, size_t index, ILobbyConditions& condi
     return false;
   }
   return std::ranges::all_of(*item.tessivarConditions, [&](const std::string& name) {
-    if (const Json* set = config.tessivarConditions->Find(name)) return conditions.IsContextValid(*set);
+    if (const Json* set = config.tessivarConditions->Find(name))
+      return conditions.IsContextValid(Read<TessivarConditionSet>(*set));
     log.Error("Lobby missing Tessivar Condition key: {} for item with Element Id: {} on index {}", name, item.element,
               index);
     return false;
   });
+}
+
+/// Those whose conditions hold. An entry that names an unknown condition is logged and left out.
+std::vector<LobbyItem> GetFilteredLobbyItems(const NewLobbyConfig& config, const TessivarContextValidator& conditions,
+                                             Logger& log) {
+  std::vector<LobbyItem> items;
+  for (size_t i = 0; i < config.listContents.size(); ++i) {
+    if (IsShown(config, i, conditions, log)) items.push_back(config.listContents[i]);
+  }
+  return items;
 }
 
 bool IsSagaCard(const LobbyItem& item) {
@@ -44,14 +63,6 @@ bool IsSagaCard(const LobbyItem& item) {
 }
 
 }  // namespace
-
-std::vector<LobbyItem> GetFilteredLobbyItems(const NewLobbyConfig& config, ILobbyConditions& conditions, Logger& log) {
-  std::vector<LobbyItem> items;
-  for (size_t i = 0; i < config.listContents.size(); ++i) {
-    if (IsShown(config, i, conditions, log)) items.push_back(config.listContents[i]);
-  }
-  return items;
-}
 
 Task<> LobbyListBuilder::CoBuild() {
   const std::shared_ptr<const NewLobbyConfig> config = config_.Share();
@@ -72,14 +83,15 @@ Task<> LobbyListBuilder::CoBuild() {
 }
 
 Task<> LobbyListBuilder::CoRebuild() {
-  std::vector<LobbyItem> items = GetFilteredLobbyItems(config_.Get(), services_.Get<ILobbyConditions>(), log_);
+  std::vector<LobbyItem> items = GetFilteredLobbyItems(config_.Get(), services_.Get<TessivarContextValidator>(), log_);
   if (!services_.Get<meta::SagaMap>().IsAvailable()) std::erase_if(items, IsSagaCard);
   std::vector<std::string> ids;
   for (const LobbyItem& item : items) AddRangeDistinct(ids, std::vector{item.element, item.model});
   std::erase(ids, "");
   co_await services_.Get<config::IYendraConfigLoader>().BatchLoadConfigs(std::move(ids));
   if (std::ranges::any_of(items, [](const LobbyItem& item) { return !item.collection.empty(); })) {
-    co_await services_.Get<ILobbyCollections>().GetCollectionsState();
+    auto& runner = services_.Get<CoroutineRunner>();
+    co_await CoWaitAtMost(runner, runner.Start(CoUpdateCollections()), kLongestWaitSeconds);
   }
 
   auto cells = std::make_shared<std::vector<ListItemData>>();
@@ -93,12 +105,17 @@ Task<> LobbyListBuilder::CoRebuild() {
   list_.SetScrollOffset(list_.Layout().Bound(list_.Layout().GetOffsetFromScrollIndex(index)));
 }
 
+/// A reply that comes late still counts.
+Task<> LobbyListBuilder::CoUpdateCollections() {
+  co_await services_.Get<meta::CollectionsApiController>().CoGetCollectionsState(network::CallKind::Background);
+}
+
 Task<ListItemData> LobbyListBuilder::CoMakeCell(LobbyItem item) {
   ListItemData cell;
   sequencer::EventAction action(sequencer::EventActionSystem::None, "", item.element);
   action.modelId = item.model;
   action.bindingModules = item.bindingModules;
-  if (!item.collection.empty()) cell.collection = services_.Get<ILobbyCollections>().FindCollection(item.collection);
+  if (services_.Get<meta::CollectionDataModel>().HasCollection(item.collection)) cell.collection = item.collection;
   if (!item.gameName.empty()) {
     cell.game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(item.gameName);
     if (!cell.game) {

@@ -2,16 +2,11 @@
 
 #include "lobby/cards/list_item_data.h"
 
-#include <vector>
-
 namespace velkor::lobby {
 
 class GridListViewController;
 struct LobbyItem;
 struct NewLobbyConfig;
-
-/// The entries whose conditions hold, in their order. One that names an unknown condition is logged and left out.
-std::vector<LobbyItem> GetFilteredLobbyItems(const NewLobbyConfig& config, ILobbyConditions& conditions, Logger& log);
 
 /// Turns the lobby's document into its grid.
 class LobbyListBuilder {
@@ -26,6 +21,7 @@ class LobbyListBuilder {
   Task<> CoRebuild();
 
  private:
+  Task<> CoUpdateCollections();
   Task<ListItemData> CoMakeCell(LobbyItem item);
 
   Services& services_;

@@ -3,7 +3,6 @@
 #include "config/i_asset_bundle_loader.h"
 #include "config/localizer.h"
 #include "engine/scene/scene.h"
-#include "lobby/lobby_hooks.h"
 #include "player/content_unlock_cheat.h"
 #include "player/unlockables_manager.h"
 #include "ui/widgets/behaviours/render_behaviours.h"

@@ -6,8 +6,8 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/templates.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
 #include "lobby/cards/card_parallaxers.h"
-#include "lobby/lobby_hooks.h"
 #include "meta/quests/quest_meta_model.h"
 #include "player/content_unlock_cheat.h"
 #include "player/unlockables_manager.h"
@@ -89,7 +89,8 @@ void SlotsGameCard::ShowArt(const SlotsGameCardData& data) {
 /// They load their own bundles, so that one that is missing doesn't cost the card.
 Task<> SlotsGameCard::CoAddWidgets() {
   GameObject* jackpots = Part("Top/Jackpots") ? Part("Top/Jackpots") : Part("Top");
-  const auto widgets = co_await GetServices().Get<ILobbyJackpots>().CoGetLobbyWidgets(Config().gameName);
+  auto& pools = GetServices().Get<jackpots::ProgressivesMetaModel>();
+  const auto widgets = co_await pools.CoGetLobbyWidgetInstances(pools.GetProgressiveIdForVelkorGame(Config().gameName));
   for (const Ref<GameObject>& widget : widgets) {
     if (!widget) continue;
     Adopt(*widget, jackpots ? *jackpots : Object(), kWidgets);

@@ -4,7 +4,6 @@
 #include "config/document_types.h"
 #include "framework/feature_registry.h"
 #include "lobby/lobby_config.h"
-#include "lobby/lobby_hooks.h"
 #include "lobby/menu_cards/game_card_button.h"
 #include "lobby/menu_cards/home_card.h"
 #include "lobby/menu_cards/menu_card_dynamic.h"

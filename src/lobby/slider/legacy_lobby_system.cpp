@@ -6,7 +6,6 @@
 #include "engine/templates/templates.h"
 #include "framework/source.h"
 #include "lobby/lobby_catalogue.h"
-#include "lobby/lobby_hooks.h"
 #include "lobby/slider/lobby_view.h"
 #include "meta/quests/quest_meta_model.h"
 #include "ui/navigation/i_main_controller.h"

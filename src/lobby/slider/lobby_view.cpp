@@ -9,8 +9,8 @@
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/game_manager.h"
+#include "games/jackpots/pools/progressives_meta_model.h"
 #include "lobby/lobby_catalogue.h"
-#include "lobby/lobby_hooks.h"
 #include "lobby/lobby_prompts.h"
 #include "lobby/menu_cards/progress_card.h"
 #include "sequencer/campaigns/tessivar_view_state_model.h"
@@ -149,7 +149,7 @@ void LobbyView::OnViewWillAppear() {
         Reload();
       });
   whileShown_ += services.Get<EventManager>().unlockedGameSignal.AddListener([this] { RefreshGameCards(); });
-  services.Get<ILobbyJackpots>().ProgressiveDisplayUpdate();
+  services.Get<jackpots::ProgressivesMetaModel>().ProgressiveDisplayUpdate();
   if (!IsGamesMenu()) return;
   auto& hud = services.Get<ui::IMainView>();
   hud.SetBackButtonOverride(
@@ -179,7 +179,8 @@ void LobbyView::OnCardPressed(GameObject& card, int dataIndex) {
     games.gameId = games.previousGameId = config.id;
   }
   AWSBIEventDetails details;
-  details.progressiveGameId = services.Get<ILobbyJackpots>().GetProgressiveIdForVelkorGame(config.gameName);
+  details.progressiveGameId =
+      services.Get<jackpots::ProgressivesMetaModel>().GetProgressiveIdForVelkorGame(config.gameName);
   details.lobbyCardPageNumber = GetPageNumber();
   details.lobbyCardPosition = dataIndex % Strip().columnsPerPage + 1;
   details.eventTriggeringAgent = "card";

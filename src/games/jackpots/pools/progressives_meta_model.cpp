@@ -242,9 +242,10 @@ std::vector<config::AssetData> ProgressivesMetaModel::GetAllLobbyWidgetAssetData
   return assets;
 }
 
-Task<std::vector<Ref<GameObject>>> ProgressivesMetaModel::CoGetLobbyWidgetInstances(std::string progressiveId) {
+Task<std::vector<Ref<GameObject>>> ProgressivesMetaModel::CoGetLobbyWidgetInstances(
+    std::optional<std::string> progressiveId) {
   const auto config = config_;
-  const GameMetaConfig* game = config ? config->FindGame(progressiveId) : nullptr;
+  const GameMetaConfig* game = config && progressiveId ? config->FindGame(*progressiveId) : nullptr;
   if (!game) co_return {};
 
   // All templates first: a caller that goes meanwhile leaves no object behind.

@@ -64,8 +64,8 @@ class ProgressivesMetaModel final : public ILoadable {
 
   /// Those of all pools.
   std::vector<config::AssetData> GetAllLobbyWidgetAssetData() const;
-  /// A new, inactive counter for each of the game's pools that has a widget.
-  Task<std::vector<Ref<GameObject>>> CoGetLobbyWidgetInstances(std::string progressiveId);
+  /// A new, inactive counter for each of the game's pools that has a widget. None without an id.
+  Task<std::vector<Ref<GameObject>>> CoGetLobbyWidgetInstances(std::optional<std::string> progressiveId);
 
  private:
   using Pools = std::map<std::string, std::shared_ptr<ProgressivePool>, std::less<>>;
