@@ -1,7 +1,8 @@
 #include "player/unlockables_manager.h"
 
+#include "tests/config/config_program.h"
+#include "tests/network/network_fixture.h"
 #include "tests/support/given_unlocks.h"
-#include "tests/support/program_fixture.h"
 
 namespace velkor::player {
 namespace {
@@ -9,16 +10,22 @@ namespace {
 using testing::ElementsAre;
 using testing::Field;
 
-struct UnlockablesTest : ProgramTest {
+struct UnlockablesTest : network::NetworkTest {
   UnlockablesTest() {
-    StartProgram();
-    given.emplace(program->Root(), R"({
+    StartContext();
+    given.emplace(*context, R"({
       "SlotGames": [{"Key": "Belfry", "LevelMin": 5, "LevelMax": 10}, {"Key": "Belfry", "LevelMin": 1, "LevelMax": 2}],
       "MetaFeatures": [{"Key": "Saga", "LevelMin": 5, "LevelMax": 99}, {"Key": "Belfry", "LevelMin": 2, "LevelMax": 99}],
       "BetTiers": [{"Key": "4", "LevelMin": 5}, {"Key": "9", "LevelMin": 6}, {"Key": "4x", "LevelMin": 7}]})");
     unlocks = &given->manager;
   }
+  ~UnlockablesTest() override {
+    given.reset();
+    Quit();
+  }
+  void AddModules(Context& root) override { configProgram.AddTo(root); }
 
+  config::ConfigProgram configProgram;
   std::optional<GivenUnlocks> given;
   UnlockablesManager* unlocks = nullptr;
 };
@@ -44,7 +51,8 @@ TEST_F(UnlockablesTest, ABetTierThatCannotBeFoundIsMinusOne) {
 TEST_F(UnlockablesTest, ADocumentThatChangesIsLoadedAgain) {
   given->configs.documents["Tiers"] = Json::Parse(R"({"BettingTiers": [{"BettingTier": 4, "LineBetCredits": 300}]})");
   given->configs.configsUnloadedSignal.Dispatch({"Tiers"});
-  EXPECT_TRUE(RunUntil([this] { return unlocks->GetUnlockingBetLine(5) == 300; }, 1));
+  frames.Run(0.1);
+  EXPECT_EQ(unlocks->GetUnlockingBetLine(5), 300);
 }
 
 }  // namespace

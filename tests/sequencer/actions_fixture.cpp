@@ -10,7 +10,6 @@
 #include "sequencer/actions/actions.h"
 #include "sequencer/actions/count_down_util.h"
 #include "tests/support/test_context.h"
-#include "ui/widgets/wait_for_tap_action.h"
 
 #include <fmt/format.h>
 
@@ -91,7 +90,6 @@ ActionsTest::ActionsTest() {
   AddBasicActions(actions);
   AddExtraActions(actions);
   AddCountDownAction(actions);
-  ui::AddWaitForTapAction(actions);
   ResetScene();
 }
 

@@ -106,7 +106,6 @@ TEST_F(ActionsTest, ALostTargetEndsItsAction) {
   Get("Panel").Destroy();
   Run(0.5);
   for (const TaskHandle& run : {moving, counting, waiting}) EXPECT_FALSE(run.IsRunning());
-  EXPECT_FALSE(Do("WaitForTap", R"({"Duration": -1})").IsRunning());  // there is nothing to touch
   EXPECT_THAT(log.Take(), IsEmpty());
 }
 

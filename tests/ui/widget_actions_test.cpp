@@ -96,6 +96,16 @@ TEST_F(WidgetActionsTest, AButtonIsPressedOnceByThePlayerOrForThem) {
   }
 }
 
+TEST_F(WidgetActionsTest, AWaitForATapEndsWhenThereIsNothingToTap) {
+  EXPECT_FALSE(Do("WaitForTap", R"({"Duration": -1})").IsRunning());
+  AddView(R"({"Name": "Ok", "Template": "Widgets/Button"})");
+  const TaskHandle waiting = Do("WaitForTap", R"({"Target": "View/Ok", "Duration": -1})");
+  Run(1);
+  EXPECT_TRUE(waiting.IsRunning());
+  Tap();
+  EXPECT_FALSE(waiting.IsRunning());
+}
+
 TEST_F(WidgetActionsTest, TimelineButtonsStepOnePageHoweverOftenTheLogicIsStarted) {
   AddView(R"({"Name": "List", "Components": {"Rectangle": {}, "Scroll": {"Content": "C", "Movement": "Unrestricted"},
       "ScrollViewSnapVertical": {"SnapObject": ".", "Items": ["C/0", "C/1", "C/2"]},
