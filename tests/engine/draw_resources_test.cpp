@@ -10,16 +10,13 @@
 #include "engine/draw/texture_loader.h"
 #include "engine/resources.h"
 #include "engine/scene/components.h"
+#include "tests/support/happens_soon.h"
 #include "tests/support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 namespace velkor {
 namespace {
-
-using namespace std::chrono_literals;
 
 class DrawResources : public testing::Test {
  protected:
@@ -56,7 +53,7 @@ TEST_F(DrawResources, FindsSpritesInAtlases) {
   Shared<Sprite> whole = resources_.Load<Sprite>("Fair-0");
   ASSERT_TRUE(whole);
   EXPECT_EQ(whole->size, Vector2(100, 50));
-  while (!whole->texture->IsReady()) std::this_thread::sleep_for(1ms);
+  EXPECT_TRUE(HappensSoon([&] { return whole->texture->IsReady(); }));
 }
 
 TEST_F(DrawResources, RefusesTablesThatDontFitTheirPages) {
@@ -103,7 +100,7 @@ TEST_F(DrawResources, LooksAtImagesBeforeDecodingThem) {
   const std::string cut = EncodePng(Image(3, 2)).substr(0, 33) + std::string("\0\0\0\3tEXta\0b\0\0\0\0", 15);
   EXPECT_THROW(DecodeImage(cut), ImageError);
   Texture broken(PngHead(64, 64), workers_);
-  while (!broken.HasFailed()) std::this_thread::sleep_for(1ms);
+  EXPECT_TRUE(HappensSoon([&] { return broken.HasFailed(); }));
   EXPECT_FALSE(broken.IsReady());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/content.h"
 #include "engine/resources.h"
 #include "engine/scene/frame_loop.h"
+#include "tests/support/happens_soon.h"
 #include "tests/support/make_wav.h"
 #include "tests/support/temporary_folder.h"
 
@@ -205,7 +206,7 @@ TEST(AudioDevice, PlaysWhatResourcesLoad) {
     ASSERT_TRUE(source.Clip());
     EXPECT_EQ(source.Clip()->Name(), name);
     source.Play();
-    while (source.IsPlaying()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(HappensSoon([&] { return !source.IsPlaying(); }));
   }
   EXPECT_EQ(log.Take().size(), 1);
 }

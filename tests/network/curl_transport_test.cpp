@@ -3,6 +3,7 @@
 #include "base/json/json.h"
 #include "engine/scene/frame_loop.h"
 #include "network/transport/request.h"
+#include "tests/support/happens_soon.h"
 
 #include <arpa/inet.h>
 #include <dlfcn.h>
@@ -103,11 +104,12 @@ struct CurlTransportTest : testing::Test {
   HttpReply Get(const Request& request) {
     std::optional<HttpReply> reply;
     Subscription sending = transport.Send(request, [&](HttpReply arrived) { reply = std::move(arrived); });
-    while (!reply) {
-      transport.WaitForArrivals(10s);
+    EXPECT_TRUE(HappensSoon([&] {
+      transport.WaitForArrivals(1s);
       frames.Run(0.01);
-    }
-    return *std::move(reply);
+      return reply.has_value();
+    }));
+    return std::move(reply).value_or(HttpReply());
   }
 };
 
@@ -187,11 +189,14 @@ TEST_F(CurlTransportTest, RefusesAServerThatNobodyVouchesFor) {
 
 TEST_F(CurlTransportTest, NoFrameWaitsForASlowNameServer) {
   Subscription request = transport.Send(Request::Get("http://slow.example/"), [](auto&&) {});
-  while (openQuestions == 0) frames.Run(0.01);
+  EXPECT_TRUE(HappensSoon([&] {
+    frames.Run(0.01);
+    return openQuestions > 0;
+  }));
   request.End();
   EXPECT_EQ(openQuestions, 1);
   nameServer.release();
-  while (openQuestions > 0) std::this_thread::yield();
+  EXPECT_TRUE(HappensSoon([] { return openQuestions == 0; }));
 }
 
 TEST_F(CurlTransportTest, AnEndedRequestIsNeverHeardOfAgain) {

@@ -8,8 +8,7 @@
 #include "network/transport/downloader.h"
 #include "tests/network/network_fixture.h"
 #include "tests/sequencer/actions_fixture.h"
-
-#include <thread>
+#include "tests/support/happens_soon.h"
 
 namespace velkor::sequencer {
 namespace {
@@ -48,11 +47,11 @@ TEST_F(ActionsImageTest, TheLatestImageOfAViewIsShown) {
   Run(0.1);
   EXPECT_FALSE(Get("Panel/Icon").IsActive());
   SetImage("New.png");
-  while (server.Count("today/New.png") == 0 || server.InFlight() > 0 || textures.IsBusy()) {
+  EXPECT_TRUE(HappensSoon([&] {
     frames.Run(0.01);
     textures.HandOver(*graphics);
-    std::this_thread::yield();
-  }
+    return server.Count("today/New.png") > 0 && server.InFlight() == 0 && !textures.IsBusy();
+  }));
   Run(0.1);
   EXPECT_TRUE(Get("Panel/Icon").IsActive());
   EXPECT_EQ(Get("Panel/Icon").LocalScale(), Vector3(2, 2, 1));

@@ -49,7 +49,8 @@ TEST_F(RandomSequencesTest, FastForwardDoesWhatWaitingWould) {
   for (int i = 0; i < 200; ++i) {
     const auto sequence = Draw(false);
     const TaskHandle run = sequencer.DoEvent("Open", sequence, Params());
-    while (run.IsRunning()) frames.Run(0.005);
+    for (int frame = 0; frame < 10'000 && run.IsRunning(); ++frame) frames.Run(0.005);
+    ASSERT_FALSE(run.IsRunning()) << Write(*sequence).ToText(1);
     const std::vector<std::string> played = TakeNotes();
     sequencer.DoEvent("Open", sequence, Params());
     for (int j = random.Between(0, 100); j > 0; --j) frames.Run(0.005);
