@@ -62,7 +62,7 @@ TEST_F(LuaTest, AnActionThatEndsWithASleepEndsBeforeTheScriptGoesOn) {
 TEST_F(LuaTest, TheDocumentedExamplesAreAcceptedAndCoverEveryFunction) {
   const std::string page = ReadFile("docs/scripting.md").value();
   Handle("for k in pairs(Ombr) do print('| `Ombr.' .. k) end for k in pairs(Params) do print('| `Params.' .. k) end");
-  for (const std::string& start : TakeLog()) EXPECT_THAT(page, HasSubstr(start + "("));
+  for (const std::string& start : TakeLog()) EXPECT_NE(page.find(start + "("), page.npos) << start;
 
   // What this fixture lacks: sound, downloads, widgets, other contexts and some components.
   const auto isLacking = testing::ContainsRegex(

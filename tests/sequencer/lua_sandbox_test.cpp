@@ -96,13 +96,13 @@ TEST_F(LuaTest, EveryFunctionSurvivesBadArguments) {
       end
     end)");
   const auto params = Params();
-  int count = 0;
-  do {
+  params->index = 1;  // how many functions are left
+  for (int i = 0; i < 1000 && params->index > 0; ++i) {
     ResetScene();
     events.DoEvent("Test", params);
     Run(0.05);
-  } while (++count < 200 && params->index > 0);
-  EXPECT_EQ(count, 73);
+  }
+  EXPECT_EQ(params->index, 0);
   EXPECT_THAT(TakeLog(), testing::Not(testing::Contains(HasSubstr("The Lua handler of"))));
 }
 
