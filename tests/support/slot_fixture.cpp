@@ -13,8 +13,7 @@
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
-#include "ui/navigation/i_main_controller.h"
-#include "ui/navigation/i_view_controller.h"
+#include "ui/navigation/open_screen.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor {
@@ -44,8 +43,8 @@ AssertionResult SlotTest::LeaveSlot() {
 
 Context* SlotTest::SlotContext() {
   auto& main = Get<ui::IMainController>();
-  Context* context = !main.IsTransitioning() && main.GetSubview() ? main.GetSubview()->GetContext() : nullptr;
-  return context && context->TryGet<slots::BasicSlotsModel>() ? context : nullptr;
+  const bool isOpen = !main.IsTransitioning() && ui::FindInScreen<slots::BasicSlotsModel>(main);
+  return isOpen ? ui::GetScreenContext(main) : nullptr;
 }
 
 bool SlotTest::IsIn(SpinState state) {
@@ -69,8 +68,7 @@ void SlotTest::Force(std::initializer_list<std::string_view> outcomes) {
 }
 
 void SlotTest::TouchBonusGame() {
-  const auto* screen = Get<ui::IMainController>().GetSubview();
-  Context* context = screen ? screen->GetContext() : nullptr;
+  Context* context = ui::GetScreenContext(Get<ui::IMainController>());
   if (!context || !context->IsStarted()) return;
   std::vector<Ref<ui::BaseButton>> buttons;
   for (const auto* open : context->Get<ContextView>().Object().GetComponentsInChildren<games::VelkorContextView>()) {

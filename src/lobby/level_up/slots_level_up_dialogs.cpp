@@ -3,15 +3,13 @@
 #include "base/containers/collections.h"
 #include "engine/templates/fields.h"
 #include "framework/app_config.h"
-#include "framework/context.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "lobby/level_up/unlock_rows.h"
 #include "lobby/menu_cards/i_lobby_card_view.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "social/auth/social_analytics_tracker.h"
-#include "ui/navigation/i_main_controller.h"
-#include "ui/navigation/i_view_controller.h"
+#include "ui/navigation/open_screen.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -50,9 +48,7 @@ void SlotsLevelUpDialog::OnFirstFrame() {
 }
 
 bool SlotsLevelUpDialog::PlaysAutomatically() const {
-  const ui::ISubViewController* screen = GetServices().Get<ui::IMainController>().GetSubview();
-  Context* context = screen ? screen->GetContext() : nullptr;
-  const auto* mode = context ? context->TryGet<slots::AutomaticPlaysModel>() : nullptr;
+  const auto* mode = ui::FindInScreen<slots::AutomaticPlaysModel>(GetServices().Get<ui::IMainController>());
   return mode && mode->PlaysAutomatically();
 }
 

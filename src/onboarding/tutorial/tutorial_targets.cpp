@@ -9,14 +9,8 @@
 #include "lobby/grid/lobby_context_view.h"
 #include "lobby/slider/lobby_view.h"
 #include "meta/collections/collection_inventory_controller.h"
-#include "ui/navigation/i_main_controller.h"
 
 namespace velkor::onboarding {
-
-Context* TutorialTargets::OpenContext() const {
-  const ui::ISubViewController* screen = services_.Get<ui::IMainController>().GetSubview();
-  return screen ? screen->GetContext() : nullptr;
-}
 
 bool TutorialTargets::IsSlots() const { return Find<slots::BasicSlotsController>(); }
 

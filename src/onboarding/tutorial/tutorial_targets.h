@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/ref.h"
-#include "framework/context.h"
+#include "ui/navigation/open_screen.h"
 
 namespace velkor {
 class GameObject;
@@ -23,8 +23,7 @@ class TutorialTargets {
   /// A service of the open screen's own context.
   template <class T>
   T* Find() const {
-    Context* context = OpenContext();
-    return context ? context->TryGet<T>() : nullptr;
+    return ui::FindInScreen<T>(services_.Get<ui::IMainController>());
   }
   bool IsSlots() const;
   /// `target`, or null when no slot is open.
@@ -42,8 +41,6 @@ class TutorialTargets {
   GameObject* LastCollectibleHolder() const;
 
  private:
-  Context* OpenContext() const;
-
   Services& services_;
 };
 

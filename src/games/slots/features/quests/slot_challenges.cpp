@@ -14,8 +14,7 @@
 #include "meta/saga/model/challenge_progress.h"
 #include "meta/saga/model/saga_map_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
-#include "ui/navigation/i_main_controller.h"
-#include "ui/navigation/i_view_controller.h"
+#include "ui/navigation/open_screen.h"
 
 namespace velkor::slots {
 
@@ -26,9 +25,7 @@ class ChallengeSlot final : public meta::IChallengeSlot {
   INJECT(ChallengeSlot(Services& services)) : services_(services) {}
 
   std::optional<Decimal> TotalBet() const override {
-    const ui::ISubViewController* screen = services_.Get<ui::IMainController>().GetSubview();
-    Context* context = screen ? screen->GetContext() : nullptr;
-    const auto* bets = context ? context->TryGet<games::IBetModel>() : nullptr;
+    const auto* bets = ui::FindInScreen<games::IBetModel>(services_.Get<ui::IMainController>());
     return bets ? std::optional(bets->TotalBet()) : std::nullopt;
   }
   ReadOnlySignal<int, int>& BetChangedSignal() override { return services_.Get<SharedSlotSignals>().betChangedSignal; }
