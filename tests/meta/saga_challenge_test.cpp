@@ -29,6 +29,15 @@ struct ChallengeTest : SagaChallengeTest {
     ASSERT_TRUE(Tap("SagaWidget/Tasks"));
     ASSERT_TRUE(WaitForDialog(kChallenge));
   }
+  /// Ends a challenge in that slot with a spin of this outcome.
+  void PlayLastSpin(const std::string& slot, std::string_view outcome) {
+    game = slot;
+    CreatePlayer();
+    StartShortChallenge("z1_n1");
+    ASSERT_TRUE(OpenSlot());
+    Force({outcome});
+    ASSERT_TRUE(Tap("SpinButton"));
+  }
   bool IsOn(EventActionSystem system) {
     const auto& screens = Get<ui::IMainController>();
     return !screens.IsTransitioning() && screens.GetCurrentAction()->system == system;
@@ -90,12 +99,7 @@ TEST_F(ChallengeTest, AWonChallengeHasItsResultThoughTheFirstReplyToItsLastSpinI
 }
 
 TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
-  game = "OwlHours";
-  CreatePlayer();
-  StartShortChallenge("z1_n1");
-  ASSERT_TRUE(OpenSlot());
-  Force({"NightMail"});
-  ASSERT_TRUE(Tap("SpinButton"));
+  PlayLastSpin("OwlHours", "NightMail");
   ASSERT_TRUE(RunUntil([&] { return FindActive("BonusBanner"); }, 10));
   EXPECT_EQ(TextOf("BonusBanner/Amount"), "Night Mail");
   ASSERT_TRUE(WaitFor(SpinState::Pause));
@@ -109,12 +113,7 @@ TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
 }
 
 TEST_F(ChallengeTest, NothingLeadsAwayFromAWonBonusGameWithItsOwnScreen) {
-  game = "Belfry";
-  CreatePlayer();
-  StartShortChallenge("z1_n1");
-  ASSERT_TRUE(OpenSlot());
-  Force({"GlyphwellPickerStage4"});
-  ASSERT_TRUE(Tap("SpinButton"));
+  PlayLastSpin("Belfry", "GlyphwellPickerStage4");
   ASSERT_TRUE(WaitForDialog(kComplete));
   EXPECT_FALSE(FindActive(kComplete + "/Replay"));
   EXPECT_FALSE(FindActive(kComplete + "/Map"));
