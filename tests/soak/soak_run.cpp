@@ -183,11 +183,13 @@ void SoakRun::SometimesChooseAnAdultAge() {
   if (picker && random_.Between(0, 2) == 0) picker->SnapToItem(kAdultItem);
 }
 
-/// A wrong document can leave a dialog that the back key doesn't close without a working button. Starting again must
-/// cure that.
-bool SoakRun::MayStartAgain() {
-  return network_.HasCorruptedADocument() && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog") &&
-         !std::exchange(hasStartedAgain_, true);
+bool SoakRun::StartAgainOnce() {
+  const bool isStuck =
+      network_.HasCorruptedADocument() && (dialog_ == "AgeGateDialog" || dialog_ == "TermsDialog") && !hasStartedAgain_;
+  if (!isStuck) return false;
+  hasStartedAgain_ = true;
+  Start();
+  return true;
 }
 
 std::vector<Robot::Control> SoakRun::FindControls() {
@@ -196,7 +198,7 @@ std::vector<Robot::Control> SoakRun::FindControls() {
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
   const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;
   if (journal_.Now() - lastControlSeen_ > limit) {
-    if (MayStartAgain()) return Start(), std::vector<Robot::Control>();
+    if (StartAgainOnce()) return {};
     throw Violation(fmt::format("The player has had nothing to do for {} seconds.", limit));
   }
   return controls;
@@ -266,7 +268,7 @@ void SoakRun::ReturnToLobby() {
   double busyUntil = journal_.Now();
   const double giveUp = journal_.Now() + kSecondsBeforeGivingUp;
   for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
-    if (journal_.Now() > giveUp && MayStartAgain()) Start();
+    if (journal_.Now() > giveUp) StartAgainOnce();
     const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
     if (isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked()) continue;
     busyUntil = journal_.Now();

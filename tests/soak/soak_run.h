@@ -61,7 +61,9 @@ class SoakRun {
   void Wait(double seconds);
   void SometimesChooseAnAdultAge();
   std::vector<Robot::Control> FindControls();
-  bool MayStartAgain();
+  /// A wrong document can leave a dialog that the back key doesn't close without a working button. Starting again must
+  /// cure that. False when it is no such dialog, or not the first time in this round.
+  bool StartAgainOnce();
   void PlayRound(bool hasFaults, double latestEnd);
   void DisturbDevice(int faultPercent);
   void ReturnToLobby();
