@@ -18,17 +18,16 @@ Task<> CoShowDialog(Services& services, sequencer::EventAction action) {
 
 Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded) {
-  // The queue keeps the callback for as long as the dialog may still be shown.
-  struct Entry {
-    std::function<void(Dialog&)> loaded;
-    bool isWaitedFor = true;
-  };
-  const auto entry = std::make_shared<Entry>(std::move(loaded));
-  const Subscription ending([&entry] { entry->isWaitedFor = false; });
+  // The queue keeps the callback, and with it the giver, for as long as the dialog may still be shown.
+  Answer<> ended;
+  const auto isWaitedFor = std::make_shared<bool>(true);
+  const Subscription ending([isWaitedFor] { *isWaitedFor = false; });
   services.Get<ILegacyDialogFactory>().ShowDialogInAssetBundle(
       priority, std::move(bundle), std::move(prefab),
-      [entry](Dialog& dialog) { entry->isWaitedFor ? entry->loaded(dialog) : dialog.OnCancel(); });
-  co_await Until([&entry] { return entry.use_count() == 1; });
+      [isWaitedFor, loaded = std::move(loaded), giver = ended.Giver()](Dialog& dialog) {
+        *isWaitedFor ? loaded(dialog) : dialog.OnCancel();
+      });
+  co_await ended;
 }
 
 void ShowMessage(Services& services, DialogPriority priority, std::string title, std::string message) {
