@@ -110,6 +110,32 @@ TEST_F(WheelTest, ASliceWhoseArtFailsIsAddedPlain) {
   StopProgram();
 }
 
+struct FaultyButton {
+  std::string game, document, outcome;
+  int chips;
+};
+
+/// A document that never shows the button, or hides what it is on.
+struct FaultyButtonTest : BonusGameTest, testing::WithParamInterface<std::tuple<FaultyButton, bool>> {};
+
+INSTANTIATE_TEST_SUITE_P(
+    , FaultyButtonTest,
+    testing::Combine(testing::Values(FaultyButton{"MoonWheel", "Carousel", "CarouselGoldHare", 900 * kBet},
+                                     FaultyButton{"OwlHours", "NightMail", "NightMailTimesFifty", 50'000}),
+                     testing::Bool()));
+
+TEST_P(FaultyButtonTest, SpinsByItself) {
+  const auto& [faulty, hidesParent] = GetParam();
+  game = faulty.game;
+  EditedDocuments documents(*this);
+  hidesParent ? documents.EditText(faulty.document, R"("Board/Sparks","Active":false)", R"("Board","Active":false)")
+              : documents.EditText(faulty.document, R"("PreSpin")", R"("Unknown")");
+  bind = [&](TestModule& module) { documents.Bind(module); };
+  ASSERT_TRUE(Win(faulty.outcome));
+  ExpectToEndWith(faulty.chips);
+  StopProgram();
+}
+
 struct SingleReelTest : BonusGameTest {
   SingleReelTest() { game = "OwlHours"; }
 };
@@ -138,16 +164,6 @@ TEST_F(SingleReelTest, AFailedAdvanceRevealsNothing) {
   ASSERT_TRUE(Pick("BonusSpin"));
   EXPECT_FALSE(RunUntil([this] { return FindActive("Board/Sparks") || FindActive("Banner"); }, 8));
   EXPECT_THAT(TakeErrors(), testing::Not(testing::IsEmpty()));
-}
-
-TEST_F(SingleReelTest, SpinsByItselfWhenADocumentNeverShowsTheButton) {
-  EditedDocuments documents(*this);
-  documents.EditText("NightMail", "\"PreSpin\"", "\"Unknown\"");
-  bind = [&](TestModule& module) { documents.Bind(module); };
-  ASSERT_TRUE(Win("NightMailTimesFifty"));
-  ASSERT_TRUE(RunUntil([this] { return FindActive("Board/Sparks") != nullptr; }, 20));
-  ExpectToEndWith(50'000);
-  StopProgram();
 }
 
 TEST_F(SingleReelTest, APressAfterAutoPlayStartsNoSecondSpin) {

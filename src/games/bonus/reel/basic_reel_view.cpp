@@ -51,7 +51,7 @@ std::string BasicReelView::GetSegmentName(int index) const {
   return segment ? services_.Get<sequencer::ViewLookup>().GetFullNameOfObject(*segment) : "";
 }
 
-bool BasicReelView::IsSpinButtonShown() const { return button_ && button_->Object().IsActive(); }
+bool BasicReelView::IsSpinButtonShown() const { return button_ && button_->Object().IsActiveInHierarchy(); }
 
 void BasicReelView::DisableSpinButton() {
   if (button_) button_->SetButtonEnabled(false);

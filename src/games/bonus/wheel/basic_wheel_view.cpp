@@ -42,7 +42,7 @@ Task<> BasicWheelView::CoUpdateWheelSlice(int index) {
   if (const Ref<GameObject> old = std::exchange(slices_[index], slice)) old->Destroy();
 }
 
-bool BasicWheelView::IsSpinButtonShown() const { return button_ && button_->Object().IsActive(); }
+bool BasicWheelView::IsSpinButtonShown() const { return button_ && button_->Object().IsActiveInHierarchy(); }
 
 void BasicWheelView::KeepSlices(size_t count) {
   for (size_t index = count; index < slices_.size(); ++index) {
