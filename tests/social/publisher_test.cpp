@@ -153,6 +153,27 @@ TEST_F(PublisherTest, AnOfferWithoutAnAnswerDelaysNoOther) {
   EXPECT_EQ(Credits(), before + 70'000);
 }
 
+TEST_F(PublisherTest, AnOfferThatIsPaidLateReachesTheMeter) {
+  std::optional<server::HttpRequest> offer;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (!request.path.ends_with("offers/LilyLeap")) return server.Answer(request);
+    offer = request;
+    server::HttpReply reply{200, {}, R"({"Amount": 30000})"};
+    reply.delay = std::chrono::seconds(10);
+    return reply;
+  };
+  StartAtHome("regional");
+  const Decimal before = Credits();
+  TapInMenu("ProviderMenu/Offers");
+  for (const char* name : {"LilyLeap", "NP-closeButton"}) ASSERT_TRUE(TapInDialog(fmt::format("OfferWall/{}", name)));
+  RunFor(5);
+  EXPECT_EQ(Credits(), before) << "the wall has closed, and the balances were read";
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(server.Answer(*offer).status, 200);
+  RunFor(10);
+  EXPECT_EQ(Credits(), before + 30'000);
+}
+
 TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   StartAtHome("regional");
   dismissesMessages = false;

@@ -78,7 +78,6 @@ Task<> LocalAdService::CoShowOffers() {
   const Ref<ui::Dialog> dialog = co_await CoOpen("OfferWall");
   if (!dialog) co_return events.Dispatch(AdEvent::OfferWallFailedToShow);
   events.Dispatch(AdEvent::OfferWallOpened);
-  earned_ = 0;
   Subscriptions taps;
   const GameObject* offers = dialog->Object().FindDeep("Offers");
   for (size_t i = 0; offers && i < offers->Children().size(); ++i) {
@@ -92,7 +91,7 @@ Task<> LocalAdService::CoShowOffers() {
   // A lost reply must not keep the client from reading its balances.
   const TimeLimit limit(services_.Get<CoroutineRunner>(), kLongestWaitForRewards);
   co_await Until([&] { return !taking_.IsRunning() || limit.HasPassed(); });
-  if (earned_ > 0) rewarded.Dispatch(earned_);
+  AnnounceEarned();
   events.Dispatch(AdEvent::OfferWallClosed);
 }
 
@@ -103,12 +102,17 @@ Task<> LocalAdService::CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHa
   if (pays) {
     const Json reward = co_await CoCall("offers/" + id, Json::Object());
     earned_ += reward["Amount"].AsInt(0);
+    if (!offers_.IsRunning()) AnnounceEarned();  // the reply came late
     if (reward && offer) {
       ShowReward(*offer, {});
       offer->Require("Taken").SetActive(true);
     }
   }
   co_await previous;
+}
+
+void LocalAdService::AnnounceEarned() {
+  if (const int amount = std::exchange(earned_, 0); amount > 0) rewarded.Dispatch(amount);
 }
 
 void LocalAdService::ShowReward(GameObject& offer, const Json& amount) const {

@@ -36,13 +36,14 @@ class LocalAdService final : public IAdService {
   Task<> CoPlay(Json video);
   Task<> CoShowOffers();
   Task<> CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous);
+  void AnnounceEarned();
   /// Hides it for a missing amount.
   void ShowReward(GameObject& offer, const Json& amount) const;
 
   Services& services_;
   std::string userId_;
   Json video_;
-  int earned_ = 0;  // since the offer wall opened
+  int earned_ = 0;  // and not yet announced
   TaskHandle loading_, offers_, taking_;
   TaskScope tasks_;
 };
