@@ -118,11 +118,13 @@ struct FaultyButton {
 /// A document that never shows the button, or hides what it is on.
 struct FaultyButtonTest : BonusGameTest, testing::WithParamInterface<std::tuple<FaultyButton, bool>> {};
 
-INSTANTIATE_TEST_SUITE_P(
-    , FaultyButtonTest,
-    testing::Combine(testing::Values(FaultyButton{"MoonWheel", "Carousel", "CarouselGoldHare", 900 * kBet},
-                                     FaultyButton{"OwlHours", "NightMail", "NightMailTimesFifty", 50'000}),
-                     testing::Bool()));
+const FaultyButton kWheel{"MoonWheel", "Carousel", "CarouselGoldHare", 900 * kBet};
+const FaultyButton kReel{"OwlHours", "NightMail", "NightMailTimesFifty", 50'000};
+INSTANTIATE_TEST_SUITE_P(, FaultyButtonTest, testing::Combine(testing::Values(kWheel, kReel), testing::Bool()),
+                         [](const auto& test) {
+                           const char* fault = std::get<1>(test.param) ? "HidesItsParent" : "NeverShowsIt";
+                           return std::get<0>(test.param).document + fault;
+                         });
 
 TEST_P(FaultyButtonTest, SpinsByItself) {
   const auto& [faulty, hidesParent] = GetParam();
