@@ -32,6 +32,15 @@ struct Round {
     events.push_back(Json::Object({{"Type", type}, {"Value", value}}));
   }
 
+  // For mechanisms that change symbols; README.md has the rule.
+
+  /// Whether an event that changes symbols may follow what has happened.
+  bool MaySubstitute() const;
+  /// Changes the cell, and describes it with the symbol that it had.
+  Json Substitute(Cell cell, int symbol, std::string_view key);
+  /// An event of such cells, which may follow one of `RandomWilds`. The groups list them again.
+  void AddSubstitutions(std::string_view type, const Json& value, const Json& groups);
+
   Pay TotalPay() const {
     Pay total = scatterWin ? scatterWin->pay : 0;
     for (const Win& win : wins) total += win.pay;

@@ -6,29 +6,6 @@ namespace velkor::server {
 
 namespace {
 
-Json SymbolEvent(Cell cell, std::string_view key) { return Json::Object({{"Pos", ToJson(cell)}, {"Key", key}}); }
-
-/// Changes the cell, and describes it with the symbol that it had.
-Json Substitute(Grid& grid, Cell cell, int symbol, std::string_view key) {
-  return SymbolEvent(cell, key).Set("Orig", std::exchange(grid[cell], symbol));
-}
-
-/// Clients land the reels on what the first event of a spin replaced, so that event lists the cells of a later one too,
-/// as a group without interactions. It can only be one of `RandomWilds`.
-void AddLaterEvent(Round& round, std::string_view type, const Json& value, const Json& groups) {
-  if (!round.isTumble && !round.events.empty()) {
-    Json all = round.events.front()["Value"];
-    for (const Json& group : groups.Items()) all.Append(group);
-    round.events.front().Set("Value", all);
-  }
-  round.AddEvent(type, value);
-}
-
-/// A tumble names its refills itself.
-bool MaySubstitute(const Round& round) {
-  return round.isTumble || round.events.empty() || round.events.front()["Type"].AsText() == "RandomSymbol";
-}
-
 struct MysterySettings {
   std::string symbol;
   std::vector<std::string> becomes;
@@ -58,11 +35,11 @@ class MysterySymbol final : public Mechanism {
 
   void OnLanded(Round& round, Random& random) override {
     const std::vector<Cell> cells = round.grid.Find(symbol_);
-    if (cells.empty() || !MaySubstitute(round)) return;
+    if (cells.empty() || !round.MaySubstitute()) return;
     const int revealed = random.Pick(choices_);
     Json events = Json::Array();
-    for (const Cell cell : cells) events.Append(Substitute(round.grid, cell, revealed, "Mystery"));
-    AddLaterEvent(round, "TransformSymbol", events, Json::Array({events}));
+    for (const Cell cell : cells) events.Append(round.Substitute(cell, revealed, "Mystery"));
+    round.AddSubstitutions("TransformSymbol", events, Json::Array({events}));
   }
 
  private:
@@ -86,25 +63,25 @@ class RandomWilds final : public Mechanism {
     if (!round.isTumble && !round.events.empty()) return;
     Json groups = Json::Array();
     for (const Cell source : round.grid.Find(source_))
-      groups.Append(AddWilds(Json::Array({Substitute(round.grid, source, rules_.wild, "Source")}), round.grid, random));
+      groups.Append(AddWilds(Json::Array({round.Substitute(source, rules_.wild, "Source")}), round, random));
     if (!round.isTumble && chance_ > 0 && Happens(chance_, random))
-      groups.Append(AddWilds(Json::Array(), round.grid, random));
+      groups.Append(AddWilds(Json::Array(), round, random));
     if (groups.Size() > 0) round.AddEvent("RandomSymbol", groups);
   }
 
  private:
-  Json AddWilds(Json group, Grid& grid, Random& random) const {
+  Json AddWilds(Json group, Round& round, Random& random) const {
     std::vector<Cell> cells;
     for (int reel = 0; reel < rules_.ReelCount(); ++reel) {
       for (int row = 0; row < rules_.rows; ++row) {
-        if (const int symbol = grid[{reel, row}]; symbol != rules_.wild && !rules_.pays[symbol].empty())
+        if (const int symbol = round.grid[{reel, row}]; symbol != rules_.wild && !rules_.pays[symbol].empty())
           cells.push_back({reel, row});
       }
     }
     for (int count = random.Pick(counts_); count > 0 && !cells.empty(); --count) {
       const Cell cell = random.Pick(cells);
       std::erase(cells, cell);
-      group.Append(Substitute(grid, cell, rules_.wild, "Wild"));
+      group.Append(round.Substitute(cell, rules_.wild, "Wild"));
     }
     return group;
   }
@@ -115,6 +92,8 @@ class RandomWilds final : public Mechanism {
   const double chance_;
 };
 
+Json Trigger(Cell cell) { return Json::Object({{"Pos", ToJson(cell)}, {"Key", "Trigger"}}); }
+
 /// A symbol at both ends of a row fills the cells between them.
 class ConnectSymbols final : public Mechanism {
  public:
@@ -122,21 +101,21 @@ class ConnectSymbols final : public Mechanism {
       : rules_(rules), symbol_(rules.SymbolId(settings.symbol, "Symbol")) {}
 
   void OnLanded(Round& round, Random&) override {
-    if (!MaySubstitute(round)) return;
+    if (!round.MaySubstitute()) return;
     Json groups = Json::Array();
     for (int row = 0; row < rules_.rows; ++row) {
       const Cell first{0, row}, last{rules_.ReelCount() - 1, row};
       if (round.grid[first] != symbol_ || round.grid[last] != symbol_) continue;
-      Json group = Json::Array({SymbolEvent(first, "Trigger")});
+      Json group = Json::Array({Trigger(first)});
       for (Cell cell{1, row}; cell.reel < last.reel; ++cell.reel) {
         if (const int shown = round.grid[cell]; shown != symbol_ && shown != rules_.wild)
-          group.Append(Substitute(round.grid, cell, symbol_, "Connected"));
+          group.Append(round.Substitute(cell, symbol_, "Connected"));
       }
       if (group.Size() == 1) continue;
-      group.Append(SymbolEvent(last, "Trigger"));
+      group.Append(Trigger(last));
       groups.Append(std::move(group));
     }
-    if (groups.Size() > 0) AddLaterEvent(round, "ConnectSymbol", groups, groups);
+    if (groups.Size() > 0) round.AddSubstitutions("ConnectSymbol", groups, groups);
   }
 
  private:

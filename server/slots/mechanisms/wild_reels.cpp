@@ -7,9 +7,9 @@ namespace velkor::server {
 namespace {
 
 /// Puts the wild on a cell that lacks it, and lists that cell with the symbol that it had.
-void Cover(const SlotRules& rules, Grid& grid, Cell cell, std::string_view key, Json& group) {
-  if (cell.row < 0 || cell.row >= rules.rows || grid[cell] == rules.wild) return;
-  group.Append(Json::Object({{"Pos", ToJson(cell)}, {"Key", key}, {"Orig", std::exchange(grid[cell], rules.wild)}}));
+void Cover(const SlotRules& rules, Round& round, Cell cell, std::string_view key, Json& group) {
+  if (cell.row < 0 || cell.row >= rules.rows || round.grid[cell] == rules.wild) return;
+  group.Append(round.Substitute(cell, rules.wild, key));
 }
 
 void RequireWild(const SlotRules& rules) {
@@ -36,7 +36,7 @@ class ExpandingWilds final : public Mechanism {
       Json group = Json::Array({Json::Object({{"Pos", ToJson(wild)}, {"Key", "Origin"}})});
       for (int distance = 1; distance < rules_.rows; ++distance) {
         for (const int row : {wild.row - distance, wild.row + distance})
-          Cover(rules_, round.grid, {wild.reel, row}, "Expanded", group);
+          Cover(rules_, round, {wild.reel, row}, "Expanded", group);
       }
       if (group.Size() > 1) groups.Append(std::move(group));
     }
@@ -61,7 +61,7 @@ class OverlayReel final : public Mechanism {
     if (round.isTumble || !Happens(chance_, random)) return;
     const int reel = random.Pick(reels_);
     Json group = Json::Array();
-    for (int row = 0; row < rules_.rows; ++row) Cover(rules_, round.grid, {reel, row}, "Overlay", group);
+    for (int row = 0; row < rules_.rows; ++row) Cover(rules_, round, {reel, row}, "Overlay", group);
     if (group.Size() > 0) round.AddEvent("OverlayingReel", Json::Array({group}));
   }
 

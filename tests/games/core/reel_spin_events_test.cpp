@@ -2,6 +2,7 @@
 
 #include "base/log/log_capture.h"
 #include "base/reflect/fields.h"
+#include "games/core/spins/spin_event_data.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

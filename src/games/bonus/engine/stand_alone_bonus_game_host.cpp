@@ -10,6 +10,7 @@
 #include "games/core/context/game_signals.h"
 #include "games/core/context/velkor_context_view.h"
 #include "games/core/game_engine.h"
+#include "games/core/spins/spin_event_data.h"
 #include "meta/consumables/bonus_game_signals.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"

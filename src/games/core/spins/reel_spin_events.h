@@ -1,26 +1,14 @@
 #pragma once
 
-#include "games/core/spins/spin_event_data.h"
+#include "games/core/spins/spin_event.h"
 
+#include <memory>
 #include <string_view>
-#include <utility>
-#include <variant>
 #include <vector>
 
 namespace velkor::games {
 
-using SpinEvent =
-    std::variant<BonusGameSpinEventData, AccumulatorSpinEventData, FreeSpinSpinEventData,
-                 RandomSymbolSubstitutionSpinEventData, TransfromSymbolEventData, ConnectSymbolsEventData,
-                 ExpandingSymbolsEventData, SymbolInteractionSpinEventData, StickySymbolSpinEventData,
-                 StickySymbolUpdateSpinEventData, NudgingReelsSpinEventData, TumblingReelSpinEventData,
-                 WinLineMultiplierSpinEventData, ScatterWinMultiplierSpinEventData, ProgressiveWinSpinEventData,
-                 QuestSpinEventData, VelkorCounterEventData, ReelStripSwapperEventData>;
-
-/// What every event has.
-const SpinEventData& GetData(const SpinEvent& event);
-/// Null for an event that changes no symbols.
-const SymbolOverlaySpinEventData* AsSymbolOverlay(const SpinEvent& event);
+struct SpinEvent;
 
 /// The feature events of one reply, in the server's order:
 ///
@@ -30,14 +18,14 @@ const SymbolOverlaySpinEventData* AsSymbolOverlay(const SpinEvent& event);
 class ReelSpinEvents {
  public:
   ReelSpinEvents() = default;
-  explicit ReelSpinEvents(std::vector<SpinEvent> events) : events_(std::move(events)) {}
+  explicit ReelSpinEvents(std::vector<SpinEvent> events);
 
   bool ContainsEvent(SpinEventType type, std::string_view eventId = {}) const { return Find(type, eventId); }
   /// The first match, or null.
-  const SpinEvent* Find(SpinEventType type, std::string_view eventId = {}) const;
+  const SpinEventData* Find(SpinEventType type, std::string_view eventId = {}) const;
   template <class T>
   const T* Find(std::string_view eventId = {}) const {
-    return std::get_if<T>(Find(T::kType, eventId));
+    return static_cast<const T*>(Find(T::kType, eventId));
   }
   /// The first match. Throws `std::invalid_argument` when there is none.
   template <class T>
@@ -48,23 +36,22 @@ class ReelSpinEvents {
   template <class T>
   std::vector<const T*> GetAll() const {
     std::vector<const T*> all;
-    for (const SpinEvent& event : events_) {
-      if (const T* match = std::get_if<T>(&event)) all.push_back(match);
-    }
+    for (const SpinEventData* event : FindAll(T::kType)) all.push_back(static_cast<const T*>(event));
     return all;
   }
   std::vector<const SymbolOverlaySpinEventData*> GetAllSymbolOverlay() const;
   /// The first event after the first match that replaced landed symbols, or null.
   const SymbolOverlaySpinEventData* GetNextHasOrig(SpinEventType type, std::string_view eventId = {}) const;
 
-  bool IsEmpty() const { return events_.empty(); }
-  auto begin() const { return events_.begin(); }
-  auto end() const { return events_.end(); }
+  bool IsEmpty() const { return begin() == end(); }
+  const SpinEvent* begin() const;
+  const SpinEvent* end() const;
 
  private:
+  std::vector<const SpinEventData*> FindAll(SpinEventType type) const;
   [[noreturn]] static void ThrowMissing(SpinEventType type);
 
-  std::vector<SpinEvent> events_;
+  std::shared_ptr<const std::vector<SpinEvent>> events_;  // null when there are none
 };
 
 }  // namespace velkor::games

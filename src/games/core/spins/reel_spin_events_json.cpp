@@ -4,6 +4,7 @@
 #include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
 #include "games/core/spins/reel_spin_events.h"
+#include "games/core/spins/spin_event_data.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -51,7 +52,6 @@ using Events = std::vector<SpinEvent>;
 template <class T>
 T& Add(Events& events, const Json& object) {
   T& event = std::get<T>(events.emplace_back(std::in_place_type<T>));
-  event.eventType = T::kType;
   event.eventId = object["Value"]["EventId"].AsText("");
   event.trigger = object["Type"].AsText();
   event.bonusId = object["Id"].AsText("");
@@ -199,7 +199,7 @@ void ReadEvent(Events& events, const Json& object) {
   const std::string_view type = object["Type"].AsText();
   const Reader* reader = std::ranges::find(kReaders, type, &Reader::type);
   if (reader == std::end(kReaders))
-    return QvLog::LogWarning("SpinEventFactory:: SpinEventData Type: {} Not Found.", type);
+    return QvLog::LogWarning("SpinEventFactory:: SpinEventData Type: {} Not Found. It lacks a row of kReaders.", type);
   reader->read(events, object);
 }
 

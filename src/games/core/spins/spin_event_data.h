@@ -1,80 +1,18 @@
 #pragma once
 
 #include "base/decimal.h"
-#include "base/reflect/enum_names.h"
 #include "games/core/award.h"
-#include "games/core/spins/symbol_coordinate.h"
+#include "games/core/spins/spin_event.h"
 #include "meta/quests/quest_spin_event.h"
 
 #include <optional>
 #include <string>
+#include <variant>
 #include <vector>
 
-/// The features that the server triggered on a spin, one record for each kind. `ReelSpinEvents` holds and finds them.
+/// The features that the server triggered on a spin, one record for each kind. `ReelSpinEvents` holds and finds them;
+/// only who reads a record needs this header.
 namespace velkor::games {
-
-enum class SpinEventType {
-  Unknown,
-  Accumulator,
-  BonusGame,
-  InstantBonusFreeSpin,
-  RandomSymbol,
-  WinLineMultiplier,
-  ScatterTriggeredAllWinLinesMultiplier,
-  ProgressiveWin,
-  Quest,
-  StickySymbol,
-  StickySymbolUpdate,
-  TransformSymbol,
-  ExpandingSymbol,
-  ConnectSymbol,
-  NudgingReel,
-  OverlayingReel,
-  TumblingReel,
-  VelkorCounter,
-  ReelStripSwapper,
-};
-ENUM_NAMES(SpinEventType, Unknown, Accumulator, BonusGame, InstantBonusFreeSpin, RandomSymbol, WinLineMultiplier,
-           ScatterTriggeredAllWinLinesMultiplier, ProgressiveWin, Quest, StickySymbol, StickySymbolUpdate,
-           TransformSymbol, ExpandingSymbol, ConnectSymbol, NudgingReel, OverlayingReel, TumblingReel, VelkorCounter,
-           ReelStripSwapper)
-
-struct SpinEventData {
-  SpinEventType eventType = SpinEventType::Unknown;
-  std::string eventId;  // feature definitions select events by it; only payloads that are objects have one
-  std::string trigger;  // the server's type name; several names share one event type
-  std::string bonusId;
-};
-
-/// A cell whose symbol a feature put there.
-struct SymbolOverlay {
-  SymbolCoordinate pos;
-  std::optional<int> orig;  // the symbol that the reel landed on, as an index into the reply's symbol mapping
-};
-void Describe(Fields& f, SymbolOverlay& o);
-using StickySymbolUpdateEvent = SymbolOverlay;
-
-/// One symbol becomes another on the reel strips. Both are indices into the reply's symbol mapping.
-struct TransformSymbolSubstitution {
-  int from = 0, to = 0;
-};
-
-struct SymbolEvent : SymbolOverlay {
-  std::string key;
-  int value = 0;
-  int id = 0;
-  std::string action;
-  std::vector<TransformSymbolSubstitution> transformSymbolSubstitutions;
-};
-using SymbolEventGroups = std::vector<std::vector<SymbolEvent>>;
-
-/// Base of the events that change symbols after the reels have landed.
-struct SymbolOverlaySpinEventData : SpinEventData {
-  std::vector<SymbolOverlay> symbolOverlays;  // in payload order
-
-  bool ContainsOrig() const { return OrigEventsCount() > 0; }
-  int OrigEventsCount() const;
-};
 
 /// `trigger` and `bonusId` name the bonus game.
 struct BonusGameSpinEventData : SpinEventData {
@@ -144,11 +82,6 @@ struct SymbolRefill {
   int target = 0;  // the new symbol, as an index into the reply's symbol mapping
 };
 
-struct TumbleSummaryInfo {
-  Decimal amountWonInTumbles;
-  int totalTumbles = 0;
-};
-
 /// One step of a cascade.
 struct TumbleEvent {
   std::vector<std::vector<int>> reels;  // before the step
@@ -166,13 +99,14 @@ struct TumblingReelSpinEventData : SpinEventData {
   bool IsSummary() const { return eventId == "TumbleSummary"; }
 };
 
+struct WinLineMultiplier {
+  std::vector<Choice> selectedChoices;
+  SymbolCoordinate location;
+};
+
 struct WinLineMultiplierSpinEventData : SpinEventData {
   static constexpr SpinEventType kType = SpinEventType::WinLineMultiplier;
-  struct SingleValue {
-    std::vector<Choice> selectedChoices;
-    SymbolCoordinate location;
-  };
-  std::vector<SingleValue> values;
+  std::vector<WinLineMultiplier> values;
 };
 
 struct ScatterWinMultiplierSpinEventData : SpinEventData {
@@ -225,5 +159,18 @@ struct ReelStripSwapperEventData : SpinEventData {
   };
   std::vector<SingleValue> reelStripSwapperValues;
 };
+
+/// An event of any kind.
+struct SpinEvent
+    : std::variant<BonusGameSpinEventData, AccumulatorSpinEventData, FreeSpinSpinEventData,
+                   RandomSymbolSubstitutionSpinEventData, TransfromSymbolEventData, ConnectSymbolsEventData,
+                   ExpandingSymbolsEventData, SymbolInteractionSpinEventData, StickySymbolSpinEventData,
+                   StickySymbolUpdateSpinEventData, NudgingReelsSpinEventData, TumblingReelSpinEventData,
+                   WinLineMultiplierSpinEventData, ScatterWinMultiplierSpinEventData, ProgressiveWinSpinEventData,
+                   QuestSpinEventData, VelkorCounterEventData, ReelStripSwapperEventData> {
+  using variant::variant;
+};
+/// What every event has.
+const SpinEventData& GetData(const SpinEvent& event);
 
 }  // namespace velkor::games

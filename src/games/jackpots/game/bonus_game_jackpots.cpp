@@ -4,6 +4,7 @@
 #include "games/bonus/engine/bonus_game_choices.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/spins/reel_spin_events.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/core/win_celebration_resolver.h"
 #include "games/jackpots/game/progressive_controller.h"
 #include "games/jackpots/pools/progressives_meta_model.h"

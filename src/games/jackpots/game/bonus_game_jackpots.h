@@ -4,10 +4,13 @@
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
-#include "games/core/spins/spin_event_data.h"
 
 #include <optional>
 #include <string>
+
+namespace velkor::games {
+struct ProgressiveWinSpinEventData;
+}
 
 namespace velkor::jackpots {
 

@@ -1,6 +1,7 @@
 #include "games/jackpots/game/progressive_reel_symbols.h"
 
 #include "config/i_asset_bundle_loader.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/jackpots/pools/progressive_pool_counter_view.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
 #include "games/slots/model/config/basic_slots_config.h"

@@ -4,6 +4,7 @@
 #include "base/exceptions.h"
 #include "framework/context_view.h"
 #include "games/core/i_bet_model.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/jackpots/pools/progressive_pool_counter_view.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
 #include "games/slots/model/basic_slots_model.h"

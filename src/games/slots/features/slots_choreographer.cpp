@@ -1,11 +1,30 @@
 #include "games/slots/features/slots_choreographer.h"
 
+#include "base/containers/collections.h"
 #include "base/exceptions.h"
+#include "base/log/static_logger.h"
+#include "games/core/spins/reel_spin_events.h"
 #include "games/slots/features/default_feature_definitions.h"
 #include "games/slots/features/i_slots_feature.h"
 #include "games/slots/model/config/basic_slots_config.h"
 
 namespace velkor::slots {
+
+namespace {
+
+using games::SpinEventType;
+
+/// These aren't features of the choreography.
+constexpr SpinEventType kPresentedElsewhere[] = {SpinEventType::BonusGame, SpinEventType::InstantBonusFreeSpin,
+                                                 SpinEventType::ProgressiveWin, SpinEventType::Quest};
+
+/// It has the event's name, with one exception.
+std::optional<SlotsFeatureType> FindFeatureOf(SpinEventType event) {
+  if (event == SpinEventType::ScatterTriggeredAllWinLinesMultiplier) return SlotsFeatureType::ScatterWinMultiplier;
+  return ParseEnum<SlotsFeatureType>(EnumName(event));
+}
+
+}  // namespace
 
 struct SlotsChoreographer::Step {
   ISlotsFeature* feature;
@@ -34,9 +53,37 @@ std::vector<std::string> SlotsChoreographer::GetDefinitionIds(SlotsMoment moment
   return configured ? *configured : GetDefaultFeatureDefinitionIds(moment);
 }
 
+const SlotsFeatureDefinitionConfig& SlotsChoreographer::GetDefinition(const std::string& id) const {
+  const auto* configured = config_.Get().featuresChoreography.featureDefinitions.Find(id);
+  return configured ? *configured : GetDefaultFeatureDefinition(id);
+}
+
+bool SlotsChoreographer::HasStepFor(SlotsFeatureType feature) const {
+  return std::ranges::any_of(EnumValues<SlotsMoment>().subspan(1), [&](SlotsMoment moment) {
+    return std::ranges::any_of(GetDefinitionIds(moment),
+                               [&](const std::string& id) { return GetDefinition(id).feature == feature; });
+  });
+}
+
+void SlotsChoreographer::CheckFeaturesOf(const games::ReelSpinEvents& events) const {
+  for (const SpinEventType event : EnumValues<SpinEventType>()) {
+    if (!events.ContainsEvent(event) || Contains(kPresentedElsewhere, event)) continue;
+    const std::optional<SlotsFeatureType> feature = FindFeatureOf(event);
+    std::string_view missing;
+    if (!feature) {
+      missing = "a value of SlotsFeatureType";
+    } else if (!services_.TryGet<ISlotsFeature>(*feature)) {
+      missing = "a binding in features_bindings.cpp";
+    } else if (!HasStepFor(*feature)) {
+      missing = "a step in default_feature_definitions.cpp or the slot's FeaturesChoreography";
+    }
+    if (!missing.empty())
+      QvLog::LogError("The spin event '{}' isn't presented: it lacks {}.", EnumName(event), missing);
+  }
+}
+
 std::optional<SlotsChoreographer::Step> SlotsChoreographer::FindDueStep(const std::string& definitionId) const {
-  const auto* configured = config_.Get().featuresChoreography.featureDefinitions.Find(definitionId);
-  const SlotsFeatureDefinitionConfig& definition = configured ? *configured : GetDefaultFeatureDefinition(definitionId);
+  const SlotsFeatureDefinitionConfig& definition = GetDefinition(definitionId);
   if (definition.feature == SlotsFeatureType::Unknown) throw ConfigException("Could not create unknown SlotsFeature!");
 
   auto* feature = services_.TryGet<ISlotsFeature>(definition.feature);

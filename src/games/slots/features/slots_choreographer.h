@@ -4,10 +4,15 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/slots/features/slots_moment.h"
+#include "games/slots/model/config/features_config.h"
 
 #include <optional>
 #include <string>
 #include <vector>
+
+namespace velkor::games {
+class ReelSpinEvents;
+}
 
 namespace velkor::slots {
 
@@ -21,11 +26,15 @@ class SlotsChoreographer {
   /// A step that can't be built or started ends the task with its error; the later steps don't run.
   TaskHandle Execute(SlotsMoment moment);
   bool IsInstant(SlotsMoment moment) const;
+  /// Logs an error for each event that no feature will present. It names the piece that is missing.
+  void CheckFeaturesOf(const games::ReelSpinEvents& events) const;
 
  private:
   struct Step;
 
   std::vector<std::string> GetDefinitionIds(SlotsMoment moment) const;
+  const SlotsFeatureDefinitionConfig& GetDefinition(const std::string& id) const;
+  bool HasStepFor(SlotsFeatureType feature) const;
   /// Empty when the latest reply doesn't call for it.
   std::optional<Step> FindDueStep(const std::string& definitionId) const;
   Task<> CoExecute(std::vector<std::string> definitionIds);

@@ -2,6 +2,7 @@
 
 #include "games/slots/features/slots_choreographer.h"
 #include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/machine_interfaces.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/wins/fill_payline_controller.h"
@@ -10,11 +11,13 @@ namespace velkor::slots {
 
 SlotsGameFeaturesController::SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
                                                          const BasicSlotsModel& model,
+                                                         const LatestSpinSource& latestSpin,
                                                          Lazy<IFreeSpinsController> freeSpins,
                                                          Lazy<IProgressiveSlotsController> jackpots,
                                                          FillPaylineController& fillPaylines)
     : choreographer_(choreographer),
       model_(model),
+      latestSpin_(latestSpin),
       freeSpins_(freeSpins),
       jackpots_(jackpots),
       fillPaylines_(fillPaylines),
@@ -46,6 +49,7 @@ bool SlotsGameFeaturesController::PostWinCelebrationIsInstant() {
 }
 
 Task<> SlotsGameFeaturesController::CoPreWinCelebration() {
+  choreographer_.CheckFeaturesOf(latestSpin_.Events());
   co_await jackpots_->Celebrate();
   co_await choreographer_.Execute(SlotsMoment::PreWinCelebration);
   co_await freeSpins_->EarlyFreeSpinCelebration();

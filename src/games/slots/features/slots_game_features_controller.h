@@ -10,6 +10,7 @@ class BasicSlotsModel;
 class FillPaylineController;
 class IFreeSpinsController;
 class IProgressiveSlotsController;
+class LatestSpinSource;
 class SlotsChoreographer;
 
 /// What the spin controller calls at each moment at which features run. `Intro` comes once, when the slot is entered.
@@ -27,8 +28,9 @@ class SlotsChoreographer;
 class SlotsGameFeaturesController final : public IPostWinFeatures {
  public:
   INJECT(SlotsGameFeaturesController(CoroutineRunner& runner, SlotsChoreographer& choreographer,
-                                     const BasicSlotsModel& model, Lazy<IFreeSpinsController> freeSpins,
-                                     Lazy<IProgressiveSlotsController> jackpots, FillPaylineController& fillPaylines));
+                                     const BasicSlotsModel& model, const LatestSpinSource& latestSpin,
+                                     Lazy<IFreeSpinsController> freeSpins, Lazy<IProgressiveSlotsController> jackpots,
+                                     FillPaylineController& fillPaylines));
 
   TaskHandle Intro();
   TaskHandle PreSpinStart();
@@ -45,6 +47,7 @@ class SlotsGameFeaturesController final : public IPostWinFeatures {
 
   SlotsChoreographer& choreographer_;
   const BasicSlotsModel& model_;
+  const LatestSpinSource& latestSpin_;
   Lazy<IFreeSpinsController> freeSpins_;
   Lazy<IProgressiveSlotsController> jackpots_;
   FillPaylineController& fillPaylines_;

@@ -1,5 +1,6 @@
 #include "games/slots/features/tumbling_reel_features.h"
 
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/params/tumble_event_params_factory.h"
 #include "games/slots/model/tumbles/tumble_factory.h"

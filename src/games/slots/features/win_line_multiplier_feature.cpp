@@ -1,5 +1,6 @@
 #include "games/slots/features/win_line_multiplier_feature.h"
 
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/view_interfaces.h"
 #include "sequencer/params/event_params_factory.h"

@@ -8,6 +8,7 @@
 #include "games/core/i_bet_model.h"
 #include "games/core/load_analytics.h"
 #include "games/core/server_game_id.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/machine/reels_interaction_controller.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/latest_slots_spin.h"

@@ -10,6 +10,7 @@
 #include "games/core/game_reloader.h"
 #include "games/core/game_transfer_resolver.h"
 #include "games/core/i_bet_model.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/slots_game_features_controller.h"
 #include "games/slots/machine/auto_play_controller.h"
 #include "games/slots/machine/basic_slots_bi_logger.h"

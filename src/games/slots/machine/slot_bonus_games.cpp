@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "games/core/game_transfer_resolver.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/replies/slots_replies.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 

@@ -1,6 +1,7 @@
 #include "games/slots/machine/spin_flow.h"
 
 #include "games/core/basic_slots_bet_tier_state.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/slots_game_features_controller.h"
 #include "games/slots/machine/basic_slots_bi_logger.h"
 #include "games/slots/machine/bet_bar/new_popsicle.h"

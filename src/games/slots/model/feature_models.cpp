@@ -1,6 +1,7 @@
 #include "games/slots/model/feature_models.h"
 
 #include "base/containers/collections.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 
 namespace velkor::slots {
@@ -9,7 +10,7 @@ const games::WinLineMultiplierSpinEventData* WinLineMultiplierModel::GetSpinEven
   return latestSpin_.Events().Find<games::WinLineMultiplierSpinEventData>();
 }
 
-Decimal WinLineMultiplierModel::GetMultiplier(const games::WinLineMultiplierSpinEventData::SingleValue& value) {
+Decimal WinLineMultiplierModel::GetMultiplier(const games::WinLineMultiplier& value) {
   return games::GetAwardedMultiplier(value.selectedChoices);
 }
 

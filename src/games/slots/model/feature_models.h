@@ -1,10 +1,16 @@
 #pragma once
 
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
-#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/cells.h"
 
 #include <string_view>
+
+namespace velkor::games {
+struct ScatterWinMultiplierSpinEventData;
+struct WinLineMultiplier;
+struct WinLineMultiplierSpinEventData;
+}  // namespace velkor::games
 
 /// What single events of the latest spin mean for a cell or a reel.
 namespace velkor::slots {
@@ -18,7 +24,7 @@ class WinLineMultiplierModel {
 
   /// Null when the latest spin has none.
   const games::WinLineMultiplierSpinEventData* GetSpinEvent() const;
-  static Decimal GetMultiplier(const games::WinLineMultiplierSpinEventData::SingleValue& value);
+  static Decimal GetMultiplier(const games::WinLineMultiplier& value);
   /// 1 for a cell without a multiplier.
   Decimal GetSymbolMultiplier(SymbolCoordinate cell) const;
 

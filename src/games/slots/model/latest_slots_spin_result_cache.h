@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/reply_records.h"
 
 #include <memory>

@@ -2,7 +2,7 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
-#include "games/core/spins/spin_event_data.h"
+#include "games/core/spins/spin_event.h"
 #include "games/slots/model/cells.h"
 
 #include <cstdint>

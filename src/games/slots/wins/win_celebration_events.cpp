@@ -1,6 +1,7 @@
 #include "games/slots/wins/win_celebration_events.h"
 
 #include "games/core/i_bet_model.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/core/win_celebration_resolver.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_event.h"

@@ -1,7 +1,10 @@
 #include "games/slots/features/slots_choreographer.h"
 
 #include "base/exceptions.h"
+#include "base/log/log_capture.h"
 #include "engine/scene/frame_loop.h"
+#include "games/core/spins/reel_spin_events.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/default_feature_definitions.h"
 #include "games/slots/features/i_slots_feature.h"
 #include "games/slots/model/config/basic_slots_config.h"
@@ -93,6 +96,23 @@ TEST_F(SlotsChoreographerTest, AConfiguredMomentReplacesItsDefaultsAndEachStepWa
   for (int frame = 0; frame < 2; ++frame) frames.Run(0.1);
   EXPECT_THAT(feature.started, ElementsAre("First", "SpinEnd"));
   EXPECT_EQ(moment.Outcome(), TaskOutcome::Finished);
+}
+
+TEST_F(SlotsChoreographerTest, WhatAnEventLacksToBePresentedIsNamed) {
+  const games::ReelSpinEvents events(
+      {games::ConnectSymbolsEventData(), games::NudgingReelsSpinEventData(), games::QuestSpinEventData()});
+  const auto binding = testing::HasSubstr("'ConnectSymbol' isn't presented: it lacks a binding");
+  LogCapture log;
+  const auto takeErrors = [&] {
+    std::vector<std::string> texts;
+    for (const LogCapture::Line& line : log.Take()) texts.push_back(line.text);
+    return texts;
+  };
+  choreographer.CheckFeaturesOf(events);
+  EXPECT_THAT(takeErrors(), ElementsAre(binding));
+  Configure(R"({"FeatureDefinitionIds": {"PreWinCelebration": []}})");
+  choreographer.CheckFeaturesOf(events);
+  EXPECT_THAT(takeErrors(), ElementsAre(binding, testing::HasSubstr("'NudgingReel' isn't presented: it lacks a step")));
 }
 
 TEST_F(SlotsChoreographerTest, AMistakeEndsTheMomentAndIsNamed) {

@@ -1,8 +1,10 @@
 #include "engine/draw/camera.h"
 #include "engine/input/input.h"
 #include "games/core/i_bet_model.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/sticky/sticky_sub_symbols_model.h"
 #include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slots_locking_model.h"
 #include "games/slots/reels/reels_view.h"
@@ -80,6 +82,18 @@ TEST_F(ReelFeaturesTest, AStickyEventWithoutItsStateIsLoggedAndSkipped) {
   InSlot<BasicSlotsSignals>().latestResultReadySignal.Dispatch();
   EXPECT_THAT(TakeErrors(),
               testing::ElementsAre(testing::HasSubstr("Could not find sticky symbol at position (1, 2).")));
+}
+
+TEST_F(ReelFeaturesTest, AnEventThatNoStepPresentsIsLogged) {
+  game = "Belfry";
+  ASSERT_TRUE(OpenSlot());
+  auto& config = InSlot<Source<BasicSlotsConfig>>();
+  const auto original = config.Share();
+  auto edited = std::make_shared<BasicSlotsConfig>(*original);
+  edited->featuresChoreography.featureDefinitionIds["PreWinCelebration"] = {"RandomSymbol"};
+  config.Set(std::move(edited));
+  ASSERT_TRUE(SpinTo("Ropes"));
+  EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("'ConnectSymbol' isn't presented: it lacks a step")));
 }
 
 TEST_F(ReelFeaturesTest, TheClockSurvivesLeavingAndRestartingAndSwapsTheStripsForOneSpin) {

@@ -9,6 +9,7 @@
 #include "games/core/context/game_signals.h"
 #include "games/core/game_engine.h"
 #include "games/core/game_state.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/server/basic_slots_api_controller.h"

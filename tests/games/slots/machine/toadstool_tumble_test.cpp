@@ -1,4 +1,5 @@
 #include "base/text/number_format.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/slot_symbol_lookup.h"

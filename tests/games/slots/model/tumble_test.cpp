@@ -1,3 +1,4 @@
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/tumbles/tumble_factory.h"
 #include "games/slots/model/tumbles/tumble_state_model.h"
 #include "tests/games/slots/model/model_fixture.h"

@@ -1,3 +1,4 @@
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/tall_symbols_model.h"
 #include "games/slots/reels/stopping/anticipation_resolver.h"

@@ -5,6 +5,7 @@
 #include "framework/source.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/server_game_id.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/params/symbol_group_count.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/core/spins/reel_spin_events.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/reels/reels_view.h"
 #include "sequencer/params/event_params.h"

@@ -1,5 +1,6 @@
 #include "games/slots/features/accumulation/accumulation_model.h"
 
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"

@@ -1,5 +1,6 @@
 #include "games/slots/features/counters/counter_features.h"
 
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/latest_slots_spin_result_cache.h"
 #include "games/slots/model/params/slots_common_event_params_factory.h"

@@ -7,6 +7,7 @@
 #include "config/config_loader.h"
 #include "config/documents/yendra_active_cache.h"
 #include "config/i_asset_bundle_loader.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"

@@ -13,6 +13,10 @@
 #include <string_view>
 #include <vector>
 
+namespace velkor::games {
+struct QuestSpinEventData;
+}
+
 namespace velkor::slots {
 
 class LatestSpinSource;

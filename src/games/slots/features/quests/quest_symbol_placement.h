@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/random.h"
-#include "games/core/spins/spin_event_data.h"
+#include "games/core/spins/spin_event.h"
 
 #include <algorithm>
 #include <optional>

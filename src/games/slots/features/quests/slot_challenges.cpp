@@ -5,6 +5,7 @@
 #include "framework/feature_registry.h"
 #include "games/core/context/game_kinds.h"
 #include "games/core/i_bet_model.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/latest_slots_spin.h"

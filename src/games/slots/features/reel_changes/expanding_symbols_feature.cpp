@@ -1,5 +1,6 @@
 #include "games/slots/features/reel_changes/expanding_symbols_feature.h"
 
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/symbol_events/symbol_interactions.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"

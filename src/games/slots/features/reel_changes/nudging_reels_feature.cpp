@@ -2,6 +2,7 @@
 
 #include "base/containers/stable_sort.h"
 #include "framework/source.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/params/slots_common_event_params_factory.h"

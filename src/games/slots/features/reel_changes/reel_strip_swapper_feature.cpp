@@ -1,6 +1,7 @@
 #include "games/slots/features/reel_changes/reel_strip_swapper_feature.h"
 
 #include "base/log/static_logger.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/reels/strips/reel_strips_model.h"
 #include "sequencer/params/event_params.h"

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/log/static_logger.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 
 namespace velkor::slots {

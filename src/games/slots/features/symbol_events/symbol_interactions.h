@@ -2,7 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
-#include "games/core/spins/spin_event_data.h"
+#include "games/core/spins/spin_event.h"
 #include "games/slots/model/config/symbol_config.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "games/core/spins/spin_event_data.h"
+#include "games/core/spins/spin_event.h"
 #include "games/slots/model/cells.h"
 
 #include <string_view>

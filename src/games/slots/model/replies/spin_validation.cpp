@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/log/static_logger.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/slots_playfield_factory.h"
 

@@ -1,6 +1,7 @@
 #include "games/slots/model/tumbles/tumble_factory.h"
 
 #include "base/exceptions.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/latest_slots_spin.h"
 

@@ -5,6 +5,11 @@
 
 #include <vector>
 
+namespace velkor::games {
+struct SymbolRefill;
+struct TumbleEvent;
+}  // namespace velkor::games
+
 namespace velkor::slots {
 
 class LatestSpinSource;

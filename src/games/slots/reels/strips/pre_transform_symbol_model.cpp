@@ -1,6 +1,7 @@
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
 
 #include "base/log/static_logger.h"
+#include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/latest_slots_spin.h"
 
 namespace velkor::slots {
