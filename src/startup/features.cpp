@@ -56,6 +56,7 @@
 #include "startup/connection_bindings.h"
 #include "startup/startup_bindings.h"
 #include "startup/startup_items_loader.h"
+#include "ui/author_components/author_components_feature.h"
 #include "ui/dialogs/dialogs_feature.h"
 #include "ui/effects/effects_feature.h"
 #include "ui/elements/elements_feature.h"
@@ -94,6 +95,7 @@ void AddAllFeatures(FeatureRegistry& features) {
   ui::AddElements(features);
   ui::AddWidgets(features);
   ui::AddEffects(features);
+  ui::AddAuthorComponents(features);
   ui::AddHud(features);
   platform::AddPlatform(features);
   commerce::AddCommerce(features);

@@ -11,11 +11,11 @@
 #include "engine/text/text.h"
 #include "lobby/cards/list_view_element.h"
 #include "tests/soak/robot.h"
-#include "ui/widgets/scrolling/horizontal_slider.h"
+#include "ui/author_components/widgets/horizontal_slider.h"
+#include "ui/author_components/widgets/table_controller.h"
 #include "ui/widgets/scrolling/scroll_view_snap.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 #include "ui/widgets/scrolling/slider.h"
-#include "ui/widgets/scrolling/table_controller.h"
 
 #include <algorithm>
 #include <optional>

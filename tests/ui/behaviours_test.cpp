@@ -10,7 +10,6 @@
 #include "ui/effects/motion/tween_effects.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/sound/vibration_manager.h"
-#include "ui/widgets/behaviours/render_behaviours.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/simple_timer.h"
 

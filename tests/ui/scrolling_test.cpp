@@ -1,10 +1,10 @@
 #include "tests/ui/widget_fixture.h"
+#include "ui/author_components/widgets/horizontal_slider.h"
+#include "ui/author_components/widgets/pop_slide_item.h"
+#include "ui/author_components/widgets/table_controller.h"
 #include "ui/widgets/buttons/base_button.h"
-#include "ui/widgets/scrolling/horizontal_slider.h"
-#include "ui/widgets/scrolling/pop_slide_item.h"
 #include "ui/widgets/scrolling/scroll_view_snap.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
-#include "ui/widgets/scrolling/table_controller.h"
 
 namespace velkor::ui {
 

@@ -6,9 +6,9 @@
 #include "sequencer/views/i_view_container.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/widget_fixture.h"
+#include "ui/author_components/widgets/timeline_module.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/base_button.h"
-#include "ui/widgets/scrolling/timeline_module.h"
 
 namespace velkor::ui {
 

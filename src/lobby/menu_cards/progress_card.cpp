@@ -5,9 +5,9 @@
 #include "engine/scene/scene.h"
 #include "player/content_unlock_cheat.h"
 #include "player/unlockables_manager.h"
-#include "ui/widgets/behaviours/render_behaviours.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/progress_bar_controller.h"
+#include "ui/widgets/swappable_game_object.h"
 #include "ui/widgets/widget_parts.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "ui/effects/effect_lifetimes.h"
 
+#include "engine/animation/particle_system.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
-#include "ui/widgets/behaviours/render_behaviours.h"
 
 namespace velkor::ui {
 
@@ -15,6 +15,10 @@ void EffectsControllerBase::ClearEffects() {
   for (const Ref<GameObject>& object : std::exchange(objectClearList_, {})) {
     if (object) object->Destroy();
   }
+}
+
+void UnpausableEffect::OnCreated() {
+  if (auto* particles = GetComponent<ParticleSystem>()) particles->SetUnscaled(true);
 }
 
 double EffectsControllerScriptBase::Now() const {

@@ -18,6 +18,13 @@ class EffectsControllerBase {
   std::vector<Ref<GameObject>> objectClearList_;
 };
 
+/// Makes the particle system on its object ignore the time scale.
+class UnpausableEffect final : public Component {
+ public:
+  static void MakeUnpausable(GameObject& object) { object.GetOrAddComponent<UnpausableEffect>(); }
+  void OnCreated() override;
+};
+
 /// Destroys its object after a life time: in real time if it has an `UnpausableEffect`, otherwise in game time.
 class EffectsControllerScriptBase : public Component {
  public:

@@ -5,24 +5,19 @@
 #include "engine/text/line_breaks.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
-#include "sequencer/playback/event_names.h"
-#include "sequencer/playback/local_actions.h"
 #include "ui/sound/sound_actions.h"
-#include "ui/widgets/behaviours/behaviours.h"
 #include "ui/widgets/blocked_by_ui_lock.h"
 #include "ui/widgets/buttons/button_actions.h"
-#include "ui/widgets/buttons/canvas_controls.h"
 #include "ui/widgets/buttons/checkbox.h"
-#include "ui/widgets/buttons/popsicle_button.h"
 #include "ui/widgets/buttons/price_buttons.h"
 #include "ui/widgets/buttons/spin_button.h"
 #include "ui/widgets/buttons/tab_button.h"
 #include "ui/widgets/progress_bar_controller.h"
-#include "ui/widgets/scrolling/horizontal_slider.h"
-#include "ui/widgets/scrolling/pop_slide_item.h"
+#include "ui/widgets/renderer_sort_order.h"
 #include "ui/widgets/scrolling/scroll_view_snap.h"
-#include "ui/widgets/scrolling/table_controller.h"
-#include "ui/widgets/scrolling/timeline_module.h"
+#include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
+#include "ui/widgets/scrolling/slider.h"
+#include "ui/widgets/swappable_game_object.h"
 #include "ui/widgets/text/hyper_link_text.h"
 #include "ui/widgets/text/input_textfield.h"
 #include "ui/widgets/text/shrink_to_fit.h"
@@ -55,7 +50,6 @@ void AddButtons(Components& components) {
   components.Add<DrawButton>("DrawButton");
   components.Add<GameObjectButton>("GameObjectButton");
   components.Add<GameObjectCheckbox>("GameObjectCheckbox");
-  components.Add<PopsicleButton>("PopsicleButton");
   components.Add<RollButton>("RollButton");
   components.Add<ScalingButton>("ScalingButton");
   components.Add<ScalingGameObjectButton>("ScalingGameObjectButton");
@@ -63,21 +57,13 @@ void AddButtons(Components& components) {
   components.Add<TabButton>("TabButton");
   components.Add<TabButtonGroup>("TabButtonGroup");
   components.Add<ToggleButton>("ToggleButton");
-  components.Add<UIButton>("UIButton");
-  components.Add<UIToggleSwap>("UIToggleSwap");
 }
 
 void AddScrolling(Components& components) {
   components.Add<GachaScrollViewSnap>("GachaScrollViewSnap");
-  components.Add<HorizontalSlider>("HorizontalSlider");
-  components.Add<PopSlideItem>("PopSlideItem");
   components.Add<ScrollViewSnap>("ScrollViewSnap");
   components.Add<ScrollViewSnapVertical>("ScrollViewSnapVertical");
   components.Add<Slider>("Slider");
-  components.Add<TableController>("TableController");
-  components.Add<TableRow>("TableRow");
-  components.Add<TableTitleRow>("TableTitleRow");
-  components.Add<TimelineController>("TimelineController");
 }
 
 void AddTexts(Components& components) {
@@ -92,27 +78,17 @@ void AddTexts(Components& components) {
 }  // namespace
 
 void AddWidgets(FeatureRegistry& features) {
-  features.Table<sequencer::EventNames>().Add({"OnSnapIndexChanged"});
   Components& components = features.GetComponents();
   AddButtons(components);
   AddScrolling(components);
   AddTexts(components);
-  AddAnimatorBehaviours(components);
-  AddGridHighlight(components);
-  AddLayoutBehaviours(components);
-  AddPickerBehaviours(components);
-  AddRenderBehaviours(components);
-  AddScrollBehaviours(components);
-  AddSecretButton(components);
   components.Add<BlockedByUiLock>("BlockedByUiLock");
   components.Add<GradientController>("GradientController");
   components.Add<ProgressBarController>("ProgressBarController");
+  components.Add<RendererSortOrder>("RendererSortOrder");
+  components.Add<SwappableGameObject>("SwappableGameObject");
 
   features.AddRootModule<LineBreakBindings>();
-  features.AddModule<TimelineBindingModule>("timeline");
-  features.Table<sequencer::LocalActions>().AddNames({"StartTimelineLogic", "PrevPage", "NextPage", "ChangePage",
-                                                      "DirectorPlay", "DirectorStop", "DirectorPause", "DirectorResume",
-                                                      "DirectorSetTime"});
   features.Table<sequencer::CommonActions>().Add(&AddButtonActions);
   features.Table<sequencer::CommonActions>().Add(&AddSoundActions);
 }

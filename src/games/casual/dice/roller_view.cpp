@@ -4,7 +4,7 @@
 #include "base/random.h"
 #include "engine/animation/skeleton.h"
 #include "engine/templates/fields.h"
-#include "ui/widgets/behaviours/render_behaviours.h"
+#include "ui/widgets/renderer_sort_order.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/behaviours/render_behaviours.h"
+#include "ui/author_components/behaviours/render_behaviours.h"
 
 #include "engine/animation/animator.h"
 #include "engine/animation/particle_system.h"
@@ -7,8 +7,8 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/templates.h"
+#include "ui/author_components/behaviours/behaviours.h"
 #include "ui/viewport/camera_manager.h"
-#include "ui/widgets/behaviours/behaviours.h"
 
 namespace velkor::ui {
 
@@ -123,18 +123,6 @@ struct EffectAdd final : Component {
 
 }  // namespace
 
-void RendererSortOrder::OnCreated() {
-  for (Renderer* renderer : Object().GetComponentsInChildren<Renderer>(true)) {
-    orders_.emplace_back(renderer, renderer->SortingOrder());
-  }
-}
-
-void RendererSortOrder::SetSortingOrder(int offset) {
-  for (const auto& [renderer, order] : orders_) {
-    if (renderer) renderer->SetSortingOrder(order + offset);
-  }
-}
-
 void PulseScale::OnCreated() {
   startScale_ = Object().LocalScale();
   if (pulsesOnAwake_) Pulse();
@@ -164,19 +152,6 @@ void PulseScale::OnUpdate() {
 void Describe(Fields& f, PulseScale& pulse) {
   f("TargetPulseScale", pulse.targetScale_)("PulseSpeed", pulse.speed_)("PulseOnAwake", pulse.pulsesOnAwake_);
   f("RunContinuously", pulse.isContinuous_).Message("Pulse", &PulseScale::Pulse);
-}
-
-void SwappableGameObject::SwapTo(const std::string& childName) {
-  const std::vector<Ref<GameObject>> children(Object().Children().begin(), Object().Children().end());
-  for (const Ref<GameObject>& child : children) {
-    if (child) child->SetActive(child->Name() == childName);
-  }
-}
-
-void Describe(Fields& f, SwappableGameObject&) { f.Message("SwapTo", &SwappableGameObject::SwapTo); }
-
-void UnpausableEffect::OnCreated() {
-  if (auto* particles = GetComponent<ParticleSystem>()) particles->SetUnscaled(true);
 }
 
 void UnpausableAnimation::PlayAnimation(const std::string& state) {
@@ -219,12 +194,9 @@ void AddRenderBehaviours(Components& components) {
   components.Add<OffScreen>("OffScreen");
   components.Add<PlaneScript>("PlaneScript");
   components.Add<PulseScale>("PulseScale");
-  components.Add<RendererSortOrder>("RendererSortOrder");
   components.Add<SetRenderQueue>("SetRenderQueue");
   components.Add<SpriteGlow>("SpriteGlow");
-  components.Add<SwappableGameObject>("SwappableGameObject");
   components.Add<UnpausableAnimation>("UnpausableAnimation");
-  components.Add<UnpausableEffect>("UnpausableEffect");
 }
 
 }  // namespace velkor::ui

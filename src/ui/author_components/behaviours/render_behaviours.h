@@ -1,24 +1,10 @@
 #pragma once
 
-#include "engine/draw/renderer.h"
 #include "engine/scene/component.h"
 
 #include <string>
-#include <utility>
-#include <vector>
 
 namespace velkor::ui {
-
-/// Shifts the sorting order of all renderers at and below its object.
-class RendererSortOrder final : public Component {
- public:
-  /// The offset counts from the orders that they had when this was created.
-  void SetSortingOrder(int offset);
-  void OnCreated() override;
-
- private:
-  std::vector<std::pair<Ref<Renderer>, int>> orders_;
-};
 
 /// Swells its object to an absolute scale and back, in 2 / "PulseSpeed" seconds.
 class PulseScale final : public Component {
@@ -39,22 +25,6 @@ class PulseScale final : public Component {
   Vector3 startScale_;
   bool isPulsing_ = false;
   float time_ = 0;
-};
-
-/// Shows exactly one of its object's children.
-class SwappableGameObject final : public Component {
- public:
-  void SwapTo(const std::string& childName);
-
- private:
-  friend void Describe(Fields& f, SwappableGameObject& swappable);
-};
-
-/// Makes the particle system on its object ignore the time scale.
-class UnpausableEffect final : public Component {
- public:
-  static void MakeUnpausable(GameObject& object) { object.GetOrAddComponent<UnpausableEffect>(); }
-  void OnCreated() override;
 };
 
 /// Plays animations and particles while game time is stopped.

@@ -1,4 +1,4 @@
-#include "ui/widgets/behaviours/layout_behaviours.h"
+#include "ui/author_components/behaviours/layout_behaviours.h"
 
 #include "base/log/static_logger.h"
 #include "engine/draw/sprite_renderer.h"
@@ -9,9 +9,9 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "engine/text/text.h"
+#include "ui/author_components/behaviours/behaviours.h"
 #include "ui/rendered_bounds.h"
 #include "ui/viewport/camera_manager.h"
-#include "ui/widgets/behaviours/behaviours.h"
 
 namespace velkor::ui {
 

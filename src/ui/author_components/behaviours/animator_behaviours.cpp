@@ -2,8 +2,8 @@
 #include "engine/animation/animator.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/templates.h"
+#include "ui/author_components/behaviours/behaviours.h"
 #include "ui/sound/sound_manager.h"
-#include "ui/widgets/behaviours/behaviours.h"
 
 namespace velkor::ui {
 

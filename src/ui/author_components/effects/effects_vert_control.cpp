@@ -1,4 +1,4 @@
-#include "ui/effects/effects_vert_control.h"
+#include "ui/author_components/effects/effects_vert_control.h"
 
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"

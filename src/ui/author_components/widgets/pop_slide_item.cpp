@@ -1,4 +1,4 @@
-#include "ui/widgets/scrolling/pop_slide_item.h"
+#include "ui/author_components/widgets/pop_slide_item.h"
 
 #include "base/exceptions.h"
 #include "engine/input/input.h"

@@ -1,4 +1,4 @@
-#include "ui/effects/motion/sequencing.h"
+#include "ui/author_components/effects/sequencing.h"
 
 #include "base/log/static_logger.h"
 #include "base/random.h"

@@ -5,7 +5,7 @@
 #include "engine/input/input_gate.h"
 #include "engine/scene/components.h"
 #include "engine/scene/scene.h"
-#include "ui/widgets/behaviours/behaviours.h"
+#include "ui/author_components/behaviours/behaviours.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/raycast_manager.h"
 #include "ui/widgets/widget_parts.h"

@@ -1,9 +1,9 @@
-#include "ui/effects/touch_effects.h"
+#include "ui/author_components/effects/touch_effects.h"
 
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
+#include "ui/author_components/effects/transforms.h"
 #include "ui/effects/motion/easing.h"
-#include "ui/effects/motion/transforms.h"
 
 namespace velkor::ui {
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/scrolling/table_controller.h"
+#include "ui/author_components/widgets/table_controller.h"
 
 #include "engine/animation/ease.h"
 #include "engine/input/box_collider.h"

@@ -1,11 +1,11 @@
-#include "ui/effects/motion/randomizer.h"
+#include "ui/author_components/effects/randomizer.h"
 
 #include "base/log/static_logger.h"
 #include "engine/animation/animator.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
-#include "ui/effects/motion/transforms.h"
+#include "ui/author_components/effects/transforms.h"
 
 namespace velkor::ui {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/templates/fields.h"
 #include "engine/templates/templates.h"
-#include "ui/widgets/behaviours/behaviours.h"
+#include "ui/author_components/behaviours/behaviours.h"
 
 namespace velkor::ui {
 

@@ -3,7 +3,7 @@
 #include "engine/templates/fields.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
-#include "ui/widgets/behaviours/behaviours.h"
+#include "ui/author_components/behaviours/behaviours.h"
 
 namespace velkor::ui {
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/buttons/popsicle_button.h"
+#include "ui/author_components/widgets/popsicle_button.h"
 
 #include "engine/text/text.h"
 #include "ui/widgets/buttons/base_button.h"

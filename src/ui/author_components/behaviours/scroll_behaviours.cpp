@@ -1,7 +1,7 @@
 #include "engine/gui/scroll_rectangle.h"
 #include "engine/input/box_collider.h"
 #include "engine/scene/components.h"
-#include "ui/widgets/behaviours/behaviours.h"
+#include "ui/author_components/behaviours/behaviours.h"
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::ui {

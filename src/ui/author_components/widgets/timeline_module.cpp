@@ -1,4 +1,4 @@
-#include "ui/widgets/scrolling/timeline_module.h"
+#include "ui/author_components/widgets/timeline_module.h"
 
 #include "base/text/text.h"
 #include "sequencer/params/event_params_factory.h"

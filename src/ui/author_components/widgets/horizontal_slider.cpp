@@ -1,4 +1,4 @@
-#include "ui/widgets/scrolling/horizontal_slider.h"
+#include "ui/author_components/widgets/horizontal_slider.h"
 
 #include "base/log/static_logger.h"
 #include "engine/scene/scene.h"

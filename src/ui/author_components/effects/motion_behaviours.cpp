@@ -1,11 +1,11 @@
-#include "ui/effects/motion/motion_behaviours.h"
+#include "ui/author_components/effects/motion_behaviours.h"
 
 #include "engine/draw/camera.h"
 #include "engine/draw/sprite_renderer.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
+#include "ui/author_components/effects/transforms.h"
 #include "ui/effects/motion/easing.h"
-#include "ui/effects/motion/transforms.h"
 #include "ui/viewport/camera_manager.h"
 
 namespace velkor::ui {

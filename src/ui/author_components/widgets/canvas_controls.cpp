@@ -1,4 +1,4 @@
-#include "ui/widgets/buttons/canvas_controls.h"
+#include "ui/author_components/widgets/canvas_controls.h"
 
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/tap_effect.h"

@@ -1,7 +1,7 @@
-#include "ui/effects/particle_behaviours.h"
+#include "ui/author_components/effects/particle_behaviours.h"
 
 #include "engine/scene/scene.h"
-#include "ui/effects/motion/transforms.h"
+#include "ui/author_components/effects/transforms.h"
 #include "ui/sound/sound_manager.h"
 
 namespace velkor::ui {

@@ -1,0 +1,12 @@
+#pragma once
+
+namespace velkor {
+class FeatureRegistry;
+}
+
+namespace velkor::ui {
+
+/// Components for authors of content that no game needs yet.
+void AddAuthorComponents(FeatureRegistry& features);
+
+}  // namespace velkor::ui
