@@ -16,6 +16,11 @@ Json World::ReadRules(const std::string& name) const {
   }
 }
 
+const TraitsByEdition::value_type& World::EditionOf(const Call& call) const {
+  const auto named = editions.find(call.request.headers["X-Edition"]);
+  return *(named == editions.end() ? editions.find(kDefaultEdition) : named);
+}
+
 Json World::ReadAssetManifest() const {
   const Json manifest = files.Read(bundles / "AssetManifest.json");
   return manifest ? manifest : Json::Parse(R"({"bundles": {}, "meta": {"_hash": "none"}})");

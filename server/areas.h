@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "base/time/device_clock.h"
+#include "framework/editions.h"
 #include "server/jackpot_pools.h"
 #include "server/json_files.h"
 #include "server/levels.h"
@@ -35,6 +36,7 @@ struct EndedChallenge;
 struct World {
   ServerClock clock;
   std::filesystem::path content = {};  // the folder of the edition that is played
+  TraitsByEdition editions = ReadEditions(content);
   std::filesystem::path bundles = {};  // what the build has packed of it
   std::string url = {};                // of this server, with "/" at its end
   bool printsEvents = false;           // the client's analytics, as they arrive
@@ -65,6 +67,8 @@ struct World {
     }
   }
   Json ReadRules(const std::string& name) const;
+  /// The name and traits of the edition that the client names, or else of the default one.
+  const TraitsByEdition::value_type& EditionOf(const Call& call) const;
   /// Without any bundles, where the build hasn't packed them.
   Json ReadAssetManifest() const;
 };

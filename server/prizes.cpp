@@ -1,7 +1,6 @@
 #include "server/prizes.h"
 
 #include "base/reflect/fields.h"
-#include "framework/editions.h"
 #include "server/areas.h"
 
 namespace velkor::server {
@@ -21,11 +20,6 @@ AwardItem BoxOf(const Prize& prize) {
 
 void Describe(Fields& f, Prize& p) {
   f("Bets", p.bets)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles);
-}
-
-bool HasCollections(const Call& call) {
-  const std::string_view edition = call.request.headers["X-Edition"];
-  return edition.empty() || edition == kDefaultEdition;
 }
 
 Json DescribePrize(const Player& player, const Prize& prize, std::string_view sourceType) {

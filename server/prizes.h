@@ -6,7 +6,6 @@
 
 namespace velkor::server {
 
-struct Call;
 struct World;
 
 /// What a gift, a letter or a package holds, in short.
@@ -17,8 +16,6 @@ struct Prize {
 };
 void Describe(Fields& f, Prize& p);
 
-/// Whether the caller's edition has collections. Prizes for the others go without collectibles.
-bool HasCollections(const Call& call);
 /// As an award event, without the collectibles, which aren't drawn yet.
 Json DescribePrize(const Player& player, const Prize& prize, std::string_view sourceType);
 /// Gives it to the player, and returns the award event.

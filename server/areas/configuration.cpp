@@ -13,7 +13,8 @@ namespace {
 /// The edition's documents as they are sent. A changed document gets a new version, so that clients fetch it again.
 class Documents {
  public:
-  Documents(const World& world, std::string edition) : world_(world), edition_(std::move(edition)) {}
+  Documents(const World& world, std::string edition, std::string regionSuffix)
+      : world_(world), edition_(std::move(edition)), regionSuffix_(std::move(regionSuffix)) {}
 
   struct Document {
     int32_t version = 0;
@@ -36,7 +37,7 @@ class Documents {
       if (const Document* old = documents_.Find(id)) documents[id] = *old;
     }
     if (!documents.Contains(kMap)) documents[kMap] = MakeMap(documents);
-    if (edition_ == "regional") AddRegionalNames(documents);
+    if (!regionSuffix_.empty()) AddRegionalNames(documents);
     documents_ = std::move(documents);
     for (const auto& [id, document] : documents_) published_[{id, document.version}] = document.text;
   }
@@ -75,11 +76,11 @@ class Documents {
     return {VersionOf(text), std::move(text)};
   }
 
-  /// A client whose name ends with "KO" asks for the map and the texts under these.
-  static void AddRegionalNames(OrderedMap<std::string, Document>& documents) {
+  /// A regional client asks for the map and the texts under these.
+  void AddRegionalNames(OrderedMap<std::string, Document>& documents) const {
     for (const auto& [id, document] : OrderedMap(documents)) {
       for (const std::string_view start : {kMap, std::string_view("Localization")}) {
-        if (id.starts_with(start)) documents[std::string(id).insert(start.size(), "_KO")] = document;
+        if (id.starts_with(start)) documents[std::string(id).insert(start.size(), regionSuffix_)] = document;
       }
     }
   }
@@ -91,7 +92,7 @@ class Documents {
   }
 
   const World& world_;
-  const std::string edition_;
+  const std::string edition_, regionSuffix_;
   std::optional<Sources> sources_;
   OrderedMap<std::string, Document> documents_;
   std::map<std::pair<std::string, int32_t>, std::string> published_;
@@ -101,11 +102,9 @@ class Editions {
  public:
   explicit Editions(const World& world) : world_(world) {}
 
-  /// Those of the edition that the client names, or else of the default one.
   Documents& Of(const Call& call) {
-    const std::string named(call.request.headers["X-Edition"]);
-    const std::string edition = std::ranges::binary_search(names_, named) ? named : std::string(kDefaultEdition);
-    return documents_.try_emplace(edition, world_, edition).first->second;
+    const auto& [name, traits] = world_.EditionOf(call);
+    return documents_.try_emplace(name, world_, name, traits.regionSuffix).first->second;
   }
 
   /// A version identifies the text in any edition, so downloads need no header.
@@ -118,7 +117,6 @@ class Editions {
 
  private:
   const World& world_;
-  const std::vector<std::string> names_ = ListEditions(world_.content);
   std::map<std::string, Documents> documents_;
 };
 

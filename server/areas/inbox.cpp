@@ -26,7 +26,7 @@ std::vector<Letter> WaitingLetters(const World& world, const Call& call) {
   std::erase_if(letters, [&](const Letter& letter) {
     return letter.level > player.Level() || Contains(inbox.collected, letter.id);
   });
-  if (HasCollections(call)) return letters;
+  if (world.EditionOf(call).second.hasCollections) return letters;
   for (Letter& letter : letters) {
     if (std::exchange(letter.prize.collectibles, 0) > 0) letter.type += "Chips";
   }

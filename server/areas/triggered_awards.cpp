@@ -34,7 +34,7 @@ void AddTriggeredAwards(Routes& routes, World& world) {
     given[trigger] = now;
     player.Store("TriggeredAwards", given);
     Prize prize = award->prize;
-    if (!HasCollections(call)) prize.collectibles = 0;
+    if (!world.EditionOf(call).second.hasCollections) prize.collectibles = 0;
     Json reply = Json::Object(
         {{"Result", "Awarded"}, {"OfferId", trigger}, {"AwardInfo", GivePrize(world, player, prize, "GoBroke")}});
     return reply.Set("Common", player.Common());

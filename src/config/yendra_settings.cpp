@@ -8,7 +8,7 @@ YendraSettings::YendraSettings(ConfigManager& config) {
   const AppConfig& app = config.Config();
   yendraLocalDirectory = app.yendraLocalPath;
   yendraLocalModeEnabled = app.yendraLoadLocal;
-  configsMapInAppId = app.appName.ends_with("KO") ? "ConfigsMap_KO" : "ConfigsMap";
+  configsMapInAppId = "ConfigsMap" + app.edition.regionSuffix;
   cacheFileEnvironmentName = fmt::format("{}-{}-{}", app.appName, EnumName(app.environment), EnumName(app.yendraTub));
 }
 

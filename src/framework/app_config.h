@@ -2,6 +2,7 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/reflect/enum_names.h"
+#include "framework/edition_traits.h"
 
 #include <string>
 
@@ -98,6 +99,8 @@ struct AppConfig {
   bool sagaEnabled = false;
   bool gachaEnabled = false;
   std::string orvaneDebugEndpoint;
+
+  EditionTraits edition;  // derived from the settings above
 
   /// The ending of a regional edition: "KO" of "DunmarrowKO".
   std::string AppRegion() const;

@@ -4,6 +4,7 @@
 #include "base/json/json_schema.h"
 #include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
+#include "framework/editions.h"
 #include "framework/prefs/player_prefs.h"
 
 namespace velkor {
@@ -79,6 +80,7 @@ void ConfigManager::DeserializeConfig(std::string_view configText) {
   }
   config_ = Read<AppConfig>(json);
   if (override_) override_(config_);
+  config_.edition = DeriveEdition(config_);
   isLoaded_ = true;
 }
 

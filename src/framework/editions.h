@@ -1,7 +1,10 @@
 #pragma once
 
+#include "framework/edition_traits.h"
+
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,5 +20,13 @@ std::vector<std::string> ListEditions(const std::filesystem::path& content);
 
 /// Returns what the edition changes in "AppConfig.json". Throws `std::invalid_argument` for an unknown name.
 std::function<void(AppConfig&)> LoadEdition(const std::filesystem::path& content, std::string_view name);
+
+/// What the edition that is configured like this has. A new edition is one row here and its content. A provider without
+/// a row gets the defaults, but the program refuses to start with it.
+EditionTraits DeriveEdition(const AppConfig& config);
+
+using TraitsByEdition = std::map<std::string, EditionTraits, std::less<>>;
+/// Of all editions of the content, always with the default one.
+TraitsByEdition ReadEditions(const std::filesystem::path& content);
 
 }  // namespace velkor

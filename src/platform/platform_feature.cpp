@@ -41,7 +41,7 @@ class PlatformBindings final : public ContextBindingModule {
         .To<UtilActionSystem>()
         .ToName(sequencer::EventActionSystem::UtilActions)
         .CrossContext();
-    if (GetInstance<ConfigManager>().Config().socialAuthProvider == SocialAuthProvider::Brask) {
+    if (GetInstance<ConfigManager>().Config().edition.hasConfiguredReminders) {
       Bind<ILocalNotificationScheduler>().To<HQLocalNotificationScheduler>().CrossContext();
     } else {
       Bind<ILocalNotificationScheduler>().To<DMLocalNotificationScheduler>().CrossContext();

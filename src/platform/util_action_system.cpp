@@ -103,7 +103,7 @@ void UtilActionSystem::LoadTevashWebView(const std::string& url) const {
 }
 
 void UtilActionSystem::OpenTevashCustomerCenter() const {
-  if (services_.Get<ConfigManager>().Config().socialAuthProvider != SocialAuthProvider::Tevash) {
+  if (!services_.Get<ConfigManager>().Config().edition.hasCustomerCenter) {
     return log_.Warn("UtilAction OpenTevashCustomerCenter only support Tevash.");
   }
   services_.Get<ISocialController>().OpenCustomerCenter(

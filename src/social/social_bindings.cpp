@@ -29,9 +29,6 @@ namespace velkor::social {
 
 void SocialBindings::OnBind() {
   const AppConfig& config = GetInstance<ConfigManager>().Config();
-  if (config.socialAuthProvider == SocialAuthProvider::Unknown) {
-    throw std::runtime_error("Unknown/Unsupported Social Auth Binding. Check AppConfig.");
-  }
   Bind<SocialAnalyticsTracker>().ToSelf().CrossContext();
   Bind<network::PlayerResetter>().ToSelf().CrossContext();
   Bind<SocialPermissionManager>().ToSelf().CrossContext();
@@ -57,25 +54,32 @@ void SocialBindings::OnBind() {
 
 void SocialBindings::BindSdk(SocialAuthProvider provider) {
   auto sdk = Rebind<network::ISdkLogin>().Bind<ISocialSdkController>();
-  if (provider == SocialAuthProvider::Brask) {
-    sdk.To<BraskSdkController>().CrossContext();
-    Bind<BraskSdkSettings>().ToSelf();
-    if (auto library = NativeBraskSdk::TryLoad()) {
-      Bind<BraskSdk>().To(std::move(library)).CrossContext();
-    } else {
-      Bind<BraskSdk>().To<LocalBraskSdk>().CrossContext();
-    }
-    Bind<BraskSdkEventPoller>().ToSelf().CrossContext();
-  } else if (provider == SocialAuthProvider::Tevash) {
-    sdk.To<TEvashSdkController>().CrossContext();
-    Bind<TevashPlusSettings>().ToSelf();
-    Bind<ITevashPlugin>().To<LocalTevashPlugin>();
-    Bind<TVPlugController>().ToSelf();
-  } else {
-    sdk.To<FacebookSdkController>().CrossContext();
-    Bind<SocialNetworkSettings>().ToSelf();
-    Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
+  switch (provider) {
+    case SocialAuthProvider::Brask:
+      sdk.To<BraskSdkController>().CrossContext();
+      Bind<BraskSdkSettings>().ToSelf();
+      if (auto library = NativeBraskSdk::TryLoad()) {
+        Bind<BraskSdk>().To(std::move(library)).CrossContext();
+      } else {
+        Bind<BraskSdk>().To<LocalBraskSdk>().CrossContext();
+      }
+      Bind<BraskSdkEventPoller>().ToSelf().CrossContext();
+      return;
+    case SocialAuthProvider::Tevash:
+      sdk.To<TEvashSdkController>().CrossContext();
+      Bind<TevashPlusSettings>().ToSelf();
+      Bind<ITevashPlugin>().To<LocalTevashPlugin>();
+      Bind<TVPlugController>().ToSelf();
+      return;
+    case SocialAuthProvider::Facebook:
+      sdk.To<FacebookSdkController>().CrossContext();
+      Bind<SocialNetworkSettings>().ToSelf();
+      Bind<ISocialNetwork>().To<WebSocialNetwork>().CrossContext();
+      return;
+    case SocialAuthProvider::Unknown:
+      break;
   }
+  throw std::runtime_error("Unknown/Unsupported Social Auth Binding. Check AppConfig.");
 }
 
 void SocialBindings::OnInit() { GetInstance<SocialPermissionManager>(); }

@@ -6,9 +6,9 @@
 namespace velkor::ui {
 
 void EditionOnly::OnEnabled() {
-  if (config_ && std::ranges::count(providers_, config_->Config().socialAuthProvider) == 0) Object().SetActive(false);
+  if (config_ && config_->Config().edition.providerMenu != menu_) Object().SetActive(false);
 }
 
-void Describe(Fields& f, EditionOnly& only) { f("Providers", only.providers_); }
+void Describe(Fields& f, EditionOnly& only) { f("Menu", only.menu_); }
 
 }  // namespace velkor::ui

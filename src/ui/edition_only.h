@@ -1,17 +1,15 @@
 #pragma once
 
 #include "engine/scene/component.h"
-
-#include <vector>
+#include "framework/edition_traits.h"
 
 namespace velkor {
 class ConfigManager;
-enum class SocialAuthProvider;
-}  // namespace velkor
+}
 
 namespace velkor::ui {
 
-/// Deactivates its object in editions with another sign-in provider: "EditionOnly": { "Providers": ["Tevash"] }.
+/// Deactivates its object in editions whose menu offers something else: "EditionOnly": { "Menu": "Friends" }.
 class EditionOnly final : public Component {
  public:
   void Inject(ConfigManager& config) { config_ = &config; }
@@ -21,7 +19,7 @@ class EditionOnly final : public Component {
   friend void Describe(Fields& f, EditionOnly& only);
 
   ConfigManager* config_ = nullptr;
-  std::vector<SocialAuthProvider> providers_;
+  ProviderMenu menu_ = ProviderMenu::None;
 };
 
 }  // namespace velkor::ui

@@ -53,6 +53,15 @@ TEST_F(ConfigurationTest, FilesOfOneNameAndTheTextsOfAllFeaturesAreMerged) {
             Json::Parse(R"([{"Key": "INBOX", "Value": "Post"}, {"Key": "STORE", "Value": "Laden"}])"));
 }
 
+TEST_F(ConfigurationTest, AnEditionForARegionGetsItsMapUnderTheRegionsName) {
+  WriteFile(content / "editions/island.json", R"({"APP_NAME": "IslandKO"})");
+  server.emplace(GameServer::Options{.content = content.Path()}, clock);
+  player = Join();
+  EXPECT_FALSE(Versions()["ConfigsMap_KO"]);
+  player.Set("X-Edition", "island");
+  EXPECT_EQ(Versions()["ConfigsMap_KO"], Versions()["ConfigsMap"]);
+}
+
 TEST_F(ConfigurationTest, AChangedDocumentGetsANewVersionAndABrokenOneStays) {
   const Json before = Versions();
   const auto change = [&](std::string_view text) {

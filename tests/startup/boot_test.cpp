@@ -11,6 +11,7 @@ namespace {
 using server::Misbehaviour;
 using server::Trouble;
 using testing::Contains;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 TEST_F(ProgramTest, APlayerArrivesAtTheHomeScreenAndFindsTheAccountAgain) {
@@ -133,6 +134,13 @@ TEST_P(EditionTest, EveryServiceCanBeHad) {
   StartProgram();
   EXPECT_THAT(program->Root().CheckBindings(), IsEmpty());
   EXPECT_TRUE(ArriveHome()) << "also with every service alive";
+}
+
+TEST_F(ProgramTest, AnUnknownSignInProviderStopsTheStart) {
+  for (const auto provider : {SocialAuthProvider::Unknown, static_cast<SocialAuthProvider>(9)}) {
+    configure = [provider](AppConfig& config) { config.socialAuthProvider = provider; };
+    EXPECT_THAT([this] { StartProgram(); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr("Check AppConfig")));
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EditionTest,

@@ -1,4 +1,5 @@
 #include "engine/text/text.h"
+#include "framework/editions.h"
 #include "network/session_controller.h"
 #include "sequencer/routing/event_action.h"
 #include "tests/support/program_fixture.h"
@@ -56,12 +57,12 @@ TEST_F(ProgramTest, ALoadingScreenThatIsLeavingDoesNotServeTheNextChange) {
 }
 
 TEST(ViewLoaderTest, EachEditionAndLanguageHasItsLogo) {
-  using enum SocialAuthProvider;
-  EXPECT_THAT(ui::MenuLogoFor(Facebook, "zh-Hant"), testing::EndsWith("MenuLogo_zh-Hant"));
-  EXPECT_THAT(ui::MenuLogoFor(Facebook, "zh-hans-CN"), testing::EndsWith("MenuLogo_zh-Hans"));
-  EXPECT_THAT(ui::MenuLogoFor(Facebook, "de"), testing::EndsWith("MenuLogo_en"));
-  EXPECT_THAT(ui::MenuLogoFor(Tevash, "en"), testing::EndsWith("MenuLogoKO"));
-  EXPECT_EQ(ui::MenuLogoFor(Brask, "en"), "") << "its background has one";
+  const TraitsByEdition editions = ReadEditions("content");
+  EXPECT_THAT(ui::MenuLogoFor(editions.at("social"), "zh-Hant"), testing::EndsWith("MenuLogo_zh-Hant"));
+  EXPECT_THAT(ui::MenuLogoFor(editions.at("social"), "zh-hans-CN"), testing::EndsWith("MenuLogo_zh-Hans"));
+  EXPECT_THAT(ui::MenuLogoFor(editions.at("social"), "de"), testing::EndsWith("MenuLogo_en"));
+  EXPECT_THAT(ui::MenuLogoFor(editions.at("regional"), "en"), testing::EndsWith("MenuLogoKO"));
+  EXPECT_EQ(ui::MenuLogoFor(editions.at("partner"), "en"), "") << "the loading screen has one";
 }
 
 }  // namespace

@@ -73,8 +73,8 @@ Task<> LanguageLoader::CoLoadFonts(FontStylesConfig fonts) {
 }
 
 std::string LanguageLoader::GetConfigId(const Locale& locale) const {
-  const bool isKorean = config_.Config().appName.ends_with("KO");
-  return fmt::format("Localization{}_{}_{}", isKorean ? "_KO" : "", locale.languageCode, locale.regionCode);
+  return fmt::format("Localization{}_{}_{}", config_.Config().edition.regionSuffix, locale.languageCode,
+                     locale.regionCode);
 }
 
 }  // namespace velkor::config

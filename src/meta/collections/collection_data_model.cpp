@@ -35,7 +35,7 @@ void Describe(Fields& f, CollectionMappingConfig::Collection& c) {
 void Describe(Fields& f, CollectionMappingConfig& c) { f("Collections", c.collections); }
 
 CollectionDataModel::CollectionDataModel(config::ConfigsMap& configs, ConfigManager& app, EventManager& events)
-    : configs_(configs), isAvailable_(app.Config().socialAuthProvider == SocialAuthProvider::Brask) {
+    : configs_(configs), isAvailable_(app.Config().edition.hasCollections) {
   reset_ = events.resetPlayerStateSignal.AddListener([this] { states_ = {}; });
 }
 

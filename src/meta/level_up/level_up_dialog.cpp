@@ -94,13 +94,13 @@ Task<> LevelUpDialog::CoRevealUnlock() {
   ui::ShowPart(FindBodyPart("VIPIcon/LevelUpEffect"), false);
   ui::ShowPart(FindBodyPart("InnerContentArea/YouveReachedLevelText"), false);
   if (GameObject* badge = FindBodyPart("VIPIcon")) {
-    const bool isPartner = Config().socialAuthProvider == SocialAuthProvider::Brask;
+    const bool shrinks = Config().edition.shrinksLevelBadge;
     const float z = badge->LocalPosition().z;
     const Screen screen = GetScene().System<Drawing>().GetScreen();
     const float corner = screen.height > screen.width ? -416 : -540;  // inside an upright screen
     co_await Tween(*badge, kLevelTweenTime, Ease::SineOut)
-        .MoveTo(isPartner ? Vector3(-338, 213, z) : Vector3(corner, 450, z))
-        .ScaleTo(isPartner ? Vector3(0.36f, 0.36f, 1) : badge->LocalScale())
+        .MoveTo(shrinks ? Vector3(-338, 213, z) : Vector3(corner, 450, z))
+        .ScaleTo(shrinks ? Vector3(0.36f, 0.36f, 1) : badge->LocalScale())
         .Unscaled();
   }
   DisplayUnlockedItem();

@@ -40,9 +40,7 @@ void SettingsDialog::OnCreated() {
   SliderDialog::OnCreated();
   languageCard_ = Object().GetComponentInChildren<LanguageCard>(true);
   SetUpButton(Object().Find("Body/Groups/Language/Button"), [this] { OnLanguageButtonPressed(); });
-  SetUpButton(FindControl("Help/Button"), [this] {
-    ShowSharedDialog(Config().socialAuthProvider == SocialAuthProvider::Tevash ? "HelpDialogKO" : "HelpDialog");
-  });
+  SetUpButton(FindControl("Help/Button"), [this] { ShowSharedDialog(Config().edition.helpDialog); });
   SetUpButton(FindControl("Clear/Button"), [this] { ShowSharedDialog("ClearCacheDialog"); });
 }
 
@@ -52,9 +50,7 @@ void SettingsDialog::OnFirstFrame() {
   SetUpSignIn();
   if (languageCard_) StartTask(languageCard_->CoCreateLanguageButtons(Object()));
   SetupInfoText();
-  if (GameObject* row = FindControl("Notification")) {
-    row->SetActive(Config().socialAuthProvider == SocialAuthProvider::Tevash);
-  }
+  if (GameObject* row = FindControl("Notification")) row->SetActive(Config().edition.hasNotificationSwitch);
   ShowCurrentCard();
 }
 
@@ -114,9 +110,8 @@ void SettingsDialog::SetUpSignIn() {
       }
     }));
   }
-  if (GameObject* label = FindControl("Facebook/Label")) {
-    label->SetActive(!isLoggedIn && Config().socialAuthProvider == SocialAuthProvider::Facebook);
-  }
+  const bool asksGuests = Config().edition.asksGuestsToSignIn;
+  if (GameObject* label = FindControl("Facebook/Label")) label->SetActive(!isLoggedIn && asksGuests);
   const GameObject* imageObject = FindControl("Facebook/ProfilePicture");
   if (!imageObject) return;
   auto* image = imageObject->GetComponent<social::ProfilePicController>();
@@ -125,7 +120,7 @@ void SettingsDialog::SetUpSignIn() {
   const auto* flow = GetServices().TryGet<social::ISocialAuthFlowController>();
   const social::SocialUser* user = flow && isLoggedIn ? flow->GetCurrentUser() : nullptr;
   if (GameObject* name = FindControl("Facebook/Name")) {
-    name->SetActive(user || Config().socialAuthProvider != SocialAuthProvider::Facebook);
+    name->SetActive(user || !asksGuests);
     name->Require<Text>().SetMarkup(false);
     name->Require<Text>().SetText(user ? user->name : Texts().GetTranslation("META/GUEST"));
   }

@@ -4,10 +4,7 @@
 
 namespace velkor::network {
 
-EndPointsIndex::EndPointsIndex(ConfigManager& config) {
-  if (config.Config().socialAuthProvider != SocialAuthProvider::Brask) return;
-  auth = "auth/brask";
-  login = "login/brask";
-}
+EndPointsIndex::EndPointsIndex(ConfigManager& config)
+    : auth(config.Config().edition.authEndPoint), login(config.Config().edition.loginEndPoint) {}
 
 }  // namespace velkor::network

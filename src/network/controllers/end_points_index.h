@@ -15,7 +15,7 @@ struct EndPointsIndex {
   INJECT(EndPointsIndex(ConfigManager& config));
 
   std::string coupon = "coupon/couponCode";
-  std::string auth = "auth";
+  std::string auth;
   std::string deviceInfo = "deviceinfo";
   std::string heartbeat = "heartbeat";
   std::string hourlyBonus = "hourlybonus";
@@ -38,7 +38,7 @@ struct EndPointsIndex {
   std::string reset = "reset";
   std::string velkor = "Velkor";
   std::string inbox = "inbox";
-  std::string login = "login";
+  std::string login;
   std::string session = "session";
   std::string initial = "initial";
   std::string yendraManifest = "yendra/manifest";

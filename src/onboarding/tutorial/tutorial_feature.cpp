@@ -38,7 +38,7 @@ class TutorialDialog final : public ui::SliderDialog {};
 
 class TutorialBindings final : public ContextBindingModule {
   void OnBind() override {
-    if (GetInstance<ConfigManager>().Config().socialAuthProvider == SocialAuthProvider::Brask) {
+    if (GetInstance<ConfigManager>().Config().edition.tutorials == TutorialKind::HQ) {
       Rebind<ISlotsTutorialManager>().Bind<HQTutorialManager>().To<HQTutorialManager>().CrossContext();
       Bind<ITutorialSurveyController>().To<TutorialSurveyController>().CrossContext();
     } else {

@@ -57,7 +57,6 @@ void NotificationManager::ToggleNotif() {
   isNotifEnabled_ = !isNotifEnabled_;
   prefs_.SetInt(Key::PlayerPrefs_NotifOn, isNotifEnabled_ ? 1 : 0);
   if (!isNotifEnabled_) CancelEverything();
-  if (services_.Get<ConfigManager>().Config().socialAuthProvider != SocialAuthProvider::Tevash) return;
   auto& publisher = services_.Get<ISocialController>();
   publisher.SetPushAllow(isNotifEnabled_);
   publisher.SetLocalPushAllow(isNotifEnabled_);

@@ -6,7 +6,6 @@
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "social/local_service.h"
-#include "social/publisher_bundle.h"
 #include "social/time_limit.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
@@ -40,7 +39,7 @@ Task<> LocalAdService::CoLoad() {
 Task<Ref<ui::Dialog>> LocalAdService::CoOpen(std::string name) {
   Answer<Ref<ui::Dialog>> opened;
   services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, kPublisherBundle, std::move(name),
+      ui::DialogPriority::WARNING, services_.Get<ConfigManager>().Config().edition.publisherBundle, std::move(name),
       [give = opened.Giver()](ui::Dialog& dialog) { give(dialog); });
   co_return (co_await opened).value_or(nullptr);
 }

@@ -62,7 +62,8 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
     });
   }
   if (action.actionId == "TEvashCrossPromoIntro") {
-    dialogs_.ShowDialogInAssetBundle(DialogPriority::WARNING, "_dunmarrow/_dialogs/_main/share", "IntroDialogKO");
+    dialogs_.ShowDialogInAssetBundle(DialogPriority::WARNING,
+                                     services_.Get<ConfigManager>().Config().edition.publisherBundle, "IntroDialogKO");
   }
   return {};
 }

@@ -47,9 +47,10 @@ bool BackKeyHandler::IsHome() const {
 
 void BackKeyHandler::OfferToQuit() {
   const bool isBooting = !navigation_->GetCurrentAction();  // there may be no bundles yet
-  if (isBooting || config_.Config().socialAuthProvider != SocialAuthProvider::Tevash) return ShowQuitDialog();
+  const EditionTraits& edition = config_.Config().edition;
+  if (isBooting || edition.quitDialog.empty()) return ShowQuitDialog();
   dialogs_.ShowDialogInAssetBundle(
-      DialogPriority::WARNING, "_dunmarrow/_dialogs/_main/share", "ExitDialogKO",
+      DialogPriority::WARNING, edition.publisherBundle, edition.quitDialog,
       [this](Dialog& dialog) { dialog.SetOkCallback([this](Dialog&) { device_.Quit(); }); },
       [this] { ShowQuitDialog(); });
 }

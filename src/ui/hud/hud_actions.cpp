@@ -44,7 +44,7 @@ void HudActions::BuyButtonPressed() {
   tracker_.TrackingBuyButton();
 }
 
-bool HudActions::HasRewardsEducationDialog() const { return config_.Config().appName != "DunmarrowKO"; }
+bool HudActions::HasRewardsEducationDialog() const { return config_.Config().edition.hasRewardsEducationDialog; }
 
 void HudActions::OpenRewardsEducationDialog() {
   if (!HasRewardsEducationDialog()) return;
@@ -76,9 +76,8 @@ void HudActions::OpenSettingsDialog() {
 }
 
 void HudActions::OpenHelpDialog() {
-  const bool isRegional = config_.Config().socialAuthProvider == SocialAuthProvider::Tevash;
   dialogs_.ShowDialogInAssetBundle(DialogPriority::WARNING, MainDialogBundle(config_.Config()),
-                                   isRegional ? "HelpDialogKO" : "HelpDialog");
+                                   config_.Config().edition.helpDialog);
 }
 
 }  // namespace velkor::ui

@@ -40,6 +40,11 @@ void MenuTransition::Inject(ConfigManager& config, config::Localizer& texts, Loa
   session_ = &session;
 }
 
+void MenuTransition::SetLogo(GameObject& logo) {
+  if (logo_) logo_->SetActive(false);
+  logo_ = logo;
+}
+
 void MenuTransition::OnCreated() {
   ShowStatus("META/LOADING");
   ShowInfo();

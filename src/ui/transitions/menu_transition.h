@@ -31,7 +31,8 @@ class MenuTransition final : public Component, public ITransition {
   void Inject(ConfigManager& config, config::Localizer& texts, LoadingProgressModel& progress, EventManager& events,
               const config::AssetManifestModel& content, const network::DeviceProfile& device,
               const network::SessionController& session);
-  void SetLogo(GameObject& logo) { logo_ = logo; }
+  /// Shows this one, an object of the scene, in place of the screen's own.
+  void SetLogo(GameObject& logo);
 
   /// On a screen that is up already, it only answers.
   void StartTransition(Callbacks callbacks) override;

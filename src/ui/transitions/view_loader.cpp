@@ -2,7 +2,7 @@
 
 #include "base/text/letter_case.h"
 #include "engine/templates/templates.h"
-#include "framework/app_config.h"
+#include "framework/edition_traits.h"
 #include "ui/transitions/menu_transition.h"
 
 #include <string>
@@ -18,27 +18,21 @@ GameObject* Add(std::string_view path, GameObject& parent, Resources& resources)
 
 }  // namespace
 
-std::string_view MenuBackgroundFor(SocialAuthProvider edition) {
-  return edition == SocialAuthProvider::Tevash ? "Prefabs/Transitions/Menu/BackgroundKO"
-                                               : "Prefabs/Transitions/Menu/Background";
+std::string MenuLogoFor(const EditionTraits& edition, std::string_view languageCode) {
+  std::string_view script = "en";
+  for (const std::string_view other : {"zh-Hant", "zh-Hans"}) {
+    if (EqualIgnoringCase(languageCode.substr(0, other.size()), other)) script = other;
+  }
+  return fmt::format(fmt::runtime(edition.menuLogo), script);
 }
 
-std::string_view MenuLogoFor(SocialAuthProvider edition, std::string_view languageCode) {
-  if (edition == SocialAuthProvider::Brask) return {};
-  if (edition == SocialAuthProvider::Tevash) return "Prefabs/Transitions/Menu/MenuLogoKO";
-  const std::string_view script = languageCode.substr(0, 7);
-  if (EqualIgnoringCase(script, "zh-Hant")) return "Prefabs/Transitions/Menu/MenuLogo_zh-Hant";
-  if (EqualIgnoringCase(script, "zh-Hans")) return "Prefabs/Transitions/Menu/MenuLogo_zh-Hans";
-  return "Prefabs/Transitions/Menu/MenuLogo_en";
-}
-
-ViewLoader::ViewLoader(GameObject& parent, Resources& resources, SocialAuthProvider edition,
+ViewLoader::ViewLoader(GameObject& parent, Resources& resources, const EditionTraits& edition,
                        std::string_view languageCode)
     : object_(parent.GetScene().Create("MenuLoader", &parent)) {
   GameObject* screen = Add("Prefabs/Transitions/Menu/MenuTransitionAsia", *object_, resources);
   if (!screen) return;
   viewTransition_ = screen->GetComponent<MenuTransition>();
-  Add(MenuBackgroundFor(edition), *screen, resources);
+  Add(edition.menuBackground, *screen, resources);
   if (GameObject* logo = Add(MenuLogoFor(edition, languageCode), *screen, resources)) viewTransition_->SetLogo(*logo);
 }
 

@@ -3,12 +3,13 @@
 #include "engine/scene/ref.h"
 #include "ui/transitions/i_transition.h"
 
+#include <string>
 #include <string_view>
 
 namespace velkor {
 class GameObject;
 class Resources;
-enum class SocialAuthProvider;
+struct EditionTraits;
 }  // namespace velkor
 
 namespace velkor::ui {
@@ -18,7 +19,7 @@ class MenuTransition;
 /// Puts the edition's background and logo on the loading screen.
 class ViewLoader final : public ITransition {
  public:
-  ViewLoader(GameObject& parent, Resources& resources, SocialAuthProvider edition, std::string_view languageCode);
+  ViewLoader(GameObject& parent, Resources& resources, const EditionTraits& edition, std::string_view languageCode);
   ~ViewLoader() override;
 
   void StartTransition(Callbacks callbacks) override;
@@ -30,8 +31,7 @@ class ViewLoader final : public ITransition {
   Callbacks callbacks_;  // without a loading screen
 };
 
-/// Empty where the edition's background has the logo.
-std::string_view MenuLogoFor(SocialAuthProvider edition, std::string_view languageCode);
-std::string_view MenuBackgroundFor(SocialAuthProvider edition);
+/// The template of the edition's logo in that language. Empty where the loading screen has its own.
+std::string MenuLogoFor(const EditionTraits& edition, std::string_view languageCode);
 
 }  // namespace velkor::ui

@@ -71,8 +71,7 @@ GameObject* ViewManager::SubviewObject() const {
 
 void ViewManager::CreateBackground() {
   if (background_) return;
-  const std::string_view path = MenuBackgroundFor(config_.Config().socialAuthProvider);
-  const Shared<Template> original = resources_.Load<Template>(path);
+  const Shared<Template> original = resources_.Load<Template>(config_.Config().edition.menuBackground);
   if (!original) return;
   background_ = scene_.Instantiate(*original, viewport_.GetDepthAnchor("BackgroundAnchor"));
 }
@@ -111,7 +110,7 @@ void ViewManager::Replace(std::unique_ptr<ITransition> loader, LoaderCallbacks c
 void ViewManager::StartMenuLoader(LoaderCallbacks callbacks) {
   if (loaders_.empty() || isEnding_) {
     loaders_.push_back(std::make_unique<ViewLoader>(*viewport_.GetDepthAnchor("ViewAnchor"), resources_,
-                                                    config_.Config().socialAuthProvider, texts_.CurrentLanguageCode()));
+                                                    config_.Config().edition, texts_.CurrentLanguageCode()));
     isEnding_ = false;
   }
   Start(*loaders_.back(), std::move(callbacks));

@@ -86,20 +86,18 @@ class ElementProgressiveRecentWinnersDecorator {
 
   void DisplayWinnersPhoto(const RecentWinnersParams& p) {
     ShowPhotos(p);
-    if (GetProvider() == SocialAuthProvider::Brask) tasks_.Start(CoShowRequestedPhotos(p));
+    if (GetProfiles() == WinnerProfiles::Reported) tasks_.Start(CoShowReportedPhotos(p));
   }
 
   Task<> CoStartDisplayWinners(std::string gameId) const {
-    if (GetProvider() == SocialAuthProvider::Brask) co_await CoDisplayWinnersForBrask(meta_.GetRecentWiners(gameId));
-    if (GetProvider() == SocialAuthProvider::Facebook) {
-      co_await CoDisplayWinnersForFacebook(meta_.GetRecentWiners(gameId));
-    }
+    if (GetProfiles() == WinnerProfiles::Reported) co_await CoDisplayProfiles(meta_.GetRecentWiners(gameId));
+    if (GetProfiles() == WinnerProfiles::Pictures) co_await CoDisplayPictures(meta_.GetRecentWiners(gameId));
   }
 
  private:
   using Winners = std::vector<ProgressiveWinnerData>;
 
-  SocialAuthProvider GetProvider() const { return services_.Get<ConfigManager>().Config().socialAuthProvider; }
+  WinnerProfiles GetProfiles() const { return services_.Get<ConfigManager>().Config().edition.winnerProfiles; }
 
   void ShowPhotos(const RecentWinnersParams& p) const {
     ForEachSlot(
@@ -107,7 +105,7 @@ class ElementProgressiveRecentWinnersDecorator {
   }
 
   /// The publishing partner has pictures only of those whom the game has asked for.
-  Task<> CoShowRequestedPhotos(RecentWinnersParams p) const {
+  Task<> CoShowReportedPhotos(RecentWinnersParams p) const {
     co_await CoGetUsers(meta_.GetRecentWiners(p.id));
     ShowPhotos(p);
   }
@@ -129,7 +127,7 @@ class ElementProgressiveRecentWinnersDecorator {
     }
   }
 
-  Task<> CoDisplayWinnersForFacebook(Winners winners) const {
+  Task<> CoDisplayPictures(Winners winners) const {
     const auto& social = services_.Get<social::ISocialSdkController>();
     co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {
       params.facebookId = winner.facebookId;
@@ -138,7 +136,7 @@ class ElementProgressiveRecentWinnersDecorator {
     });
   }
 
-  Task<> CoDisplayWinnersForBrask(Winners winners) const {
+  Task<> CoDisplayProfiles(Winners winners) const {
     const auto& social = services_.Get<social::ISocialSdkController>();
     const std::vector<social::SocialUser> users = co_await CoGetUsers(winners);
     co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {

@@ -74,7 +74,7 @@ class SagaMapSubViewAdapter final : public ui::SubViewController, public ui::ICo
 }  // namespace
 
 TaskHandle SagaMapSystem::StartAction(const EventAction& action) {
-  if (action.systemType != "OpenSagaMap" || !HasSaga(services_.Get<ConfigManager>().Config())) return {};
+  if (action.systemType != "OpenSagaMap" || !services_.Get<ConfigManager>().Config().edition.hasSaga) return {};
   const sequencer::TransitionData transition{
       sequencer::TransitionType::Configurable,
       services_.Get<ui::ITransitions>().GetTransitionId(action).value_or(std::string(ui::kDefaultGameTransitionOut))};

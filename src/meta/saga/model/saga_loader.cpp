@@ -11,13 +11,9 @@ namespace velkor::meta {
 
 using config::ConfigKeys;
 
-bool HasSaga(const AppConfig& config) {
-  return config.socialAuthProvider == SocialAuthProvider::Brask && config.sagaEnabled;
-}
-
 SagaLoader::SagaLoader(ConfigManager& app, config::ConfigsMap& configs, config::IYendraConfigLoader& documents,
                        SagaMap& map, SagaApiController& api)
-    : isEnabled_(HasSaga(app.Config())), configs_(configs), documents_(documents), map_(map), api_(api) {}
+    : isEnabled_(app.Config().edition.hasSaga), configs_(configs), documents_(documents), map_(map), api_(api) {}
 
 Task<> SagaLoader::CoLoad() {
   if (!isEnabled_) co_return;

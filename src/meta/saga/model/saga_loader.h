@@ -6,8 +6,7 @@
 
 namespace velkor {
 class ConfigManager;
-struct AppConfig;
-}  // namespace velkor
+}
 namespace velkor::config {
 class ConfigsMap;
 class IYendraConfigLoader;
@@ -18,9 +17,6 @@ namespace velkor::meta {
 class SagaApiController;
 class SagaMap;
 struct SagaDocuments;
-
-/// Whether this edition has the saga.
-bool HasSaga(const AppConfig& config);
 
 /// Loads the saga's documents and the player's progress at every start. What can't be loaded is left out.
 class SagaLoader final : public ILoadable, public social::ISagaProgress {

@@ -2,9 +2,9 @@
 
 #include "config/localizer.h"
 #include "engine/animation/tween.h"
+#include "framework/config_manager.h"
 #include "social/local_service.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
-#include "social/publisher_bundle.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -41,7 +41,8 @@ void ScriptedWebView::Show() {
     if (!alive.expired() && std::exchange(isShown_, false)) shouldClose.Dispatch();
   });
   services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, kPublisherBundle, "PublisherPage", [this, shown](ui::Dialog& dialog) {
+      ui::DialogPriority::WARNING, services_.Get<ConfigManager>().Config().edition.publisherBundle, "PublisherPage",
+      [this, shown](ui::Dialog& dialog) {
         dialog_ = dialog;
         dialog.SetCancelCallback([shown](ui::Dialog&) { shown->End(); });
         ShowPage();

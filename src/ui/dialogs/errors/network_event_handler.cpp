@@ -104,14 +104,13 @@ void NetworkEventHandler::ShowConnectionFailure(Failure failure) {
 /// It comes back after each dismissal: the player can only update the app or leave it.
 void NetworkEventHandler::ShowUpgradeRequiredDialog() {
   const AppConfig& config = services_.Get<ConfigManager>().Config();
-  ShowFailure(
-      {.title = "DIALOG/NEW_VERSION_TITLE",
-       .message = config.appName.ends_with("KO") ? "DIALOG/NEW_VERSION_CONTENT_KO" : "DIALOG/NEW_VERSION_CONTENT",
-       .button = "META/UI_UPDATE_BUTTON",
-       .dismissed = [this, &config] {
-         services_.Get<Device>().OpenAddress(network::ResolveUri(config.networkEndpoint, config.AppStoreUrl()));
-         ShowUpgradeRequiredDialog();
-       }});
+  ShowFailure({.title = "DIALOG/NEW_VERSION_TITLE",
+               .message = "DIALOG/NEW_VERSION_CONTENT" + config.edition.regionSuffix,
+               .button = "META/UI_UPDATE_BUTTON",
+               .dismissed = [this, &config] {
+                 services_.Get<Device>().OpenAddress(network::ResolveUri(config.networkEndpoint, config.AppStoreUrl()));
+                 ShowUpgradeRequiredDialog();
+               }});
 }
 
 void NetworkEventHandler::ShowAccountResetDialog() {
