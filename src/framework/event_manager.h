@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
 
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -11,6 +12,7 @@ namespace velkor {
 namespace network {
 struct Balances;
 struct LoyaltyAccumulator;
+enum class MetaCurrencyTypes : int32_t;
 }  // namespace network
 namespace sequencer {
 class EventAction;
@@ -66,20 +68,9 @@ class EventManager {
   Signal<> transitionToPreviousSignal;
   Signal<> webViewCloseSignal;
 
-  // The meters of the HUD: refresh one, or let it collect a pending claim.
-  Signal<bool /*rollUp*/, bool /*playSound*/> updateChipDisplaySignal;
-  Signal<bool /*rollUp*/, bool /*playSound*/> updateLocalChipDisplaySignal;
-  Signal<bool /*rollUp*/, bool /*playSound*/> updatePremiumDisplaySignal;
-  Signal<> updateLoyaltyDisplaySignal;
+  // The meters of the HUD are to show the balance or level.
+  Signal<network::MetaCurrencyTypes, bool /*rollUp*/, bool /*playSound*/> updateCurrencyDisplaySignal;
   Signal<> updateVipDisplaySignal;
-  Signal<int /*claimId*/, bool /*playSound*/> claimChipsSignal;
-  Signal<int /*claimId*/, bool /*playSound*/> claimLocalChipsSignal;
-  Signal<int /*claimId*/, bool /*playSound*/> claimPremiumSignal;
-  Signal<int /*claimId*/> claimLoyaltySignal;
-  Signal<int> claimXpSignal;
-  Signal<> chipsDooberFlySignal;
-  Signal<> premiumDooberFlySignal;
-  Signal<> loyaltyDooberFlySignal;
   Signal<> loyaltyDooberFlyCompleteSignal;
 
   // The player's progress.

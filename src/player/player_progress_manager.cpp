@@ -3,6 +3,7 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
@@ -12,6 +13,7 @@ namespace velkor::player {
 
 using network::Balances;
 using network::LevelInfo;
+using network::MetaCurrencyTypes;
 
 namespace {
 
@@ -19,16 +21,17 @@ constexpr int kLocalCredits = 1'000'000;
 constexpr std::string_view kSupportCodeKey = "ACCOUNT_SUPPORT_CODE";
 
 struct Currency {
+  MetaCurrencyTypes type;
   Decimal Balances::* amount;
   std::string_view name;  // in the log
 };
-constexpr Currency kCurrencies[] = {{&Balances::credits, "credits"},
-                                    {&Balances::loyalty, "loyalty"},
-                                    {&Balances::premium, "premium"},
-                                    {&Balances::premiumSilver, "premium silver"},
-                                    {&Balances::premiumGold, "premium gold"},
-                                    {&Balances::experience, "experience"},
-                                    {&Balances::levelIndexPoint, "levelIndexPoint"}};
+constexpr Currency kCurrencies[] = {{MetaCurrencyTypes::Chips, &Balances::credits, "credits"},
+                                    {MetaCurrencyTypes::Loyalty, &Balances::loyalty, "loyalty"},
+                                    {MetaCurrencyTypes::Premium, &Balances::premium, "premium"},
+                                    {MetaCurrencyTypes::PremiumSilver, &Balances::premiumSilver, "premium silver"},
+                                    {MetaCurrencyTypes::PremiumGold, &Balances::premiumGold, "premium gold"},
+                                    {MetaCurrencyTypes::Experience, &Balances::experience, "experience"},
+                                    {MetaCurrencyTypes::Level, &Balances::levelIndexPoint, "levelIndexPoint"}};
 
 void LogBalances(Logger& log, std::string_view title, const Balances& b) {
   log.Debug(
@@ -51,13 +54,20 @@ PlayerProgressManager::PlayerProgressManager(EventManager& events, PlayerPrefs& 
   subscriptions_ += events.resetPlayerStateSignal.AddListener([this] { Clear(); });
 }
 
+Decimal PlayerProgressManager::Balance(MetaCurrencyTypes currency) const {
+  if (currency == MetaCurrencyTypes::LocalChips) return localCredits_;
+  const Currency* known = FindBy(kCurrencies, currency, &Currency::type);
+  return known ? balances_.*known->amount : Decimal();
+}
+
 bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, SpendOptions options) {
   if (!HasEnoughCredits(creditsNeeded)) {
     if (options.showInsufficientFunds) ShowLowFundsDialog(options.canReduceBet);
     return false;
   }
   SetCreditsBalance(balances_.credits - creditsNeeded);
-  events_.updateChipDisplaySignal.Dispatch(options.rollupDisplay, options.playRollUpSound);
+  events_.updateCurrencyDisplaySignal.Dispatch(MetaCurrencyTypes::Chips, options.rollupDisplay,
+                                               options.playRollUpSound);
   log_.Debug("SPENT {} CREDITS! BALANCE={}", creditsNeeded, balances_.credits);
   return true;
 }
@@ -65,7 +75,8 @@ bool PlayerProgressManager::SpendCredits(Decimal creditsNeeded, SpendOptions opt
 bool PlayerProgressManager::SpendLocalCredits(Decimal creditsNeeded, SpendOptions options) {
   if (!HasEnoughLocalCredits(creditsNeeded)) return false;
   SetLocalCreditsBalance(localCredits_ - creditsNeeded);
-  events_.updateLocalChipDisplaySignal.Dispatch(options.rollupDisplay, options.playRollUpSound);
+  events_.updateCurrencyDisplaySignal.Dispatch(MetaCurrencyTypes::LocalChips, options.rollupDisplay,
+                                               options.playRollUpSound);
   log_.Debug("SPENT {} LOCAL CREDITS! BALANCE={}", creditsNeeded, localCredits_);
   return true;
 }
@@ -81,7 +92,8 @@ bool PlayerProgressManager::SpendPremium(Decimal premiumNeeded, SpendOptions opt
     return false;
   }
   SetPremiumBalance(balances_.premium - premiumNeeded);
-  events_.updatePremiumDisplaySignal.Dispatch(options.rollupDisplay, options.playRollUpSound);
+  events_.updateCurrencyDisplaySignal.Dispatch(MetaCurrencyTypes::Premium, options.rollupDisplay,
+                                               options.playRollUpSound);
   log_.Debug("SPENT {} PREMIUM! BALANCE={}", premiumNeeded, balances_.premium);
   return true;
 }

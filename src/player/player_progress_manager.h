@@ -60,6 +60,7 @@ class PlayerProgressManager final : public analytics::IPlayerState {
   Decimal LevelIndexPointBalance() const { return balances_.levelIndexPoint; }
   /// The chips of offline slots, which the server never sees.
   Decimal LocalCreditsBalance() const { return localCredits_; }
+  Decimal Balance(network::MetaCurrencyTypes currency) const;
   const std::optional<network::LoyaltyAccumulator>& LoyaltyAccumulatorBalance() const { return loyaltyAccumulator_; }
   bool LoyaltyIsAvailable() const { return loyaltyIsAvailable_; }
 

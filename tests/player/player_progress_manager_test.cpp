@@ -35,8 +35,8 @@ struct PlayerProgressTest : testing::Test, IDialogSuppression {
     player.InitLevel(Level(7), 0);
     player.UpdateBalances(Amounts(100, 5));
     const auto note = [this](const char* name) { return [this, name](auto...) { heard.emplace_back(name); }; };
-    subscriptions += events.updateChipDisplaySignal.AddListener(note("chips"));
-    subscriptions += events.updatePremiumDisplaySignal.AddListener(note("premium"));
+    subscriptions += events.updateCurrencyDisplaySignal.AddListener(
+        [this](network::MetaCurrencyTypes currency, auto...) { heard.emplace_back(EnumName(currency)); });
     subscriptions += events.updateVipDisplaySignal.AddListener(note("vip"));
     subscriptions += player.LowPremiumSignal().AddListener(note("low premium"));
     subscriptions += player.LowFundsSignal().AddListener(
@@ -64,7 +64,7 @@ TEST_F(PlayerProgressTest, SpendsUpToTheWholeBalanceAndAsksForAnOfferBeyondIt) {
   EXPECT_FALSE(player.SpendLocalCredits(1'000'001));
   EXPECT_TRUE(player.SpendCredits(100));
   EXPECT_EQ(player.CreditsBalance(), 0);
-  EXPECT_THAT(heard, ElementsAre("high roller", "low funds", "chips"));
+  EXPECT_THAT(heard, ElementsAre("high roller", "low funds", "Chips"));
 }
 
 TEST_F(PlayerProgressTest, ReportsAPremiumShortfallOnce) {
@@ -72,7 +72,7 @@ TEST_F(PlayerProgressTest, ReportsAPremiumShortfallOnce) {
   EXPECT_FALSE(player.SpendPremium(6));
   EXPECT_TRUE(player.SpendPremium(2));
   EXPECT_EQ(player.PremiumBalance(), 3);
-  EXPECT_THAT(heard, ElementsAre("low premium", "premium"));
+  EXPECT_THAT(heard, ElementsAre("low premium", "Premium"));
   EXPECT_THAT(tracker.lines, ElementsAre(R"(m/vd {"dn":"LowPrm"})"));
 }
 

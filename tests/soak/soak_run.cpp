@@ -7,6 +7,7 @@
 #include "engine/text/text.h"
 #include "framework/context_view.h"
 #include "network/account/stored_credentials.h"
+#include "network/models/inventory.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -319,7 +320,7 @@ void SoakRun::PlantBug() {
       break;
     case Plant::Claim:  // a presenter that never ends
       whileRunning_ += client_.Get<ui::IMainView>().HoldMeters();
-      client_.Get<ui::IMainView>().AddChipClaim(500);
+      whileRunning_ += client_.Get<ui::IMainView>().Claim(network::MetaCurrencyTypes::Chips, 500);
       client_.server.GetWorld()
           .accounts.Find(client_.Get<network::StoredCredentials>().GetQvaId())
           ->balances["Credits"] += 500;

@@ -1,3 +1,6 @@
+#include "ui/hud/hud_meters.h"
+
+#include "base/containers/collections.h"
 #include "framework/event_manager.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
@@ -8,16 +11,20 @@
 #include "ui/client_config_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/currency_claimer.h"
-#include "ui/hud/effects_manager.h"
+#include "ui/hud/currency_fly.h"
+#include "ui/hud/hud_currencies.h"
+#include "ui/hud/i_main_view.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/roll_up_text_field.h"
 
 namespace velkor::ui {
 namespace {
 
+using enum network::MetaCurrencyTypes;
+
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
-  EffectsManager& Effects() { return Get<EffectsManager>(); }
+  CurrencyFly& Flights() { return Get<CurrencyFly>(); }
   /// A gain of 10,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
@@ -34,10 +41,10 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
   Gain();
   RunFor(3);
-  const int claim = Get<ICurrencyClaimer>().AddChipClaim(10'000);
+  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 10'000);
   RunFor(20);
   EXPECT_EQ(Chips(), "1,000,000");
-  Get<ICurrencyClaimer>().ClaimChips(claim);
+  claim.End();
   RunFor(2);
   EXPECT_EQ(Chips(), "1,010,000");
 }
@@ -66,24 +73,20 @@ TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
   EXPECT_NE(TextOf("LoyaltyMeter/Text"), "0");
 }
 
-TEST_F(MetersTest, EachFlightRedeemsItsOwnClaimWhenItsTokensArrive) {
+TEST_F(MetersTest, EachFlightBringsItsOwnAmountWhenItsTokensArrive) {
   const Subscription dialog = Get<ViewLockerManager>().Lock(LockerResponsible::Dialog);
   Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 900}})");
   Hud().ResetMeters();
   Receive(R"({"Balances": {"Credits": 1000000, "Loyalty": 1000}})");
-  std::vector<int> redeemed;
-  const Subscription listening =
-      Get<EventManager>().claimLoyaltySignal.AddListener([&](int id) { redeemed.push_back(id); });
-  const int first = Hud().AddLoyaltyClaim(30), second = Hud().AddLoyaltyClaim(50);
-  Effects().CreateLoyalty({-600, -400, 0}, first);
-  Effects().CreateLoyalty({0, 0, 0}, second);
+  const auto& counter = *FindActive("LoyaltyMeter/Text")->GetComponent<RollUpTextField>();
+  Flights().Fly(Loyalty, 30, {-600, -400, 0});
   RunFor(0.2);
-  EXPECT_THAT(redeemed, testing::IsEmpty());
+  Flights().Fly(Loyalty, 50, {0, 0, 0});
+  EXPECT_EQ(counter.GetRollupTarget(), 900);
   RunFor(1.5);  // less than the tokens' life
-  EXPECT_THAT(redeemed, testing::UnorderedElementsAre(first, second));
+  EXPECT_EQ(counter.GetRollupTarget(), 980);
   RunFor(3);
   EXPECT_EQ(TextOf("LoyaltyMeter/Text"), "980");
-  EXPECT_EQ(redeemed.size(), 2);
 }
 
 TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
@@ -93,7 +96,7 @@ TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
 
 TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
   Gain();
-  Hud().AddChipClaim(10'000);
+  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 10'000);
   RunFor(3);
   EXPECT_EQ(Chips(), "1,000,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
@@ -102,7 +105,7 @@ TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
 TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
   Gain();
   RunFor(3);
-  Effects().CreateChip({}, Hud().AddChipClaim(10'000));
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
   EXPECT_FALSE(RunUntil([this] { return Chips() != "1,010,000"; }, 5));
 }
 
@@ -129,7 +132,7 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
   Gain();
-  Effects().CreateChip({}, Hud().AddChipClaim(10'000));
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
   Get<EventManager>().restartAppWithStartup.Dispatch();
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -159,10 +162,11 @@ TEST(IncompleteHudTest, MetersWorkWithoutAMenuAndClaimsArriveWithoutTheirEffects
   hud.PrepareView();
   engine.frames.RunFor(0.1);
 
-  EXPECT_EQ(hud.AddPremiumClaim(5), 0);
-  EXPECT_EQ(hud.GetResourceFlyoffTargetPos(ResourceFlyOffType::Premium), Vector3(635, 1294, 146));
+  EXPECT_FALSE(hud.Claim(Premium, 5));
+  EXPECT_EQ(host.Get<HudMeters>().GetResourceFlyoffTargetPos(*FindBy(kHudCurrencies, Premium, &HudCurrency::type)),
+            Vector3(635, 1294, 146));
   host.Get<player::PlayerProgressManager>().SetCreditsBalance(500);
-  host.Get<EffectsManager>().CreateChip({}, hud.AddChipClaim(300));
+  host.Get<CurrencyFly>().Fly(Chips, 300, {});
   EXPECT_EQ(root.FindDeep("ChipMeter")->Require<RollUpTextField>("Text").GetRollupTarget(), 300);
 }
 

@@ -10,6 +10,7 @@
 #include "sequencer/params/event_params.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/award_flights.h"
+#include "ui/hud/i_main_view.h"
 #include "ui/hud/vip_widgets.h"
 #include "ui/widgets/widget_parts.h"
 
@@ -109,10 +110,10 @@ Task<> LevelUpDialog::CoRevealUnlock() {
 void LevelUpDialog::DisplayUnlockedItem() { ui::ShowPart(FindBodyPart("InnerContentArea/YouveUnlockedText"), true); }
 
 Task<> LevelUpDialog::CoAnimateOut() {
-  using enum ui::ResourceFlyOffType;
+  using enum network::MetaCurrencyTypes;
   co_await ui::CoFlyAwards(
       GetServices(), Object().Position(),
-      {{Chip, awards_.chips, FindBodyPart("InnerContentArea/CurrencyAward/ChipAward/ChipIcon")},
+      {{Chips, awards_.chips, FindBodyPart("InnerContentArea/CurrencyAward/ChipAward/ChipIcon")},
        {Loyalty, awards_.loyalty, FindBodyPart("InnerContentArea/CurrencyAward/LoyaltyAward/LoyaltyIcon")},
        {Premium, awards_.premium, FindBodyPart("InnerContentArea/CurrencyAward/PremiumAward/PremiumIcon")}});
   co_await Dialog::CoAnimateOut();

@@ -1,5 +1,6 @@
 #include "meta/overlays/overlay_actions.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "base/not_supported_exception.h"
 #include "base/text/text.h"
@@ -7,7 +8,6 @@
 #include "engine/templates/fields.h"
 #include "engine/text/text.h"
 #include "framework/context.h"
-#include "framework/event_manager.h"
 #include "meta/overlays/root_elements_controller.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/params/action_records.h"
@@ -16,8 +16,9 @@
 #include "social/auth/social_sdk_controller.h"
 #include "social/profile_pic_controller.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/hud/currency_claimer.h"
-#include "ui/hud/effects_manager.h"
+#include "ui/hud/currency_fly.h"
+#include "ui/hud/hud_currencies.h"
+#include "ui/hud/i_main_view.h"
 #include "ui/widgets/widget_parts.h"
 
 namespace velkor::meta {
@@ -42,25 +43,18 @@ void Describe(Fields& f, ClaimCurrencyParams& p) {
   f("Offset", p.offset)("Type", p.type)("Active", p.active)("Amount", p.amount)("ShouldDoober", p.shouldDoober);
 }
 
-void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::EffectsManager& effects,
-                   EventManager& events) {
+void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::CurrencyFly& flights) {
   constexpr std::string_view kHourlyBonus = "hourlybonus";
   std::string name = InLowerCase(p.type);
   const bool isHourlyBonus = name.starts_with(kHourlyBonus);
   if (isHourlyBonus) name.erase(0, kHourlyBonus.size());
-  const bool isChips = name == "credits" || name == "chips" || name == "chip";
-  if (!isChips && name != "premium" && name != "tickets" && name != "ticket") RefuseCurrency(p.type);
+  const ui::HudCurrency* currency = FindIf(
+      ui::kHudCurrencies, [&](const ui::HudCurrency& known) { return !name.empty() && Contains(known.names, name); });
+  if (!currency) RefuseCurrency(p.type);
 
   GameObject* origin = p.shouldDoober && !p.targets.empty() ? p.targets.front().TryGet() : nullptr;
-  const int claimId = isChips ? hud.AddChipClaim(p.amount) : hud.AddPremiumClaim(p.amount);
-  if (!origin) return (isChips ? events.claimChipsSignal : events.claimPremiumSignal).Dispatch(claimId, false);
-  const Vector3 position = origin->Position() + p.offset;
-  if (isHourlyBonus) {
-    effects.CreateHourlyBonus(position, isChips ? ui::ResourceFlyOffType::Chip : ui::ResourceFlyOffType::Premium,
-                              claimId);
-  } else {
-    isChips ? effects.CreateChip(position, claimId) : effects.CreatePremium(position, claimId);
-  }
+  if (!origin) return hud.Claim(currency->type, p.amount).End();
+  flights.Fly(currency->type, p.amount, origin->Position() + p.offset, {.isHourlyBonus = isHourlyBonus});
   origin->SetActive(p.active);
 }
 
@@ -77,11 +71,7 @@ void SetCurrentCurrency(const SetCurrentCurrencyTextParams& p, player::PlayerPro
                         config::Localizer& texts) {
   using enum network::MetaCurrencyTypes;
   if (p.type == Loyalty || p.type == Level || p.type == Experience) RefuseCurrency(EnumName(p.type));
-  const Decimal balance = p.type == Chips           ? player.CreditsBalance()
-                          : p.type == Premium       ? player.PremiumBalance()
-                          : p.type == PremiumSilver ? player.PremiumSilverBalance()
-                                                    : player.PremiumGoldBalance();
-  const std::string text = texts.GetFormattedNumber(balance.Truncate());
+  const std::string text = texts.GetFormattedNumber(player.Balance(p.type).Truncate());
   for (const sequencer::TargetGameObject& target : p.targets) {
     ui::SetLabelText(&target.Get(), text);
     if (!p.isRecursive) continue;

@@ -34,9 +34,18 @@ struct CounterModels {
 };
 void Describe(Fields& f, CounterModels& c);
 
-/// In another order than that of `DeltaCurrencyType`.
-enum class MetaCurrencyTypes : int32_t { Loyalty, Chips, Premium, PremiumSilver, PremiumGold, Level, Experience };
-ENUM_NAMES(MetaCurrencyTypes, Loyalty, Chips, Premium, PremiumSilver, PremiumGold, Level, Experience)
+/// In another order than that of `DeltaCurrencyType`. The server doesn't know the chips of offline slots.
+enum class MetaCurrencyTypes : int32_t {
+  Loyalty,
+  Chips,
+  Premium,
+  PremiumSilver,
+  PremiumGold,
+  Level,
+  Experience,
+  LocalChips,
+};
+ENUM_NAMES(MetaCurrencyTypes, Loyalty, Chips, Premium, PremiumSilver, PremiumGold, Level, Experience, LocalChips)
 
 /// A boost that made one award of the call larger.
 struct BoostModel {

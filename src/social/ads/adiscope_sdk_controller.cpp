@@ -8,7 +8,7 @@
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
-#include "ui/hud/effects_manager.h"
+#include "ui/hud/currency_fly.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::social {
@@ -102,7 +102,7 @@ void AdiscopeSdkController::ShowRewardDialog(int amount) {
   dialog.shown = [this, amount](ui::Dialog& shown) {
     shown.SetAllowCloseByEscapeKey(true);
     shown.SetDismissedCallback([this, amount, place = shown.Object().Position()] {
-      services_.Get<ui::EffectsManager>().CreateChip(place, services_.Get<ui::IMainView>().AddChipClaim(amount));
+      services_.Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, amount, place);
       services_.Get<player::BalancesApiController>().Verify();
     });
   };

@@ -2,7 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "engine/scene/scene.h"
-#include "ui/hud/effects_manager.h"
+#include "ui/hud/currency_fly.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/widget_parts.h"
@@ -81,8 +81,8 @@ void InboxDialog::OnCollected(const std::string& rowId, const Decimal& chips) {
   Line* line = FindBy(lines_, rowId, &Line::id);
   if (!line) return;
   line->chips += chips;
-  GetServices().Get<ui::EffectsManager>().CreateChip(line->view->Require("GiftSign").Position(),
-                                                     GetServices().Get<ui::IMainView>().AddChipClaim(chips));
+  GetServices().Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, chips,
+                                           line->view->Require("GiftSign").Position());
 }
 
 }  // namespace velkor::social

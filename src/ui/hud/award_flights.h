@@ -4,14 +4,14 @@
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/game_object.h"
-#include "ui/hud/i_main_view.h"
+#include "network/models/inventory.h"
 
 #include <vector>
 
 namespace velkor::ui {
 
 struct AwardFlight {
-  ResourceFlyOffType type;  // chips, loyalty or premium
+  network::MetaCurrencyTypes currency;
   Decimal amount;
   Ref<GameObject> icon;  // where it starts; hidden then
 };

@@ -76,11 +76,11 @@ GameObject* CurrencyAwardsDialog::FindRow(std::string_view path) const {
 }
 
 Task<> CurrencyAwardsDialog::CoAnimateOut() {
-  using enum ResourceFlyOffType;
+  using enum network::MetaCurrencyTypes;
   co_await CoFlyAwards(GetServices(), Object().Position(),
                        {{Premium, numPremium_, FindRow("Premium/Icon")},
                         {Loyalty, loyaltyPoints_, FindRow("Loyalty/Icon")},
-                        {Chip, numChips_, FindRow("Chip/Icon")}});
+                        {Chips, numChips_, FindRow("Chip/Icon")}});
   co_await Dialog::CoAnimateOut();
 }
 

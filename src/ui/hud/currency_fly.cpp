@@ -1,76 +1,64 @@
 #include "ui/hud/currency_fly.h"
 
+#include "base/containers/collections.h"
 #include "engine/animation/particle_system.h"
 #include "engine/scene/scene.h"
-#include "framework/event_manager.h"
 #include "ui/effects/particle_flow.h"
 #include "ui/effects/small_effects_controller.h"
-#include "ui/hud/currency_claimer.h"
+#include "ui/hud/hud_currencies.h"
+#include "ui/hud/hud_meters.h"
 
 #include <fmt/format.h>
+
+#include <stdexcept>
 
 namespace velkor::ui {
 namespace {
 
-struct FlightKind {
-  std::string_view tokens, hit, targetTag;
-  Signal<> EventManager::* launched;
-};
-/// By `ResourceFlyOffType`.
-constexpr FlightKind kKinds[] = {
-    {"CreditsDoober", "CreditsDooberHit", "ChipMeterIcon", &EventManager::chipsDooberFlySignal},
-    {"LoyaltyDoober", "LoyaltyDooberHit", "LoyaltyMeterIcon", &EventManager::loyaltyDooberFlySignal},
-    {"PremiumDoober", "PremiumDooberHit", "PremiumMeterIcon", &EventManager::premiumDooberFlySignal},
-};
-constexpr Vector3 kInFrontOfMeter{0, 0, -13};
+constexpr double kCompleteSeconds = 3.25;
+constexpr Vector3 kLaunchOffset{0, -10, 0}, kInFrontOfMeter{0, 0, -13};
+
+Task<> CoComplete(std::function<void()> complete) {
+  co_await RealSeconds(kCompleteSeconds);
+  complete();
+}
 
 }  // namespace
 
-CurrencyFly::CurrencyFly(CoroutineRunner& runner, EventManager& events, SmallEffectsController& effects,
-                         Lazy<IMainView> hud)
-    : events_(events), effects_(effects), hud_(hud), tasks_(runner) {}
+CurrencyFly::CurrencyFly(CoroutineRunner& runner, HudMeters& meters, SmallEffectsController& effects,
+                         SoundManager& sounds)
+    : meters_(meters), effects_(effects), sounds_(sounds), tasks_(runner) {}
 
-void CurrencyFly::Fly(ResourceFlyOffType type, int claimId, Vector3 origin, Tokens look) {
-  const Vector3 destination = hud_->GetResourceFlyoffTargetPos(type) + kInFrontOfMeter;
-  tasks_.Start(CoFly(type, claimId, origin, destination, look));
+void CurrencyFly::Fly(network::MetaCurrencyTypes type, Decimal amount, Vector3 origin, FlightOptions options) {
+  const HudCurrency* currency = FindBy(kHudCurrencies, type, &HudCurrency::type);
+  if (!currency) throw std::out_of_range(fmt::format("{} has no meter.", EnumName(type)));
+  tasks_.Start(CoFly(*currency, meters_.Claim(type, amount), options.isHourlyBonus ? origin : origin + kLaunchOffset,
+                     fmt::format("{}{}", options.isHourlyBonus ? "HourlyBonus" : "", currency->tokenEffect)));
+  sounds_.PlaySoundEffect({"main", currency->launchSound});
+  if (options.complete) tasks_.Start(CoComplete(std::move(options.complete)));
 }
 
-Task<> CurrencyFly::CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination, Tokens look) {
-  const FlightKind& kind = kKinds[static_cast<size_t>(type)];
-  const std::string_view prefix =
-      look == Tokens::HourlyBonus && type != ResourceFlyOffType::Loyalty ? "HourlyBonus" : "";
-  const std::optional<PooledEffect> tokens = effects_.Spawn(fmt::format("{}{}", prefix, kind.tokens), origin);
-  if (!tokens) co_return Redeem(type, claimId);
+Task<> CurrencyFly::CoFly(const HudCurrency& currency, Subscription claim, Vector3 origin, std::string tokenEffect) {
+  const std::optional<PooledEffect> tokens = effects_.Spawn(tokenEffect, origin);
+  if (!tokens) co_return claim.End();
 
   const auto hasHit = std::make_shared<bool>(false);
   for (ParticleFlow* flow : tokens->object->GetComponentsInChildren<ParticleFlow>()) {
     if (auto* particles = flow->GetComponent<ParticleSystem>()) {
       particles->Settings().startLifetime = static_cast<float>(tokens->lifeTime);
     }
-    flow->SetTarget(destination, std::string(kind.targetTag), [hasHit] { *hasHit = true; });
+    flow->SetTarget(meters_.GetResourceFlyoffTargetPos(currency) + kInFrontOfMeter, std::string(currency.iconTag),
+                    [hasHit] { *hasHit = true; });
   }
   const FrameClock& clock = tokens->object->GetScene().Clock();
   const double end = clock.Time() + tokens->lifeTime;
-  Subscription hold = hud_->HoldMeters();
-  (events_.*kind.launched).Dispatch();
+  Subscription hold = meters_.Hold();
 
   co_await Until([&] { return *hasHit || clock.Time() >= end; });
-  Redeem(type, claimId);
+  claim.End();
   hold.End();
-  if (*hasHit) effects_.Play(fmt::format("{}{}", prefix, kind.hit), hud_->GetResourceFlyoffTargetPos(type));
+  if (*hasHit) effects_.Play(tokenEffect + "Hit", meters_.GetResourceFlyoffTargetPos(currency));
   co_await Until([&] { return clock.Time() >= end; });
-}
-
-void CurrencyFly::Redeem(ResourceFlyOffType type, int claimId) {
-  const bool hasClaim = claimId != kNoClaim;
-  if (type == ResourceFlyOffType::Chip) {
-    hasClaim ? events_.claimChipsSignal.Dispatch(claimId, false) : events_.updateChipDisplaySignal.Dispatch(true, true);
-  } else if (type == ResourceFlyOffType::Loyalty) {
-    hasClaim ? events_.claimLoyaltySignal.Dispatch(claimId) : events_.updateLoyaltyDisplaySignal.Dispatch();
-  } else {
-    hasClaim ? events_.claimPremiumSignal.Dispatch(claimId, false)
-             : events_.updatePremiumDisplaySignal.Dispatch(true, true);
-  }
 }
 
 }  // namespace velkor::ui

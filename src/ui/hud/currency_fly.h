@@ -1,40 +1,48 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "base/async/task_loop.h"
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
-#include "ui/hud/i_main_view.h"
+#include "engine/math.h"
+#include "network/models/inventory.h"
 
-#include <cstdint>
-
-namespace velkor {
-class EventManager;
-}
+#include <functional>
+#include <string>
 
 namespace velkor::ui {
 
+class HudMeters;
 class SmallEffectsController;
+class SoundManager;
+struct HudCurrency;
 
-/// Flies tokens from where a gain was shown to their HUD meter, and redeems the gain's claim when the first one
-/// arrives. Flights are independent of each other and of the screen that started them. Each redeems its claim exactly
-/// once: at the latest when its tokens' life ends, and at once when there are no tokens to show.
+struct FlightOptions {
+  bool isHourlyBonus = false;  // which has tokens of its own
+  /// Called 3.25 seconds of real time after the launch, wherever the tokens are.
+  std::function<void()> complete = {};
+};
+
+/// Flies tokens from where a gain was shown to their HUD meter, which shows the gain when the first one arrives:
+///
+///   flights.Fly(network::MetaCurrencyTypes::Chips, amount, icon.Position());
+///
+/// Flights are independent of each other and of the screen that started them. The meter shows the gain at the latest
+/// when the tokens' life ends, and at once when there are no tokens to show.
 class CurrencyFly {
  public:
-  INJECT(CurrencyFly(CoroutineRunner& runner, EventManager& events, SmallEffectsController& effects,
-                     Lazy<IMainView> hud));
+  INJECT(CurrencyFly(CoroutineRunner& runner, HudMeters& meters, SmallEffectsController& effects,
+                     SoundManager& sounds));
 
-  /// The hourly bonus has chip and premium tokens of its own.
-  enum class Tokens : uint8_t { Ordinary, HourlyBonus };
-
-  /// For chips, loyalty points and premium currency; throws for the others.
-  void Fly(ResourceFlyOffType type, int claimId, Vector3 origin, Tokens look = Tokens::Ordinary);
+  /// Throws for a currency that the HUD doesn't show.
+  void Fly(network::MetaCurrencyTypes type, Decimal amount, Vector3 origin, FlightOptions options = {});
 
  private:
-  Task<> CoFly(ResourceFlyOffType type, int claimId, Vector3 origin, Vector3 destination, Tokens look);
-  void Redeem(ResourceFlyOffType type, int claimId);
+  Task<> CoFly(const HudCurrency& currency, Subscription claim, Vector3 origin, std::string tokenEffect);
 
-  EventManager& events_;
+  HudMeters& meters_;
   SmallEffectsController& effects_;
-  Lazy<IMainView> hud_;
+  SoundManager& sounds_;
   TaskScope tasks_;
 };
 

@@ -4,19 +4,15 @@
 #include "base/reflect/inject.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/render_layer.h"
-#include "ui/hud/i_main_view.h"
 #include "ui/widgets/tap_effect.h"
 
-#include <functional>
 #include <string_view>
 #include <vector>
 
 namespace velkor::ui {
 
-class CurrencyFly;
 class FreeSpinDooberController;
 class SmallEffectsController;
-class SoundManager;
 struct AccumulatorConfig;
 
 struct BounceOptions {
@@ -26,23 +22,12 @@ struct BounceOptions {
   float shownTime = 0.4f;  // seconds on that layer after the bounce
 };
 
-/// The small effects that go with currency and input. Everything here returns at once, and outlives its caller:
-///
-///   effects.CreateChip(icon.Position(), hud.AddChipClaim(amount));
+/// The small effects that go with meters and input. Everything here returns at once, and outlives its caller.
 class EffectsManager final : public ITapEffect {
  public:
-  /// Called 3.25 seconds of real time after the launch, wherever the tokens are.
-  using DooberComplete = std::function<void()>;
-
-  INJECT(EffectsManager(CoroutineRunner& runner, SoundManager& sounds, SmallEffectsController& smallEffects,
-                        CurrencyFly& fly, FreeSpinDooberController& doobers));
-
-  // Tokens fly to the meter and redeem the claim there.
-  void CreateChip(Vector3 position, int claimId, DooberComplete dooberComplete = {});
-  void CreateLoyalty(Vector3 position, int claimId, DooberComplete dooberComplete = {});
-  void CreatePremium(Vector3 position, int claimId, DooberComplete dooberComplete = {});
-  void CreateHourlyBonus(Vector3 position, ResourceFlyOffType flyOffType, int claimId,
-                         DooberComplete dooberComplete = {});
+  INJECT(EffectsManager(CoroutineRunner& runner, SmallEffectsController& smallEffects,
+                        FreeSpinDooberController& doobers))
+      : smallEffects_(smallEffects), doobers_(doobers), tasks_(runner) {}
 
   /// A token flies from each symbol into the accumulator.
   void CreateFreeSpinDooberEffect(GameObject& accumulator, std::vector<Ref<GameObject>> symbols, Vector3 offset,
@@ -59,11 +44,7 @@ class EffectsManager final : public ITapEffect {
   static Tween ForceTweenPlay(Tween tween) { return tween.Unscaled().Start(); }
 
  private:
-  void Launch(ResourceFlyOffType type, Vector3 position, int claimId, DooberComplete dooberComplete);
-
-  SoundManager& sounds_;
   SmallEffectsController& smallEffects_;
-  CurrencyFly& fly_;
   FreeSpinDooberController& doobers_;
   bool tapEffectEnabled_ = true;
   TaskScope tasks_;

@@ -55,10 +55,10 @@ class HudBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<SmallEffectsController>().ToSelf().CrossContext();
     Bind<FreeSpinDooberController>().ToSelf();
-    Bind<CurrencyFly>().ToSelf();
     Rebind<ITapEffect>().Bind<EffectsManager>().To<EffectsManager>().CrossContext();
 
     Bind<HudMeters>().ToSelf();
+    Bind<CurrencyFly>().ToSelf().CrossContext();
     Bind<HudActions>().ToSelf().CrossContext();
     Bind<BackKeyHandler>().ToSelf();
     Bind<IMainView>().To<MainView>().CrossContext();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/decimal.h"
-#include "base/reflect/enum_names.h"
 #include "engine/math.h"
 #include "engine/scene/anchor_location.h"
 #include "ui/navigation/i_view_controller.h"
@@ -13,16 +12,15 @@
 namespace velkor {
 class Template;
 }
+namespace velkor::network {
+enum class MetaCurrencyTypes : int32_t;
+}
 
 namespace velkor::ui {
 
 class CameraNinePointAnchor;
 class MainViewHudItem;
 class VIPMeter;
-
-/// A currency that flies to its meter.
-enum class ResourceFlyOffType : uint8_t { Chip, Loyalty, Premium, PremiumSilver, PremiumGold };
-ENUM_NAMES(ResourceFlyOffType, Chip, Loyalty, Premium, PremiumSilver, PremiumGold)
 
 /// The HUD that all sub views share: balances, level, menu, back button.
 class IMainView : public IViewController {
@@ -47,18 +45,12 @@ class IMainView : public IViewController {
   virtual GameObject& InstantiateAndAnchorPrefab(const Template& prefab, AnchorLocation location,
                                                  Vector3 offset = {}) = 0;
 
-  /// Amounts that the meters don't show yet. The number that each returns goes to the claim signals of `EventManager`.
-  virtual int AddChipClaim(Decimal value) = 0;
-  virtual int AddLocalChipClaim(Decimal value) = 0;
-  virtual int AddLoyaltyClaim(Decimal value) = 0;
-  virtual int AddPremiumClaim(Decimal value) = 0;
+  /// Keeps an amount that the balance has already off its meter until the subscription ends. Empty without a meter.
+  virtual Subscription Claim(network::MetaCurrencyTypes currency, Decimal amount) = 0;
   /// Keeps gains off the meters until they are claimed. For presentations that don't lock the screen.
   virtual Subscription HoldMeters() = 0;
   /// The meters jump to the balances. Drops all claims.
   virtual void ResetMeters() = 0;
-  /// The icon at which a flying currency lands, or null; and that place in the world. Both throw for silver and gold.
-  virtual GameObject* GetBezierTarget(ResourceFlyOffType type) const = 0;
-  virtual Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const = 0;
 
   /// Starts the preset "MainPurchaseDialog"; its source goes to analytics.
   virtual void DisplayStore(std::string eventTriggeringAgent) = 0;

@@ -1,5 +1,6 @@
 #include "ui/hud/main_view.h"
 
+#include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/draw/drawing.h"
@@ -10,6 +11,7 @@
 #include "ui/client_config_loader.h"
 #include "ui/hud/back_key_handler.h"
 #include "ui/hud/hud_actions.h"
+#include "ui/hud/hud_currencies.h"
 #include "ui/hud/hud_meta_config.h"
 #include "ui/hud/hud_meters.h"
 #include "ui/hud/i_main_menu.h"
@@ -27,20 +29,14 @@ using enum MainViewHudItemType;
 using sequencer::EventActionPreset;
 
 MainViewHudItemType TypeOfId(std::string_view id) {
-  constexpr std::pair<std::string_view, MainViewHudItemType> kTypes[] = {{"ChipMeter", CHIPS},
-                                                                         {"LocalChipMeter", LOCALCHIPS},
-                                                                         {"LoyaltyMeter", LOYALTY},
-                                                                         {"PremiumMeter", PREMIUM},
-                                                                         {"VipMeter", VIP},
-                                                                         {"BackButton", BACKBUTTON},
-                                                                         {"HeaderBar", HEADERBAR},
-                                                                         {"MainMenu", MAINMENU},
-                                                                         {"MenuButton", MAINMENUBUTTON},
-                                                                         {"StoreButton", STOREBUTTON}};
+  constexpr std::pair<std::string_view, MainViewHudItemType> kTypes[] = {
+      {"VipMeter", VIP},      {"BackButton", BACKBUTTON},     {"HeaderBar", HEADERBAR},
+      {"MainMenu", MAINMENU}, {"MenuButton", MAINMENUBUTTON}, {"StoreButton", STOREBUTTON}};
   for (const auto& [known, type] : kTypes) {
     if (known == id) return type;
   }
-  return GENERIC;
+  const HudCurrency* currency = FindBy(kHudCurrencies, id, &HudCurrency::itemId);
+  return currency ? currency->item : GENERIC;
 }
 
 const HudItemConfig* FindConfig(const std::vector<HudItemConfig>& configs, std::string_view id) {
@@ -108,22 +104,20 @@ void MainView::BuildItem(const HudItemConfig& config, const Template& prefab) {
 
 void MainView::Connect(MainViewHudItem& item) {
   GameObject& object = item.Object();
-  const auto setMeter = [&](MeterCurrency currency, std::string_view icon) {
-    meters_.SetMeter(currency, FindComponent<RollUpTextField>(object, "Text"), object.Find(icon));
-  };
+  if (const HudCurrency* currency = FindBy(kHudCurrencies, item.ItemType(), &HudCurrency::item)) {
+    auto* counter = FindComponent<RollUpTextField>(object, "Text");
+    if (counter) meters_.SetMeter(*currency, *counter, object.Find(currency->icon));
+  }
   switch (item.ItemType()) {
     case CHIPS:
       if (GameObject* banner = object.Find("PromoAlertBanner")) banner->SetActive(false);
-      setMeter(MeterCurrency::Chips, "ChipIcon");
-      return item.OnTap([this] { actions_->BuyButtonPressed(); });
+      [[fallthrough]];
     case LOCALCHIPS:
-      setMeter(MeterCurrency::LocalChips, "ChipIcon");
+    case STOREBUTTON:
       return item.OnTap([this] { actions_->BuyButtonPressed(); });
     case LOYALTY:
-      setMeter(MeterCurrency::Loyalty, "LoyaltyIcon");
       return item.OnTap([this] { actions_->OpenRewardsEducationDialog(); });
     case PREMIUM:
-      setMeter(MeterCurrency::Premium, "PremiumIcon");
       return item.OnTap([this] { actions_->Start(EventActionPreset::MainPremiumDialog); });
     case VIP:
       meters_.SetVipMeter(object.GetComponent<VIPMeter>(), object.Find("VIPIcon"));
@@ -131,8 +125,6 @@ void MainView::Connect(MainViewHudItem& item) {
     case BACKBUTTON:
       if (GameObject* label = object.Find("NP-backText")) label->SetActive(false);
       return item.OnTap([this] { events_.transitionToPreviousSignal.Dispatch(); });
-    case STOREBUTTON:
-      return item.OnTap([this] { actions_->BuyButtonPressed(); });
     default:
       return;
   }
@@ -279,23 +271,13 @@ GameObject& MainView::InstantiateAndAnchorPrefab(const Template& prefab, AnchorL
   return anchors_->AnchorPrefab(prefab, location, offset);
 }
 
-int MainView::AddChipClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::Chips, value); }
-
-int MainView::AddLocalChipClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::LocalChips, value); }
-
-int MainView::AddLoyaltyClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::Loyalty, value); }
-
-int MainView::AddPremiumClaim(Decimal value) { return meters_.AddClaim(MeterCurrency::Premium, value); }
+Subscription MainView::Claim(network::MetaCurrencyTypes currency, Decimal amount) {
+  return meters_.Claim(currency, amount);
+}
 
 Subscription MainView::HoldMeters() { return meters_.Hold(); }
 
 void MainView::ResetMeters() { meters_.Reset(); }
-
-GameObject* MainView::GetBezierTarget(ResourceFlyOffType type) const { return meters_.GetBezierTarget(type); }
-
-Vector3 MainView::GetResourceFlyoffTargetPos(ResourceFlyOffType type) const {
-  return meters_.GetResourceFlyoffTargetPos(type);
-}
 
 void MainView::DisplayStore(std::string eventTriggeringAgent) {
   actions_->DisplayStore(std::move(eventTriggeringAgent));

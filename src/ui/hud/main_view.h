@@ -56,14 +56,9 @@ class MainView final : public IMainView {
   GameObject& AnchorGameObject(GameObject& object, AnchorLocation location, Vector3 offset) override;
   GameObject& InstantiateAndAnchorPrefab(const Template& prefab, AnchorLocation location, Vector3 offset) override;
 
-  int AddChipClaim(Decimal value) override;
-  int AddLocalChipClaim(Decimal value) override;
-  int AddLoyaltyClaim(Decimal value) override;
-  int AddPremiumClaim(Decimal value) override;
+  Subscription Claim(network::MetaCurrencyTypes currency, Decimal amount) override;
   Subscription HoldMeters() override;
   void ResetMeters() override;
-  GameObject* GetBezierTarget(ResourceFlyOffType type) const override;
-  Vector3 GetResourceFlyoffTargetPos(ResourceFlyOffType type) const override;
 
   void DisplayStore(std::string eventTriggeringAgent) override;
   void SetBackButtonOverride(std::function<void()> callback) override { backButtonOverride_ = std::move(callback); }

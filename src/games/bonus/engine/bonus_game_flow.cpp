@@ -52,7 +52,7 @@ Task<> BonusGameFlow::CoEndGame() {
   const auto& awards = services_.Get<BonusGameAwardCalculator>();
   const Decimal total = awards.GetCumulativeAwards(AwardType::Chips);
   const Decimal gain = host_.TakeUnclaimedChips(total);
-  Subscription claim = services_.Get<ui::ICurrencyClaimer>().HoldChips(gain);
+  Subscription claim = services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, gain);
   // The tier of the amount shown: a part of a combined game celebrates only what has been won so far.
   const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   params->winCelebrationTier =

@@ -59,7 +59,7 @@ sequencer::RerouteTransfer StandAloneBonusGameHost::GetRerouteTransfer() {
 Task<> StandAloneBonusGameHost::CoHandleReroute() {
   if (progress_.IsComplete() && !co_await services_.Get<BonusGameNetworkDelegate>().CoClose(std::nullopt)) co_return;
   const Decimal total = services_.Get<BonusGameAwardCalculator>().GetCumulativeAwards(AwardType::Chips);
-  services_.Get<ui::ICurrencyClaimer>().HoldChips(TakeUnclaimedChips(total)).End();
+  services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, TakeUnclaimedChips(total)).End();
 }
 
 void StandAloneBonusGameHost::End() {

@@ -77,8 +77,9 @@ Task<> BasicDiceController::CoPresent(BasicDiceRoll roll) {
     services_.Get<Logger>("OMBRANT").Error("The roll has {} faces for {} dice.", roll.faces.size(), dice);
   }
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  const Subscription chips = claimer.HoldChips(WinIn(roll, DeltaCurrencyType::Credits)),
-                     premium = claimer.HoldPremium(WinIn(roll, DeltaCurrencyType::Premium));
+  using enum network::MetaCurrencyTypes;
+  const Subscription chips = claimer.Claim(Chips, WinIn(roll, DeltaCurrencyType::Credits)),
+                     premium = claimer.Claim(Premium, WinIn(roll, DeltaCurrencyType::Premium));
   co_await view_.CoRollStop(roll.faces);
   co_await events_.DoEvent(BasicDiceEvent::Reveal);
   co_await view_.CoReveal(roll.selectedDiceIndices);

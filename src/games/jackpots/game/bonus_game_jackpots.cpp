@@ -60,14 +60,14 @@ Task<> BonusGameJackpots::CoCelebrateAll(games::ProgressiveWinSpinEventData even
       co_await CoCelebrate(win.poolId, amount, services_.Get<games::WinCelebrationResolver>().GetTier(multiplier));
     } else if (win.jackpotWon) {
       controller_.LogWin(win.poolId, amount);
-      services_.Get<ui::ICurrencyClaimer>().HoldChips(amount).End();
+      services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, amount).End();
     }
   }
 }
 
 Task<> BonusGameJackpots::CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier) {
   controller_.LogWin(poolId, amount);
-  const Subscription claim = services_.Get<ui::ICurrencyClaimer>().HoldChips(amount);
+  const Subscription claim = services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, amount);
   co_await controller_.CoCelebrate(poolId, amount, tier);
 }
 

@@ -185,7 +185,8 @@ void ProgressiveSlotsController::HandleLatestSpin() {
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
   for (const auto& entry : event->progressiveWins) {
     if (ProgressiveReelSymbols::IsWon(entry))
-      wins_.push_back({entry.poolId, *entry.amountWon, claimer.HoldChips(*entry.amountWon)});
+      wins_.push_back(
+          {entry.poolId, *entry.amountWon, claimer.Claim(network::MetaCurrencyTypes::Chips, *entry.amountWon)});
   }
   symbols_.Place(*event);
 }

@@ -142,7 +142,10 @@ Task<bool> SpinFlow::CoTumble() {
   co_return true;
 }
 
-void SpinFlow::BookWin() { claim_ = services_.Get<ui::ICurrencyClaimer>().HoldChips(latestSpin_.Get().totalWinnings); }
+void SpinFlow::BookWin() {
+  claim_ =
+      services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, latestSpin_.Get().totalWinnings);
+}
 
 Task<> SpinFlow::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();

@@ -10,7 +10,8 @@
 #include "games/slots/sidebar/accumulator_coin.h"
 #include "games/slots/sidebar/loyalty_unavailable_tooltip.h"
 #include "meta/menu/menu_alerts.h"
-#include "ui/hud/effects_manager.h"
+#include "ui/hud/currency_fly.h"
+#include "ui/hud/i_main_view.h"
 
 namespace velkor::slots {
 
@@ -101,7 +102,9 @@ TaskHandle LoyaltyBarAccumulator::HandleLoyaltyAccumulation(const LoyaltyAccumul
 
   const bool isShown = Object().IsActiveInHierarchy();
   if (isShown && loyalty.fishbowlRolledOver) return rollingOver_ = StartTask(CoRollOverCoin(loyalty));
-  if (loyalty.HasBananaRolledOver()) events_->updateLoyaltyDisplaySignal.Dispatch();  // nothing flies to the meter
+  if (loyalty.HasBananaRolledOver()) {  // nothing flies to the meter
+    events_->updateCurrencyDisplaySignal.Dispatch(network::MetaCurrencyTypes::Loyalty, true, true);
+  }
   if (!isShown) {
     ShowAtOnce();
     ApplyAvailability();
@@ -122,9 +125,8 @@ Task<> LoyaltyBarAccumulator::CoShowLatest() {
 
 Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
   Services& services = *Object().GetServices();
-  auto& hud = services.Get<ui::IMainView>();
   const bool isAwarded = loyalty.HasBananaRolledOver();
-  Subscription held = isAwarded ? hud.HoldMeters() : Subscription();
+  Subscription held = isAwarded ? services.Get<ui::IMainView>().HoldMeters() : Subscription();
   if (isAwarded) {
     nextReward_.reset();
     SetDescriptionText("");
@@ -139,9 +141,9 @@ Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
   StartTask(CoWaitThenCloseBar(1.4));
   co_await Seconds(0.7);
   if (isAwarded) {
-    services.Get<ui::EffectsManager>().CreateLoyalty(
-        Object().Position(), hud.AddLoyaltyClaim(loyalty.loyaltyAwarded.value_or(0)),
-        [events = events_] { events->loyaltyDooberFlyCompleteSignal.Dispatch(); });
+    services.Get<ui::CurrencyFly>().Fly(
+        network::MetaCurrencyTypes::Loyalty, loyalty.loyaltyAwarded.value_or(0), Object().Position(),
+        {.complete = [events = events_] { events->loyaltyDooberFlyCompleteSignal.Dispatch(); }});
     held.End();
   }
   co_await Seconds(0.85);

@@ -90,8 +90,8 @@ void FelganStoreController::Refund(const Price& price) {
   network::Balances refund;
   (isPremium ? refund.premium : refund.credits) = price.amount;
   services_.Get<player::PlayerProgressManager>().AddToBalances(refund);
-  auto& events = services_.Get<EventManager>();
-  (isPremium ? events.updatePremiumDisplaySignal : events.updateChipDisplaySignal).Dispatch(true, false);
+  using enum network::MetaCurrencyTypes;
+  services_.Get<EventManager>().updateCurrencyDisplaySignal.Dispatch(isPremium ? Premium : Chips, true, false);
 }
 
 GameObject* FelganStoreController::CurrentDialog() const {

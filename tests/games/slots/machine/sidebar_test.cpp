@@ -116,7 +116,10 @@ TEST_F(SidebarTest, AFullLoyaltyBarSendsItsPointsToTheHud) {
   EXPECT_EQ(player.LoyaltyBalance(), before + 50);
 
   // Nothing flies without a full coin, so the meter is told directly.
-  const Subscription refreshing = events.updateLoyaltyDisplaySignal.AddListener([&] { ++refreshes; });
+  const Subscription refreshing =
+      events.updateCurrencyDisplaySignal.AddListener([&](network::MetaCurrencyTypes currency, auto...) {
+        refreshes += currency == network::MetaCurrencyTypes::Loyalty;
+      });
   network::LoyaltyAccumulator onlyTheBar;
   onlyTheBar.loyaltyAwarded = 50;
   Loyalty().HandleLoyaltyAccumulation(onlyTheBar, true);
