@@ -268,7 +268,7 @@ void SoakRun::ReturnToLobby() {
   const double deadline = journal_.Now() + kLongestWayToTheLobby;
   double busyUntil = journal_.Now();
   const double giveUp = journal_.Now() + kSecondsBeforeGivingUp;
-  for (int attempt = 1; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
+  for (; journal_.Now() < busyUntil + kSecondsToSettle; Frame()) {
     if (journal_.Now() > giveUp) StartAgainOnce();
     const bool isHome = IsInLobby() && client_.Get<ui::IDialogQueueManager>().AreDialogsFinished();
     if (isHome && robot_.IsIdle() && !client_.Get<ui::ViewLockerManager>().IsLocked()) continue;
@@ -278,7 +278,7 @@ void SoakRun::ReturnToLobby() {
     const std::vector<Robot::Control> controls = FindControls();
     if (isHome) {
       Wait(1);
-    } else if (++attempt % 3 == 0 && !controls.empty()) {
+    } else if (random_.Between(1, 3) == 1 && !controls.empty()) {
       robot_.Tap(robot_.Choose(controls));
     } else {
       robot_.PressBack();

@@ -114,6 +114,16 @@ TEST_F(MainControllerTest, BackRetracesTheScreensAndStopsAtTheFirst) {
   EXPECT_TRUE(IsScreenFree());
 }
 
+TEST_F(MainControllerTest, BackSkipsAScreenThatRefusesToOpenAgain) {
+  EXPECT_EQ(Open(Screen("A")), "A");
+  Main().Transition(Screen("B", "Refused"), {});
+  EXPECT_EQ(Current(), "B");
+  EXPECT_EQ(Open(Screen("C")), "C");
+  EXPECT_EQ(Back(), "C");
+  EXPECT_EQ(Back(), "A");
+  EXPECT_EQ(Back(), "Home");
+}
+
 TEST_F(MainControllerTest, AScreenThatFailsToLoadEndsAtHomeWithANotice) {
   for (const char* failure : {"RerouteIsRefused", "NoObject", "NoController", "LoadThrows", "NoBundle", "BuildFails"}) {
     SCOPED_TRACE(failure);

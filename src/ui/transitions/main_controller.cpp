@@ -93,8 +93,10 @@ void MainController::TransitionToPrevious() {
   if (!mainView_.TryActivateBackButtonOverride()) PreviousTransitionHelper();
 }
 
+/// The previous screen may refuse to open, such as the wallet while the server can't list it. The next try skips it.
 void MainController::PreviousTransitionHelper() {
   if (backStack_.size() < 2) return;
+  if (std::exchange(hasTriedPrevious_, true) && backStack_.size() > 2) backStack_.erase(backStack_.end() - 2);
   const EventAction& previous = backStack_[backStack_.size() - 2];
   router_->StartAction(previous.WithTriggeringContext(
       std::make_shared<analytics::EventActionContext>(backStack_.back().GetLoggingName())));
@@ -190,7 +192,7 @@ Task<> MainController::CoPlaySubViewOpeningAnimation(Ref<ISubViewController> ope
 }
 
 void MainController::SetDestination(const EventAction& action, Load load) {
-  hasArrived_ = false;
+  hasArrived_ = hasTriedPrevious_ = false;
   reaching_.Stop();
   reaching_ = tasks_.Start(CoReachDestination(action, std::move(load)));
 }

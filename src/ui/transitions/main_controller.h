@@ -85,9 +85,10 @@ class MainController final : public IMainController {
   std::vector<sequencer::EventAction> backStack_;  // the current screen last
   Ref<GameObject> subView_;                        // on the screen, or being built
   bool isTransitioning_ = false;
-  bool isCovered_ = false;        // from the old sub view's destruction until the loading screen is told to leave
-  bool hasArrived_ = false;       // at the latest destination
-  Subscription dialogsHeldBack_;  // while the screen changes
+  bool hasTriedPrevious_ = false;  // since the last transition
+  bool isCovered_ = false;         // from the old sub view's destruction until the loading screen is told to leave
+  bool hasArrived_ = false;        // at the latest destination
+  Subscription dialogsHeldBack_;   // while the screen changes
   TaskHandle transition_, reaching_;
   Subscriptions subscriptions_;
   TaskScope tasks_;
