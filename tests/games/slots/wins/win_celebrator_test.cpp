@@ -66,6 +66,7 @@ TEST_F(WinCelebratorTest, TheSpinButtonSkipsAnEpicWinAtAnyMoment) {
     if (seconds < 7) {
       RunFor(0.1);
       EXPECT_EQ(TextOf("BigWin/Amount/Text"), TotalWin());
+      EXPECT_FLOAT_EQ(FindActive("BigWin/Amount")->LocalScale().y, 1) << seconds;
       ASSERT_TRUE(Tap("SpinButton"));
     }
     EXPECT_TRUE(WaitFor(SpinState::WaitingForInput, 0.5)) << seconds;
