@@ -5,14 +5,11 @@
 #include <string_view>
 
 namespace velkor {
-namespace {
 
 bool IsLandscapeOnly() {
   const char* orientations = SDL_GetHint(SDL_HINT_ORIENTATIONS);
   return orientations && std::string_view(orientations).starts_with("Landscape");
 }
-
-}  // namespace
 
 SDL_Rect GetWindowArea(SDL_Window* window) {
   SDL_Rect area{};

@@ -32,8 +32,9 @@ class Graphics {
   /// already, or when the pace lets it wait.
   virtual void Draw(const DrawList& list) = 0;
   virtual void SetPace(Pace pace) = 0;
-  /// Hands a decoded texture over before it is needed, so that its first frame isn't late.
-  virtual void Prepare(Texture& texture) = 0;
+  /// Hands a decoded texture over before it is needed, so that its first frame isn't late. False when a window that has
+  /// just opened can't take it yet.
+  virtual bool Prepare(Texture& texture) = 0;
   /// How the last list looks.
   virtual Image Capture() = 0;
   /// Shows what was drawn, and waits for the screen where that is wanted.

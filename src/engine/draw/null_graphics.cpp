@@ -12,7 +12,7 @@ class NullGraphics final : public Graphics {
   int TexturesPerCall() const override { return DrawList::kMostTextures; }
   void Draw(const DrawList&) override {}
   void SetPace(Pace) override {}
-  void Prepare(Texture&) override {}
+  bool Prepare(Texture&) override { return true; }
   Image Capture() override {
     Image image(screen_.width, screen_.height);
     std::ranges::fill(image.Bytes(), 0);

@@ -3,6 +3,8 @@
 #include "base/async/task_loop.h"
 #include "engine/draw/graphics.h"
 
+#include <chrono>
+
 namespace velkor {
 
 Shared<Texture> TextureLoader::Load(std::string file) {
@@ -23,13 +25,13 @@ void TextureLoader::HandOver(Graphics& graphics) {
   const auto ready = std::ranges::find_if(
       textures_, [](const Loaded& loaded) { return loaded.isWaiting && loaded.texture->IsReady(); });
   if (ready == textures_.end()) return;
-  graphics.Prepare(*ready->texture);
-  ready->isWaiting = false;
+  ready->isWaiting = !graphics.Prepare(*ready->texture);
 }
 
 Task<> TextureLoader::CoWaitUntilReady() const {
-  constexpr int kMostFrames = 60;
-  for (int frame = 0; frame < kMostFrames && decodesAtOnce_ && IsBusy(); ++frame) co_await NextFrame();
+  using Clock = std::chrono::steady_clock;
+  const auto end = Clock::now() + std::chrono::seconds(1);
+  while (decodesAtOnce_ && IsBusy() && Clock::now() < end) co_await NextFrame();
 }
 
 void TextureLoader::FreeUnused() {

@@ -7,12 +7,15 @@
 #include "engine/draw/gl/shown_list.h"
 #include "engine/draw/graphics.h"
 
+#include <EGL/egl.h>
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <fmt/format.h>
 
 #include <atomic>
 #include <cstring>
+#include <future>
+#include <thread>
 
 namespace velkor {
 namespace {
@@ -21,10 +24,34 @@ namespace {
   throw std::runtime_error(fmt::format("{}: {}", what, SDL_GetError()));
 }
 
+/// Has the graphics driver in memory before SDL asks for it. Loading it takes longer than opening a window.
+class DriverLoader {
+ public:
+  DriverLoader() {
+    SDL_InitSubSystem(0);  // loads libraries, too, which would have to wait
+    loading_ = std::thread([this] {
+      display_ = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+      eglInitialize(display_, nullptr, nullptr);
+    });
+  }
+  ~DriverLoader() {
+    loading_.join();
+    eglTerminate(display_);
+  }
+  DriverLoader(const DriverLoader&) = delete;
+  DriverLoader& operator=(const DriverLoader&) = delete;
+
+ private:
+  EGLDisplay display_ = EGL_NO_DISPLAY;
+  std::thread loading_;
+};
+
 /// SDL's window and its OpenGL context.
 class Window {
  public:
   explicit Window(const WindowOptions& options) {
+    std::optional<DriverLoader> loader;
+    if (!options.isHidden) loader.emplace();
     if (options.isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailWithSdlError("There is nothing to draw on");
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -56,6 +83,12 @@ class Window {
   ~Window() { Close(); }
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
+
+  /// Lets another thread draw.
+  void Release() { SDL_GL_MakeCurrent(window_, nullptr); }
+  void Take() { SDL_GL_MakeCurrent(window_, context_); }
+  /// `Device::TurnScreen` can't while another thread draws.
+  void Turn() { TurnWindow(window_, !IsLandscapeOnly()); }
 
   SDL_Rect Area() const { return GetWindowArea(window_); }
   void Swap(bool waitsForScreen) {
@@ -101,6 +134,19 @@ class GlWindow final : public Graphics {
     glVertexAttribIPointer(3, 1, GL_UNSIGNED_INT, sizeof(Vertex), place(offsetof(Vertex, slot)));
     for (int i = 0; i < 4; ++i) glEnableVertexAttribArray(i);
     glEnable(GL_BLEND);
+    if (!isSoftware_ || options.isHidden) return;
+    window_.Release();
+    firstPicture_ = std::async(std::launch::async, [this, height = GetScreen().height] {
+      window_.Take();
+      ShowEmptyPicture(height);
+      window_.Release();
+      SDL_TLSCleanup();
+    });
+  }
+  ~GlWindow() override {
+    if (!firstPicture_.valid()) return;
+    firstPicture_.wait();
+    window_.Take();
   }
 
   Screen GetScreen() const override {
@@ -109,11 +155,17 @@ class GlWindow final : public Graphics {
   }
   /// Choosing among textures costs software drawing more than the calls it saves.
   int TexturesPerCall() const override { return isSoftware_ ? 1 : DrawList::kMostTextures; }
-  void Prepare(Texture& texture) override { textures_.Get(&texture); }
+  bool Prepare(Texture& texture) override {
+    if (!IsReady()) return false;
+    textures_.Get(&texture);
+    return true;
+  }
   void SetPace(Pace pace) override { pace_ = pace; }
 
   void Draw(const DrawList& list) override {
     list_ = &list;
+    isDrawn_ = false;
+    if (!IsReady()) return;
     const WindowCells changes = FindChanges(list);
     isDrawn_ = !changes.IsEmpty();
     if (!isDrawn_) return;
@@ -126,6 +178,7 @@ class GlWindow final : public Graphics {
   }
 
   void Present() override {
+    if (!IsReady()) return;
     shaders_.CompileNext();
     if (!isDrawn_) return;
     shown_.Accept(*list_);
@@ -135,6 +188,7 @@ class GlWindow final : public Graphics {
   }
 
   Image Capture() override {
+    WaitForFirstPicture();
     if (!std::exchange(isDrawn_, true)) DrawAll(*list_);
     const SDL_Rect area = window_.Area();
     Image image(area.w, area.h);
@@ -150,6 +204,31 @@ class GlWindow final : public Graphics {
 
  private:
   using Clock = std::chrono::steady_clock;
+
+  /// Software drawing takes 100 ms for the first picture, whatever it shows: it compiles code, and the system finds
+  /// memory for the pixels.
+  void ShowEmptyPicture(int height) {
+    Image column(1, height);  // one thread gets the memory sooner than all that draw
+    glReadPixels(0, 0, 1, height, GL_RGBA, GL_UNSIGNED_BYTE, column.Bytes().data());
+    DrawList list(1);
+    list.BeginView({}, Color(0, 0, 0));
+    list.AddQuads({}, 1);
+    Upload(list);
+    DrawViews(list);
+    window_.Swap(false);
+  }
+  bool IsReady() {
+    if (!firstPicture_.valid()) return true;
+    if (firstPicture_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    WaitForFirstPicture();
+    return true;
+  }
+  void WaitForFirstPicture() {
+    if (!firstPicture_.valid()) return;
+    firstPicture_.get();
+    window_.Take();
+    window_.Turn();
+  }
 
   /// What has to be drawn now: nothing when the window shows the same already, or when it may wait.
   WindowCells FindChanges(const DrawList& list) {
@@ -295,6 +374,7 @@ class GlWindow final : public Graphics {
   Clock::time_point shownAt_, fastAt_;  // fast: something moved so fast that every frame counts, for two frames
   unsigned buffers_[2] = {};
   const GlProgram* program_ = nullptr;
+  std::future<void> firstPicture_;  // while another thread draws it
 };
 
 }  // namespace
