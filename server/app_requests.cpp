@@ -45,7 +45,7 @@ std::vector<AppRequest> AppRequests::List() {
   auto mailbox = player->Load<Mailbox>(kArea);
   if (world_.clock.UtcNow() < mailbox.nextGifts) return mailbox.requests;
 
-  const auto rules = world_.Rules<GiftRules>("Gifts");
+  const auto& rules = world_.Rules<GiftRules>("Gifts");
   const bool isFirstSignIn = mailbox.nextGifts == DateTime();
   mailbox.nextGifts = world_.clock.UtcNow() + rules.Interval();
   for (const Friend& sender : FriendsOf(world_, *player)) {

@@ -6,11 +6,16 @@
 namespace velkor::server {
 
 Json World::ReadRules(const std::string& name) const {
+  const JsonFiles::File* file = FindRules(name);
+  return file ? file->json : Json();
+}
+
+JsonFiles::File* World::FindRules(const std::string& name) const {
   for (std::string_view part : Split(name, '/')) {
-    if (!IsPlainFileName(part)) return {};
+    if (!IsPlainFileName(part)) return nullptr;
   }
   try {
-    return files.Read(content / "rules" / (name + ".json"));
+    return files.Find(content / "rules" / (name + ".json"));
   } catch (const JsonError& error) {
     throw MistakeInRules(name, error);
   }
@@ -22,8 +27,8 @@ const TraitsByEdition::value_type& World::EditionOf(const Call& call) const {
 }
 
 Json World::ReadAssetManifest() const {
-  const Json manifest = files.Read(bundles / "AssetManifest.json");
-  return manifest ? manifest : Json::Parse(R"({"bundles": {}, "meta": {"_hash": "none"}})");
+  const JsonFiles::File* manifest = files.Find(bundles / "AssetManifest.json");
+  return manifest ? manifest->json : Json::Parse(R"({"bundles": {}, "meta": {"_hash": "none"}})");
 }
 
 }  // namespace velkor::server

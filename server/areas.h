@@ -10,6 +10,7 @@
 #include "server/players/accounts.h"
 #include "server/players/player.h"
 #include "server/players/sessions.h"
+#include "server/quests/campaign_quest.h"
 #include "server/routes.h"
 #include "server/rules_types.h"
 
@@ -51,26 +52,34 @@ struct World {
   std::function<void(Player& player, const EndedChallenge& challenge)> onChallengeEnded = {};
   /// Who signs in next, at any provider: {"User": "ben"}, {"IsCancelled": true} or {"Error": "…"}.
   Json nextSignIn = Json::Object({{"User", "anna"}});
-  Json questRules = ReadRules("Quests");  // without milestones there is no campaign
+  CampaignQuest::Rules questRules = Rules<CampaignQuest::Rules>("Quests");  // without milestones there is no campaign
   LevelRules levels = Rules<LevelRules>("Levels");
   JackpotPools jackpots{clock, Rules<OrderedMap<std::string, JackpotRules>>("Jackpots")};
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when
-  /// there is no such file. Throws a `ConfigException` that names the file and the key of a mistake.
+  /// there is no such file. It stays until the next call of a client. Throws a `ConfigException` that names the file
+  /// and the key of a mistake.
   template <class T>
-  T Rules(const std::string& name) const {
-    const Json json = ReadRules(name);
+  const T& Rules(const std::string& name) const {
+    static const T kNone{};
+    JsonFiles::File* file = FindRules(name);
+    if (!file || !file->json) return kNone;
+    if (const T* known = std::any_cast<T>(&file->record)) return *known;
     try {
-      return json ? ReadRecord<T>(json) : T();
+      return file->record.emplace<T>(ReadRecord<T>(file->json));
     } catch (const JsonError& error) {
       throw MistakeInRules(name, error);
     }
   }
+  /// Missing when there is no such file.
   Json ReadRules(const std::string& name) const;
   /// The name and traits of the edition that the client names, or else of the default one.
   const TraitsByEdition::value_type& EditionOf(const Call& call) const;
   /// Without any bundles, where the build hasn't packed them.
   Json ReadAssetManifest() const;
+
+ private:
+  JsonFiles::File* FindRules(const std::string& name) const;
 };
 
 /// Adds the routes of every area. An area is one file: `areas/start_up.cpp` defines

@@ -65,7 +65,7 @@ bool IsRoundComplete(const CollectionsRules& rules, const std::vector<Collection
 
 /// A completed collection gives its award and starts again.
 void GrantCollectible(Player& player, const std::string& id, Json& reply) {
-  const auto all = player.GetWorld().Rules<CollectionsRules>("Collections");
+  const auto& all = player.GetWorld().Rules<CollectionsRules>("Collections");
   for (const CollectionRules& rules : all.collections) {
     if (!Contains(rules.collectibles, id)) continue;
     auto collections = player.Load<std::vector<Collection>>("Collections");
@@ -109,7 +109,7 @@ Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_v
   for (const AwardItem& item : items) {
     granted.Append(Grant(player, item, reason));
     if (granted[granted.Size() - 1]["Status"].AsText("") != "Duplicate") continue;
-    const auto rules = player.GetWorld().Rules<CollectionsRules>("Collections");
+    const auto& rules = player.GetWorld().Rules<CollectionsRules>("Collections");
     for (const AwardItem& extra : rules.repeatedAward) granted.Append(Grant(player, extra, reason));
   }
   return granted;
@@ -120,7 +120,7 @@ Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_v
 void AddCollectionRules(RulesTypes& types) { types.Add<CollectionsRules>("Collections"); }
 
 AwardItem DrawCollectible(World& world) {
-  const auto rules = world.Rules<CollectionsRules>("Collections");
+  const auto& rules = world.Rules<CollectionsRules>("Collections");
   return {"Collectible", world.random.Pick(world.random.Pick(rules.collections).collectibles)};
 }
 

@@ -66,6 +66,7 @@ HttpReply GameServer::Handle(const HttpRequest& request) {
 
 /// In one transaction. A repeated request gets the first answer again.
 HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& request) {
+  world_.files.LookForChanges();
   Accounts::Transaction transaction(world_.accounts);
   Call call{.request = request, .arguments = match.arguments, .query = {}, .body = {}, .player = {}, .reply = {}};
   call.reply.headers.Set("Content-Type", "application/json");

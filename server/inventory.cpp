@@ -43,7 +43,7 @@ using Boosts = OrderedMap<std::string, BoostRules>;
 
 DateTime Now(const Player& player) { return player.GetWorld().clock.UtcNow(); }
 std::string ToIso(DateTime time) { return time.WithKind(DateTimeKind::Utc).ToIso(); }
-Boosts ReadBoosts(const Player& player) { return player.GetWorld().Rules<Boosts>("Boosters"); }
+const Boosts& ReadBoosts(const Player& player) { return player.GetWorld().Rules<Boosts>("Boosters"); }
 
 /// Empty unless the boost runs for all players now.
 std::optional<DateTime> GlobalEnd(const BoostRules& boost, DateTime now) {
@@ -160,7 +160,7 @@ void BoostSpin(Player& player, const Decimal& bet, const Decimal& win) {
 }
 
 void ApplyBoost(Player& player, std::string_view boostId, Currency currency, const Decimal& amount) {
-  const auto boosts = ReadBoosts(player);
+  const Boosts& boosts = ReadBoosts(player);
   if (!boosts.Contains(boostId)) throw Refusal(404, fmt::format("There is no boost {}.", boostId));
   Pay(player, boostId, boosts.At(boostId), currency, amount);
 }

@@ -2,23 +2,34 @@
 
 #include "base/json/json.h"
 
+#include <any>
+#include <cstdint>
 #include <filesystem>
 #include <map>
+#include <string>
 
 namespace velkor::server {
 
-/// JSON files that are read again when they have changed.
+/// JSON files and the records that are read from them. They stay as they are until `LookForChanges`; after it, those
+/// that have changed are read again.
 class JsonFiles {
  public:
-  /// Missing when there is no such file.
-  Json Read(const std::filesystem::path& file);
+  struct File {
+    Json json;
+    std::any record;  // for whoever reads the file
+  };
+
+  /// Null when there is no such file.
+  File* Find(const std::filesystem::path& path);
+  void LookForChanges() { ++look_; }
 
  private:
-  struct Known {
+  struct Known : File {
     std::filesystem::file_time_type time;
-    Json json;
+    uint64_t look = 0;  // the last one that has found it unchanged
   };
-  std::map<std::filesystem::path, Known> known_;
+  std::map<std::string, Known, std::less<>> known_;  // by path
+  uint64_t look_ = 1;
 };
 
 }  // namespace velkor::server

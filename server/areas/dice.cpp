@@ -60,7 +60,7 @@ Json WriteFaces(const Faces& faces) {
 }
 
 Json Roll(World& world, Call& call, std::string_view cheat) {
-  const auto rules = world.Rules<DiceRules>("Dice");
+  const auto& rules = world.Rules<DiceRules>("Dice");
   if (call.body["CurrencyType"].AsText("") != "Premium" || Read<Decimal>(call.body["Amount"]) != rules.price) {
     throw Refusal(400, "That is not the price of a roll.");
   }
@@ -95,7 +95,7 @@ void AddDice(Routes& routes, World& world) {
   world.rulesTypes.Add<DiceRules>("Dice");
   routes.On("GET luckydice/state", [&world](Call& call) {
     auto faces = call.player->Load<Faces>("Dice");
-    const auto rules = world.Rules<DiceRules>("Dice");
+    const auto& rules = world.Rules<DiceRules>("Dice");
     if (faces.empty()) faces = rules.firstFaces;
     Json payTiers = Json::Array();
     for (const PayTier& tier : rules.tiers) {

@@ -47,7 +47,7 @@ AwardItem ReadCheatedItem(const Json& cheat) {
 }
 
 Json Draw(World& world, Call& call, const std::vector<Json>& cheats) {
-  const auto rules = world.Rules<DrawRules>("Draws/" + call.arguments[0]);
+  const auto& rules = world.Rules<DrawRules>("Draws/" + call.arguments[0]);
   if (rules.prizes.empty()) throw Refusal(404, fmt::format("There is no draw {}.", call.arguments[0]));
   const CostTier* tier = rules.costTiers.Find(call.body["CostTierId"].AsText(""));
   if (!tier) throw Refusal(400, "The draw has no such cost tier.");

@@ -60,7 +60,7 @@ void AddGifts(Routes& routes, World& world) {
   });
 
   const auto collect = [&world](Player& player, std::string_view giftId, std::string_view session) {
-    const auto rules = world.Rules<GiftRules>("Gifts");
+    const auto& rules = world.Rules<GiftRules>("Gifts");
     const Decimal credits = Collect(player, rules, giftId, session);
     if (credits == 0) return Json::Object({{"Code", "GiftNotFound"}});
     return Json::Object({{"Code", "Collected"}, {"AwardCurrencyType", "Credits"}, {"AmountCollected", credits}});
@@ -74,7 +74,7 @@ void AddGifts(Routes& routes, World& world) {
   });
 
   routes.On("POST gifts", [&world](Call& call) {
-    const auto rules = world.Rules<GiftRules>("Gifts");
+    const auto& rules = world.Rules<GiftRules>("Gifts");
     Decimal credits;
     for (const auto& [giftId, sessions] : Read<OrderedMap<std::string, std::vector<std::string>>>(call.body["Gifts"])) {
       for (const std::string& session : sessions) credits += Collect(*call.player, rules, giftId, session);

@@ -28,7 +28,7 @@ void Describe(Fields& f, Meter& m) { f("Spins", m.spins)("HasGained", m.hasGaine
 }  // namespace
 
 void FillLoyaltyMeter(const World& world, Player& player) {
-  const auto rules = world.Rules<MeterRules>(std::string(kArea));
+  const auto& rules = world.Rules<MeterRules>(std::string(kArea));
   if (!rules.IsOffered()) return;
   const int spins = (player.Load<Meter>(kArea).spins + 1) % rules.SpinsPerBar();
   if (spins == 0) player.Add(Currency::Loyalty, rules.loyaltyPerBar, "SlotsGamePlay");

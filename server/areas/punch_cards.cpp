@@ -78,7 +78,7 @@ void AddPunchCards(Routes& routes, World& world) {
   routes.On("POST punchcard/prepare", [&world](Call& call) { return InfoOf(world, LoadWithOffset(call)); });
 
   routes.On("POST punchcard/preview", [&world](Call& call) {
-    const auto rules = world.Rules<PunchCardRules>("PunchCards");
+    const auto& rules = world.Rules<PunchCardRules>("PunchCards");
     const PunchCards cards = LoadWithOffset(call);
     const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
     const auto card = [&](int day) {
@@ -102,7 +102,7 @@ void AddPunchCards(Routes& routes, World& world) {
 
   routes.On("POST punchcard/claim", [&world](Call& call) {
     Player& player = *call.player;
-    const auto rules = world.Rules<PunchCardRules>("PunchCards");
+    const auto& rules = world.Rules<PunchCardRules>("PunchCards");
     auto cards = player.Load<PunchCards>("PunchCards");
     if (!cards.IsAvailable(world)) throw Refusal(409, "Today's card has been claimed.");
     const int today = cards.Today(world);

@@ -56,7 +56,7 @@ void AddQuests(Routes& routes, World& world) {
   });
 
   routes.On("GET quest/v2/campaign/*/leaderboard", [&world](Call& call) {
-    const CampaignQuest::Rules rules = CampaignQuest(world, *call.player).GetRules();
+    const CampaignQuest::Rules& rules = world.questRules;
     if (call.arguments[0] != rules.campaignId) throw Refusal(404, "There is no such campaign.");
     const std::vector<std::string_view> ids = Split(call.query["ids"], ',');
     Json friends = Json::Array();

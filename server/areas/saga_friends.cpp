@@ -59,7 +59,7 @@ Rival SimulateRival(const Person& person, const SagaRules& rules, const SagaRule
 }
 
 Json Leaderboard(World& world, Call& call, AddRows addRows) {
-  const auto rules = world.Rules<SagaRules>("Saga");
+  const auto& rules = world.Rules<SagaRules>("Saga");
   const SagaRules::Zone* zone = rules.FindZone(call.arguments[0]);
   if (!zone) throw Refusal(404, "There is no such zone.");
   const bool hasFriends = HasSentFriends(call);
@@ -107,7 +107,7 @@ Json Profile(World& world, Call& call) {
     Player player(world, *account);
     return describe(player);
   }
-  const auto rules = world.Rules<SagaRules>("Saga");
+  const auto& rules = world.Rules<SagaRules>("Saga");
   const SagaRules::Rival* rival = person ? rules.rivals.Find(person->id) : nullptr;
   if (!rival) throw Refusal(404, "There is no such player.");
   const Json counts = Json::Object({{"d1", rival->completedNodes}, {"d2", rival->silver}, {"d3", rival->gold}});

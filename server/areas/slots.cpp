@@ -47,7 +47,7 @@ class KnownSlotRules {
 ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std::string& name) {
   if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
   if (const ForcedOutcome* own = rules.outcomes.Find(name)) return *own;
-  const auto common = world.Rules<ForcedOutcomes>("SlotOutcomes");
+  const auto& common = world.Rules<ForcedOutcomes>("SlotOutcomes");
   if (const ForcedOutcome* outcome = common.Find(name)) return *outcome;
   const Json* games = rules.mechanisms.Find("BonusGames");
   if (!games || !(*games)[name]) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));

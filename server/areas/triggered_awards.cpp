@@ -22,7 +22,7 @@ void AddTriggeredAwards(Routes& routes, World& world) {
   routes.On("POST triggeredaward/*", [&world](Call& call) {
     Player& player = *call.player;
     const std::string& trigger = call.arguments[0];
-    const auto awards = world.Rules<OrderedMap<std::string, TriggeredAward>>("TriggeredAwards");
+    const auto& awards = world.Rules<OrderedMap<std::string, TriggeredAward>>("TriggeredAwards");
     auto given = player.Load<OrderedMap<std::string, DateTime>>("TriggeredAwards");
     const TriggeredAward* award = awards.Find(trigger);
     const DateTime* last = given.Find(trigger);

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "server/areas.h"
+#include "server/quests/played_round.h"
 
 #include <algorithm>
 
@@ -45,7 +46,7 @@ void Describe(Fields& f, CampaignQuest::Record& r) {
 }
 
 CampaignQuest::CampaignQuest(const World& world, Player& player)
-    : world_(world), player_(player), rules_(Read<Rules>(world.questRules)), record_(player.Load<Record>(kArea)) {
+    : world_(world), player_(player), rules_(world.questRules), record_(player.Load<Record>(kArea)) {
   if (!IsOffered()) record_ = {};
 }
 

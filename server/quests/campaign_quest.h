@@ -1,9 +1,9 @@
 #pragma once
 
+#include "base/containers/ordered_map.h"
 #include "base/random.h"
 #include "base/time/date_time.h"
 #include "server/awards.h"
-#include "server/quests/played_round.h"
 
 #include <cstdint>
 #include <optional>
@@ -13,6 +13,7 @@
 
 namespace velkor::server {
 
+struct PlayedRound;
 struct World;
 
 /// The player's campaign quest: one round at a time, of the rules in rules/Quests.json.
@@ -73,7 +74,7 @@ class CampaignQuest {
 
   const World& world_;
   Player& player_;
-  Rules rules_;
+  const Rules& rules_;
   Record record_;
 };
 void Describe(Fields& f, CampaignQuest::Rules& r);

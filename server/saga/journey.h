@@ -55,7 +55,7 @@ class Journey {
   void Store();
 
   Player& player_;
-  const SagaRules rules_;
+  const SagaRules& rules_;
   SagaProgress progress_;
 };
 

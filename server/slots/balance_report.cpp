@@ -58,7 +58,7 @@ bool PrintTarget(const TargetRange& target, double scale, double least, double m
 bool PrintBalance(const std::filesystem::path& content, const std::string& game) {
   const DeviceClock clock;
   const World world{.clock = ServerClock(clock), .content = content};
-  const auto rules = world.Rules<SlotRules>("Slots/" + game);
+  const auto& rules = world.Rules<SlotRules>("Slots/" + game);
   if (rules.strips.empty())
     throw std::runtime_error(fmt::format("There is no slot machine rules/Slots/{}.json.", game));
 

@@ -38,7 +38,7 @@ TEST_F(QuestsTest, TheCampaignPaysEachMilestoneOnceAndOffersTheNextRound) {
   Participate(403);
   EXPECT_FALSE(Spin());
   GetAccount().level = 9;
-  GetWorld().questRules.Set("SymbolChances", Json::Array({0, 0, 0, 1}));
+  GetWorld().questRules.symbolChances = {0, 0, 0, 1};
   EXPECT_EQ(Participate()["Actives"].Size(), 1);
   std::string paid;
   for (int spin = 0; spin < 9; ++spin) {

@@ -28,12 +28,14 @@ class TestModule;
 /// The whole client and the local server in one process, on a virtual clock. Tests use it through `ProgramTest`.
 struct SimulatedProgram {
   explicit SimulatedProgram(const server::GameServer::Options& serverOptions) : server(serverOptions, clock) {
-    server.GetWorld().questRules = Json::Object();
+    server.GetWorld().questRules = {};
   }
   ~SimulatedProgram() { StopProgram(); }
 
   /// The server has no quest campaign until this is called.
-  void OfferQuestCampaign() { server.GetWorld().questRules = server.GetWorld().ReadRules("Quests"); }
+  void OfferQuestCampaign() {
+    server.GetWorld().questRules = server.GetWorld().Rules<server::CampaignQuest::Rules>("Quests");
+  }
   void StartProgram();
   /// As if it had been killed. The profile and the server stay.
   void StopProgram();
