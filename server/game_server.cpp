@@ -74,7 +74,7 @@ HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& 
 
   const std::string_view id = request.method == "GET" ? std::string_view() : request.headers[network::kRequestIdHeader];
   const std::string key = fmt::format("{} {} {}", id, request.method, request.path);
-  const Answers& answers = call.player ? world_.accounts.AnswersToPlayers() : world_.accounts.AnswersToOthers();
+  Answers& answers = call.player ? world_.accounts.AnswersToPlayers() : world_.accounts.AnswersToOthers();
   const std::string_view caller = call.player ? call.player->Id() : request.headers["X-Device-ID"];
   if (std::optional<std::string> first = id.empty() ? std::nullopt : answers.Find(caller, key)) {
     call.reply.body = *std::move(first);

@@ -138,6 +138,11 @@ Account* Accounts::LogInWithToken(std::string_view id, std::string_view token) {
   return account && Matches(token, account->socialTokenHash) ? account : nullptr;
 }
 
+void Accounts::ForgetAnswers() {
+  answersToPlayers_.Forget();
+  answersToOthers_.Forget();
+}
+
 void Accounts::Save(const Account& account) const {
   save_.Run({account.id, account.isSetAside ? account.deviceId : "", account.socialUser, Write(account).ToText()});
 }
@@ -146,7 +151,10 @@ Accounts::Transaction::Transaction(Accounts& accounts) : accounts_(accounts) {
   accounts.begin_.Run();
   accounts.before_.clear();
   std::string version = accounts.version_.Run().front();
-  if (version != accounts.knownVersion_ || accounts.inUse_.size() > kMostInUse) accounts.inUse_.clear();
+  if (version != accounts.knownVersion_ || accounts.inUse_.size() > kMostInUse) {
+    accounts.inUse_.clear();
+    accounts.ForgetAnswers();
+  }
   accounts.knownVersion_ = std::move(version);
 }
 
@@ -159,6 +167,7 @@ Accounts::Transaction::~Transaction() {
       accounts_.inUse_.erase(id);
     }
   }
+  accounts_.ForgetAnswers();
   try {
     accounts_.rollback_.Run();
   } catch (const std::exception&) {  // a failure that has already rolled it back

@@ -68,16 +68,17 @@ class Accounts {
   };
 
   /// To calls with a session, saved with their accounts.
-  const Answers& AnswersToPlayers() const { return answersToPlayers_; }
+  Answers& AnswersToPlayers() { return answersToPlayers_; }
   /// To all others, in memory only: they may hold passwords and tokens.
-  const Answers& AnswersToOthers() const { return answersToOthers_; }
+  Answers& AnswersToOthers() { return answersToOthers_; }
 
  private:
   void Import(const std::filesystem::path& file);
   void Save(const Account& account) const;
+  void ForgetAnswers();
 
   const Database database_;
-  const Answers answersToPlayers_{database_, "main"}, answersToOthers_{database_, "temp"};
+  Answers answersToPlayers_{database_, "main"}, answersToOthers_{database_, "temp"};
   const Statement begin_{database_, "BEGIN IMMEDIATE"}, commit_{database_, "COMMIT"}, rollback_{database_, "ROLLBACK"};
   const Statement version_, load_, save_, findWaiting_, findSocialUser_;
 

@@ -1,12 +1,12 @@
 #include "server/players/answers.h"
 
-#include "base/text/text.h"
+#include <algorithm>
 
 namespace velkor::server {
 
 namespace {
 
-constexpr int kKeptForEachCaller = 20;
+constexpr size_t kKeptForEachCaller = 20;
 
 /// With its table, which the statements need.
 const Database& Prepare(const Database& database, std::string_view schema) {
@@ -22,29 +22,40 @@ const Database& Prepare(const Database& database, std::string_view schema) {
 }  // namespace
 
 Answers::Answers(const Database& database, std::string_view schema)
-    : find_(Prepare(database, schema),
-            fmt::format("SELECT answer FROM {}.answers WHERE caller = ? AND request = ?", schema)),
-      count_(database,
-             fmt::format("SELECT count(*), min(number), max(number) FROM {}.answers WHERE caller = ?", schema)),
-      add_(database, fmt::format("INSERT INTO {}.answers VALUES (?, ?, ?, ?)", schema)),
-      replace_(database, fmt::format("UPDATE {}.answers SET number = ?2, request = ?3, answer = ?4 "
-                                     "WHERE caller = ?1 AND number = ?5",
-                                     schema)) {}
+    : list_(Prepare(database, schema),
+            fmt::format("SELECT request, rowid FROM {}.answers WHERE caller = ? ORDER BY number", schema)),
+      load_(database, fmt::format("SELECT answer FROM {}.answers WHERE rowid = ?", schema)),
+      add_(database, fmt::format("INSERT INTO {}.answers VALUES (?, ?, ?, ?) RETURNING rowid", schema)),
+      replace_(database, fmt::format("UPDATE {}.answers SET number = number + {}, request = ?, answer = ? "
+                                     "WHERE rowid = ?",
+                                     schema, kKeptForEachCaller)) {}
 
-std::optional<std::string> Answers::Find(std::string_view caller, std::string_view request) const {
-  std::vector<std::string> row = find_.Run({caller, request});
-  return row.empty() ? std::nullopt : std::optional(std::move(row.front()));
+std::deque<Answers::Kept>& Answers::LatestOf(std::string_view caller) {
+  const auto known = latest_.find(caller);
+  if (known != latest_.end()) return known->second;
+  std::deque<Kept>& latest = latest_[std::string(caller)];
+  for (auto& row : list_.RunForAll({caller})) latest.push_back({std::move(row[0]), std::move(row[1])});
+  return latest;
 }
 
-void Answers::Keep(std::string_view caller, std::string_view request, std::string_view answer) const {
-  const std::vector<std::string> known = count_.Run({caller});
-  const std::string number = std::to_string(ParseInteger<int64_t>(known[2]).value_or(0) + 1);
+std::optional<std::string> Answers::Find(std::string_view caller, std::string_view request) {
+  const std::deque<Kept>& latest = LatestOf(caller);
+  const auto kept = std::ranges::find(latest, request, &Kept::request);
+  return kept == latest.end() ? std::nullopt : std::optional(load_.Run({kept->row}).at(0));
+}
+
+void Answers::Keep(std::string_view caller, std::string_view request, std::string_view answer) {
+  std::deque<Kept>& latest = LatestOf(caller);
+  std::string row;
   // Replacing a row changes fewer pages than removing one and adding another.
-  if (ParseInteger<int>(known[0]) < kKeptForEachCaller) {
-    add_.Run({caller, number, request, answer});
+  if (latest.size() < kKeptForEachCaller) {
+    row = add_.Run({caller, std::to_string(latest.size() + 1), request, answer}).at(0);
   } else {
-    replace_.Run({caller, number, request, answer, known[1]});
+    row = std::move(latest.front().row);
+    latest.pop_front();
+    replace_.Run({request, answer, row});
   }
+  latest.push_back({std::string(request), std::move(row)});
 }
 
 }  // namespace velkor::server

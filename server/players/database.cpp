@@ -38,7 +38,12 @@ Statement::Statement(const Database& database, std::string_view sql)
   handle_.reset(handle);
 }
 
-std::vector<std::string> Statement::Run(std::initializer_list<std::string_view> values) const {
+Statement::Row Statement::Run(std::initializer_list<std::string_view> values) const {
+  std::vector<Row> rows = RunForAll(values);
+  return rows.empty() ? Row() : std::move(rows.front());
+}
+
+std::vector<Statement::Row> Statement::RunForAll(std::initializer_list<std::string_view> values) const {
   sqlite3_stmt* handle = handle_.get();
   // A statement that isn't reset would keep its transaction open.
   const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> reset(handle, sqlite3_reset);
@@ -47,14 +52,17 @@ std::vector<std::string> Statement::Run(std::initializer_list<std::string_view> 
     database_.Check(sqlite3_bind_text(handle, ++parameter, value.empty() ? "" : value.data(),
                                       static_cast<int>(value.size()), SQLITE_STATIC));
   }
-  const int result = sqlite3_step(handle);
-  database_.Check(result);
-  std::vector<std::string> row;
-  for (int column = 0; result == SQLITE_ROW && column < sqlite3_column_count(handle); ++column) {
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(handle, column));
-    row.emplace_back(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(handle, column)));
+  std::vector<Row> rows;
+  int result = 0;
+  while ((result = sqlite3_step(handle)) == SQLITE_ROW) {
+    Row& row = rows.emplace_back();
+    for (int column = 0; column < sqlite3_column_count(handle); ++column) {
+      const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(handle, column));
+      row.emplace_back(text ? text : "", static_cast<size_t>(sqlite3_column_bytes(handle, column)));
+    }
   }
-  return row;
+  database_.Check(result);
+  return rows;
 }
 
 }  // namespace velkor::server

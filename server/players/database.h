@@ -36,8 +36,11 @@ class Statement {
  public:
   Statement(const Database& database, std::string_view sql);
 
+  using Row = std::vector<std::string>;
+
   /// Runs it with these values for its parameters. Returns the first row, which is empty when there is none.
-  std::vector<std::string> Run(std::initializer_list<std::string_view> values = {}) const;
+  Row Run(std::initializer_list<std::string_view> values = {}) const;
+  std::vector<Row> RunForAll(std::initializer_list<std::string_view> values) const;
 
  private:
   const Database& database_;

@@ -49,7 +49,7 @@ void Player::AddExperienceForBet(const Decimal& credits, std::string_view reason
 
 void Player::LevelUp() {
   while (true) {
-    const LevelRules::Level level = world_.levels.At(account_.level);
+    const LevelRules::Level& level = world_.levels.At(account_.level);
     if (Balance(Currency::LevelIndexPoint) < level.points) return;
     account_.balances[EnumName(Currency::LevelIndexPoint)] -= level.points;
     Add(Currency::Credits, level.credits, "LevelUp");
@@ -67,7 +67,7 @@ void Player::LevelUp() {
 }
 
 Json Player::InfoOfLevel(int number) const {
-  const LevelRules::Level level = world_.levels.At(number);
+  const LevelRules::Level& level = world_.levels.At(number);
   return Json::Object({{"Level", number},
                        {"LevelIndexPointTotal", level.points},
                        {"CreditsAwardedForCompletion", level.credits},
