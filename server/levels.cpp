@@ -15,23 +15,24 @@ void Describe(Fields& f, LevelRules& r) {
       "GrownLevel", r.grownLevel)("Gifts", r.gifts);
 }
 
+LevelRules LevelRules::Parse(const Json& json) {
+  auto rules = Read<LevelRules>(json);
+  if (rules.levels.empty()) rules.levels = LevelRules().levels;
+  const Level last = rules.levels.back();
+  for (int beyond = 1; std::ssize(rules.levels) < rules.grownLevel; ++beyond) {
+    const Decimal factor = Decimal::FromDouble(std::pow(rules.growth, beyond));
+    Level& next = rules.levels.emplace_back(last);
+    for (Decimal* amount : {&next.bet, &next.points, &next.credits}) *amount = ToRoundFigure(*amount * factor);
+  }
+  return rules;
+}
+
 std::vector<Decimal> LevelRules::BetMultipliersAt(int level) const {
   std::vector<Decimal> multipliers;
   for (const BetTier& tier : betTiers) {
     if (tier.level <= level) multipliers.push_back(tier.multiplier);
   }
   return multipliers;
-}
-
-LevelRules::Level LevelRules::At(int level) const {
-  if (levels.empty()) return {1, 1, 0, 0, 0};
-  const int listed = std::clamp(level, 1, static_cast<int>(levels.size()));
-  const int beyond = std::min(level, grownLevel) - listed;
-  Level result = levels[listed - 1];
-  if (beyond <= 0) return result;
-  const Decimal factor = Decimal::FromDouble(std::pow(growth, beyond));
-  for (Decimal* amount : {&result.bet, &result.points, &result.credits}) *amount = ToRoundFigure(*amount * factor);
-  return result;
 }
 
 Decimal ToRoundFigure(const Decimal& amount) {

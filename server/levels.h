@@ -5,6 +5,7 @@
 #include "base/reflect/fields.h"
 #include "server/awards.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -24,15 +25,18 @@ struct LevelRules {
     int level = 1;
   };
 
+  /// Adds the levels beyond the list, up to `grownLevel`: bet, points and credits are those of its last level, times
+  /// `growth` for each one more.
+  static LevelRules Parse(const Json& json);
+
   /// The multipliers that can be chosen at the level, the lowest first.
   std::vector<Decimal> BetMultipliersAt(int level) const;
-  /// Beyond the list, bet, points and credits are those of its last level, times `growth` for each one more.
-  Level At(int level) const;
+  const Level& At(int level) const { return levels[std::clamp(level, 1, static_cast<int>(levels.size())) - 1]; }
   Decimal PointsForBet(const Decimal& credits) const { return (credits * pointsPerCredit).Ceiling(); }
 
   Decimal pointsPerCredit;
   std::vector<BetTier> betTiers;
-  std::vector<Level> levels;  // from level 1
+  std::vector<Level> levels{{1, 1, 0, 0, 0}};  // from level 1
   double growth = 1;
   int grownLevel = 0;                                     // from which on everything stays the same
   OrderedMap<std::string, std::vector<AwardItem>> gifts;  // by the level that the player reaches
