@@ -20,28 +20,32 @@ enum ResultCode { kSuccess = 1, kReloadState = 2 };
 constexpr std::string_view kReason = "SlotsGamePlay";
 constexpr std::chrono::seconds kSlowReplyDelay(4);
 
-/// The rules of all machines that were played, parsed anew when a file has changed.
-class KnownSlotRules {
+/// One machine for each game, which serves all players. It is made anew when the game's rules have changed.
+class SlotMachines {
  public:
-  explicit KnownSlotRules(const World& world) : world_(world) {}
+  explicit SlotMachines(World& world) : world_(world) {}
 
-  /// Stays until the next call for the same game.
-  const SlotRules& Read(const std::string& gameId) {
+  /// As the last call has left it: load the player's state.
+  SlotMachine& Find(const std::string& gameId) {
     const std::string name = "Slots/" + gameId;
     const Json json = world_.ReadRules(name);
     if (!json) throw Refusal(404, fmt::format("There is no slot machine {}.", gameId));
-    Known& known = known_[gameId];
-    if (known.json != json) known = {json, world_.Rules<SlotRules>(name)};
-    return known.rules;
+    std::optional<Known>& known = known_[gameId];
+    if (!known || known->json != json) known.emplace(json, world_.Rules<SlotRules>(name), world_.random);
+    return known->machine;
   }
 
  private:
   struct Known {
-    Json json;
-    SlotRules rules;
+    Known(Json json, SlotRules rules, Random& random)
+        : json(std::move(json)), rules(std::move(rules)), machine(this->rules, random) {}
+
+    const Json json;
+    const SlotRules rules;
+    SlotMachine machine;
   };
-  const World& world_;
-  std::map<std::string, Known> known_;
+  World& world_;
+  std::map<std::string, std::optional<Known>> known_;
 };
 
 ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std::string& name) {
@@ -59,13 +63,12 @@ ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std:
 /// One request to a player's machine.
 class SlotCall {
  public:
-  SlotCall(World& world, KnownSlotRules& rules, Call& call)
+  SlotCall(World& world, SlotMachines& machines, Call& call)
       : world_(world),
         call_(call),
         player_(*call.player),
         key_("SlotMachines/" + call.arguments[0]),
-        rules_(rules.Read(call.arguments[0])),
-        machine_(rules_, world.random) {
+        machine_(machines.Find(call.arguments[0])) {
     machine_.Load(player_.Load<Json>(key_)["Machine"]);
   }
 
@@ -219,8 +222,8 @@ class SlotCall {
   Call& call_;
   Player& player_;
   const std::string key_;
-  const SlotRules& rules_;
-  SlotMachine machine_;
+  SlotMachine& machine_;
+  const SlotRules& rules_ = machine_.Rules();
   JackpotPayments jackpots_{world_, player_, machine_};
   Decimal paidBet_;  // in this call
 };
@@ -230,13 +233,13 @@ class SlotCall {
 void AddSlots(Routes& routes, World& world) {
   world.rulesTypes.Add<SlotRules>("Slots/*");
   world.rulesTypes.Add<ForcedOutcomes>("SlotOutcomes");
-  const auto rules = std::make_shared<KnownSlotRules>(world);
+  const auto machines = std::make_shared<SlotMachines>(world);
   // By game id: the outcomes of the next ordinary spins, whoever plays them.
   const auto queued = std::make_shared<std::map<std::string, std::deque<std::string>>>();
 
-  routes.On("GET Velkor/*/state", [&world, rules](Call& call) { return SlotCall(world, *rules, call).State(); });
-  routes.On("POST Velkor/*/spin", [&world, rules, queued](Call& call) {
-    SlotCall slot(world, *rules, call);
+  routes.On("GET Velkor/*/state", [&world, machines](Call& call) { return SlotCall(world, *machines, call).State(); });
+  routes.On("POST Velkor/*/spin", [&world, machines, queued](Call& call) {
+    SlotCall slot(world, *machines, call);
     std::string cheat;
     if (std::deque<std::string>& names = (*queued)[call.arguments[0]]; !names.empty()) {
       cheat = std::move(names.front());
@@ -244,20 +247,21 @@ void AddSlots(Routes& routes, World& world) {
     }
     return slot.Spin(cheat);
   });
-  routes.On("POST Velkor/*/cheat", [&world, rules](Call& call) {
-    return SlotCall(world, *rules, call)
+  routes.On("POST Velkor/*/cheat", [&world, machines](Call& call) {
+    return SlotCall(world, *machines, call)
         .Spin(std::string(call.body[call.body["CHEAT"] ? "CHEAT" : "JACKPOT_CHEAT"].AsText("")));
   });
-  routes.On("POST Velkor/*/tumble", [&world, rules](Call& call) { return SlotCall(world, *rules, call).Tumble(); });
+  routes.On("POST Velkor/*/tumble",
+            [&world, machines](Call& call) { return SlotCall(world, *machines, call).Tumble(); });
   routes.On("GET Velkor/*/bonus/BonusGame/state",
-            [&world, rules](Call& call) { return SlotCall(world, *rules, call).BonusState(); });
+            [&world, machines](Call& call) { return SlotCall(world, *machines, call).BonusState(); });
   routes.On("POST Velkor/*/bonus/BonusGame",
-            [&world, rules](Call& call) { return SlotCall(world, *rules, call).AdvanceBonus(); });
+            [&world, machines](Call& call) { return SlotCall(world, *machines, call).AdvanceBonus(); });
 
-  routes.OnOpen("POST control/slots/*", [&world, rules, queued](Call& call) {
-    const SlotRules& machine = rules->Read(call.arguments[0]);
+  routes.OnOpen("POST control/slots/*", [&world, machines, queued](Call& call) {
+    const SlotRules& rules = machines->Find(call.arguments[0]).Rules();
     const auto names = Read<std::vector<std::string>>(call.body["Outcomes"]);
-    for (const std::string& name : names) FindOutcome(world, machine, name);
+    for (const std::string& name : names) FindOutcome(world, rules, name);
     (*queued)[call.arguments[0]].assign(names.begin(), names.end());
     return Json::Object();
   });

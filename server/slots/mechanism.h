@@ -28,7 +28,8 @@ class Mechanism {
 
   /// Adds its state to a spin, tumble or state reply.
   virtual void Report(const Round& /*last*/, Json& /*reply*/) const {}
-  /// What it remembers between requests. `Load` gets a missing value for a new player.
+  /// What it remembers between requests. `Load` gets a missing value for a new player, and keeps nothing of the last
+  /// one.
   virtual Json Save() const { return {}; }
   virtual void Load(const Json&) {}
 };

@@ -29,7 +29,10 @@ class Jackpots final : public Mechanism {
 
   void OnEnd(Round& round, Random& random) override;
   /// It remembers nothing, but a forced outcome can give it {"Pool": id, "Symbols": how many}.
-  void Load(const Json& saved) override { forced_ = saved; }
+  void Load(const Json& saved) override {
+    forced_ = saved;
+    symbols_.clear();
+  }
 
   const OrderedMap<std::string, PoolRules>& Pools() const { return pools_; }
   const std::vector<Symbols>& LastSymbols() const { return symbols_; }
