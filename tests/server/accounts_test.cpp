@@ -88,6 +88,20 @@ TEST_F(AccountsTest, ARequestRepeatedAfterARestartIsChargedOnce) {
   EXPECT_NE(Ask(Roll("two")), first);
 }
 
+TEST_F(AccountsTest, TheLatestTwentyRequestsCanBeRepeated) {
+  JoinAsNew();
+  server->GetWorld().accounts.Find(account["QvaId"].AsText())->balances["Premium"] = 100;
+  std::vector<Json> answers;
+  for (int i = 0; i < 45; ++i) answers.push_back(Ask(Roll(std::to_string(i))));
+  const int gems = Gems();
+  for (int start = 0; start < 2; ++start, Restart()) {
+    for (int i = 25; i < 45; ++i) EXPECT_EQ(Ask(Roll(std::to_string(i))), answers[i]) << i;
+    EXPECT_EQ(Gems(), gems);
+  }
+  for (int i = 0; i < 20; ++i) Ask(Roll(fmt::format("new{}", i)));
+  EXPECT_NE(Ask(Roll("44")), answers[44]);
+}
+
 TEST_F(AccountsTest, WhatAFullDiskCannotKeepHasNotHappened) {
   JoinAsNew();
   const int gems = Gems();

@@ -1,4 +1,6 @@
+#include "base/files.h"
 #include "tests/server/server_fixture.h"
+#include "tests/support/temporary_folder.h"
 
 namespace velkor::server {
 namespace {
@@ -45,6 +47,28 @@ TEST_F(ServerTest, ARepeatedRequestGetsTheFirstAnswer) {
   EXPECT_EQ(first, again);
   request.headers.Set("X-Request-ID", "b");
   EXPECT_NE(Ask(request), first);
+}
+
+TEST_F(ServerTest, ChangedRulesCountFromTheNextCall) {
+  const TemporaryFolder content;
+  const auto file = content / "rules/Slots/LanternMoor.json";
+  Json rules = Json::Parse(ReadFile("content/rules/Slots/LanternMoor.json").value());
+  server.emplace(GameServer::Options{.content = content.Path()}, clock);
+  const auto player = Join();
+  auto write = [&, time = std::filesystem::file_time_type::clock::now()](std::string_view text) mutable {
+    WriteFile(file, text);
+    last_write_time(file, time += 1s);  // however soon it follows the last change
+  };
+  const Request state = Request::Get("Velkor/LanternMoor/state", player);
+  for (const int cost : {20, 30}) {
+    write(rules.Set("CostToPlay", cost).ToText());
+    EXPECT_EQ(Ask(state)["CostToPlay"], cost);
+  }
+  write(rules.Set("CostToPlay", 0).ToText());
+  for (int attempt = 0; attempt < 2; ++attempt)
+    EXPECT_THAT(Ask(state, 500)["Error"].AsText(), HasSubstr("rules/Slots/LanternMoor.json: CostToPlay"));
+  std::filesystem::remove(file);
+  Ask(state, 404);
 }
 
 TEST_F(ServerTest, UnknownPathsAreNamed) {
