@@ -1,5 +1,6 @@
 #include "server/slots/slot_machine.h"
 
+#include "base/files.h"
 #include "base/random.h"
 #include "base/reflect/unknown_keys.h"
 #include "server/slots/forced_outcome.h"
@@ -168,6 +169,24 @@ TEST(SlotRules, KeysThatNoMechanismReadsAreFound) {
   RulesWith({"A", "A", "A", "A", "A"}, R"({"Pay": {}, "Mechanisms": {"FreeSpins": {"WinMultiplyer": 3}}})");
   EXPECT_THAT(unknown.keys, ElementsAre(Field(&UnknownKeys::Key::path, "Pay"),
                                         Field(&UnknownKeys::Key::path, "Mechanisms.FreeSpins.WinMultiplyer")));
+}
+
+TEST(SlotMachine, OneMachineServesManyPlayers) {
+  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
+    const SlotRules rules = SlotRules::Parse(Json::Parse(ReadFile(file).value()));
+    Random random;
+    SlotMachine shared(rules, random);
+    for (uint32_t player = 0; player < 300; ++player) {
+      random = Random(player);
+      shared.Load({});
+      shared.Spin(10);
+      random = Random(player);
+      SlotMachine own(rules, random);
+      own.Spin(10);
+      ASSERT_EQ(RoundReply(shared), RoundReply(own)) << file << ", player " << player;
+      ASSERT_EQ(shared.Save(), own.Save()) << file << ", player " << player;
+    }
+  }
 }
 
 TEST(SlotMachine, FreeSpinsKeepTheirBetMultiplyWinsAndRetrigger) {
