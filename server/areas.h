@@ -57,7 +57,7 @@ struct World {
   JackpotPools jackpots{clock, Rules<OrderedMap<std::string, JackpotRules>>("Jackpots")};
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when
-  /// there is no such file. It stays until the next call of a client. Throws a `ConfigException` that names the file
+  /// there is no such file. It stays for the whole call of a client. Throws a `ConfigException` that names the file
   /// and the key of a mistake.
   template <class T>
   const T& Rules(const std::string& name) const {

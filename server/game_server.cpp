@@ -9,6 +9,8 @@ namespace velkor::server {
 
 namespace {
 
+constexpr std::chrono::milliseconds kLookInterval(100);  // for changed files
+
 /// Above the folder of this program.
 std::filesystem::path BuildFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
@@ -66,7 +68,10 @@ HttpReply GameServer::Handle(const HttpRequest& request) {
 
 /// In one transaction. A repeated request gets the first answer again.
 HttpReply GameServer::HandleOnce(const Routes::Match& match, const HttpRequest& request) {
-  world_.files.LookForChanges();
+  if (const TimeSpan now = world_.clock.Uptime(); now >= nextLook_) {
+    world_.files.LookForChanges();
+    nextLook_ = now + kLookInterval;
+  }
   Accounts::Transaction transaction(world_.accounts);
   Call call{.request = request, .arguments = match.arguments, .query = {}, .body = {}, .player = {}, .reply = {}};
   call.reply.headers.Set("Content-Type", "application/json");

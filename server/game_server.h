@@ -51,6 +51,7 @@ class GameServer {
   World world_;
   Routes routes_;
   HttpListener listener_;
+  TimeSpan nextLook_{0};
 };
 
 }  // namespace velkor::server

@@ -4,7 +4,7 @@
 #include "server/inventory.h"
 #include "server/prizes.h"
 
-#include <set>
+#include <map>
 
 namespace velkor::server {
 
@@ -41,15 +41,15 @@ struct Purchases {
 };
 void Describe(Fields& f, Purchases& p) { f("Receipts", p.receipts)("TowardsBonus", p.towardsBonus); }
 
-Json ListPackages(const StoreRules& rules, const Player& player) {
+Json ListPackages(const StoreRules& rules, const Decimal& usualBet) {
   Json awards = Json::Object();
   for (const auto& [id, package] : rules.packages) {
     Json consumables = Json::Array();
     for (const auto& [consumable, amount] : package.consumables)
       consumables.Append(Json::Object({{"ConsumableId", consumable}, {"Amount", amount}}));
     awards.Set(id, Json::Object({{"PricingPackageId", package.pricingPackageId},
-                                 {"Chips", package.Bets() * player.UsualBet()},
-                                 {"ChipsBase", package.base.bets * player.UsualBet()},
+                                 {"Chips", package.Bets() * usualBet},
+                                 {"ChipsBase", package.base.bets * usualBet},
                                  {"Loyalty", package.base.loyalty},
                                  {"LoyaltyBase", package.base.loyalty},
                                  {"Premium", package.base.premium},
@@ -115,8 +115,11 @@ void AddPurchases(Routes& routes, World& world) {
     return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus);
   };
 
-  world.commonParts.push_back(
-      [rules](Player& player, Json& common) { common.Set("PurchasePackages", ListPackages(*rules, player)); });
+  world.commonParts.push_back([rules, byBet = std::map<Decimal, Json>()](Player& player, Json& common) mutable {
+    Json& packages = byBet[player.UsualBet()];
+    if (!packages) packages = ListPackages(*rules, player.UsualBet());
+    common.Set("PurchasePackages", packages);
+  });
   world.startUpParts.push_back([bonusOf](Player& player, Json& reply) {
     reply.Set("IsMonetizer", !player.Load<Purchases>("Purchases").receipts.empty())
         .Set("PurchaseBonusState", bonusOf(player));

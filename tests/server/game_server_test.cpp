@@ -49,7 +49,7 @@ TEST_F(ServerTest, ARepeatedRequestGetsTheFirstAnswer) {
   EXPECT_NE(Ask(request), first);
 }
 
-TEST_F(ServerTest, ChangedRulesCountFromTheNextCall) {
+TEST_F(ServerTest, ChangedRulesCountWhileItRuns) {
   const TemporaryFolder content;
   const auto file = content / "rules/Slots/LanternMoor.json";
   Json rules = Json::Parse(ReadFile("content/rules/Slots/LanternMoor.json").value());
@@ -58,6 +58,7 @@ TEST_F(ServerTest, ChangedRulesCountFromTheNextCall) {
   auto write = [&, time = std::filesystem::file_time_type::clock::now()](std::string_view text) mutable {
     WriteFile(file, text);
     last_write_time(file, time += 1s);  // however soon it follows the last change
+    clock.Advance(1s);
   };
   const Request state = Request::Get("Velkor/LanternMoor/state", player);
   for (const int cost : {20, 30}) {
@@ -68,6 +69,7 @@ TEST_F(ServerTest, ChangedRulesCountFromTheNextCall) {
   for (int attempt = 0; attempt < 2; ++attempt)
     EXPECT_THAT(Ask(state, 500)["Error"].AsText(), HasSubstr("rules/Slots/LanternMoor.json: CostToPlay"));
   std::filesystem::remove(file);
+  clock.Advance(1s);
   Ask(state, 404);
 }
 
