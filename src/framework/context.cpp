@@ -6,6 +6,7 @@
 #include <cxxabi.h>
 
 #include <typeinfo>
+#include <unordered_set>
 
 namespace velkor {
 
@@ -18,6 +19,19 @@ struct HashOfKey {
     size_t hash = std::hash<const void*>()(key.type);
     if (!key.name.IsEmpty()) hash ^= std::hash<std::string_view>()(key.name.text) * 31 + size_t(key.name.number);
     return hash;
+  }
+};
+
+/// Asks for what a class may look up later.
+struct Check {
+  void (*ask)(Services& services);
+  TypeKey asker;
+  bool operator==(const Check&) const = default;
+};
+
+struct HashOfCheck {
+  size_t operator()(const Check& check) const {
+    return std::hash<const void*>()(check.asker) * 31 + std::hash<void (*)(Services&)>()(check.ask);
   }
 };
 
@@ -41,7 +55,8 @@ struct Context::Table {
   std::unordered_map<BindingKey, Place, HashOfKey> places;
   std::vector<std::unique_ptr<Binding>> bindings;
   std::vector<Binding*> made;  // in order of creation
-  std::vector<void (*)(Services&)> checks;
+  std::vector<Check> checks;
+  std::unordered_set<Check, HashOfCheck> knownChecks;
 };
 
 /// Lives from the context's end to the end of the frame.
@@ -249,7 +264,10 @@ const Context::Place& Context::CopyForThis(const BindingKey& key, const Binding&
   return table_->places.at(key);
 }
 
-void Context::AddCheck(void (*check)(Services&)) { table_->checks.push_back(check); }
+void Context::AddCheck(void (*ask)(Services&)) {
+  const Check check{ask, detail::Asking::Now()};
+  if (table_->knownChecks.insert(check).second) table_->checks.push_back(check);
+}
 
 std::vector<std::string> Context::CheckBindings() {
   std::vector<std::string> faults;
@@ -267,7 +285,13 @@ std::vector<std::string> Context::CheckBindings() {
     const bool isReplaced = place == table_->places.end() || place->second.binding != &binding;
     if (!isReplaced) attempt([&] { Resolve(place->second); });
   }
-  for (size_t i = 0; i < table_->checks.size(); ++i) attempt([&] { table_->checks[i](*this); });
+  for (size_t i = 0; i < table_->checks.size(); ++i) {
+    const Check check = table_->checks[i];
+    attempt([&] {
+      detail::Asking asking(check.asker);
+      check.ask(*this);
+    });
+  }
   return faults;
 }
 

@@ -86,7 +86,7 @@ class Context final : public Services, public RefCounted {
 
   void* Find(const BindingKey& key) override;
   void* FindOrMake(TypeKey type, detail::ManageObject manage) override;
-  void AddCheck(void (*check)(Services& services)) override;
+  void AddCheck(void (*ask)(Services& services)) override;
 
  private:
   enum class Phase : uint8_t { New, Binding, Open, Closing, Closed };

@@ -19,7 +19,7 @@ std::array<const BaseLobbyConfig*, 2> DocumentsOf(const LobbyCatalogue& catalogu
 
 std::string LobbyBundle(const AppConfig& config) { return config.bundleRootPath + "/_menus/_lobby/share"; }
 
-Task<LobbyCatalogue> LobbyCatalogue::CoLoad(Services& services) {
+Task<LobbyCatalogue> LobbyCatalogue::CoLoad(LobbyCatalogueServices services) {
   LobbyCatalogue catalogue;
   catalogue.config =
       co_await services.Get<config::ConfigsMap>().GetYendraConfig<LobbyConfig>(config::ConfigKeys::LobbyCards);

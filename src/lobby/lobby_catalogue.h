@@ -12,8 +12,16 @@
 namespace velkor {
 struct AppConfig;
 }
+namespace velkor::config {
+class ConfigsMap;
+class IYendraConfigLoader;
+class YendraModel;
+}  // namespace velkor::config
 
 namespace velkor::lobby {
+
+/// What these functions need.
+using LobbyCatalogueServices = Uses<config::ConfigsMap, config::IYendraConfigLoader, config::YendraModel>;
 
 /// The bundle of the lobbies' own templates and sounds.
 std::string LobbyBundle(const AppConfig& config);
@@ -21,7 +29,7 @@ std::string LobbyBundle(const AppConfig& config);
 /// The document "LobbyCards", followed by the developers' cards where the manifest has its "CheatLobbyConfig".
 struct LobbyCatalogue {
   /// Either document is null when it can't be loaded.
-  static Task<LobbyCatalogue> CoLoad(Services& services);
+  static Task<LobbyCatalogue> CoLoad(LobbyCatalogueServices services);
 
   /// Empty for an unknown lobby. Unknown cards are logged and left out.
   std::vector<LobbyCard> GetLobbyCardsForLobbyId(std::string_view lobbyId) const;

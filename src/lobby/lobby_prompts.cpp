@@ -22,31 +22,31 @@ using sequencer::EventActionPreset;
 
 constexpr double kLongestWaitSeconds = 3;  // for the letters
 
-bool MayOfferAnything(Services& services) {
+bool MayOfferAnything(LobbyPromptsServices services) {
   return services.Get<LobbyPromptSettings>().areShown && !services.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne();
 }
 
-bool MayOfferPunchCard(Services& services) {
+bool MayOfferPunchCard(LobbyPromptsServices services) {
   const auto& cards = services.Get<PellaqController>();
   return !services.Get<platform::DeeplinkManager>().IsDeeplinkProcessing() &&
          (cards.IsAvailableToday() || cards.HasUnclaimedAward()) &&
          services.Get<PlayerPrefs>().GetInt(PlayerPrefsKey::app_start_count) >= 2;
 }
 
-Task<> CoOfferPunchCard(Services& services) {
+Task<> CoOfferPunchCard(LobbyPromptsServices services) {
   auto& cards = services.Get<PellaqController>();
   if (!MayOfferPunchCard(services) || !cards.TryShowPellaqDialog(false)) co_return;
   co_await Until([&cards] { return !cards.IsShowing(); });
 }
 
 /// A reply that comes late still counts.
-Task<> CoGetLetters(Services& services) {
+Task<> CoGetLetters(LobbyPromptsServices services) {
   if (!services.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) co_return;
   co_await CoWaitAtMost(services.Get<CoroutineRunner>(),
                         services.Get<social::InboxApiController>().GetServerMessages().Detach(), kLongestWaitSeconds);
 }
 
-void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
+void TriggerCampaigns(LobbyPromptsServices services, bool isHome, bool isGames) {
   auto& campaigns = services.Get<sequencer::ITessivarController>();
   campaigns.TriggerEvent("LobbyDisplayed");
   if (isHome) campaigns.TriggerEvent("MainLobbyDisplayed");
@@ -55,7 +55,7 @@ void TriggerCampaigns(Services& services, bool isHome, bool isGames) {
 
 }  // namespace
 
-Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
+Task<> CoShowLobbyPrompts(LobbyPromptsServices services, sequencer::EventAction lobbyAction, bool isStartupToLobby) {
   services.Get<social::ICrossPromoController>().BackToLobby();
   co_await CoGetLetters(services);
   if (!MayOfferAnything(services)) co_return;
@@ -75,7 +75,7 @@ Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction
   co_await CoOfferNewPunchCards(services);
 }
 
-Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, bool isStartupToLobby) {
+Task<> CoShowSliderLobbyPrompts(LobbyPromptsServices services, bool isHome, bool isGames, bool isStartupToLobby) {
   if (isStartupToLobby || services.Get<PellaqController>().HasNewCard()) {
     if (MayOfferAnything(services)) co_await CoOfferPunchCard(services);
     co_await services.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
@@ -83,7 +83,7 @@ Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, b
   TriggerCampaigns(services, isHome, isGames);
 }
 
-Task<> CoOfferNewPunchCards(Services& services) {
+Task<> CoOfferNewPunchCards(LobbyPromptsServices services) {
   const auto& cards = services.Get<PellaqController>();
   const auto& dialogs = services.Get<ui::IDialogQueueManager>();
   if (!MayOfferAnything(services)) co_return;

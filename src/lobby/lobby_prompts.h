@@ -4,7 +4,42 @@
 #include "base/reflect/inject.h"
 #include "sequencer/routing/event_action.h"
 
+namespace velkor {
+class CoroutineRunner;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::meta {
+class PellaqController;
+}
+namespace velkor::platform {
+class DeeplinkManager;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class ITessivarController;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::social {
+class ICrossPromoController;
+class InboxApiController;
+class InboxMetaModel;
+}  // namespace velkor::social
+namespace velkor::ui {
+class ClientConfigLoader;
+class IDialogQueueManager;
+class ISlotsTutorialManager;
+}  // namespace velkor::ui
+
 namespace velkor::lobby {
+
+struct LobbyPromptSettings;
+
+/// What these functions need.
+using LobbyPromptsServices =
+    Uses<ui::ClientConfigLoader, CoroutineRunner, platform::DeeplinkManager, sequencer::IActionRouter,
+         social::ICrossPromoController, ui::IDialogQueueManager, social::InboxApiController, social::InboxMetaModel,
+         ui::ISlotsTutorialManager, sequencer::ITessivarController, LobbyPromptSettings, meta::PellaqController,
+         PlayerPrefs, sequencer::PresetEventActionLoader>;
 
 /// For tests that aren't about them: a lobby without its prompts.
 struct LobbyPromptSettings {
@@ -13,10 +48,10 @@ struct LobbyPromptSettings {
 
 /// What a lobby offers once it has opened: the punch card, unread messages, or else campaigns; later, new punch cards.
 /// It ends with the caller.
-Task<> CoShowLobbyPrompts(Services& services, sequencer::EventAction lobbyAction, bool isStartupToLobby);
+Task<> CoShowLobbyPrompts(LobbyPromptsServices services, sequencer::EventAction lobbyAction, bool isStartupToLobby);
 /// The same for the card-slider lobby: the punch card after a start, then campaigns.
-Task<> CoShowSliderLobbyPrompts(Services& services, bool isHome, bool isGames, bool isStartupToLobby);
+Task<> CoShowSliderLobbyPrompts(LobbyPromptsServices services, bool isHome, bool isGames, bool isStartupToLobby);
 /// Greets players who come back on another day to a lobby that has stayed open. It ends with the caller.
-Task<> CoOfferNewPunchCards(Services& services);
+Task<> CoOfferNewPunchCards(LobbyPromptsServices services);
 
 }  // namespace velkor::lobby

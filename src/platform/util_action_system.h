@@ -8,10 +8,31 @@
 #include <string>
 
 namespace velkor {
+class ConfigManager;
+class Device;
+class EventManager;
 class Logger;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::network {
+class ISignInFlow;
 }
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::sequencer {
+class GameManifestModel;
+class IActionRouter;
+class ITessivarController;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
 
 namespace velkor::platform {
+
+class HelpshiftManager;
+class ICollectionBookActions;
+class ISocialController;
+class NativeBridge;
 
 /// The `systemType` of a utility action. Its `actionId` is the one parameter.
 enum class UtilAction : int32_t {
@@ -31,7 +52,12 @@ ENUM_NAMES(UtilAction, GoToURL, WebView, TevashWebView, TevashCustomerCenter, Lo
 /// Responds to actions of the system `UtilActions`: small jobs that buttons and campaigns can start.
 class UtilActionSystem final : public sequencer::IActionResponder {
  public:
-  INJECT(UtilActionSystem(Services& services, Named<Logger, "ACTIONROUTER"> log)) : services_(services), log_(log) {}
+  using Dependencies = Uses<ConfigManager, Device, EventManager, sequencer::GameManifestModel, HelpshiftManager,
+                            sequencer::IActionRouter, ICollectionBookActions, network::ISignInFlow, ISocialController,
+                            sequencer::ITessivarController, NativeBridge, PlayerPrefs,
+                            sequencer::PresetEventActionLoader, player::UnlockablesManager>;
+
+  INJECT(UtilActionSystem(Dependencies services, Named<Logger, "ACTIONROUTER"> log)) : services_(services), log_(log) {}
 
   /// Throws a `ConfigException` for a system type that is neither a name nor a number.
   TaskHandle StartAction(const sequencer::EventAction& action) override;
@@ -44,7 +70,7 @@ class UtilActionSystem final : public sequencer::IActionResponder {
   void PlayLastGame() const;
   void OpenCollectionBook(const sequencer::EventAction& action) const;
 
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
 };
 

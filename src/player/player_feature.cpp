@@ -58,8 +58,12 @@ void AddPlayer(FeatureRegistry& features) {
   features.AddRootModule<PlayerBindings>();
   features.AddLoadable<UnlockablesManager>();
   auto& conditions = features.Table<sequencer::TessivarValidators>();
-  conditions.playerLevel = [](Services& services) { return services.Get<PlayerProgressManager>().CurrentLevel(); };
-  conditions.isMonetizer = [](Services& services) { return services.Get<PlayerProgressManager>().IsMonetizer(); };
+  conditions.playerLevel = [](Uses<PlayerProgressManager> services) {
+    return services.Get<PlayerProgressManager>().CurrentLevel();
+  };
+  conditions.isMonetizer = [](Uses<PlayerProgressManager> services) {
+    return services.Get<PlayerProgressManager>().IsMonetizer();
+  };
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<FeaturesUnlockConfig>("FeaturesUnlock");
   documents.Add<BettingTiersConfig>("BettingTiers");

@@ -53,7 +53,7 @@ void ProfilePicController::SetPlayerProfileInfo(const SocialUser& user, int leve
 }
 
 void ProfilePicController::SetFacebookFriendInfo(const std::string& userId) {
-  const auto* sdk = services_ ? services_->TryGet<ISocialSdkController>() : nullptr;
+  const auto* sdk = services_ ? services_.TryGet<ISocialSdkController>() : nullptr;
   std::string url = sdk && !userId.empty() ? sdk->GetProfileImageUrl(userId, kPictureSize, kPictureSize) : "";
   if (hasProfileImage_ && url == url_) return;
   ShowDefaultUserImage();
@@ -62,7 +62,7 @@ void ProfilePicController::SetFacebookFriendInfo(const std::string& userId) {
 }
 
 Task<> ProfilePicController::CoDownload() {
-  const Shared<Texture> image = co_await services_->Get<config::WWWImageGet>().CoGetDataForImageURL(url_);
+  const Shared<Texture> image = co_await services_.Get<config::WWWImageGet>().CoGetDataForImageURL(url_);
   auto* plane = ui::FindComponent<SpriteRenderer>(Object(), "ImagePlane");
   if (!image || !plane) co_return;
   plane->SetSprite(Shared(new Sprite(image)));
@@ -90,7 +90,7 @@ void ProfilePicController::SetLevel(int level) {
 }
 
 void FacebookPicController::OnUpdate() {
-  const SocialUser* user = SignedInUser(services_->Get<ISocialAuthFlowController>());
+  const SocialUser* user = SignedInUser(services_.Get<ISocialAuthFlowController>());
   const std::string_view userId = user ? std::string_view(user->userId) : "";
   if (userId == shownUserId_) return;
   shownUserId_ = userId;
@@ -98,7 +98,7 @@ void FacebookPicController::OnUpdate() {
   if (!picture) return;
   if (!user) return picture->ShowDefaultUserImage();
   picture->Object().SetActive(true);
-  picture->SetPlayerProfileInfo(*user, services_->Get<player::PlayerProgressManager>().CurrentLevel());
+  picture->SetPlayerProfileInfo(*user, services_.Get<player::PlayerProgressManager>().CurrentLevel());
 }
 
 void AddProfilePictureAction(sequencer::EventSequencerActionMap& actions, std::string_view name) {

@@ -5,19 +5,29 @@
 #include <string>
 #include <string_view>
 
+namespace velkor::config {
+class WWWImageGet;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
 namespace velkor::sequencer {
 class EventSequencerActionMap;
 }
 
 namespace velkor::social {
 
+class ISocialAuthFlowController;
+class ISocialSdkController;
 struct SocialUser;
 
 /// A player's or a friend's picture and level. It uses the children "ImagePlane", "DefaultImage", "LevelPlacard" and
 /// "LevelPlacard/LevelText", each of which may be missing. "Widgets/ProfilePicture" has them all.
 class ProfilePicController final : public Component {
  public:
-  void Inject(Services& services) { services_ = &services; }
+  using Dependencies = Uses<ISocialSdkController*, config::WWWImageGet>;
+
+  void Inject(Dependencies services) { services_ = services; }
   void OnCreated() override;
   void OnEnabled() override;
 
@@ -34,7 +44,7 @@ class ProfilePicController final : public Component {
   Task<> CoDownload();
   void ShowImage(bool isDownloaded);
 
-  Services* services_ = nullptr;
+  Dependencies services_;
   std::string url_;
   int level_ = -1;
   bool hasProfileImage_ = false;
@@ -43,11 +53,13 @@ class ProfilePicController final : public Component {
 /// Shows the signed-in player in its child "ProfilePicture", and the default image while nobody is.
 class FacebookPicController final : public Component {
  public:
-  void Inject(Services& services) { services_ = &services; }
+  using Dependencies = Uses<ISocialAuthFlowController, player::PlayerProgressManager>;
+
+  void Inject(Dependencies services) { services_ = services; }
   void OnUpdate() override;
 
  private:
-  Services* services_ = nullptr;
+  Dependencies services_;
   std::string shownUserId_;
 };
 

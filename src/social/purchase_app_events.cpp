@@ -7,7 +7,7 @@
 
 namespace velkor::social {
 
-PurchaseAppEvents::PurchaseAppEvents(Services& services) {
+PurchaseAppEvents::PurchaseAppEvents(Dependencies services) {
   auto& flow = services.Get<commerce::PurchaseFlowController>();
   const auto& tracker = services.Get<SocialAnalyticsTracker>();
   const auto describe = [&player = services.Get<player::PlayerProgressManager>()](const std::string& packageId) {
@@ -17,7 +17,7 @@ PurchaseAppEvents::PurchaseAppEvents(Services& services) {
     tracker.LogAppEvent("p_30-pst IAPAttempt", describe(packageId));
   });
   subscriptions_ += flow.PurchaseCompletedSignal().AddListener(
-      [&tracker, describe, &services](const commerce::PurchaseResponse& purchase) {
+      [&tracker, describe, services](const commerce::PurchaseResponse& purchase) {
         const auto price = services.Get<commerce::PurchasePackageStore>().GetPrice(purchase.pricingPackageId);
         if (price)
           tracker.LogPurchase(static_cast<float>(price->value.ToDouble()), price->currency,

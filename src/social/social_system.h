@@ -3,19 +3,40 @@
 #include "base/reflect/inject.h"
 #include "sequencer/routing/i_action_responder.h"
 
+namespace velkor {
+class FeatureRegistry;
+}
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::platform {
+class NativeShareController;
+}
+namespace velkor::ui {
+class IMainController;
+}
+
 namespace velkor::social {
+
+class ISocialRequestController;
 
 /// Responds to actions of the system `Social`. "NativeShare" shares the game's link, "AppRequest" invites friends.
 class SocialSystem final : public sequencer::IActionResponder {
  public:
-  INJECT(SocialSystem(Services& services)) : services_(services) {}
+  using Dependencies = Uses<FeatureRegistry, analytics::IEventTracker, ui::IMainController, ISocialRequestController,
+                            config::Localizer, platform::NativeShareController>;
+
+  INJECT(SocialSystem(Dependencies services)) : services_(services) {}
   TaskHandle StartAction(const sequencer::EventAction& action) override;
 
  private:
   void LogAppRequestStart(const sequencer::EventAction& action) const;
   void LogNativeShareStart() const;
 
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::social

@@ -21,7 +21,8 @@ Task<> CoLoadOne(ILoadable& service, std::exception_ptr& error) {
 
 Task<> RootContextLoader::CoLoad() {
   std::vector<ILoadable*> loadables;
-  for (const auto find : services_.Get<FeatureRegistry>().Loadables()) loadables.push_back(&find(services_));
+  for (const auto find : services_.Get<FeatureRegistry>().Loadables())
+    loadables.push_back(&find(services_.Container()));
   std::exception_ptr error;
   TaskScope tasks(runner_);  // a restart that takes this one's place ends them with it
   std::vector<TaskHandle> loading;

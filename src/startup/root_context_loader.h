@@ -3,18 +3,24 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 
+namespace velkor {
+class FeatureRegistry;
+}
+
 namespace velkor::startup {
 
 /// Loads the services that the whole program shares, all at the same time.
 class RootContextLoader {
  public:
-  INJECT(RootContextLoader(Services& services, CoroutineRunner& runner)) : services_(services), runner_(runner) {}
+  using Dependencies = Uses<FeatureRegistry>;
+
+  INJECT(RootContextLoader(Dependencies services, CoroutineRunner& runner)) : services_(services), runner_(runner) {}
 
   /// Throws when one of them fails.
   Task<> CoLoad();
 
  private:
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
 };
 

@@ -7,6 +7,7 @@
 #include "network/account/stored_credentials.h"
 #include "tests/config/config_program.h"
 #include "tests/network/network_fixture.h"
+#include "tests/support/recorded_events.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -44,7 +45,10 @@ struct DocumentsTest : network::NetworkTest {
 
   ~DocumentsTest() override { Quit(); }
 
-  void AddModules(Context& root) override { program.AddTo(root); }
+  void AddModules(Context& root) override {
+    root.AddValueBinding<analytics::IEventTracker>(events);
+    program.AddTo(root);
+  }
   void StartAgain() {
     Quit();
     server.requests.clear();
@@ -117,6 +121,7 @@ struct DocumentsTest : network::NetworkTest {
   };
   std::map<std::string, Document> published;
   ConfigProgram program;
+  analytics::RecordedEvents events;
   int refreshes = 0;
 };
 

@@ -206,7 +206,24 @@ TEST_F(ContextTest, ErrorsNameTheTypesAndWhoAsked) {
   EXPECT_THAT(MessageFrom([&] { root->Get<Late>().greeter->Greet(); }),
               HasSubstr("Late needs velkor::(anonymous namespace)::Greeter needs "
                         "velkor::(anonymous namespace)::Place, which no module"));
-  EXPECT_EQ(root->CheckBindings().size(), 4);  // all but Late itself
+  EXPECT_EQ(root->CheckBindings().size(), 5);  // Late only fails at what it asks for later
+}
+
+std::string GreetFrom(Uses<Place> services) { return "From " + services.Get<Place>().name; }
+
+struct Guide {
+  INJECT(Guide(Uses<Uses<Place>, IGreeter, ICounter*> services)) : services(services) {}
+  Uses<Uses<Place>, IGreeter, ICounter*> services;
+};
+
+TEST_F(ContextTest, TheCheckFindsWhatAClassMayLookUp) {
+  Start(*root, [](TestModule& m) {
+    m.Bind<Place>().To(std::make_unique<Place>("here"));
+    m.Bind<Guide>().ToSelf();
+  });
+  EXPECT_EQ(GreetFrom(root->Get<Guide>().services), "From here");
+  EXPECT_EQ(root->Get<Guide>().services.TryGet<ICounter>(), nullptr);
+  EXPECT_THAT(root->CheckBindings(), ElementsAre(HasSubstr("Guide needs velkor::(anonymous namespace)::IGreeter")));
 }
 
 struct Page {

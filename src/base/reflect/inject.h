@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/services.h"
+#include "base/reflect/uses.h"
 
 #include <memory>
 
@@ -8,8 +9,8 @@
 ///
 ///   INJECT(ServerConnector(MobileServer& server, Localizer& texts, Named<Logger, "NETWORK"> log));
 ///
-/// References, `Named`, `Lazy` and pointers (null when unbound) come from the context. Values come from whoever calls
-/// the class's `Factory`.
+/// References, `Named`, `Lazy`, `Uses` and pointers (null when unbound) come from the context. Values come from whoever
+/// calls the class's `Factory`.
 #define INJECT(...)             \
   using Injected = __VA_ARGS__; \
   __VA_ARGS__
@@ -90,7 +91,19 @@ struct Argument<Named<T, kName>> {
 template <class T>
 struct Argument<Lazy<T>> {
   static constexpr bool kFromContext = true;
-  static Lazy<T> From(Services& services) { return Lazy<T>(services); }
+  static Lazy<T> From(Services& services) {
+    services.AddCheck(&UsedService<T>::Check);
+    return Lazy<T>(services);
+  }
+};
+
+template <class... Items>
+struct Argument<Uses<Items...>> {
+  static constexpr bool kFromContext = true;
+  static Uses<Items...> From(Services& services) {
+    services.AddCheck(&UsedService<Uses<Items...>>::Check);
+    return services;
+  }
 };
 
 template <class T, class... Parameters>

@@ -107,7 +107,8 @@ class Services {
   virtual void* Find(const BindingKey& key) = 0;
   /// For helpers of the container that need no binding: this context gets its own if it sees none.
   virtual void* FindOrMake(TypeKey type, detail::ManageObject manage) = 0;
-  /// A test for later: it asks for services that nobody has needed yet, and throws if they can't be resolved.
+  /// A test for later: it asks for services that nobody has needed yet, and throws if they can't be resolved. Adding it
+  /// again for the same class does nothing.
   virtual void AddCheck(void (*)(Services& services)) {}
 
  protected:

@@ -3,9 +3,14 @@
 #include "base/reflect/inject.h"
 #include "commerce/purchases/i_store_purchaser.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
 #include <string>
+
+namespace velkor {
+class ConfigManager;
+}
 
 namespace velkor::commerce {
 
@@ -20,13 +25,15 @@ class MockPaymentDialog final : public ui::Dialog {
 /// The store of builds without a real one. No money changes hands.
 class CheatStore final : public IStorePurchaser {
  public:
-  INJECT(CheatStore(Services& services)) : services_(services) {}
+  using Dependencies = Uses<ConfigManager, ui::DialogServices>;
+
+  INJECT(CheatStore(Dependencies services)) : services_(services) {}
 
   std::string GetCurrency() const override { return "USD"; }
   Task<StoreResult> CoPurchase(std::string productId, std::string /*payload*/) override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::commerce

@@ -32,6 +32,10 @@ namespace velkor::commerce {
 
 using analytics::AWSBIEventDetails;
 using analytics::IEventTracker;
+/// What these functions need.
+using PurchaseFlowControllerServices =
+    Uses<ConfigManager, Device, platform::HelpshiftManager, analytics::IEventTracker, config::Localizer>;
+
 namespace events = analytics::BIEventsList;
 
 namespace {
@@ -50,13 +54,13 @@ bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply) {
 }
 
 /// What the player got for a package that is no longer offered.
-network::AwardInfo DescribeCredited(Services& services, const PurchaseResponse& reply) {
+network::AwardInfo DescribeCredited(Uses<network::AwardInfoUtils> services, const PurchaseResponse& reply) {
   const bool hasBalances = reply.common && reply.common->balances;
   return services.Get<network::AwardInfoUtils>().CreateAwardItemFromBalances(
       hasBalances ? *reply.common->balances : network::Balances(), network::DeltaReason::Purchase);
 }
 
-void OpenSupport(Services& services) {
+void OpenSupport(PurchaseFlowControllerServices services) {
   services.Get<IEventTracker>().LogEvent(events::PurchaseSupport);
   const AppConfig& app = services.Get<ConfigManager>().Config();
   if (app.helpshiftEnabled) return services.Get<platform::HelpshiftManager>().ShowFAQs({"purchase_support"});
@@ -66,9 +70,9 @@ void OpenSupport(Services& services) {
 
 }  // namespace
 
-PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Services& services, PurchaseApiController& api,
-                                               const PurchasePackageStore& packages, PlayerPrefs& prefs,
-                                               EventManager& events, Named<Logger, "IAP"> log)
+PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Dependencies services,
+                                               PurchaseApiController& api, const PurchasePackageStore& packages,
+                                               PlayerPrefs& prefs, EventManager& events, Named<Logger, "IAP"> log)
     : services_(services), api_(api), packages_(packages), prefs_(prefs), events_(events), log_(log), tasks_(runner) {
   loaded_ = events.initialLoadCompleteSignal.AddListener([this] { RetryPending(); });
   latePayments_ = services.Get<IStorePurchaser>().latePayments.AddListener(
@@ -246,7 +250,7 @@ void PurchaseFlowController::TellOfFailure() const {
   dialog.ok = "META/UI_OK_BUTTON";
   dialog.cancel = "META/MENU_SUPPORT";
   dialog.hideCloseButton = true;  // closing counts as cancelling
-  dialog.cancelPressed = [&services = services_](ui::Dialog&) { OpenSupport(services); };
+  dialog.cancelPressed = [services = services_](ui::Dialog&) { OpenSupport(services); };
   services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::PURCHASE, dialog);
 }
 

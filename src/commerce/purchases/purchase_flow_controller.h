@@ -4,18 +4,45 @@
 #include "base/async/task_loop.h"
 #include "commerce/purchases/purchase_api_controller.h"
 #include "sequencer/routing/i_action_responder.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <string>
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class Device;
 class EventManager;
 class Logger;
 class PlayerPrefs;
 }  // namespace velkor
 namespace velkor::analytics {
+class IEventTracker;
 struct AWSBIEventDetails;
+}  // namespace velkor::analytics
+namespace velkor::config {
+class Localizer;
 }
+namespace velkor::network {
+class AwardInfoUtils;
+class INativeBridge;
+class NetworkManager;
+}  // namespace velkor::network
+namespace velkor::platform {
+class HelpshiftManager;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
+namespace velkor::sequencer {
+class ITessivarController;
+}
+namespace velkor::ui {
+class IFelganDialogDisplayer;
+class ILegacyDialogFactory;
+class IMainView;
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::commerce {
 
@@ -25,7 +52,13 @@ class PurchasePackageStore;
 /// device until the server has accepted or refused it, and the server awards each receipt once.
 class PurchaseFlowController {
  public:
-  INJECT(PurchaseFlowController(CoroutineRunner& runner, Services& services, PurchaseApiController& api,
+  using Dependencies =
+      Uses<network::AwardInfoUtils, ConfigManager, Device, ui::DialogServices, platform::HelpshiftManager,
+           ui::IDialogQueueManager, analytics::IEventTracker, ui::IFelganDialogDisplayer, ui::ILegacyDialogFactory,
+           ui::IMainView, network::INativeBridge, IStorePurchaser, sequencer::ITessivarController, config::Localizer,
+           network::NetworkManager, player::PlayerProgressManager, ui::ViewLockerManager>;
+
+  INJECT(PurchaseFlowController(CoroutineRunner& runner, Dependencies services, PurchaseApiController& api,
                                 const PurchasePackageStore& packages, PlayerPrefs& prefs, EventManager& events,
                                 Named<Logger, "IAP"> log));
 
@@ -55,7 +88,7 @@ class PurchaseFlowController {
   std::vector<PurchaseRequest> LoadPending() const;
   void StorePending(const std::vector<PurchaseRequest>& pending);
 
-  Services& services_;
+  Dependencies services_;
   PurchaseApiController& api_;
   const PurchasePackageStore& packages_;
   PlayerPrefs& prefs_;

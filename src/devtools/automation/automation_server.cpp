@@ -19,14 +19,14 @@
 namespace velkor::devtools {
 namespace {
 
-uint16_t CheckBuild(Services& root, uint16_t port) {
+uint16_t CheckBuild(Uses<ConfigManager> root, uint16_t port) {
   if (root.Get<ConfigManager>().Config().hasCheats) return port;
   throw std::runtime_error("Only developer builds can be automated: \"hasCheats\" is off in AppConfig.json.");
 }
 
 }  // namespace
 
-AutomationServer::AutomationServer(startup::Engine& engine, Services& root, uint16_t port)
+AutomationServer::AutomationServer(startup::Engine& engine, Dependencies root, uint16_t port)
     : token_(network::MakeRandomId()),
       frames_(engine.frames.Clock()),
       listener_(CheckBuild(root, port), frames_, [this](const Request& request) { return Answer(request); }),
@@ -34,14 +34,14 @@ AutomationServer::AutomationServer(startup::Engine& engine, Services& root, uint
   AddSceneRoutes(*this, engine);
   AddDeviceRoutes(*this, root);
   AddRoute("/", [](const Request&, std::string_view) { return Text("See docs/automation.md.\n"); });
-  AddRoute("/persistent", [&root](const Request& request, std::string_view path) {
+  AddRoute("/persistent", [root](const Request& request, std::string_view path) {
     return FileRoute(root.Get<Device>().Folder()).Serve(request, path);
   });
-  AddRoute("/yendra", [&root](const auto&... call) { return HandlerYendra(root).Serve(call...); });
+  AddRoute("/yendra", [root](const auto&... call) { return HandlerYendra(root).Serve(call...); });
   AddRoute("/localize",
-           [&root, &engine](const auto&... call) { return HandlerLocalize(root, engine.scene).Serve(call...); });
-  AddRoute("/action", [&root](const auto&... call) { return HandlerActionCommand(root).Execute(call...); });
-  AddRoute("/cheat", [&root](const auto&... call) { return HandlerCheatCommand(root).Execute(call...); });
+           [root, &engine](const auto&... call) { return HandlerLocalize(root, engine.scene).Serve(call...); });
+  AddRoute("/action", [root](const auto&... call) { return HandlerActionCommand(root).Execute(call...); });
+  AddRoute("/cheat", [root](const auto&... call) { return HandlerCheatCommand(root).Execute(call...); });
 }
 
 std::string AutomationServer::Url() const {

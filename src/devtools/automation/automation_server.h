@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "base/reflect/uses.h"
 #include "base/time/device_clock.h"
 #include "engine/scene/frame_loop.h"
 #include "network/transport/http_listener.h"
@@ -12,18 +13,39 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class Device;
 class Json;
 class Services;
 }  // namespace velkor
+namespace velkor::config {
+class Localizer;
+class YendraActiveCache;
+class YendraDeviceCache;
+class YendraModel;
+}  // namespace velkor::config
+namespace velkor::platform {
+class NativeBridge;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
 namespace velkor::startup {
 class Engine;
 }
 
 namespace velkor::devtools {
 
+class ICheatManager;
+
 /// Lets tests and people on this machine drive a developer build: docs/automation.md.
 class AutomationServer {
  public:
+  using Dependencies = Uses<ConfigManager, Device, sequencer::IActionRouter, ICheatManager, config::Localizer,
+                            platform::NativeBridge, sequencer::PresetEventActionLoader, config::YendraActiveCache,
+                            config::YendraDeviceCache, config::YendraModel>;
+
   using Request = network::HttpListener::Request;
   using Reply = network::HttpListener::Reply;
   /// Gets what follows the route's own path. What it throws becomes a reply with status 400.
@@ -31,7 +53,7 @@ class AutomationServer {
 
   /// Port 0 takes a free one. `root` has the program's services. Throws when this isn't a developer build, or the
   /// port is taken.
-  AutomationServer(startup::Engine& engine, Services& root, uint16_t port);
+  AutomationServer(startup::Engine& engine, Dependencies root, uint16_t port);
 
   /// With the token, which this run alone takes.
   std::string Url() const;

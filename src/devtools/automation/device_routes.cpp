@@ -25,15 +25,15 @@ std::string LinkOf(const Request& request, std::string_view path) {
 
 }  // namespace
 
-void AddDeviceRoutes(AutomationServer& server, Services& root) {
-  server.AddRoute("/deeplink", [&root](const Request& request, std::string_view path) {
+void AddDeviceRoutes(AutomationServer& server, Uses<Device, platform::NativeBridge> root) {
+  server.AddRoute("/deeplink", [root](const Request& request, std::string_view path) {
     const std::string link = LinkOf(request, path);
     if (link.empty()) return AutomationServer::Text("This needs a link.\n", 400);
     root.Get<platform::NativeBridge>().OpenDeeplink(link);
     return AutomationServer::Text("");
   });
   for (const bool isPaused : {true, false}) {
-    server.AddRoute(isPaused ? "/device/pause" : "/device/resume", [&root, isPaused](const Request&, std::string_view) {
+    server.AddRoute(isPaused ? "/device/pause" : "/device/resume", [root, isPaused](const Request&, std::string_view) {
       root.Get<Device>().SetPaused(isPaused);
       return AutomationServer::Text("");
     });

@@ -1,7 +1,13 @@
 #pragma once
 
+#include "base/reflect/uses.h"
+
 namespace velkor {
+class Device;
 class Services;
+}  // namespace velkor
+namespace velkor::platform {
+class NativeBridge;
 }
 
 namespace velkor::devtools {
@@ -9,6 +15,6 @@ namespace velkor::devtools {
 class AutomationServer;
 
 /// What an operating system does to the app: "/deeplink/<link>", "/device/pause" and "/device/resume".
-void AddDeviceRoutes(AutomationServer& server, Services& root);
+void AddDeviceRoutes(AutomationServer& server, Uses<Device, platform::NativeBridge> root);
 
 }  // namespace velkor::devtools

@@ -1,29 +1,41 @@
 #pragma once
 
+#include "base/reflect/uses.h"
 #include "devtools/automation/automation_server.h"
 
 #include <string_view>
 
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+
 namespace velkor::devtools {
+
+class ICheatManager;
 
 /// Starts an event action, as configuration has it: "/action/actionrouter/start({"System": "Lobby2"})".
 class HandlerActionCommand {
  public:
-  explicit HandlerActionCommand(Services& root) : root_(root) {}
+  using Dependencies = Uses<sequencer::IActionRouter, sequencer::PresetEventActionLoader>;
+
+  explicit HandlerActionCommand(Dependencies root) : root_(root) {}
   AutomationServer::Reply Execute(const AutomationServer::Request& request, std::string_view path) const;
 
  private:
-  Services& root_;
+  Dependencies root_;
 };
 
 /// "/cheat/cheatmenu/open()" and "/cheat/cheatmenu/close()".
 class HandlerCheatCommand {
  public:
-  explicit HandlerCheatCommand(Services& root) : root_(root) {}
+  using Dependencies = Uses<ICheatManager>;
+
+  explicit HandlerCheatCommand(Dependencies root) : root_(root) {}
   AutomationServer::Reply Execute(const AutomationServer::Request& request, std::string_view path) const;
 
  private:
-  Services& root_;
+  Dependencies root_;
 };
 
 }  // namespace velkor::devtools

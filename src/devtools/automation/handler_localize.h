@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/reflect/uses.h"
 #include "devtools/automation/automation_server.h"
 
 #include <string_view>
@@ -7,17 +8,22 @@
 namespace velkor {
 class Scene;
 }
+namespace velkor::config {
+class Localizer;
+}
 
 namespace velkor::devtools {
 
 /// A page of all translated texts that can be seen, to try out others.
 class HandlerLocalize {
  public:
-  HandlerLocalize(Services& root, Scene& scene) : root_(root), scene_(scene) {}
+  using Dependencies = Uses<config::Localizer>;
+
+  HandlerLocalize(Dependencies root, Scene& scene) : root_(root), scene_(scene) {}
   AutomationServer::Reply Serve(const AutomationServer::Request& request, std::string_view path) const;
 
  private:
-  Services& root_;
+  Dependencies root_;
   Scene& scene_;
 };
 

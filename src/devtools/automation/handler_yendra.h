@@ -1,23 +1,32 @@
 #pragma once
 
+#include "base/reflect/uses.h"
 #include "devtools/automation/automation_server.h"
 
 #include <string>
 #include <string_view>
+
+namespace velkor::config {
+class YendraActiveCache;
+class YendraDeviceCache;
+class YendraModel;
+}  // namespace velkor::config
 
 namespace velkor::devtools {
 
 /// The configuration documents on this device: a page to look at them and to replace them while the game runs.
 class HandlerYendra {
  public:
-  explicit HandlerYendra(Services& root) : root_(root) {}
+  using Dependencies = Uses<config::YendraActiveCache, config::YendraDeviceCache, config::YendraModel>;
+
+  explicit HandlerYendra(Dependencies root) : root_(root) {}
   AutomationServer::Reply Serve(const AutomationServer::Request& request, std::string_view path) const;
 
  private:
   std::string MakeRows() const;
   AutomationServer::Reply Update(std::string_view query) const;
 
-  Services& root_;
+  Dependencies root_;
 };
 
 }  // namespace velkor::devtools

@@ -12,11 +12,15 @@ namespace velkor {
 class Logger;
 class Services;
 }  // namespace velkor
-
 namespace velkor::meta {
+class CollectionDataModel;
+class HourlyBonusModel;
 class QuestMetaModel;
 class QuestModel;
 }  // namespace velkor::meta
+namespace velkor::ui {
+class IMainView;
+}
 
 namespace velkor::devtools {
 
@@ -25,7 +29,9 @@ namespace velkor::devtools {
 
 class BalancesCheatApiController : public network::ApiController {
  public:
-  INJECT(BalancesCheatApiController(network::ApiServices& api, Services& services, Named<Logger, "CHEAT"> log))
+  using Dependencies = Uses<ui::IMainView>;
+
+  INJECT(BalancesCheatApiController(network::ApiServices& api, Dependencies services, Named<Logger, "CHEAT"> log))
       : ApiController(api, api.endPoints.balances), services_(services), log_(log) {}
 
   /// Replaces all of them.
@@ -37,30 +43,34 @@ class BalancesCheatApiController : public network::ApiController {
  private:
   TaskHandle SendAndShow(network::Request request);
 
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
 };
 
 class CollectionsCheatApiController : public network::ApiController {
  public:
-  INJECT(CollectionsCheatApiController(network::ApiServices& api, Services& services))
+  using Dependencies = Uses<meta::CollectionDataModel>;
+
+  INJECT(CollectionsCheatApiController(network::ApiServices& api, Dependencies services))
       : ApiController(api, api.endPoints.collections), services_(services) {}
 
   TaskHandle SetCollectibleIdUnlock(std::string_view collectibleId);
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 class HourlyBonusCheatApiController : public network::ApiController {
  public:
-  INJECT(HourlyBonusCheatApiController(network::ApiServices& api, Services& services, Named<Logger, "CHEAT"> log))
+  using Dependencies = Uses<meta::HourlyBonusModel>;
+
+  INJECT(HourlyBonusCheatApiController(network::ApiServices& api, Dependencies services, Named<Logger, "CHEAT"> log))
       : ApiController(api, api.endPoints.hourlyBonus), services_(services), log_(log) {}
 
   TaskHandle ForceHourlyBonusReady();
 
  private:
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
 };
 

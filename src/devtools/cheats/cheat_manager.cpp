@@ -19,7 +19,7 @@ constexpr const char* kUnlockContentKey = "Cheat_LockContent";
 
 }  // namespace
 
-CheatManager::CheatManager(CoroutineRunner& runner, Services& services, Scene& scene, PlayerPrefs& prefs,
+CheatManager::CheatManager(CoroutineRunner& runner, Dependencies services, Scene& scene, PlayerPrefs& prefs,
                            Named<Logger, "CHEAT"> log)
     : services_(services), prefs_(prefs), log_(log), tasks_(runner) {
   services.Get<config::ConfigsMap>().PreloadConfigWithKey(config::ConfigKeys::CheatTrigger);

@@ -9,21 +9,36 @@
 #include <utility>
 
 namespace velkor {
+class Device;
+class EventManager;
 class Input;
 class Logger;
 class PlayerPrefs;
 class Scene;
 class Services;
 }  // namespace velkor
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::player {
+class ContentUnlockCheat;
+}
+namespace velkor::ui {
+class ViewportManager;
+}
 
 namespace velkor::devtools {
 
 class CheatPanel;
+class DebugOverlays;
 
 /// Opens the cheat panel and the overlays at their hot keys, and runs the cheats that outlive the panel.
 class CheatManager final : public ICheatManager {
  public:
-  INJECT(CheatManager(CoroutineRunner& runner, Services& services, Scene& scene, PlayerPrefs& prefs,
+  using Dependencies =
+      Uses<config::ConfigsMap, player::ContentUnlockCheat, DebugOverlays, Device, EventManager, ui::ViewportManager>;
+
+  INJECT(CheatManager(CoroutineRunner& runner, Dependencies services, Scene& scene, PlayerPrefs& prefs,
                       Named<Logger, "CHEAT"> log));
 
   /// Does nothing until the game has loaded.
@@ -41,7 +56,7 @@ class CheatManager final : public ICheatManager {
   void HandleTouches(const Input& input);
   Task<> CoCheckTriggers();
 
-  Services& services_;
+  Dependencies services_;
   PlayerPrefs& prefs_;
   Logger& log_;
   bool isLoaded_ = false;

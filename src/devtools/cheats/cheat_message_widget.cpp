@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* kName = "VelkorCounterCheatWidget";
 
-std::string CurrentGameId(Services& services) {
+std::string CurrentGameId(CheatMessageWidgetServices services) {
   constexpr std::string_view kSuffix = "Slots";
   const sequencer::EventAction* screen = services.Get<ui::IMainController>().GetCurrentAction();
   std::string id = screen && screen->system == sequencer::EventActionSystem::Game ? screen->actionId : "";
@@ -23,7 +23,7 @@ std::string CurrentGameId(Services& services) {
 
 }  // namespace
 
-CheatMessageWidget& CheatMessageWidget::Create(Services& services) {
+CheatMessageWidget& CheatMessageWidget::Create(CheatMessageWidgetServices services) {
   Remove(services);
   GameObject& window = CreateDebugWindow(services, kName, {340, 250}, DebugDepth::Overlay);
   MakeDraggable(window, {-1, -1});  // clear of the panel's tabs and its Close button
@@ -36,7 +36,7 @@ CheatMessageWidget& CheatMessageWidget::Create(Services& services) {
   return widget;
 }
 
-bool CheatMessageWidget::Remove(Services& services) {
+bool CheatMessageWidget::Remove(CheatMessageWidgetServices services) {
   GameObject* shown = services.Get<ui::ViewportManager>().Viewport().Find(kName);
   if (shown) shown->Destroy();
   return shown != nullptr;

@@ -6,15 +6,23 @@
 #include <string>
 #include <string_view>
 
+namespace velkor::ui {
+class IMainController;
+class ViewportManager;
+}  // namespace velkor::ui
+
 namespace velkor::devtools {
+
+/// What these functions need.
+using CheatMessageWidgetServices = Uses<ui::IMainController, VelkorCounterCheatApiController, ui::ViewportManager>;
 
 /// Lists the server's counters of the game that was open when it was created. It stays when the panel closes.
 class CheatMessageWidget final : public Component {
  public:
   /// Replaces the one that is shown.
-  static CheatMessageWidget& Create(Services& services);
+  static CheatMessageWidget& Create(CheatMessageWidgetServices services);
   /// False when none is shown.
-  static bool Remove(Services& services);
+  static bool Remove(CheatMessageWidgetServices services);
 
   void OnRefresh();
   void CheatVelkorCounter(std::string_view counterId, const network::VelkorCounterCheatRequest& change);

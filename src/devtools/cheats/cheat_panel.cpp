@@ -20,9 +20,9 @@ constexpr size_t kGeneralTab = 0, kSlotsTab = 1;
 
 }  // namespace
 
-CheatPanel& CheatPanel::Create(Services& services) {
+CheatPanel& CheatPanel::Create(Dependencies services) {
   auto& panel = CreateDebugWindow(services, "CheatPanel", kSize, DebugDepth::Panel).AddComponent<CheatPanel>();
-  panel.services_ = &services;
+  panel.services_ = services;
   try {
     panel.Build();
   } catch (...) {

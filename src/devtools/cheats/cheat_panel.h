@@ -14,6 +14,9 @@
 namespace velkor::sequencer {
 class EventAction;
 }
+namespace velkor::ui {
+class ViewportManager;
+}
 
 namespace velkor::devtools {
 
@@ -26,7 +29,9 @@ struct CheatPanelMemory {
 /// The window with the developers' cheats. It is built anew each time it opens; `tabs/` has its pages.
 class CheatPanel final : public Component {
  public:
-  static CheatPanel& Create(Services& services);
+  using Dependencies = Uses<ui::ViewportManager>;
+
+  static CheatPanel& Create(Dependencies services);
 
   void Close();
   bool HasInputFocus() const;
@@ -40,10 +45,10 @@ class CheatPanel final : public Component {
   std::function<void()> Closing(std::function<void()> cheat);
   using Component::StartTask;
 
-  Services& GetServices() const { return *services_; }
+  Services& GetServices() const { return services_.Container(); }
   template <class T>
   T& Get() const {
-    return services_->Get<T>();
+    return services_.Container().Get<T>();
   }
   void StartAction(const sequencer::EventAction& action) const;
 
@@ -51,7 +56,7 @@ class CheatPanel final : public Component {
   void Build();
   void Appear();
 
-  Services* services_ = nullptr;
+  Dependencies services_;
   std::optional<DebugForm> tabBar_;
   std::vector<Ref<Toggle>> tabs_;
 };

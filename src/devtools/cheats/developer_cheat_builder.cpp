@@ -44,7 +44,7 @@ using Inputs = DeveloperCheatItem::Inputs;
 
 const char* NameOf(bool flag) { return flag ? "True" : "False"; }
 
-void Start(Services& services, const EventAction& action) {
+void Start(Uses<sequencer::IActionRouter> services, const EventAction& action) {
   services.Get<sequencer::IActionRouter>().StartAction(action);
 }
 
@@ -80,7 +80,7 @@ void MeasurePrefs(PlayerPrefs& prefs, int count) {
 }
 
 /// For a profiler. Only in a game.
-void CreateEventParams(Services& services, int count) {
+void CreateEventParams(Uses<ui::IMainController> services, int count) {
   const auto* game = dynamic_cast<games::GameEngineSubViewAdapter*>(services.Get<ui::IMainController>().GetSubview());
   auto* factory = game && game->GetContext() ? game->GetContext()->TryGet<ui::RootEventParamsFactory>() : nullptr;
   for (int i = 0; factory && i < count; ++i) {
@@ -89,7 +89,7 @@ void CreateEventParams(Services& services, int count) {
   }
 }
 
-void ShowTestAward(Services& services, const Inputs& inputs) {
+void ShowTestAward(Uses<network::AwardInfoUtils, ui::IFelganDialogDisplayer> services, const Inputs& inputs) {
   constexpr int kBoosters = 100;
   std::vector<network::AwardItemInfo> items;
   if (const auto chips = ParseInteger<int>(Trim(inputs[0]))) {

@@ -11,26 +11,57 @@
 #include <vector>
 
 namespace velkor {
+class PlayerPrefs;
+class ServerTime;
 class Services;
+}  // namespace velkor
+namespace velkor::config {
+class IYendraConfigLoader;
 }
-
-namespace velkor::sequencer {
-enum class EventActionPreset : int32_t;
-}
-
 namespace velkor::meta {
+class FelganDrawPackagesMetaModel;
+class PurchaseBonusController;
+class SagaMap;
+class SagaMapMetaModel;
+class TriggeredOfferController;
 struct SagaNode;
+}  // namespace velkor::meta
+namespace velkor::network {
+class AwardInfoUtils;
 }
+namespace velkor::platform {
+class ILocalNotificationScheduler;
+}
+namespace velkor::sequencer {
+class EventSequenceMetaModel;
+class IActionRouter;
+enum class EventActionPreset : int32_t;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ClientConfigLoader;
+class IDialogQueueManager;
+class IFelganDialogDisplayer;
+class IMainController;
+}  // namespace velkor::ui
 
 namespace velkor::devtools {
 
 class DeveloperCheat;
+class QuestsCheatApiController;
+class SagaCheats;
 struct SagaNodeChange;
 
 /// Registers the client's own developer cheats. They drive its services directly, without the server's cheat calls.
 class DeveloperCheatBuilder {
  public:
-  INJECT(DeveloperCheatBuilder(CoroutineRunner& runner, Services& services, DeveloperCheat& cheats))
+  using Dependencies =
+      Uses<network::AwardInfoUtils, ui::ClientConfigLoader, sequencer::EventSequenceMetaModel,
+           meta::FelganDrawPackagesMetaModel, sequencer::IActionRouter, ui::IDialogQueueManager,
+           ui::IFelganDialogDisplayer, platform::ILocalNotificationScheduler, ui::IMainController,
+           config::IYendraConfigLoader, PlayerPrefs, meta::PurchaseBonusController, QuestsCheatApiController,
+           SagaCheats, meta::SagaMap, meta::SagaMapMetaModel, ServerTime, meta::TriggeredOfferController>;
+
+  INJECT(DeveloperCheatBuilder(CoroutineRunner& runner, Dependencies services, DeveloperCheat& cheats))
       : services_(services), cheats_(cheats), tasks_(runner) {}
 
   void Init();
@@ -50,7 +81,7 @@ class DeveloperCheatBuilder {
   Task<> CoCloseDialogAndRunAction(sequencer::EventActionPreset preset);
   Task<> CoParseTestDialog();
 
-  Services& services_;
+  Dependencies services_;
   DeveloperCheat& cheats_;
   Crash crash_;
   Random random_;

@@ -6,11 +6,21 @@
 
 #include <string>
 
+namespace velkor::meta {
+class QuestMetaModel;
+class SagaApiController;
+class SagaEventActionFactory;
+class SagaMap;
+class SagaMapMetaModel;
+}  // namespace velkor::meta
 namespace velkor::sequencer {
 class EventAction;
-}
+class IActionRouter;
+}  // namespace velkor::sequencer
 
 namespace velkor::devtools {
+
+class QuestsCheatApiController;
 
 /// A node's progress for the mini map's animation: -1 is locked, 0 unlocked, and n the difficulty "d<n>".
 struct SagaNodeChange {
@@ -21,7 +31,11 @@ struct SagaNodeChange {
 /// What the cheat panel does to the saga. Nothing happens in an edition without it.
 class SagaCheats {
  public:
-  INJECT(SagaCheats(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+  using Dependencies =
+      Uses<sequencer::IActionRouter, meta::QuestMetaModel, QuestsCheatApiController, meta::SagaApiController,
+           meta::SagaEventActionFactory, meta::SagaMap, meta::SagaMapMetaModel>;
+
+  INJECT(SagaCheats(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
   /// Completes a node on the server, or without a node id the whole zone, and then reads all zones again.
   Task<> CoCompleteDifficulty(meta::SagaNode location, std::string difficultyId);
@@ -38,7 +52,7 @@ class SagaCheats {
   Task<> CoCheatChallenge();
   void ShowZoneDialog(const sequencer::EventAction& action, const std::string& zoneId);
 
-  Services& services_;
+  Dependencies services_;
   TaskScope tasks_;
 };
 

@@ -100,9 +100,9 @@ GameObject& AddChild(GameObject& parent, std::string_view name, Vector3 position
 
 }  // namespace
 
-GameObject& CreateDebugWindow(Services& services, std::string name, Vector2 size, DebugDepth depth) {
+GameObject& CreateDebugWindow(Uses<ui::ViewportManager> services, std::string name, Vector2 size, DebugDepth depth) {
   GameObject& viewport = services.Get<ui::ViewportManager>().Viewport();
-  GameObject& window = viewport.GetScene().Create(std::move(name), &viewport, &services);
+  GameObject& window = viewport.GetScene().Create(std::move(name), &viewport, &services.Container());
   const int rank = static_cast<int>(depth);
   window.SetLocalPosition({0, 0, -850 - 20 * static_cast<float>(rank)});
   AddBox(window, size, depth == DebugDepth::Panel ? kPanelColor : kWindowColor).SetSortingOrder(30'000 + 10 * rank);

@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/color.h"
+#include "base/reflect/uses.h"
 #include "engine/math.h"
 
 #include <functional>
@@ -16,6 +17,9 @@ class Services;
 class Text;
 class Toggle;
 }  // namespace velkor
+namespace velkor::ui {
+class ViewportManager;
+}
 
 namespace velkor::devtools {
 
@@ -23,7 +27,7 @@ namespace velkor::devtools {
 enum class DebugDepth { Panel, LogViewer, Overlay };
 
 /// A dark box in the middle of the screen that takes all touches on it. It shrinks to fit a narrow screen.
-GameObject& CreateDebugWindow(Services& services, std::string name, Vector2 size, DebugDepth depth);
+GameObject& CreateDebugWindow(Uses<ui::ViewportManager> services, std::string name, Vector2 size, DebugDepth depth);
 /// Lets fingers move the window. It starts at `place`, from (-1, -1) in the lower left corner to (1, 1).
 void MakeDraggable(GameObject& window, Vector2 place);
 /// The subscription ends with the object.

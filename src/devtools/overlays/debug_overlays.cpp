@@ -21,7 +21,7 @@ void ToggleWindow(Ref<GameObject>& window, const std::function<GameObject&()>& c
   }
 }
 
-GameObject& CreateSimpleLanguage(Services& services) {
+GameObject& CreateSimpleLanguage(Uses<config::Localizer, ui::ViewportManager> services) {
   GameObject& window = CreateDebugWindow(services, "SimpleLanguage", {440, 130}, DebugDepth::Overlay);
   MakeDraggable(window, {0, -1});
   Text& label = DebugForm(window, {-205, 54}, 410).AddLabel("Text", {}, 410, 3);

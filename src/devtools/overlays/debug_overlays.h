@@ -2,19 +2,28 @@
 
 #include "base/log/log_history.h"
 #include "base/reflect/inject.h"
+#include "devtools/overlays/log_viewer.h"
 #include "engine/scene/ref.h"
 
 namespace velkor {
 class GameObject;
 class Services;
 }  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::ui {
+class ViewportManager;
+}
 
 namespace velkor::devtools {
 
 /// Shows and hides the small diagnostic windows, and keeps the log for its viewer from the start.
 class DebugOverlays {
  public:
-  INJECT(DebugOverlays(Services& services)) : services_(services) {}
+  using Dependencies = Uses<config::Localizer, LogViewerServices, ui::ViewportManager>;
+
+  INJECT(DebugOverlays(Dependencies services)) : services_(services) {}
 
   /// The frame rate, and the button that counts errors and opens the log viewer.
   void ToggleFPSCounterAndConsole();
@@ -23,7 +32,7 @@ class DebugOverlays {
   void ToggleSimpleLanguage();
 
  private:
-  Services& services_;
+  Dependencies services_;
   LogHistory history_;
   Ref<GameObject> fpsCounter_, reporter_, detectLeaks_, simpleLanguage_;
 };

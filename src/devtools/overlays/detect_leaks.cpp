@@ -58,7 +58,7 @@ long ResidentMegabytes() {
 
 }  // namespace
 
-GameObject& DetectLeaks::Create(Services& services) {
+GameObject& DetectLeaks::Create(Uses<ui::ViewportManager> services) {
   GameObject& window = CreateDebugWindow(services, "DetectLeaks", {310, 390}, DebugDepth::Overlay);
   MakeDraggable(window, {1, -1});
   auto& overlay = window.AddComponent<DetectLeaks>();

@@ -2,13 +2,17 @@
 
 #include "engine/scene/component.h"
 
+namespace velkor::ui {
+class ViewportManager;
+}
+
 namespace velkor::devtools {
 
 /// The memory overlay: counts what the scene holds, inactive objects included, and shows the resident memory. "Unload"
 /// frees the resources that nothing uses, and logs the counts before and after.
 class DetectLeaks final : public Component {
  public:
-  static GameObject& Create(Services& services);
+  static GameObject& Create(Uses<ui::ViewportManager> services);
 
  private:
   Task<> CoShow();

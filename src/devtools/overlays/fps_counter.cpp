@@ -19,7 +19,7 @@ Color ColorOf(float rate) {
 
 }  // namespace
 
-GameObject& FPSCounter::Create(Services& services) {
+GameObject& FPSCounter::Create(Uses<ui::ViewportManager> services) {
   GameObject& window = CreateDebugWindow(services, "FPSCounter", {180, 170}, DebugDepth::Overlay);
   MakeDraggable(window, {1, 0.2f});
   DebugForm(window, {-75, 72}, 150).AddLabel("Text", {}, 150, 4);

@@ -4,12 +4,16 @@
 
 #include <deque>
 
+namespace velkor::ui {
+class ViewportManager;
+}
+
 namespace velkor::devtools {
 
 /// The frame rate of the last tenth of a second, and the lowest, highest and average one of the last hundred frames.
 class FPSCounter final : public Component {
  public:
-  static GameObject& Create(Services& services);
+  static GameObject& Create(Uses<ui::ViewportManager> services);
 
   void OnUpdate() override;
 

@@ -18,7 +18,7 @@ constexpr Vector2 kSize{1640, 1040};
 constexpr float kWidth = 1600;
 constexpr int kRows = 22;
 
-std::string DescribeBuild(Services& services) {
+std::string DescribeBuild(LogViewerServices services) {
   const auto& profile = services.Get<network::DeviceProfile>();
   const DeviceInfo& device = services.Get<Device>().Info();
   return fmt::format("Game Version = {}{}\nGame Content = {}\nGame Support = {}\n{}, {} processors, {} MB",
@@ -36,7 +36,7 @@ Color ColorOf(LogLevel level) {
 
 }  // namespace
 
-GameObject& LogViewer::Create(Services& services, LogHistory& history) {
+GameObject& LogViewer::Create(LogViewerServices services, LogHistory& history) {
   GameObject& window = CreateDebugWindow(services, "LogViewer", kSize, DebugDepth::LogViewer);
   auto& viewer = window.AddComponent<LogViewer>();
   viewer.history_ = &history;
@@ -82,14 +82,14 @@ void LogViewer::Show(int pagesBack) {
   }
 }
 
-GameObject& ReporterStart::Create(Services& services, LogHistory& history) {
+GameObject& ReporterStart::Create(LogViewerServices services, LogHistory& history) {
   GameObject& window = CreateDebugWindow(services, "Reporter", {120, 140}, DebugDepth::Overlay);
   MakeDraggable(window, {-1, 0.2f});
   auto& start = window.AddComponent<ReporterStart>();
   start.history_ = &history;
   DebugForm form(window, {-50, 70}, 100);
   form.AddLabel("Title", "C", 100).SetAnchor(AnchorLocation::MiddleCenter);
-  const auto toggle = [&] {
+  const auto toggle = [services, &start, &history] {
     if (start.viewer_) return start.viewer_->Destroy();
     start.viewer_ = LogViewer::Create(services, history);
   };

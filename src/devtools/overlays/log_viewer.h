@@ -8,17 +8,34 @@
 #include <vector>
 
 namespace velkor {
+class Device;
 class LogHistory;
 class Text;
 class Toggle;
 }  // namespace velkor
+namespace velkor::config {
+class AssetManifestModel;
+}
+namespace velkor::network {
+class DeviceProfile;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
+namespace velkor::ui {
+class ViewportManager;
+}
 
 namespace velkor::devtools {
+
+/// What these functions need.
+using LogViewerServices = Uses<config::AssetManifestModel, Device, network::DeviceProfile,
+                               player::PlayerProgressManager, ui::ViewportManager>;
 
 /// The latest lines of the log, a page at a time, below what identifies the build and the player.
 class LogViewer final : public Component {
  public:
-  static GameObject& Create(Services& services, LogHistory& history);
+  static GameObject& Create(LogViewerServices services, LogHistory& history);
 
   void OnUpdate() override;
 
@@ -35,7 +52,7 @@ class LogViewer final : public Component {
 /// A button that shows the number of logged errors, and opens and closes the log viewer.
 class ReporterStart final : public Component {
  public:
-  static GameObject& Create(Services& services, LogHistory& history);
+  static GameObject& Create(LogViewerServices services, LogHistory& history);
 
   void OnUpdate() override;
   void OnDestroyed() override;

@@ -24,6 +24,9 @@ namespace velkor::jackpots {
 
 namespace {
 
+/// What these functions need.
+using JackpotsFeatureServices = Uses<games::BasicSlotsBetTierState, ProgressiveController*, ProgressivesMetaModel>;
+
 class SharedJackpotBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<ProgressiveApiController>().ToSelf();
@@ -62,7 +65,7 @@ void Describe(Fields& f, SetJackpotValueParams& p) {
 }
 
 /// Writes the pool's value at the current bet, or at the lowest that qualifies if the current one doesn't.
-void SetJackpotValue(Services& context, const SetJackpotValueParams& p) {
+void SetJackpotValue(JackpotsFeatureServices context, const SetJackpotValueParams& p) {
   int tier = context.Get<games::BasicSlotsBetTierState>().currentBetTier;
   const auto* game = context.TryGet<ProgressiveController>();
   const PoolGameConfig* pool = game && game->Config() ? game->Config()->FindPool(p.progressivePoolId) : nullptr;

@@ -30,20 +30,20 @@ int CardServices::GetUnlockLevel(std::string_view name, int whenUnknown) const {
 Subscriptions CardServices::WatchUnlocks(const std::function<void()>& listener) {
   Subscriptions subscriptions;
   subscriptions += cheat_.Changed().AddListener(listener);
-  subscriptions += Get<EventManager>().updatedUserLevelSignal.AddListener([listener](int) { listener(); });
+  subscriptions += services_.Get<EventManager>().updatedUserLevelSignal.AddListener([listener](int) { listener(); });
   return subscriptions;
 }
 
 bool CardServices::RequireNetwork() {
-  if (Get<network::NetworkManager>().IsReachable()) return true;
-  Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog({}, {});
+  if (services_.Get<network::NetworkManager>().IsReachable()) return true;
+  services_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog({}, {});
   return false;
 }
 
 void CardServices::Open(const sequencer::EventAction& action) {
   constexpr auto kClose = sequencer::EventActionPreset::CloseCurrentDialog;
-  auto& router = Get<sequencer::IActionRouter>();  // first: the card may be in that dialog
-  if (Get<sequencer::PresetEventActionLoader>().HasPreset(kClose)) router.StartAction(kClose);
+  auto& router = services_.Get<sequencer::IActionRouter>();  // first: the card may be in that dialog
+  if (services_.Get<sequencer::PresetEventActionLoader>().HasPreset(kClose)) router.StartAction(kClose);
   router.StartAction(action);
 }
 

@@ -7,10 +7,19 @@
 #include <functional>
 #include <string_view>
 
+namespace velkor {
+class EventManager;
+}
+namespace velkor::network {
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
 namespace velkor::sequencer {
 class EventAction;
+class IActionRouter;
 class ICommonEventParamsFactory;
 class IEventExecutor;
+class PresetEventActionLoader;
 }  // namespace velkor::sequencer
 namespace velkor::player {
 class ContentUnlockCheat;
@@ -22,7 +31,10 @@ namespace velkor::lobby {
 /// What the controllers of a card have in common: raising its events, level locks, and opening a game or feature.
 class CardServices {
  public:
-  INJECT(CardServices(Services& services, sequencer::IEventExecutor& events,
+  using Dependencies = Uses<EventManager, sequencer::IActionRouter, network::INetworkErrorHandler,
+                            network::NetworkManager, sequencer::PresetEventActionLoader>;
+
+  INJECT(CardServices(Dependencies services, sequencer::IEventExecutor& events,
                       sequencer::ICommonEventParamsFactory& params, const player::UnlockablesManager& unlockables,
                       player::ContentUnlockCheat& cheat))
       : services_(services), events_(events), params_(params), unlockables_(unlockables), cheat_(cheat) {}
@@ -40,14 +52,8 @@ class CardServices {
   /// Closes the current dialog, then starts the action.
   void Open(const sequencer::EventAction& action);
 
-  /// For services that only a press needs, so that building many cards stays cheap.
-  template <class T>
-  T& Get() {
-    return services_.Get<T>();
-  }
-
  private:
-  Services& services_;
+  Dependencies services_;
   sequencer::IEventExecutor& events_;
   sequencer::ICommonEventParamsFactory& params_;
   const player::UnlockablesManager& unlockables_;

@@ -71,7 +71,7 @@ void ElementCollectionLobbyController::ApplyEnabled() {
 }
 
 Task<> ElementCollectionLobbyController::CoOpenBook() {
-  auto& dialogs = card_.Get<ui::IDialogQueueManager>();
+  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   if (!dialogs.QueueIsEmpty()) co_return;
   isBookOpen_ = true;
   ApplyEnabled();
@@ -83,12 +83,12 @@ Task<> ElementCollectionLobbyController::CoOpenBook() {
   const std::string& id = collections_.GetCurrent();
   const std::vector<std::string> ids = collections_.GetAll();
   const auto index = static_cast<int>(std::ranges::find(ids, id) - ids.begin());
-  co_await card_.Get<sequencer::IActionRouter>().StartAction(
+  co_await services_.Get<sequencer::IActionRouter>().StartAction(
       model_.GetScrollableCollectionBookDialogAction(index, ids));
   co_await dialogs.WaitForAllDialogsFinished();
   analytics::AWSBIEventDetails details;
   details.collectionId = id;
-  card_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::ViewCollection, details);
+  services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::ViewCollection, details);
 }
 
 }  // namespace velkor::lobby

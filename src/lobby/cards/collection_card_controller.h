@@ -14,6 +14,16 @@ namespace velkor::ui {
 class BaseButton;
 }
 
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+}
+namespace velkor::ui {
+class IDialogQueueManager;
+}
+
 namespace velkor::lobby {
 
 /// The parameters that all events about a collection's award have.
@@ -22,10 +32,17 @@ void AddAwardParams(const meta::Consumable& award, int amount, sequencer::EventP
 /// A card whose button opens the collection book at its collection.
 class ElementCollectionLobbyController {
  public:
-  INJECT(ElementCollectionLobbyController(CardServices& card, const CollectionSource& collections,
-                                          meta::CollectionDataModel& model,
+  using Dependencies = Uses<sequencer::IActionRouter, ui::IDialogQueueManager, analytics::IEventTracker>;
+
+  INJECT(ElementCollectionLobbyController(Dependencies services, CardServices& card,
+                                          const CollectionSource& collections, meta::CollectionDataModel& model,
                                           const meta::QuessaConsumablesModel& consumables, CoroutineRunner& runner))
-      : card_(card), collections_(collections), model_(model), consumables_(consumables), tasks_(runner) {}
+      : services_(services),
+        card_(card),
+        collections_(collections),
+        model_(model),
+        consumables_(consumables),
+        tasks_(runner) {}
 
   /// Raises "CreateCollectionDecoration" with the collection's art and progress, and "UpdateCollectionDecoration"
   /// whenever the player has found something more.
@@ -38,6 +55,7 @@ class ElementCollectionLobbyController {
   void ApplyEnabled();
   Task<> CoOpenBook();
 
+  Dependencies services_;
   CardServices& card_;
   const CollectionSource& collections_;
   meta::CollectionDataModel& model_;

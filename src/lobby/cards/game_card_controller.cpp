@@ -26,7 +26,7 @@ const sequencer::GameManifestItem& ElementGameCardController::GetGame() const {
 std::vector<std::string> ElementGameCardController::GetRequiredBundles() {
   std::vector<std::string> bundles;
   AddRangeDistinct(bundles, GetGame().requiredBundles);
-  AddRangeDistinct(bundles, card_.Get<IGameDownloadBundles>().GetGameDownloadBundles());
+  AddRangeDistinct(bundles, services_.Get<IGameDownloadBundles>().GetGameDownloadBundles());
   return bundles;
 }
 
@@ -36,14 +36,14 @@ void ElementGameCardController::InitGameCard(ui::BaseButton& button, GameObject*
   button_ = button;
   button.SetButtonEnabled(isEnabled_);
   percentText_ = percentText && percentText->GetComponent<Text>() ? percentText : nullptr;
-  autoGoAfterDownload_ = card_.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne();
+  autoGoAfterDownload_ = services_.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne();
 
   subscriptions_ = card_.WatchUnlocks([this] { SetState(); });
   subscriptions_ += button.ButtonPressedEvent().AddListener([this] { OnPress(); });
   subscriptions_ += bundles_.BundleCachedSignal().AddListener([this](const std::string& bundle) {
     if (std::erase(missingBundles_, bundle) > 0) SetState();
   });
-  subscriptions_ += card_.Get<social::ISocialAuthFlowController>().LoginAttemptedSignal().AddListener(
+  subscriptions_ += services_.Get<social::ISocialAuthFlowController>().LoginAttemptedSignal().AddListener(
       [this] { autoGoAfterDownload_ = false; });
   SetState();
 }
@@ -71,11 +71,11 @@ void ElementGameCardController::Launch() {
   if (!config) return;
   const bool playsOffline = config->systemType == EnumName(games::GameLoaderType::LocalSlots);
   if (!playsOffline && !card_.RequireNetwork()) return;
-  const auto& presets = card_.Get<sequencer::PresetEventActionLoader>();
+  const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
   const std::string trigger = presets.GetActionFromPreset(sequencer::EventActionPreset::Games).GetLoggingName();
   const EventAction action = presets.CreateEventAction(*config)
                                  .WithTriggeringContext(std::make_shared<analytics::EventActionContext>(trigger))
-                                 .WithOrigin(card_.Get<ISource<EventAction>>().Get());
+                                 .WithOrigin(services_.Get<ISource<EventAction>>().Get());
   SetEnabled(false);
   card_.Raise("GameReadyPressed");
   card_.Open(action);
@@ -107,7 +107,7 @@ void ElementGameCardController::OnProgress(int percent) {
 }
 
 Task<> ElementGameCardController::CoInitProgressives(Ref<GameObject> parent) {
-  auto& jackpots = card_.Get<jackpots::ProgressivesMetaModel>();
+  auto& jackpots = services_.Get<jackpots::ProgressivesMetaModel>();
   const auto widgets =
       co_await jackpots.CoGetLobbyWidgetInstances(jackpots.GetProgressiveIdForVelkorGame(GetGame().id));
   for (const Ref<GameObject>& widget : widgets) {

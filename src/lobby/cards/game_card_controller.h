@@ -11,16 +11,35 @@ namespace velkor::ui {
 class BaseButton;
 }
 
+namespace velkor::jackpots {
+class ProgressivesMetaModel;
+}
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::social {
+class ISocialAuthFlowController;
+}
+namespace velkor::ui {
+class ISlotsTutorialManager;
+}
+
 namespace velkor::lobby {
+
+class IGameDownloadBundles;
 
 /// Decides whether a card's game is locked, needs a download, is downloading or is ready, and tells the card's
 /// sequences with the events "GameLocked", "GameDownloadRequired", "GameDownloadStarted", "GameDownloadProgress",
 /// "GameDownloadSuccess", "GameDownloadFail", "GameReady", "GameLockPressed" and "GameReadyPressed".
 class ElementGameCardController {
  public:
-  INJECT(ElementGameCardController(CardServices& card, const GameDataSource& games, config::IAssetBundleLoader& bundles,
-                                   CoroutineRunner& runner))
-      : card_(card), games_(games), bundles_(bundles), tasks_(runner) {}
+  using Dependencies =
+      Uses<IGameDownloadBundles, ui::ISlotsTutorialManager, social::ISocialAuthFlowController,
+           ISource<sequencer::EventAction>, sequencer::PresetEventActionLoader, jackpots::ProgressivesMetaModel>;
+
+  INJECT(ElementGameCardController(Dependencies services, CardServices& card, const GameDataSource& games,
+                                   config::IAssetBundleLoader& bundles, CoroutineRunner& runner))
+      : services_(services), card_(card), games_(games), bundles_(bundles), tasks_(runner) {}
 
   /// With a text for the percentage, "GameDownloadProgress" isn't raised.
   void InitGameCard(ui::BaseButton& button, GameObject* percentText);
@@ -39,6 +58,7 @@ class ElementGameCardController {
   Task<> CoDownload();
   void OnProgress(int percent);
 
+  Dependencies services_;
   CardServices& card_;
   const GameDataSource& games_;
   config::IAssetBundleLoader& bundles_;

@@ -33,7 +33,7 @@ void ElementLobbyNavigationController::NavigationWidgetButtonCreate(Buttons butt
   connect(buttons.inbox, [this] { OnInboxPressed(); });
   connect(buttons.collections, [this] { OnFeaturePressed(kCollections); });
 
-  auto& locker = card_.Get<ui::ViewLockerManager>();
+  auto& locker = services_.Get<ui::ViewLockerManager>();
   subscriptions_ += locker.LockViewSignal().AddListener([this] { SetEnabled(false); });
   subscriptions_ += locker.UnlockViewSignal().AddListener([this] { SetEnabled(true); });
   SetState();
@@ -62,23 +62,23 @@ void ElementLobbyNavigationController::OnFeaturePressed(std::string_view name) {
       params.unlockLevel = card_.GetUnlockLevel(name, player::UnlockablesManager::kNeverUnlocked);
     });
   }
-  const auto feature = card_.Get<sequencer::GameManifestModel>().GetFromGameName(name);
+  const auto feature = services_.Get<sequencer::GameManifestModel>().GetFromGameName(name);
   if (!feature || !feature->eventAction || !card_.RequireNetwork()) return;
-  const auto action = card_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*feature->eventAction);
+  const auto action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*feature->eventAction);
   card_.Open(name == kGacha ? action : action.WithStringTriggerOrigin("mainlobby"));
 }
 
 void ElementLobbyNavigationController::OnInboxPressed() {
-  if (!card_.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) return ToggleInboxTooltip();
+  if (!services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().inboxEnabled) return ToggleInboxTooltip();
   if (!card_.RequireNetwork()) return;
   const auto inbox =
-      card_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Inbox);
-  card_.Get<sequencer::IActionRouter>().StartAction(inbox.WithStringTriggerOrigin("LobbyNavigation"));
+      services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Inbox);
+  services_.Get<sequencer::IActionRouter>().StartAction(inbox.WithStringTriggerOrigin("LobbyNavigation"));
 }
 
 void ElementLobbyNavigationController::ToggleInboxTooltip() {
   if (!tooltip_) {
-    const Shared<Template> original = card_.Get<Resources>().Load<Template>("Prefabs/Widgets/InboxTooltip");
+    const Shared<Template> original = services_.Get<Resources>().Load<Template>("Prefabs/Widgets/InboxTooltip");
     if (!original) return;
     GameObject& button = buttons_.inbox->Object();
     tooltip_ = button.GetScene().Instantiate(*original, &button).GetComponent<ui::Tooltip>();

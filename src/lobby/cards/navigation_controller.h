@@ -10,6 +10,19 @@ class BaseButton;
 class Tooltip;
 }  // namespace velkor::ui
 
+namespace velkor {
+class Resources;
+}
+namespace velkor::sequencer {
+class GameManifestModel;
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ClientConfigLoader;
+class ViewLockerManager;
+}  // namespace velkor::ui
+
 namespace velkor::lobby {
 
 /// The widget whose four buttons lead to the saga, the capsule draw, the inbox and the collections. It raises
@@ -20,7 +33,11 @@ class ElementLobbyNavigationController {
     Ref<ui::BaseButton> saga, gacha, inbox, collections;
   };
 
-  INJECT(ElementLobbyNavigationController(CardServices& card)) : card_(card) {}
+  using Dependencies = Uses<ui::ClientConfigLoader, sequencer::GameManifestModel, sequencer::IActionRouter,
+                            sequencer::PresetEventActionLoader, Resources, ui::ViewLockerManager>;
+
+  INJECT(ElementLobbyNavigationController(Dependencies services, CardServices& card))
+      : services_(services), card_(card) {}
   /// Replaces earlier buttons.
   void NavigationWidgetButtonCreate(Buttons buttons);
 
@@ -31,6 +48,7 @@ class ElementLobbyNavigationController {
   void OnInboxPressed();
   void ToggleInboxTooltip();
 
+  Dependencies services_;
   CardServices& card_;
   Buttons buttons_;
   Ref<ui::Tooltip> tooltip_;

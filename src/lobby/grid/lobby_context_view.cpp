@@ -49,7 +49,7 @@ class LobbyBindingModule final : public ContextBindingModule {
 }  // namespace
 
 void LobbyContextView::StartContext() {
-  auto& contexts = GetServices().Get<ui::ConfiguredContexts>();
+  auto& contexts = services_.Get<ui::ConfiguredContexts>();
   context_ = &contexts.Create("Lobby", &Component::Object(), ui::ViewPlacement::Anchored, {}).GetContext();
   context_->AddModule<LobbyBindingModule>();
   context_->Start();
@@ -79,7 +79,7 @@ Task<> LobbyContextView::CoInitSubView() {
 }
 
 bool LobbyContextView::IsHome() const {
-  return MatchesPreset(GetServices().Get<sequencer::PresetEventActionLoader>(), sequencer::EventActionPreset::Home,
+  return MatchesPreset(services_.Get<sequencer::PresetEventActionLoader>(), sequencer::EventActionPreset::Home,
                        action_);
 }
 
@@ -130,7 +130,7 @@ TaskHandle LobbySystem::StartAction(const EventAction& action) {
 }
 
 Task<GameObject*> LobbySystem::CoInitSubView(EventAction) {
-  GameObject& object = services_.Get<Scene>().Create("LobbyContextView", nullptr, &services_);
+  GameObject& object = services_.Get<Scene>().Create("LobbyContextView", nullptr, &services_.Container());
   object.SetActive(false);
   object.AddComponent<LobbyContextView>();
   co_return &object;

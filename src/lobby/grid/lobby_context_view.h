@@ -4,11 +4,31 @@
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/sub_view_controller.h"
 
+namespace velkor {
+class EventManager;
+class Scene;
+}  // namespace velkor
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::ui {
+class ConfiguredContexts;
+class ITransitions;
+}  // namespace velkor::ui
+
 namespace velkor::lobby {
 
 /// The grid lobby as a sub view. Its context lives on a child object and ends with it.
 class LobbyContextView final : public ui::SubViewController, public ui::IContextSubView {
  public:
+  using Dependencies =
+      Uses<ui::SubViewController::Dependencies, ui::ConfiguredContexts, sequencer::PresetEventActionLoader>;
+
+  void Inject(Dependencies services) {
+    ui::SubViewController::Inject(services);
+    services_ = services;
+  }
+
   void StartContext() override;
   Task<> CoLoadData(sequencer::EventAction action) override;
   Task<> CoInitSubView() override;
@@ -31,6 +51,7 @@ class LobbyContextView final : public ui::SubViewController, public ui::IContext
   bool IsHome() const;
   Task<> CoShowCards();
 
+  Dependencies services_;
   Context* context_ = nullptr;
   sequencer::EventAction action_;
   bool isStartupToLobby_ = false, isClosing_ = false;
@@ -40,12 +61,14 @@ class LobbyContextView final : public ui::SubViewController, public ui::IContext
 /// Opens grid lobbies. An action's system type is the id of the lobby's document.
 class LobbySystem final : public sequencer::ISubViewResponder {
  public:
-  INJECT(LobbySystem(Services& services)) : services_(services) {}
+  using Dependencies = Uses<EventManager, ui::ITransitions, Scene>;
+
+  INJECT(LobbySystem(Dependencies services)) : services_(services) {}
   TaskHandle StartAction(const sequencer::EventAction& action) override;
   Task<GameObject*> CoInitSubView(sequencer::EventAction action) override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

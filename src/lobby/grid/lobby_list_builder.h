@@ -2,16 +2,44 @@
 
 #include "lobby/cards/list_item_data.h"
 
+namespace velkor {
+class ContextView;
+}
+namespace velkor::config {
+class IYendraConfigLoader;
+}
+namespace velkor::meta {
+class CollectionDataModel;
+class CollectionsApiController;
+class SagaMap;
+}  // namespace velkor::meta
+namespace velkor::sequencer {
+class TessivarContextValidator;
+}
+namespace velkor::ui {
+class ViewContainer;
+}
+
 namespace velkor::lobby {
 
+class GameSnipesModel;
 class GridListViewController;
+class LobbyAnimationsController;
+class LobbyIndexModel;
+class MomentumSnappingScroller;
 struct LobbyItem;
 struct NewLobbyConfig;
 
 /// Turns the lobby's document into its grid.
 class LobbyListBuilder {
  public:
-  INJECT(LobbyListBuilder(Services& services, const Source<NewLobbyConfig>& config, GridListViewController& list,
+  using Dependencies =
+      Uses<meta::CollectionDataModel, meta::CollectionsApiController, ContextView, CoroutineRunner, ui::ElementFactory,
+           sequencer::GameManifestModel, GameSnipesModel, config::IYendraConfigLoader, LobbyAnimationsController,
+           LobbyIndexModel, MomentumSnappingScroller, meta::SagaMap, sequencer::TessivarContextValidator,
+           ui::ViewContainer>;
+
+  INJECT(LobbyListBuilder(Dependencies services, const Source<NewLobbyConfig>& config, GridListViewController& list,
                           Named<Logger, "LUNET"> log))
       : services_(services), config_(config), list_(list), log_(log) {}
 
@@ -24,7 +52,7 @@ class LobbyListBuilder {
   Task<> CoUpdateCollections();
   Task<ListItemData> CoMakeCell(LobbyItem item);
 
-  Services& services_;
+  Dependencies services_;
   const Source<NewLobbyConfig>& config_;
   GridListViewController& list_;
   Logger& log_;

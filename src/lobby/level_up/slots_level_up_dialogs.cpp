@@ -43,12 +43,12 @@ bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlo
 
 void SlotsLevelUpDialog::OnFirstFrame() {
   LevelUpDialog::OnFirstFrame();
-  UnlockRows(GetServices(), BodyObject()).HideAll();
+  UnlockRows(services_, BodyObject()).HideAll();
   if (PlaysAutomatically()) StartTask(CoDismissDialog());
 }
 
 bool SlotsLevelUpDialog::PlaysAutomatically() const {
-  const auto* mode = ui::FindInScreen<slots::AutomaticPlaysModel>(GetServices().Get<ui::IMainController>());
+  const auto* mode = ui::FindInScreen<slots::AutomaticPlaysModel>(services_.Get<ui::IMainController>());
   return mode && mode->PlaysAutomatically();
 }
 
@@ -59,17 +59,17 @@ Task<> SlotsLevelUpDialog::CoDismissDialog() {
 
 void SlotsLevelUpDialog::DisplayUnlockedItem() {
   LevelUpDialog::DisplayUnlockedItem();
-  const auto& unlockables = GetServices().Get<UnlockablesManager>();
-  const UnlockRows rows(GetServices(), BodyObject());
+  const auto& unlockables = services_.Get<UnlockablesManager>();
+  const UnlockRows rows(services_, BodyObject());
   if (DisplayFeatureUnlock(rows, unlockables, CurrentLevel(), Ease::ElasticOut)) return;
   std::optional<std::string> game = GetUnlockingGame(unlockables, CurrentLevel());
   const std::optional<std::string> feature = unlockables.GetUnlockingMetaFeature(CurrentLevel());
   // A feature that is a game, such as the dice game, has a card too.
-  if (!game && feature && GetServices().Get<sequencer::GameManifestModel>().GetFromGameName(*feature)) game = feature;
+  if (!game && feature && services_.Get<sequencer::GameManifestModel>().GetFromGameName(*feature)) game = feature;
   if (game) {
     StartTask(UnlockRows::CoDisplayGameUnlock(rows, *game, true, Ease::BackOut));
-    GetServices().Get<social::SocialAnalyticsTracker>().LogAppEvent("e_ul Game Unlock",
-                                                                    Json::Object({{"GameName", *game}}));
+    services_.Get<social::SocialAnalyticsTracker>().LogAppEvent("e_ul Game Unlock",
+                                                                Json::Object({{"GameName", *game}}));
   } else if (const Decimal lineBet = unlockables.GetUnlockingBetLine(CurrentLevel()); lineBet != -1) {
     rows.DisplayLineBetUnlock(lineBet);
   }
@@ -95,12 +95,12 @@ void SlotsLevelUpEducationDialog::OnFirstFrame() {
 }
 
 Task<> SlotsLevelUpEducationDialog::CoProcessDisplayUnlockedItem() {
-  const UnlockRows rows(GetServices(), BodyObject());
+  const UnlockRows rows(services_, BodyObject());
   rows.HideAll();
   ShowCornerBadge(false);
   co_await Until([this] { return NextLevel() != -1; });
 
-  const auto& unlockables = GetServices().Get<UnlockablesManager>();
+  const auto& unlockables = services_.Get<UnlockablesManager>();
   if (DisplayFeatureUnlock(rows, unlockables, NextLevel(), Ease::BackOut)) co_return ShowCornerBadge(true);
   if (const auto game = GetUnlockingGame(unlockables, NextLevel())) {
     ShowCornerBadge(true);

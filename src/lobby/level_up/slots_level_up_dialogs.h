@@ -1,7 +1,24 @@
 #pragma once
 
+#include "lobby/menu_cards/game_card_button.h"
 #include "meta/level_up/level_up_dialog.h"
 #include "ui/hud/level_up_education_dialog.h"
+
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::sequencer {
+class GameManifestModel;
+}
+namespace velkor::social {
+class SocialAnalyticsTracker;
+}
+namespace velkor::ui {
+class IMainController;
+}
 
 namespace velkor::lobby {
 
@@ -9,6 +26,15 @@ namespace velkor::lobby {
 /// unless there is a game or feature to look at.
 class SlotsLevelUpDialog final : public meta::LevelUpDialog {
  public:
+  using Dependencies =
+      Uses<meta::LevelUpDialog::Dependencies, config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel,
+           ui::IMainController, social::SocialAnalyticsTracker, player::UnlockablesManager>;
+
+  void Inject(Dependencies services) {
+    meta::LevelUpDialog::Inject(services);
+    services_ = services;
+  }
+
   void OnFirstFrame() override;
 
  private:
@@ -18,16 +44,28 @@ class SlotsLevelUpDialog final : public meta::LevelUpDialog {
   Task<> CoDismissDialog();
   void PlayLevelUpSound();
   void RefreshGameCard();
+
+  Dependencies services_;
 };
 
 /// A level education dialog that also shows what the next level unlocks.
 class SlotsLevelUpEducationDialog final : public ui::LevelUpEducationDialog {
  public:
+  using Dependencies = Uses<ui::LevelUpEducationDialog::Dependencies, config::ConfigsMap, GameCardButtonServices,
+                            sequencer::GameManifestModel, player::UnlockablesManager>;
+
+  void Inject(Dependencies services) {
+    ui::LevelUpEducationDialog::Inject(services);
+    services_ = services;
+  }
+
   void OnFirstFrame() override;
 
  private:
   Task<> CoProcessDisplayUnlockedItem();
   void ShowCornerBadge(bool isShown) const;
+
+  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

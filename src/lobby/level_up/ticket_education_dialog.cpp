@@ -21,13 +21,13 @@ namespace {
 
 constexpr const char* kLuckyDiceGameName = "LuckyDice";
 
-bool IsCurrentScreen(Services& services, EventActionPreset preset) {
+bool IsCurrentScreen(Uses<ui::IMainController, sequencer::PresetEventActionLoader> services, EventActionPreset preset) {
   const auto& presets = services.Get<sequencer::PresetEventActionLoader>();
   return presets.HasPreset(preset) &&
          services.Get<ui::IMainController>().SubViewCurrentlyLoaded(presets.GetActionFromPreset(preset));
 }
 
-bool IsDownloaded(Services& services) {
+bool IsDownloaded(Uses<sequencer::GameManifestModel, config::IAssetBundleLoader> services) {
   const auto game = services.Get<sequencer::GameManifestModel>().GetFromGameName(kLuckyDiceGameName);
   auto& bundles = services.Get<config::IAssetBundleLoader>();
   return game && std::ranges::all_of(game->requiredBundles, [&](const auto& id) { return bundles.IsBundleCached(id); });
@@ -37,8 +37,8 @@ bool IsDownloaded(Services& services) {
 
 void TicketEducationDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  const auto& unlockables = GetServices().Get<player::UnlockablesManager>();
-  const bool isInGame = IsCurrentScreen(GetServices(), EventActionPreset::Tickets);
+  const auto& unlockables = services_.Get<player::UnlockablesManager>();
+  const bool isInGame = IsCurrentScreen(services_, EventActionPreset::Tickets);
   const bool isUnlocked = unlockables.IsGameOrMetaFeatureUnlock(kLuckyDiceGameName);
   GameObject* object = FindBodyPart("NP-viewTicketsButton");
   ui::ShowPart(object, !isInGame && isUnlocked);
@@ -48,7 +48,7 @@ void TicketEducationDialog::OnFirstFrame() {
 
   auto* button = object ? object->GetComponent<ui::BaseButton>() : nullptr;
   if (!button) return;
-  const bool isDownloaded = IsDownloaded(GetServices());
+  const bool isDownloaded = IsDownloaded(services_);
   if (!isDownloaded) button->SetButtonTextKey("DIALOG/LUCKY_DICE_DL_LOBBY");
   Keep(button->ButtonPressedEvent().AddListener([this, button, isDownloaded] {
     button->SetButtonEnabled(false);
@@ -57,15 +57,15 @@ void TicketEducationDialog::OnFirstFrame() {
 }
 
 void TicketEducationDialog::ShowTicketView() {
-  GetServices().Get<GameManager>().gameId = kLuckyDiceGameName;
-  GetServices().Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Tickets);
+  services_.Get<GameManager>().gameId = kLuckyDiceGameName;
+  services_.Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Tickets);
 }
 
 void TicketEducationDialog::OnGoToLobby() {
-  if (!IsCurrentScreen(GetServices(), EventActionPreset::Games)) {
-    GetServices().Get<GameManager>().previousGameId = kLuckyDiceGameName;
-    GetServices().Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Games);
-  } else if (auto* lobby = dynamic_cast<LobbyView*>(GetServices().Get<ui::IMainController>().GetSubview())) {
+  if (!IsCurrentScreen(services_, EventActionPreset::Games)) {
+    services_.Get<GameManager>().previousGameId = kLuckyDiceGameName;
+    services_.Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Games);
+  } else if (auto* lobby = dynamic_cast<LobbyView*>(services_.Get<ui::IMainController>().GetSubview())) {
     lobby->GoToPageWithCardId(kLuckyDiceGameName, true);
   }
 }

@@ -22,7 +22,8 @@ void Grow(GameObject& row, double seconds, Ease ease) {
   Tween(row, seconds, ease).ScaleTo({0.75f, 0.75f, 1}).Unscaled().Start();
 }
 
-Task<> CoShowElementCard(Services& services, Ref<GameObject> host, std::string gameName, bool isPlayable) {
+Task<> CoShowElementCard(Uses<config::ConfigsMap, sequencer::GameManifestModel> services, Ref<GameObject> host,
+                         std::string gameName, bool isPlayable) {
   using config::ConfigKeys;
   auto& configs = services.Get<config::ConfigsMap>();
   ListItemData cell{.game = services.Get<sequencer::GameManifestModel>().GetFromGameName(gameName)};
@@ -48,7 +49,7 @@ Task<> CoShowElementCard(Services& services, Ref<GameObject> host, std::string g
 
 }  // namespace
 
-UnlockRows::UnlockRows(Services& services, const GameObject* body)
+UnlockRows::UnlockRows(Dependencies services, const GameObject* body)
     : services_(services), rows_(body ? body->Find("InnerContentArea/ChangeableAward") : nullptr) {}
 
 void UnlockRows::HideAll() const {

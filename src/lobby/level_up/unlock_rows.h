@@ -5,9 +5,17 @@
 #include "base/reflect/inject.h"
 #include "engine/animation/ease.h"
 #include "engine/scene/game_object.h"
+#include "lobby/menu_cards/game_card_button.h"
 
 #include <string>
 #include <string_view>
+
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::sequencer {
+class GameManifestModel;
+}
 
 namespace velkor::lobby {
 
@@ -15,7 +23,9 @@ namespace velkor::lobby {
 /// be missing.
 class UnlockRows {
  public:
-  UnlockRows(Services& services, const GameObject* body);
+  using Dependencies = Uses<config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel>;
+
+  UnlockRows(Dependencies services, const GameObject* body);
 
   void HideAll() const;
   /// The row of "Saga", of "Gacha", or one named after the feature, such as "BoostInventoryUnlockAward". False when the
@@ -29,7 +39,7 @@ class UnlockRows {
  private:
   GameObject* Find(std::string_view path) const { return rows_ ? rows_->Find(path) : nullptr; }
 
-  Services& services_;
+  Dependencies services_;
   Ref<GameObject> rows_;
 };
 

@@ -17,7 +17,10 @@ namespace {
 
 class GameCardButton final : public Component {
  public:
-  void Inject(Services& services) { services_ = &services; }
+  using Dependencies = Uses<ConfigManager, sequencer::IActionRouter, ui::IDialogQueueManager,
+                            sequencer::PresetEventActionLoader, ui::SoundManager>;
+
+  void Inject(Dependencies services) { services_ = services; }
   void OnCreated() override {
     auto* button = GetComponent<ui::BaseButton>();
     if (button) Keep(button->ButtonPressedEvent().AddListener([this, button] { OnPress(*button); }));
@@ -31,18 +34,18 @@ class GameCardButton final : public Component {
     button.SetAcceptingInput(false);
     // Closing the dialog may destroy this card and its context.
     const std::optional<sequencer::EventActionConfig> action = card->Config().action;
-    auto& router = services_->Get<sequencer::IActionRouter>();
-    const auto& presets = services_->Get<sequencer::PresetEventActionLoader>();
-    services_->Get<ui::SoundManager>().PlaySoundEffect(
-        {LobbyBundle(services_->Get<ConfigManager>().Config()), ui::SoundList::SFX_game_card_click});
-    services_->Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
+    auto& router = services_.Get<sequencer::IActionRouter>();
+    const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
+    services_.Get<ui::SoundManager>().PlaySoundEffect(
+        {LobbyBundle(services_.Get<ConfigManager>().Config()), ui::SoundList::SFX_game_card_click});
+    services_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
     if (action) router.StartAction(presets.CreateEventAction(*action));
   }
 
-  Services* services_ = nullptr;
+  Dependencies services_;
 };
 
-Task<> CoInjectGameNameLegacy(GameNameInjectionParams p, Services& services) {
+Task<> CoInjectGameNameLegacy(GameNameInjectionParams p, GameCardButtonServices services) {
   for (const sequencer::TargetGameObject& target : p.targets) {
     const Ref<GameObject> card = target.Get();
     if (co_await CoInitGameCard(services, card, p.type)) LaunchGameOnPress(*card);
@@ -51,7 +54,7 @@ Task<> CoInjectGameNameLegacy(GameNameInjectionParams p, Services& services) {
 
 }  // namespace
 
-Task<bool> CoInitGameCard(Services& services, Ref<GameObject> card, std::string gameName) {
+Task<bool> CoInitGameCard(GameCardButtonServices services, Ref<GameObject> card, std::string gameName) {
   const LobbyCatalogue catalogue = co_await LobbyCatalogue::CoLoad(services);
   const LobbyCard* config = catalogue.FindGameCard(gameName);
   auto* view = card ? card->GetComponent<ILobbyCardView>() : nullptr;

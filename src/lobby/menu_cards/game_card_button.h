@@ -3,6 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "lobby/lobby_catalogue.h"
 
 #include <string>
 
@@ -15,9 +16,12 @@ class EventSequencerActionMap;
 
 namespace velkor::lobby {
 
+/// What these functions need.
+using GameCardButtonServices = Uses<LobbyCatalogueServices>;
+
 /// Makes a card outside the lobby, such as one in a dialog, show that game's card of the document "LobbyCards". False
 /// when there is none.
-Task<bool> CoInitGameCard(Services& services, Ref<GameObject> card, std::string gameName);
+Task<bool> CoInitGameCard(GameCardButtonServices services, Ref<GameObject> card, std::string gameName);
 /// From now on a tap on that card downloads its game, or closes the current dialog and opens the game.
 void LaunchGameOnPress(GameObject& card);
 

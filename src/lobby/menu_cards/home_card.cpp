@@ -14,7 +14,7 @@ void HomeCardV2::Init(const LobbyCard& lobbyCard) {
 }
 
 Task<bool> HomeCardV2::CoBuildArt() {
-  const auto asset = co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
+  const auto asset = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
       {Config().cardBundle, "homecarddata"});
   const auto* data = asset ? asset->Root().GetComponent<MenuCardData>() : nullptr;
   if (!data) co_return false;

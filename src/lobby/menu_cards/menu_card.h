@@ -28,7 +28,9 @@ void SetSortingLayer(const GameObject& object, SortingLayer layer, int addedOrde
 /// the placeholder "DefaultSprite"; "Bottom", "Reflection", "Locks" and "Backface".
 class MenuCardV2 : public Component {
  public:
-  void Inject(Services& services) { services_ = &services; }
+  using Dependencies = Uses<>;
+
+  void Inject(Dependencies services) { services_ = services; }
 
   /// Greys the art and shows "Locks".
   void SetLocked(bool isLocked);
@@ -39,7 +41,6 @@ class MenuCardV2 : public Component {
   void OnCreated() override { SetLocked(false); }
 
  protected:
-  Services& GetServices() const { return *services_; }
   GameObject* Part(std::string_view path) const { return Object().Find(path); }
   /// A sprite below "Top", so many places in front of the placeholder. It replaces a child of that name. Null without a
   /// texture.
@@ -50,7 +51,7 @@ class MenuCardV2 : public Component {
   Task<> CoFlip(std::function<void()> swap, float halfDuration = 0.125f);
 
  private:
-  Services* services_ = nullptr;
+  Dependencies services_;
   bool isLocked_ = false;
   std::vector<Ref<GameObject>> hiddenFront_;
 };

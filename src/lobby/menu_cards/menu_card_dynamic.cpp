@@ -37,7 +37,7 @@ void WebImageCard::ShowCard(bool hasImage) {
 Task<bool> MenuCardDynamic::CoBuildArt() {
   if (Config().path.empty()) co_return true;
   if (RequestDelay() > 0) co_await Seconds(RequestDelay());
-  auto& images = GetServices().Get<config::WWWImageGet>();
+  auto& images = services_.Get<config::WWWImageGet>();
   const double start = GetScene().Clock().UnscaledTime();
   Shared<Texture> image = co_await images.CoGetDataForImageURL(Config().path);
   if (!image) QvLog::LogError("Error loading image[{}]: it can't be downloaded or decoded", Config().path);

@@ -5,6 +5,10 @@
 #include <string>
 #include <vector>
 
+namespace velkor::config {
+class WWWImageGet;
+}
+
 namespace velkor::lobby {
 
 /// A card whose image comes from the web; `LobbyCard::path` is its address. It is always available. It shows its
@@ -12,6 +16,13 @@ namespace velkor::lobby {
 /// title is "Bottom/Title".
 class MenuCardDynamic : public ProgressCard {
  public:
+  using Dependencies = Uses<ProgressCard::Dependencies, config::WWWImageGet>;
+
+  void Inject(Dependencies services) {
+    ProgressCard::Inject(services);
+    services_ = services;
+  }
+
   void Init(const LobbyCard& lobbyCard) override;
 
  protected:
@@ -23,6 +34,8 @@ class MenuCardDynamic : public ProgressCard {
  private:
   std::vector<std::string> GetCardBundles() const override { return {}; }
   Task<bool> CoBuildArt() override;
+
+  Dependencies services_;
 };
 
 /// An advertisement in the lobby. Its title comes with the image.

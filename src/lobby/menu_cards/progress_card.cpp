@@ -36,7 +36,7 @@ Task<> CoDownloadInto(IAssetBundleLoader& loader, std::vector<std::string> bundl
 
 void ProgressCard::OnCreated() {
   MenuCardV2::OnCreated();
-  Keep(GetServices().Get<player::ContentUnlockCheat>().Changed().AddListener([this] { Refresh(); }));
+  Keep(services_.Get<player::ContentUnlockCheat>().Changed().AddListener([this] { Refresh(); }));
   if (!isInitialized_) Configure(INITIALIZED, {});
 }
 
@@ -75,13 +75,12 @@ void ProgressCard::ConfigureAvailability() {
   if (config_.availability == CardAvailability::NEW) ui::ShowPart(Part("Top/Plague"), true);
   if (config_.availability == CardAvailability::COMING_SOON) return Configure(COMING_SOON, {});
   if (CheckIsLocked()) {
-    const int level =
-        GetServices().Get<player::UnlockablesManager>().GetUnlockLevelForGameOrMetaFeature(config_.gameName);
+    const int level = services_.Get<player::UnlockablesManager>().GetUnlockLevelForGameOrMetaFeature(config_.gameName);
     ui::SetLabelText(Part("Bottom/SnipeIcon/VipPlaque/Level"),
-                     GetServices().Get<config::Localizer>().GetFormattedNumber(level));
+                     services_.Get<config::Localizer>().GetFormattedNumber(level));
     return Configure(LOCKED, {"META/GAMES_CARD_GAME", "META/GAMES_CARD_LOCKED", "Locked"});
   }
-  auto& loader = GetServices().Get<IAssetBundleLoader>();
+  auto& loader = services_.Get<IAssetBundleLoader>();
   if (std::ranges::all_of(GetDownloadBundles(), [&](const std::string& id) { return loader.IsBundleCached(id); })) {
     Configure(READY, {"META/GAMES_CARD_GAME", "META/GAMES_CARD_READY", "Play", "META/GAMES_CARD_PLAY"});
   } else {
@@ -92,7 +91,7 @@ void ProgressCard::ConfigureAvailability() {
 
 bool ProgressCard::CheckCardReady() {
   if (hasArt_ || preparing_.IsRunning()) return true;
-  auto& loader = GetServices().Get<IAssetBundleLoader>();
+  auto& loader = services_.Get<IAssetBundleLoader>();
   const std::vector<std::string> bundles = GetCardBundles();
   const config::BundleOptions options{.priority = AssetBundleLoadPriority::GameCardDownload, .bypassLoadQueue = true};
   if (loader.DownloadBundlesIfRequired(bundles, options)) {
@@ -138,9 +137,9 @@ Task<bool> ProgressCard::CoDownload(std::vector<std::string> bundles, bool isCar
       .bypassLoadQueue = true,
       .onProgress = onProgress};
   bool isSuccess = false;
-  TaskScope scope(GetServices().Get<CoroutineRunner>());
+  TaskScope scope(services_.Get<CoroutineRunner>());
   const TaskHandle download =
-      scope.Start(CoDownloadInto(GetServices().Get<IAssetBundleLoader>(), std::move(bundles), options, isSuccess));
+      scope.Start(CoDownloadInto(services_.Get<IAssetBundleLoader>(), std::move(bundles), options, isSuccess));
   const FrameClock& clock = GetScene().Clock();
   const double limit = clock.UnscaledTime() + kBundleLoadTime;
   co_await NextFrame();

@@ -41,17 +41,17 @@ void Describe(Fields& f, SlotsGameCardData& data) {
 }
 
 std::vector<std::string> SlotsGameCard::GetDownloadBundles() const {
-  const auto game = GetServices().Get<sequencer::GameManifestModel>().GetFromGameName(Config().gameName);
+  const auto game = services_.Get<sequencer::GameManifestModel>().GetFromGameName(Config().gameName);
   return game ? game->requiredBundles : std::vector<std::string>();
 }
 
 bool SlotsGameCard::CheckIsLocked() const {
-  return !GetServices().Get<player::ContentUnlockCheat>().IsOn() &&
-         !GetServices().Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(Config().gameName);
+  return !services_.Get<player::ContentUnlockCheat>().IsOn() &&
+         !services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(Config().gameName);
 }
 
 Task<bool> SlotsGameCard::CoBuildArt() {
-  const auto asset = co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
+  const auto asset = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
       {Config().cardBundle, Config().path + "slotsgamecarddata"});
   const auto* data = asset ? asset->Root().GetComponent<SlotsGameCardData>() : nullptr;
   if (!data) co_return false;
@@ -89,7 +89,7 @@ void SlotsGameCard::ShowArt(const SlotsGameCardData& data) {
 /// They load their own bundles, so that one that is missing doesn't cost the card.
 Task<> SlotsGameCard::CoAddWidgets() {
   GameObject* jackpots = Part("Top/Jackpots") ? Part("Top/Jackpots") : Part("Top");
-  auto& pools = GetServices().Get<jackpots::ProgressivesMetaModel>();
+  auto& pools = services_.Get<jackpots::ProgressivesMetaModel>();
   const auto widgets = co_await pools.CoGetLobbyWidgetInstances(pools.GetProgressiveIdForVelkorGame(Config().gameName));
   for (const Ref<GameObject>& widget : widgets) {
     if (!widget) continue;
@@ -97,7 +97,7 @@ Task<> SlotsGameCard::CoAddWidgets() {
     widget->SetActive(true);
   }
 
-  const auto quest = GetServices().Get<meta::QuestMetaModel>().GetActiveQuest(meta::QuestType::Campaign);
+  const auto quest = services_.Get<meta::QuestMetaModel>().GetActiveQuest(meta::QuestType::Campaign);
   if (!quest || !Contains(quest->Definition().games, Config().gameName)) co_return;
   const auto& badge = quest->Facets().lobby->lobby.lobbyCardWidget;
   if (!badge) {
@@ -105,7 +105,7 @@ Task<> SlotsGameCard::CoAddWidgets() {
     co_return;
   }
   const auto prefab =
-      co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(badge->lobbyWidgetAsset);
+      co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(badge->lobbyWidgetAsset);
   if (!prefab) co_return;
   GameObject& widget = GetScene().Instantiate(*prefab, &Object());
   Adopt(widget, Object(), kWidgets);

@@ -6,6 +6,23 @@
 #include <string>
 #include <vector>
 
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::jackpots {
+class ProgressivesMetaModel;
+}
+namespace velkor::meta {
+class QuestMetaModel;
+}
+namespace velkor::player {
+class ContentUnlockCheat;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class GameManifestModel;
+}
+
 namespace velkor::lobby {
 
 /// The template "slotsgamecarddata" below a game card's path.
@@ -21,6 +38,16 @@ void Describe(Fields& f, SlotsGameCardData& data);
 
 /// The card of a game: locked below the game's level, and with the widgets of its jackpots and of a quest.
 class SlotsGameCard final : public ProgressCard {
+ public:
+  using Dependencies = Uses<ProgressCard::Dependencies, player::ContentUnlockCheat, sequencer::GameManifestModel,
+                            config::IAssetBundleLoader, jackpots::ProgressivesMetaModel, meta::QuestMetaModel,
+                            player::UnlockablesManager>;
+
+  void Inject(Dependencies services) {
+    ProgressCard::Inject(services);
+    services_ = services;
+  }
+
  private:
   friend void Describe(Fields& f, SlotsGameCard& card);
   std::vector<std::string> GetDownloadBundles() const override;
@@ -29,6 +56,7 @@ class SlotsGameCard final : public ProgressCard {
   void ShowArt(const SlotsGameCardData& data);
   Task<> CoAddWidgets();
 
+  Dependencies services_;
   float showEffectDuration_ = 0.125f;
   bool playAnimation_ = true;
 };

@@ -18,7 +18,7 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
   SetNumber(FindBodyPart("Cost"), reward.cost);
 
   std::string terms =
-      reward.ShouldUseRedemptionDeadline(GetServices().Get<ServerTime>().GetServerTime())
+      reward.ShouldUseRedemptionDeadline(services_.Get<ServerTime>().GetServerTime())
           ? Texts().GetTranslation("REWARDS/USE_UNTIL", {Texts().GetShortDate(reward.redemptionEndDate)})
           : Texts().GetTranslation("REWARDS/USE_WITHIN", {reward.durationDays});
   if (reward.HasPlayerPurchaseLimitations())
@@ -26,7 +26,7 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
   ui::SetLabelText(FindBodyPart("Terms"), fmt::format("{} {}", terms, reward.termsAndConditionsExtended));
 
   const std::string obstacle = GetObstacle(reward, restriction);
-  const bool needsSignIn = obstacle.empty() && !GetServices().Get<network::ISignInFlow>().IsLoggedIn();
+  const bool needsSignIn = obstacle.empty() && !services_.Get<network::ISignInFlow>().IsLoggedIn();
   const bool canBuy = obstacle.empty() && !needsSignIn;
   ui::SetLabelText(FindBodyPart("Reason"), needsSignIn ? Texts().GetTranslation("REWARDS/NEEDS_SIGN_IN") : obstacle);
   ui::ShowPart(FindBodyPart("Form"), canBuy);
@@ -46,7 +46,7 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
 
 std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward,
                                       const commerce::RewardRestriction* restriction) const {
-  const auto& player = GetServices().Get<player::PlayerProgressManager>();
+  const auto& player = services_.Get<player::PlayerProgressManager>();
   if (reward.quantityRemaining && *reward.quantityRemaining <= 0)
     return Texts().GetTranslation("META/REWARDS_BANNER_SOLD_OUT");
   if (player.CurrentLevel() < reward.unlockLevel.value_or(0))

@@ -6,6 +6,15 @@
 #include <string>
 #include <string_view>
 
+namespace velkor {
+class ServerTime;
+}
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
 namespace velkor::ui {
 class InputTextfield;
 }
@@ -17,6 +26,13 @@ namespace velkor::lobby {
 /// guest, "Ok" offers to sign in.
 class RewardDialog final : public ui::Dialog {
  public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, network::ISignInFlow, player::PlayerProgressManager, ServerTime>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
   /// `restriction` may be null. Returns whether the player can buy it, and so sees the form.
   bool Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
             const commerce::RewardBuyer& buyer);
@@ -27,6 +43,8 @@ class RewardDialog final : public ui::Dialog {
   std::string GetObstacle(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction) const;
   ui::InputTextfield* Field(std::string_view name) const;
   void UpdateOkButton() const;
+
+  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

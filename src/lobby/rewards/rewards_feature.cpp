@@ -18,9 +18,12 @@ namespace velkor::lobby {
 using analytics::AWSBIEventDetails;
 using sequencer::EventAction;
 
+/// What these functions need.
+using RewardsFeatureServices = Uses<ConfigManager, LegacyLobbySystemServices>;
+
 namespace {
 
-Task<GameObject*> CoCreateScreen(Services& services, std::string prefab, EventAction action) {
+Task<GameObject*> CoCreateScreen(RewardsFeatureServices services, std::string prefab, EventAction action) {
   CardSliderView* view = co_await CoCreateCardSliderView(
       services, {LobbyBundle(services.Get<ConfigManager>().Config()), std::move(prefab)}, std::move(action));
   co_return view ? &view->Object() : nullptr;
@@ -28,7 +31,9 @@ Task<GameObject*> CoCreateScreen(Services& services, std::string prefab, EventAc
 
 class RewardsSystem final : public sequencer::ISubViewResponder {
  public:
-  INJECT(RewardsSystem(Services& services)) : services_(services) {}
+  using Dependencies = Uses<ConfigManager, EventManager, ui::ITransitions, LegacyLobbySystemServices>;
+
+  INJECT(RewardsSystem(Dependencies services)) : services_(services) {}
 
   TaskHandle StartAction(const EventAction& action) override {
     ui::StartTransition(services_, action);
@@ -39,7 +44,7 @@ class RewardsSystem final : public sequencer::ISubViewResponder {
   }
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 /// Opens the wallet once the server has listed it, also when the dialog that asked for it has closed by then.
@@ -69,7 +74,10 @@ class WalletOpener final {
 
 class WalletSystem final : public sequencer::ISubViewResponder {
  public:
-  INJECT(WalletSystem(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<ConfigManager, ui::ITransitions, LegacyLobbySystemServices, RewardsViewServices, WalletOpener>;
+
+  INJECT(WalletSystem(Dependencies services)) : services_(services) {}
 
   TaskHandle StartAction(const EventAction& action) override {
     if (!RequireSignIn(services_)) return {};
@@ -81,7 +89,7 @@ class WalletSystem final : public sequencer::ISubViewResponder {
   }
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 class RewardScreensBindings final : public ContextBindingModule {

@@ -32,7 +32,7 @@ using commerce::Reward;
 
 namespace {
 
-void ShowRedemptionCode(Services& services, const PurchasedReward& reward) {
+void ShowRedemptionCode(RewardsViewServices services, const PurchasedReward& reward) {
   const auto& texts = services.Get<config::Localizer>();
   ui::GenericDialog dialog;
   dialog.useKeys = false;
@@ -45,7 +45,7 @@ void ShowRedemptionCode(Services& services, const PurchasedReward& reward) {
 
 }  // namespace
 
-bool RequireSignIn(Services& services) {
+bool RequireSignIn(RewardsViewServices services) {
   if (services.Get<social::ISocialAuthFlowController>().IsLoggedIn()) return true;
   services.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
       ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()),
@@ -69,7 +69,7 @@ void RewardMenuCard::Show(const PurchasedReward& reward) {
                                : reward.IsRedeemed()        ? "REWARDS/BANNER_REDEEMED"
                                : reward.IsExpired()         ? "REWARDS/BANNER_EXPIRED"
                                                             : "REWARDS/BANNER_CANCELLED";
-  ShowBanner(key, GetServices().Get<config::Localizer>().GetShortDate(reward.expires),
+  ShowBanner(key, services_.Get<config::Localizer>().GetShortDate(reward.expires),
              reward.IsRedemptionPending() ? kUsable : kPast);
 }
 
@@ -91,17 +91,17 @@ void RewardCardsView::OnViewWillAppear() {
   CardSliderView::OnViewWillAppear();
   if (auto* button = ui::FindComponent<ui::BaseButton>(Object(), "Switch")) {
     switchPressed_ = button->ButtonPressedEvent().AddListener(
-        [this] { GetServices().Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(OtherScreen())); });
+        [this] { services_.Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(OtherScreen())); });
   }
 }
 
-commerce::RewardsManager& RewardCardsView::Rewards() const { return GetServices().Get<commerce::RewardsManager>(); }
+commerce::RewardsManager& RewardCardsView::Rewards() const { return services_.Get<commerce::RewardsManager>(); }
 
 CardSliderView::CardConfigs RewardCardsView::MakeCardConfigs(size_t count, std::function<void(int)> onPressed) const {
   ui::ShowPart(Object().Find("Empty"), count == 0);
   CardConfigs configs;
   configs.defaults = {
-      .bundleName = LobbyBundle(GetServices().Get<ConfigManager>().Config()),
+      .bundleName = LobbyBundle(services_.Get<ConfigManager>().Config()),
       .assetPath = "prefabs/cards/RewardCard",
       .buttonCallback = [onPressed = std::move(onPressed)](GameObject&, int dataIndex) { onPressed(dataIndex); }};
   for (size_t i = 0; i < count; ++i) configs.entries.push_back({.buttonTag = i});
@@ -121,30 +121,30 @@ void RewardsView::DecorateCard(GameObject& card, const CardConfig& config) {
 }
 
 void RewardsView::OnLobbyDisplayed() {
-  auto& games = GetServices().Get<GameManager>();
+  auto& games = services_.Get<GameManager>();
   games.gameId = games.previousGameId = std::nullopt;  // the way back from here no longer leads to a game's card
-  GetServices().Get<social::SocialAnalyticsTracker>().LogAppEvent("m_vl RewardsLobby", {});
-  auto& campaigns = GetServices().Get<sequencer::ITessivarController>();
+  services_.Get<social::SocialAnalyticsTracker>().LogAppEvent("m_vl RewardsLobby", {});
+  auto& campaigns = services_.Get<sequencer::ITessivarController>();
   campaigns.TriggerEvent("LobbyDisplayed");
   campaigns.TriggerEvent("RewardsLobbyDisplayed");
-  const Reward* wanted = FindBy(Rewards().Rewards(), GetServices().Get<RewardSignIn>().TakeOffer(), &Reward::offerId);
+  const Reward* wanted = FindBy(Rewards().Rewards(), services_.Get<RewardSignIn>().TakeOffer(), &Reward::offerId);
   if (wanted) StartTask(CoSelect(*wanted));
 }
 
 Task<> RewardsView::CoSelect(Reward reward) {
   selected_ = std::move(reward);
   const Subscription deselect([this] { selected_.reset(); });
-  const Subscription lock = GetServices().Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::RewardsView);
+  const Subscription lock = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::RewardsView);
   const std::optional<commerce::RewardDetails> details = co_await Rewards().CoGetDetails(selected_->offerId);
   if (!details) co_return;
   LogSelected(analytics::BIEventsList::ViewRewardDetails);
 
   commerce::RewardBuyer known = Rewards().GetLastBuyer();
-  const social::SocialUser* user = GetServices().Get<social::ISocialAuthFlowController>().GetCurrentUser();
+  const social::SocialUser* user = services_.Get<social::ISocialAuthFlowController>().GetCurrentUser();
   if (known.email.empty() && user) known = {user->firstName, user->lastName, user->email};
   const auto buyer = std::make_shared<std::optional<commerce::RewardBuyer>>();
-  co_await ui::CoShowDialog(GetServices(), ui::DialogPriority::REWARDS,
-                            LobbyBundle(GetServices().Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
+  co_await ui::CoShowDialog(services_, ui::DialogPriority::REWARDS,
+                            LobbyBundle(services_.Get<ConfigManager>().Config()), "prefabs/dialogs/RewardDialog",
                             [this, details = *details, known, buyer](ui::Dialog& dialog) {
                               auto& form = dialog.Object().Require<RewardDialog>();
                               if (form.Show(details, Rewards().FindRestriction(details.partnerId), known))
@@ -152,13 +152,13 @@ Task<> RewardsView::CoSelect(Reward reward) {
                               form.SetOkCallback([&form, buyer](ui::Dialog&) { *buyer = form.GetBuyer(); });
                             });
   if (!*buyer) co_return;
-  if (GetServices().Get<network::ISignInFlow>().IsLoggedIn()) co_return co_await CoBuy(**buyer);
-  GetServices().Get<RewardSignIn>().Start(selected_->offerId);
+  if (services_.Get<network::ISignInFlow>().IsLoggedIn()) co_return co_await CoBuy(**buyer);
+  services_.Get<RewardSignIn>().Start(selected_->offerId);
 }
 
 Task<> RewardsView::CoBuy(commerce::RewardBuyer buyer) {
   LogSelected(analytics::BIEventsList::RewardPurchaseStart);
-  ui::WaitingAlertScope alert(GetServices().Get<EventManager>());
+  ui::WaitingAlertScope alert(services_.Get<EventManager>());
   alert.Show("ALERT/PURCHASE_WAITING");
   const auto bought = co_await Rewards().CoPurchase(selected_->offerId, std::move(buyer));
   co_await alert.CoHide();
@@ -166,10 +166,10 @@ Task<> RewardsView::CoBuy(commerce::RewardBuyer buyer) {
 
   if (bought->rewardErrorCode.value_or(0) != 0 || bought->rewards.empty()) {
     LogSelected(analytics::BIEventsList::RewardPurchaseFailed, bought->rewardErrorCode);
-    ui::ShowMessage(GetServices(), ui::DialogPriority::REWARDS, "META/HOME_CARD_REWARDS", "REWARDS/REFUSED");
+    ui::ShowMessage(services_, ui::DialogPriority::REWARDS, "META/HOME_CARD_REWARDS", "REWARDS/REFUSED");
   } else {
     LogSelected(analytics::BIEventsList::RewardPurchaseComplete);
-    ShowRedemptionCode(GetServices(), bought->rewards.front());
+    ShowRedemptionCode(services_, bought->rewards.front());
   }
   Reload();
 }
@@ -184,12 +184,12 @@ void RewardsView::LogSelected(const analytics::BIEvent& event, std::optional<int
                                      selected_->cost,
                                      selected_->offerId});
   if (errorCode) details.errorCode = std::to_string(*errorCode);
-  GetServices().Get<analytics::IEventTracker>().LogEvent(event, details);
+  services_.Get<analytics::IEventTracker>().LogEvent(event, details);
 }
 
 Task<CardSliderView::CardConfigs> RewardsWalletView::SetupCardConfig() {
   co_return MakeCardConfigs(Rewards().Wallet().size(), [this](int index) {
-    if (index < std::ssize(Rewards().Wallet())) ShowRedemptionCode(GetServices(), Rewards().Wallet()[index]);
+    if (index < std::ssize(Rewards().Wallet())) ShowRedemptionCode(services_, Rewards().Wallet()[index]);
   });
 }
 

@@ -4,6 +4,7 @@
 #include "commerce/rewards/rewards_manager.h"
 #include "lobby/menu_cards/menu_card_dynamic.h"
 #include "lobby/slider/card_slider_view.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <cstddef>
 #include <functional>
@@ -11,27 +12,74 @@
 #include <string>
 #include <string_view>
 
+namespace velkor {
+class ConfigManager;
+class EventManager;
+struct GameManager;
+}  // namespace velkor
 namespace velkor::analytics {
+class IEventTracker;
 struct BIEvent;
+}  // namespace velkor::analytics
+namespace velkor::config {
+class Localizer;
 }
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class ITessivarController;
+}  // namespace velkor::sequencer
+namespace velkor::social {
+class ISocialAuthFlowController;
+class SocialAnalyticsTracker;
+}  // namespace velkor::social
+namespace velkor::ui {
+class ILegacyDialogFactory;
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::lobby {
+
+class RewardSignIn;
+
+/// What these functions need.
+using RewardsViewServices =
+    Uses<ConfigManager, ui::ILegacyDialogFactory, social::ISocialAuthFlowController, config::Localizer>;
 
 /// A reward's image and name. "Bottom/Cost" is its price, and "Banner" with "Text" says what is special about it.
 class RewardMenuCard final : public MenuCardDynamic {
  public:
+  using Dependencies = Uses<MenuCardDynamic::Dependencies, config::Localizer>;
+
+  void Inject(Dependencies services) {
+    MenuCardDynamic::Inject(services);
+    services_ = services;
+  }
+
   void Show(const commerce::Reward& reward);
   void Show(const commerce::PurchasedReward& reward);
 
  private:
   void ShowPicture(const std::string& name, const std::string& url);
   void ShowBanner(std::string_view key, FormatArgument argument, Color color);
+
+  Dependencies services_;
 };
 
 /// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch"
 /// leads to the other screen.
 class RewardCardsView : public CardSliderView {
  public:
+  using Dependencies =
+      Uses<CardSliderView::Dependencies, ConfigManager, sequencer::IActionRouter, commerce::RewardsManager>;
+
+  void Inject(Dependencies services) {
+    CardSliderView::Inject(services);
+    services_ = services;
+  }
+
   void OnViewWillAppear() override;
 
  protected:
@@ -40,12 +88,23 @@ class RewardCardsView : public CardSliderView {
   commerce::RewardsManager& Rewards() const;
 
  private:
+  Dependencies services_;
   Subscription switchPressed_;
 };
 
 /// The catalogue of what loyalty points buy.
 class RewardsView final : public RewardCardsView {
  public:
+  using Dependencies = Uses<RewardCardsView::Dependencies, ConfigManager, ui::DialogServices, EventManager, GameManager,
+                            analytics::IEventTracker, network::ISignInFlow, social::ISocialAuthFlowController,
+                            sequencer::ITessivarController, RewardSignIn, RewardsViewServices,
+                            social::SocialAnalyticsTracker, ui::ViewLockerManager>;
+
+  void Inject(Dependencies services) {
+    RewardCardsView::Inject(services);
+    services_ = services;
+  }
+
   /// The one whose dialog is open, or null.
   const commerce::Reward* SelectedReward() const { return selected_ ? &*selected_ : nullptr; }
   std::string GetDisplayName() const override { return "META/HOME_CARD_REWARDS"; }
@@ -59,21 +118,31 @@ class RewardsView final : public RewardCardsView {
   Task<> CoBuy(commerce::RewardBuyer buyer);
   void LogSelected(const analytics::BIEvent& event, std::optional<int> errorCode = {}) const;
 
+  Dependencies services_;
   std::optional<commerce::Reward> selected_;
 };
 
 /// The rewards that the player has bought.
 class RewardsWalletView final : public RewardCardsView {
  public:
+  using Dependencies = Uses<RewardCardsView::Dependencies, RewardsViewServices>;
+
+  void Inject(Dependencies services) {
+    RewardCardsView::Inject(services);
+    services_ = services;
+  }
+
   std::string GetDisplayName() const override { return "META/HOME_CARD_WALLET"; }
 
  private:
   sequencer::EventActionSystem OtherScreen() const override { return sequencer::EventActionSystem::Rewards; }
   Task<CardConfigs> SetupCardConfig() override;
   void DecorateCard(GameObject& card, const CardConfig& config) override;
+
+  Dependencies services_;
 };
 
 /// Loyalty rewards need a social sign-in. Asks for it, and answers false, when the player has none.
-bool RequireSignIn(Services& services);
+bool RequireSignIn(RewardsViewServices services);
 
 }  // namespace velkor::lobby

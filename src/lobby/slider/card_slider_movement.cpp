@@ -147,8 +147,8 @@ Task<> CardSliderView::CoTransitionCardsIn() {
   Tween last;
   if (isCardContentFullyVisible_ && cardTransitionInType_ == CardTransitionInEnum::BottomToTop) {
     PlaySound(SFX_ui_card_slide_enter_bottom, 0.5f);
-    GetServices().Get<ui::SoundManager>().PlaySoundEffect({"main", SFX_ui_clickping_05},
-                                                          {.volume = 0.5f, .delay = Tuned(kCardPositionInterval)});
+    services_.Get<ui::SoundManager>().PlaySoundEffect({"main", SFX_ui_clickping_05},
+                                                      {.volume = 0.5f, .delay = Tuned(kCardPositionInterval)});
     last = bounce(slider_->Object(), sliderOriginalPos_, {0, kBounceMagnitude}, Ease::ExpoIn);
   } else {
     slider_->Object().SetLocalPosition(sliderOriginalPos_);
@@ -196,8 +196,8 @@ Task<> CardSliderView::CoTransitionCardsOut() {
 }
 
 void CardSliderView::PlaySound(ui::SoundList sound, float volume, double delay) const {
-  GetServices().Get<ui::SoundManager>().PlaySoundEffect(
-      {LobbyBundle(GetServices().Get<ConfigManager>().Config()), sound}, {.volume = volume, .delay = delay});
+  services_.Get<ui::SoundManager>().PlaySoundEffect({LobbyBundle(services_.Get<ConfigManager>().Config()), sound},
+                                                    {.volume = volume, .delay = delay});
 }
 
 }  // namespace velkor::lobby

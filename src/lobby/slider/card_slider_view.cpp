@@ -64,7 +64,7 @@ Task<> CardSliderView::CoReloadView() {
   co_await CoBuildSlider();
   if (firstOnPage > 0) GoToPageOf(firstOnPage, false);
   co_await CoTransitionCardsIn();
-  auto& events = GetServices().Get<EventManager>();
+  auto& events = services_.Get<EventManager>();
   events.subViewLoadedSignal.Dispatch(*this);
   events.subViewOpenedSignal.Dispatch(*this);
 }
@@ -134,7 +134,7 @@ Task<Shared<Template>> CardSliderView::CoGetCardPrefab(int dataIndex) {
   }
   Shared<Template>& prefab = cachedCardPrefabs_[config.bundleName + ":" + config.assetPath];
   if (!prefab) {
-    prefab = co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
+    prefab = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
         {config.bundleName, config.assetPath}, {.persistent = true});
   }
   co_return prefab;
@@ -142,8 +142,8 @@ Task<Shared<Template>> CardSliderView::CoGetCardPrefab(int dataIndex) {
 
 Task<> CardSliderView::CoBuildPageIndicator() {
   if (!pageIndicator_) {
-    const std::string bundle = GetServices().Get<ConfigManager>().Config().bundleRootPath + "/common";
-    const auto prefab = co_await GetServices().Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
+    const std::string bundle = services_.Get<ConfigManager>().Config().bundleRootPath + "/common";
+    const auto prefab = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(
         {bundle, "ui/CMN_UI_CardSliderPageIndicator_P"});
     if (prefab) {
       pageIndicator_ =
@@ -223,10 +223,10 @@ std::vector<GameObject*> CardSliderView::GetActivePageCards() const {
   return cards;
 }
 
-Vector2 CardSliderView::ScreenSize() const { return GetServices().Get<ui::CameraManager>().ScaledResolution(); }
+Vector2 CardSliderView::ScreenSize() const { return services_.Get<ui::CameraManager>().ScaledResolution(); }
 
 float CardSliderView::Tuned(float seconds) const {
-  return GetServices().Get<ConfigManager>().Config().MasterAnimationTuner(seconds);
+  return services_.Get<ConfigManager>().Config().MasterAnimationTuner(seconds);
 }
 
 void Describe(Fields& f, CardSliderView& view) {

@@ -13,9 +13,18 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class ConfigManager;
+class EventManager;
+}  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+}
 namespace velkor::ui {
+class CameraManager;
 class CardSliderPageIndicator;
 class Slider;
+class SoundManager;
 }  // namespace velkor::ui
 
 namespace velkor::lobby {
@@ -27,6 +36,14 @@ ENUM_NAMES(CardTransitionInEnum, BottomToTop, RightToLeft)
 /// are. Where they all have one template, only the cards near the screen have objects.
 class CardSliderView : public ui::SubViewController {
  public:
+  using Dependencies = Uses<ui::SubViewController::Dependencies, ui::CameraManager, ConfigManager, EventManager,
+                            config::IAssetBundleLoader, ui::SoundManager>;
+
+  void Inject(Dependencies services) {
+    ui::SubViewController::Inject(services);
+    services_ = services;
+  }
+
   /// From 1.
   int GetPageNumber() const { return page_; }
   std::vector<GameObject*> GetActivePageCards() const;
@@ -124,6 +141,7 @@ class CardSliderView : public ui::SubViewController {
   bool paginateCards_ = true, shouldCardsSlideIn_ = true;
   float pageDragThreshold_ = 150;
 
+  Dependencies services_;
   Context::Pointer context_;
   CardStrip strip_;
   CardConfigs configs_;

@@ -16,10 +16,11 @@ namespace velkor::lobby {
 
 using sequencer::EventAction;
 
-Task<CardSliderView*> CoCreateCardSliderView(Services& services, config::AssetData prefab, EventAction action) {
+Task<CardSliderView*> CoCreateCardSliderView(LegacyLobbySystemServices services, config::AssetData prefab,
+                                             EventAction action) {
   const auto original = co_await services.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(prefab);
   if (!original || !original->Root().GetComponent<CardSliderView>()) co_return nullptr;
-  auto& view = services.Get<Scene>().Instantiate(*original, nullptr, &services).Require<CardSliderView>();
+  auto& view = services.Get<Scene>().Instantiate(*original, nullptr, &services.Container()).Require<CardSliderView>();
   Context::Pointer context = Context::Create(services.Get<Context>());
   context->AddModule<ui::LegacySubViewBindingModule>();
   context->Start();

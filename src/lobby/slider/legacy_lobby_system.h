@@ -2,26 +2,49 @@
 
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
+#include "lobby/lobby_catalogue.h"
 #include "sequencer/routing/i_action_responder.h"
+
+namespace velkor {
+class Context;
+class EventManager;
+class Scene;
+}  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::meta {
+class QuestMetaModel;
+}
+namespace velkor::ui {
+class IMainController;
+class ITransitions;
+}  // namespace velkor::ui
 
 namespace velkor::lobby {
 
 class CardSliderView;
 
+/// What these functions need.
+using LegacyLobbySystemServices = Uses<Context, config::IAssetBundleLoader, Scene>;
+
 /// Creates a card slider from its template, with a context for the action that opened it. Null when that fails.
-Task<CardSliderView*> CoCreateCardSliderView(Services& services, config::AssetData prefab,
+Task<CardSliderView*> CoCreateCardSliderView(LegacyLobbySystemServices services, config::AssetData prefab,
                                              sequencer::EventAction action);
 
 /// Opens the card-slider lobby. An action's system type names the menu, and its action id a card to page to.
 class LegacyLobbySystem final : public sequencer::ISubViewResponder {
  public:
-  INJECT(LegacyLobbySystem(Services& services)) : services_(services) {}
+  using Dependencies = Uses<EventManager, ui::IMainController, ui::ITransitions, LegacyLobbySystemServices,
+                            LobbyCatalogueServices, meta::QuestMetaModel>;
+
+  INJECT(LegacyLobbySystem(Dependencies services)) : services_(services) {}
 
   TaskHandle StartAction(const sequencer::EventAction& action) override;
   Task<GameObject*> CoInitSubView(sequencer::EventAction action) override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

@@ -44,7 +44,7 @@ void LobbyView::LoadYendraConfig(std::string menu, std::vector<LobbyCard> cards,
   lobbyCards_ = std::move(cards);
   std::erase_if(lobbyCards_, IsHidden);
   music_ = std::move(music);
-  isFirstView_ = GetServices().Get<sequencer::TessivarViewStateModel>().IsFirstView();
+  isFirstView_ = services_.Get<sequencer::TessivarViewStateModel>().IsFirstView();
 }
 
 std::string LobbyView::GetDisplayName() const {
@@ -61,7 +61,7 @@ bool LobbyView::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const {
 Task<CardSliderView::CardConfigs> LobbyView::SetupCardConfig() {
   loading_.Stop();
   if (std::exchange(isConfigStale_, false)) {
-    const LobbyCatalogue catalogue = co_await LobbyCatalogue::CoLoad(GetServices());
+    const LobbyCatalogue catalogue = co_await LobbyCatalogue::CoLoad(services_);
     if (catalogue.config) {
       lobbyCards_ = catalogue.GetLobbyCardsForLobbyId(currentMenu_);
       std::erase_if(lobbyCards_, IsHidden);
@@ -69,7 +69,7 @@ Task<CardSliderView::CardConfigs> LobbyView::SetupCardConfig() {
   }
   LogLobbyView(0);
   CardConfigs configs;
-  configs.defaults.bundleName = LobbyBundle(GetServices().Get<ConfigManager>().Config());
+  configs.defaults.bundleName = LobbyBundle(services_.Get<ConfigManager>().Config());
   configs.defaults.buttonCallback = [this](GameObject& card, int dataIndex) { OnCardPressed(card, dataIndex); };
   for (const LobbyCard& card : lobbyCards_) {
     const config::AssetData prefab = card.prefab.value_or(config::AssetData());
@@ -83,7 +83,7 @@ void LobbyView::DecorateCard(GameObject& card, const CardConfig& config) {
 }
 
 void LobbyView::LoadCards() {
-  if (const auto previous = std::exchange(GetServices().Get<GameManager>().previousGameId, std::nullopt)) {
+  if (const auto previous = std::exchange(services_.Get<GameManager>().previousGameId, std::nullopt)) {
     SkipNextSlideIn();
     GoToPageWithCardId(*previous, false);
   }
@@ -130,7 +130,7 @@ void LobbyView::LogLobbyView(int page) const {
   AWSBIEventDetails details;
   details.lobbyName = currentMenu_ == kHome ? AWSBIEventDetails::kLobbyHome : AWSBIEventDetails::kLobbyGames;
   details.lobbyCardPageNumber = page;
-  GetServices().Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::LobbyViewed, details);
+  services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::LobbyViewed, details);
 }
 
 void LobbyView::RefreshGameCards() {
@@ -140,7 +140,7 @@ void LobbyView::RefreshGameCards() {
 }
 
 void LobbyView::OnViewWillAppear() {
-  Services& services = GetServices();
+  const Dependencies services = services_;
   if (music_) services.Get<ui::SoundManager>().QueueMusic(*music_);
   whileShown_ += services.Get<config::ConfigsMap>().ConfigsAndConfigKeysUnloadedSignal().AddListener(
       [this](const std::vector<std::string>&, const std::vector<config::ConfigKey>& keys) {
@@ -153,16 +153,16 @@ void LobbyView::OnViewWillAppear() {
   if (!IsGamesMenu()) return;
   auto& hud = services.Get<ui::IMainView>();
   hud.SetBackButtonOverride(
-      [&services] { services.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home); });
+      [services] { services.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home); });
   hasBackButtonOverride_ = true;
 }
 
 void LobbyView::OnLobbyDisplayed() { prompts_ = StartViewTask(CoOnLobbyDisplayed()); }
 
 Task<> LobbyView::CoOnLobbyDisplayed() {
-  co_await CoShowSliderLobbyPrompts(GetServices(), currentMenu_ == kHome, IsGamesMenu(), isFirstView_);
+  co_await CoShowSliderLobbyPrompts(services_, currentMenu_ == kHome, IsGamesMenu(), isFirstView_);
   if (!cardIdRedirection_.empty()) GoToPageWithCardId(cardIdRedirection_, true);
-  co_await CoOfferNewPunchCards(GetServices());
+  co_await CoOfferNewPunchCards(services_);
 }
 
 void LobbyView::OnCardPressed(GameObject& card, int dataIndex) {
@@ -171,7 +171,7 @@ void LobbyView::OnCardPressed(GameObject& card, int dataIndex) {
   auto* view = card.GetComponent<ILobbyCardView>();
   if (view && !view->IsLaunchable()) return view->DownloadIfRequired();
 
-  Services& services = GetServices();
+  const Dependencies services = services_;
   EventAction action = services.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*config.action);
   if (action.system == sequencer::EventActionSystem::Game) {
     launchCard_ = card;
@@ -197,13 +197,13 @@ Task<> LobbyView::CoStartAction(EventAction action) {
   DeactivateCards();
   TaskHandle started;
   try {
-    started = GetServices().Get<sequencer::IActionRouter>().StartAction(action);
+    started = services_.Get<sequencer::IActionRouter>().StartAction(action);
   } catch (const std::exception& error) {
     QvLog::LogError("The card's action {} failed: {}", action.GetLoggingName(), error.what());
   }
   co_await started;
   if (IsClosing()) co_return;
-  if (std::exchange(launchCard_, nullptr)) GetServices().Get<GameManager>().previousGameId.reset();
+  if (std::exchange(launchCard_, nullptr)) services_.Get<GameManager>().previousGameId.reset();
   ActivateCards();
 }
 
@@ -211,8 +211,8 @@ void LobbyView::OnViewWillDisappear() {
   whileShown_.Clear();
   prompts_.Stop();
   loading_.Stop();
-  if (hasBackButtonOverride_) GetServices().Get<ui::IMainView>().CancelBackButtonOverride();
-  if (launchCard_) GetServices().Get<ui::SoundManager>().FadeMusic(0, kMusicFadeSeconds);
+  if (hasBackButtonOverride_) services_.Get<ui::IMainView>().CancelBackButtonOverride();
+  if (launchCard_) services_.Get<ui::SoundManager>().FadeMusic(0, kMusicFadeSeconds);
   CardSliderView::OnViewWillDisappear();
 }
 

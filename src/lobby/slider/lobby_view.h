@@ -1,6 +1,8 @@
 #pragma once
 
 #include "lobby/base_lobby_config.h"
+#include "lobby/lobby_catalogue.h"
+#include "lobby/lobby_prompts.h"
 #include "lobby/slider/card_slider_view.h"
 
 #include <optional>
@@ -9,11 +11,46 @@
 #include <utility>
 #include <vector>
 
+namespace velkor {
+class ConfigManager;
+class EventManager;
+struct GameManager;
+}  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::jackpots {
+class ProgressivesMetaModel;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+class TessivarViewStateModel;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainController;
+class IMainView;
+class SoundManager;
+}  // namespace velkor::ui
+
 namespace velkor::lobby {
 
 /// The card-slider lobby: one menu of the document "LobbyCards" as a row of paged cards.
 class LobbyView final : public CardSliderView {
  public:
+  using Dependencies = Uses<CardSliderView::Dependencies, ConfigManager, config::ConfigsMap, EventManager, GameManager,
+                            sequencer::IActionRouter, analytics::IEventTracker, ui::IMainController, ui::IMainView,
+                            LobbyCatalogueServices, LobbyPromptsServices, sequencer::PresetEventActionLoader,
+                            jackpots::ProgressivesMetaModel, ui::SoundManager, sequencer::TessivarViewStateModel>;
+
+  void Inject(Dependencies services) {
+    CardSliderView::Inject(services);
+    services_ = services;
+  }
+
   static constexpr std::string_view kHome = "Home", kGames = "Games";
 
   /// Before the view is prepared.
@@ -47,6 +84,7 @@ class LobbyView final : public CardSliderView {
   void LogLobbyView(int page) const;
   bool IsGamesMenu() const { return currentMenu_.find(kGames) != std::string::npos; }
 
+  Dependencies services_;
   std::string currentMenu_, cardIdRedirection_;
   std::vector<LobbyCard> lobbyCards_;  // without the hidden ones
   std::optional<config::AssetData> music_;

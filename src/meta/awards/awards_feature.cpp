@@ -16,7 +16,9 @@ namespace {
 
 class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
  public:
-  INJECT(FelganDialogDisplayer(CoroutineRunner& runner, Services& services, const FelganInitDataFactory& pages,
+  using Dependencies = Uses<ui::DialogServices>;
+
+  INJECT(FelganDialogDisplayer(CoroutineRunner& runner, Dependencies services, const FelganInitDataFactory& pages,
                                const CompositeDialogsModel& dialogs, CollectionDataModel& collections,
                                PlayerPrefs& prefs))
       : services_(services),
@@ -79,7 +81,7 @@ class FelganDialogDisplayer final : public ui::IFelganDialogDisplayer {
     prefs_.SetInt(PlayerPrefsKey::firstTimeGetCollectible, static_cast<int>(state));
   }
 
-  Services& services_;
+  Dependencies services_;
   const FelganInitDataFactory& pages_;
   const CompositeDialogsModel& dialogs_;
   CollectionDataModel& collections_;

@@ -10,7 +10,7 @@
 
 namespace velkor::meta {
 
-CollectionBookController::CollectionBookController(Services& services) : services_(services) {
+CollectionBookController::CollectionBookController(Dependencies services) : services_(services) {
   const sequencer::EventAction& action = services.Get<ISource<sequencer::EventAction>>().Get();
   if (const Json ids = action.Param("ScrollList")) ids_ = Read<std::vector<std::string>>(ids);
   if (const Json index = action.Param("ScrollIndex")) index_ = index.AsInt();

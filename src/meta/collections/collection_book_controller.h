@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 
 #include <string>
 #include <vector>
@@ -9,14 +10,26 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::sequencer {
+class EventAction;
+class IActionRouter;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IDialogQueueManager;
+}
 
 namespace velkor::meta {
+
+class CollectionDataModel;
 
 /// Pages from the open book to its neighbours. They are the collections in the "ScrollList" of the dialog's action,
 /// in which the book has the place "ScrollIndex".
 class CollectionBookController {
  public:
-  INJECT(CollectionBookController(Services& services));
+  using Dependencies =
+      Uses<CollectionDataModel, ISource<sequencer::EventAction>, sequencer::IActionRouter, ui::IDialogQueueManager>;
+
+  INJECT(CollectionBookController(Dependencies services));
 
   /// The button opens the book that is `step` places away. It is hidden if there is none.
   void InitPageButton(GameObject& button, int step);
@@ -24,7 +37,7 @@ class CollectionBookController {
  private:
   void Open(int index);
 
-  Services& services_;
+  Dependencies services_;
   std::vector<std::string> ids_;
   int index_ = 0;
   Subscriptions presses_;

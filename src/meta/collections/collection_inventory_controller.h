@@ -10,14 +10,22 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+class IEventExecutor;
+}  // namespace velkor::sequencer
 
 namespace velkor::meta {
+
+class CollectionDataModel;
 
 /// An element that shows how far the collections of a capsule machine are: the module "collectioninventory". Each of
 /// its events is raised once for every collectible, with the parameters that the collection's book has.
 class CollectionInventoryController {
  public:
-  INJECT(CollectionInventoryController(Services& services)) : services_(services) {}
+  using Dependencies = Uses<CollectionDataModel, sequencer::ICommonEventParamsFactory, sequencer::IEventExecutor>;
+
+  INJECT(CollectionInventoryController(Dependencies services)) : services_(services) {}
 
   /// Raises "InitCollectible".
   TaskHandle ShowCollectionsOf(std::string gachaId);
@@ -32,7 +40,7 @@ class CollectionInventoryController {
  private:
   TaskHandle Raise(std::string_view event);
 
-  Services& services_;
+  Dependencies services_;
   std::string gachaId_;
   Ref<GameObject> lastCollectible_;
 };

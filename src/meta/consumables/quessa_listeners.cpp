@@ -136,7 +136,8 @@ class ElementListeners final : public ContextBindingModule {
   Subscriptions subscriptions_;
 };
 
-void DescribeTimer(Services& services, std::string_view timerId, sequencer::EventParams& params) {
+void DescribeTimer(Uses<QuessaConsumablesModel, QuessaGlobalBoostsModel> services, std::string_view timerId,
+                   sequencer::EventParams& params) {
   if (const auto id = services.Get<QuessaConsumablesModel>().TryGetTriggeredConsumableIdFromTimerId(timerId)) {
     params.consumableId = id;
     params.consumableTags = params.timerTags;
@@ -167,10 +168,10 @@ void AddQuessaListeners(FeatureRegistry& features) {
   features.Table<ui::ContextModules>().AddToElements<ElementListeners>();
   features.Table<TimerParamProviders>().setters.push_back(&DescribeTimer);
   auto& validators = features.Table<sequencer::TessivarValidators>();
-  validators.counter = [](Services& services, const sequencer::QuessaCondition& condition) {
+  validators.counter = [](Uses<QuessaCountersModel> services, const sequencer::QuessaCondition& condition) {
     return Select(services.Get<QuessaCountersModel>().GetCounters(), condition);
   };
-  validators.consumable = [](Services& services, const sequencer::QuessaCondition& condition) {
+  validators.consumable = [](Uses<QuessaConsumablesModel> services, const sequencer::QuessaCondition& condition) {
     return Select(services.Get<QuessaConsumablesModel>().Countables(), condition);
   };
 }

@@ -50,29 +50,29 @@ std::shared_ptr<const sequencer::IEventParamProperty> CreateConsumablesParam(
 }
 
 void AddQuessaParams(ui::EventParamProviders& providers) {
-  providers.AddToAllEvents("Consumables", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("Consumables", [](Uses<QuessaConsumablesModel> services, EventParams& p) {
     p.consumables =
         CreateConsumablesParam([&model = services.Get<QuessaConsumablesModel>()] { return model.GetConsumables(); });
   });
-  providers.AddToAllEvents("Boosts", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("Boosts", [](Uses<QuessaBoostsModel> services, EventParams& p) {
     p.boosts = CreateBoostsParam(services.Get<QuessaBoostsModel>());
   });
-  providers.AddToAllEvents("TriggeredConsumables", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("TriggeredConsumables", [](Uses<QuessaConsumablesModel> services, EventParams& p) {
     std::vector<std::string> ids;
     for (const Consumable& c : services.Get<QuessaConsumablesModel>().GetTriggeredConsumables()) ids.push_back(c.id);
     p.triggeredConsumables = std::make_shared<sequencer::ListParam>(std::move(ids));
   });
-  providers.AddToAllEvents("TaggedCounters", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("TaggedCounters", [](Uses<QuessaCountersModel> services, EventParams& p) {
     p.taggedCounters = services.Get<QuessaCountersModel>().GetCounters().GetTaggedCountersDictionaryParam();
   });
-  providers.AddToAllEvents("TaggedUpdatedCounterDeltas", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("TaggedUpdatedCounterDeltas", [](Uses<QuessaCountersModel> services, EventParams& p) {
     p.taggedUpdatedCounterDeltas =
         services.Get<QuessaCountersModel>().GetCounters().GetTaggedUpdatedCounterDeltasDictionaryParam();
   });
-  providers.AddToAllEvents("TaggedConsumablesCount", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("TaggedConsumablesCount", [](Uses<QuessaConsumablesModel> services, EventParams& p) {
     p.taggedConsumablesCount = services.Get<QuessaConsumablesModel>().Countables().GetTaggedCountersDictionaryParam();
   });
-  providers.AddToAllEvents("TaggedConsumablesDelta", [](Services& services, EventParams& p) {
+  providers.AddToAllEvents("TaggedConsumablesDelta", [](Uses<QuessaConsumablesModel> services, EventParams& p) {
     p.taggedConsumablesDelta =
         services.Get<QuessaConsumablesModel>().Countables().GetTaggedUpdatedCounterDeltasDictionaryParam();
   });

@@ -27,7 +27,7 @@ DateTime ReadNextTime(const std::string& refusal, DateTime now) {
 
 }  // namespace
 
-HourlyBonusModel::HourlyBonusModel(CoroutineRunner& runner, Services& services, HourlyBonusApiController& api,
+HourlyBonusModel::HourlyBonusModel(CoroutineRunner& runner, Dependencies services, HourlyBonusApiController& api,
                                    const ServerTime& time, network::StartupReplySteps& startup)
     : services_(services), api_(api), time_(time), tasks_(runner) {
   startup_ = startup.hourlyBonus.AddListener(

@@ -9,10 +9,23 @@
 #include <optional>
 
 namespace velkor {
+class PlayerPrefs;
 class ServerTime;
+}  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
 }
 namespace velkor::network {
 struct StartupReplySteps;
+}
+namespace velkor::sequencer {
+class ITessivarController;
+}
+namespace velkor::social {
+class SocialAnalyticsTracker;
+}
+namespace velkor::ui {
+class IMainView;
 }
 
 namespace velkor::meta {
@@ -20,7 +33,10 @@ namespace velkor::meta {
 /// Knows when the next hourly bonus is ready, and collects it.
 class HourlyBonusModel final : public platform::IHourlyBonusReminders {
  public:
-  INJECT(HourlyBonusModel(CoroutineRunner& runner, Services& services, HourlyBonusApiController& api,
+  using Dependencies = Uses<analytics::IEventTracker, ui::IMainView, sequencer::ITessivarController, PlayerPrefs,
+                            social::SocialAnalyticsTracker>;
+
+  INJECT(HourlyBonusModel(CoroutineRunner& runner, Dependencies services, HourlyBonusApiController& api,
                           const ServerTime& time, network::StartupReplySteps& startup));
 
   std::optional<TimeSpan> TimeUntilHourlyBonus() const override;
@@ -38,7 +54,7 @@ class HourlyBonusModel final : public platform::IHourlyBonusReminders {
   Task<> CoAnnounce();
   Task<> CoCollect();
 
-  Services& services_;
+  Dependencies services_;
   HourlyBonusApiController& api_;
   const ServerTime& time_;
   std::optional<DateTime> next_;

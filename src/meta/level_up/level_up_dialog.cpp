@@ -22,7 +22,7 @@ constexpr double kLevelTweenTime = 0.5, kLevelWaitBeforeStartTween = 0.5;
 
 }  // namespace
 
-TaskHandle LevelUpDialog::Show(Services& services, const sequencer::EventAction& action) {
+TaskHandle LevelUpDialog::Show(LevelUpDialogServices services, const sequencer::EventAction& action) {
   sequencer::EventParams params;
   params.unlockLevel = services.Get<player::PlayerProgressManager>().CurrentLevel();
   if (action.initData && action.initData->baseData) action.initData->baseData(params);
@@ -45,12 +45,12 @@ void LevelUpDialog::OnCreated() {
   ui::ShowPart(FindBodyPart("InnerContentArea/YouveReachedLevelText"), true);
   ui::ShowPart(FindBodyPart("InnerContentArea/YouveUnlockedText"), false);
   SetAwards(awards_);
-  meters_ = GetServices().Get<ui::IMainView>().HoldMeters();
+  meters_ = services_.Get<ui::IMainView>().HoldMeters();
 }
 
 void LevelUpDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  GetServices().Get<player::PlayerProgressManager>().UpdatePlayerLevel();
+  services_.Get<player::PlayerProgressManager>().UpdatePlayerLevel();
 }
 
 void LevelUpDialog::OnDestroyed() {
@@ -80,7 +80,7 @@ void LevelUpDialog::SetAwards(const Awards& awards) {
 
 bool LevelUpDialog::ShouldDisplayUnlockedItem() const {
   // An entry of "CustomLevelUnlocks" only brings actions, such as the one that opens this dialog.
-  const auto& unlockables = GetServices().Get<player::UnlockablesManager>();
+  const auto& unlockables = services_.Get<player::UnlockablesManager>();
   return unlockables.GetUnlockingGameOrMetaFeature(currentLevel_) ||
          unlockables.GetUnlockingBetLine(currentLevel_) != -1;
 }
@@ -112,7 +112,7 @@ void LevelUpDialog::DisplayUnlockedItem() { ui::ShowPart(FindBodyPart("InnerCont
 Task<> LevelUpDialog::CoAnimateOut() {
   using enum network::MetaCurrencyTypes;
   co_await ui::CoFlyAwards(
-      GetServices(), Object().Position(),
+      services_, Object().Position(),
       {{Chips, awards_.chips, FindBodyPart("InnerContentArea/CurrencyAward/ChipAward/ChipIcon")},
        {Loyalty, awards_.loyalty, FindBodyPart("InnerContentArea/CurrencyAward/LoyaltyAward/LoyaltyIcon")},
        {Premium, awards_.premium, FindBodyPart("InnerContentArea/CurrencyAward/PremiumAward/PremiumIcon")}});

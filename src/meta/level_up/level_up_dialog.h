@@ -6,19 +6,43 @@
 
 #include <string_view>
 
+namespace velkor {
+class ConfigManager;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::ui {
+class CurrencyFly;
+class ILegacyDialogFactory;
+class IMainView;
+}  // namespace velkor::ui
+
 namespace velkor::meta {
+
+/// What these functions need.
+using LevelUpDialogServices = Uses<ConfigManager, ui::ILegacyDialogFactory, player::PlayerProgressManager>;
 
 /// Congratulates on a new level and shows its awards, which fly to the meters when it closes. If the level unlocks
 /// something, the badge moves aside for it. Every part of the template is optional.
 class LevelUpDialog : public ui::Dialog {
  public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, ui::CurrencyFly, ui::IMainView, player::PlayerProgressManager,
+                            player::UnlockablesManager>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
   struct Awards {
     Decimal chips, loyalty, premium, premiumSilver, premiumGold;
   };
 
   /// Opens "LevelUpDialog" for the level and the awards that the action's init data names. This is what the legacy
   /// dialog "LevelUp" does, as an unlock action.
-  static TaskHandle Show(Services& services, const sequencer::EventAction& action);
+  static TaskHandle Show(LevelUpDialogServices services, const sequencer::EventAction& action);
 
   void SetLevel(int level);
   /// Rows with an amount below 1 are hidden.
@@ -41,6 +65,7 @@ class LevelUpDialog : public ui::Dialog {
  private:
   Task<> CoRevealUnlock();
 
+  Dependencies services_;
   sequencer::EventAction action_{sequencer::EventActionSystem::Dialog, "LegacyDialog", "LevelUp"};
   int currentLevel_ = -1;
   Awards awards_;

@@ -50,7 +50,7 @@ void AddLevelUp(FeatureRegistry& features) {
   features.AddRootModule<LevelUpBindings>();
   features.Table<sequencer::EventNames>().Add({"PlayerLevelUp", "CurrentLevelCurrencyAwarded"});
   features.AddComponent<LevelUpDialog>("LevelUpDialog");
-  features.Table<ui::LegacyDialogs>().byId["LevelUp"] = &LevelUpDialog::Show;
+  features.Table<ui::LegacyDialogs>().byId.emplace("LevelUp", &LevelUpDialog::Show);
   features.Table<sequencer::CommonActions>().Add(&AddLevelUpActions);
 }
 

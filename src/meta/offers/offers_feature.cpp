@@ -16,6 +16,9 @@ namespace velkor::meta {
 
 namespace {
 
+/// What these functions need.
+using OffersFeatureServices = Uses<ui::IMainView, PurchaseBonusController, TriggeredOfferController>;
+
 /// The action id is the trigger type.
 class TriggeredOfferSystem final : public sequencer::IActionResponder {
  public:
@@ -29,7 +32,7 @@ class TriggeredOfferSystem final : public sequencer::IActionResponder {
   TriggeredOfferController& offers_;
 };
 
-Task<> CoFollowPurchase(Services& services, Json bonus) {
+Task<> CoFollowPurchase(OffersFeatureServices services, Json bonus) {
   if (bonus) {
     const Subscription meters = services.Get<ui::IMainView>().HoldMeters();
     co_await services.Get<PurchaseBonusController>().UpdatePurchaseBonusState(Read<PurchaseBonusState>(bonus), false);

@@ -4,6 +4,7 @@
 #include "base/decimal.h"
 #include "network/controllers/api_controller.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <optional>
 #include <string>
@@ -11,6 +12,9 @@
 
 namespace velkor {
 class EventManager;
+}
+namespace velkor::analytics {
+class IEventTracker;
 }
 
 namespace velkor::meta {
@@ -47,7 +51,9 @@ class PurchaseBonusApiController : public network::ApiController {
 /// "AvailableCount", the prize or its highest estimate as "Amount", and "Multiplier".
 class PurchaseBonusController {
  public:
-  INJECT(PurchaseBonusController(CoroutineRunner& runner, Services& services, PurchaseBonusApiController& api,
+  using Dependencies = Uses<ui::DialogServices, analytics::IEventTracker, sequencer::PresetEventActionLoader>;
+
+  INJECT(PurchaseBonusController(CoroutineRunner& runner, Dependencies services, PurchaseBonusApiController& api,
                                  ActiveTimersModel& timers, EventManager& events))
       : services_(services), api_(api), timers_(timers), events_(events), tasks_(runner) {}
 
@@ -62,7 +68,7 @@ class PurchaseBonusController {
   Task<> CoShow(PurchaseBonusState state);
   Task<> CoShowDialog(sequencer::EventActionPreset preset, PurchaseBonusState state);
 
-  Services& services_;
+  Dependencies services_;
   PurchaseBonusApiController& api_;
   ActiveTimersModel& timers_;
   EventManager& events_;

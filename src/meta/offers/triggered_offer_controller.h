@@ -5,15 +5,30 @@
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 
+namespace velkor::analytics {
+class IEventTracker;
+}
 namespace velkor::config {
 class ConfigsMap;
 }
+namespace velkor::sequencer {
+class IActionRouter;
+class ITessivarController;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ClientConfigLoader;
+class IFelganDialogDisplayer;
+class IMainView;
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
@@ -53,7 +68,11 @@ void Describe(Fields& f, TriggeredEventsClientConfig& c);
 /// Asks the server for a gift or a sale at moments such as running out of chips, and shows it.
 class TriggeredOfferController final : public ILoadable {
  public:
-  INJECT(TriggeredOfferController(CoroutineRunner& runner, Services& services, SalesApiController& api,
+  using Dependencies = Uses<ui::ClientConfigLoader, ui::DialogServices, sequencer::IActionRouter,
+                            analytics::IEventTracker, ui::IFelganDialogDisplayer, ui::IMainView,
+                            sequencer::ITessivarController, sequencer::PresetEventActionLoader, ui::ViewLockerManager>;
+
+  INJECT(TriggeredOfferController(CoroutineRunner& runner, Dependencies services, SalesApiController& api,
                                   config::ConfigsMap& configs))
       : services_(services), api_(api), configs_(configs), tasks_(runner) {}
 
@@ -73,7 +92,7 @@ class TriggeredOfferController final : public ILoadable {
   bool Show(const TriggeredOfferResponse& offer, Subscription meters);
   void ShowNoOffer(bool canReduceBet);
 
-  Services& services_;
+  Dependencies services_;
   SalesApiController& api_;
   config::ConfigsMap& configs_;
   TriggeredEventsClientConfig config_;

@@ -24,7 +24,7 @@ constexpr double kLongestWaitSeconds = 3;  // for which a change of screen waits
 
 }  // namespace
 
-LunetRootElementsController::LunetRootElementsController(CoroutineRunner& runner, Services& services,
+LunetRootElementsController::LunetRootElementsController(CoroutineRunner& runner, Dependencies services,
                                                          config::ConfigsMap& configs, ActiveTimersModel& timers,
                                                          IQuestRootElement& quest, Named<Logger, "LUNET"> log)
     : runner_(runner), services_(services), configs_(configs), log_(log), model_(timers, quest), tasks_(runner) {

@@ -19,10 +19,13 @@ class Logger;
 }
 namespace velkor::config {
 class ConfigsMap;
-}
+class IYendraConfigLoader;
+}  // namespace velkor::config
 namespace velkor::ui {
 class Element;
-}
+class ElementFactory;
+class IMainView;
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
@@ -30,7 +33,9 @@ namespace velkor::meta {
 /// change of screen; it is logged, and built again at the next step.
 class LunetRootElementsController final : public ui::IRootElements, public ILoadable {
  public:
-  INJECT(LunetRootElementsController(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
+  using Dependencies = Uses<ui::ElementFactory, ui::IMainView, config::IYendraConfigLoader>;
+
+  INJECT(LunetRootElementsController(CoroutineRunner& runner, Dependencies services, config::ConfigsMap& configs,
                                      ActiveTimersModel& timers, IQuestRootElement& quest, Named<Logger, "LUNET"> log));
 
   Task<> CoLoad() override;
@@ -57,7 +62,7 @@ class LunetRootElementsController final : public ui::IRootElements, public ILoad
   TaskHandle ForEach(const std::function<TaskHandle(const std::string& configId, ui::Element& element)>& start);
 
   CoroutineRunner& runner_;
-  Services& services_;
+  Dependencies services_;
   config::ConfigsMap& configs_;
   Logger& log_;
   LunetRootElementsModel model_;

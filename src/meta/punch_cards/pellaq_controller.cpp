@@ -26,7 +26,7 @@ constexpr double kSecondsBetweenRefreshes = 30;
 
 }  // namespace
 
-PellaqController::PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api,
+PellaqController::PellaqController(CoroutineRunner& runner, Dependencies services, PellaqApiController& api,
                                    config::ConfigsMap& configs, EventManager& events,
                                    network::StartupReplySteps& startup, Named<Logger, "LUNET"> log)
     : services_(services), api_(api), configs_(configs), events_(events), log_(log), tasks_(runner) {

@@ -5,11 +5,15 @@
 #include "meta/menu/menu_alerts.h"
 #include "meta/punch_cards/pellaq_api_controller.h"
 #include "platform/platform_hooks.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
 
 namespace velkor {
 class Logger;
+}
+namespace velkor::analytics {
+class IEventTracker;
 }
 namespace velkor::config {
 class ConfigsMap;
@@ -17,13 +21,22 @@ class ConfigsMap;
 namespace velkor::network {
 struct StartupReplySteps;
 }
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::ui {
+class IMainView;
+}
 
 namespace velkor::meta {
 
 /// The daily punch cards: knows whether today's can be claimed, opens their dialog and claims.
 class PellaqController final : public IDailyGift, public platform::IPunchCardReminders, public ILoadable {
  public:
-  INJECT(PellaqController(CoroutineRunner& runner, Services& services, PellaqApiController& api,
+  using Dependencies = Uses<ui::DialogServices, ui::IDialogQueueManager, analytics::IEventTracker, ui::IMainView,
+                            sequencer::PresetEventActionLoader>;
+
+  INJECT(PellaqController(CoroutineRunner& runner, Dependencies services, PellaqApiController& api,
                           config::ConfigsMap& configs, EventManager& events, network::StartupReplySteps& startup,
                           Named<Logger, "LUNET"> log));
 
@@ -60,7 +73,7 @@ class PellaqController final : public IDailyGift, public platform::IPunchCardRem
   void LogOpen() const;
   void LogClaim(const ClaimAwardsInfo& claimed, bool isRecovery) const;
 
-  Services& services_;
+  Dependencies services_;
   PellaqApiController& api_;
   config::ConfigsMap& configs_;
   EventManager& events_;

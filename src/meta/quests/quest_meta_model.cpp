@@ -32,7 +32,7 @@ bool IsOnOffer(QuestMode mode) { return mode == Available || mode == Replayable;
 
 }  // namespace
 
-QuestMetaModel::QuestMetaModel(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
+QuestMetaModel::QuestMetaModel(CoroutineRunner& runner, Dependencies services, config::ConfigsMap& configs,
                                EventManager& events, network::StartupReplySteps& startup,
                                network::CommonResponseProcessor& common, Named<Logger, "QUEST"> log)
     : runner_(runner),

@@ -15,25 +15,39 @@
 namespace velkor {
 class EventManager;
 class Json;
+class ServerTime;
 }  // namespace velkor
 namespace velkor::config {
 class ConfigsMap;
-}
+class IYendraConfigLoader;
+}  // namespace velkor::config
 namespace velkor::network {
 class CommonResponseProcessor;
 struct StartupReplySteps;
 }  // namespace velkor::network
+namespace velkor::platform {
+class NotificationManager;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::meta {
+
+class QuestEventTracker;
+class QuestsApiController;
 
 /// Owns all quests that the client knows, of campaigns and of the saga, and joins campaign quests when it is time.
 class QuestMetaModel final : public ILoadable {
  public:
+  using Dependencies = Uses<config::IYendraConfigLoader, platform::NotificationManager, player::PlayerProgressManager,
+                            QuestEventTracker, QuestsApiController, ServerTime>;
+
   using Quest = std::shared_ptr<QuestModel>;
 
-  INJECT(QuestMetaModel(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs, EventManager& events,
-                        network::StartupReplySteps& startup, network::CommonResponseProcessor& common,
-                        Named<Logger, "QUEST"> log));
+  INJECT(QuestMetaModel(CoroutineRunner& runner, Dependencies services, config::ConfigsMap& configs,
+                        EventManager& events, network::StartupReplySteps& startup,
+                        network::CommonResponseProcessor& common, Named<Logger, "QUEST"> log));
   Task<> CoLoad() override;
 
   /// Creates or updates a model for each state. A quest whose documents can't be loaded is logged and left out.
@@ -95,7 +109,7 @@ class QuestMetaModel final : public ILoadable {
   Task<> CoParticipate(network::CallKind kind, std::string questId);
 
   CoroutineRunner& runner_;
-  Services& services_;
+  Dependencies services_;
   config::ConfigsMap& configs_;
   EventManager& events_;
   Logger& log_;

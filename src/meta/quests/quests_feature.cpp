@@ -98,7 +98,7 @@ class QuestsBindings final : public ContextBindingModule {
   void OnInit() override { GetInstance<QuestMetaModel>(); }  // it waits for the start-up reply
 };
 
-bool ValidateVontCondition(Services& services, const sequencer::VontCondition& condition) {
+bool ValidateVontCondition(Uses<QuestMetaModel> services, const sequencer::VontCondition& condition) {
   const auto passes = [](const std::string& filter, const std::string& value) {
     return filter.empty() || filter == value;
   };
@@ -130,9 +130,10 @@ void AddQuests(FeatureRegistry& features) {
   features.AddLoadable<QuestMetaModel>();
   AddQuestViews(features);
   features.Table<sequencer::TessivarValidators>().quest = &ValidateVontCondition;
-  features.Table<ui::EventParamProviders>().AddToElementEvents([](Services& services, sequencer::EventParams& params) {
-    params.hasActiveQuest = services.Get<QuestMetaModel>().GetActiveQuest(QuestType::Campaign) != nullptr;
-  });
+  features.Table<ui::EventParamProviders>().AddToElementEvents(
+      [](Uses<QuestMetaModel> services, sequencer::EventParams& params) {
+        params.hasActiveQuest = services.Get<QuestMetaModel>().GetActiveQuest(QuestType::Campaign) != nullptr;
+      });
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<QuestsMetaConfig>("QuestsClientMeta");
   for (const char* key : {"WidgetConfig", "ProgressionConfig", "SlotGameConfig", "MilestonesConfig", "LobbyConfig",

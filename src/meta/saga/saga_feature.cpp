@@ -24,13 +24,15 @@ namespace {
 
 class SagaChallengeDialogInitParamsCreator final : public ui::ILunetInitParamsCreator {
  public:
-  INJECT(SagaChallengeDialogInitParamsCreator(Services& dialog, const PlayerPrefs& prefs,
+  using Dependencies = Uses<ISource<sequencer::InitData>*, ui::RootEventParamsFactory>;  // only dialogs have data
+
+  INJECT(SagaChallengeDialogInitParamsCreator(Dependencies dialog, const PlayerPrefs& prefs,
                                               const SagaMapMetaModel& journey))
       : dialog_(dialog), prefs_(prefs), journey_(journey) {}
 
   std::shared_ptr<sequencer::EventParams> CreateEventParams() override {
     std::shared_ptr<sequencer::EventParams> params = dialog_.Get<ui::RootEventParamsFactory>().CreateEventParams();
-    if (const auto& baseData = dialog_.Get<ISource<sequencer::InitData>>().Get().baseData) baseData(*params);
+    if (const auto& baseData = dialog_.TryGet<ISource<sequencer::InitData>>()->Get().baseData) baseData(*params);
     params->ftueIndex = prefs_.GetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 0);
     const SagaNode target = journey_.TargetLocation();
     params->zoneId = target.zoneId;
@@ -39,7 +41,7 @@ class SagaChallengeDialogInitParamsCreator final : public ui::ILunetInitParamsCr
   }
 
  private:
-  Services& dialog_;
+  Dependencies dialog_;
   const PlayerPrefs& prefs_;
   const SagaMapMetaModel& journey_;
 };

@@ -8,8 +8,8 @@ namespace velkor::meta {
 
 void ClearCacheDialog::OnCreated() {
   Dialog::OnCreated();
-  SetOkCallback([&services = GetServices()](Dialog&) {
-    services.Get<EventManager>().restartAppWithLoadAndStartup.Dispatch([&services] {
+  SetOkCallback([services = services_](Dialog&) {
+    services.Get<EventManager>().restartAppWithLoadAndStartup.Dispatch([services] {
       services.Get<config::IAssetBundleLoader>().UnloadAllBundles();
       if (const auto* cache = services.TryGet<config::AssetBundleCache>()) cache->Clear();
       return TaskHandle();

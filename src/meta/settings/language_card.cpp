@@ -26,8 +26,8 @@ void SetState(ui::ToggleButton& button, bool isOn, bool isPressable) {
 
 }  // namespace
 
-void LanguageCard::Inject(Services& services, config::Localizer& texts) {
-  services_ = &services;
+void LanguageCard::Inject(Dependencies services, config::Localizer& texts) {
+  services_ = services;
   texts_ = &texts;
 }
 
@@ -39,7 +39,7 @@ Task<> LanguageCard::CoCreateLanguageButtons(GameObject& dialog) {
 
   const Ref<GameObject> original = Object().Find("Group/TemplateButton");
   if (original) original->SetActive(false);
-  auto& configs = services_->Get<config::ConfigsMap>();
+  auto& configs = services_.Get<config::ConfigsMap>();
   const auto languages = co_await configs.GetYendraConfig<config::LanguageConfig>(config::ConfigKeys::Languages);
   if (!languages || !original) co_return;
   for (const config::LanguageData& language : languages->availableLanguages) AddButton(*original, language);
@@ -51,7 +51,7 @@ void LanguageCard::AddButton(const GameObject& original, const config::LanguageD
   object.SetName(language.code);
   object.SetActive(true);
   if (auto* text = ui::FindComponent<Text>(object, "Text")) {
-    if (Shared<Font> font = services_->Get<Resources>().Load<Font>(language.font)) text->SetFont(std::move(font));
+    if (Shared<Font> font = services_.Get<Resources>().Load<Font>(language.font)) text->SetFont(std::move(font));
     text->SetText(language.name);
   }
   auto* button = object.GetComponent<ui::ToggleButton>();
@@ -79,10 +79,10 @@ void LanguageCard::Pick(std::string code) {
 void LanguageCard::Confirm() {
   PlayClick();
   SetState(*confirm_, true, false);
-  services_->Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
+  services_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
   // Behind the loading screen: until the restart has fetched the new texts, the screen would mix two languages.
-  services_->Get<EventManager>().restartAppWithLoadAndStartup.Dispatch(
-      [&texts = *texts_, &prefs = services_->Get<PlayerPrefs>(), code = activeLanguage_] {
+  services_.Get<EventManager>().restartAppWithLoadAndStartup.Dispatch(
+      [&texts = *texts_, &prefs = services_.Get<PlayerPrefs>(), code = activeLanguage_] {
         texts.SetCurrentLanguageCode(code);
         prefs.Save();
         return TaskHandle();
@@ -90,8 +90,8 @@ void LanguageCard::Confirm() {
 }
 
 void LanguageCard::PlayClick() const {
-  services_->Get<ui::SoundManager>().PlaySoundEffect({"main", ui::SoundList::SFX_settings_button_toggle},
-                                                     {.volume = 0.5f});
+  services_.Get<ui::SoundManager>().PlaySoundEffect({"main", ui::SoundList::SFX_settings_button_toggle},
+                                                    {.volume = 0.5f});
 }
 
 }  // namespace velkor::meta

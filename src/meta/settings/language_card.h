@@ -5,13 +5,21 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class EventManager;
+class PlayerPrefs;
+class Resources;
+}  // namespace velkor
 namespace velkor::config {
+class ConfigsMap;
 class Localizer;
 struct LanguageData;
 }  // namespace velkor::config
 namespace velkor::ui {
+class IDialogQueueManager;
+class SoundManager;
 class ToggleButton;
-}
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
@@ -19,7 +27,10 @@ namespace velkor::meta {
 /// "Confirm/Button" switches to it and restarts the app.
 class LanguageCard final : public Component {
  public:
-  void Inject(Services& services, config::Localizer& texts);
+  using Dependencies =
+      Uses<config::ConfigsMap, EventManager, ui::IDialogQueueManager, PlayerPrefs, Resources, ui::SoundManager>;
+
+  void Inject(Dependencies services, config::Localizer& texts);
 
   /// `dialog` is the object whose texts show the preview.
   Task<> CoCreateLanguageButtons(GameObject& dialog);
@@ -31,7 +42,7 @@ class LanguageCard final : public Component {
   void Confirm();
   void PlayClick() const;
 
-  Services* services_ = nullptr;
+  Dependencies services_;
   config::Localizer* texts_ = nullptr;
   Ref<GameObject> dialog_;
   std::vector<Ref<ui::ToggleButton>> buttons_;  // named after their language codes

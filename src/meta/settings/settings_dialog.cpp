@@ -59,9 +59,9 @@ GameObject* SettingsDialog::FindControl(std::string_view path) const {
 }
 
 void SettingsDialog::SetUpToggles() {
-  auto& vibration = GetServices().Get<ui::VibrationManager>();
-  auto& quality = GetServices().Get<platform::QualityManager>();
-  auto& notifications = GetServices().Get<platform::NotificationManager>();
+  auto& vibration = services_.Get<ui::VibrationManager>();
+  auto& quality = services_.Get<platform::QualityManager>();
+  auto& notifications = services_.Get<platform::NotificationManager>();
   SetUpToggle("Sound", Sounds().IsSoundEnabled(), [this] { Sounds().ToggleSound(); });
   SetUpToggle("Music", Sounds().IsMusicEnabled(), [this] { Sounds().ToggleMusic(); });
   SetUpToggle("Vibrate", vibration.IsVibrationEnabled(), [&vibration] { vibration.ToggleVibration(); });
@@ -94,7 +94,7 @@ void SettingsDialog::SetUpButton(GameObject* button, std::function<void()> press
 }
 
 void SettingsDialog::SetUpSignIn() {
-  auto& signIn = GetServices().Get<network::ISignInFlow>();
+  auto& signIn = services_.Get<network::ISignInFlow>();
   const bool isLoggedIn = signIn.IsLoggedIn();
   if (auto* toggle = ui::ComponentOf<ui::ToggleButton>(FindControl("Facebook/ToggleButton"))) {
     toggle->SetButtonActive(!isLoggedIn, false);
@@ -117,14 +117,14 @@ void SettingsDialog::SetUpSignIn() {
   auto* image = imageObject->GetComponent<social::ProfilePicController>();
   if (!image)
     return QvLog::LogError(this, "Couldn't find profile pic controller. Check that component is not missing!");
-  const auto* flow = GetServices().TryGet<social::ISocialAuthFlowController>();
+  const auto* flow = services_.TryGet<social::ISocialAuthFlowController>();
   const social::SocialUser* user = flow && isLoggedIn ? flow->GetCurrentUser() : nullptr;
   if (GameObject* name = FindControl("Facebook/Name")) {
     name->SetActive(user || !asksGuests);
     name->Require<Text>().SetMarkup(false);
     name->Require<Text>().SetText(user ? user->name : Texts().GetTranslation("META/GUEST"));
   }
-  const int level = GetServices().Get<player::PlayerProgressManager>().CurrentLevel();
+  const int level = services_.Get<player::PlayerProgressManager>().CurrentLevel();
   if (user) return image->SetPlayerProfileInfo(*user, level);
   image->SetLevel(level);
   image->ShowDefaultUserImage();
@@ -137,24 +137,24 @@ void SettingsDialog::OfferToSignOut() const {
   dialog.ok = "META/UI_LOGOUT_BUTTON";
   dialog.cancel = "META/UI_CANCEL_BUTTON";
   dialog.hideCloseButton = true;
-  dialog.okPressed = [&signIn = GetServices().Get<network::ISignInFlow>()](ui::Dialog&) { signIn.Logout(); };
-  GetServices().Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::WARNING, dialog);
+  dialog.okPressed = [&signIn = services_.Get<network::ISignInFlow>()](ui::Dialog&) { signIn.Logout(); };
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::WARNING, dialog);
 }
 
 void SettingsDialog::SetupInfoText() {
   GameObject* info = FindControl("Info/infoText");
   if (!info) return;
-  const auto& device = GetServices().Get<network::DeviceProfile>();
+  const auto& device = services_.Get<network::DeviceProfile>();
   Texts().SetLocalizeComponentAndKey(*info, "DIALOG/SETTINGS_VERSION",
                                      {std::string(Trim(device.ClientVersion() + device.ClientEnvironment())),
-                                      GetServices().Get<player::PlayerProgressManager>().GetAccountSupportCode(),
-                                      GetServices().Get<config::AssetManifestModel>().ContentKey()});
+                                      services_.Get<player::PlayerProgressManager>().GetAccountSupportCode(),
+                                      services_.Get<config::AssetManifestModel>().ContentKey()});
 }
 
 void SettingsDialog::ShowNotificationTooltip(bool isOn) {
   GameObject* label = FindControl("Notification/Label");
   if (!tooltip_ && label) {
-    const Shared<Template> prefab = GetServices().Get<Resources>().Load<Template>("Prefabs/Widgets/Tooltip");
+    const Shared<Template> prefab = services_.Get<Resources>().Load<Template>("Prefabs/Widgets/Tooltip");
     if (!prefab) return;
     GameObject& object = GetScene().Instantiate(*prefab, label);
     object.SetLayerRecursively(RenderLayer::DialogEffects);
@@ -162,15 +162,15 @@ void SettingsDialog::ShowNotificationTooltip(bool isOn) {
     tooltip_ = object.GetComponent<ui::Tooltip>();
   }
   if (!tooltip_) return;
-  const DateTime today = GetServices().Get<DeviceClock>().UtcNow().ToLocal();
+  const DateTime today = services_.Get<DeviceClock>().UtcNow().ToLocal();
   tooltip_->ShowLocalized(isOn ? "DIALOG/SETTINGS_NOTIFICATION_ON_TOOLTIP" : "DIALOG/SETTINGS_NOTIFICATION_OFF_TOOLTIP",
                           0, 2, {std::to_string(today.Year()), today.Month(), today.Day()});
   tooltip_->SetUpArrow(false);
 }
 
 void SettingsDialog::ShowSharedDialog(std::string_view name) const {
-  GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::WARNING, ui::MainDialogBundle(Config()), std::string(name));
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::WARNING,
+                                                                    ui::MainDialogBundle(Config()), std::string(name));
 }
 
 void SettingsDialog::OnLanguageButtonPressed() {

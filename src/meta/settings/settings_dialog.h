@@ -5,9 +5,32 @@
 #include <functional>
 #include <string_view>
 
+namespace velkor {
+class DeviceClock;
+class Resources;
+}  // namespace velkor
+namespace velkor::config {
+class AssetManifestModel;
+}
+namespace velkor::network {
+class DeviceProfile;
+class ISignInFlow;
+}  // namespace velkor::network
+namespace velkor::platform {
+class NotificationManager;
+class QualityManager;
+}  // namespace velkor::platform
+namespace velkor::player {
+class PlayerProgressManager;
+}
+namespace velkor::social {
+class ISocialAuthFlowController;
+}
 namespace velkor::ui {
+class ILegacyDialogFactory;
 class ToggleButton;
 class Tooltip;
+class VibrationManager;
 }  // namespace velkor::ui
 
 namespace velkor::meta {
@@ -18,6 +41,16 @@ class LanguageCard;
 /// the setting. Controls that the template lacks are skipped.
 class SettingsDialog final : public ui::SliderDialog {
  public:
+  using Dependencies = Uses<ui::SliderDialog::Dependencies, config::AssetManifestModel, DeviceClock,
+                            network::DeviceProfile, ui::ILegacyDialogFactory, network::ISignInFlow,
+                            social::ISocialAuthFlowController*, platform::NotificationManager,
+                            player::PlayerProgressManager, platform::QualityManager, Resources, ui::VibrationManager>;
+
+  void Inject(Dependencies services) {
+    ui::SliderDialog::Inject(services);
+    services_ = services;
+  }
+
   void OnCreated() override;
   void OnFirstFrame() override;
 
@@ -41,6 +74,7 @@ class SettingsDialog final : public ui::SliderDialog {
   void OnLanguageButtonPressed();
   void PlayClick() const;
 
+  Dependencies services_;
   Ref<LanguageCard> languageCard_;
   Ref<ui::Tooltip> tooltip_;
 };

@@ -71,7 +71,7 @@ class ElementDravioEvents final : public ContextBindingModule {
       sequencer::RaiseEvent(GetContext(), event, [this, &timer](EventParams& params) {
         params.timerId = timer.config.timerId;
         params.timerTags = std::make_shared<sequencer::ListParam>(timer.config.timerTags);
-        for (const auto set : GetInstance<FeatureRegistry>().Table<TimerParamProviders>().setters) {
+        for (const auto& set : GetInstance<FeatureRegistry>().Table<TimerParamProviders>().setters) {
           set(GetContext(), timer.config.timerId, params);
         }
       });
@@ -109,7 +109,8 @@ void AddWidgetActions(sequencer::EventSequencerActionMap& actions) {
   });
 }
 
-bool ValidateDravioCondition(Services& services, const sequencer::DravioCondition& condition) {
+bool ValidateDravioCondition(Uses<ActiveTimersModel, ServerTime> services,
+                             const sequencer::DravioCondition& condition) {
   const auto& timers = services.Get<ActiveTimersModel>();
   if (!condition.timerId) {
     if (condition.timerTag && condition.isActive) {
@@ -140,10 +141,10 @@ void AddTimers(FeatureRegistry& features) {
   features.Table<sequencer::TessivarValidators>().timer = &ValidateDravioCondition;
   features.Table<config::DocumentTypes>().Add<ActiveTimersConfig>("DravioTimers");
   auto& params = features.Table<ui::EventParamProviders>();
-  params.AddToAllEvents("ActiveDravioTimers", [](Services& services, EventParams& p) {
+  params.AddToAllEvents("ActiveDravioTimers", [](Uses<ActiveTimersModel> services, EventParams& p) {
     p.activeDravioTimers = services.Get<ActiveTimersModel>().CachedTimerIds();
   });
-  params.AddToAllEvents("ActiveDravioTimerTags", [](Services& services, EventParams& p) {
+  params.AddToAllEvents("ActiveDravioTimerTags", [](Uses<ActiveTimersModel> services, EventParams& p) {
     p.activeDravioTimerTags = services.Get<ActiveTimersModel>().CachedTimerTags();
   });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/reflect/service_function.h"
+
 #include <string_view>
 #include <vector>
 
@@ -15,7 +17,7 @@ namespace velkor::meta {
 
 /// What features add to the events of their own timers. A table of `FeatureRegistry`.
 struct TimerParamProviders {
-  std::vector<void (*)(Services& services, std::string_view timerId, sequencer::EventParams& params)> setters;
+  std::vector<ServiceFunction<void(std::string_view timerId, sequencer::EventParams& params)>> setters;
 };
 
 void AddTimers(FeatureRegistry& features);

@@ -3,14 +3,26 @@
 #include "base/reflect/inject.h"
 #include "onboarding/age_gate/age_gate_config.h"
 #include "onboarding/age_gate/i_age_gate_controller.h"
+#include "ui/dialogs/dialog_waits.h"
 
 namespace velkor {
+class Device;
 class PlayerPrefs;
 class ServerTime;
 }  // namespace velkor
 namespace velkor::analytics {
 class IEventTracker;
 }
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
+class ISlotsTutorialManager;
+}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 
@@ -18,7 +30,10 @@ namespace velkor::onboarding {
 /// after that there is one try at a time. A pass is stored permanently.
 class AgeGateController final : public IAgeGateController {
  public:
-  INJECT(AgeGateController(Services& services, PlayerPrefs& prefs, const ServerTime& time,
+  using Dependencies = Uses<config::ConfigsMap, Device, ui::DialogServices, ui::IDialogQueueManager,
+                            ui::ILegacyDialogFactory, ui::ISlotsTutorialManager, sequencer::PresetEventActionLoader>;
+
+  INJECT(AgeGateController(Dependencies services, PlayerPrefs& prefs, const ServerTime& time,
                            analytics::IEventTracker& tracker))
       : services_(services), prefs_(prefs), time_(time), tracker_(tracker) {}
 
@@ -31,7 +46,7 @@ class AgeGateController final : public IAgeGateController {
   Task<> CoShowRetry();
   Task<> CoShowLockOut();
 
-  Services& services_;
+  Dependencies services_;
   PlayerPrefs& prefs_;
   const ServerTime& time_;
   analytics::IEventTracker& tracker_;

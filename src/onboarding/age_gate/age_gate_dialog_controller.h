@@ -3,14 +3,27 @@
 #include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "sequencer/params/action_params.h"
+
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::sequencer {
+class EventAction;
+}
+namespace velkor::ui {
+class IDialogQueueManager;
+}
 
 namespace velkor::onboarding {
 
 /// The age picker of the open dialog. Closes the dialog with the chosen age as its result.
 class AgeGateDialogController {
  public:
-  INJECT(AgeGateDialogController(Services& services)) : services_(services) {}
+  using Dependencies = Uses<ISource<sequencer::EventAction>, ui::IDialogQueueManager, analytics::IEventTracker>;
+
+  INJECT(AgeGateDialogController(Dependencies services)) : services_(services) {}
 
   /// The targets are an object with the OK button in it, the `ScrollViewSnapVertical`, its content, and the model of an
   /// entry. The picker already holds one item, which stands for no answer.
@@ -20,7 +33,7 @@ class AgeGateDialogController {
   void ReadAges();
   void Submit(int selectedIndex);
 
-  Services& services_;
+  Dependencies services_;
   int startAge_ = 13, endAge_ = 120;
   Subscription okPressed_, selectionChanged_;
 };

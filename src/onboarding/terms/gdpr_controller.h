@@ -2,18 +2,36 @@
 
 #include "base/reflect/inject.h"
 #include "onboarding/terms/i_gdpr_controller.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
+namespace velkor {
+class CoroutineRunner;
+class PlayerPrefs;
+}  // namespace velkor
 namespace velkor::analytics {
+class IEventTracker;
 struct BIEvent;
+}  // namespace velkor::analytics
+namespace velkor::config {
+class IYendraConfigLoader;
+}
+namespace velkor::network {
+class StoredCredentials;
 }
 namespace velkor::sequencer {
 class EventAction;
+class IActionRouter;
+class PresetEventActionLoader;
 enum class EventActionPreset : int32_t;
 }  // namespace velkor::sequencer
+namespace velkor::ui {
+class ClientConfigLoader;
+struct DialogSignals;
+}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 
@@ -22,7 +40,12 @@ namespace velkor::onboarding {
 /// closes the dialog; after any other end the next start asks again.
 class GdprController final : public IGdprController {
  public:
-  INJECT(GdprController(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<ui::ClientConfigLoader, CoroutineRunner, ui::DialogServices, ui::DialogSignals, sequencer::IActionRouter,
+           ui::IDialogQueueManager, analytics::IEventTracker, config::IYendraConfigLoader, PlayerPrefs,
+           sequencer::PresetEventActionLoader, network::StoredCredentials>;
+
+  INJECT(GdprController(Dependencies services)) : services_(services) {}
 
   Task<> CoVerifyLatestTermsAccepted() override;
   /// Throws unless a check is running.
@@ -37,7 +60,7 @@ class GdprController final : public IGdprController {
   /// Waits a few seconds at most; the event stays queued.
   Task<> CoLogAcknowledged(const analytics::BIEvent& event);
 
-  Services& services_;
+  Dependencies services_;
   std::optional<std::string> termsOfServiceVersion_;
 };
 

@@ -18,8 +18,9 @@ std::string GetDMPrefsKey(const std::string& eventName) {
 
 }  // namespace
 
-DMTutorialManager::DMTutorialManager(Services& services)
+DMTutorialManager::DMTutorialManager(Dependencies services)
     : TutorialManager(services),
+      services_(services),
       loyaltyFlyComplete_(
           services.Get<EventManager>().loyaltyDooberFlyCompleteSignal.AddListener([this] { OnLoyaltyFlyComplete(); })) {
 }

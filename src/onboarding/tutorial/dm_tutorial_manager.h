@@ -4,12 +4,22 @@
 
 #include <string_view>
 
+namespace velkor {
+class ConfigManager;
+class EventManager;
+}  // namespace velkor
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
+
 namespace velkor::onboarding {
 
 /// The tutorials of the editions with the card slider: cards, the spin button, bets and the dice.
 class DMTutorialManager final : public TutorialManager {
  public:
-  INJECT(DMTutorialManager(Services& services));
+  using Dependencies = Uses<TutorialManager::Dependencies, ConfigManager, EventManager, ui::ILegacyDialogFactory>;
+
+  INJECT(DMTutorialManager(Dependencies services));
 
   void ShowSecondSpinTutorialIfNeeded() override;
   GameObject* GetTutorialGameObject(std::string_view targetId, const TutorialContext& context) override;
@@ -18,6 +28,7 @@ class DMTutorialManager final : public TutorialManager {
   void CheckTutorialStates(const sequencer::EventAction& screen) override;
   void OnLoyaltyFlyComplete();
 
+  Dependencies services_;
   Subscription loyaltyFlyComplete_;
 };
 

@@ -31,8 +31,9 @@ std::string GetHQPrefsKey(std::string_view eventName) {
 
 }  // namespace
 
-HQTutorialManager::HQTutorialManager(Services& services)
+HQTutorialManager::HQTutorialManager(Dependencies services)
     : TutorialManager(services),
+      services_(services),
       screenLoading_(services.Get<EventManager>().subViewLoadSignal.AddListener([this] {
         inputSpin_.End();
         Unlock();

@@ -4,6 +4,20 @@
 
 #include <string_view>
 
+namespace velkor {
+class EventManager;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::ui {
+class ViewLockerManager;
+}
+
 namespace velkor::onboarding {
 
 /// What the survey tells the manager. It lasts for one run of the program; only a refusal is stored.
@@ -20,7 +34,11 @@ struct TutorialSurveyState {
 /// can a shroud lock the interface.
 class HQTutorialManager final : public TutorialManager {
  public:
-  INJECT(HQTutorialManager(Services& services));
+  using Dependencies = Uses<TutorialManager::Dependencies, CoroutineRunner, EventManager, ui::IDialogQueueManager,
+                            player::PlayerProgressManager, sequencer::PresetEventActionLoader,
+                            player::UnlockablesManager, ui::ViewLockerManager>;
+
+  INJECT(HQTutorialManager(Dependencies services));
 
   TutorialSurveyState& Survey() { return survey_; }
   /// Asks whether the player wants to be guided, once for each run and never again after a refusal.
@@ -58,6 +76,7 @@ class HQTutorialManager final : public TutorialManager {
   Task<> CoLockSpinButton(float seconds);
   void Unlock();
 
+  Dependencies services_;
   TutorialSurveyState survey_;
   bool secondSpinShouldDisplay_ = true;
   bool isLockInterface_ = false;  // by the shroud that is shown

@@ -17,7 +17,7 @@ bool CanBeShrouded(const Ref<GameObject>& target) {
 
 }  // namespace
 
-ShroudPresenter::ShroudPresenter(Services& services, Owner& owner)
+ShroudPresenter::ShroudPresenter(Dependencies services, Owner& owner)
     : services_(services),
       owner_(owner),
       clock_(services.Get<CoroutineRunner>().Loop().Clock()),

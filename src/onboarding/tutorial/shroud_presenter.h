@@ -7,6 +7,14 @@
 namespace velkor {
 class Logger;
 }
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::ui {
+class IDialogQueueManager;
+class IMainController;
+class SoundManager;
+}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 
@@ -14,6 +22,9 @@ namespace velkor::onboarding {
 /// shroud also ends with its target and with its screen.
 class ShroudPresenter {
  public:
+  using Dependencies = Uses<CoroutineRunner, config::IAssetBundleLoader, ui::IDialogQueueManager, ui::IMainController,
+                            Scene, ui::SoundManager>;
+
   /// The edition's part.
   class Owner {
    public:
@@ -26,7 +37,7 @@ class ShroudPresenter {
     virtual void OnShroudFailed() = 0;
   };
 
-  ShroudPresenter(Services& services, Owner& owner);
+  ShroudPresenter(Dependencies services, Owner& owner);
 
   /// True when it was shown and has been cleared; false when it failed, or was deactivated before it appeared.
   Task<bool> CoActivateShrouding(const TutorialConfig& config, ShroudData data, double delay);
@@ -47,7 +58,7 @@ class ShroudPresenter {
   bool WasPressed() const;
   void Play(const config::AssetData& sound, bool loop = false) const;
 
-  Services& services_;
+  Dependencies services_;
   Owner& owner_;
   const FrameClock& clock_;
   Logger& log_;

@@ -4,8 +4,29 @@
 #include "base/reflect/inject.h"
 #include "onboarding/tutorial/tutorial_config.h"
 #include "onboarding/tutorial/tutorial_targets.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <memory>
+
+namespace velkor {
+class ConfigManager;
+}
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
 
 namespace velkor::onboarding {
 
@@ -16,7 +37,11 @@ class TutorialManager;
 /// Several events may run at once; their shrouds and dialogs take turns.
 class TutorialEventRunner {
  public:
-  TutorialEventRunner(Services& services, TutorialManager& manager, ShroudPresenter& shrouds)
+  using Dependencies = Uses<ConfigManager, CoroutineRunner, ui::DialogServices, sequencer::IActionRouter,
+                            config::IAssetBundleLoader, ui::IDialogQueueManager, ui::ILegacyDialogFactory,
+                            network::ISignInFlow, player::PlayerProgressManager, sequencer::PresetEventActionLoader>;
+
+  TutorialEventRunner(Dependencies services, TutorialManager& manager, ShroudPresenter& shrouds)
       : services_(services), manager_(manager), shrouds_(shrouds), tasks_(services.Get<CoroutineRunner>()) {}
 
   /// `event` is one of `config`.
@@ -31,7 +56,7 @@ class TutorialEventRunner {
                           const TutorialContext& context);
   double GetSpinHintDelay() const;
 
-  Services& services_;
+  Dependencies services_;
   TutorialManager& manager_;
   ShroudPresenter& shrouds_;
   TaskScope tasks_;

@@ -10,7 +10,7 @@
 
 namespace velkor::onboarding {
 
-TutorialManager::TutorialManager(Services& services)
+TutorialManager::TutorialManager(Dependencies services)
     : services_(services),
       prefs_(services.Get<PlayerPrefs>()),
       progress_(services.Get<player::PlayerProgressManager>()),

@@ -12,11 +12,28 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class EventManager;
 class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::config {
+class ConfigsMap;
+class IAssetBundleLoader;
+}  // namespace velkor::config
+namespace velkor::network {
+class ISignInFlow;
 }
 namespace velkor::player {
 class PlayerProgressManager;
 }
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ILegacyDialogFactory;
+class SoundManager;
+}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 
@@ -27,6 +44,11 @@ inline constexpr std::string_view kBenefitsDialog = "FacebookBenefitsDialog";
 /// Which event is due, and what a target id means, is up to the edition.
 class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter::Owner {
  public:
+  using Dependencies = Uses<ConfigManager, config::ConfigsMap, CoroutineRunner, ui::DialogServices, EventManager,
+                            sequencer::IActionRouter, config::IAssetBundleLoader, ui::IDialogQueueManager,
+                            ui::ILegacyDialogFactory, ui::IMainController, network::ISignInFlow, PlayerPrefs,
+                            player::PlayerProgressManager, sequencer::PresetEventActionLoader, Scene, ui::SoundManager>;
+
   Task<> CoLoad() override;
   void DoTutorialEventSequenceAction(std::string_view tutorialEventId) final { Run(tutorialEventId); }
 
@@ -51,7 +73,7 @@ class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter
   void OnShroudFailed() override {}
 
  protected:
-  explicit TutorialManager(Services& services);
+  explicit TutorialManager(Dependencies services);
 
   /// A screen has opened.
   virtual void CheckTutorialStates(const sequencer::EventAction& screen) = 0;
@@ -65,7 +87,7 @@ class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter
   bool IsTutorialSlotIntroDone() const { return isTutorialSlotIntroDone_; }
   bool IsSignedIn() const;
 
-  Services& services_;
+  Dependencies services_;
   PlayerPrefs& prefs_;
   const player::PlayerProgressManager& progress_;
   Logger& log_;

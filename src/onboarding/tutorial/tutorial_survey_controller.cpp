@@ -10,14 +10,14 @@ namespace velkor::onboarding {
 namespace {
 
 /// Null on other screens, the offline slot included.
-const sequencer::EventAction* FindOpenSlot(Services& services) {
+const sequencer::EventAction* FindOpenSlot(Uses<ui::IMainController> services) {
   const sequencer::EventAction* screen = services.Get<ui::IMainController>().GetCurrentAction();
   return screen && screen->systemType == "BasicSlots" ? screen : nullptr;
 }
 
 }  // namespace
 
-TutorialSurveyController::TutorialSurveyController(Services& services, HQTutorialManager& manager)
+TutorialSurveyController::TutorialSurveyController(Dependencies services, HQTutorialManager& manager)
     : services_(services), manager_(manager) {
   auto& events = services.Get<EventManager>();
   subscriptions_ += events.subViewLoadSignal.AddListener([this] { manager_.Survey().isInGame = false; });
@@ -77,9 +77,10 @@ void TutorialSurveyController::OnSpinStarted() {
 
 bool TutorialSurveyController::HasStepsLeft() const { return survey_ && startedSteps_.size() < survey_->steps.size(); }
 
-DMTutorialSurveyController::DMTutorialSurveyController(Services& services, TutorialManager& manager)
-    : screenOpened_(services.Get<EventManager>().subViewOpenedSignal.AddListener([&](ui::ISubViewController&) {
-        FindOpenSlot(services) ? manager.DoSlotsIntroTutorial() : manager.ResetSlotsIntro();
-      })) {}
+DMTutorialSurveyController::DMTutorialSurveyController(Dependencies services, TutorialManager& manager)
+    : screenOpened_(
+          services.Get<EventManager>().subViewOpenedSignal.AddListener([services, &manager](ui::ISubViewController&) {
+            FindOpenSlot(services) ? manager.DoSlotsIntroTutorial() : manager.ResetSlotsIntro();
+          })) {}
 
 }  // namespace velkor::onboarding

@@ -8,6 +8,19 @@
 #include <memory>
 #include <set>
 
+namespace velkor {
+class EventManager;
+}
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::slots {
+struct SharedSlotSignals;
+}
+namespace velkor::ui {
+class IMainController;
+}
+
 namespace velkor::onboarding {
 
 class HQTutorialManager;
@@ -27,7 +40,9 @@ class ITutorialSurveyController : public ILoadable {
 /// Only a refusal is stored.
 class TutorialSurveyController final : public ITutorialSurveyController {
  public:
-  INJECT(TutorialSurveyController(Services& services, HQTutorialManager& manager));
+  using Dependencies = Uses<config::ConfigsMap, EventManager, ui::IMainController, slots::SharedSlotSignals>;
+
+  INJECT(TutorialSurveyController(Dependencies services, HQTutorialManager& manager));
 
   Task<> CoLoad() override;
   void SurveyDialogSetActiveFlag(bool isActive) override;
@@ -38,7 +53,7 @@ class TutorialSurveyController final : public ITutorialSurveyController {
   void DoSurveyStep();
   bool HasStepsLeft() const;
 
-  Services& services_;
+  Dependencies services_;
   HQTutorialManager& manager_;
   std::shared_ptr<const TutorialSurvey> survey_;  // null when it can't be loaded
   int spinNumber_ = 0;
@@ -51,7 +66,9 @@ class TutorialSurveyController final : public ITutorialSurveyController {
 /// The other editions have only the slot intro.
 class DMTutorialSurveyController final : public ITutorialSurveyController {
  public:
-  INJECT(DMTutorialSurveyController(Services& services, TutorialManager& manager));
+  using Dependencies = Uses<EventManager, ui::IMainController>;
+
+  INJECT(DMTutorialSurveyController(Dependencies services, TutorialManager& manager));
 
  private:
   Subscription screenOpened_;

@@ -18,7 +18,9 @@ struct TutorialContext {
 /// Finds what tutorials point at on the open screen. Each answer is null on a screen that has no such thing.
 class TutorialTargets {
  public:
-  explicit TutorialTargets(Services& services) : services_(services) {}
+  using Dependencies = Uses<ui::IMainController>;
+
+  explicit TutorialTargets(Dependencies services) : services_(services) {}
 
   /// A service of the open screen's own context.
   template <class T>
@@ -41,7 +43,7 @@ class TutorialTargets {
   GameObject* LastCollectibleHolder() const;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::onboarding

@@ -12,7 +12,11 @@
 namespace velkor::platform {
 namespace {
 
-PlayerSituation ReadSituation(Services& services) {
+/// What these functions need.
+using LocalNotificationSchedulersServices =
+    Uses<DeviceClock, IHourlyBonusReminders, IPunchCardReminders, IQuestReminders, player::PlayerProgressManager>;
+
+PlayerSituation ReadSituation(LocalNotificationSchedulersServices services) {
   const DateTime now = services.Get<DeviceClock>().UtcNow();
   const DateTime midnight = now.ToLocal().Date() + std::chrono::days(1);
   const auto& player = services.Get<player::PlayerProgressManager>();
@@ -26,7 +30,7 @@ PlayerSituation ReadSituation(Services& services) {
           .hasSagaQuest = services.Get<IQuestReminders>().HasActiveSagaQuest()};
 }
 
-void Schedule(Services& services, const std::vector<Reminder>& plan) {
+void Schedule(Uses<IQuestReminders, NotificationManager> services, const std::vector<Reminder>& plan) {
   Logger::Get("NOTIF").Info("Scheduling local notifications");
   auto& notifications = services.Get<NotificationManager>();
   for (const Reminder& reminder : plan) {

@@ -2,26 +2,48 @@
 
 #include "platform/notifications/notification_manager.h"
 
+namespace velkor {
+class DeviceClock;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::ui {
+class ClientConfigLoader;
+}
+
 namespace velkor::platform {
+
+class IHourlyBonusReminders;
+class IPunchCardReminders;
+class IQuestReminders;
 
 /// For the social-network and regional editions: see `PlanFixedReminders`.
 class DMLocalNotificationScheduler final : public ILocalNotificationScheduler {
  public:
-  INJECT(DMLocalNotificationScheduler(Services& services)) : services_(services) {}
+  using Dependencies = Uses<DeviceClock, IHourlyBonusReminders, IPunchCardReminders, IQuestReminders,
+                            NotificationManager, player::PlayerProgressManager>;
+
+  INJECT(DMLocalNotificationScheduler(Dependencies services)) : services_(services) {}
   void ScheduleLocalNotifications() override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 /// For the partner edition: see `PlanConfiguredReminders`.
 class HQLocalNotificationScheduler final : public ILocalNotificationScheduler {
  public:
-  INJECT(HQLocalNotificationScheduler(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<ui::ClientConfigLoader, DeviceClock, IHourlyBonusReminders, IPunchCardReminders, IQuestReminders,
+           NotificationManager, player::PlayerProgressManager, player::UnlockablesManager>;
+
+  INJECT(HQLocalNotificationScheduler(Dependencies services)) : services_(services) {}
   void ScheduleLocalNotifications() override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::platform

@@ -11,13 +11,29 @@
 #include <string>
 
 namespace velkor {
+class ConfigManager;
+class Device;
+class EventManager;
 class Logger;
 class PlayerPrefs;
 }  // namespace velkor
+namespace velkor::analytics {
+class IPushService;
+}
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class DeviceProfile;
+}
 
 namespace velkor::platform {
 
+class DeeplinkManager;
 class INotificationPlugin;
+class ISocialController;
+class NativeBridge;
+class NotificationBILogger;
 
 /// Decides which reminders the player gets while away. Each edition has its own.
 class ILocalNotificationScheduler {
@@ -30,7 +46,11 @@ class ILocalNotificationScheduler {
 /// the background, and cancelled when it returns or the player switches them off.
 class NotificationManager {
  public:
-  INJECT(NotificationManager(Services& services, CoroutineRunner& runner, PlayerPrefs& prefs,
+  using Dependencies =
+      Uses<ConfigManager, DeeplinkManager, Device, network::DeviceProfile, EventManager, ILocalNotificationScheduler,
+           analytics::IPushService, ISocialController, config::Localizer, NativeBridge, NotificationBILogger>;
+
+  INJECT(NotificationManager(Dependencies services, CoroutineRunner& runner, PlayerPrefs& prefs,
                              INotificationPlugin& plugin, Named<Logger, "NOTIF"> log))
       : services_(services), prefs_(prefs), plugin_(plugin), log_(log), tasks_(runner) {}
   void Init();
@@ -66,7 +86,7 @@ class NotificationManager {
   void OnAppDidBecomeActive();
   void CancelEverything();
 
-  Services& services_;
+  Dependencies services_;
   PlayerPrefs& prefs_;
   INotificationPlugin& plugin_;
   Logger& log_;

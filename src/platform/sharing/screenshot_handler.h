@@ -3,18 +3,34 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 
+namespace velkor {
+class FeatureRegistry;
+}
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::ui {
+class IDialogQueueManager;
+class IMainController;
+}  // namespace velkor::ui
+
 namespace velkor::platform {
+
+class NativeBridge;
 
 /// Reports each screenshot that the player takes, with the screen and the dialog that it shows.
 class ScreenshotHandler {
  public:
-  INJECT(ScreenshotHandler(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<FeatureRegistry, ui::IDialogQueueManager, analytics::IEventTracker, ui::IMainController, NativeBridge>;
+
+  INJECT(ScreenshotHandler(Dependencies services)) : services_(services) {}
   void Init();
 
  private:
   void LogScreenshot() const;
 
-  Services& services_;
+  Dependencies services_;
   Subscription screenshots_;
 };
 

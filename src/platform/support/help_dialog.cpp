@@ -37,9 +37,9 @@ void HelpDialog::OnLinkPressed(EventActionPreset preset) {
     analytics::AWSBIEventDetails details;
     details.buttonName = "Fan";
     details.dialogName = "m-Help";
-    GetServices().Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::Button, details);
+    services_.Get<analytics::IEventTracker>().LogEvent(analytics::BIEventsList::Button, details);
   }
-  GetServices().Get<sequencer::IActionRouter>().StartAction(preset);
+  services_.Get<sequencer::IActionRouter>().StartAction(preset);
 }
 
 }  // namespace velkor::platform

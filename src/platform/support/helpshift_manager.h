@@ -7,19 +7,43 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class Device;
+class EventManager;
 class Json;
 class Logger;
 }  // namespace velkor
+namespace velkor::analytics {
+class AppRatingBILogger;
+}
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::platform {
 
+class HelpshiftCallback;
+class INotificationPlugin;
 class ISupportDesk;
+class ISupportUser;
+class NativeBridge;
+class NotificationManager;
 
 /// Customer support. Starts the support desk after the first load, if the edition enables it, and keeps the desk's user
 /// in step with the player's account. `HelpshiftCallback` has the count of unread messages.
 class HelpshiftManager {
  public:
-  INJECT(HelpshiftManager(Services& services, Named<Logger, "HELPSHIFT"> log)) : services_(services), log_(log) {}
+  using Dependencies = Uses<analytics::AppRatingBILogger, ConfigManager, Device, EventManager, HelpshiftCallback,
+                            INotificationPlugin, network::ISignInFlow, ISupportDesk, ISupportUser, config::Localizer,
+                            NativeBridge, NotificationManager, player::PlayerProgressManager>;
+
+  INJECT(HelpshiftManager(Dependencies services, Named<Logger, "HELPSHIFT"> log)) : services_(services), log_(log) {}
 
   void Init();
   /// Gives the desk the player's account, level and balances, and these tags.
@@ -34,7 +58,7 @@ class HelpshiftManager {
   void SetIdentity(bool isSignedIn) const;
   Json CollectMetadata(const std::vector<std::string>& extraTags) const;
 
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
   ISupportDesk* desk_ = nullptr;  // null until it has started
   Subscriptions subscriptions_;

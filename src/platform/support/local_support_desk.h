@@ -3,8 +3,19 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "platform/support/i_support_desk.h"
+#include "ui/dialogs/system_dialogs.h"
 
 #include <string>
+
+namespace velkor {
+class ConfigManager;
+}
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
 
 namespace velkor::platform {
 
@@ -12,7 +23,10 @@ namespace velkor::platform {
 /// player's support code. Replies come by e-mail, so there are never unread messages.
 class LocalSupportDesk final : public ISupportDesk {
  public:
-  INJECT(LocalSupportDesk(Services& services)) : services_(services) {}
+  using Dependencies = Uses<ConfigManager, ui::IDialogQueueManager, ui::ILegacyDialogFactory, config::Localizer,
+                            ui::SystemDialogsServices>;
+
+  INJECT(LocalSupportDesk(Dependencies services)) : services_(services) {}
 
   void Install(HelpshiftCallback& callback) override { callback_ = &callback; }
   void Login(const std::string& /*identifier*/, const std::string& /*name*/) override {}
@@ -21,7 +35,7 @@ class LocalSupportDesk final : public ISupportDesk {
   void RequestUnreadMessagesCount() override;
 
  private:
-  Services& services_;
+  Dependencies services_;
   HelpshiftCallback* callback_ = nullptr;
   Subscription contact_;
 };

@@ -25,7 +25,7 @@ bool ValidateCountable(const QuessaCondition& condition, TessivarValidators::Cou
 
 }  // namespace
 
-TessivarContextValidator::TessivarContextValidator(Services& services, FeatureRegistry& features,
+TessivarContextValidator::TessivarContextValidator(Dependencies services, FeatureRegistry& features,
                                                    const TessivarHistory& history, const TessivarViewStateModel& views,
                                                    Named<Logger, "TESSIVAR"> log)
     : services_(services),
@@ -50,8 +50,8 @@ bool TessivarContextValidator::IsContextValid(const TessivarConditionSet& set) c
                 [this](auto& c) { return ValidateTimeSinceLastOccurrence(c); }) &&
          (!set.dateTimeConditions || any_of(*set.dateTimeConditions, [this](auto& c) { return c.Accepts(Now()); })) &&
          ValidateFeatures(set) && all_of(set.eventDayPassedCountConditions, hasDays) &&
-         Accepts(set.playerLevelCondition, features_.playerLevel(services_)) &&
-         (!set.isMonetizer || set.isMonetizer->value == features_.isMonetizer(services_));
+         Accepts(set.playerLevelCondition, features_.playerLevel(services_.Container())) &&
+         (!set.isMonetizer || set.isMonetizer->value == features_.isMonetizer(services_.Container()));
 }
 
 bool TessivarContextValidator::IsComplete(const EventCountCondition& condition) const {
@@ -100,13 +100,13 @@ bool TessivarContextValidator::ValidateViews(const TessivarConditionSet& set) co
 }
 
 bool TessivarContextValidator::ValidateFeatures(const TessivarConditionSet& set) const {
-  return all_of(set.dravioConditions, [this](auto& c) { return features_.timer(services_, c); }) &&
+  return all_of(set.dravioConditions, [this](auto& c) { return features_.timer(services_.Container(), c); }) &&
          (!set.vontConditions ||
-          any_of(*set.vontConditions, [this](auto& c) { return features_.quest(services_, c); })) &&
+          any_of(*set.vontConditions, [this](auto& c) { return features_.quest(services_.Container(), c); })) &&
          all_of(set.quessaCounterConditions,
-                [this](auto& c) { return ValidateCountable(c, features_.counter(services_, c)); }) &&
+                [this](auto& c) { return ValidateCountable(c, features_.counter(services_.Container(), c)); }) &&
          all_of(set.quessaConsumableConditions,
-                [this](auto& c) { return ValidateCountable(c, features_.consumable(services_, c)); });
+                [this](auto& c) { return ValidateCountable(c, features_.consumable(services_.Container(), c)); });
 }
 
 DateTime TessivarContextValidator::Now() const { return services_.Get<ServerTime>().GetServerTime(); }

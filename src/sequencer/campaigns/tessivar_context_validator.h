@@ -1,12 +1,17 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "base/reflect/service_function.h"
 #include "sequencer/campaigns/tessivar_config.h"
 
 namespace velkor {
 class FeatureRegistry;
 class Logger;
+class ServerTime;
 }  // namespace velkor
+namespace velkor::network {
+class ISignInFlow;
+}
 
 namespace velkor::sequencer {
 
@@ -19,20 +24,22 @@ struct TessivarValidators {
     int count = 0, delta = 0;  // the delta is that of the last update
   };
 
-  int (*playerLevel)(Services&) = [](Services&) { return 0; };
-  bool (*isMonetizer)(Services&) = [](Services&) { return false; };
-  bool (*timer)(Services&, const DravioCondition&) = [](Services&, const DravioCondition&) { return false; };
-  bool (*quest)(Services&, const VontCondition&) = [](Services&, const VontCondition&) { return false; };
-  Countable (*counter)(Services&, const QuessaCondition&) = [](Services&, const QuessaCondition&) {
+  ServiceFunction<int()> playerLevel = [](Uses<>) { return 0; };
+  ServiceFunction<bool()> isMonetizer = [](Uses<>) { return false; };
+  ServiceFunction<bool(const DravioCondition&)> timer = [](Uses<>, const DravioCondition&) { return false; };
+  ServiceFunction<bool(const VontCondition&)> quest = [](Uses<>, const VontCondition&) { return false; };
+  ServiceFunction<Countable(const QuessaCondition&)> counter = [](Uses<>, const QuessaCondition&) {
     return Countable{0, 0};
   };
-  Countable (*consumable)(Services&, const QuessaCondition&) = counter;
+  ServiceFunction<Countable(const QuessaCondition&)> consumable = counter;
 };
 
 /// Tests the conditions of campaigns and of lobby cards. A condition that lacks something is logged and fails.
 class TessivarContextValidator {
  public:
-  INJECT(TessivarContextValidator(Services& services, FeatureRegistry& features, const TessivarHistory& history,
+  using Dependencies = Uses<network::ISignInFlow, ServerTime>;
+
+  INJECT(TessivarContextValidator(Dependencies services, FeatureRegistry& features, const TessivarHistory& history,
                                   const TessivarViewStateModel& views, Named<Logger, "TESSIVAR"> log));
 
   /// Stops at the first group that fails.
@@ -46,7 +53,7 @@ class TessivarContextValidator {
   bool ValidateFeatures(const TessivarConditionSet& set) const;
   DateTime Now() const;
 
-  Services& services_;
+  Dependencies services_;
   const TessivarValidators& features_;
   const TessivarHistory& history_;
   const TessivarViewStateModel& views_;

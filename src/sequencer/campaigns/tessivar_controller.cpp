@@ -20,7 +20,7 @@ constexpr int kMostRunsOfOneTrigger = 4;
 
 }  // namespace
 
-TessivarController::TessivarController(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
+TessivarController::TessivarController(CoroutineRunner& runner, Dependencies services, config::ConfigsMap& configs,
                                        TessivarViewStateModel& views, ActionStartedSignal& started,
                                        Named<Logger, "TESSIVAR"> log)
     : services_(services),

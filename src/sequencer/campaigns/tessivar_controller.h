@@ -19,6 +19,10 @@ class ConfigsMap;
 namespace velkor::sequencer {
 
 class ActionStartedSignal;
+class IActionRouter;
+class PresetEventActionLoader;
+class TessivarContextValidator;
+class TessivarHistory;
 class TessivarViewStateModel;
 struct TessivarCampaignConfig;
 struct TessivarConfig;
@@ -27,7 +31,9 @@ struct TessivarConfig;
 /// logged and skipped.
 class TessivarController final : public ITessivarController {
  public:
-  INJECT(TessivarController(CoroutineRunner& runner, Services& services, config::ConfigsMap& configs,
+  using Dependencies = Uses<IActionRouter, PresetEventActionLoader, TessivarContextValidator, TessivarHistory>;
+
+  INJECT(TessivarController(CoroutineRunner& runner, Dependencies services, config::ConfigsMap& configs,
                             TessivarViewStateModel& views, ActionStartedSignal& started,
                             Named<Logger, "TESSIVAR"> log));
 
@@ -40,7 +46,7 @@ class TessivarController final : public ITessivarController {
   Task<> CoRun(std::string trigger, bool isOccurrence);
   Task<> CoRunCampaign(const TessivarConfig& rules, const TessivarCampaignConfig& campaign);
 
-  Services& services_;
+  Dependencies services_;
   config::ConfigsMap& configs_;
   TessivarViewStateModel& views_;
   Logger& log_;

@@ -21,9 +21,8 @@ struct LuaActionSequencer::Execution {
   bool isFastForwarded = false;
 };
 
-LuaActionSequencer::LuaActionSequencer(CoroutineRunner& runner, Services& services,
-                                       const EventSequencerActionMap& actions, const ViewLookup& views,
-                                       EventSequenceSignals& signals, const LuaUtils& utils,
+LuaActionSequencer::LuaActionSequencer(CoroutineRunner& runner, Uses<> services, const EventSequencerActionMap& actions,
+                                       const ViewLookup& views, EventSequenceSignals& signals, const LuaUtils& utils,
                                        ContextDestroyedSignal& destroyed)
     : services_(services),
       actions_(actions),

@@ -24,7 +24,7 @@ class ViewLookup;
 /// Runs the sequence actions that scripts ask for. Those that take time go on beside the script, and may outlast it.
 class LuaActionSequencer {
  public:
-  INJECT(LuaActionSequencer(CoroutineRunner& runner, Services& services, const EventSequencerActionMap& actions,
+  INJECT(LuaActionSequencer(CoroutineRunner& runner, Uses<> services, const EventSequencerActionMap& actions,
                             const ViewLookup& views, EventSequenceSignals& signals, const LuaUtils& utils,
                             ContextDestroyedSignal& destroyed));
 
@@ -42,7 +42,7 @@ class LuaActionSequencer {
   void Finish(const SharedExecution& execution);
   void LogFailure(const Execution& execution) const;
 
-  Services& services_;
+  Uses<> services_;
   const EventSequencerActionMap& actions_;
   const ViewLookup& views_;
   EventSequenceSignals& signals_;

@@ -32,7 +32,7 @@ void LuaScripts::Run(const std::string& scriptId, std::string_view source) {
   }
 }
 
-Task<> CoLoadLuaScripts(Services& context, std::string configId, std::vector<std::string> scriptIds) {
+Task<> CoLoadLuaScripts(Uses<LuaScripts*> context, std::string configId, std::vector<std::string> scriptIds) {
   if (auto* scripts = context.TryGet<LuaScripts>()) {
     co_await scripts->CoLoad(std::move(scriptIds));
   } else if (!scriptIds.empty()) {

@@ -37,7 +37,7 @@ class LuaScripts {
 };
 
 /// Loads them where the context has `LuaScripts`; logs that they are ignored where it hasn't.
-Task<> CoLoadLuaScripts(Services& context, std::string configId, std::vector<std::string> scriptIds);
+Task<> CoLoadLuaScripts(Uses<LuaScripts*> context, std::string configId, std::vector<std::string> scriptIds);
 
 /// Compiles a script without running it.
 std::optional<std::string> FindSyntaxError(const std::string& scriptId, std::string_view source);

@@ -10,18 +10,18 @@ namespace velkor::sequencer {
 
 namespace {
 
-using InstantFunction = std::function<void(Services&, const ActionParams&)>;
+using InstantFunction = std::function<void(Uses<>, const ActionParams&)>;
 
 class InstantAction final : public SequenceAction {
  public:
-  InstantAction(std::shared_ptr<const InstantFunction> function, Services& services, const ActionParams& params)
+  InstantAction(std::shared_ptr<const InstantFunction> function, Uses<> services, const ActionParams& params)
       : function_(std::move(function)), services_(services), params_(params) {}
   bool IsInstant() const override { return true; }
   void ExecuteInstant() override { (*function_)(services_, params_); }
 
  private:
   std::shared_ptr<const InstantFunction> function_;
-  Services& services_;
+  Uses<> services_;
   ActionParams params_;
 };
 
@@ -37,7 +37,7 @@ void EventSequencerActionMap::AddRow(std::string_view name, detail::ActionRow ro
 }
 
 void EventSequencerActionMap::AddInstantRow(std::string_view name, InstantFunction function, AddRecords addRecords) {
-  AddRow(name, {[function = std::make_shared<const InstantFunction>(std::move(function))](Services& services,
+  AddRow(name, {[function = std::make_shared<const InstantFunction>(std::move(function))](Uses<> services,
                                                                                           const ActionParams& params) {
                   return std::make_unique<InstantAction>(function, services, params);
                 },
@@ -56,7 +56,7 @@ const detail::ActionRow* EventSequencerActionMap::Find(std::string_view name) co
 }
 
 std::unique_ptr<SequenceAction> EventSequencerActionMap::Get(std::string_view name, const ActionParams& params,
-                                                             Services& services) const {
+                                                             Uses<> services) const {
   const detail::ActionRow* row = Find(name);
   if (!row) {
     throw ConfigException(

@@ -25,14 +25,14 @@ template <class Parameter, class Plain = std::remove_cvref_t<Parameter>>
 constexpr bool kIsRecord = Described<Plain> && !std::is_same_v<Parameter, Plain&>;
 
 template <class Parameter>
-decltype(auto) ActionArgument(Services& services, const ActionParams& params) {
+decltype(auto) ActionArgument(Uses<> services, const ActionParams& params) {
   using Plain = std::remove_cvref_t<Parameter>;
   if constexpr (std::is_same_v<Plain, ActionParams>) {
     return params;
   } else if constexpr (kIsRecord<Parameter>) {
     return params.Read<Plain>();
   } else {
-    return velkor::detail::Argument<Parameter>::From(services);
+    return velkor::detail::Argument<Parameter>::From(services.Container());
   }
 }
 
@@ -51,7 +51,7 @@ void AddRecord(RecordList& records) {
   }
 }
 
-using MakeAction = std::function<std::unique_ptr<SequenceAction>(Services& services, const ActionParams& params)>;
+using MakeAction = std::function<std::unique_ptr<SequenceAction>(Uses<> services, const ActionParams& params)>;
 struct ActionRow {
   MakeAction make;
   void (*addRecords)(RecordList& records) = nullptr;
@@ -89,7 +89,7 @@ struct ActionCall<R(Parameters...)> {
   static void AddRecords([[maybe_unused]] RecordList& records) { (AddRecord<Parameters>(records), ...); }
   template <class Function>
   static auto Instant(Function function) {
-    return [function = std::move(function)]([[maybe_unused]] Services& services, const ActionParams& params) {
+    return [function = std::move(function)]([[maybe_unused]] Uses<> services, const ActionParams& params) {
       function(ActionArgument<Parameters>(services, params)...);
     };
   }
@@ -99,7 +99,7 @@ struct ActionCall<R(Parameters...)> {
                   "a task outlives its caller: take records by value");
 
    public:
-    TaskAction(std::shared_ptr<const Function> function, Services& services, const ActionParams& params)
+    TaskAction(std::shared_ptr<const Function> function, Uses<> services, const ActionParams& params)
         : function_(std::move(function)), services_(services), params_(params) {}
     bool BlocksFastForward() const override { return false; }
     [[clang::coro_wrapper]] Task<> CoExecute() override {
@@ -112,18 +112,18 @@ struct ActionCall<R(Parameters...)> {
 
    private:
     std::shared_ptr<const Function> function_;
-    Services& services_;
+    Uses<> services_;
     ActionParams params_;
   };
   template <class Function>
   static MakeAction Coroutine(Function function) {
-    return [function = std::make_shared<const Function>(std::move(function))](Services& services,
+    return [function = std::make_shared<const Function>(std::move(function))](Uses<> services,
                                                                               const ActionParams& params) {
       return std::make_unique<TaskAction<Function>>(function, services, params);
     };
   }
   template <class Class>
-  static std::unique_ptr<SequenceAction> New([[maybe_unused]] Services& services, const ActionParams& params) {
+  static std::unique_ptr<SequenceAction> New([[maybe_unused]] Uses<> services, const ActionParams& params) {
     return std::unique_ptr<SequenceAction>(new Class(ActionArgument<Parameters>(services, params)...));
   }
 };
@@ -180,7 +180,7 @@ class EventSequencerActionMap {
     if constexpr (requires { typename T::Injected; }) {
       AddClass<T>(name, static_cast<typename T::Injected*>(nullptr));
     } else {
-      AddRow(name, {[](Services&, const ActionParams&) { return std::make_unique<T>(); }});
+      AddRow(name, {[](Uses<>, const ActionParams&) { return std::make_unique<T>(); }});
     }
   }
 
@@ -188,7 +188,7 @@ class EventSequencerActionMap {
   void AddMissing(const EventSequencerActionMap& other);
 
   /// A new action; throws a `ConfigException` for a name that nobody added.
-  std::unique_ptr<SequenceAction> Get(std::string_view name, const ActionParams& params, Services& services) const;
+  std::unique_ptr<SequenceAction> Get(std::string_view name, const ActionParams& params, Uses<> services) const;
   bool Contains(std::string_view name) const { return Find(name) != nullptr; }
   /// What the action reads from its parameters; empty when it takes them as they are.
   detail::RecordList RecordsOf(std::string_view name) const;
@@ -202,7 +202,7 @@ class EventSequencerActionMap {
     using Call = detail::ActionCall<void(Parameters...)>;
     AddRow(name, {&Call::template New<T>, &Call::AddRecords});
   }
-  void AddInstantRow(std::string_view name, std::function<void(Services&, const ActionParams&)> function,
+  void AddInstantRow(std::string_view name, std::function<void(Uses<>, const ActionParams&)> function,
                      AddRecords addRecords);
   void AddRow(std::string_view name, detail::ActionRow row);
   const detail::ActionRow* Find(std::string_view name) const;

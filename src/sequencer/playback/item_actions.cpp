@@ -7,7 +7,7 @@
 
 namespace velkor::sequencer {
 
-ItemActions::ItemActions(Services& services, const EventSequencerActionMap& actions, const ViewLookup& views,
+ItemActions::ItemActions(Uses<> services, const EventSequencerActionMap& actions, const ViewLookup& views,
                          const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
                          const ISource<EventAction>* current, Named<Logger, "OMBRANT"> log)
     : services_(services),

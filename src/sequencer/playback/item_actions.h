@@ -31,7 +31,7 @@ struct PlayedItem {
 class ItemActions {
  public:
   /// `current` is what opened this context, null if nothing did.
-  INJECT(ItemActions(Services& services, const EventSequencerActionMap& actions, const ViewLookup& views,
+  INJECT(ItemActions(Uses<> services, const EventSequencerActionMap& actions, const ViewLookup& views,
                      const PassthroughParamsReplacer& replacer, const RequirementPassChecker& checker,
                      const ISource<EventAction>* current, Named<Logger, "OMBRANT"> log));
 
@@ -59,7 +59,7 @@ class ItemActions {
  private:
   ActionParams ParamsOf(const EventSequenceItem& item, const EventParams& params) const;
 
-  Services& services_;
+  Uses<> services_;
   const EventSequencerActionMap& actions_;
   const ViewLookup& views_;
   const PassthroughParamsReplacer& replacer_;

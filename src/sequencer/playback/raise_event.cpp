@@ -5,7 +5,7 @@
 
 namespace velkor::sequencer {
 
-TaskHandle RaiseEvent(Services& context, std::string_view event, const EventParamsOverlay& fill) {
+TaskHandle RaiseEvent(EventServices context, std::string_view event, const EventParamsOverlay& fill) {
   auto& events = context.Get<IEventExecutor>();
   if (!events.HasEvent(event)) return {};
   const auto params = context.Get<ICommonEventParamsFactory>().CreateEventParams();

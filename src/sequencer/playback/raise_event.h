@@ -8,8 +8,14 @@
 
 namespace velkor::sequencer {
 
+class ICommonEventParamsFactory;
+class IEventExecutor;
+
+/// What these functions need.
+using EventServices = Uses<ICommonEventParamsFactory, IEventExecutor>;
+
 /// Raises an event in a context, with its common parameters and what `fill` adds. Without a sequence or script for the
 /// event it costs nothing, and `fill` isn't called.
-TaskHandle RaiseEvent(Services& context, std::string_view event, const EventParamsOverlay& fill = {});
+TaskHandle RaiseEvent(EventServices context, std::string_view event, const EventParamsOverlay& fill = {});
 
 }  // namespace velkor::sequencer

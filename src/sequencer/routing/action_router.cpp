@@ -17,7 +17,9 @@ TaskHandle ActionRouter::StartAction(EventActionPreset preset) {
   return StartAction(presets_.GetActionFromPreset(preset));
 }
 
-bool ActionRouter::CanStart(const EventAction& action) { return services_.TryGet<IActionResponder>(action.system); }
+bool ActionRouter::CanStart(const EventAction& action) {
+  return services_.Container().TryGet<IActionResponder>(action.system);
+}
 
 Task<GameObject*> ActionRouter::CoInitSubView(EventAction action) {
   auto* responder = dynamic_cast<ISubViewResponder*>(&GetResponder(action.system));
@@ -31,7 +33,7 @@ void ActionRouter::GoToPrevious(bool isReroute, const EventAction& origin) {
 }
 
 IActionResponder& ActionRouter::GetResponder(EventActionSystem system) {
-  if (auto* responder = services_.TryGet<IActionResponder>(system)) return *responder;
+  if (auto* responder = services_.Container().TryGet<IActionResponder>(system)) return *responder;
   throw std::runtime_error(fmt::format("responder is null for system:{}", EnumName(system)));
 }
 

@@ -25,7 +25,7 @@ class IBackStack {
 /// Each context has its own.
 class ActionRouter final : public IActionRouter {
  public:
-  INJECT(ActionRouter(Services& services, Lazy<IBackStack> backStack, const PresetEventActionLoader& presets,
+  INJECT(ActionRouter(Uses<> services, Lazy<IBackStack> backStack, const PresetEventActionLoader& presets,
                       ActionStartedSignal& started, Named<Logger, "ACTIONROUTER"> log))
       : services_(services), backStack_(backStack), presets_(presets), started_(started), log_(log) {}
 
@@ -38,7 +38,7 @@ class ActionRouter final : public IActionRouter {
  private:
   IActionResponder& GetResponder(EventActionSystem system);
 
-  Services& services_;
+  Uses<> services_;
   Lazy<IBackStack> backStack_;
   const PresetEventActionLoader& presets_;
   ActionStartedSignal& started_;

@@ -21,7 +21,7 @@ struct ViewPools::Pool {
   std::vector<Ref<GameObject>> free, taken;  // the next free one last
 };
 
-ViewPools::ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
+ViewPools::ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Dependencies services,
                      ContextDestroyedSignal& closing, GlobalViewPools* global)
     : scene_(scene), bundles_(bundles), services_(services), global_(global), closing_(closing.AddListener([this] {
         for (const auto& pool : pools_) {
@@ -35,13 +35,13 @@ Task<> ViewPools::CoCreatePool(AssetData prefab, int size, bool autoExpand) {
   if (!original || FindOwn(prefab)) co_return;
   const ContextView* root = services_.TryGet<ContextView>();
   GameObject& home = scene_.Create(fmt::format("Pool: {}/{}", prefab.bundle, prefab.asset),
-                                   root ? &root->Object() : nullptr, &services_);
+                                   root ? &root->Object() : nullptr, &services_.Container());
   Pool& pool = *pools_.emplace_back(new Pool{std::move(prefab), std::move(original), autoExpand, home, {}, {}});
   for (int i = 0; i < size; ++i) pool.free.emplace_back(MakeView(pool));
 }
 
 GameObject& ViewPools::MakeView(Pool& pool) {
-  GameObject& view = scene_.InstantiateInactive(*pool.original, pool.home.Get(), &services_);
+  GameObject& view = scene_.InstantiateInactive(*pool.original, pool.home.Get(), &services_.Container());
   view.SetActive(false);
   return view;
 }

@@ -12,6 +12,7 @@
 
 namespace velkor {
 class ContextDestroyedSignal;
+class ContextView;
 class GameObject;
 class Scene;
 class Template;
@@ -28,8 +29,10 @@ class GlobalViewPools;
 /// destroyed instead of returned are forgotten.
 class ViewPools {
  public:
+  using Dependencies = Uses<ContextView*>;
+
   /// The instances get these services, and are destroyed when the context closes.
-  INJECT(ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
+  INJECT(ViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Dependencies services,
                    ContextDestroyedSignal& closing, GlobalViewPools* global));
   ~ViewPools();
 
@@ -53,7 +56,7 @@ class ViewPools {
 
   Scene& scene_;
   config::IAssetBundleLoader& bundles_;
-  Services& services_;
+  Dependencies services_;
   const ViewPools* global_;
   std::vector<std::unique_ptr<Pool>> pools_;
   Subscription closing_;
@@ -62,7 +65,7 @@ class ViewPools {
 /// The pools that all contexts share; they last as long as the program.
 class GlobalViewPools final : public ViewPools {
  public:
-  INJECT(GlobalViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Services& services,
+  INJECT(GlobalViewPools(Scene& scene, config::IAssetBundleLoader& bundles, Dependencies services,
                          ContextDestroyedSignal& closing))
       : ViewPools(scene, bundles, services, closing, nullptr) {}
 };

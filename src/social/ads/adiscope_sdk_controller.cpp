@@ -13,7 +13,7 @@
 
 namespace velkor::social {
 
-AdiscopeSdkController::AdiscopeSdkController(IAdService& ads, const AdiscopeSettings& settings, Services& services,
+AdiscopeSdkController::AdiscopeSdkController(IAdService& ads, const AdiscopeSettings& settings, Dependencies services,
                                              CoroutineRunner& runner, Named<Logger, "ADVERTISING"> log)
     : ads_(ads), settings_(settings), services_(services), runner_(runner), log_(log), tasks_(runner) {
   subscriptions_ += ads.events.AddListener([this](AdEvent event) { OnAdEvent(event); });

@@ -4,15 +4,27 @@
 #include "social/ads/i_advertising_sdk_controller.h"
 
 namespace velkor {
+class EventManager;
 class Logger;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::player {
+class BalancesApiController;
 }
+namespace velkor::ui {
+class CurrencyFly;
+class ILegacyDialogFactory;
+}  // namespace velkor::ui
 
 namespace velkor::social {
 
 /// The regional edition's ads. The client credits nothing: after a reward it fetches the balances.
 class AdiscopeSdkController final : public IAdvertisingSdkController {
  public:
-  INJECT(AdiscopeSdkController(IAdService& ads, const AdiscopeSettings& settings, Services& services,
+  using Dependencies =
+      Uses<player::BalancesApiController, ui::CurrencyFly, EventManager, ui::ILegacyDialogFactory, PlayerPrefs>;
+
+  INJECT(AdiscopeSdkController(IAdService& ads, const AdiscopeSettings& settings, Dependencies services,
                                CoroutineRunner& runner, Named<Logger, "ADVERTISING"> log));
 
   void Init() override;
@@ -33,7 +45,7 @@ class AdiscopeSdkController final : public IAdvertisingSdkController {
 
   IAdService& ads_;
   const AdiscopeSettings& settings_;
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
   Logger& log_;
   bool isInitialized_ = false;

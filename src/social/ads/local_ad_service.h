@@ -8,18 +8,30 @@
 #include <utility>
 
 namespace velkor {
+class ConfigManager;
+class Device;
 class GameObject;
+}  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class NetworkManager;
 }
 namespace velkor::ui {
 class Dialog;
-}
+class ILegacyDialogFactory;
+}  // namespace velkor::ui
 
 namespace velkor::social {
 
 /// The ad network's library on desktops: a video is an animated dialog, and the local server simulates the network.
 class LocalAdService final : public IAdService {
  public:
-  INJECT(LocalAdService(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+  using Dependencies = Uses<ConfigManager, CoroutineRunner, Device, ui::ILegacyDialogFactory, config::Localizer,
+                            network::NetworkManager>;
+
+  INJECT(LocalAdService(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
   void Initialize(const std::string&, const std::string&) override {}
   void SetUserId(const std::string& userId) override;
@@ -40,7 +52,7 @@ class LocalAdService final : public IAdService {
   /// Hides it for a missing amount.
   void ShowReward(GameObject& offer, const Json& amount) const;
 
-  Services& services_;
+  Dependencies services_;
   std::string userId_;
   Json video_;
   int earned_ = 0;  // and not yet announced

@@ -38,8 +38,8 @@ AWSBIEventDetails Because(std::string_view reason) {
 }  // namespace
 
 SocialAnalyticsTracker::SocialAnalyticsTracker(Lazy<analytics::IEventTracker> tracker,
-                                               Lazy<analytics::BIEventFacts> facts, Services& services)
-    : tracker_(std::move(tracker)), facts_(std::move(facts)), services_(services) {}
+                                               Lazy<analytics::BIEventFacts> facts, Dependencies services)
+    : services_(services), tracker_(std::move(tracker)), facts_(std::move(facts)) {}
 
 void SocialAnalyticsTracker::LogConnectAttempt(std::string_view origin) const {
   LogAppEvent("s_10-scs FB Connect Attempt", {});

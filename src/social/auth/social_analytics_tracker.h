@@ -17,11 +17,15 @@ struct AuthResponse;
 
 namespace velkor::social {
 
+class ISocialNetwork;
+
 /// Tells the analytics how far players get with signing in.
 class SocialAnalyticsTracker {
  public:
+  using Dependencies = Uses<ISocialNetwork*>;
+
   INJECT(SocialAnalyticsTracker(Lazy<analytics::IEventTracker> tracker, Lazy<analytics::BIEventFacts> facts,
-                                Services& services));
+                                Dependencies services));
 
   void LogConnectAttempt(std::string_view origin) const;
   void LogConnectFailed() const;
@@ -42,9 +46,9 @@ class SocialAnalyticsTracker {
 
  private:
   // Events tell who is signed in, so these two need the sign-in.
+  Dependencies services_;
   Lazy<analytics::IEventTracker> tracker_;
   Lazy<analytics::BIEventFacts> facts_;
-  Services& services_;
 };
 
 }  // namespace velkor::social

@@ -25,7 +25,7 @@ SocialNetworkSettings::SocialNetworkSettings(Resources& resources) {
 }
 
 WebSocialNetwork::WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network,
-                                   Device& device, Services& services, CoroutineRunner& runner,
+                                   Device& device, Dependencies services, CoroutineRunner& runner,
                                    Named<Logger, "SOCIAL"> log)
     : settings_(settings),
       network_(network),

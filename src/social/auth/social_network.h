@@ -21,6 +21,9 @@ class NetworkManager;
 struct HttpReply;
 struct Request;
 }  // namespace velkor::network
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
 
 namespace velkor::social {
 
@@ -71,8 +74,10 @@ struct SocialNetworkSettings {
 /// For computers: speaks with the network itself, which asks nobody who they are. The game server plays such a network.
 class WebSocialNetwork final : public ISocialNetwork {
  public:
+  using Dependencies = Uses<ui::ILegacyDialogFactory>;
+
   INJECT(WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network, Device& device,
-                          Services& services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
+                          Dependencies services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   void Initialize(std::function<void()> done) override;
   bool IsInitialized() const override { return isInitialized_; }
@@ -94,7 +99,7 @@ class WebSocialNetwork final : public ISocialNetwork {
 
   const SocialNetworkSettings& settings_;
   network::NetworkManager& network_;
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
   const std::filesystem::path file_;  // where the token lies between two runs
   std::optional<AccessToken> token_;

@@ -81,8 +81,8 @@ void InboxDialog::OnCollected(const std::string& rowId, const Decimal& chips) {
   Line* line = FindBy(lines_, rowId, &Line::id);
   if (!line) return;
   line->chips += chips;
-  GetServices().Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, chips,
-                                           line->view->Require("GiftSign").Position());
+  services_.Get<ui::CurrencyFly>().Fly(network::MetaCurrencyTypes::Chips, chips,
+                                       line->view->Require("GiftSign").Position());
 }
 
 }  // namespace velkor::social

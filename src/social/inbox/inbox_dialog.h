@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+namespace velkor::ui {
+class CurrencyFly;
+}
+
 namespace velkor::social {
 
 /// Shows the inbox's rows in a list that scrolls, made of copies of "Row1". Each has "Title", "Text", "Button", the
@@ -16,6 +20,13 @@ namespace velkor::social {
 /// without its button, and new ones are added at the end. Presses are dealt with one after another.
 class InboxDialog final : public ui::Dialog {
  public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, ui::CurrencyFly>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
   void Show(InboxSystem& inbox);
 
  private:
@@ -34,6 +45,7 @@ class InboxDialog final : public ui::Dialog {
   void OnPressed(size_t index);
   Task<> CoPress(size_t index, TaskHandle previous);
 
+  Dependencies services_;
   InboxSystem* inbox_ = nullptr;
   std::vector<Line> lines_;
   TaskHandle pressing_;

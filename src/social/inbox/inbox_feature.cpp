@@ -22,7 +22,9 @@ namespace {
 /// The letters of the game server, each with an award to collect.
 class ServerLetters final : public IInboxSource {
  public:
-  INJECT(ServerLetters(CoroutineRunner& runner, Services& services, InboxMetaModel& model, InboxApiController& api))
+  using Dependencies = Uses<ui::DialogServices, analytics::IEventTracker, ui::IFelganDialogDisplayer, ui::IMainView>;
+
+  INJECT(ServerLetters(CoroutineRunner& runner, Dependencies services, InboxMetaModel& model, InboxApiController& api))
       : services_(services), model_(model), api_(api), tasks_(runner) {
     changes_ = model.ChangedSignal().AddListener([this] { changed.Dispatch(); });
   }
@@ -63,7 +65,7 @@ class ServerLetters final : public IInboxSource {
     services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::Inbox, reply->awardInfo, [meters] {});
   }
 
-  Services& services_;
+  Dependencies services_;
   InboxMetaModel& model_;
   InboxApiController& api_;
   TaskScope tasks_;

@@ -11,7 +11,22 @@
 
 namespace velkor {
 class Fields;
+class PlayerPrefs;
+class ServerTime;
+}  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
 }
+namespace velkor::config {
+class ConfigsMap;
+}
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
 
 namespace velkor::social {
 
@@ -33,7 +48,11 @@ void Describe(Fields& f, InboxMessagesConfig& c);
 /// has seen it, and stays until the player has visited it or its end date has come.
 class InboxNews final : public IInboxSource, public ILoadable {
  public:
-  INJECT(InboxNews(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<config::ConfigsMap, sequencer::IActionRouter, ui::IDialogQueueManager, analytics::IEventTracker, PlayerPrefs,
+           sequencer::PresetEventActionLoader, ServerTime, player::UnlockablesManager>;
+
+  INJECT(InboxNews(Dependencies services)) : services_(services) {}
 
   Task<> CoLoad() override;
   std::vector<InboxRow> GetRows() override;
@@ -43,7 +62,7 @@ class InboxNews final : public IInboxSource, public ILoadable {
   std::vector<InboxNewsItem> GetCurrentItems() const;
   void OnTapped(const InboxNewsItem& item);
 
-  Services& services_;
+  Dependencies services_;
   InboxMessagesConfig config_;
 };
 

@@ -13,10 +13,10 @@
 
 namespace velkor::social {
 
-InboxSystem::InboxSystem(Services& services, FeatureRegistry& features)
+InboxSystem::InboxSystem(Dependencies services, FeatureRegistry& features)
     : services_(services), tasks_(services.Get<CoroutineRunner>()) {
-  for (const auto get : features.Table<InboxSources>().sources) {
-    IInboxSource* source = sources_.emplace_back(&get(services));
+  for (const auto& get : features.Table<InboxSources>().sources) {
+    IInboxSource* source = sources_.emplace_back(&get(services.Container()));
     subscriptions_ += source->changed.AddListener([this] {
       PublishCount();
       changed_.Dispatch();

@@ -4,14 +4,21 @@
 #include "base/async/task_loop.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "base/reflect/service_function.h"
 #include "base/text/format.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
 #include <string>
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class EventManager;
 class FeatureRegistry;
+}  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
 }
 
 namespace velkor::social {
@@ -46,16 +53,18 @@ class IInboxSource {
 struct InboxSources {
   template <class Source>
   void Add() {
-    sources.push_back([](Services& services) -> IInboxSource& { return services.Get<Source>(); });
+    sources.push_back([](Uses<Source> services) -> IInboxSource& { return services.template Get<Source>(); });
   }
 
-  std::vector<IInboxSource& (*)(Services&)> sources;
+  std::vector<ServiceFunction<IInboxSource&()>> sources;
 };
 
 /// Opens the inbox, and keeps the count on its badges up to date.
 class InboxSystem {
  public:
-  INJECT(InboxSystem(Services& services, FeatureRegistry& features));
+  using Dependencies = Uses<ConfigManager, CoroutineRunner, ui::DialogServices, EventManager, analytics::IEventTracker>;
+
+  INJECT(InboxSystem(Dependencies services, FeatureRegistry& features));
 
   /// Does nothing while it is open. `origin` is for analytics; it may be empty.
   void Open(const std::string& origin);
@@ -68,7 +77,7 @@ class InboxSystem {
  private:
   Task<> CoShow();
 
-  Services& services_;
+  Dependencies services_;
   std::vector<IInboxSource*> sources_;
   Signal<> changed_;
   Signal<const std::string&, const Decimal&> collected_;

@@ -33,7 +33,7 @@ constexpr const char* kBundle = "_holloquin/_promo/share";
 
 }  // namespace
 
-BraskCrossPromoController::BraskCrossPromoController(BraskSdk& sdk, BraskSdkEventPoller& poller, Services& services,
+BraskCrossPromoController::BraskCrossPromoController(BraskSdk& sdk, BraskSdkEventPoller& poller, Dependencies services,
                                                      CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
     : sdk_(sdk), services_(services), runner_(runner), log_(log), tasks_(runner) {
   subscriptions_ += poller.BraskEventSignal().AddListener([this](const BraskSdkEvent& event) {

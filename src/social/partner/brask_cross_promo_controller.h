@@ -12,13 +12,28 @@
 #include <string_view>
 
 namespace velkor {
+class EventManager;
 class GameObject;
 class Logger;
 class SpriteRenderer;
+class TextureLoader;
 }  // namespace velkor
-namespace velkor::ui {
-class Dialog;
+namespace velkor::analytics {
+class IEventTracker;
 }
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::ui {
+class ClientConfigLoader;
+class Dialog;
+class ILegacyDialogFactory;
+class IMainController;
+class IMainView;
+}  // namespace velkor::ui
 
 namespace velkor::social {
 
@@ -28,7 +43,11 @@ class BraskSdkEventPoller;
 /// Shows the messages of the partner's service: as a corner icon in the lobby, or at once as a popup.
 class BraskCrossPromoController final : public ICrossPromoController {
  public:
-  INJECT(BraskCrossPromoController(BraskSdk& sdk, BraskSdkEventPoller& poller, Services& services,
+  using Dependencies = Uses<ui::ClientConfigLoader, EventManager, config::IAssetBundleLoader, analytics::IEventTracker,
+                            ui::ILegacyDialogFactory, ui::IMainController, ui::IMainView,
+                            sequencer::PresetEventActionLoader, TextureLoader>;
+
+  INJECT(BraskCrossPromoController(BraskSdk& sdk, BraskSdkEventPoller& poller, Dependencies services,
                                    CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   void BackToLobby() override;
@@ -48,7 +67,7 @@ class BraskCrossPromoController final : public ICrossPromoController {
   void ShowImage(GameObject* image, uint32_t messageId, std::string_view key) const;
 
   BraskSdk& sdk_;
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
   Logger& log_;
   int screensSinceLoad_ = 0;

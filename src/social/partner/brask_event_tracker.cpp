@@ -40,7 +40,8 @@ std::string CreateEventJson(int id, const Json& parameters) {
   return ToAsciiText(Json::Object({{"ver", 2}, {"id", id}, {"params", parameters}, {"fill", fill}}));
 }
 
-BraskEventTracker::BraskEventTracker(BraskSdk& sdk, PlayerPrefs& prefs, Services& services, Named<Logger, "SOCIAL"> log)
+BraskEventTracker::BraskEventTracker(BraskSdk& sdk, PlayerPrefs& prefs, Dependencies services,
+                                     Named<Logger, "SOCIAL"> log)
     : sdk_(sdk), prefs_(prefs), services_(services), log_(log) {
   subscriptions_ +=
       services.Get<network::NetworkEvents>().sessionEndedSignal.AddListener([this] { LogSessionEnded(); });

@@ -11,9 +11,19 @@
 #include <string_view>
 
 namespace velkor {
+class Device;
 class Logger;
 class PlayerPrefs;
+class Scene;
+class ServerTime;
 }  // namespace velkor
+namespace velkor::network {
+class CommonResponseProcessor;
+struct NetworkEvents;
+}  // namespace velkor::network
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::social {
 
@@ -23,7 +33,10 @@ class BraskSdk;
 /// experience by itself.
 class BraskEventTracker final : public IBraskEventTracker {
  public:
-  INJECT(BraskEventTracker(BraskSdk& sdk, PlayerPrefs& prefs, Services& services, Named<Logger, "SOCIAL"> log));
+  using Dependencies = Uses<network::CommonResponseProcessor, Device, network::NetworkEvents,
+                            player::PlayerProgressManager, Scene, ServerTime>;
+
+  INJECT(BraskEventTracker(BraskSdk& sdk, PlayerPrefs& prefs, Dependencies services, Named<Logger, "SOCIAL"> log));
 
   void LogSessionEnded() override;
   void LogNewInstall() override;
@@ -40,7 +53,7 @@ class BraskEventTracker final : public IBraskEventTracker {
 
   BraskSdk& sdk_;
   PlayerPrefs& prefs_;
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
   Subscriptions subscriptions_;
 };

@@ -21,7 +21,7 @@ namespace velkor::social {
 using namespace brask;
 
 BraskSdkController::BraskSdkController(BraskSdk& sdk, BraskSdkEventPoller& poller,
-                                       const SocialAnalyticsTracker& analytics, Services& services,
+                                       const SocialAnalyticsTracker& analytics, Dependencies services,
                                        CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
     : sdk_(sdk), poller_(poller), analytics_(analytics), services_(services), log_(log), tasks_(runner) {
   socialUser_.name = "Guest";

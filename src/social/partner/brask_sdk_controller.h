@@ -15,20 +15,33 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class Device;
 class Logger;
-}
+class Resources;
+class Scene;
+}  // namespace velkor
+namespace velkor::network {
+class INetworkErrorHandler;
+class StoredCredentials;
+}  // namespace velkor::network
 
 namespace velkor::social {
 
 class BraskSdk;
 class BraskSdkEventPoller;
 class SocialAnalyticsTracker;
+class SocialPermissionManager;
+struct BraskSdkSettings;
 
 /// Connects to the publishing partner: as a guest, or through the social network once the player has signed in.
 class BraskSdkController final : public ISocialSdkController {
  public:
+  using Dependencies = Uses<BraskSdkSettings, ConfigManager, Device, network::INetworkErrorHandler, Resources, Scene,
+                            SocialPermissionManager, network::StoredCredentials>;
+
   INJECT(BraskSdkController(BraskSdk& sdk, BraskSdkEventPoller& poller, const SocialAnalyticsTracker& analytics,
-                            Services& services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
+                            Dependencies services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   TaskHandle InitSDK() override;
   TaskHandle LoginSDK() override { return tasks_.Start(CoConnect(brask::Network::Facebook)); }
@@ -71,7 +84,7 @@ class BraskSdkController final : public ISocialSdkController {
   BraskSdk& sdk_;
   BraskSdkEventPoller& poller_;
   const SocialAnalyticsTracker& analytics_;
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
   bool isInitialized_ = false, hasConnected_ = false, isRefused_ = false, isLoggedOut_ = false;
   brask::Network network_ = brask::Network::Unknown;

@@ -23,7 +23,7 @@ commerce::StoreReceipt ReceiptOf(std::string transactionId) {
 
 }  // namespace
 
-BraskStore::BraskStore(BraskSdk& sdk, BraskSdkEventPoller& poller, Services& services, CoroutineRunner& runner,
+BraskStore::BraskStore(BraskSdk& sdk, BraskSdkEventPoller& poller, Dependencies services, CoroutineRunner& runner,
                        Named<Logger, "IAP"> log)
     : sdk_(sdk), poller_(poller), services_(services), log_(log), tasks_(runner) {
   subscriptions_ += services.Get<EventManager>().initialLoadCompleteSignal.AddOnce([this] { GetStoreProducts(); });

@@ -10,7 +10,15 @@
 #include <string>
 
 namespace velkor {
+class EventManager;
 class Logger;
+}  // namespace velkor
+namespace velkor::commerce {
+class IStoreCurrencyResolver;
+class PurchasePackageStore;
+}  // namespace velkor::commerce
+namespace velkor::ui {
+class IMainView;
 }
 
 namespace velkor::social {
@@ -22,7 +30,10 @@ class BraskSdkEventPoller;
 /// receipt; the receipt is the transaction's id.
 class BraskStore final : public commerce::IStorePurchaser {
  public:
-  INJECT(BraskStore(BraskSdk& sdk, BraskSdkEventPoller& poller, Services& services, CoroutineRunner& runner,
+  using Dependencies =
+      Uses<EventManager, ui::IMainView, commerce::IStoreCurrencyResolver, commerce::PurchasePackageStore>;
+
+  INJECT(BraskStore(BraskSdk& sdk, BraskSdkEventPoller& poller, Dependencies services, CoroutineRunner& runner,
                     Named<Logger, "IAP"> log));
 
   /// The start-up doesn't wait for the catalogue, which corrects this.
@@ -45,7 +56,7 @@ class BraskStore final : public commerce::IStorePurchaser {
 
   BraskSdk& sdk_;
   BraskSdkEventPoller& poller_;
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
   std::string currency_ = "USD";
   OrderedMap<std::string, uint32_t> products_;  // the partner's ids, by the game's

@@ -17,12 +17,12 @@ TestBraskDemo::TestBraskDemo() = default;
 TestBraskDemo::~TestBraskDemo() = default;
 
 void TestBraskDemo::OnFirstFrame() {
-  auto& device = services_->Get<Device>();
-  auto& resources = services_->Get<Resources>();
+  auto& device = services_.Get<Device>();
+  auto& resources = services_.Get<Resources>();
   sdk_ = NativeBraskSdk::TryLoad();
   if (!sdk_) {
-    sdk_ = std::make_unique<LocalBraskSdk>(services_->Get<network::NetworkManager>(), device, *services_,
-                                           services_->Get<CoroutineRunner>());
+    sdk_ = std::make_unique<LocalBraskSdk>(services_.Get<network::NetworkManager>(), device, services_,
+                                           services_.Get<CoroutineRunner>());
   }
   Keep(device.Paused().AddListener([this] { sdk_->OnAppPause(); }));
   Keep(device.Resumed().AddListener([this] { sdk_->OnAppResume(); }));

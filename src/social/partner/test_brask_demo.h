@@ -5,6 +5,20 @@
 #include <cstdint>
 #include <memory>
 
+namespace velkor {
+class Device;
+class Resources;
+}  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class NetworkManager;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
+
 namespace velkor::social {
 
 class BraskSdk;
@@ -13,9 +27,12 @@ struct BraskSdkEvent;
 /// For developers: exercises an instance of the partner's library of its own, and logs what comes back.
 class TestBraskDemo final : public Component {
  public:
+  using Dependencies =
+      Uses<CoroutineRunner, Device, ui::ILegacyDialogFactory, config::Localizer, network::NetworkManager, Resources>;
+
   TestBraskDemo();
   ~TestBraskDemo() override;
-  void Inject(Services& services) { services_ = &services; }
+  void Inject(Dependencies services) { services_ = services; }
   void OnFirstFrame() override;
   void OnUpdate() override;
   void OnDestroyed() override;
@@ -26,7 +43,7 @@ class TestBraskDemo final : public Component {
  private:
   void OnEvent(const BraskSdkEvent& event);
 
-  Services* services_ = nullptr;
+  Dependencies services_;
   std::unique_ptr<BraskSdk> sdk_;
   int64_t coreUserId_ = 0;
 };

@@ -29,13 +29,13 @@ void TevashCrossPromoDialog::OnFirstFrame() {
 
 Task<> TevashCrossPromoDialog::CoShowGame() {
   const auto config =
-      co_await GetServices().Get<config::IYendraConfigLoader>().GetYendraConfig<TEvashCrossPromo>("TEvashCrossPromo");
+      co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<TEvashCrossPromo>("TEvashCrossPromo");
   if (!config) co_return QvLog::LogError("Could not load config TEvashCrossPromo");
   const bool isExit = dialogType_ == "Exit";
   const std::vector<std::string>& turns = isExit ? config->exitDialogList : config->introDialogList;
   if (turns.empty()) co_return;
   const std::string_view lastKey = isExit ? "RecentTEvashExitPromo" : "RecentTEvashIntroPromo";
-  auto& prefs = GetServices().Get<PlayerPrefs>();
+  auto& prefs = services_.Get<PlayerPrefs>();
   const auto last = std::ranges::find(turns, prefs.GetString(lastKey));
   const int count = static_cast<int>(turns.size());
   const std::string& choice =
@@ -50,8 +50,8 @@ Task<> TevashCrossPromoDialog::CoShowGame() {
   auto* button = art->GetComponent<ui::BaseButton>();
   if (!button) button = &art->AddComponent<ui::BaseButton>();
   Keep(button->ButtonPressedEvent().AddListener([this, action = game->action] {
-    GetServices().Get<sequencer::IActionRouter>().StartAction(
-        GetServices().Get<sequencer::PresetEventActionLoader>().CreateEventAction(action));
+    services_.Get<sequencer::IActionRouter>().StartAction(
+        services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(action));
   }));
 }
 

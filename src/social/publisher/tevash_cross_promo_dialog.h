@@ -7,6 +7,17 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class PlayerPrefs;
+}
+namespace velkor::config {
+class IYendraConfigLoader;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+
 namespace velkor::social {
 
 struct TEvashGameCrossPromoConfig {
@@ -25,12 +36,21 @@ void Describe(Fields& f, TEvashCrossPromo& c);
 /// The regional edition's exit and intro dialogs, which advertise the publisher's other games in turn.
 class TevashCrossPromoDialog final : public ui::Dialog {
  public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, sequencer::IActionRouter, config::IYendraConfigLoader,
+                            PlayerPrefs, sequencer::PresetEventActionLoader>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
   void OnFirstFrame() override;
 
  private:
   friend void Describe(Fields& f, TevashCrossPromoDialog& dialog);
   Task<> CoShowGame();
 
+  Dependencies services_;
   std::string dialogType_;  // "Exit", or else the intro
 };
 

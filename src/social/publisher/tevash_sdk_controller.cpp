@@ -10,14 +10,14 @@
 
 namespace velkor::social {
 
-TEvashSdkController::TEvashSdkController(TVPlugController& bridge, Services& services, CoroutineRunner& runner,
+TEvashSdkController::TEvashSdkController(TVPlugController& bridge, Dependencies services, CoroutineRunner& runner,
                                          Named<Logger, "SOCIAL"> log)
     : bridge_(bridge),
       services_(services),
       runner_(runner),
       log_(log),
       webViewClose_(services.Get<EventManager>().webViewCloseSignal.AddListener(
-          [&services] { services.Get<player::BalancesApiController>().GetBalances(); })),
+          [services] { services.Get<player::BalancesApiController>().GetBalances(); })),
       tasks_(runner) {}
 
 Task<> TEvashSdkController::CoInit() {

@@ -12,19 +12,26 @@
 #include <vector>
 
 namespace velkor {
+class EventManager;
 class Logger;
+}  // namespace velkor
+namespace velkor::player {
+class BalancesApiController;
 }
 
 namespace velkor::social {
 
 class TVPlugController;
 struct TVEventHandler;
+struct TevashPlusSettings;
 
 /// Signs players in with the regional publisher, who knows no friends. Also fetches the balances when one of the
 /// publisher's pages closes.
 class TEvashSdkController final : public ISocialSdkController {
  public:
-  INJECT(TEvashSdkController(TVPlugController& bridge, Services& services, CoroutineRunner& runner,
+  using Dependencies = Uses<player::BalancesApiController, EventManager, TevashPlusSettings>;
+
+  INJECT(TEvashSdkController(TVPlugController& bridge, Dependencies services, CoroutineRunner& runner,
                              Named<Logger, "SOCIAL"> log));
 
   TaskHandle InitSDK() override { return tasks_.Start(CoInit()); }
@@ -57,7 +64,7 @@ class TEvashSdkController final : public ISocialSdkController {
   Users NoUsers();
 
   TVPlugController& bridge_;
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
   Logger& log_;
   bool isInitialized_ = false, hasExplainedNoUsers_ = false;

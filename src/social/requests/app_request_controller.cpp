@@ -10,7 +10,7 @@
 
 namespace velkor::social {
 
-AppRequestController::AppRequestController(Services& services, CoroutineRunner& runner, Logger& log)
+AppRequestController::AppRequestController(Dependencies services, CoroutineRunner& runner, Logger& log)
     : services_(services), runner_(runner), log_(log), tasks_(runner) {
   // Signing in or out ends with a restart.
   auto& events = services.Get<EventManager>();

@@ -10,14 +10,30 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class EventManager;
 class Logger;
+}  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
 }
 
 namespace velkor::social {
 
+class InboxMetaModel;
+
 /// What the providers with app requests share: the cache, its refresh while the player is signed in, and invitations.
 class AppRequestController : public ISocialRequestController {
  public:
+  using Dependencies = Uses<ConfigManager, EventManager, ui::ILegacyDialogFactory, InboxMetaModel, network::ISignInFlow,
+                            config::Localizer>;
+
   std::vector<AppRequestItem> GetCachedAppRequests() const final { return cache_; }
   TaskHandle OpenInviteDialog() final;
   Task<bool> CoDeleteAppRequest(std::string id) final;
@@ -26,13 +42,13 @@ class AppRequestController : public ISocialRequestController {
  protected:
   using Items = std::optional<std::vector<AppRequestItem>>;  // none when they can't be loaded
 
-  AppRequestController(Services& services, CoroutineRunner& runner, Logger& log);
+  AppRequestController(Dependencies services, CoroutineRunner& runner, Logger& log);
   virtual Task<Items> CoFetch() = 0;
   virtual Task<bool> CoDelete(std::string id) = 0;
   /// Without waiting for the outcome.
   void Delete(std::string id) { tasks_.Start(CoDeleteAndLog(std::move(id))); }
 
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
   Logger& log_;
 

@@ -16,7 +16,7 @@ class BraskSdkEventPoller;
 
 class BraskAppRequestController final : public AppRequestController {
  public:
-  INJECT(BraskAppRequestController(BraskSdk& sdk, BraskSdkEventPoller& poller, Services& services,
+  INJECT(BraskAppRequestController(BraskSdk& sdk, BraskSdkEventPoller& poller, Dependencies services,
                                    CoroutineRunner& runner, Named<Logger, "SOCIAL"> log))
       : AppRequestController(services, runner, log), sdk_(sdk), poller_(poller) {}
 

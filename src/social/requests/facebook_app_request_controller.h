@@ -9,6 +9,9 @@
 namespace velkor {
 class Json;
 }
+namespace velkor::analytics {
+class IEventTracker;
+}
 
 namespace velkor::social {
 
@@ -16,9 +19,11 @@ class ISocialNetwork;
 
 class FacebookAppRequestController final : public AppRequestController {
  public:
-  INJECT(FacebookAppRequestController(ISocialNetwork& network, Services& services, CoroutineRunner& runner,
+  using Dependencies = Uses<AppRequestController::Dependencies, analytics::IEventTracker>;
+
+  INJECT(FacebookAppRequestController(ISocialNetwork& network, Dependencies services, CoroutineRunner& runner,
                                       Named<Logger, "SOCIAL"> log))
-      : AppRequestController(services, runner, log), network_(network) {}
+      : AppRequestController(services, runner, log), services_(services), network_(network) {}
 
   Task<bool> CoSendAppRequest(OutgoingAppRequest request) override;
   std::vector<SocialUser> FilterFriendsAvailableForSending(std::vector<SocialUser> friends) const override {
@@ -30,6 +35,7 @@ class FacebookAppRequestController final : public AppRequestController {
   Task<bool> CoDelete(std::string id) override;
   std::optional<AppRequestItem> ReadRequest(const Json& request);
 
+  Dependencies services_;
   ISocialNetwork& network_;
 };
 

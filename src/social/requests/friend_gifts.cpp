@@ -31,7 +31,7 @@ std::string RowOf(const AppRequestItem& gift) { return "Gift" + gift.id; }
 }  // namespace
 
 FriendGifts::FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
-                         const InboxMetaModel& inbox, Services& services, CoroutineRunner& runner)
+                         const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner)
     : requests_(requests), api_(api), gifting_(gifting), inbox_(inbox), services_(services), tasks_(runner) {
   subscriptions_ += requests.ChangedSignal().AddListener([this] { changed.Dispatch(); });
   subscriptions_ += services.Get<EventManager>().resetPlayerStateSignal.AddListener([this] {

@@ -8,10 +8,31 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class EventManager;
+}
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::player {
+class BalancesApiController;
+class PlayerProgressManager;
+}  // namespace velkor::player
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
+
 namespace velkor::social {
 
 class GiftingApiController;
 class GiftingMetaModel;
+class ISocialSdkController;
 class InboxMetaModel;
 
 /// The inbox's rows for gifts between friends: one for each gift that waits, one that collects all of them, and one
@@ -19,8 +40,12 @@ class InboxMetaModel;
 /// the player is asked first.
 class FriendGifts final : public IInboxSource {
  public:
+  using Dependencies = Uses<player::BalancesApiController, ui::DialogServices, EventManager, analytics::IEventTracker,
+                            ui::ILegacyDialogFactory, network::ISignInFlow, ISocialSdkController, config::Localizer,
+                            player::PlayerProgressManager>;
+
   INJECT(FriendGifts(ISocialRequestController& requests, GiftingApiController& api, GiftingMetaModel& gifting,
-                     const InboxMetaModel& inbox, Services& services, CoroutineRunner& runner));
+                     const InboxMetaModel& inbox, Dependencies services, CoroutineRunner& runner));
 
   std::vector<InboxRow> GetRows() override;
   void OnOpened() override;
@@ -45,7 +70,7 @@ class FriendGifts final : public IInboxSource {
   GiftingApiController& api_;
   GiftingMetaModel& gifting_;
   const InboxMetaModel& inbox_;
-  Services& services_;
+  Dependencies services_;
   std::vector<SocialUser> friends_;
   bool offersAll_ = false;         // until the last gift is collected
   std::set<std::string> settled_;  // requests that are being deleted

@@ -15,7 +15,7 @@ namespace velkor::social {
 void FacebookLoginDialog::OnCreated() {
   Dialog::OnCreated();
   SetCancelCallback([this](Dialog&) {
-    GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+    services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
         ui::DialogPriority::NONE, ui::MainDialogBundle(Config()), "FacebookBenefitsDialog");
   });
 }
@@ -29,11 +29,11 @@ void FacebookDeviceSyncedDialog::OnCreated() {
   SetOkCallback([this](Dialog&) {
     Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish});
   });
-  const network::AuthResponse* response = GetServices().Get<ISocialAuthFlowController>().GetAuthResponse();
+  const network::AuthResponse* response = services_.Get<ISocialAuthFlowController>().GetAuthResponse();
   if (!response || !response->hasChangedAccount) return;
   GameObject* games = FindBodyPart("Games");
   if (const auto& own = response->facebookProgress; own && games) {
-    const auto& guest = GetServices().Get<player::PlayerProgressManager>();
+    const auto& guest = services_.Get<player::PlayerProgressManager>();
     ShowGame(games->Find("Own"), own->level, own->balances.credits);
     ShowGame(games->Find("Guest"), guest.ActualLevel(), guest.CreditsBalance());
     for (const char* part : {"Rays", "Player", "NP-messageText"}) FindBodyPart(part)->SetActive(false);
@@ -57,13 +57,13 @@ void FacebookNewDeviceDialog::ContinueProgress() { StartTask(CoReconnect()); }
 
 Task<> FacebookNewDeviceDialog::CoReconnect() {
   SetAllButtonsEnabled(false);
-  co_await GetServices().Get<network::ISignInFlow>().Login("reconnect");
+  co_await services_.Get<network::ISignInFlow>().Login("reconnect");
   SetAllButtonsEnabled(true);  // a login that succeeds has dismissed the dialog by now
 }
 
 void FacebookNewDeviceDialog::ManageSavedData() {
-  GetServices().Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, "main",
-                                                                        "prefabs/Dialogs/FacebookManageDataDialog");
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, "main",
+                                                                    "prefabs/Dialogs/FacebookManageDataDialog");
   CloseWith();  // or else the other would wait behind it
 }
 

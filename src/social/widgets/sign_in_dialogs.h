@@ -2,12 +2,34 @@
 
 #include "ui/dialogs/dialog.h"
 
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
+}
+
 namespace velkor::social {
+
+class ISocialAuthFlowController;
 
 /// Asks the player to sign in; a `FacebookLoginButton` in its template does it. Cancelling shows the benefits.
 class FacebookLoginDialog final : public ui::Dialog {
  public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, ui::ILegacyDialogFactory>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
   void OnCreated() override;
+
+ private:
+  Dependencies services_;
 };
 
 class FacebookBenefitsDialog final : public ui::Dialog {
@@ -18,20 +40,39 @@ class FacebookBenefitsDialog final : public ui::Dialog {
 /// Tells a player who goes on with another account than this device's what becomes of both games.
 class FacebookDeviceSyncedDialog final : public ui::Dialog {
  public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, ISocialAuthFlowController, player::PlayerProgressManager>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
   void OnCreated() override;
 
  private:
   void ShowGame(GameObject* row, int level, const Decimal& chips) const;
+
+  Dependencies services_;
 };
 
 /// Its buttons send the messages "ContinueProgress" and "ManageSavedData".
 class FacebookNewDeviceDialog final : public ui::Dialog {
+ public:
+  using Dependencies = Uses<ui::Dialog::Dependencies, ui::ILegacyDialogFactory, network::ISignInFlow>;
+
+  void Inject(Dependencies services) {
+    ui::Dialog::Inject(services);
+    services_ = services;
+  }
+
  private:
   friend void Describe(Fields& f, FacebookNewDeviceDialog& dialog);
   void ContinueProgress();
   void ManageSavedData();
   Task<> CoReconnect();
   void SetAllButtonsEnabled(bool isEnabled);
+
+  Dependencies services_;
 };
 
 }  // namespace velkor::social

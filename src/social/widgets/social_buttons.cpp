@@ -18,7 +18,7 @@ Subscription OnPress(const GameObject* button, std::function<void()> pressed) {
 
 void FacebookLoginButton::OnCreated() {
   Keep(OnPress(&Object(), [this] {
-    services_->Get<network::ISignInFlow>().Login(origin_);
+    services_.Get<network::ISignInFlow>().Login(origin_);
     if (callback_) callback_();
   }));
 }
@@ -28,16 +28,16 @@ void Describe(Fields& f, FacebookLoginButton& button) { f("Origin", button.origi
 void FacebookButtonController::OnCreated() {
   login_ = Object().Find("Login");
   appRequest_ = Object().Find("AppRequest");
-  Keep(OnPress(login_.Get(), [this] { services_->Get<network::ISignInFlow>().Login(origin_); }));
+  Keep(OnPress(login_.Get(), [this] { services_.Get<network::ISignInFlow>().Login(origin_); }));
   Keep(OnPress(appRequest_.Get(), [this] {
-    services_->Get<sequencer::IActionRouter>().StartAction(
+    services_.Get<sequencer::IActionRouter>().StartAction(
         sequencer::EventAction(sequencer::EventActionSystem::Social, "AppRequest", "Invite"));
   }));
   OnUpdate();
 }
 
 void FacebookButtonController::OnUpdate() {
-  const auto* flow = services_->TryGet<ISocialAuthFlowController>();
+  const auto* flow = services_.TryGet<ISocialAuthFlowController>();
   const bool isLoggedIn = flow && flow->IsLoggedIn() && flow->GetCurrentUser();
   if (login_) login_->SetActive(!isLoggedIn);
   if (appRequest_) appRequest_->SetActive(isLoggedIn);
@@ -47,8 +47,8 @@ void Describe(Fields& f, FacebookButtonController& buttons) { f("Origin", button
 
 void PresetButton::OnCreated() {
   Keep(OnPress(&Object(), [this] {
-    services_->Get<sequencer::IActionRouter>().StartAction(
-        services_->Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(preset_));
+    services_.Get<sequencer::IActionRouter>().StartAction(
+        services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(preset_));
   }));
 }
 

@@ -68,7 +68,7 @@ void Dialog::OnAnimateInComplete() {
 void Dialog::CloseWith(Callback callback) {
   if (isClosing_ || !IsAlive()) return;  // the first choice counts
   finalCallback_ = std::move(callback);
-  auto& queue = GetServices().Get<IDialogQueueManager>();
+  auto& queue = services_.Get<IDialogQueueManager>();
   if (queue.CurrentDialog() == this) {
     queue.CloseCurrentDialog(false);
   } else {

@@ -26,6 +26,13 @@ namespace velkor::ui {
 /// first state and its state "Close".
 class Dialog : public DialogBase, public IActiveDialog {
  public:
+  using Dependencies = Uses<DialogBase::Dependencies, IDialogQueueManager>;
+
+  void Inject(Dependencies services) {
+    DialogBase::Inject(services);
+    services_ = services;
+  }
+
   using Callback = std::function<void(Dialog&)>;
 
   virtual void BuildDialog(const GenericDialog& content);
@@ -86,6 +93,7 @@ class Dialog : public DialogBase, public IActiveDialog {
   Task<> CoOpen();
   Task<> CoClose();
 
+  Dependencies services_;
   std::string bundleName_;
   DialogPriority priority_ = DialogPriority::NONE;
   std::optional<bool> allowCloseByEscapeKey_;

@@ -16,7 +16,8 @@ namespace velkor::ui {
 
 namespace {
 
-std::vector<analytics::BISmartPackageInfo> ListPackages(Services& context, const std::vector<Json>& decorations) {
+std::vector<analytics::BISmartPackageInfo> ListPackages(DialogAnalyticsServices context,
+                                                        const std::vector<Json>& decorations) {
   const auto& variables = context.Get<sequencer::IConfigVariableReplacer>();
   std::vector<analytics::BISmartPackageInfo> packages;
   for (const Json& decoration : decorations) {
@@ -32,7 +33,8 @@ std::vector<analytics::BISmartPackageInfo> ListPackages(Services& context, const
 
 }  // namespace
 
-void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element) {
+void LogDialogView(DialogAnalyticsServices context, const sequencer::EventAction& action,
+                   const ElementConfig& element) {
   analytics::AWSBIEventDetails details;
   context.Get<analytics::BIEventFacts>().AddConfigDetails(details, action.actionId);
   if (action.triggeringContext) details.Merge(action.triggeringContext->loggingDetails);

@@ -1,21 +1,30 @@
 #pragma once
 
+#include "base/reflect/uses.h"
+
 #include <optional>
 #include <string>
 
 namespace velkor {
 class Services;
 }
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+}  // namespace velkor::analytics
 namespace velkor::sequencer {
 class EventAction;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
+class IConfigVariableReplacer;
+}  // namespace velkor::sequencer
 
 namespace velkor::ui {
 
+class ISmartPackages;
 struct ElementConfig;
+
+/// What these functions need.
+using DialogAnalyticsServices =
+    Uses<analytics::BIEventFacts, sequencer::IConfigVariableReplacer, analytics::IEventTracker, ISmartPackages>;
 
 /// The store's packages that are chosen for this player.
 class ISmartPackages {
@@ -25,7 +34,7 @@ class ISmartPackages {
 };
 
 /// Logs `ViewIAPDialog`, for any element dialog. `context` is the element's.
-void LogDialogView(Services& context, const sequencer::EventAction& action, const ElementConfig& element);
+void LogDialogView(DialogAnalyticsServices context, const sequencer::EventAction& action, const ElementConfig& element);
 
 /// Logs `ViewErrorDialog`.
 void LogNetworkDialog(analytics::IEventTracker& tracker, std::string dialogName,

@@ -39,8 +39,8 @@ void SetButtonText(GameObject* object, GameObject* other, bool useKeys, const st
 
 }  // namespace
 
-void DialogBase::Inject(Services& services) {
-  services_ = &services;
+void DialogBase::Inject(Dependencies services) {
+  services_ = services;
   config_ = &services.Get<ConfigManager>().Config();
   texts_ = &services.Get<config::Localizer>();
   sounds_ = &services.Get<SoundManager>();
@@ -68,7 +68,7 @@ Subscription DialogBase::FindButton(Ref<GameObject>& button, GameObject* found, 
 }
 
 void DialogBase::OnFirstFrame() {
-  Keep(services_->Get<DialogSignals>().autoDismissDialog.AddListener([this] { AutoDismissDialog(); }));
+  Keep(services_.Get<DialogSignals>().autoDismissDialog.AddListener([this] { AutoDismissDialog(); }));
 }
 
 void DialogBase::SetContent(const GenericDialog& content) {

@@ -11,8 +11,9 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
 struct AppConfig;
-}
+}  // namespace velkor
 namespace velkor::config {
 class Localizer;
 }
@@ -21,6 +22,7 @@ namespace velkor::ui {
 
 class SoundManager;
 class ViewLockerManager;
+struct DialogSignals;
 struct GenericDialog;
 
 /// What dialogs and alerts share: a child "Body" with a title, a message and up to four buttons.
@@ -32,7 +34,9 @@ struct GenericDialog;
 /// A derived `Inject` or hook calls its base's.
 class DialogBase : public Component {
  public:
-  void Inject(Services& services);
+  using Dependencies = Uses<ConfigManager, DialogSignals, config::Localizer, SoundManager, ViewLockerManager>;
+
+  void Inject(Dependencies services);
 
   // With `useKeys` the text is a localization key, and follows a change of language.
   virtual void SetTitle(bool useKeys, const std::string& titleOrKey);
@@ -87,7 +91,6 @@ class DialogBase : public Component {
   /// Formats the text key that the template gave that object, if there is one.
   void SetNumber(GameObject* object, FormatArgument number) const;
 
-  Services& GetServices() const { return *services_; }
   const AppConfig& Config() const { return *config_; }
   config::Localizer& Texts() const { return *texts_; }
   SoundManager& Sounds() const { return *sounds_; }
@@ -100,7 +103,7 @@ class DialogBase : public Component {
   void SetText(GameObject* object, bool useKeys, const std::string& textOrKey,
                const std::vector<FormatArgument>& arguments);
 
-  Services* services_ = nullptr;
+  Dependencies services_;
   const AppConfig* config_ = nullptr;
   config::Localizer* texts_ = nullptr;
   SoundManager* sounds_ = nullptr;

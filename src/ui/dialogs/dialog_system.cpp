@@ -52,8 +52,9 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
                                               if (!message.empty()) dialog.SetMessage(true, message);
                                             });
   }
-  if (const auto* show = services_.Get<FeatureRegistry>().Table<LegacyDialogs>().byId.Find(action.actionId)) {
-    return (*show)(services_, action);
+  const auto& featureDialogs = services_.Get<FeatureRegistry>().Table<LegacyDialogs>().byId;
+  if (const auto dialog = featureDialogs.find(action.actionId); dialog != featureDialogs.end()) {
+    return dialog->second(services_.Container(), action);
   }
   if (action.actionId == "FacebookBenefitsDialog") {
     const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());

@@ -2,13 +2,22 @@
 
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "base/reflect/service_function.h"
 #include "sequencer/routing/i_action_responder.h"
+#include "ui/dialogs/lunet_dialog_controller.h"
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <string>
 
 namespace velkor {
+class ConfigManager;
+class FeatureRegistry;
 class Logger;
+}  // namespace velkor
+namespace velkor::network {
+class ISignInFlow;
 }
 
 namespace velkor::ui {
@@ -22,14 +31,16 @@ ENUM_NAMES(DialogType, LunetDialog, CloseCurrent, CleanQueue, LegacyDialog, Adva
 
 /// The dialogs that "LegacyDialog" actions open by their action id. A table of `FeatureRegistry`.
 struct LegacyDialogs {
-  using Show = TaskHandle (*)(Services& services, const sequencer::EventAction& action);
-  OrderedMap<std::string, Show> byId;
+  using Show = ServiceFunction<TaskHandle(const sequencer::EventAction& action)>;
+  std::map<std::string, Show, std::less<>> byId;
 };
 
 /// Opens, pages and closes dialogs for event actions.
 class DialogSystem final : public sequencer::IActionResponder {
  public:
-  INJECT(DialogSystem(Services& services, IDialogQueueManager& queue, ILegacyDialogFactory& dialogs,
+  using Dependencies = Uses<ConfigManager, FeatureRegistry, network::ISignInFlow, LunetDialogControllerServices>;
+
+  INJECT(DialogSystem(Dependencies services, IDialogQueueManager& queue, ILegacyDialogFactory& dialogs,
                       Named<Logger, "DIALOG"> log))
       : services_(services), queue_(queue), dialogs_(dialogs), log_(log) {}
 
@@ -40,7 +51,7 @@ class DialogSystem final : public sequencer::IActionResponder {
  private:
   TaskHandle ShowLegacyDialog(const sequencer::EventAction& action);
 
-  Services& services_;
+  Dependencies services_;
   IDialogQueueManager& queue_;
   ILegacyDialogFactory& dialogs_;
   Logger& log_;

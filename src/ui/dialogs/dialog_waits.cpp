@@ -10,13 +10,13 @@
 
 namespace velkor::ui {
 
-Task<> CoShowDialog(Services& services, sequencer::EventAction action) {
+Task<> CoShowDialog(DialogServices services, sequencer::EventAction action) {
   services.Get<sequencer::IActionRouter>().StartAction(action);
   const auto& queue = services.Get<IDialogQueueManager>();
   co_await Until([&] { return !queue.QueueContainsDialog(action, true); });
 }
 
-Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
+Task<> CoShowDialog(DialogServices services, DialogPriority priority, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded) {
   // The queue keeps the callback, and with it the giver, for as long as the dialog may still be shown.
   Answer<> ended;
@@ -30,7 +30,7 @@ Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bun
   co_await ended;
 }
 
-void ShowMessage(Services& services, DialogPriority priority, std::string title, std::string message) {
+void ShowMessage(DialogServices services, DialogPriority priority, std::string title, std::string message) {
   GenericDialog dialog;
   dialog.title = std::move(title);
   dialog.message = std::move(message);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/task.h"
+#include "base/reflect/uses.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
@@ -10,20 +11,27 @@
 namespace velkor {
 class Services;
 }
+namespace velkor::sequencer {
+class IActionRouter;
+}
 
 namespace velkor::ui {
 
 class Dialog;
+class ILegacyDialogFactory;
+
+/// What these functions need.
+using DialogServices = Uses<sequencer::IActionRouter, IDialogQueueManager, ILegacyDialogFactory>;
 
 /// Queues an element dialog, and waits until it has closed, has failed to load or was dropped from the queue.
-Task<> CoShowDialog(Services& services, sequencer::EventAction action);
+Task<> CoShowDialog(DialogServices services, sequencer::EventAction action);
 /// The same for a dialog that is made from a template. `loaded` runs each time that it is built. When the task has been
 /// stopped by then, the dialog closes at once.
-Task<> CoShowDialog(Services& services, DialogPriority priority, std::string bundle, std::string prefab,
+Task<> CoShowDialog(DialogServices services, DialogPriority priority, std::string bundle, std::string prefab,
                     std::function<void(Dialog&)> loaded);
 
 /// Tells the player something. Both are text keys.
-void ShowMessage(Services& services, DialogPriority priority, std::string title, std::string message);
+void ShowMessage(DialogServices services, DialogPriority priority, std::string title, std::string message);
 /// Makes OK the one button of the dialog about the benefits of signing in.
 void MakeOkSignIn(Dialog& benefits, std::function<void()> signIn);
 

@@ -68,10 +68,11 @@ void AddDialogs(FeatureRegistry& features) {
   features.AddComponent<CardSliderPageIndicator>("CardSliderPageIndicator");
   features.AddComponent<CenteredGrid>("CenteredGrid");
   features.Table<sequencer::CommonActions>().Add(&AddCloseElementAction);
-  features.Table<EventParamProviders>().AddToElementEvents([](Services& services, sequencer::EventParams& params) {
-    const std::string& id = services.Get<ISource<sequencer::EventAction>>().Get().actionId;
-    params.isFirstTimeOpen = !services.Get<DialogUtils>().GetDialogEverOpened(id);
-  });
+  features.Table<EventParamProviders>().AddToElementEvents(
+      [](Uses<DialogUtils, ISource<sequencer::EventAction>> services, sequencer::EventParams& params) {
+        const std::string& id = services.Get<ISource<sequencer::EventAction>>().Get().actionId;
+        params.isFirstTimeOpen = !services.Get<DialogUtils>().GetDialogEverOpened(id);
+      });
 
   auto& documents = features.Table<config::DocumentTypes>();
   documents.AddAction<LunetDialogConfig>("Dialog", "LunetDialog");

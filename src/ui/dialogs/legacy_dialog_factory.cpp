@@ -52,7 +52,7 @@ class LegacyDialogFactory::QueuedLegacyDialog final : public IQueuedDialog {
                           prefab.Root().Name());
       return nullptr;
     }
-    GameObject& object = factory_.scene_.Instantiate(prefab, nullptr, &factory_.services_);
+    GameObject& object = factory_.scene_.Instantiate(prefab, nullptr, &factory_.services_.Container());
     object.SetActive(true);  // it finds its texts and buttons when it is first active
     auto* dialog = object.GetComponent<Dialog>();
     dialog->SetBundleName(request_.asset.bundle);

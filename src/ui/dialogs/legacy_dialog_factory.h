@@ -19,7 +19,7 @@ namespace velkor::ui {
 
 class LegacyDialogFactory final : public ILegacyDialogFactory {
  public:
-  INJECT(LegacyDialogFactory(Services& services, Scene& scene, Resources& resources, IDialogQueueManager& queue,
+  INJECT(LegacyDialogFactory(Uses<> services, Scene& scene, Resources& resources, IDialogQueueManager& queue,
                              config::IAssetBundleLoader& bundles, Named<Logger, "DIALOG"> log))
       : services_(services), scene_(scene), resources_(resources), queue_(queue), bundles_(bundles), log_(log) {}
 
@@ -36,7 +36,7 @@ class LegacyDialogFactory final : public ILegacyDialogFactory {
  private:
   class QueuedLegacyDialog;
 
-  Services& services_;
+  Uses<> services_;
   Scene& scene_;
   Resources& resources_;
   IDialogQueueManager& queue_;

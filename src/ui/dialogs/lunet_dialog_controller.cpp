@@ -43,7 +43,9 @@ DialogPriority PriorityOf(const EventAction& action) {
 
 class QueuedLunetDialog final : public IQueuedDialog {
  public:
-  QueuedLunetDialog(Services& services, sequencer::EventAction action)
+  using Dependencies = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
+
+  QueuedLunetDialog(Dependencies services, sequencer::EventAction action)
       : services_(services), action_(std::move(action)), priority_(PriorityOf(action_)) {}
 
   DialogPriority GetPriority() const override { return priority_; }
@@ -61,7 +63,7 @@ class QueuedLunetDialog final : public IQueuedDialog {
       co_return nullptr;
     }
     Log().Info("Showing LUNET Dialog with config id: {}", action_.actionId);
-    GameObject& object = services_.Get<Scene>().Create(action_.actionId, nullptr, &services_);
+    GameObject& object = services_.Get<Scene>().Create(action_.actionId, nullptr, &services_.Container());
     auto& dialog = object.AddComponent<LunetDialogController>();
     dialog.Setup(services_.Get<ElementFactory>().Create(std::move(info), "Element", &object), action_, config);
     co_return &dialog;
@@ -73,14 +75,14 @@ class QueuedLunetDialog final : public IQueuedDialog {
   }
 
  private:
-  Services& services_;
+  Dependencies services_;
   sequencer::EventAction action_;
   DialogPriority priority_;
 };
 
 }  // namespace
 
-std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(Services& services, EventAction action) {
+std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(LunetDialogControllerServices services, EventAction action) {
   return std::make_unique<QueuedLunetDialog>(services, std::move(action));
 }
 
@@ -108,18 +110,18 @@ Task<> LunetDialogController::CoOpen() {
   constexpr Vector3 kOutOfSight{0, 10000, 0};
   Object().SetLocalPosition(kOutOfSight);
   const bool isBuilt = co_await CoBuildElement();
-  co_await services_->Get<TextureLoader>().CoWaitUntilReady();
+  co_await services_.Get<TextureLoader>().CoWaitUntilReady();
   co_await NextFrame();
   if (!isBuilt || !element_) {
     Log().Error("Dialog '{}' failed to load. Closing.", action_.actionId);
-    ShowLoadFailure(services_->Get<ILegacyDialogFactory>());
+    ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
     co_return CloseThroughQueue();
   }
   LogDialogView(element_->GetContext(), action_, *config_->element);
   Object().SetLocalPosition({});
   isShown_ = true;
   co_await element_->Intro();
-  services_->Get<DialogUtils>().SetDialogOpenedFlag(action_.actionId);
+  services_.Get<DialogUtils>().SetDialogOpenedFlag(action_.actionId);
   isOpening_ = false;
   WatchButtons();
   ChangePage(action_.Param("PageId").AsInt(0));
@@ -128,8 +130,8 @@ Task<> LunetDialogController::CoOpen() {
 
 Task<bool> LunetDialogController::CoBuildElement() {
   element_->Start();
-  WaitingAlertScope alert(services_->Get<EventManager>());
-  auto& bundles = services_->Get<config::IAssetBundleLoader>();
+  WaitingAlertScope alert(services_.Get<EventManager>());
+  auto& bundles = services_.Get<config::IAssetBundleLoader>();
   if (!std::ranges::all_of(GetBundleDependencies(), [&](const auto& id) { return bundles.IsBundleCached(id); })) {
     alert.Show("ALERT/LOAD_DIALOG");
   }
@@ -176,7 +178,7 @@ bool LunetDialogController::OnAndroidBackButtonPressed() {
 }
 
 void LunetDialogController::CloseThroughQueue() const {
-  auto& queue = services_->Get<IDialogQueueManager>();
+  auto& queue = services_.Get<IDialogQueueManager>();
   if (queue.CurrentDialog() == this) queue.CloseCurrentDialog(false);
 }
 
@@ -217,11 +219,11 @@ void LunetDialogController::Closed(bool closedByCloseButton, const CloseParamete
 
 void LunetDialogController::RaiseCloseButtonEvent() const {
   using enum sequencer::EventActionPreset;
-  const auto& presets = services_->Get<sequencer::PresetEventActionLoader>();
+  const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
   const auto is = [&](sequencer::EventActionPreset preset) {
     return presets.HasPreset(preset) && presets.GetActionFromPreset(preset).actionId == action_.actionId;
   };
-  auto& campaigns = services_->Get<sequencer::ITessivarController>();
+  auto& campaigns = services_.Get<sequencer::ITessivarController>();
   if (is(MainPurchaseDialog)) {
     campaigns.TriggerEvent("MainPurchaseDialogClosedWithCloseButton");
   } else if (is(HighRollerDialog) || is(LowFundsDialog)) {
@@ -233,7 +235,7 @@ std::unique_ptr<IQueuedDialog> LunetDialogController::CreateNewFactory() {
   if (!element_ || !element_->IsReady()) return nullptr;
   EventAction action = element_->GetContext().Get<ISource<EventAction>>().Get();
   action.initData = element_->GetContext().Get<ISource<sequencer::InitData>>().Share();
-  return MakeQueuedLunetDialog(*services_, std::move(action));
+  return MakeQueuedLunetDialog(services_, std::move(action));
 }
 
 }  // namespace velkor::ui

@@ -9,19 +9,44 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class EventManager;
+class Scene;
+class TextureLoader;
+}  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+class IYendraConfigLoader;
+}  // namespace velkor::config
+namespace velkor::sequencer {
+class ITessivarController;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+
 namespace velkor::ui {
 
+class DialogUtils;
 class Element;
+class ElementFactory;
+class ILegacyDialogFactory;
 struct LunetDialogConfig;
 
+/// What these functions need.
+using LunetDialogControllerServices = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
+
 /// A queue entry for the element dialog that the action's `actionId` names. `services` are the root context's.
-std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(Services& services, sequencer::EventAction action);
+std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(LunetDialogControllerServices services,
+                                                     sequencer::EventAction action);
 
 /// Drives a dialog that is an element: builds it out of sight, plays its intro, turns its pages and closes it on timers
 /// if the action asks for that, and plays its outro.
 class LunetDialogController final : public Component, public IActiveDialog {
  public:
-  void Inject(Services& services) { services_ = &services; }
+  using Dependencies = Uses<DialogUtils, EventManager, config::IAssetBundleLoader, IDialogQueueManager,
+                            ILegacyDialogFactory, sequencer::ITessivarController, LunetDialogControllerServices,
+                            sequencer::PresetEventActionLoader, TextureLoader>;
+
+  void Inject(Dependencies services) { services_ = services; }
   /// `element` is below this object, and not started.
   void Setup(Element& element, sequencer::EventAction action, std::shared_ptr<const LunetDialogConfig> config);
   const std::string& GetConfigName() const { return action_.actionId; }
@@ -53,7 +78,7 @@ class LunetDialogController final : public Component, public IActiveDialog {
   void Closed(bool closedByCloseButton, const CloseParameter& parameter);
   void RaiseCloseButtonEvent() const;
 
-  Services* services_ = nullptr;
+  Dependencies services_;
   Ref<Element> element_;
   sequencer::EventAction action_;
   std::shared_ptr<const LunetDialogConfig> config_;

@@ -56,7 +56,7 @@ Task<> SliderDialog::CoCreateLeftRightButtons() {
 }
 
 Task<GameObject*> SliderDialog::CoCreateArrow(std::string asset, float x, std::string message) {
-  auto& bundles = GetServices().Get<config::IAssetBundleLoader>();
+  auto& bundles = services_.Get<config::IAssetBundleLoader>();
   const Shared<Template> prefab =
       co_await bundles.GetAssetFromBundle<Template>({Config().bundleRootPath + "/common", std::move(asset)});
   if (!prefab || !BodyObject()) co_return nullptr;

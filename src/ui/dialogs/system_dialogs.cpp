@@ -19,16 +19,16 @@ namespace velkor::ui {
 namespace {
 
 /// Without an account nothing can be played: when signing in fails, the restart leads to the same choice again.
-Task<> CoSignInOrRestart(Services& services) {
+Task<> CoSignInOrRestart(SystemDialogsServices services) {
   auto& signIn = services.Get<network::ISignInFlow>();
   const bool wasLoggedIn = signIn.IsLoggedIn();  // then signing in reloads nothing, and the refused call still waits
   co_await signIn.Login("5");
   if (wasLoggedIn || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
-void StartSignIn(Services& services) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); }
+void StartSignIn(SystemDialogsServices services) { services.Get<CoroutineRunner>().Start(CoSignInOrRestart(services)); }
 
-std::string SupportCode(Services& services) {
+std::string SupportCode(SystemDialogsServices services) {
   return services.Get<player::PlayerProgressManager>().GetAccountSupportCode();
 }
 
@@ -36,21 +36,21 @@ std::string SupportCode(Services& services) {
 
 void ConnectionErrorDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  Keep(GetServices().Get<EventManager>().networkRestoredSignal.AddListener([this] { OnOk(); }));
+  Keep(services_.Get<EventManager>().networkRestoredSignal.AddListener([this] { OnOk(); }));
 }
 
 void AccountResetDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  SetMessage(false, Texts().ReplaceTokens(
-                        GetMessage(), {SupportCode(GetServices()), Texts().GetTranslation("DIALOG/SUPPORT_ADDRESS")}));
+  SetMessage(false, Texts().ReplaceTokens(GetMessage(),
+                                          {SupportCode(services_), Texts().GetTranslation("DIALOG/SUPPORT_ADDRESS")}));
 }
 
 void AccountResetDialog::SignInButtonPressed() {
-  SetDismissedCallback([&services = GetServices()] { StartSignIn(services); });
+  SetDismissedCallback([services = services_] { StartSignIn(services); });
   OnClose();
 }
 
-void AccountResetDialog::SupportButtonPressed() { WriteToSupport(GetServices(), SupportCode(GetServices())); }
+void AccountResetDialog::SupportButtonPressed() { WriteToSupport(services_, SupportCode(services_)); }
 
 void Describe(Fields& f, AccountResetDialog& dialog) {
   Describe(f, static_cast<Dialog&>(dialog));
@@ -59,25 +59,25 @@ void Describe(Fields& f, AccountResetDialog& dialog) {
   f.Message("SupportButtonPressed", &AccountResetDialog::SupportButtonPressed);
 }
 
-void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> token) {
+void ShowAccountResetConfirmation(SystemDialogsServices services, std::shared_ptr<void> token) {
   GenericDialog dialog;
   dialog.title = "DIALOG/ACCOUNT_RESET_TITLE";
   dialog.message = "DIALOG/ACCOUNT_RESET_CONTENT";
   dialog.ok = "META/UI_RESET_BUTTON";
   dialog.cancel = "META/UI_CANCEL_BUTTON";
   dialog.hideCloseButton = true;
-  dialog.okPressed = [&services, token = std::move(token)](Dialog&) {
+  dialog.okPressed = [services, token = std::move(token)](Dialog&) {
     services.Get<player::PlayerProgressManager>().ResetAccount();
     // A call in the background may have opened another session for the old account.
     services.Get<network::SessionController>().SessionExpired();
     services.Get<EventManager>().restartAppWithStartup.Dispatch();
   };
-  dialog.cancelPressed = [&services](Dialog&) { StartSignIn(services); };
+  dialog.cancelPressed = [services](Dialog&) { StartSignIn(services); };
   services.Get<ILegacyDialogFactory>().ShowCustomGenericDialog(DialogPriority::ERROR,
                                                                "Prefabs/Dialogs/DestructiveQuestion", dialog);
 }
 
-void WriteToSupport(Services& services, const std::string& supportCode) {
+void WriteToSupport(SystemDialogsServices services, const std::string& supportCode) {
   const auto& texts = services.Get<config::Localizer>();
   services.Get<Device>().OpenAddress(
       fmt::format("mailto:{}?subject={}", texts.GetTranslation("DIALOG/SUPPORT_ADDRESS"),
@@ -86,7 +86,7 @@ void WriteToSupport(Services& services, const std::string& supportCode) {
 
 void PanhandlingLoginDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  const auto connect = [&signIn = GetServices().Get<network::ISignInFlow>()] { signIn.Login("?"); };
+  const auto connect = [&signIn = *signIn_] { signIn.Login("?"); };
   for (const char* name : {"FacebookImage1", "FacebookImage2"}) {
     auto* button =
         FindComponent<BaseButton>(Object(), fmt::format("Body/InnerContentArea/InnerTextBackground/{}", name));

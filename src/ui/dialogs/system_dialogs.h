@@ -5,18 +5,56 @@
 #include <memory>
 #include <string>
 
+namespace velkor {
+class Device;
+class EventManager;
+}  // namespace velkor
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class ISignInFlow;
+class SessionController;
+}  // namespace velkor::network
+namespace velkor::player {
+class PlayerProgressManager;
+}
+
 namespace velkor::ui {
+
+class ILegacyDialogFactory;
+
+/// What these functions need.
+using SystemDialogsServices = Uses<CoroutineRunner, Device, EventManager, ILegacyDialogFactory, network::ISignInFlow,
+                                   config::Localizer, player::PlayerProgressManager, network::SessionController>;
 
 /// Closes by itself when the network is back.
 class ConnectionErrorDialog final : public Dialog {
  public:
+  using Dependencies = Uses<Dialog::Dependencies, EventManager>;
+
+  void Inject(Dependencies services) {
+    Dialog::Inject(services);
+    services_ = services;
+  }
+
   void OnFirstFrame() override;
+
+ private:
+  Dependencies services_;
 };
 
 /// Tells the player that the server doesn't know their account: the support can help, signing in may find it, or they
 /// start over. Whoever opens it follows it with `ShowAccountResetConfirmation`, unless the player signs in.
 class AccountResetDialog final : public Dialog {
  public:
+  using Dependencies = Uses<Dialog::Dependencies, SystemDialogsServices>;
+
+  void Inject(Dependencies services) {
+    Dialog::Inject(services);
+    services_ = services;
+  }
+
   void OnFirstFrame() override;
 
  private:
@@ -24,18 +62,27 @@ class AccountResetDialog final : public Dialog {
   void ResetAccountButtonPressed() { OnClose(); }
   void SignInButtonPressed();
   void SupportButtonPressed();
+
+  Dependencies services_;
 };
 
 /// The player starts over with a new account, or signs in to find the old one. `token` is kept until they have chosen.
-void ShowAccountResetConfirmation(Services& services, std::shared_ptr<void> token);
+void ShowAccountResetConfirmation(SystemDialogsServices services, std::shared_ptr<void> token);
 
 /// Starts an e-mail to the support. Dialogs that offer it also show the address, for players without a mail program.
-void WriteToSupport(Services& services, const std::string& supportCode);
+void WriteToSupport(SystemDialogsServices services, const std::string& supportCode);
 
 /// Asks the player to sign in; its OK button and its two images start that.
 class PanhandlingLoginDialog final : public Dialog {
  public:
+  void Inject(Dialog::Dependencies services, network::ISignInFlow& signIn) {
+    Dialog::Inject(services);
+    signIn_ = &signIn;
+  }
   void OnFirstFrame() override;
+
+ private:
+  network::ISignInFlow* signIn_ = nullptr;
 };
 
 }  // namespace velkor::ui

@@ -43,7 +43,7 @@ struct ButtonActionsInitializer::LiveButton {
   }
 };
 
-ButtonActionsInitializer::ButtonActionsInitializer(Services& services, const ContextConfigs& configs,
+ButtonActionsInitializer::ButtonActionsInitializer(Dependencies services, const ContextConfigs& configs,
                                                    const sequencer::ViewLookup& views, ViewLockerManager& locker,
                                                    Named<Logger, "LUNET"> log)
     : services_(services), configs_(configs), views_(views), log_(log) {

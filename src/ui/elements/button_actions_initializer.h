@@ -12,9 +12,16 @@ namespace velkor {
 class GameObject;
 class Logger;
 }  // namespace velkor
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+}  // namespace velkor::analytics
 namespace velkor::sequencer {
+class EventAction;
 class IActionRouter;
+class ICommonEventParamsFactory;
 class IEventExecutor;
+class PresetEventActionLoader;
 class ViewLookup;
 struct ButtonActionConfig;
 struct EventActionConfig;
@@ -28,8 +35,13 @@ class ViewLockerManager;
 /// Makes the buttons of a context's "ButtonsActions" play events, start event actions and log analytics events.
 class ButtonActionsInitializer {
  public:
-  INJECT(ButtonActionsInitializer(Services& services, const ContextConfigs& configs, const sequencer::ViewLookup& views,
-                                  ViewLockerManager& locker, Named<Logger, "LUNET"> log));
+  using Dependencies = Uses<analytics::BIEventFacts, ISource<sequencer::EventAction>, sequencer::IActionRouter,
+                            sequencer::ICommonEventParamsFactory, sequencer::IEventExecutor, analytics::IEventTracker,
+                            sequencer::PresetEventActionLoader>;
+
+  INJECT(ButtonActionsInitializer(Dependencies services, const ContextConfigs& configs,
+                                  const sequencer::ViewLookup& views, ViewLockerManager& locker,
+                                  Named<Logger, "LUNET"> log));
   ~ButtonActionsInitializer();
 
   /// Connects all configured buttons; call it when their views are built. Later calls do nothing.
@@ -51,7 +63,7 @@ class ButtonActionsInitializer {
   bool IsEnabled(const LiveButton& button) const;
   void Refresh();
 
-  Services& services_;
+  Dependencies services_;
   const ContextConfigs& configs_;
   const sequencer::ViewLookup& views_;
   Logger& log_;

@@ -5,8 +5,9 @@
 
 namespace velkor::ui {
 
-CheatSystem* CheatSystem::Find(Services& context) {
-  return dynamic_cast<CheatSystem*>(context.TryGet<sequencer::IActionResponder>(sequencer::EventActionSystem::Cheat));
+CheatSystem* CheatSystem::Find(Uses<> context) {
+  return dynamic_cast<CheatSystem*>(
+      context.Container().TryGet<sequencer::IActionResponder>(sequencer::EventActionSystem::Cheat));
 }
 
 TaskHandle CheatSystem::StartAction(const sequencer::EventAction& action) {

@@ -20,7 +20,7 @@ class CheatSystem final : public sequencer::IActionResponder {
       : runner_(runner), configs_(configs), log_(log) {}
 
   /// Null in a build without cheats.
-  static CheatSystem* Find(Services& context);
+  static CheatSystem* Find(Uses<> context);
 
   /// The system type "ReloadConfig" fetches the context's document again.
   void StartCheatAction(const sequencer::EventAction& action);

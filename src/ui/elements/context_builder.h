@@ -3,21 +3,35 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
+#include "framework/source.h"
 
 namespace velkor {
 class Logger;
 }
+namespace velkor::sequencer {
+class CachedPrefabsModel;
+class ViewPools;
+struct InitData;
+}  // namespace velkor::sequencer
 
 namespace velkor::ui {
 
+class ButtonActionsInitializer;
 class ConfigurableViewBuilder;
 class ContextConfigs;
+class ElementEventExecutor;
 class InitializedSignal;
+class ViewInstantiatorMap;
+struct ElementConfig;
 
 /// Takes a context from its loaded documents to its views. Nothing here throws: failures are logged and returned.
 class ContextBuilder {
  public:
-  INJECT(ContextBuilder(Services& services, CoroutineRunner& runner, const ContextConfigs& configs,
+  using Dependencies =
+      Uses<ButtonActionsInitializer, sequencer::CachedPrefabsModel, ElementEventExecutor, ISource<sequencer::InitData>,
+           ISource<ElementConfig>*, ViewInstantiatorMap, sequencer::ViewPools>;
+
+  INJECT(ContextBuilder(Dependencies services, CoroutineRunner& runner, const ContextConfigs& configs,
                         config::IAssetBundleLoader& bundles, ConfigurableViewBuilder& views,
                         InitializedSignal& initialized, Named<Logger, "OMBRANT"> log))
       : services_(services),
@@ -41,7 +55,7 @@ class ContextBuilder {
   Task<bool> CoBuildViews();
   void AddInstantiators();
 
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
   const ContextConfigs& configs_;
   config::IAssetBundleLoader& bundles_;

@@ -15,11 +15,18 @@
 namespace velkor {
 class Logger;
 }
-namespace velkor::sequencer {
-class IConfigVariableReplacer;
+namespace velkor::config {
+class YendraActiveCache;
 }
+namespace velkor::sequencer {
+class EventSequenceMetaModel;
+class IConfigVariableReplacer;
+class LuaScripts;
+}  // namespace velkor::sequencer
 
 namespace velkor::ui {
+
+class ClientConfigLoader;
 
 /// Documents that the main one refers to, by id. Null for one that failed to load.
 using SubConfigs = MultipleSource<std::string, std::shared_ptr<const config::YendraConfig>>;
@@ -44,9 +51,13 @@ class SubConfigsLoader {
 /// The documents of a context. Its events do nothing until the main document is set.
 class ContextConfigs final : public sequencer::IReadyVerifier {
  public:
+  using Dependencies =
+      Uses<ClientConfigLoader, ISource<sequencer::EventAction>, sequencer::EventSequenceMetaModel,
+           config::IYendraConfigLoader, sequencer::LuaScripts*, SubConfigsLoader, config::YendraActiveCache>;
+
   using Config = std::shared_ptr<const sequencer::OmbrConfig>;
 
-  INJECT(ContextConfigs(Services& services, sequencer::EventSequenceLibraries& libraries,
+  INJECT(ContextConfigs(Dependencies services, sequencer::EventSequenceLibraries& libraries,
                         const sequencer::IConfigVariableReplacer& variables, Named<Logger, "OMBRANT"> log))
       : services_(services), libraries_(libraries), variables_(variables), log_(log) {}
 
@@ -86,7 +97,7 @@ class ContextConfigs final : public sequencer::IReadyVerifier {
   Task<bool> CoLoadAll();
   Task<bool> CoLoadMain();
 
-  Services& services_;
+  Dependencies services_;
   sequencer::EventSequenceLibraries& libraries_;
   const sequencer::IConfigVariableReplacer& variables_;
   Logger& log_;

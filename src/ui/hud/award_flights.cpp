@@ -5,7 +5,7 @@
 
 namespace velkor::ui {
 
-Task<> CoFlyAwards(Services& services, Vector3 origin, std::vector<AwardFlight> flights) {
+Task<> CoFlyAwards(Uses<CurrencyFly> services, Vector3 origin, std::vector<AwardFlight> flights) {
   constexpr double kSecondsBetweenFlights = 0.3;
   for (const AwardFlight& flight : flights) {
     if (flight.amount <= 0) continue;

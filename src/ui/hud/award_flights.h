@@ -10,6 +10,8 @@
 
 namespace velkor::ui {
 
+class CurrencyFly;
+
 struct AwardFlight {
   network::MetaCurrencyTypes currency;
   Decimal amount;
@@ -17,6 +19,6 @@ struct AwardFlight {
 };
 
 /// Sends the amounts that a dialog shows to their meters, one after another. Those without an icon start at `origin`.
-Task<> CoFlyAwards(Services& services, Vector3 origin, std::vector<AwardFlight> flights);
+Task<> CoFlyAwards(Uses<CurrencyFly> services, Vector3 origin, std::vector<AwardFlight> flights);
 
 }  // namespace velkor::ui

@@ -14,8 +14,9 @@ constexpr size_t kPotionRows = 2;
 
 }  // namespace
 
-void CurrencyAwardsDialog::Inject(Services& services, const network::IConsumables& consumables) {
+void CurrencyAwardsDialog::Inject(Dependencies services, const network::IConsumables& consumables) {
   Dialog::Inject(services);
+  services_ = services;
   consumables_ = &consumables;
 }
 
@@ -77,7 +78,7 @@ GameObject* CurrencyAwardsDialog::FindRow(std::string_view path) const {
 
 Task<> CurrencyAwardsDialog::CoAnimateOut() {
   using enum network::MetaCurrencyTypes;
-  co_await CoFlyAwards(GetServices(), Object().Position(),
+  co_await CoFlyAwards(services_, Object().Position(),
                        {{Premium, numPremium_, FindRow("Premium/Icon")},
                         {Loyalty, loyaltyPoints_, FindRow("Loyalty/Icon")},
                         {Chips, numChips_, FindRow("Chip/Icon")}});

@@ -62,7 +62,7 @@ Task<> SubViewController::CoHideSubViewHudItems() {
 }
 
 float SubViewController::CascadeInterval() const {
-  const AppConfig& config = GetServices().Get<ConfigManager>().Config();
+  const AppConfig& config = services_.Get<ConfigManager>().Config();
   return config.MasterAnimationTuner(config.subviewHudItemsCascadeInterval);
 }
 

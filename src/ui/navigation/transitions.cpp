@@ -36,7 +36,7 @@ TransitionData ITransitions::GetTransitionData(const EventAction& next) const {
   return id ? TransitionData{.type = TransitionType::Configurable, .transitionId = *id} : TransitionData();
 }
 
-void StartTransition(Services& services, const sequencer::EventAction& action) {
+void StartTransition(Uses<EventManager, ITransitions> services, const sequencer::EventAction& action) {
   services.Get<EventManager>().transitionSignal.Dispatch(action,
                                                          services.Get<ITransitions>().GetTransitionData(action));
 }

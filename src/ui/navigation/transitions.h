@@ -11,6 +11,9 @@
 #include <utility>
 #include <vector>
 
+namespace velkor {
+class EventManager;
+}
 namespace velkor::config {
 class ConfigsMap;
 class IYendraConfigLoader;
@@ -59,7 +62,7 @@ class ITransitions {
 };
 
 /// Asks for that change of screen, with the loading screen that these services choose.
-void StartTransition(Services& services, const sequencer::EventAction& action);
+void StartTransition(Uses<EventManager, ITransitions> services, const sequencer::EventAction& action);
 
 /// The application-wide map, from the document "LegacyTransitionsMap".
 class LegacyTransitions final : public ITransitions, public ILoadable {

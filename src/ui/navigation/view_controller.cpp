@@ -6,8 +6,8 @@
 
 namespace velkor::ui {
 
-void ViewController::Inject(Services& services) {
-  services_ = &services;
+void ViewController::Inject(Dependencies services) {
+  services_ = services;
   tasks_.emplace(services.Get<CoroutineRunner>());
   Keep(Subscription([this] { tasks_->StopAll(); }));
 }
@@ -18,7 +18,7 @@ CameraNinePointAnchor& ViewController::ViewAnchors() {
 }
 
 GameObject* ViewController::InstantiateAndAnchorPrefab(std::string_view path, AnchorLocation location, Vector3 offset) {
-  const Shared<Template> prefab = services_->Get<Resources>().Load<Template>(path);
+  const Shared<Template> prefab = services_.Get<Resources>().Load<Template>(path);
   return prefab ? &InstantiateAndAnchorPrefab(*prefab, location, offset) : nullptr;
 }
 
@@ -32,11 +32,13 @@ GameObject& ViewController::AnchorGameObject(GameObject& object, AnchorLocation 
 }
 
 GameObject& ViewController::InstantiatePrefab(const GameObject& prefab) const {
-  return GetScene().Instantiate(prefab, nullptr, services_);
+  return GetScene().Instantiate(prefab, nullptr, Object().GetServices());
 }
 
-GameObject& ViewController::InstantiateEmpty() const { return GetScene().Create("GameObject", nullptr, services_); }
+GameObject& ViewController::InstantiateEmpty() const {
+  return GetScene().Create("GameObject", nullptr, Object().GetServices());
+}
 
-void ViewController::CleanUpMemory() const { services_->Get<Resources>().FreeUnused(); }
+void ViewController::CleanUpMemory() const { services_.Get<Resources>().FreeUnused(); }
 
 }  // namespace velkor::ui

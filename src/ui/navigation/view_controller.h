@@ -19,10 +19,12 @@ class CameraNinePointAnchor;
 
 /// Base of full-screen views: anchors at the edges of the screen, and a signal that tells when the view is ready.
 ///
-/// A derived `Inject` takes `Services&` among its parameters and passes it on.
+/// A derived `Inject` calls its base's, and lists `Dependencies` of its base among its own.
 class ViewController : public Component {
  public:
-  void Inject(Services& services);
+  using Dependencies = Uses<CoroutineRunner, Resources>;
+
+  void Inject(Dependencies services);
 
   /// The child "ViewAnchors", made on first use.
   CameraNinePointAnchor& ViewAnchors();
@@ -44,10 +46,9 @@ class ViewController : public Component {
   ReadOnlySignal<bool>& InitializedSignal() { return initialized_; }
   /// Unlike `StartTask`, it also runs while the view is inactive, as views often are until they are shown.
   TaskHandle StartViewTask(Task<> task) { return tasks_->Start(std::move(task)); }
-  Services& GetServices() const { return *services_; }
 
  private:
-  Services* services_ = nullptr;
+  Dependencies services_;
   Ref<CameraNinePointAnchor> anchors_;
   Signal<bool> initialized_;
   std::optional<TaskScope> tasks_;

@@ -142,7 +142,7 @@ void AddTransitionActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddCoroutine("CreateLoadingBar", &CoCreateLoadingBar);
 }
 
-ConfiguredTransition::ConfiguredTransition(Services& services, TransitionData transition)
+ConfiguredTransition::ConfiguredTransition(Dependencies services, TransitionData transition)
     : services_(services), transition_(std::move(transition)), tasks_(services.Get<CoroutineRunner>()) {}
 
 void ConfiguredTransition::StartTransition(Callbacks callbacks) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "base/reflect/uses.h"
 #include "engine/scene/ref.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/transitions/i_transition.h"
@@ -18,11 +19,16 @@ class EventSequencerActionMap;
 
 namespace velkor::ui {
 
+class ConfiguredContexts;
+class ViewportManager;
+
 /// A loading screen built from the element document that the transition id names. Its sequence "Intro" covers the
 /// screen and "Outro" uncovers it. One that can't be built is logged and covers nothing, so the screen still changes.
 class ConfiguredTransition final : public ITransition {
  public:
-  ConfiguredTransition(Services& services, sequencer::TransitionData transition);
+  using Dependencies = Uses<ConfiguredContexts, CoroutineRunner, ViewportManager>;
+
+  ConfiguredTransition(Dependencies services, sequencer::TransitionData transition);
 
   void StartTransition(Callbacks callbacks) override;
   void EndTransition() override { isEnding_ = true; }
@@ -34,7 +40,7 @@ class ConfiguredTransition final : public ITransition {
   TaskHandle DoEvent(const char* event) const;
   void DestroyView();
 
-  Services& services_;
+  Dependencies services_;
   sequencer::TransitionData transition_;
   Callbacks callbacks_;
   Ref<ContextView> view_;

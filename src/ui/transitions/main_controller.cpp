@@ -35,7 +35,7 @@ using sequencer::TransitionData;
 using sequencer::TransitionType;
 using enum SubViewProgressState;
 
-MainController::MainController(CoroutineRunner& runner, Services& services, EventManager& events,
+MainController::MainController(CoroutineRunner& runner, Dependencies services, EventManager& events,
                                LoadingProgressModel& progress, IViewManager& views, IMainView& mainView,
                                IDialogQueueManager& dialogs, IRootElements& rootElements, SubViewLoader& loader,
                                Lazy<sequencer::IActionRouter> router, Named<Logger, "VIEW"> log)

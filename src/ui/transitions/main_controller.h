@@ -18,22 +18,38 @@ class GameObject;
 class LoadingProgressModel;
 class Logger;
 }  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+class YendraManifestLoader;
+}  // namespace velkor::config
+namespace velkor::network {
+class NetworkManager;
+}
 namespace velkor::sequencer {
 class IActionRouter;
-}
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
 
 namespace velkor::ui {
 
+class IAlertManager;
 class IContextSubView;
 class IDialogQueueManager;
+class ILegacyDialogFactory;
 class IMainView;
 class IRootElements;
 class IViewManager;
+class SoundManager;
 class SubViewLoader;
+class ViewLockerManager;
 
 class MainController final : public IMainController {
  public:
-  INJECT(MainController(CoroutineRunner& runner, Services& services, EventManager& events,
+  using Dependencies =
+      Uses<IAlertManager, config::IAssetBundleLoader, ILegacyDialogFactory, network::NetworkManager,
+           sequencer::PresetEventActionLoader, SoundManager, ViewLockerManager, config::YendraManifestLoader>;
+
+  INJECT(MainController(CoroutineRunner& runner, Dependencies services, EventManager& events,
                         LoadingProgressModel& progress, IViewManager& views, IMainView& mainView,
                         IDialogQueueManager& dialogs, IRootElements& rootElements, SubViewLoader& loader,
                         Lazy<sequencer::IActionRouter> router, Named<Logger, "VIEW"> log));
@@ -71,7 +87,7 @@ class MainController final : public IMainController {
   void Push(const sequencer::EventAction& action);
   void DestroySubView();
 
-  Services& services_;
+  Dependencies services_;
   EventManager& events_;
   LoadingProgressModel& progress_;
   IViewManager& views_;

@@ -24,7 +24,7 @@ class NavigationBindings final : public ContextBindingModule {
   void OnInit() override { GetInstance<IMainController>(); }
 };
 
-void AddCurrentView(Services& services, sequencer::EventParams& params) {
+void AddCurrentView(Uses<IMainController> services, sequencer::EventParams& params) {
   const sequencer::EventAction* current = services.Get<IMainController>().GetCurrentAction();
   if (!current) return;
   params.currentViewSystem = EnumName(current->system);

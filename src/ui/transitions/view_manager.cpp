@@ -36,7 +36,7 @@ class EmptyTransition final : public ITransition {
 
 }  // namespace
 
-ViewManager::ViewManager(CoroutineRunner& runner, Services& services, Scene& scene, Resources& resources,
+ViewManager::ViewManager(CoroutineRunner& runner, Dependencies services, Scene& scene, Resources& resources,
                          ConfigManager& config, config::Localizer& texts, Device& device, ViewportManager& viewport,
                          Lazy<IMainController> main, Lazy<IMainView> mainView, Named<Logger, "VIEW"> log)
     : runner_(runner),

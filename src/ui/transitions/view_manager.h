@@ -23,6 +23,7 @@ class Localizer;
 
 namespace velkor::ui {
 
+class ConfiguredContexts;
 class IMainController;
 class IMainView;
 class ITransition;
@@ -30,7 +31,9 @@ class ViewportManager;
 
 class ViewManager final : public IViewManager {
  public:
-  INJECT(ViewManager(CoroutineRunner& runner, Services& services, Scene& scene, Resources& resources,
+  using Dependencies = Uses<ConfiguredContexts, CoroutineRunner, ViewportManager>;
+
+  INJECT(ViewManager(CoroutineRunner& runner, Dependencies services, Scene& scene, Resources& resources,
                      ConfigManager& config, config::Localizer& texts, Device& device, ViewportManager& viewport,
                      Lazy<IMainController> main, Lazy<IMainView> mainView, Named<Logger, "VIEW"> log));
   ~ViewManager() override;
@@ -55,7 +58,7 @@ class ViewManager final : public IViewManager {
   void Start(ITransition& loader, LoaderCallbacks callbacks);
 
   CoroutineRunner& runner_;
-  Services& services_;
+  Dependencies services_;
   Scene& scene_;
   Resources& resources_;
   ConfigManager& config_;

@@ -42,15 +42,22 @@ using player::PlayerProgressManager;
 using sequencer::EventAction;
 using sequencer::EventActionSystem;
 
+/// What these functions need.
+using GeneralTabServices =
+    Uses<config::AssetBundleCache, BalancesCheatApiController, Device, EventManager, config::IAssetBundleLoader,
+         ui::IMainController, ui::IRootElements, ui::ISlotsTutorialManager, config::LanguageLoader, config::Localizer,
+         PlayerPrefs, player::PlayerProgressManager, ResetApiController, config::YendraActiveCache,
+         config::YendraDeviceCache>;
+
 constexpr std::array kFrameRates{5, 10, 15, 25, 30, 60};
 
-void ClearPlayerPrefs(Services& services) {
+void ClearPlayerPrefs(Uses<PlayerPrefs> services) {
   services.Get<PlayerPrefs>().DeleteAll();
   services.Get<PlayerPrefs>().Save();
 }
 
 /// The dialog of the fatal failure restarts the application.
-Task<> CoNewPlayer(Services& services) {
+Task<> CoNewPlayer(GeneralTabServices services) {
   if (!co_await services.Get<ResetApiController>().ResetPlayer()) co_return;
   ClearPlayerPrefs(services);
   services.Get<ui::ISlotsTutorialManager>().Reset();
@@ -58,13 +65,13 @@ Task<> CoNewPlayer(Services& services) {
 }
 
 /// A running client takes a lower level for an overtaken reply, so that needs a restart.
-Task<> CoGoToLevel(Services& services, int level) {
+Task<> CoGoToLevel(GeneralTabServices services, int level) {
   co_await services.Get<BalancesCheatApiController>().ToLevel(level);
   if (level < services.Get<PlayerProgressManager>().ActualLevel())
     services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
-void ClearAssetCache(Services& services) {
+void ClearAssetCache(GeneralTabServices services) {
   services.Get<config::IAssetBundleLoader>().UnloadAllBundles();
   try {
     services.Get<config::AssetBundleCache>().Clear();
@@ -75,7 +82,7 @@ void ClearAssetCache(Services& services) {
   services.Get<Device>().Quit();
 }
 
-Task<> CoReloadConfig(Services& services) {
+Task<> CoReloadConfig(GeneralTabServices services) {
   services.Get<config::YendraActiveCache>().ClearAll();
   services.Get<config::YendraDeviceCache>().ClearSavedCache();
   const EventAction* current = services.Get<ui::IMainController>().GetCurrentAction();
@@ -86,7 +93,7 @@ Task<> CoReloadConfig(Services& services) {
   elements.Intro();
 }
 
-void TestNotification(Services& services) {
+void TestNotification(Uses<platform::NotificationManager> services) {
   constexpr int kSeconds = 10;
   CheatLog().Info("Testing Local Notification with {}", kSeconds);
   services.Get<platform::NotificationManager>().ScheduleLocalNotification(
@@ -94,7 +101,7 @@ void TestNotification(Services& services) {
       kSeconds);
 }
 
-void ShowPermissions(Services& services) {
+void ShowPermissions(Uses<ui::ILegacyDialogFactory, social::ISocialAuthFlowController> services) {
   const social::SocialUser* user = services.Get<social::ISocialAuthFlowController>().GetCurrentUser();
   if (!user) return CheatLog().Warn("Nobody is signed in.");
   user->permissions.ShowPermissionsDialog(services.Get<ui::ILegacyDialogFactory>());
@@ -206,7 +213,7 @@ void AddApplicationCheats(CheatPanel& panel, DebugForm& form) {
 }
 
 /// "de", or "en_us" with a region.
-void OnLocale(Services& services, std::string_view locale, bool restarts) {
+void OnLocale(GeneralTabServices services, std::string_view locale, bool restarts) {
   const std::vector<std::string_view> parts = Split(locale, '_');
   auto& localizer = services.Get<config::Localizer>();
   localizer.SetCurrentLanguageCode(std::string(parts[0]));

@@ -21,6 +21,9 @@ namespace {
 using meta::QuessaCheatApiController;
 using network::VelkorCounterCheatType;
 
+/// What these functions need.
+using InventoryTabsServices = Uses<CheatMessageWidgetServices>;
+
 /// "all", a collection, "<collection>-<how many to leave out>", "<collection number> <item number>" or a collectible.
 std::vector<std::string> ChooseCollectibles(const meta::CollectionDataModel& model, std::string_view text) {
   std::vector<std::string> ids;
@@ -48,7 +51,8 @@ Task<> CoUnlockCollectibles(CollectionsCheatApiController& api, std::vector<std:
   for (const std::string& id : ids) co_await api.SetCollectibleIdUnlock(id);
 }
 
-Task<> CoConsumeBoost(Services& services, std::string definitionId, std::string value, std::string currencyName) {
+Task<> CoConsumeBoost(Uses<meta::QuessaCheatApiController, meta::QuessaSignals> services, std::string definitionId,
+                      std::string value, std::string currencyName) {
   try {
     const auto currency = ParseEnum<network::MetaCurrencyTypes>(Trim(currencyName));
     if (!currency) throw std::invalid_argument(fmt::format("'{}' is not a currency.", currencyName));
@@ -63,7 +67,7 @@ Task<> CoConsumeBoost(Services& services, std::string definitionId, std::string 
   activated.Dispatch(meta::QuessaBoostType::CommonBlockBoostActivated);
 }
 
-void OnChangeVelkorCounter(Services& services, const std::string& id, const std::string& delta,
+void OnChangeVelkorCounter(InventoryTabsServices services, const std::string& id, const std::string& delta,
                            const std::string& value) try {
   if (id.empty() || delta.empty() == value.empty()) return CheatLog().Error("Wrong Input for Velkor Counter cheat.");
   const network::VelkorCounterCheatRequest change{

@@ -17,7 +17,7 @@
 namespace velkor::devtools {
 namespace {
 
-Task<> CoShiftServerTime(Services& services, std::string text) {
+Task<> CoShiftServerTime(Uses<ServerCheatApiController, ServerTime> services, std::string text) {
   const std::optional<TimeSpan> delta = ParseTimeSpan(Trim(text));
   if (!delta) {
     CheatLog().Error("Unable to parse '{}'", text);
@@ -31,7 +31,7 @@ meta::SagaNode NodeOf(std::string_view zone, std::string_view node) {
 }
 
 /// "3 4" or "z3_n4".
-void UnlockSagaNode(Services& services, std::string_view text) {
+void UnlockSagaNode(Uses<platform::DeeplinkManager, meta::SagaMapMetaModel> services, std::string_view text) {
   auto& saga = services.Get<meta::SagaMapMetaModel>();
   if (const auto parts = Split(text, ' '); parts.size() > 1) {
     saga.cheatUnlockedNode = NodeOf(parts[0], parts[1]);
@@ -43,7 +43,8 @@ void UnlockSagaNode(Services& services, std::string_view text) {
 }
 
 /// "zone difficulty" or "zone node difficulty", as numbers.
-Task<> CoCompleteSagaDifficulty(Services& services, Ref<CheatPanel> panel, std::string text) {
+Task<> CoCompleteSagaDifficulty(Uses<sequencer::IActionRouter, SagaCheats> services, Ref<CheatPanel> panel,
+                                std::string text) {
   const std::vector<std::string_view> parts = Split(Trim(text), ' ');
   if (parts.size() == 2 || parts.size() == 3) {
     meta::SagaNode location = NodeOf(parts[0], parts[1]);

@@ -2,6 +2,7 @@
 
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "games/core/game_engine.h"
 
 namespace velkor::analytics {
@@ -9,13 +10,21 @@ class BIEventFacts;
 class IEventTracker;
 struct AWSBIEventDetails;
 }  // namespace velkor::analytics
+namespace velkor::games {
+class ServerGameId;
+}
+namespace velkor::sequencer {
+class EventAction;
+}
 
 namespace velkor::bonus {
 
 /// A bonus game's analytics events.
 class BasicBonusGameBILogger final : public games::IBILogger {
  public:
-  INJECT(BasicBonusGameBILogger(Services& services, analytics::IEventTracker& tracker,
+  using Dependencies = Uses<ISource<sequencer::EventAction>, games::ServerGameId>;
+
+  INJECT(BasicBonusGameBILogger(Dependencies services, analytics::IEventTracker& tracker,
                                 const analytics::BIEventFacts& facts))
       : services_(services), tracker_(tracker), facts_(facts) {}
 
@@ -26,7 +35,7 @@ class BasicBonusGameBILogger final : public games::IBILogger {
  private:
   analytics::AWSBIEventDetails DescribeGame() const;
 
-  Services& services_;
+  Dependencies services_;
   analytics::IEventTracker& tracker_;
   const analytics::BIEventFacts& facts_;
 };

@@ -42,7 +42,10 @@ class BonusGameInitSettingId final : public games::IInitSettingId {
 /// A bonus game on a screen of its own: the player can't leave it.
 class BasicBonusGameSubViewHooks final : public games::GameSubViewHooks {
  public:
-  INJECT(BasicBonusGameSubViewHooks(Services& services)) : GameSubViewHooks(services) {}
+  using Dependencies = Uses<GameSubViewHooks::Dependencies, ContextDestroyedSignal, games::GameSignals, ui::IMainView,
+                            ui::SoundManager, ui::ViewLockerManager>;
+
+  INJECT(BasicBonusGameSubViewHooks(Dependencies services)) : GameSubViewHooks(services), services_(services) {}
 
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override {
     using enum ui::MainViewHudItemType;
@@ -66,6 +69,7 @@ class BasicBonusGameSubViewHooks final : public games::GameSubViewHooks {
   }
 
  private:
+  Dependencies services_;
   Subscription lock_, closing_;
 };
 

@@ -1,11 +1,19 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "sequencer/params/event_params_factory.h"
 
 #include <memory>
 #include <string_view>
 
+namespace velkor::games {
+class BonusGameBetModel;
+class WinCelebrationResolver;
+}  // namespace velkor::games
+namespace velkor::sequencer {
+class EventAction;
+}
 namespace velkor::ui {
 class RootEventParamsFactory;
 }
@@ -13,14 +21,21 @@ class RootEventParamsFactory;
 namespace velkor::bonus {
 
 class BonusGameAwardCalculator;
+class BonusGameChoices;
 class BonusGameModel;
 class ChoiceKeyMap;
+class IBonusGameHost;
+class IBonusGameJackpots;
 
 /// The parameters of every event of a bonus game, computed from its current state.
 class BonusGameEventParamsFactory : public sequencer::ICommonEventParamsFactory {
  public:
-  INJECT(BonusGameEventParamsFactory(Services& services, ui::RootEventParamsFactory& root, const BonusGameModel& model,
-                                     const BonusGameAwardCalculator& awards, const ChoiceKeyMap& keys))
+  using Dependencies = Uses<games::BonusGameBetModel, BonusGameChoices, ISource<sequencer::EventAction>, IBonusGameHost,
+                            IBonusGameJackpots, games::WinCelebrationResolver>;
+
+  INJECT(BonusGameEventParamsFactory(Dependencies services, ui::RootEventParamsFactory& root,
+                                     const BonusGameModel& model, const BonusGameAwardCalculator& awards,
+                                     const ChoiceKeyMap& keys))
       : services_(services), root_(root), model_(model), awards_(awards), keys_(keys) {}
 
   std::shared_ptr<sequencer::EventParams> CreateEventParams() override;
@@ -36,7 +51,7 @@ class BonusGameEventParamsFactory : public sequencer::ICommonEventParamsFactory 
   void AddRoundAwards(sequencer::EventParams& params) const;
   void AddTotals(sequencer::EventParams& params) const;
 
-  Services& services_;
+  Dependencies services_;
   ui::RootEventParamsFactory& root_;
   const BonusGameModel& model_;
   const BonusGameAwardCalculator& awards_;

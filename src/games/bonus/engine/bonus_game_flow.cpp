@@ -69,7 +69,7 @@ Task<> BonusGameFlow::CoGuard(Task<> task) {
   try {
     co_await std::move(task);
   } catch (const std::exception& error) {
-    services_.Get<Logger>("OMBRANT").Error(error, "The bonus game can't go on.");
+    services_.Get<Named<Logger, "OMBRANT">>().Error(error, "The bonus game can't go on.");
     const games::VelkorContextView* outermost = nullptr;
     for (const GameObject* object = &services_.Get<ContextView>().Object(); object; object = object->Parent()) {
       if (const auto* game = object->GetComponent<games::VelkorContextView>()) outermost = game;

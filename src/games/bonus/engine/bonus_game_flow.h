@@ -3,12 +3,27 @@
 #include "base/async/task_loop.h"
 #include "games/bonus/engine/bonus_game_choices.h"
 
+namespace velkor {
+class ContextView;
+class Logger;
+struct GameManager;
+}  // namespace velkor
+namespace velkor::games {
+class GameInitializer;
+class WinCelebrationResolver;
+}  // namespace velkor::games
 namespace velkor::sequencer {
+class ICommonEventParamsFactory;
 class IEventExecutor;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ICurrencyClaimer;
 }
 
 namespace velkor::bonus {
 
+class BasicBonusGameBILogger;
+class BonusGameAwardCalculator;
 class IBonusGameHost;
 class IBonusGameJackpots;
 
@@ -34,7 +49,11 @@ class IBonusGameController {
 /// Events that are raised without parameters get the bonus game's common ones.
 class BonusGameFlow {
  public:
-  INJECT(BonusGameFlow(Services& services, IBonusGameHost& host, const BonusGameModel& model,
+  using Dependencies = Uses<BasicBonusGameBILogger, BonusGameAwardCalculator, BonusGameChoices, ContextView,
+                            games::GameInitializer, GameManager, sequencer::ICommonEventParamsFactory,
+                            ui::ICurrencyClaimer, Named<Logger, "OMBRANT">, games::WinCelebrationResolver>;
+
+  INJECT(BonusGameFlow(Dependencies services, IBonusGameHost& host, const BonusGameModel& model,
                        IBonusGameJackpots& jackpots, sequencer::IEventExecutor& events))
       : services_(services), host_(host), model_(model), jackpots_(jackpots), events_(events) {}
 
@@ -61,7 +80,7 @@ class BonusGameFlow {
   void Destroy();
 
  private:
-  Services& services_;
+  Dependencies services_;
   IBonusGameHost& host_;
   const BonusGameModel& model_;
   IBonusGameJackpots& jackpots_;

@@ -6,12 +6,22 @@
 #include <optional>
 #include <vector>
 
+namespace velkor::games {
+class BonusGameBetModel;
+class ServerGameId;
+}  // namespace velkor::games
+
 namespace velkor::bonus {
+
+class IBonusGameJackpots;
 
 /// A bonus game's requests, and what their replies change in its context.
 class BonusGameNetworkDelegate final : public games::IGameStateSource {
  public:
-  INJECT(BonusGameNetworkDelegate(Services& services, network::ApiServices& api, BonusGameStateSource& state))
+  using Dependencies =
+      Uses<games::BonusGameBetModel, IBonusGameJackpots, ISource<games::ReelSpinEvents>, games::ServerGameId>;
+
+  INJECT(BonusGameNetworkDelegate(Dependencies services, network::ApiServices& api, BonusGameStateSource& state))
       : services_(services), api_(api), state_(state) {}
 
   Task<bool> CoLoadState() override;
@@ -24,7 +34,7 @@ class BonusGameNetworkDelegate final : public games::IGameStateSource {
  private:
   Task<bool> CoSend(BonusGameAdvanceRequest request);
 
-  Services& services_;
+  Dependencies services_;
   BonusGameApiController api_;
   BonusGameStateSource& state_;
 };

@@ -22,7 +22,7 @@ namespace velkor::bonus {
 using sequencer::EventAction;
 using sequencer::IEventExecutor;
 
-StandAloneBonusGameHost::StandAloneBonusGameHost(Services& services, const BonusGameStateSource& state,
+StandAloneBonusGameHost::StandAloneBonusGameHost(Dependencies services, const BonusGameStateSource& state,
                                                  BonusGameProgress& progress, CoroutineRunner& runner)
     : services_(services), state_(state), progress_(progress), tasks_(runner) {
   auto& signals = services.Get<games::GameSignals>();
@@ -92,7 +92,7 @@ Task<> StandAloneBonusGameHost::CoReturnToPreviousScreen() {
     params->trigger = next->trigger;
     params->bonusId = next->bonusId;
     co_await services_.Get<IEventExecutor>().DoEvent("TransitionToBonusGameStarted", params);
-    services_.Get<Logger>("OMBRANT").Error("Not supported to transfer to another bonus game.");
+    services_.Get<Named<Logger, "OMBRANT">>().Error("Not supported to transfer to another bonus game.");
   }
   services_.Get<sequencer::IActionRouter>().GoToPrevious(false, services_.Get<ISource<EventAction>>().Get());
 }

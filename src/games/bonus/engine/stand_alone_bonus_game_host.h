@@ -9,12 +9,46 @@
 #include <optional>
 #include <vector>
 
+namespace velkor {
+class ContextDestroyedSignal;
+class ContextView;
+class Logger;
+}  // namespace velkor
+namespace velkor::games {
+class ResumeSignal;
+struct GameSignals;
+}  // namespace velkor::games
+namespace velkor::meta {
+class BonusGameEndedSignal;
+class BonusGameStartedSignal;
+}  // namespace velkor::meta
+namespace velkor::sequencer {
+class IActionRouter;
+class ICommonEventParamsFactory;
+class IEventExecutor;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ICurrencyClaimer;
+}
+
 namespace velkor::bonus {
+
+class BonusGameAwardCalculator;
+class BonusGameFlow;
+class BonusGameNetworkDelegate;
+class IBonusGameJackpots;
 
 /// Plays one bonus game of the server, from its start to handing control back to the slot or the previous screen.
 class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::IRerouteTransferFactory {
  public:
-  INJECT(StandAloneBonusGameHost(Services& services, const BonusGameStateSource& state, BonusGameProgress& progress,
+  using Dependencies =
+      Uses<BonusGameAwardCalculator, meta::BonusGameEndedSignal, BonusGameFlow, BonusGameNetworkDelegate,
+           meta::BonusGameStartedSignal, ContextDestroyedSignal, ContextView, ISource<sequencer::EventAction>,
+           games::GameSignals, sequencer::IActionRouter, IBonusGameJackpots, sequencer::ICommonEventParamsFactory,
+           ui::ICurrencyClaimer, sequencer::IEventExecutor, Named<Logger, "OMBRANT">, ISource<games::ReelSpinEvents>,
+           games::ResumeSignal>;
+
+  INJECT(StandAloneBonusGameHost(Dependencies services, const BonusGameStateSource& state, BonusGameProgress& progress,
                                  CoroutineRunner& runner));
 
   std::vector<int> GetStageState() const override { return stageState_.value_or(state_.Get().Record().stageState); }
@@ -34,7 +68,7 @@ class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::I
   Task<> CoReturnToHostGame();
   Task<> CoReturnToPreviousScreen();
 
-  Services& services_;
+  Dependencies services_;
   const BonusGameStateSource& state_;
   BonusGameProgress& progress_;
   std::optional<std::vector<int>> stageState_;  // from the first advance on

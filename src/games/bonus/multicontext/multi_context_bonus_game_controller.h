@@ -4,28 +4,42 @@
 #include "engine/scene/ref.h"
 #include "games/bonus/engine/bonus_game_progress.h"
 #include "games/bonus/multicontext/multi_context_bonus_game_config.h"
+#include "games/bonus/multicontext/partial_bonus_game_host.h"
 #include "games/core/game_engine.h"
 
 #include <string>
 #include <vector>
 
 namespace velkor {
+class FeatureRegistry;
 class GameObject;
-}
+}  // namespace velkor
 namespace velkor::games {
+class GameInitializer;
 class VelkorContextView;
-}
+}  // namespace velkor::games
 namespace velkor::sequencer {
 class IEventExecutor;
 }
+namespace velkor::ui {
+class ConfiguredContexts;
+class ViewInstantiatorMap;
+}  // namespace velkor::ui
 
 namespace velkor::bonus {
+
+class BonusGameFlow;
+class IBonusGameHost;
 
 /// Plays one bonus game of the server as several games on one screen. Each part is a view with a context of its own;
 /// this follows their advances, hands the taps to the part whose stage it is, and ends the whole game.
 class MultiContextBonusGameController final : public games::IGameEngineController {
  public:
-  INJECT(MultiContextBonusGameController(Services& services, const BonusGameStateSource& state,
+  using Dependencies = Uses<PartialBonusGameBindingModule::Dependencies, BonusGameFlow, ui::ConfiguredContexts,
+                            ISource<sequencer::EventAction>, FeatureRegistry, games::GameInitializer, IBonusGameHost,
+                            ISource<MultiContextBonusGameConfig>, ui::ViewInstantiatorMap>;
+
+  INJECT(MultiContextBonusGameController(Dependencies services, const BonusGameStateSource& state,
                                          BonusGameProgress& progress, sequencer::IEventExecutor& events,
                                          CoroutineRunner& runner))
       : services_(services), state_(state), progress_(progress), events_(events), tasks_(runner) {}
@@ -52,7 +66,7 @@ class MultiContextBonusGameController final : public games::IGameEngineControlle
   Task<> CoFollowAdvance(TaskHandle previous, int rounds);
   void EndIfOver();
 
-  Services& services_;
+  Dependencies services_;
   const BonusGameStateSource& state_;
   BonusGameProgress& progress_;
   sequencer::IEventExecutor& events_;

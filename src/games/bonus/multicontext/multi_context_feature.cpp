@@ -19,6 +19,11 @@ namespace velkor::bonus {
 
 namespace {
 
+/// What these functions need.
+using MultiContextFeatureServices =
+    Uses<BonusGameProgress, sequencer::ICommonEventParamsFactory, ISource<BasicBonusGameState>,
+         ISource<MultiContextBonusGameConfig>, sequencer::ViewLookup>;
+
 struct MultiContextBonusGameRecoveryParams {
   std::string eventName;
   std::vector<std::string> args;
@@ -33,12 +38,13 @@ void Describe(Fields& f, DoEventOnBonusGameContextParams& p) {
   f("Targets", p.targets);
 }
 
-const std::vector<PartialBonusGameConfig>& PartsOf(Services& game) {
+const std::vector<PartialBonusGameConfig>& PartsOf(Uses<ISource<MultiContextBonusGameConfig>> game) {
   return game.Get<ISource<MultiContextBonusGameConfig>>().Get().partialBonusGames;
 }
 
 /// With the combined game's parameters.
-TaskHandle RaiseIn(const GameObject& part, Services& game, const MultiContextBonusGameRecoveryParams& p) {
+TaskHandle RaiseIn(const GameObject& part, Uses<sequencer::ICommonEventParamsFactory> game,
+                   const MultiContextBonusGameRecoveryParams& p) {
   const auto* view = part.GetComponent<ContextView>();
   if (!part.IsActive() || !view) {
     throw ConfigException(fmt::format("Cannot Do Event On Context on GameObject '{}' because it is {}.", part.Name(),
@@ -50,7 +56,7 @@ TaskHandle RaiseIn(const GameObject& part, Services& game, const MultiContextBon
 }
 
 /// Whether the part at this path is the first that fits some stage.
-bool IsPlayable(Services& game, std::string_view path) {
+bool IsPlayable(Uses<ISource<BasicBonusGameState>, ISource<MultiContextBonusGameConfig>> game, std::string_view path) {
   const std::vector<PartialBonusGameConfig>& parts = PartsOf(game);
   return std::ranges::any_of(game.Get<BonusGameStateSource>().Get().Stages(), [&](const BonusGameStateStage& stage) {
     const auto part =
@@ -59,7 +65,7 @@ bool IsPlayable(Services& game, std::string_view path) {
   });
 }
 
-Task<> CoDoEventOnBonusGameContext(Services& game, DoEventOnBonusGameContextParams p) {
+Task<> CoDoEventOnBonusGameContext(MultiContextFeatureServices game, DoEventOnBonusGameContextParams p) {
   std::vector<TaskHandle> events;
   for (const sequencer::TargetGameObject& target : p.targets) {
     if (IsPlayable(game, target.Path())) events.push_back(RaiseIn(target.Get(), game, p));
@@ -68,7 +74,7 @@ Task<> CoDoEventOnBonusGameContext(Services& game, DoEventOnBonusGameContextPara
 }
 
 /// Once for each stage that has been played, in the part that played it.
-Task<> CoRecover(Services& game, MultiContextBonusGameRecoveryParams p) {
+Task<> CoRecover(MultiContextFeatureServices game, MultiContextBonusGameRecoveryParams p) {
   const std::vector<PartialBonusGameConfig>& parts = PartsOf(game);
   std::vector<TaskHandle> events;
   for (int stage = 0; stage < game.Get<BonusGameProgress>().CurrentStage(); ++stage) {

@@ -14,7 +14,10 @@ namespace {
 
 class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateSource, public games::IGameStateSource {
  public:
-  PartialBonusGameHost(Services& combined, PartialBonusGameConfig part)
+  using Dependencies =
+      Uses<BonusGameProgress, IBonusGameHost, ISource<BasicBonusGameState>, MultiContextBonusGameController>;
+
+  PartialBonusGameHost(Dependencies combined, PartialBonusGameConfig part)
       : part_(std::move(part)),
         full_(combined.Get<BonusGameStateSource>()),
         host_(combined.Get<IBonusGameHost>()),

@@ -5,20 +5,33 @@
 
 #include <utility>
 
+namespace velkor::games {
+class BonusGameBetModel;
+class ServerGameId;
+}  // namespace velkor::games
+
 namespace velkor::bonus {
+
+class BonusGameProgress;
+class IBonusGameHost;
+class MultiContextBonusGameController;
+struct BasicBonusGameState;
 
 /// Turns a bonus game's context into a part of a combined game: its state is cut from the combined game's, and its
 /// advances and its end go there. Comes after the modules of its kind.
 class PartialBonusGameBindingModule final : public ContextBindingModule {
  public:
+  using Dependencies = Uses<games::BonusGameBetModel, BonusGameProgress, IBonusGameHost, ISource<BasicBonusGameState>,
+                            MultiContextBonusGameController, games::ServerGameId>;
+
   /// `combined` is the context of the combined game.
-  PartialBonusGameBindingModule(Services& combined, PartialBonusGameConfig part)
+  PartialBonusGameBindingModule(Dependencies combined, PartialBonusGameConfig part)
       : combined_(combined), part_(std::move(part)) {}
 
  private:
   void OnBind() override;
 
-  Services& combined_;
+  Dependencies combined_;
   PartialBonusGameConfig part_;
 };
 

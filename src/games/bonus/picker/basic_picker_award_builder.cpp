@@ -26,14 +26,14 @@ Task<> BasicPickerAwardBuilder::CoCreateAward(Ref<GameObject> parent, BonusGameC
   if (!parent) co_return;
 
   Scene& scene = parent->GetScene();
-  GameObject& award = content ? scene.InstantiateInactive(*content, parent.Get(), &services_)
-                              : scene.Create("Award", parent.Get(), &services_);
+  GameObject& award = content ? scene.InstantiateInactive(*content, parent.Get(), &services_.Container())
+                              : scene.Create("Award", parent.Get(), &services_.Container());
   if (look.content && !look.content->gameObjectName.empty()) award.SetName(look.content->gameObjectName);
   if (const Text* text = award.GetComponentInChildren<Text>(true); text && !format.textKey.empty()) {
     texts_.SetLocalizeComponentAndKey(text->Object(), format.textKey, {choice.award.value});
   }
   if (icon) {
-    GameObject& iconObject = scene.InstantiateInactive(*icon, &award, &services_);
+    GameObject& iconObject = scene.InstantiateInactive(*icon, &award, &services_.Container());
     iconObject.SetLocalPosition({});
     iconObject.SetActive(true);
   }

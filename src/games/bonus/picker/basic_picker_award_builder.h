@@ -20,7 +20,7 @@ class ChoiceKeyMap;
 /// Creates the object that shows a choice's award.
 class BasicPickerAwardBuilder {
  public:
-  INJECT(BasicPickerAwardBuilder(Services& services, const ISource<BasicPickerConfig>& config, const ChoiceKeyMap& keys,
+  INJECT(BasicPickerAwardBuilder(Uses<> services, const ISource<BasicPickerConfig>& config, const ChoiceKeyMap& keys,
                                  config::IAssetBundleLoader& bundles, const config::Localizer& texts))
       : services_(services), config_(config), keys_(keys), bundles_(bundles), texts_(texts) {}
 
@@ -29,7 +29,7 @@ class BasicPickerAwardBuilder {
   Task<> CoCreateAward(Ref<GameObject> parent, BonusGameChoice choice, bool isSelected);
 
  private:
-  Services& services_;
+  Uses<> services_;
   const ISource<BasicPickerConfig>& config_;
   const ChoiceKeyMap& keys_;
   config::IAssetBundleLoader& bundles_;

@@ -12,7 +12,7 @@
 
 namespace velkor::bonus {
 
-BasicPickerController::BasicPickerController(Services& services, BonusGameFlow& flow, const BonusGameModel& game,
+BasicPickerController::BasicPickerController(Dependencies services, BonusGameFlow& flow, const BonusGameModel& game,
                                              BonusGameProgress& progress, const BonusGameChoices& choices,
                                              BasicPickerModel& model, BasicPickerView& view,
                                              sequencer::IEventExecutor& events, CoroutineRunner& runner)
@@ -60,7 +60,8 @@ void BasicPickerController::HandleRecovery() {
     std::optional<int> index = wasAutoPlayed ? round : round < std::ssize(touched) ? touched[round] : -1;
     if (!model_.IsValidUnrevealedPickerOptionModelIndex(*index))
       index = model_.GetRandomUnrevealedPickerOptionModelIndex();
-    if (!index) return services_.Get<Logger>("OMBRANT").Error("The picker has no option left for an earlier pick.");
+    if (!index)
+      return services_.Get<Named<Logger, "OMBRANT">>().Error("The picker has no option left for an earlier pick.");
     model_.RevealSelected(*index, picks[round]);
     Raise(BasicPickerEvent::RecoverSelect, *index, picks[round]);
   }
@@ -134,7 +135,7 @@ Task<> BasicPickerController::CoRevealAllRemaining() {
   auto choice = missed.begin();
   for (const std::string& name : model_.GetPickerOptionNamesInRevealOrder()) {
     const GameObject* object = services_.Get<sequencer::ViewLookup>().GetView(name);
-    if (!object) services_.Get<Logger>("OMBRANT").Error("Please avoid removing the Picker GameObjects!");
+    if (!object) services_.Get<Named<Logger, "OMBRANT">>().Error("Please avoid removing the Picker GameObjects!");
     const int index = object ? view_.FindOption(*object).value_or(-1) : -1;
     if (choice == missed.end() || !model_.IsValidUnrevealedPickerOptionModelIndex(index)) continue;
 

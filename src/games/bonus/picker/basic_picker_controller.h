@@ -4,7 +4,21 @@
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/core/game_engine.h"
 
+namespace velkor {
+class Logger;
+}
+namespace velkor::games {
+struct BasicSlotsBetTierState;
+}
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+class ViewLookup;
+}  // namespace velkor::sequencer
+
 namespace velkor::bonus {
+
+class BasicPickerAwardBuilder;
+class IBonusGameHost;
 
 class BasicPickerModel;
 class BasicPickerView;
@@ -13,7 +27,10 @@ enum class BasicPickerEvent;
 /// Plays a picker: a tap is sent to the server, and its award is shown when the reply has come.
 class BasicPickerController final : public games::IGameEngineController, public IBonusGameController {
  public:
-  INJECT(BasicPickerController(Services& services, BonusGameFlow& flow, const BonusGameModel& game,
+  using Dependencies = Uses<BasicPickerAwardBuilder, games::BasicSlotsBetTierState, IBonusGameHost,
+                            sequencer::ICommonEventParamsFactory, Named<Logger, "OMBRANT">, sequencer::ViewLookup>;
+
+  INJECT(BasicPickerController(Dependencies services, BonusGameFlow& flow, const BonusGameModel& game,
                                BonusGameProgress& progress, const BonusGameChoices& choices, BasicPickerModel& model,
                                BasicPickerView& view, sequencer::IEventExecutor& events, CoroutineRunner& runner));
 
@@ -42,7 +59,7 @@ class BasicPickerController final : public games::IGameEngineController, public 
   TaskHandle Raise(BasicPickerEvent event, int index, const BonusGameChoice& choice);
   void SetTakesPicks(bool takesPicks);
 
-  Services& services_;
+  Dependencies services_;
   BonusGameFlow& flow_;
   const BonusGameModel& game_;
   BonusGameProgress& progress_;

@@ -8,8 +8,14 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::config {
+class IAssetBundleLoader;
+}
 
 namespace velkor::bonus {
+
+class BasicPickerAwardBuilder;
+class BonusGameModel;
 
 /// Creates the object of one option of the current stage.
 class IPickerOptionBuilder {
@@ -23,23 +29,27 @@ class IPickerOptionBuilder {
 /// From the option's template.
 class BasicPickerOptionBuilder final : public IPickerOptionBuilder {
  public:
-  INJECT(BasicPickerOptionBuilder(Services& services)) : services_(services) {}
+  using Dependencies = Uses<config::IAssetBundleLoader>;
+
+  INJECT(BasicPickerOptionBuilder(Dependencies services)) : services_(services) {}
 
   Task<GameObject*> CoBuild(PickerOptionConfig option, int index, Ref<GameObject> parent) override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 /// Shows the award from the start: option i is choice i of the stage's first round.
 class InteractivePickerOptionBuilder final : public IPickerOptionBuilder {
  public:
-  INJECT(InteractivePickerOptionBuilder(Services& services)) : services_(services) {}
+  using Dependencies = Uses<BasicPickerAwardBuilder, BonusGameModel>;
+
+  INJECT(InteractivePickerOptionBuilder(Dependencies services)) : services_(services) {}
 
   Task<GameObject*> CoBuild(PickerOptionConfig option, int index, Ref<GameObject> parent) override;
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::bonus

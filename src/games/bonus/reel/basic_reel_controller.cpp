@@ -11,7 +11,7 @@ namespace velkor::bonus {
 
 using sequencer::ICommonEventParamsFactory;
 
-BasicReelController::BasicReelController(Services& services, BonusGameFlow& flow, const BonusGameModel& game,
+BasicReelController::BasicReelController(Dependencies services, BonusGameFlow& flow, const BonusGameModel& game,
                                          BasicReelView& view, sequencer::IEventExecutor& events,
                                          CoroutineRunner& runner)
     : services_(services),

@@ -5,15 +5,22 @@
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/core/game_engine.h"
 
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+}
+
 namespace velkor::bonus {
 
 class BasicReelView;
+class ChoiceKeyMap;
 
 /// Plays a single reel: one spin, during which the advance travels.
 class BasicReelController final : public games::IGameEngineController, public IBonusGameController {
  public:
-  INJECT(BasicReelController(Services& services, BonusGameFlow& flow, const BonusGameModel& game, BasicReelView& view,
-                             sequencer::IEventExecutor& events, CoroutineRunner& runner));
+  using Dependencies = Uses<BonusGameProgress, ChoiceKeyMap, sequencer::ICommonEventParamsFactory>;
+
+  INJECT(BasicReelController(Dependencies services, BonusGameFlow& flow, const BonusGameModel& game,
+                             BasicReelView& view, sequencer::IEventExecutor& events, CoroutineRunner& runner));
 
   Task<> CoInit() override;
   Task<> CoIntro() override;
@@ -30,7 +37,7 @@ class BasicReelController final : public games::IGameEngineController, public IB
   Task<> CoTurnReel(int targetIndex);
   void Highlight(int index);
 
-  Services& services_;
+  Dependencies services_;
   BonusGameFlow& flow_;
   const BonusGameModel& game_;
   BasicReelView& view_;

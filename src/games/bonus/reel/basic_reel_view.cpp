@@ -25,7 +25,7 @@ Task<> BasicReelView::CoInit() {
     if (reel && reel->Find(format.view.gameObjectName)) format.view.gameObjectName += std::to_string(segments_.size());
     segments_.emplace_back(
         co_await CoBuildChoiceViews(services_.Get<ui::ConfigurableViewBuilder>(), format.view, format.children, reel));
-    if (!segments_.back()) services_.Get<Logger>("OMBRANT").Error("Error creating BasicReelView.");
+    if (!segments_.back()) services_.Get<Named<Logger, "OMBRANT">>().Error("Error creating BasicReelView.");
   }
   SetPosition(0);
 

@@ -11,17 +11,26 @@
 
 namespace velkor {
 class GameObject;
+class Logger;
+}  // namespace velkor
+namespace velkor::sequencer {
+class ViewLookup;
 }
 namespace velkor::ui {
 class BaseButton;
-}
+class ConfigurableViewBuilder;
+}  // namespace velkor::ui
 
 namespace velkor::bonus {
+
+class ChoiceKeyMap;
 
 /// A single reel on the screen: one segment for each choice of the current round, and the spin button.
 class BasicReelView final : public games::IGameEngineView {
  public:
-  INJECT(BasicReelView(Services& services, const ISource<BasicReelConfig>& config, const BonusGameModel& game))
+  using Dependencies = Uses<ChoiceKeyMap, ui::ConfigurableViewBuilder, Named<Logger, "OMBRANT">, sequencer::ViewLookup>;
+
+  INJECT(BasicReelView(Dependencies services, const ISource<BasicReelConfig>& config, const BonusGameModel& game))
       : services_(services), config_(config), game_(game) {}
 
   Task<> CoInit() override;
@@ -36,7 +45,7 @@ class BasicReelView final : public games::IGameEngineView {
   ReadOnlySignal<>& SpinButtonPressedSignal() { return pressed_; }
 
  private:
-  Services& services_;
+  Dependencies services_;
   const ISource<BasicReelConfig>& config_;
   const BonusGameModel& game_;
   float segmentWidth_ = 0;

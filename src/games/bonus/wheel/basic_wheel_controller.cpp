@@ -7,7 +7,7 @@
 
 namespace velkor::bonus {
 
-BasicWheelController::BasicWheelController(Services& services, BonusGameFlow& flow, BonusGameProgress& progress,
+BasicWheelController::BasicWheelController(Dependencies services, BonusGameFlow& flow, BonusGameProgress& progress,
                                            const BasicWheelModel& model, BasicWheelView& view,
                                            sequencer::IEventExecutor& events, CoroutineRunner& runner)
     : services_(services),

@@ -8,6 +8,10 @@
 
 #include <vector>
 
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+}
+
 namespace velkor::bonus {
 
 class BasicWheelModel;
@@ -16,7 +20,9 @@ class BasicWheelView;
 /// Plays a wheel: one spin on each level.
 class BasicWheelController final : public games::IGameEngineController, public IBonusGameController {
  public:
-  INJECT(BasicWheelController(Services& services, BonusGameFlow& flow, BonusGameProgress& progress,
+  using Dependencies = Uses<BonusGameModel, sequencer::ICommonEventParamsFactory>;
+
+  INJECT(BasicWheelController(Dependencies services, BonusGameFlow& flow, BonusGameProgress& progress,
                               const BasicWheelModel& model, BasicWheelView& view, sequencer::IEventExecutor& events,
                               CoroutineRunner& runner));
 
@@ -37,7 +43,7 @@ class BasicWheelController final : public games::IGameEngineController, public I
   Task<> CoSpin();
   Task<> CoChangeLevel();
 
-  Services& services_;
+  Dependencies services_;
   BonusGameFlow& flow_;
   BonusGameProgress& progress_;
   const BasicWheelModel& model_;

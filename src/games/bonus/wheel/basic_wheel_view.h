@@ -7,6 +7,12 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class Random;
+}
+namespace velkor::sequencer {
+class ViewLookup;
+}
 namespace velkor::ui {
 class BaseButton;
 }
@@ -19,7 +25,9 @@ class BasicWheelSpinner;
 /// change the slices.
 class BasicWheelView final : public games::IGameEngineView {
  public:
-  INJECT(BasicWheelView(Services& services, const BasicWheelModel& model, WheelBuilder& builder))
+  using Dependencies = Uses<Random, sequencer::ViewLookup>;
+
+  INJECT(BasicWheelView(Dependencies services, const BasicWheelModel& model, WheelBuilder& builder))
       : services_(services), model_(model), builder_(builder) {}
 
   Task<> CoInit() override;
@@ -38,7 +46,7 @@ class BasicWheelView final : public games::IGameEngineView {
  private:
   void KeepSlices(size_t count);
 
-  Services& services_;
+  Dependencies services_;
   const BasicWheelModel& model_;
   WheelBuilder& builder_;
   BasicWheelConfig::WheelConfig shape_;

@@ -52,7 +52,8 @@ Task<GameObject*> WheelBuilder::CoCreateWheelSlice(Ref<GameObject> spinner, Basi
   const Shared<Template> background = co_await CoLoad(PrefabOf(format.background));
   if (!spinner) co_return nullptr;
 
-  if (!content) services_.Get<Logger>("OMBRANT").Error("The wheel's slice '{}' has no content.", format.choiceKey);
+  if (!content)
+    services_.Get<Named<Logger, "OMBRANT">>().Error("The wheel's slice '{}' has no content.", format.choiceKey);
   GameObject& view = content ? Instantiate(*content, *spinner) : CreateEmpty({}, *spinner);
   view.SetName(std::to_string(index));
   if (icon) Instantiate(*icon, view);
@@ -88,11 +89,11 @@ Task<Shared<Template>> WheelBuilder::CoLoad(std::optional<config::AssetData> ass
 }
 
 GameObject& WheelBuilder::Instantiate(const Template& prefab, GameObject& parent) {
-  return parent.GetScene().Instantiate(prefab, &parent, &services_);
+  return parent.GetScene().Instantiate(prefab, &parent, &services_.Container());
 }
 
 GameObject& WheelBuilder::CreateEmpty(std::string name, GameObject& parent) {
-  GameObject& object = parent.GetScene().Create(std::move(name), &parent, &services_);
+  GameObject& object = parent.GetScene().Create(std::move(name), &parent, &services_.Container());
   object.SetLayer(parent.Layer());
   return object;
 }

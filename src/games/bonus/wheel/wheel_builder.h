@@ -13,6 +13,15 @@ namespace velkor {
 class GameObject;
 class Template;
 }  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class ViewLookup;
+}
+namespace velkor::ui {
+class ViewInstantiatorMap;
+}
 
 namespace velkor::bonus {
 
@@ -20,7 +29,9 @@ namespace velkor::bonus {
 /// that the game can still be played.
 class WheelBuilder {
  public:
-  explicit WheelBuilder(Services& services) : services_(services) {}
+  using Dependencies = Uses<config::IAssetBundleLoader, Named<Logger, "OMBRANT">, ui::ViewInstantiatorMap>;
+
+  explicit WheelBuilder(Dependencies services) : services_(services) {}
   virtual ~WheelBuilder() = default;
 
   /// The object that turns. Throws when the document names none.
@@ -35,7 +46,7 @@ class WheelBuilder {
   virtual void PlacePeg(GameObject& peg, int index, float angle, const BasicWheelConfig::PegsConfig& config) = 0;
   GameObject& CreateEmpty(std::string name, GameObject& parent);
 
-  Services& services_;
+  Dependencies services_;
 
  private:
   /// Null without an asset, and when it fails.
@@ -46,25 +57,33 @@ class WheelBuilder {
 /// A round wheel. Its slices run clockwise from the top.
 class BasicWheelBuilder final : public WheelBuilder {
  public:
-  INJECT(BasicWheelBuilder(Services& services)) : WheelBuilder(services) {}
+  using Dependencies = Uses<WheelBuilder::Dependencies, sequencer::ViewLookup>;
+
+  INJECT(BasicWheelBuilder(Dependencies services)) : WheelBuilder(services), services_(services) {}
 
   GameObject& CreateSpinner(const BasicWheelConfig::WheelConfig& config) override;
 
  private:
   void PlaceSlice(GameObject& slice, float angle, float radius) override;
   void PlacePeg(GameObject& peg, int index, float angle, const BasicWheelConfig::PegsConfig& config) override;
+
+  Dependencies services_;
 };
 
 /// An upright drum. At the angle 0, its first slice is where the configured object is.
 class ReelWheelBuilder final : public WheelBuilder {
  public:
-  INJECT(ReelWheelBuilder(Services& services)) : WheelBuilder(services) {}
+  using Dependencies = Uses<WheelBuilder::Dependencies, sequencer::ViewLookup>;
+
+  INJECT(ReelWheelBuilder(Dependencies services)) : WheelBuilder(services), services_(services) {}
 
   GameObject& CreateSpinner(const BasicWheelConfig::WheelConfig& config) override;
 
  private:
   void PlaceSlice(GameObject& slice, float angle, float radius) override;
   void PlacePeg(GameObject& peg, int index, float angle, const BasicWheelConfig::PegsConfig& config) override;
+
+  Dependencies services_;
 };
 
 }  // namespace velkor::bonus

@@ -8,7 +8,7 @@ namespace velkor::casual {
 
 using sequencer::EventParams;
 
-CrumbletonController::CrumbletonController(Services& services, CasualGameModel& model, CasualGamePrizes& prizes,
+CrumbletonController::CrumbletonController(Dependencies services, CasualGameModel& model, CasualGamePrizes& prizes,
                                            const CrumbletonGrid& grid, CrumbletonView& view, CoroutineRunner& runner)
     : services_(services), model_(model), prizes_(prizes), grid_(grid), view_(view), runner_(runner), tasks_(runner) {
   picked_ = view.TilePickedSignal().AddListener([this](int tile) {

@@ -1,9 +1,14 @@
 #pragma once
 
+#include "games/bonus/engine/bonus_game_progress.h"
 #include "games/casual/crumbleton/crumbleton_grid.h"
 #include "games/casual/timed/casual_game_controller.h"
 
 #include <deque>
+
+namespace velkor::bonus {
+struct BasicBonusGameState;
+}
 
 namespace velkor::casual {
 
@@ -13,7 +18,10 @@ class CrumbletonView;
 /// The player taps groups of like tiles until the tower is gone or the time is up.
 class CrumbletonController final : public IGameSpecificCasualGameController {
  public:
-  INJECT(CrumbletonController(Services& services, CasualGameModel& model, CasualGamePrizes& prizes,
+  using Dependencies = Uses<ISource<bonus::BasicBonusGameState>, ISource<bonus::BasicPickerConfig>,
+                            bonus::BonusGameStateSource, CasualGameConfig>;
+
+  INJECT(CrumbletonController(Dependencies services, CasualGameModel& model, CasualGamePrizes& prizes,
                               const CrumbletonGrid& grid, CrumbletonView& view, CoroutineRunner& runner));
 
   Task<> CoIntro() override;
@@ -30,7 +38,7 @@ class CrumbletonController final : public IGameSpecificCasualGameController {
   Task<> CoProcessBonusComplete();
   Task<> CoScoreAndRemove(CrumbletonGrid::Tiles tiles, int score);
 
-  Services& services_;
+  Dependencies services_;
   CasualGameModel& model_;
   CasualGamePrizes& prizes_;
   const CrumbletonGrid& grid_;

@@ -16,7 +16,7 @@ constexpr Vector3 kTouchSize{180, 190, 1}, kTouchCenter{0, 100, 0};
 
 Task<> CrumbletonView::CoInitGridView(Ref<GameObject> gridParent) {
   const bonus::BasicPickerConfig& config = config_.Get();
-  const Ref<GameObject> container = gridParent->GetScene().Create("grid", gridParent.Get(), &services_);
+  const Ref<GameObject> container = gridParent->GetScene().Create("grid", gridParent.Get(), &services_.Container());
   container->SetLocalPosition(
       {0, static_cast<float>(config.numSelectableRows - config.numRows) * config.tileHeight, 0});
   std::vector<GameObject*> templates;
@@ -38,7 +38,7 @@ void CrumbletonView::BuildTile(std::span<GameObject* const> templates, int colum
   const int kind = services_.Get<Random>().Between(0, static_cast<int>(templates.size()) - 1);
   const int tile = grid_.Add(column, kind);
   const GameObject& original = *templates[kind];
-  GameObject& object = original.GetScene().InstantiateInactive(original, original.Parent(), &services_);
+  GameObject& object = original.GetScene().InstantiateInactive(original, original.Parent(), &services_.Container());
   object.SetName(fmt::format("{}_{}_{}", original.Name(), column, row));
   const bonus::GridColumnConfig& place = config_.Get().gridColumns[column];
   const float y = place.zeroPosition.y + config_.Get().tileHeight * static_cast<float>(row) + place.initialTileYOffset;

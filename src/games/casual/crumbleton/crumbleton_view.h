@@ -7,6 +7,13 @@
 #include <span>
 #include <vector>
 
+namespace velkor {
+class Random;
+}
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+
 namespace velkor::casual {
 
 /// Besides those of `CasualGameEvent`.
@@ -25,7 +32,9 @@ ENUM_NAMES(CrumbletonCasualGameEvent, IntroTumbleTile, ShowTimeBoost, ShowBadPic
 /// The objects of the tower. The document's sequences move and hide them.
 class CrumbletonView final : public IGameSpecificCasualGameView {
  public:
-  INJECT(CrumbletonView(Services& services, const CasualGameConfig& config, const CasualGameModel& model,
+  using Dependencies = Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader, Random>;
+
+  INJECT(CrumbletonView(Dependencies services, const CasualGameConfig& config, const CasualGameModel& model,
                         CrumbletonGrid& grid))
       : services_(services), config_(config), model_(model), grid_(grid) {}
 
@@ -64,7 +73,7 @@ class CrumbletonView final : public IGameSpecificCasualGameView {
   /// With the place of the tile's row as `TargetLocalPosition`. Nothing for a tile that has left the grid.
   TaskHandle RaiseTumble(CrumbletonCasualGameEvent event, int tile) const;
 
-  Services& services_;
+  Dependencies services_;
   const CasualGameConfig& config_;
   const CasualGameModel& model_;
   CrumbletonGrid& grid_;

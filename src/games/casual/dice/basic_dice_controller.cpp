@@ -30,10 +30,11 @@ Decimal WinIn(const BasicDiceRoll& roll, DeltaCurrencyType currency) {
 }
 }  // namespace
 
-BasicDiceController::BasicDiceController(Services& services, const ISource<BasicDiceConfig>& config,
+BasicDiceController::BasicDiceController(Dependencies services, const ISource<BasicDiceConfig>& config,
                                          BasicDiceModel& model, BasicDiceView& view, sequencer::IEventExecutor& events)
     : PremiumGameController(services, {ui::LockerResponsible::DiceGame, BIEventsList::DiceGameLoadStart,
                                        BIEventsList::DiceGameLoadComplete}),
+      services_(services),
       config_(config),
       model_(model),
       view_(view),
@@ -74,7 +75,7 @@ Task<> BasicDiceController::CoRoll(int cost) {
 
 Task<> BasicDiceController::CoPresent(BasicDiceRoll roll) {
   if (const size_t dice = model_.State().faces.size(); roll.faces.size() != dice) {
-    services_.Get<Logger>("OMBRANT").Error("The roll has {} faces for {} dice.", roll.faces.size(), dice);
+    services_.Get<Named<Logger, "OMBRANT">>().Error("The roll has {} faces for {} dice.", roll.faces.size(), dice);
   }
   auto& claimer = services_.Get<ui::ICurrencyClaimer>();
   using enum network::MetaCurrencyTypes;
@@ -93,7 +94,7 @@ Task<> BasicDiceController::CoShowWin(BasicDiceRoll roll) {
   if (roll.payTierIndex >= 0 && roll.payTierIndex < std::ssize(tiers)) {
     win->winTier = tiers[roll.payTierIndex].winTier;
   } else {
-    services_.Get<Logger>("OMBRANT").Error("The dice have no win tier {}.", roll.payTierIndex);
+    services_.Get<Named<Logger, "OMBRANT">>().Error("The dice have no win tier {}.", roll.payTierIndex);
   }
   co_await events_.DoEvent(BasicDiceEvent::Win, win);
 

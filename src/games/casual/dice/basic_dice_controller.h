@@ -6,10 +6,23 @@
 #include <memory>
 #include <optional>
 
+namespace velkor::analytics {
+class BIEventFacts;
+}
+namespace velkor::games {
+class WinCelebrationResolver;
+}
 namespace velkor::sequencer {
+class IActionRouter;
+class ICommonEventParamsFactory;
 class IEventExecutor;
 struct InitData;
 }  // namespace velkor::sequencer
+namespace velkor::ui {
+class ICurrencyClaimer;
+class ILegacyDialogFactory;
+class SoundManager;
+}  // namespace velkor::ui
 
 namespace velkor::casual {
 
@@ -20,7 +33,12 @@ struct BasicDiceRoll;
 /// A roll is paid when the button goes down, and sent when it is released.
 class BasicDiceController final : public PremiumGameController {
  public:
-  INJECT(BasicDiceController(Services& services, const ISource<BasicDiceConfig>& config, BasicDiceModel& model,
+  using Dependencies =
+      Uses<PremiumGameController::Dependencies, analytics::BIEventFacts, CoroutineRunner, sequencer::IActionRouter,
+           sequencer::ICommonEventParamsFactory, ui::ICurrencyClaimer, ui::ILegacyDialogFactory,
+           Named<Logger, "OMBRANT">, PremiumGameCounts, ui::SoundManager, games::WinCelebrationResolver>;
+
+  INJECT(BasicDiceController(Dependencies services, const ISource<BasicDiceConfig>& config, BasicDiceModel& model,
                              BasicDiceView& view, sequencer::IEventExecutor& events));
 
   Task<> CoInit() override;
@@ -35,6 +53,7 @@ class BasicDiceController final : public PremiumGameController {
   void LogRoll(const BasicDiceRoll& roll, int cost, float pressSeconds);
   void PlaySound(const std::optional<config::AssetData>& sound);
 
+  Dependencies services_;
   const ISource<BasicDiceConfig>& config_;
   BasicDiceModel& model_;
   BasicDiceView& view_;

@@ -7,6 +7,13 @@
 #include <string>
 #include <vector>
 
+namespace velkor::games {
+class GameCheatResolver;
+}
+namespace velkor::player {
+class UnlockablesManager;
+}
+
 namespace velkor::casual {
 
 /// What a hand pays.
@@ -34,10 +41,12 @@ void Describe(Fields& f, BasicDiceRoll& r);
 /// The opening faces, the price and the requests.
 class BasicDiceModel final : public games::IGameStateSource {
  public:
+  using Dependencies = Uses<games::GameCheatResolver*, player::UnlockablesManager>;
+
   static constexpr network::DeltaCurrencyType kCurrency = network::DeltaCurrencyType::Premium;
   static constexpr int kCostTier = 0;
 
-  INJECT(BasicDiceModel(Services& services, games::BasicDiceApiController& api)) : services_(services), api_(api) {}
+  INJECT(BasicDiceModel(Dependencies services, games::BasicDiceApiController& api)) : services_(services), api_(api) {}
 
   Task<bool> CoLoadState() override;
   const BasicDiceState& State() const { return state_; }
@@ -47,7 +56,7 @@ class BasicDiceModel final : public games::IGameStateSource {
   network::ApiCall<BasicDiceRoll> RequestRoll(int cost);
 
  private:
-  Services& services_;
+  Dependencies services_;
   games::BasicDiceApiController& api_;
   BasicDiceState state_;
 };

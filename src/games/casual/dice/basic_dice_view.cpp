@@ -30,8 +30,8 @@ Task<> BasicDiceView::CoInit() {
 
   const std::vector<std::string>& faces = model.State().faces;
   if (faces.size() != config.rollers.size()) {
-    services_.Get<Logger>("OMBRANT").Error("The server has {} dice, the document {}.", faces.size(),
-                                           config.rollers.size());
+    services_.Get<Named<Logger, "OMBRANT">>().Error("The server has {} dice, the document {}.", faces.size(),
+                                                    config.rollers.size());
   }
   for (size_t i = 0; i < std::min(faces.size(), config.rollers.size()); ++i)
     co_await CoCreateRoller(config.rollers[i], faces[i]);

@@ -6,6 +6,14 @@
 #include <string>
 #include <vector>
 
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+class IEventExecutor;
+class ViewLookup;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class BaseButton;
 class RollButton;
@@ -14,12 +22,17 @@ class StatusMeter;
 
 namespace velkor::casual {
 
+class BasicDiceModel;
 class RollerView;
 
 /// The roll button, its meter, the pay table's button and the dice.
 class BasicDiceView final : public games::IGameEngineView {
  public:
-  INJECT(BasicDiceView(Services& services, const ISource<BasicDiceConfig>& config))
+  using Dependencies =
+      Uses<BasicDiceModel, config::IAssetBundleLoader, sequencer::ICommonEventParamsFactory, sequencer::IEventExecutor,
+           Named<Logger, "OMBRANT">, ui::ViewLockerManager, sequencer::ViewLookup>;
+
+  INJECT(BasicDiceView(Dependencies services, const ISource<BasicDiceConfig>& config))
       : services_(services), config_(config) {}
 
   Task<> CoInit() override;
@@ -43,7 +56,7 @@ class BasicDiceView final : public games::IGameEngineView {
   void OnMeterProgress(int percent);
   TaskHandle Raise(BasicDiceEvent event, const RollerView& roller) const;
 
-  Services& services_;
+  Dependencies services_;
   const ISource<BasicDiceConfig>& config_;
   Ref<ui::RollButton> rollButton_;
   Ref<ui::BaseButton> paytableButton_;

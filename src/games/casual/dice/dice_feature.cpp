@@ -20,7 +20,10 @@ namespace {
 /// No menu, and the back button leads home.
 class BasicDiceSubViewHooks final : public PremiumGameSubViewHooks {
  public:
-  INJECT(BasicDiceSubViewHooks(Services& services)) : PremiumGameSubViewHooks(services) {}
+  using Dependencies = Uses<GameSubViewHooks::Dependencies, PremiumGameSubViewHooks::Dependencies,
+                            sequencer::IActionRouter, ui::IMainView>;
+
+  INJECT(BasicDiceSubViewHooks(Dependencies services)) : PremiumGameSubViewHooks(services), services_(services) {}
 
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override {
     using enum ui::MainViewHudItemType;
@@ -32,6 +35,9 @@ class BasicDiceSubViewHooks final : public PremiumGameSubViewHooks {
         [this] { services_.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::Home); });
   }
   void OnViewWillDisappear() override { services_.Get<ui::IMainView>().CancelBackButtonOverride(); }
+
+ private:
+  Dependencies services_;
 };
 
 class BasicDiceBindingModule final : public ContextBindingModule {

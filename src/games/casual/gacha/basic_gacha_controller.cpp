@@ -65,10 +65,11 @@ sequencer::EventAction WithCelebration(sequencer::EventAction book, const std::s
 
 }  // namespace
 
-BasicGachaController::BasicGachaController(Services& services, const ISource<BasicGachaConfig>& config,
+BasicGachaController::BasicGachaController(Dependencies services, const ISource<BasicGachaConfig>& config,
                                            BasicGachaView& view, sequencer::IEventExecutor& events)
     : PremiumGameController(services, {ui::LockerResponsible::GachaGame, BIEventsList::GachaGameLoadStart,
                                        BIEventsList::GachaGameLoadComplete}),
+      services_(services),
       config_(config),
       view_(view),
       events_(events) {
@@ -112,7 +113,7 @@ Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) 
   const auto draw = co_await services_.Get<meta::BasicGachaApiController>().DoDraw(config.id, request);
   const AwardInfo award = draw ? draw->awardEvent.value_or(AwardInfo()) : AwardInfo();
   if (draw) {
-    if (!draw->awardEvent) services_.Get<Logger>("OMBRANT").Warn("The draw has no AwardEvent.");
+    if (!draw->awardEvent) services_.Get<Named<Logger, "OMBRANT">>().Warn("The draw has no AwardEvent.");
     LogDraw(page, cost, award);
     if (config.drawDuration > 0) co_await RealSeconds(config.drawDuration / 1000);
   } else {

@@ -1,11 +1,34 @@
 #pragma once
 
 #include "games/casual/gacha/basic_gacha_view.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <string>
 
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+}  // namespace velkor::analytics
+namespace velkor::meta {
+class BasicGachaApiController;
+class CollectionDataModel;
+class ConsumableInventoryBILogger;
+class QuessaConsumablesModel;
+struct GachaCheatData;
+}  // namespace velkor::meta
+namespace velkor::network {
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
 namespace velkor::sequencer {
+class ICommonEventParamsFactory;
 class IEventExecutor;
+}  // namespace velkor::sequencer
+namespace velkor::social {
+class IBraskEventTracker;
+}
+namespace velkor::ui {
+class IFelganDialogDisplayer;
 }
 
 namespace velkor::casual {
@@ -13,7 +36,14 @@ namespace velkor::casual {
 /// Runs a draw from the press to the reset of its machine. All of it happens on the page of the pressed button.
 class BasicGachaController final : public PremiumGameController {
  public:
-  INJECT(BasicGachaController(Services& services, const ISource<BasicGachaConfig>& config, BasicGachaView& view,
+  using Dependencies =
+      Uses<PremiumGameController::Dependencies, meta::BasicGachaApiController, analytics::BIEventFacts,
+           meta::CollectionDataModel, meta::ConsumableInventoryBILogger, CoroutineRunner, ui::DialogServices,
+           meta::GachaCheatData, social::IBraskEventTracker, sequencer::ICommonEventParamsFactory,
+           ui::IDialogQueueManager, analytics::IEventTracker, ui::IFelganDialogDisplayer, network::INetworkErrorHandler,
+           Named<Logger, "OMBRANT">, network::NetworkManager, PremiumGameCounts, meta::QuessaConsumablesModel>;
+
+  INJECT(BasicGachaController(Dependencies services, const ISource<BasicGachaConfig>& config, BasicGachaView& view,
                               sequencer::IEventExecutor& events));
 
   Task<> CoIntro() override;
@@ -29,6 +59,7 @@ class BasicGachaController final : public PremiumGameController {
   TaskHandle RaiseOnDrawer(BasicGachaEvent event, int page);
   void LogDraw(int page, int cost, const network::AwardInfo& award);
 
+  Dependencies services_;
   const ISource<BasicGachaConfig>& config_;
   BasicGachaView& view_;
   sequencer::IEventExecutor& events_;

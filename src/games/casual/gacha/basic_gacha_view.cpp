@@ -71,13 +71,13 @@ void BasicGachaView::InitButtons() {
 Task<> BasicGachaView::CoCreateDrawer(int page) {
   const DrawerConfig& config = config_.Get().drawers[page];
   GameObject& parent = strip_->Object().Require("Viewport/Content");
-  const Ref<GameObject> object = parent.GetScene().Create(config.name, &parent, &services_);
+  const Ref<GameObject> object = parent.GetScene().Create(config.name, &parent, &services_.Container());
   Place(*object, config.drawerOffset, config.drawerScale);
   if (config.selected.prefab) co_await CoCreatePart(config.selected, object);
   GameObject& background = *co_await CoCreatePart(config.background, object);
   GameObject& content = *co_await CoCreatePart(config.content, object);
-  pages_.push_back(
-      {object, DrawerView(background, content, config, config_.Get().awardMap, services_.Get<Logger>("OMBRANT"))});
+  pages_.push_back({object, DrawerView(background, content, config, config_.Get().awardMap,
+                                       services_.Get<Named<Logger, "OMBRANT">>())});
   background.SetActive(true);
   content.SetActive(true);
 

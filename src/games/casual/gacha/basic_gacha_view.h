@@ -6,13 +6,24 @@
 
 #include <vector>
 
+namespace velkor::config {
+class IAssetBundleLoader;
+}
 namespace velkor::meta {
 class CollectionInventoryController;
 }
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class ViewLookup;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class BaseButton;
 class Element;
 class GachaScrollViewSnap;
+class ViewInstantiatorMap;
 }  // namespace velkor::ui
 
 namespace velkor::casual {
@@ -22,7 +33,11 @@ using GachaCostTier = player::GachaCostTierInfo::CostTierInfo;
 /// A strip of pages, each with a machine, its buttons and its collection. The UI lock disables all controls.
 class BasicGachaView final : public games::IGameEngineView {
  public:
-  INJECT(BasicGachaView(Services& services, const ISource<BasicGachaConfig>& config))
+  using Dependencies =
+      Uses<sequencer::IActionRouter, config::IAssetBundleLoader, Named<Logger, "OMBRANT">, player::UnlockablesManager,
+           ui::ViewInstantiatorMap, ui::ViewLockerManager, sequencer::ViewLookup>;
+
+  INJECT(BasicGachaView(Dependencies services, const ISource<BasicGachaConfig>& config))
       : services_(services), config_(config) {}
 
   Task<> CoInit() override;
@@ -56,7 +71,7 @@ class BasicGachaView final : public games::IGameEngineView {
   void SetCurrentPage(int page);
   void SetControlsEnabled(bool isEnabled);
 
-  Services& services_;
+  Dependencies services_;
   const ISource<BasicGachaConfig>& config_;
   Ref<ui::GachaScrollViewSnap> strip_;
   Ref<ui::BaseButton> leftButton_, rightButton_;

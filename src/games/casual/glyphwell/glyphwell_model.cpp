@@ -15,7 +15,8 @@ constexpr std::string_view kConsecutiveLosses = "GLYConsecutiveLosses", kBypassI
 void GlyphwellModel::Init() {
   const std::string& bonusId = services_.Get<bonus::BonusGameStateSource>().Get().bonusId;
   const std::optional<int> stage = GlyphwellMana::FindStage(bonusId);
-  if (!stage) services_.Get<Logger>("OMBRANT").Warn("'{}' is no stage of Glyphwell; playing the first.", bonusId);
+  if (!stage)
+    services_.Get<Named<Logger, "OMBRANT">>().Warn("'{}' is no stage of Glyphwell; playing the first.", bonusId);
   mana = GlyphwellMana(stage.value_or(0), prefs_.GetInt(kConsecutiveLosses), services_.Get<Random>());
 }
 

@@ -1,10 +1,16 @@
 #pragma once
 
+#include "games/bonus/engine/bonus_game_progress.h"
 #include "games/casual/glyphwell/glyphwell_mana.h"
 #include "games/casual/timed/casual_game_model.h"
 
 namespace velkor {
+class Logger;
 class PlayerPrefs;
+class Random;
+}  // namespace velkor
+namespace velkor::bonus {
+struct BasicBonusGameState;
 }
 
 namespace velkor::casual {
@@ -12,7 +18,10 @@ namespace velkor::casual {
 /// The meters of this game, and what the device remembers of earlier ones.
 class GlyphwellModel final : public IGameSpecificCasualGameModel {
  public:
-  INJECT(GlyphwellModel(Services& services, PlayerPrefs& prefs)) : services_(services), prefs_(prefs) {}
+  using Dependencies =
+      Uses<ISource<bonus::BasicBonusGameState>, bonus::BonusGameStateSource, Named<Logger, "OMBRANT">, Random>;
+
+  INJECT(GlyphwellModel(Dependencies services, PlayerPrefs& prefs)) : services_(services), prefs_(prefs) {}
 
   void Init() override;
   /// `Args` has a text such as "3 / 8" for each meter.
@@ -26,7 +35,7 @@ class GlyphwellModel final : public IGameSpecificCasualGameModel {
   GlyphwellMana mana;
 
  private:
-  Services& services_;
+  Dependencies services_;
   PlayerPrefs& prefs_;
 };
 

@@ -31,7 +31,7 @@ GlyphwellView::~GlyphwellView() {
 }
 
 Task<> GlyphwellView::CoInitGridView(Ref<GameObject> gridParent) {
-  container_ = gridParent->GetScene().Create("grid", gridParent.Get(), &services_);
+  container_ = gridParent->GetScene().Create("grid", gridParent.Get(), &services_.Container());
   const GameObject& original = *co_await CoBuildTileTemplate(services_, "Tile", container_);
   const bonus::BasicPickerConfig& config = config_.Get();
   const int symbolCount = static_cast<int>(original.Children().size());
@@ -61,7 +61,7 @@ Task<> GlyphwellView::CoInitGridView(Ref<GameObject> gridParent) {
 }
 
 GlyphwellView::TileRef GlyphwellView::BuildTile(const GameObject& original) {
-  GameObject& object = original.GetScene().InstantiateInactive(original, container_.Get(), &services_);
+  GameObject& object = original.GetScene().InstantiateInactive(original, container_.Get(), &services_.Container());
   object.SetName(fmt::format("Tile_{}", tilesBuilt_++));
   if (auto* collider = object.GetComponent<BoxCollider>()) {
     collider->SetSize(kTileTouchSize);
@@ -72,10 +72,10 @@ GlyphwellView::TileRef GlyphwellView::BuildTile(const GameObject& original) {
 
 void GlyphwellView::BuildScoreObjects(GameObject& gridParent) {
   Scene& scene = gridParent.GetScene();
-  scoreContainer_ = scene.Create("scoreGrid", &gridParent, &services_);
+  scoreContainer_ = scene.Create("scoreGrid", &gridParent, &services_.Container());
   for (int column = 0; column < grid_.NumColumns(); ++column) {
     for (int row = 0; row < grid_.NumRows(); ++row) {
-      scene.Create(ScoreObjectName({column, row}), scoreContainer_.Get(), &services_)
+      scene.Create(ScoreObjectName({column, row}), scoreContainer_.Get(), &services_.Container())
           .SetLocalPosition(GetGridPosition({column, row}));
     }
   }

@@ -8,6 +8,13 @@
 #include <span>
 #include <vector>
 
+namespace velkor {
+class Random;
+}
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+
 namespace velkor::casual {
 
 /// What a finger does to a tile.
@@ -23,9 +30,11 @@ struct GlyphwellDrag {
 /// come back as the new ones.
 class GlyphwellView final : public IGameSpecificCasualGameView {
  public:
+  using Dependencies = Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader, Random>;
+
   using Cell = GlyphwellGrid::Cell;
 
-  INJECT(GlyphwellView(Services& services, const CasualGameConfig& config, const CasualGameModel& model,
+  INJECT(GlyphwellView(Dependencies services, const CasualGameConfig& config, const CasualGameModel& model,
                        GlyphwellGrid& grid))
       : services_(services), config_(config), model_(model), grid_(grid) {}
   ~GlyphwellView() override;
@@ -67,7 +76,7 @@ class GlyphwellView final : public IGameSpecificCasualGameView {
   void ShowGrid();
   void DropColumn(int column, std::span<const Cell> removed);
 
-  Services& services_;
+  Dependencies services_;
   const CasualGameConfig& config_;
   const CasualGameModel& model_;
   GlyphwellGrid& grid_;

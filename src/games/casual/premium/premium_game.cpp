@@ -111,7 +111,7 @@ Task<> PremiumGameController::CoPlay(Task<> play) {
     co_await std::move(play);
     isPlaying_ = false;
   } catch (const std::exception& error) {
-    services_.Get<Logger>("OMBRANT").Error(error, "The game can't go on.");
+    services_.Get<Named<Logger, "OMBRANT">>().Error(error, "The game can't go on.");
     services_.Get<games::GameReloader>().Reload();
   }
 }
@@ -123,12 +123,13 @@ void PremiumGameController::RestoreBalances(bool hasEndedPlay) {
 
 void PremiumGameBindings::OnBind() { Bind<games::IInitSettingId>().To<DefaultInitSettingId>(); }
 
-Task<GameObject*> CoInstantiate(Services& services, std::optional<config::AssetData> asset, Ref<GameObject> parent) {
+Task<GameObject*> CoInstantiate(Uses<config::IAssetBundleLoader> services, std::optional<config::AssetData> asset,
+                                Ref<GameObject> parent) {
   Shared<Template> original;
   if (asset) original = co_await services.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(*asset);
   if (!original || !parent)
     throw ConfigException(fmt::format("Could not load the template '{}'.", asset ? asset->asset : ""));
-  co_return &parent->GetScene().InstantiateInactive(*original, parent.Get(), &services);
+  co_return &parent->GetScene().InstantiateInactive(*original, parent.Get(), &services.Container());
 }
 
 }  // namespace velkor::casual

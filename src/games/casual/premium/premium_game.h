@@ -5,6 +5,7 @@
 #include "base/async/task_loop.h"
 #include "engine/scene/game_object.h"
 #include "framework/context_binding_module.h"
+#include "framework/source.h"
 #include "games/core/context/game_sub_view_hooks.h"
 #include "games/core/game_config.h"
 #include "games/core/game_engine.h"
@@ -15,11 +16,33 @@
 #include <string>
 #include <vector>
 
-namespace velkor::analytics {
-struct AWSBIEventDetails;
-}
-
 /// What the dice and the capsule draw share: a screen of their own, on which each play costs premium currency.
+namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
+struct AWSBIEventDetails;
+}  // namespace velkor::analytics
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::games {
+class GameInitializer;
+class GameReloader;
+class ServerGameId;
+}  // namespace velkor::games
+namespace velkor::player {
+class BalancesApiController;
+class PlayerProgressManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class GameManifestModel;
+class IEventExecutor;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainController;
+class SoundManager;
+}  // namespace velkor::ui
+
 namespace velkor::casual {
 
 struct PremiumGameConfig : games::GameConfig {
@@ -38,6 +61,12 @@ struct PremiumGameCounts {
 /// Opens and closes the game.
 class PremiumGameController : public games::IGameEngineController, public games::IBILogger {
  public:
+  using Dependencies =
+      Uses<player::BalancesApiController, analytics::BIEventFacts, CoroutineRunner, ISource<sequencer::EventAction>,
+           games::GameInitializer, sequencer::GameManifestModel, games::GameReloader, sequencer::IEventExecutor,
+           analytics::IEventTracker, ui::IMainController, Named<Logger, "OMBRANT">, player::PlayerProgressManager,
+           games::ServerGameId, ui::SoundManager, ui::ViewLockerManager>;
+
   void LogStart(const sequencer::EventAction& action) override;
   Task<> CoInit() override;
   Task<> CoIntro() override;
@@ -51,7 +80,7 @@ class PremiumGameController : public games::IGameEngineController, public games:
     ui::LockerResponsible locker;
     analytics::BIEvent loadStart, loadComplete;
   };
-  PremiumGameController(Services& services, Kind kind)
+  PremiumGameController(Dependencies services, Kind kind)
       : services_(services), kind_(kind), tasks_(services.Get<CoroutineRunner>()) {}
 
   /// False during the intro and during a play.
@@ -63,7 +92,7 @@ class PremiumGameController : public games::IGameEngineController, public games:
   /// With the game's name and document.
   void Log(const analytics::BIEvent& event, analytics::AWSBIEventDetails details) const;
 
-  Services& services_;
+  Dependencies services_;
 
  private:
   void AddGame(analytics::AWSBIEventDetails& details) const;
@@ -78,8 +107,13 @@ class PremiumGameController : public games::IGameEngineController, public games:
 
 class PremiumGameSubViewHooks : public games::GameSubViewHooks {
  public:
-  INJECT(PremiumGameSubViewHooks(Services& services)) : GameSubViewHooks(services) {}
+  using Dependencies = Uses<GameSubViewHooks::Dependencies, PremiumGameController>;
+
+  INJECT(PremiumGameSubViewHooks(Dependencies services)) : GameSubViewHooks(services), services_(services) {}
   void OnViewWillAppear() override { services_.Get<PremiumGameController>().LockForIntro(); }
+
+ private:
+  Dependencies services_;
 };
 
 /// A kind of game adds its controller, view, state source and hooks.
@@ -88,6 +122,7 @@ class PremiumGameBindings final : public ContextBindingModule {
 };
 
 /// An inactive instance. Throws a `ConfigException` when the template can't be loaded.
-Task<GameObject*> CoInstantiate(Services& services, std::optional<config::AssetData> asset, Ref<GameObject> parent);
+Task<GameObject*> CoInstantiate(Uses<config::IAssetBundleLoader> services, std::optional<config::AssetData> asset,
+                                Ref<GameObject> parent);
 
 }  // namespace velkor::casual

@@ -6,9 +6,17 @@
 
 namespace velkor::bonus {
 class BasicPickerController;
+class BonusGameFlow;
+class BonusGameProgress;
+}  // namespace velkor::bonus
+namespace velkor::games {
+class GameInitializer;
 }
 
 namespace velkor::casual {
+
+class CasualGameView;
+class IGameSpecificCasualGameView;
 
 /// The rules of one game, in the order of the calls.
 class IGameSpecificCasualGameController {
@@ -29,7 +37,10 @@ class IGameSpecificCasualGameController {
 /// Runs a game against the clock in the first stage of a picker, which then awards the prize.
 class CasualGameController final : public games::IGameEngineController {
  public:
-  INJECT(CasualGameController(Services& services, bonus::BasicPickerController& picker, CasualGameModel& model,
+  using Dependencies = Uses<bonus::BonusGameFlow, bonus::BonusGameProgress, CasualGameView, games::GameInitializer,
+                            sequencer::IEventExecutor, IGameSpecificCasualGameView>;
+
+  INJECT(CasualGameController(Dependencies services, bonus::BasicPickerController& picker, CasualGameModel& model,
                               IGameSpecificCasualGameController& game, CoroutineRunner& runner))
       : services_(services), picker_(picker), model_(model), game_(game), runner_(runner), tasks_(runner) {}
 
@@ -43,7 +54,7 @@ class CasualGameController final : public games::IGameEngineController {
   /// Raises "UpdateTimeRemaining" once for each whole second.
   TaskHandle AnnounceTime();
 
-  Services& services_;
+  Dependencies services_;
   bonus::BasicPickerController& picker_;
   CasualGameModel& model_;
   IGameSpecificCasualGameController& game_;

@@ -15,6 +15,13 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::bonus {
+class BasicPickerModel;
+}
+namespace velkor::sequencer {
+class ICommonEventParamsFactory;
+class ViewLookup;
+}  // namespace velkor::sequencer
 
 namespace velkor::casual {
 
@@ -53,7 +60,9 @@ int GetPrizeTier(std::span<const Decimal> thresholds, Decimal score);
 /// The clock and the score, which every event of the game carries.
 class CasualGameModel final : public games::IGameEngineModel {
  public:
-  INJECT(CasualGameModel(Services& services, const CasualGameConfig& config, IGameSpecificCasualGameModel& game,
+  using Dependencies = Uses<bonus::BasicPickerModel, sequencer::ICommonEventParamsFactory, sequencer::ViewLookup>;
+
+  INJECT(CasualGameModel(Dependencies services, const CasualGameConfig& config, IGameSpecificCasualGameModel& game,
                          sequencer::IEventExecutor& events))
       : services_(services), config_(config), game_(game), events_(events) {}
 
@@ -72,7 +81,7 @@ class CasualGameModel final : public games::IGameEngineModel {
   Decimal totalScore;
 
  private:
-  Services& services_;
+  Dependencies services_;
   const CasualGameConfig& config_;
   IGameSpecificCasualGameModel& game_;
   sequencer::IEventExecutor& events_;

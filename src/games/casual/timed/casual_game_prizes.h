@@ -3,12 +3,19 @@
 #include "base/async/task_loop.h"
 #include "games/casual/timed/casual_game_model.h"
 
+namespace velkor::bonus {
+class BasicPickerController;
+class BasicPickerModel;
+}  // namespace velkor::bonus
+
 namespace velkor::casual {
 
 /// Keeps the score, announces each prize that it reaches, and in the end picks the option of the best one.
 class CasualGamePrizes {
  public:
-  INJECT(CasualGamePrizes(Services& services, const CasualGameConfig& config, CasualGameModel& model,
+  using Dependencies = Uses<bonus::BasicPickerController, bonus::BasicPickerModel>;
+
+  INJECT(CasualGamePrizes(Dependencies services, const CasualGameConfig& config, CasualGameModel& model,
                           CoroutineRunner& runner))
       : services_(services), config_(config), model_(model), tasks_(runner) {}
 
@@ -21,7 +28,7 @@ class CasualGamePrizes {
  private:
   Task<> CoUpdateTotalScore(int winAmount);
 
-  Services& services_;
+  Dependencies services_;
   const CasualGameConfig& config_;
   CasualGameModel& model_;
   int prizesShown_ = 0;

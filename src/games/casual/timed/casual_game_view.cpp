@@ -27,12 +27,13 @@ void CasualGameView::InitEasterEgg(GameObject& easterEgg) {
       [this, &easterEgg] { model_.Raise(CasualGameEvent::ShowEasterEgg, easterEgg); });
 }
 
-Task<GameObject*> CoBuildTileTemplate(Services& services, std::string name, Ref<GameObject> parent) {
+Task<GameObject*> CoBuildTileTemplate(Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader> services,
+                                      std::string name, Ref<GameObject> parent) {
   const bonus::GridTileConfig* tile = services.Get<CasualGameConfig>().Get().tiles.Find(name);
   Shared<Template> original;
   if (tile) original = co_await services.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(tile->prefab);
   if (!original || !parent) throw ConfigException(fmt::format("Could not load the tile template '{}'.", name));
-  GameObject& object = parent->GetScene().InstantiateInactive(*original, parent.Get(), &services);
+  GameObject& object = parent->GetScene().InstantiateInactive(*original, parent.Get(), &services.Container());
   object.SetName(std::move(name));
   co_return &object;
 }

@@ -7,6 +7,13 @@
 
 #include <string>
 
+namespace velkor::bonus {
+class BasicPickerView;
+}
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+
 namespace velkor::casual {
 
 /// The board of one game.
@@ -21,7 +28,9 @@ class IGameSpecificCasualGameView {
 /// The picker's options, and what both games have around their board.
 class CasualGameView final : public games::IGameEngineView {
  public:
-  INJECT(CasualGameView(Services& services, const CasualGameModel& model)) : services_(services), model_(model) {}
+  using Dependencies = Uses<bonus::BasicPickerView, CasualGameConfig, sequencer::IEventExecutor>;
+
+  INJECT(CasualGameView(Dependencies services, const CasualGameModel& model)) : services_(services), model_(model) {}
 
   Task<> CoInit() override;
   void CleanUp() override;
@@ -33,13 +42,14 @@ class CasualGameView final : public games::IGameEngineView {
   void InitEasterEgg(GameObject& easterEgg);
 
  private:
-  Services& services_;
+  Dependencies services_;
   const CasualGameModel& model_;
   Subscription plaquePressed_;
   Subscriptions easterEggsPressed_;
 };
 
 /// An inactive instance of an entry of "Tiles", to make tiles from. Throws a `ConfigException` when it can't be loaded.
-Task<GameObject*> CoBuildTileTemplate(Services& services, std::string name, Ref<GameObject> parent);
+Task<GameObject*> CoBuildTileTemplate(Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader> services,
+                                      std::string name, Ref<GameObject> parent);
 
 }  // namespace velkor::casual

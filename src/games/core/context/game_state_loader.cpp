@@ -32,7 +32,7 @@ Task<> GameStateLoader::CoLoadExtraSequences(std::string configId) {
   const auto extra =
       co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<sequencer::OmbrantConfig>(configId);
   if (!extra || extra->eventSequences.IsEmpty() || loaded.Contains(configId)) co_return;
-  services_.Get<Logger>("OMBRANT").Info(configId);
+  services_.Get<Named<Logger, "OMBRANT">>().Info(configId);
   loaded.Add(configId, extra);
   services_.Get<sequencer::EventSequenceLibraries>().AddEventSequenceLibrary({extra, &extra->eventSequences},
                                                                              sequencer::EventSequenceSource::Events);

@@ -2,15 +2,38 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 
 #include <string>
 
+namespace velkor {
+class Logger;
+}
+namespace velkor::config {
+class IYendraConfigLoader;
+}
+namespace velkor::sequencer {
+class EventAction;
+class EventSequenceLibraries;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ContextConfigs;
+class OmbrantMeta;
+}  // namespace velkor::ui
+
 namespace velkor::games {
+
+class IGameStateSource;
+struct GameSignals;
 
 /// Loads a game's state from the server, then the player's inventory, then the game's further documents.
 class GameStateLoader {
  public:
-  INJECT(GameStateLoader(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<ui::ContextConfigs, ISource<sequencer::EventAction>, sequencer::EventSequenceLibraries, GameSignals,
+           IGameStateSource, config::IYendraConfigLoader, Named<Logger, "OMBRANT">, ui::OmbrantMeta>;
+
+  INJECT(GameStateLoader(Dependencies services)) : services_(services) {}
 
   /// When the game opens, and again after each sub-game. False when the state can't be loaded; nothing else is loaded
   /// then.
@@ -20,7 +43,7 @@ class GameStateLoader {
  private:
   Task<> CoLoadExtraSequences(std::string configId);
 
-  Services& services_;
+  Dependencies services_;
   bool hasLoaded_ = false;
 };
 

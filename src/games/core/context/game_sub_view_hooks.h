@@ -8,15 +8,20 @@
 #include <vector>
 
 namespace velkor::ui {
+class ContextConfigs;
 enum class MainViewHudItemType : uint8_t;
-}
+}  // namespace velkor::ui
 
 namespace velkor::games {
+
+class IGameEntryExitController;
 
 /// How a game behaves as a whole screen. A kind of game rebinds it to change the defaults.
 class GameSubViewHooks {
  public:
-  INJECT(GameSubViewHooks(Services& services)) : services_(services) {}
+  using Dependencies = Uses<ui::ContextConfigs, IGameEntryExitController>;
+
+  INJECT(GameSubViewHooks(Dependencies services)) : services_(services) {}
   virtual ~GameSubViewHooks() = default;
 
   /// Those of the context's documents.
@@ -30,7 +35,7 @@ class GameSubViewHooks {
   virtual Task<> CoPlayClosingAnimation();
 
  protected:
-  Services& services_;
+  Dependencies services_;
 };
 
 }  // namespace velkor::games

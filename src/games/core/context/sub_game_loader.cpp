@@ -26,7 +26,7 @@ Task<> SubGameLoader::CoLoad(sequencer::EventAction action) {
     game->Object().Destroy();
     if (auto* host = services_.TryGet<ISubGameHost>()) host->ResumeAfterSubGame();
   } catch (const std::exception& error) {
-    services_.Get<Logger>("OMBRANT").Error(error, "Could not open the game '{}'.", action.actionId);
+    services_.Get<Named<Logger, "OMBRANT">>().Error(error, "Could not open the game '{}'.", action.actionId);
     if (game) game->Object().Destroy();
     services_.Get<GameReloader>().Reload();
   }

@@ -4,12 +4,23 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 
+namespace velkor {
+class FeatureRegistry;
+class Logger;
+class TextureLoader;
+}  // namespace velkor
 namespace velkor::sequencer {
 class EventAction;
 }
+namespace velkor::ui {
+class ConfiguredContexts;
+class ViewContainer;
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::games {
 
+class GameReloader;
 class VelkorContextView;
 
 /// A game that other games can run within.
@@ -24,7 +35,10 @@ class ISubGameHost {
 /// Opens a game within this context's game, such as a slot's bonus game.
 class SubGameLoader {
  public:
-  INJECT(SubGameLoader(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+  using Dependencies = Uses<ui::ConfiguredContexts, FeatureRegistry, GameReloader, ISubGameHost*,
+                            Named<Logger, "OMBRANT">, TextureLoader, ui::ViewContainer, ui::ViewLockerManager>;
+
+  INJECT(SubGameLoader(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
   /// Ends when the sub-game's intro has begun. One that has nothing to show gives control back to the host; one that
   /// fails to open ends in the host's restart dialog.
@@ -35,7 +49,7 @@ class SubGameLoader {
   /// False when the game reroutes.
   Task<bool> CoOpen(VelkorContextView& game);
 
-  Services& services_;
+  Dependencies services_;
   TaskScope tasks_;
 };
 

@@ -24,12 +24,12 @@ namespace velkor::games {
 namespace {
 
 const sequencer::EventAction& ActionOf(Context& game) { return game.Get<ISource<sequencer::EventAction>>().Get(); }
-Logger& LogOf(Context& game) { return game.Get<Logger>("OMBRANT"); }
+Logger& LogOf(Context& game) { return game.Get<Named<Logger, "OMBRANT">>(); }
 
 }  // namespace
 
-VelkorContextView& VelkorContextView::Create(Services& services, const sequencer::EventAction& action,
-                                             GameObject& parent) {
+VelkorContextView& VelkorContextView::Create(Uses<ui::ConfiguredContexts, FeatureRegistry> services,
+                                             const sequencer::EventAction& action, GameObject& parent) {
   const GameKinds::Kind* kind = services.Get<FeatureRegistry>().Table<GameKinds>().Find(action.systemType);
   if (!kind) throw ConfigException(fmt::format("There is no kind of game '{}'.", action.systemType));
 

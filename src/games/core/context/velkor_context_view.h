@@ -6,6 +6,10 @@
 
 namespace velkor {
 class Context;
+class FeatureRegistry;
+}  // namespace velkor
+namespace velkor::ui {
+class ConfiguredContexts;
 }
 
 namespace velkor::games {
@@ -19,7 +23,8 @@ class VelkorContextView final : public Component {
  public:
   /// A game of the action's kind, in a context below `services`, with the modules that the action names. Throws a
   /// `ConfigException` for an unknown kind or module, and leaves nothing behind then.
-  static VelkorContextView& Create(Services& services, const sequencer::EventAction& action, GameObject& parent);
+  static VelkorContextView& Create(Uses<ui::ConfiguredContexts, FeatureRegistry> services,
+                                   const sequencer::EventAction& action, GameObject& parent);
 
   Context& GetContext() const;
 

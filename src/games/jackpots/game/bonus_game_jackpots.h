@@ -3,23 +3,34 @@
 #include "base/async/task_loop.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
 
 #include <optional>
 #include <string>
 
 namespace velkor::games {
+class IBetModel;
+class ReelSpinEvents;
+class WinCelebrationResolver;
 struct ProgressiveWinSpinEventData;
+}  // namespace velkor::games
+namespace velkor::ui {
+class ICurrencyClaimer;
 }
 
 namespace velkor::jackpots {
 
 class ProgressiveController;
+class ProgressivesMetaModel;
 
 /// The jackpots of a bonus game. One is won as the award of a choice, or as an event of the reply that closes the game.
 class BonusGameJackpots final : public bonus::IBonusGameJackpots {
  public:
-  INJECT(BonusGameJackpots(Services& services, ProgressiveController& controller, CoroutineRunner& runner))
+  using Dependencies = Uses<games::IBetModel, ui::ICurrencyClaimer, ProgressivesMetaModel,
+                            ISource<games::ReelSpinEvents>, games::WinCelebrationResolver>;
+
+  INJECT(BonusGameJackpots(Dependencies services, ProgressiveController& controller, CoroutineRunner& runner))
       : services_(services), controller_(controller), tasks_(runner) {}
 
   TaskHandle Init() override;
@@ -38,7 +49,7 @@ class BonusGameJackpots final : public bonus::IBonusGameJackpots {
   Task<> CoCelebrateAll(games::ProgressiveWinSpinEventData event);
   Task<> CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier);
 
-  Services& services_;
+  Dependencies services_;
   ProgressiveController& controller_;
   TaskScope tasks_;
 };

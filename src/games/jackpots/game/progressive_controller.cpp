@@ -28,7 +28,7 @@ namespace velkor::jackpots {
 using enum ProgressivesEvent;
 using sequencer::EventSequenceSource;
 
-ProgressiveController::ProgressiveController(Services& services, ProgressivesMetaModel& meta,
+ProgressiveController::ProgressiveController(Dependencies services, ProgressivesMetaModel& meta,
                                              sequencer::IEventExecutor& events, CoroutineRunner& runner,
                                              Named<Logger, "OMBRANT"> log)
     : services_(services), meta_(meta), events_(events), log_(log), tasks_(runner) {

@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "games/jackpots/game/progressive_game_config.h"
 #include "games/jackpots/pools/progressives_state_data.h"
 #include "sequencer/playback/event_executor.h"
@@ -17,8 +18,34 @@ namespace velkor {
 class GameObject;
 }
 namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
 struct AWSBIEventDetails;
+}  // namespace velkor::analytics
+namespace velkor::config {
+class IYendraConfigLoader;
+class YendraActiveCache;
+}  // namespace velkor::config
+namespace velkor::games {
+class IBetModel;
+class ServerGameId;
+struct GameSignals;
+}  // namespace velkor::games
+namespace velkor::sequencer {
+class EventSequenceLibraries;
+class EventSequencer;
+class ICommonEventParamsFactory;
+class LuaScripts;
+class ViewLookup;
+}  // namespace velkor::sequencer
+namespace velkor::social {
+class ISocialSdkController;
 }
+namespace velkor::ui {
+class ConfigurableViewBuilder;
+class ContextConfigs;
+class IMainView;
+}  // namespace velkor::ui
 
 namespace velkor::jackpots {
 
@@ -28,9 +55,16 @@ class ProgressivesMetaModel;
 /// win, and the celebration of the player's. In a game without a jackpot document, only celebrations do anything.
 class ProgressiveController {
  public:
+  using Dependencies =
+      Uses<analytics::BIEventFacts, ui::ConfigurableViewBuilder, ui::ContextConfigs, ISource<sequencer::EventAction>,
+           sequencer::EventSequenceLibraries, sequencer::EventSequencer, games::GameSignals, games::IBetModel,
+           sequencer::ICommonEventParamsFactory, analytics::IEventTracker, ui::IMainView, social::ISocialSdkController*,
+           config::IYendraConfigLoader, sequencer::LuaScripts*, games::ServerGameId, sequencer::ViewLookup,
+           config::YendraActiveCache>;
+
   using Params = sequencer::IEventExecutor::Params;
 
-  INJECT(ProgressiveController(Services& services, ProgressivesMetaModel& meta, sequencer::IEventExecutor& events,
+  INJECT(ProgressiveController(Dependencies services, ProgressivesMetaModel& meta, sequencer::IEventExecutor& events,
                                CoroutineRunner& runner, Named<Logger, "OMBRANT"> log));
 
   bool IsProgressiveEnabled() const { return config_ != nullptr; }
@@ -72,7 +106,7 @@ class ProgressiveController {
   const sequencer::InitSettingConfig* FindInitSetting() const;
   analytics::AWSBIEventDetails DescribePool(const std::string& poolId) const;
 
-  Services& services_;
+  Dependencies services_;
   ProgressivesMetaModel& meta_;
   sequencer::IEventExecutor& events_;
   Logger& log_;

@@ -22,12 +22,13 @@ namespace {
 
 std::string SubSymbolId(const std::string& poolId, size_t index) { return fmt::format("{}_{}", poolId, index); }
 
-bool IsInView(Services& slot, SymbolCoordinate cell) {
+bool IsInView(Uses<Source<slots::BasicSlotsConfig>> slot, SymbolCoordinate cell) {
   return cell.symbolIndex >= 0 &&
          cell.symbolIndex < slot.Get<Source<slots::BasicSlotsConfig>>().Get().reels.at(cell.reelIndex).rows;
 }
 
-int CountInView(Services& slot, const ProgressiveReelSymbols::Entry& entry, int firstReel, int lastReel) {
+int CountInView(Uses<Source<slots::BasicSlotsConfig>> slot, const ProgressiveReelSymbols::Entry& entry, int firstReel,
+                int lastReel) {
   return static_cast<int>(std::ranges::count_if(entry.symbolPositions, [&](const games::SymbolEvent& symbol) {
     return symbol.pos.reelIndex >= firstReel && symbol.pos.reelIndex <= lastReel && IsInView(slot, symbol.pos);
   }));
@@ -36,7 +37,9 @@ int CountInView(Services& slot, const ProgressiveReelSymbols::Entry& entry, int 
 /// Lets anticipation rules count jackpot symbols. Each pool is a group of its own.
 class ProgressiveAnticipationModel final : public slots::ISlotsAnticipationModel {
  public:
-  ProgressiveAnticipationModel(Services& slot, std::span<const ProgressiveReelSymbols::Entry> entries)
+  using Dependencies = Uses<Source<slots::BasicSlotsConfig>>;
+
+  ProgressiveAnticipationModel(Dependencies slot, std::span<const ProgressiveReelSymbols::Entry> entries)
       : slot_(slot), entries_(entries) {}
 
   std::vector<std::string> GetConfigSymbolsForGroup(std::string_view groupId) const override {
@@ -53,12 +56,12 @@ class ProgressiveAnticipationModel final : public slots::ISlotsAnticipationModel
   }
 
  private:
-  Services& slot_;
+  Dependencies slot_;
   std::span<const ProgressiveReelSymbols::Entry> entries_;
 };
 
 /// Those of the latest reply's last tumble step.
-std::vector<slots::SymbolTumbleUpdate> GetTumbleMoves(Services& slot) {
+std::vector<slots::SymbolTumbleUpdate> GetTumbleMoves(Uses<slots::LatestSpinSource, slots::TumbleFactory> slot) {
   std::vector<slots::SymbolTumbleUpdate> moves;
   for (const auto* event : slot.Get<slots::LatestSpinSource>().Events().GetAll<games::TumblingReelSpinEventData>()) {
     if (event->tumbleEvent.symbolRefills.empty()) continue;

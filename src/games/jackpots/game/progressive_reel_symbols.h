@@ -9,20 +9,35 @@
 #include <string>
 #include <vector>
 
-namespace velkor::slots {
-class SubSymbolController;
+namespace velkor::config {
+class IAssetBundleLoader;
 }
+namespace velkor::sequencer {
+class ViewLookup;
+}
+namespace velkor::slots {
+class LatestSpinSource;
+class SubSymbolController;
+class TumbleFactory;
+struct BasicSlotsConfig;
+}  // namespace velkor::slots
 
 namespace velkor::jackpots {
+
+class ProgressivesMetaModel;
 
 /// The jackpot symbols of a slot's spin: lays them over their cells, and raises their events from landing to the win or
 /// the end of the chance.
 class ProgressiveReelSymbols {
  public:
+  using Dependencies =
+      Uses<Source<slots::BasicSlotsConfig>, config::IAssetBundleLoader, slots::LatestSpinSource, ProgressivesMetaModel,
+           slots::SubSymbolController, slots::TumbleFactory, sequencer::ViewLookup>;
+
   using Entry = games::ProgressiveWinSpinEventData::SingleValue;
   static bool IsWon(const Entry& entry) { return entry.jackpotWon && entry.amountWon; }
 
-  INJECT(ProgressiveReelSymbols(Services& services, const ProgressiveController& controller,
+  INJECT(ProgressiveReelSymbols(Dependencies services, const ProgressiveController& controller,
                                 sequencer::IEventExecutor& events, CoroutineRunner& runner))
       : services_(services), controller_(controller), events_(events), tasks_(runner) {}
 
@@ -59,7 +74,7 @@ class ProgressiveReelSymbols {
   /// For the symbols of the reels from `firstReel` to `reelIndex`.
   Task<> CoRun(Run run, int firstReel, int reelIndex);
 
-  Services& services_;
+  Dependencies services_;
   const ProgressiveController& controller_;
   sequencer::IEventExecutor& events_;
   std::map<std::string, Shared<Template>> prefabs_;  // by pool id

@@ -78,7 +78,7 @@ void ProgressiveSlotsController::AddCheats() {
   try {
     subscriptions_ += services_.Get<games::ViewSpecificCheats>().Add({*resolver, controller_.Config()->cheats});
   } catch (const ConfigException& error) {
-    services_.Get<Logger>("OMBRANT").Error(error, "Will not create cheat buttons.");
+    services_.Get<Named<Logger, "OMBRANT">>().Error(error, "Will not create cheat buttons.");
   }
 }
 

@@ -8,13 +8,48 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class ContextView;
+}
+namespace velkor::games {
+class IBetModel;
+class ViewSpecificCheats;
+}  // namespace velkor::games
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+class ViewLookup;
+}  // namespace velkor::sequencer
+namespace velkor::slots {
+class BasicSlotsModel;
+class IBasicSlotsController;
+class JackpotCheatResolver;
+class LatestSpinSource;
+class WinningCombinationsController;
+struct BasicSlotsSignals;
+struct BasicSlotsState;
+struct SharedSlotSignals;
+}  // namespace velkor::slots
+namespace velkor::ui {
+class ContextConfigs;
+class ICurrencyClaimer;
+class ViewInstantiatorMap;
+}  // namespace velkor::ui
+
 namespace velkor::jackpots {
 
 /// The jackpots of a slot: which pools its bet qualifies for, their buttons, and the celebration of a win on the reels.
 /// Does nothing in a slot without a jackpot document.
 class ProgressiveSlotsController final : public slots::IProgressiveSlotsController {
  public:
-  INJECT(ProgressiveSlotsController(Services& services, ProgressiveController& controller,
+  using Dependencies =
+      Uses<slots::BasicSlotsModel, slots::BasicSlotsSignals, ISource<slots::BasicSlotsState>, ui::ContextConfigs,
+           ContextView, sequencer::IActionRouter, slots::IBasicSlotsController, games::IBetModel, ui::ICurrencyClaimer,
+           slots::JackpotCheatResolver*, slots::LatestSpinSource, Named<Logger, "OMBRANT">,
+           sequencer::PresetEventActionLoader, slots::SharedSlotSignals, ui::ViewInstantiatorMap, sequencer::ViewLookup,
+           games::ViewSpecificCheats, slots::WinningCombinationsController>;
+
+  INJECT(ProgressiveSlotsController(Dependencies services, ProgressiveController& controller,
                                     ProgressiveReelSymbols& symbols, ProgressivesMetaModel& meta,
                                     sequencer::IEventExecutor& events, CoroutineRunner& runner))
       : services_(services), controller_(controller), symbols_(symbols), meta_(meta), events_(events), tasks_(runner) {}
@@ -60,7 +95,7 @@ class ProgressiveSlotsController final : public slots::IProgressiveSlotsControll
   Task<> CoCelebrate();
   Task<> CoBlinkCounter(std::string poolId, Decimal amount);
 
-  Services& services_;
+  Dependencies services_;
   ProgressiveController& controller_;
   ProgressiveReelSymbols& symbols_;
   ProgressivesMetaModel& meta_;

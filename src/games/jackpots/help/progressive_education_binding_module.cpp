@@ -72,7 +72,10 @@ void ShowPhoto(const GameObject* view, const std::string& socialId) {
 /// Views that are missing, and those for which there is no winner, stay as they are.
 class ElementProgressiveRecentWinnersDecorator {
  public:
-  INJECT(ElementProgressiveRecentWinnersDecorator(Services& services, const ProgressivesMetaModel& meta,
+  using Dependencies = Uses<ConfigManager, sequencer::ICommonEventParamsFactory, sequencer::IEventExecutor,
+                            social::ISocialSdkController, config::Localizer>;
+
+  INJECT(ElementProgressiveRecentWinnersDecorator(Dependencies services, const ProgressivesMetaModel& meta,
                                                   const sequencer::ViewLookup& views, CoroutineRunner& runner))
       : services_(services), meta_(meta), views_(views), tasks_(runner) {}
 
@@ -165,7 +168,7 @@ class ElementProgressiveRecentWinnersDecorator {
     }
   }
 
-  Services& services_;
+  Dependencies services_;
   const ProgressivesMetaModel& meta_;
   const sequencer::ViewLookup& views_;
   TaskScope tasks_;

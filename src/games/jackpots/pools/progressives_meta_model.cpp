@@ -32,7 +32,8 @@ bool IsSlot(const sequencer::EventAction* action) {
 
 }  // namespace
 
-ProgressivesMetaModel::ProgressivesMetaModel(Services& services, CoroutineRunner& runner, Named<Logger, "OMBRANT"> log)
+ProgressivesMetaModel::ProgressivesMetaModel(Dependencies services, CoroutineRunner& runner,
+                                             Named<Logger, "OMBRANT"> log)
     : services_(services), runner_(runner), log_(log), tasks_(runner) {
   services.Get<config::ConfigsMap>().PreloadConfigWithKey(config::ConfigKeys::ProgressivesClientMeta);
   subscriptions_ += services.Get<network::StartupReplySteps>().progressivePools.AddListener(
@@ -265,7 +266,7 @@ Task<std::vector<Ref<GameObject>>> ProgressivesMetaModel::CoGetLobbyWidgetInstan
 
   std::vector<Ref<GameObject>> widgets;
   for (const auto& [pool, prefab] : loaded) {
-    GameObject& widget = services_.Get<Scene>().InstantiateInactive(*prefab, nullptr, &services_);
+    GameObject& widget = services_.Get<Scene>().InstantiateInactive(*prefab, nullptr, &services_.Container());
     widget.SetPosition(widget.Position() + pool->lobbyWidget->lobbyWidgetOffset);
     widget.SetLocalScale(pool->lobbyWidget->lobbyWidgetScale);
     widget.GetOrAddComponent<ProgressivePoolCounterView>().SetPool(FindPool(cardPools_, pool->progressivePoolId));

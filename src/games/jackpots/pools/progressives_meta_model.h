@@ -16,24 +16,52 @@
 #include <vector>
 
 namespace velkor {
+class EventManager;
 class GameObject;
+class Scene;
+class ServerTime;
+}  // namespace velkor
+namespace velkor::config {
+class ConfigsMap;
+class IAssetBundleLoader;
+class Localizer;
+}  // namespace velkor::config
+namespace velkor::games {
+struct BasicSlotsBetTierState;
 }
 namespace velkor::network {
 struct StartUpResponse;
+struct StartupReplySteps;
+}  // namespace velkor::network
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::sequencer {
+class PresetEventActionLoader;
+}
+namespace velkor::ui {
+class IMainController;
 }
 
 namespace velkor::jackpots {
+
+class ProgressiveApiController;
 
 /// Owns the application's jackpot pools: applies the states that replies carry, moves the counters every frame, and
 /// refreshes all pools in one request. In a slot the values are those of its bet, elsewhere and on cards those of the
 /// highest.
 class ProgressivesMetaModel final : public ILoadable {
  public:
+  using Dependencies =
+      Uses<games::BasicSlotsBetTierState, config::ConfigsMap, CoroutineRunner, EventManager, config::IAssetBundleLoader,
+           ui::IMainController, config::Localizer, sequencer::PresetEventActionLoader, ProgressiveApiController, Scene,
+           ServerTime, network::StartupReplySteps, player::UnlockablesManager>;
+
   using WinListener =
       std::function<void(const std::string& poolId, const ProgressiveWinnerData&, bool isCurrentPlayer)>;
   static constexpr int kUpdateRequestBatchSeconds = 60;
 
-  INJECT(ProgressivesMetaModel(Services& services, CoroutineRunner& runner, Named<Logger, "OMBRANT"> log));
+  INJECT(ProgressivesMetaModel(Dependencies services, CoroutineRunner& runner, Named<Logger, "OMBRANT"> log));
 
   Task<> CoLoad() override;
 
@@ -81,7 +109,7 @@ class ProgressivesMetaModel final : public ILoadable {
   Task<> CoRequestBatch();
   Task<> CoTick();
 
-  Services& services_;
+  Dependencies services_;
   CoroutineRunner& runner_;
   Logger& log_;
   std::shared_ptr<const ProgressivesMetaConfig> config_;

@@ -10,13 +10,17 @@
 
 namespace velkor::slots {
 
+class LatestSpinSource;
 class SlotsCommonEventParamsFactory;
 struct LatestSlotsSpin;
 
 /// Base of the features whose whole presentation can be listed from the latest reply before its first event is raised.
 class EventListFeature : public ISlotsFeature {
  public:
-  explicit EventListFeature(Services& services) : services_(services), tasks_(services.Get<CoroutineRunner>()) {}
+  using Dependencies =
+      Uses<CoroutineRunner, sequencer::IEventExecutor, LatestSpinSource, SlotsCommonEventParamsFactory>;
+
+  explicit EventListFeature(Dependencies services) : services_(services), tasks_(services.Get<CoroutineRunner>()) {}
 
   TaskHandle Execute(std::string_view serverEventId, const FeatureEvents& events) override;
   bool IsInstant(std::string_view serverEventId, const FeatureEvents& events) override;
@@ -35,7 +39,7 @@ class EventListFeature : public ISlotsFeature {
   const LatestSlotsSpin& Spin() const;
   SlotsCommonEventParamsFactory& ParamsFactory() const;
 
-  Services& services_;
+  Dependencies services_;
 
  private:
   EventList ListEvents(std::string_view serverEventId, const FeatureEvents& events);

@@ -32,8 +32,7 @@ struct SlotsChoreographer::Step {
   FeatureEvents events;
 };
 
-SlotsChoreographer::SlotsChoreographer(CoroutineRunner& runner, Services& services,
-                                       const Source<BasicSlotsConfig>& config)
+SlotsChoreographer::SlotsChoreographer(CoroutineRunner& runner, Uses<> services, const Source<BasicSlotsConfig>& config)
     : services_(services), config_(config), tasks_(runner) {}
 
 TaskHandle SlotsChoreographer::Execute(SlotsMoment moment) {
@@ -72,7 +71,7 @@ void SlotsChoreographer::CheckFeaturesOf(const games::ReelSpinEvents& events) co
     std::string_view missing;
     if (!feature) {
       missing = "a value of SlotsFeatureType";
-    } else if (!services_.TryGet<ISlotsFeature>(*feature)) {
+    } else if (!services_.Container().TryGet<ISlotsFeature>(*feature)) {
       missing = "a binding in features_bindings.cpp";
     } else if (!HasStepFor(*feature)) {
       missing = "a step in default_feature_definitions.cpp or the slot's FeaturesChoreography";
@@ -86,7 +85,7 @@ std::optional<SlotsChoreographer::Step> SlotsChoreographer::FindDueStep(const st
   const SlotsFeatureDefinitionConfig& definition = GetDefinition(definitionId);
   if (definition.feature == SlotsFeatureType::Unknown) throw ConfigException("Could not create unknown SlotsFeature!");
 
-  auto* feature = services_.TryGet<ISlotsFeature>(definition.feature);
+  auto* feature = services_.Container().TryGet<ISlotsFeature>(definition.feature);
   if (!feature || !feature->ShouldExecute(definition.serverEventId)) return std::nullopt;
   return Step{feature, definition.serverEventId, FeatureEvents(definition.feature, definition.eventSequenceIds)};
 }

@@ -21,7 +21,7 @@ struct BasicSlotsConfig;
 /// Runs the features of a moment one after another, as the slot's document or else the defaults list them.
 class SlotsChoreographer {
  public:
-  INJECT(SlotsChoreographer(CoroutineRunner& runner, Services& services, const Source<BasicSlotsConfig>& config));
+  INJECT(SlotsChoreographer(CoroutineRunner& runner, Uses<> services, const Source<BasicSlotsConfig>& config));
 
   /// A step that can't be built or started ends the task with its error; the later steps don't run.
   TaskHandle Execute(SlotsMoment moment);
@@ -39,7 +39,7 @@ class SlotsChoreographer {
   std::optional<Step> FindDueStep(const std::string& definitionId) const;
   Task<> CoExecute(std::vector<std::string> definitionIds);
 
-  Services& services_;
+  Uses<> services_;
   const Source<BasicSlotsConfig>& config_;
   TaskScope tasks_;
 };

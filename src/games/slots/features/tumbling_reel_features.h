@@ -13,6 +13,7 @@ class LatestSpinSource;
 class ReelsView;
 class TumbleEventParamsFactory;
 class TumbleFactory;
+class WinCelebrationEvents;
 struct Tumble;
 
 /// Presents the step of a cascade that the latest reply holds: the winning symbols leave and are paid, the others fall,
@@ -45,11 +46,16 @@ class TumblingReelFeature final : public ISlotsFeature {
 /// Raises `FinalCelebration` with the summary of a cascade that has ended.
 class TumblingReelFinalCelebrationFeature final : public EventListFeature {
  public:
-  INJECT(TumblingReelFinalCelebrationFeature(Services& services)) : EventListFeature(services) {}
+  using Dependencies = Uses<EventListFeature::Dependencies, TumbleEventParamsFactory, WinCelebrationEvents>;
+
+  INJECT(TumblingReelFinalCelebrationFeature(Dependencies services))
+      : EventListFeature(services), services_(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 
  private:
   void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
+
+  Dependencies services_;
 };
 
 }  // namespace velkor::slots

@@ -3,6 +3,15 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 
+namespace velkor::games {
+class ServerGameId;
+struct BasicSlotsBetTierState;
+}  // namespace velkor::games
+namespace velkor::ui {
+class ClientConfigLoader;
+class IViewManager;
+}  // namespace velkor::ui
+
 namespace velkor::slots {
 
 class AutomaticPlaysModel;
@@ -12,7 +21,10 @@ class SpinButtonController;
 /// Switches between manual, automatic and turbo play. It starts no spins.
 class AutoPlayController {
  public:
-  INJECT(AutoPlayController(Services& services, AutomaticPlaysModel& mode, SpinButtonController& spinButton,
+  using Dependencies =
+      Uses<games::BasicSlotsBetTierState, ui::ClientConfigLoader, ui::IViewManager, games::ServerGameId>;
+
+  INJECT(AutoPlayController(Dependencies services, AutomaticPlaysModel& mode, SpinButtonController& spinButton,
                             BasicSlotsBILogger& analytics))
       : services_(services), mode_(mode), spinButton_(spinButton), analytics_(analytics) {}
 
@@ -28,7 +40,7 @@ class AutoPlayController {
   void Restore();
 
  private:
-  Services& services_;
+  Dependencies services_;
   AutomaticPlaysModel& mode_;
   SpinButtonController& spinButton_;
   BasicSlotsBILogger& analytics_;

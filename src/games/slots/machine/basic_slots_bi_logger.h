@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "games/core/game_engine.h"
 
 namespace velkor::analytics {
@@ -8,13 +9,39 @@ class BIEventFacts;
 class IEventTracker;
 struct AWSBIEventDetails;
 }  // namespace velkor::analytics
+namespace velkor::games {
+class IBetModel;
+class ServerGameId;
+struct BasicSlotsBetTierState;
+}  // namespace velkor::games
+namespace velkor::player {
+class PlayerProgressManager;
+}
+namespace velkor::sequencer {
+class EventAction;
+}
+namespace velkor::social {
+class IBraskEventTracker;
+class SocialAnalyticsTracker;
+}  // namespace velkor::social
 
 namespace velkor::slots {
+
+class AutomaticPlaysModel;
+class IProgressiveSlotsController;
+class LatestSpinSource;
+class ReelsInteractionController;
+class SlotHooks;
 
 /// A slot's analytics events. Features add their share of a spin's record through `SlotHooks::describeSpin`.
 class BasicSlotsBILogger final : public games::IBILogger {
  public:
-  INJECT(BasicSlotsBILogger(Services& services, analytics::IEventTracker& tracker,
+  using Dependencies =
+      Uses<AutomaticPlaysModel, games::BasicSlotsBetTierState, ISource<sequencer::EventAction>, games::IBetModel,
+           social::IBraskEventTracker, IProgressiveSlotsController, LatestSpinSource, player::PlayerProgressManager,
+           ReelsInteractionController, games::ServerGameId, SlotHooks, social::SocialAnalyticsTracker>;
+
+  INJECT(BasicSlotsBILogger(Dependencies services, analytics::IEventTracker& tracker,
                             const analytics::BIEventFacts& facts))
       : services_(services), tracker_(tracker), facts_(facts) {}
 
@@ -35,7 +62,7 @@ class BasicSlotsBILogger final : public games::IBILogger {
   /// Also its jackpots and its document.
   analytics::AWSBIEventDetails DescribeGameFully() const;
 
-  Services& services_;
+  Dependencies services_;
   analytics::IEventTracker& tracker_;
   const analytics::BIEventFacts& facts_;
 };

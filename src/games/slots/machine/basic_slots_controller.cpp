@@ -53,11 +53,12 @@ namespace velkor::slots {
 
 using games::GameEvent;
 
-BasicSlotsController::BasicSlotsController(Services& services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
-                                           TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
-                                           AutoPlayController& autoPlay, SpinButtonController& spinButton,
-                                           IProgressiveSlotsController& jackpots, ui::ISlotsTutorialManager& tutorial,
-                                           sequencer::IEventExecutor& events, CoroutineRunner& runner)
+BasicSlotsController::BasicSlotsController(Dependencies services, BasicSlotsModel& model,
+                                           FreeSpinsModel& freeSpinsModel, TumbleStateModel& tumbles, SpinFlow& flow,
+                                           FreeSpinsController& freeSpins, AutoPlayController& autoPlay,
+                                           SpinButtonController& spinButton, IProgressiveSlotsController& jackpots,
+                                           ui::ISlotsTutorialManager& tutorial, sequencer::IEventExecutor& events,
+                                           CoroutineRunner& runner)
     : services_(services),
       model_(model),
       freeSpinsModel_(freeSpinsModel),
@@ -215,7 +216,7 @@ Task<> BasicSlotsController::CoRoutine(TaskHandle previous, Task<Next> first) {
       co_await CoStartWonBonusGame();
     }
   } catch (const std::exception& error) {
-    services_.Get<Logger>("OMBRANT").Error(error, "The slot can't go on.");
+    services_.Get<Named<Logger, "OMBRANT">>().Error(error, "The slot can't go on.");
     flow_.Cancel();
     SetUiLocked(false);
     services_.Get<games::GameReloader>().Reload();

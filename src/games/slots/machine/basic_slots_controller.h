@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "games/core/context/sub_game_loader.h"
 #include "games/core/game_engine.h"
+#include "games/slots/machine/pay_table.h"
 #include "games/slots/model/machine_interfaces.h"
 #include "games/slots/model/playfield/symbol.h"
 
@@ -13,14 +14,61 @@
 #include <string_view>
 #include <vector>
 
+namespace velkor {
+class EventManager;
+class Logger;
+struct GameManager;
+}  // namespace velkor
+namespace velkor::games {
+class GameReloader;
+class GameStateLoader;
+class GameTransferResolver;
+class IBetModel;
+class ResumeSignal;
+struct BasicSlotsBetTierState;
+}  // namespace velkor::games
+namespace velkor::meta {
+class ILevelUpController;
+}
+namespace velkor::network {
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
 namespace velkor::sequencer {
+class IActionRouter;
+class ICommonEventParamsFactory;
 class IEventExecutor;
-}
+}  // namespace velkor::sequencer
 namespace velkor::ui {
+class IDialogQueueManager;
 class ISlotsTutorialManager;
-}
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::slots {
+
+class BasicSlotsBILogger;
+class BasicSlotsView;
+class IQuestSlotsController;
+class ISlamStopController;
+class ISlotsChipSpender;
+class InitialBetCalculator;
+class LatestSlotsSpinResultCache;
+class LatestSpinSource;
+class NewPopsicle;
+class PaylinesEventsController;
+class PlayfieldModel;
+class PlayfieldSwitcher;
+class PreTransformSymbolModel;
+class SlotBonusGames;
+class SlotEventsController;
+class SlotHooks;
+class SlotsGameFeaturesController;
+class SpinTimer;
+class WinningCombinationsController;
+struct BasicSlotsSignals;
+struct SharedSlotSignals;
+struct SlotOptions;
 
 class AutoPlayController;
 class BasicSlotsModel;
@@ -40,7 +88,18 @@ class BasicSlotsController final : public games::IGameEngineController,
                                    public games::ISubGameHost,
                                    public IBasicSlotsController {
  public:
-  INJECT(BasicSlotsController(Services& services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
+  using Dependencies =
+      Uses<games::BasicSlotsBetTierState, BasicSlotsBILogger, BasicSlotsSignals, BasicSlotsView, EventManager,
+           GameManager, games::GameReloader, games::GameStateLoader, games::GameTransferResolver,
+           sequencer::IActionRouter, games::IBetModel, sequencer::ICommonEventParamsFactory, ui::IDialogQueueManager,
+           meta::ILevelUpController, network::INetworkErrorHandler, InitialBetCalculator, IQuestSlotsController,
+           ISlamStopController, ISlotsChipSpender, LatestSlotsSpinResultCache, LatestSpinSource,
+           Named<Logger, "OMBRANT">, network::NetworkManager, NewPopsicle, PaylinesEventsController, PayTableServices,
+           PlayfieldModel, PlayfieldSwitcher, PreTransformSymbolModel, games::ResumeSignal, SharedSlotSignals,
+           SlotBonusGames, SlotEventsController, SlotHooks, SlotOptions, SlotsGameFeaturesController, SpinTimer,
+           games::SubGameLoader, ui::ViewLockerManager, WinningCombinationsController>;
+
+  INJECT(BasicSlotsController(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                               TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
                               AutoPlayController& autoPlay, SpinButtonController& spinButton,
                               IProgressiveSlotsController& jackpots, ui::ISlotsTutorialManager& tutorial,
@@ -98,7 +157,7 @@ class BasicSlotsController final : public games::IGameEngineController,
   bool IsLocal() const;
   bool NextSpinIsFree() const;
 
-  Services& services_;
+  Dependencies services_;
   BasicSlotsModel& model_;
   FreeSpinsModel& freeSpinsModel_;
   TumbleStateModel& tumbles_;

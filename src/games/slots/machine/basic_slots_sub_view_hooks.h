@@ -1,14 +1,39 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "framework/source.h"
 #include "games/core/context/game_sub_view_hooks.h"
 
+namespace velkor {
+class ContextDestroyedSignal;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::games {
+class ServerGameId;
+}
+namespace velkor::sequencer {
+class EventAction;
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainView;
+class SoundManager;
+}  // namespace velkor::ui
+
 namespace velkor::slots {
+
+class BasicSlotsController;
+struct SlotOptions;
 
 /// What a slot does when its screen appears and goes: the UI lock, the back button, the session, and its sounds.
 class BasicSlotsSubViewHooks final : public games::GameSubViewHooks {
  public:
-  INJECT(BasicSlotsSubViewHooks(Services& services)) : GameSubViewHooks(services) {}
+  using Dependencies = Uses<GameSubViewHooks::Dependencies, BasicSlotsController, ContextDestroyedSignal,
+                            ISource<sequencer::EventAction>, sequencer::IActionRouter, ui::IMainView, PlayerPrefs,
+                            sequencer::PresetEventActionLoader, games::ServerGameId, SlotOptions, ui::SoundManager>;
+
+  INJECT(BasicSlotsSubViewHooks(Dependencies services)) : GameSubViewHooks(services), services_(services) {}
 
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override;
   void OnViewWillAppear() override;
@@ -17,6 +42,7 @@ class BasicSlotsSubViewHooks final : public games::GameSubViewHooks {
  private:
   void GoBack() const;
 
+  Dependencies services_;
   Subscription backButton_, closing_;
 };
 

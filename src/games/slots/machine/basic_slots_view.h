@@ -6,15 +6,30 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::slots {
 
 class NewPopsicle;
+class NewPopsicleMessage;
+class ReelsInteractionController;
+class ReelsView;
+class SlotHooks;
+class SlotSidebar;
+class StickySymbolsController;
+class WinningCombinationsCelebrationController;
+class WinningCombinationsController;
 
 /// Builds the pieces of a slot's screen in their order. For the symbols on the reels see `SlotSymbolLookup`.
 class BasicSlotsView final : public games::IGameEngineView {
  public:
-  INJECT(BasicSlotsView(Services& services, NewPopsicle& popsicle)) : services_(services), popsicle_(popsicle) {}
+  using Dependencies = Uses<NewPopsicleMessage, player::PlayerProgressManager, ReelsInteractionController, ReelsView,
+                            SlotHooks, SlotSidebar, StickySymbolsController, WinningCombinationsCelebrationController,
+                            WinningCombinationsController>;
+
+  INJECT(BasicSlotsView(Dependencies services, NewPopsicle& popsicle)) : services_(services), popsicle_(popsicle) {}
 
   Task<> CoInit() override;
   void CleanUp() override;
@@ -25,7 +40,7 @@ class BasicSlotsView final : public games::IGameEngineView {
   GameObject* GetBetPlusButton() const;
 
  private:
-  Services& services_;
+  Dependencies services_;
   NewPopsicle& popsicle_;
 };
 

@@ -133,7 +133,7 @@ class ElementPayTableDecorator {
 
 }  // namespace
 
-void ShowPayTable(Services& slot) {
+void ShowPayTable(PayTableServices slot) {
   slot.Get<BasicSlotsBILogger>().LogPayTableDialog();
   const BasicSlotsConfig& config = slot.Get<ISource<BasicSlotsConfig>>().Get();
   if (!config.paytableId.empty()) {
@@ -146,7 +146,7 @@ void ShowPayTable(Services& slot) {
     const config::AssetData& prefab = *config.paytable->prefab;
     slot.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, prefab.bundle, prefab.asset);
   } else {
-    slot.Get<Logger>("OMBRANT").Error("The slot's document has neither \"PaytableId\" nor \"Paytable\".");
+    slot.Get<Named<Logger, "OMBRANT">>().Error("The slot's document has neither \"PaytableId\" nor \"Paytable\".");
   }
 }
 

@@ -11,12 +11,22 @@
 
 namespace velkor {
 class BoxCollider;
+class Scene;
 struct Touch;
 }  // namespace velkor
+namespace velkor::ui {
+class CameraManager;
+class ClientConfigLoader;
+class RaycastManager;
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::slots {
 
+class BasicSlotsModel;
 class ReelsView;
+class SlotsLockingModel;
+class WinningCombinationsController;
 struct BasicSlotsSignals;
 
 enum class SwipeState { NonSwipe, SwipeUp, SwipeDown };
@@ -25,7 +35,10 @@ enum class SwipeState { NonSwipe, SwipeUp, SwipeDown };
 /// at once, one symbol against it when the finger lifts, and a shorter drag puts them back.
 class ReelsInteractionController {
  public:
-  INJECT(ReelsInteractionController(Services& services, ReelsView& reels, BasicSlotsSignals& signals,
+  using Dependencies = Uses<BasicSlotsModel, ui::CameraManager, ui::ClientConfigLoader, ui::RaycastManager, Scene,
+                            SlotsLockingModel, ui::ViewLockerManager, WinningCombinationsController>;
+
+  INJECT(ReelsInteractionController(Dependencies services, ReelsView& reels, BasicSlotsSignals& signals,
                                     CoroutineRunner& runner))
       : services_(services), reels_(reels), signals_(signals), tasks_(runner) {}
 
@@ -51,7 +64,7 @@ class ReelsInteractionController {
   void PutBack();
   Vector3 WorldPoint(const Touch& touch) const;
 
-  Services& services_;
+  Dependencies services_;
   ReelsView& reels_;
   BasicSlotsSignals& signals_;
   std::vector<Ref<BoxCollider>> colliders_;  // by reel

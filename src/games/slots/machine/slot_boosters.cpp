@@ -87,7 +87,7 @@ void AddSlotBoosters(FeatureRegistry& features) {
   features.AddRootModule<SharedBindings>();
   features.Table<games::GameKinds>().Extend<SlotBoostersModule>(games::GameLoaderType::BasicSlots);
   features.Table<ui::EventParamProviders>().AddToAllEvents(
-      "TriggeredConsumablesThisSpin", [](Services& services, sequencer::EventParams& p) {
+      "TriggeredConsumablesThisSpin", [](Uses<SpinTriggeredConsumablesModel> services, sequencer::EventParams& p) {
         p.triggeredConsumablesThisSpin = std::make_shared<sequencer::ListParam>(
             services.Get<SpinTriggeredConsumablesModel>().TriggeredConsumablesThisSpin());
       });

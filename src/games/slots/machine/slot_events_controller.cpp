@@ -14,9 +14,9 @@ namespace velkor::slots {
 
 using enum BasicSlotsEvent;
 
-SlotEventsController::SlotEventsController(Services& services, BasicSlotsModel& model, SpinButtonController& spinButton,
-                                           sequencer::IEventExecutor& events, SlotsCommonEventParamsFactory& params,
-                                           CoroutineRunner& runner)
+SlotEventsController::SlotEventsController(Dependencies services, BasicSlotsModel& model,
+                                           SpinButtonController& spinButton, sequencer::IEventExecutor& events,
+                                           SlotsCommonEventParamsFactory& params, CoroutineRunner& runner)
     : services_(services), model_(model), spinButton_(spinButton), events_(events), params_(params), tasks_(runner) {}
 
 Task<> SlotEventsController::CoDoInitEvents() {

@@ -3,12 +3,21 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 
+namespace velkor::games {
+class GameInitializer;
+}
 namespace velkor::sequencer {
 class IEventExecutor;
 }
 
 namespace velkor::slots {
+
+class SymbolMapSwapController;
+struct BasicSlotsConfig;
+struct BasicSlotsSignals;
+struct SharedSlotSignals;
 
 class BasicSlotsModel;
 class SlotsCommonEventParamsFactory;
@@ -18,7 +27,10 @@ enum class SpinState;
 /// Raises a slot's events outside its spins: initialisation, bet changes, the bet bar, and idling.
 class SlotEventsController {
  public:
-  INJECT(SlotEventsController(Services& services, BasicSlotsModel& model, SpinButtonController& spinButton,
+  using Dependencies = Uses<BasicSlotsSignals, games::GameInitializer, ISource<BasicSlotsConfig>, SharedSlotSignals,
+                            SymbolMapSwapController>;
+
+  INJECT(SlotEventsController(Dependencies services, BasicSlotsModel& model, SpinButtonController& spinButton,
                               sequencer::IEventExecutor& events, SlotsCommonEventParamsFactory& params,
                               CoroutineRunner& runner));
 
@@ -33,7 +45,7 @@ class SlotEventsController {
   void OnSpinStateChanged(SpinState state);
   Task<> CoBecomeIdle(double seconds);
 
-  Services& services_;
+  Dependencies services_;
   BasicSlotsModel& model_;
   SpinButtonController& spinButton_;
   sequencer::IEventExecutor& events_;

@@ -40,7 +40,7 @@ void SwitchAnimation(const Ref<GameObject>& animation, bool isOn) {
 
 }  // namespace
 
-SpinButtonController::SpinButtonController(Services& services, const ISource<BasicSlotsConfig>& config,
+SpinButtonController::SpinButtonController(Dependencies services, const ISource<BasicSlotsConfig>& config,
                                            const games::IBetModel& bets, const FreeSpinsModel& freeSpins,
                                            const TumbleStateModel& tumbles, const AutomaticPlaysModel& autoPlay,
                                            ISlamStopController& slamStop, IProgressiveSlotsController& jackpots,

@@ -14,12 +14,21 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::config {
+class IAssetBundleLoader;
+}
 namespace velkor::games {
 class IBetModel;
 }
+namespace velkor::sequencer {
+class EventSequencer;
+class ICommonEventParamsFactory;
+class ViewLookup;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class SpinButton;
-}
+class ViewLockerManager;
+}  // namespace velkor::ui
 
 namespace velkor::slots {
 
@@ -27,8 +36,10 @@ class AutomaticPlaysModel;
 class FreeSpinsModel;
 class IProgressiveSlotsController;
 class ISlamStopController;
+class SlotsLockingModel;
 class TumbleStateModel;
 struct BasicSlotsConfig;
+struct BasicSlotsSignals;
 struct SpinButtonConfig;
 struct SpinModeButtonStateOverride;
 
@@ -36,10 +47,15 @@ struct SpinModeButtonStateOverride;
 /// the input signal. It makes no decisions about spinning.
 class SpinButtonController final : public ISpinButtonController {
  public:
-  INJECT(SpinButtonController(Services& services, const ISource<BasicSlotsConfig>& config, const games::IBetModel& bets,
-                              const FreeSpinsModel& freeSpins, const TumbleStateModel& tumbles,
-                              const AutomaticPlaysModel& autoPlay, ISlamStopController& slamStop,
-                              IProgressiveSlotsController& jackpots, CoroutineRunner& runner));
+  using Dependencies =
+      Uses<BasicSlotsSignals, sequencer::EventSequencer, config::IAssetBundleLoader,
+           sequencer::ICommonEventParamsFactory, SlotsLockingModel, ui::ViewLockerManager, sequencer::ViewLookup>;
+
+  INJECT(SpinButtonController(Dependencies services, const ISource<BasicSlotsConfig>& config,
+                              const games::IBetModel& bets, const FreeSpinsModel& freeSpins,
+                              const TumbleStateModel& tumbles, const AutomaticPlaysModel& autoPlay,
+                              ISlamStopController& slamStop, IProgressiveSlotsController& jackpots,
+                              CoroutineRunner& runner));
 
   /// Throws when the document names no button, or one that doesn't exist.
   Task<> CoInit();
@@ -87,7 +103,7 @@ class SpinButtonController final : public ISpinButtonController {
   Color GetColor() const;
   std::string GetLabelKey() const;
 
-  Services& services_;
+  Dependencies services_;
   const ISource<BasicSlotsConfig>& config_;
   const games::IBetModel& bets_;
   const FreeSpinsModel& freeSpins_;

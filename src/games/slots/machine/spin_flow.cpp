@@ -44,7 +44,7 @@ Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
 
 }  // namespace
 
-SpinFlow::SpinFlow(Services& services, BasicSlotsModel& model, BasicSlotsSignals& signals,
+SpinFlow::SpinFlow(Dependencies services, BasicSlotsModel& model, BasicSlotsSignals& signals,
                    SlotsResponseRequester& requester, const LatestSpinSource& latestSpin, TumbleStateModel& tumbles,
                    ReelsView& reels, ISlamStopController& slamStop, SlotsGameFeaturesController& features,
                    SpinButtonController& spinButton, sequencer::IEventExecutor& events, BasicSlotsBILogger& analytics,

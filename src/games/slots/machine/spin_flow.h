@@ -5,28 +5,54 @@
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 
+namespace velkor::games {
+struct BasicSlotsBetTierState;
+}
 namespace velkor::sequencer {
 class IEventExecutor;
 }
+namespace velkor::ui {
+class ICurrencyClaimer;
+class IDialogQueueManager;
+}  // namespace velkor::ui
 
 namespace velkor::slots {
 
+class AutomaticPlaysModel;
 class BasicSlotsBILogger;
 class BasicSlotsModel;
+class FreeSpinsController;
+class IProgressiveSlotsController;
+class IQuestSlotsController;
 class ISlamStopController;
 class LatestSpinSource;
+class NewPopsicle;
+class ReelEventsController;
 class ReelsView;
+class SlotBonusGames;
 class SlotsGameFeaturesController;
 class SlotsResponseRequester;
 class SpinButtonController;
+class SpinTimer;
+class SpinTriggeredConsumablesModel;
+class SymbolGroupCountEvents;
 class TumbleStateModel;
+class WinCelebrator;
+class WinningCombinationsController;
 struct BasicSlotsSignals;
+struct SharedSlotSignals;
 
 /// One spin or tumble, from its request to the end of its celebration. Reels, features, jackpots and quests rely on the
 /// order of these steps. What comes before and after is up to `BasicSlotsController`.
 class SpinFlow {
  public:
-  INJECT(SpinFlow(Services& services, BasicSlotsModel& model, BasicSlotsSignals& signals,
+  using Dependencies =
+      Uses<AutomaticPlaysModel, games::BasicSlotsBetTierState, FreeSpinsController, ui::ICurrencyClaimer,
+           ui::IDialogQueueManager, IProgressiveSlotsController, IQuestSlotsController, NewPopsicle,
+           ReelEventsController, SharedSlotSignals, SlotBonusGames, SpinTimer, SpinTriggeredConsumablesModel,
+           SymbolGroupCountEvents, WinCelebrator, WinningCombinationsController>;
+
+  INJECT(SpinFlow(Dependencies services, BasicSlotsModel& model, BasicSlotsSignals& signals,
                   SlotsResponseRequester& requester, const LatestSpinSource& latestSpin, TumbleStateModel& tumbles,
                   ReelsView& reels, ISlamStopController& slamStop, SlotsGameFeaturesController& features,
                   SpinButtonController& spinButton, sequencer::IEventExecutor& events, BasicSlotsBILogger& analytics,
@@ -54,7 +80,7 @@ class SpinFlow {
   Task<> CoShowDialogs();
   void BookWin();
 
-  Services& services_;
+  Dependencies services_;
   BasicSlotsModel& model_;
   BasicSlotsSignals& signals_;
   SlotsResponseRequester& requester_;

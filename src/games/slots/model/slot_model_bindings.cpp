@@ -37,7 +37,7 @@ void AddSlotModel(FeatureRegistry& features) {
   features.AddRootModule<SharedSlotModelBindings>();
   features.Table<config::DocumentTypes>().Add<DefaultBetConfig>("InitialBet");
   features.Table<ui::EventParamProviders>().AddToAllEvents(
-      "IsAutoPlay", [](Services& services, sequencer::EventParams& params) {
+      "IsAutoPlay", [](Uses<AutomaticPlaysModel> services, sequencer::EventParams& params) {
         params.isAutoPlay = services.Get<AutomaticPlaysModel>().PlaysAutomatically();
       });
 }

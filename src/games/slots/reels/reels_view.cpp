@@ -18,7 +18,7 @@ namespace velkor::slots {
 ReelsView::ReelsView(const ReelsModel& reelsModel, Scene& scene, ui::ViewContainer& views,
                      SlotsSymbolFactory& symbolFactory, const SlotsReelFactory& reelFactory,
                      const ReelStripsModel& strips, const FreeSpinsModel& freeSpins, SubSymbolController& subSymbols,
-                     ReelEventsController& reelEvents, ReelStopper& stopper, Services& services,
+                     ReelEventsController& reelEvents, ReelStopper& stopper, Dependencies services,
                      CoroutineRunner& runner)
     : reelsModel_(reelsModel),
       scene_(scene),
@@ -37,7 +37,7 @@ ReelsView::~ReelsView() = default;
 
 Task<> ReelsView::CoInit() {
   co_await symbolFactory_.LoadSymbols();
-  GameObject& root = scene_.Create("reels", nullptr, &services_);
+  GameObject& root = scene_.Create("reels", nullptr, &services_.Container());
   views_.AnchorGameObject(root, AnchorLocation::MiddleCenter, {});
   subSymbols_.Init(scene_.Create("subsymbols", &root));
   for (int i = 0; i < reelsModel_.ReelCount(); ++i) {

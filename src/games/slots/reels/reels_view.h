@@ -31,10 +31,12 @@ class SubSymbolController;
 /// Layers up to `SymbolBlocker` are clipped to the reel window. An unknown reel index throws `std::out_of_range`.
 class ReelsView {
  public:
+  using Dependencies = Uses<>;
+
   INJECT(ReelsView(const ReelsModel& reelsModel, Scene& scene, ui::ViewContainer& views,
                    SlotsSymbolFactory& symbolFactory, const SlotsReelFactory& reelFactory,
                    const ReelStripsModel& strips, const FreeSpinsModel& freeSpins, SubSymbolController& subSymbols,
-                   ReelEventsController& reelEvents, ReelStopper& stopper, Services& services,
+                   ReelEventsController& reelEvents, ReelStopper& stopper, Dependencies services,
                    CoroutineRunner& runner));
   virtual ~ReelsView();
 
@@ -88,7 +90,7 @@ class ReelsView {
   SubSymbolController& subSymbols_;
   ReelEventsController& reelEvents_;
   ReelStopper& stopper_;
-  Services& services_;
+  Dependencies services_;
 
   std::vector<std::unique_ptr<ReelView>> reels_;
   TaskHandle starting_;

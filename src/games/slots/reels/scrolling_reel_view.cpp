@@ -20,7 +20,7 @@ constexpr int kInsertionLookahead = 5;
 
 }  // namespace
 
-ScrollingReelView::ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services,
+ScrollingReelView::ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, Dependencies services,
                                      CoroutineRunner& runner)
     : ReelView(std::move(symbols)),
       runner_(runner),

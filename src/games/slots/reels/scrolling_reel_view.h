@@ -20,6 +20,9 @@ class TallSymbolsModel;
 /// symbol, of the strip while it spins, then of the result until that lies in the window.
 class ScrollingReelView : public ReelView {
  public:
+  using Dependencies =
+      Uses<LatestSpinSource, NudgingReelsModel, ReelEventsController, SymbolsInsertionModel, TallSymbolsModel>;
+
   /// The longest frame that the motion takes into account.
   static constexpr float kMinimumTimestep = 1.0f / 30;
 
@@ -33,7 +36,7 @@ class ScrollingReelView : public ReelView {
  protected:
   enum class SpinControl { Stop, Accelerate, Spin, WaitToStop, Decelerate };
 
-  ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services, CoroutineRunner& runner);
+  ScrollingReelView(std::unique_ptr<SlotSymbolViews> symbols, Dependencies services, CoroutineRunner& runner);
 
   virtual ReelViewSymbolModel& SymbolModel() = 0;
   /// A position has entered while the reel runs onto its result.

@@ -8,10 +8,15 @@
 
 namespace velkor::slots {
 
+class PreTransformSymbolModel;
+class TallSymbolsModel;
+
 /// The classic reel, which moves itself and runs onto its result as soon as it is told to stop.
 class SpinningReelView final : public ScrollingReelView {
  public:
-  INJECT(SpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services, CoroutineRunner& runner))
+  using Dependencies = Uses<ScrollingReelView::Dependencies, PreTransformSymbolModel, TallSymbolsModel>;
+
+  INJECT(SpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, Dependencies services, CoroutineRunner& runner))
       : ScrollingReelView(std::move(symbols), services, runner),
         symbolModel_(services.Get<TallSymbolsModel>(), services.Get<PreTransformSymbolModel>()) {}
 

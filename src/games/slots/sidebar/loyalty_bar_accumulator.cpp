@@ -42,8 +42,9 @@ void Describe(Fields& f, LoyaltyBarAccumulator& a) {
 }
 
 void LoyaltyBarAccumulator::Inject(CoroutineRunner& runner, ui::SoundManager& sounds, EventManager& events,
-                                   config::Localizer& texts) {
+                                   config::Localizer& texts, Dependencies services) {
   BaseAccumulator::Inject(runner, sounds, events);
+  services_ = services;
   texts_ = &texts;
 }
 
@@ -170,7 +171,7 @@ void LoyaltyBarAccumulator::OnDisabled() {
 
 void LoyaltyBarAccumulator::OnPressed() {
   BaseAccumulator::OnPressed();
-  if (!isLocked_ || !tooltip_ || Object().GetServices()->Get<meta::IDailyGift>().IsAvailableToday()) return;
+  if (!isLocked_ || !tooltip_ || services_.Get<meta::IDailyGift>().IsAvailableToday()) return;
   QvLog::Log("Showing LoyaltyUnavailableTooltip");
   tooltip_->Require<LoyaltyUnavailableTooltip>().Show(kTooltipSeconds);
 }

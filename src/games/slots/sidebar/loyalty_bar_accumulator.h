@@ -8,6 +8,13 @@
 namespace velkor::config {
 class Localizer;
 }
+namespace velkor::meta {
+class IDailyGift;
+}
+namespace velkor::ui {
+class EffectsManager;
+class IMainView;
+}  // namespace velkor::ui
 
 namespace velkor::slots {
 
@@ -19,7 +26,10 @@ class AccumulatorCoin;
 /// Its icon must be an `AccumulatorCoin`.
 class LoyaltyBarAccumulator final : public BaseAccumulator {
  public:
-  void Inject(CoroutineRunner& runner, ui::SoundManager& sounds, EventManager& events, config::Localizer& texts);
+  using Dependencies = Uses<ui::EffectsManager, meta::IDailyGift, ui::IMainView>;
+
+  void Inject(CoroutineRunner& runner, ui::SoundManager& sounds, EventManager& events, config::Localizer& texts,
+              Dependencies services);
 
   void Initialize(const Template* accumIconPrefab, Shared<Template> meterEffectPrefab) override;
   void SetIconScale(Vector3) override {}
@@ -49,6 +59,7 @@ class LoyaltyBarAccumulator final : public BaseAccumulator {
   GameObject& Frame() const;
 
   config::Localizer* texts_ = nullptr;
+  Dependencies services_;
   Ref<GameObject> lockIcon_, tooltip_;
   Vector3 iconOffset_, openFramePosition_;
 

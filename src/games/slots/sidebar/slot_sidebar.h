@@ -3,20 +3,36 @@
 #include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 
 namespace velkor {
+class EventManager;
 class FeatureRegistry;
+}  // namespace velkor
+namespace velkor::config {
+class ConfigsMap;
+class IAssetBundleLoader;
+}  // namespace velkor::config
+namespace velkor::player {
+class PlayerProgressManager;
 }
 
 namespace velkor::slots {
 
+class BasicSlotsModel;
 class GameSidebarController;
+class LatestSpinSource;
+class SlotHooks;
 class TextIconAccumulator;
+struct BasicSlotsConfig;
 
 /// Puts a slot's accumulators on its side bar, and keeps them up to date with the server's replies.
 class SlotSidebar {
  public:
-  INJECT(SlotSidebar(Services& services, GameSidebarController& items)) : services_(services), items_(items) {}
+  using Dependencies = Uses<BasicSlotsModel, config::ConfigsMap, EventManager, config::IAssetBundleLoader,
+                            LatestSpinSource, player::PlayerProgressManager, SlotHooks, Source<BasicSlotsConfig>>;
+
+  INJECT(SlotSidebar(Dependencies services, GameSidebarController& items)) : services_(services), items_(items) {}
 
   Task<> CoBuild();
   /// Null in a slot without one.
@@ -26,7 +42,7 @@ class SlotSidebar {
   void SetUpLoyalty();
   void UpdateAccumulatedFreeSpin() const;
 
-  Services& services_;
+  Dependencies services_;
   GameSidebarController& items_;
   Subscriptions subscriptions_;
 };

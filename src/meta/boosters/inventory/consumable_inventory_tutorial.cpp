@@ -26,7 +26,10 @@ namespace {
 
 class ConsumableInventoryTutorialController final : public ui::IBoosterTutorialTargets {
  public:
-  INJECT(ConsumableInventoryTutorialController(CoroutineRunner& runner, Services& services, EventManager& events,
+  using Dependencies = Uses<ActionButtons, ui::ClientConfigLoader, ConsumableInventoryModel, sequencer::EventServices,
+                            player::UnlockablesManager, ui::WidgetExpander>;
+
+  INJECT(ConsumableInventoryTutorialController(CoroutineRunner& runner, Dependencies services, EventManager& events,
                                                ui::InitializedSignal& initialized,
                                                ConsumableInventoryController& inventory,
                                                ui::ISlotsTutorialManager& tutorials))
@@ -81,7 +84,7 @@ class ConsumableInventoryTutorialController final : public ui::IBoosterTutorialT
     return button ? &button->Object() : nullptr;
   }
 
-  Services& services_;
+  Dependencies services_;
   ConsumableInventoryController& inventory_;
   ui::ISlotsTutorialManager& tutorials_;
   bool isEnabled_ = true;  // as the widget is built

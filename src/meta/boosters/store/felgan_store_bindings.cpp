@@ -45,7 +45,11 @@ void Describe(Fields& f, PackageButtonParams& p) {
 /// Plays the events of the store's element.
 class FelganStoreView {
  public:
-  INJECT(FelganStoreView(CoroutineRunner& runner, Services& services, const FelganDrawPackagesMetaModel& packages,
+  using Dependencies =
+      Uses<ISource<sequencer::EventAction>, FelganStoreController, sequencer::ICommonEventParamsFactory,
+           ui::IDialogQueueManager, player::PlayerProgressManager, QuessaFlavorModel>;
+
+  INJECT(FelganStoreView(CoroutineRunner& runner, Dependencies services, const FelganDrawPackagesMetaModel& packages,
                          FelganStoreGroupBITracker& analytics, sequencer::IEventExecutor& events,
                          Named<Logger, "FELGAN"> log))
       : services_(services), packages_(packages), analytics_(analytics), events_(events), log_(log), tasks_(runner) {}
@@ -161,7 +165,7 @@ class FelganStoreView {
     if (package.colorTitle) params.colorTitle = package.colorTitle;
   }
 
-  Services& services_;
+  Dependencies services_;
   const FelganDrawPackagesMetaModel& packages_;
   FelganStoreGroupBITracker& analytics_;
   sequencer::IEventExecutor& events_;

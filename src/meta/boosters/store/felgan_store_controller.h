@@ -4,17 +4,41 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "player/unlock_configs.h"
+#include "ui/dialogs/dialog_waits.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
 namespace velkor {
+class EventManager;
 class GameObject;
 class Logger;
 }  // namespace velkor
+namespace velkor::commerce {
+class PurchaseFlowController;
+}
+namespace velkor::network {
+class CommonResponseProcessor;
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
+namespace velkor::player {
+class BalancesApiController;
+class PlayerProgressManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class IActionRouter;
+}
+namespace velkor::ui {
+class IFelganDialogDisplayer;
+}
 
 namespace velkor::meta {
+
+class BasicGachaApiController;
+class QuessaConsumablesApiController;
+struct QuessaSignals;
 
 class FelganDrawPackagesMetaModel;
 class FelganStoreGroupBITracker;
@@ -23,8 +47,15 @@ enum class BoosterPurchaseFailReason : uint8_t;
 /// Buys packs of boosters. One for the application, so that a purchase outlives the screen that began it.
 class FelganStoreController {
  public:
-  INJECT(FelganStoreController(CoroutineRunner& runner, Services& services, const FelganDrawPackagesMetaModel& packages,
-                               FelganStoreGroupBITracker& analytics, Named<Logger, "FELGAN"> log))
+  using Dependencies =
+      Uses<player::BalancesApiController, BasicGachaApiController, network::CommonResponseProcessor, ui::DialogServices,
+           EventManager, sequencer::IActionRouter, ui::IDialogQueueManager, ui::IFelganDialogDisplayer,
+           network::INetworkErrorHandler, network::NetworkManager, player::PlayerProgressManager,
+           commerce::PurchaseFlowController, QuessaConsumablesApiController, QuessaSignals>;
+
+  INJECT(FelganStoreController(CoroutineRunner& runner, Dependencies services,
+                               const FelganDrawPackagesMetaModel& packages, FelganStoreGroupBITracker& analytics,
+                               Named<Logger, "FELGAN"> log))
       : services_(services), packages_(packages), analytics_(analytics), log_(log), tasks_(runner) {}
 
   /// Draws it for its price in a currency, or else starts its in-app purchase. The dialog that is open closes when the
@@ -42,7 +73,7 @@ class FelganStoreController {
   GameObject* CurrentDialog() const;
   TaskHandle Close(const Ref<GameObject>& dialog);
 
-  Services& services_;
+  Dependencies services_;
   const FelganDrawPackagesMetaModel& packages_;
   FelganStoreGroupBITracker& analytics_;
   Logger& log_;

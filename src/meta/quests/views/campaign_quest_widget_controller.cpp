@@ -37,7 +37,7 @@ Subscription Count(int& counter) {
 
 void Describe(Fields& f, WheelProgressParams& p) { f("Duration", p.duration)("Amount", p.amount); }
 
-CampaignQuestWidgetController::CampaignQuestWidgetController(Services& element, CoroutineRunner& runner,
+CampaignQuestWidgetController::CampaignQuestWidgetController(Dependencies element, CoroutineRunner& runner,
                                                              QuestMetaModel& quests, QuestCountDown& countDown,
                                                              Named<Logger, "QUEST"> log)
     : element_(element), runner_(runner), quests_(quests), countDown_(countDown), log_(log), tasks_(runner) {}

@@ -1,15 +1,33 @@
 #pragma once
 
+#include "framework/source.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/quests/quest_views.h"
 #include "meta/quests/views/quest_count_down.h"
 #include "sequencer/params/action_params.h"
 #include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <string>
 #include <utility>
 
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+class PresetEventActionLoader;
+class ViewLookup;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainController;
+class ViewLockerManager;
+}  // namespace velkor::ui
+
 namespace velkor::meta {
+
+class ConsumablePauser;
+class PendingConsumables;
 
 struct WheelProgressParams {
   float duration = 0;  // in milliseconds
@@ -21,7 +39,12 @@ void Describe(Fields& f, WheelProgressParams& p);
 /// the events of `QuestWidgetSequenceEnum`; the element's sequences do the drawing.
 class CampaignQuestWidgetController {
  public:
-  INJECT(CampaignQuestWidgetController(Services& element, CoroutineRunner& runner, QuestMetaModel& quests,
+  using Dependencies =
+      Uses<ConsumablePauser, ISource<sequencer::EventAction>, sequencer::EventServices, sequencer::IActionRouter,
+           config::IAssetBundleLoader, ui::IMainController, PendingConsumables, sequencer::PresetEventActionLoader,
+           ui::ViewLockerManager, sequencer::ViewLookup>;
+
+  INJECT(CampaignQuestWidgetController(Dependencies element, CoroutineRunner& runner, QuestMetaModel& quests,
                                        QuestCountDown& countDown, Named<Logger, "QUEST"> log));
 
   /// The targets are the button, the badge's holder, the word, the timer and the meter.
@@ -53,7 +76,7 @@ class CampaignQuestWidgetController {
   void OnTap() const;
   TaskHandle Raise(QuestWidgetSequenceEnum event, const sequencer::EventParamsOverlay& fill = {}) const;
 
-  Services& element_;
+  Dependencies element_;
   CoroutineRunner& runner_;
   QuestMetaModel& quests_;
   QuestCountDown& countDown_;

@@ -5,19 +5,35 @@
 #include "sequencer/params/action_params.h"
 #include "sequencer/params/action_records.h"
 #include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class ViewLookup;
+}
+namespace velkor::social {
+class ISocialAuthFlowController;
+}
+
 namespace velkor::meta {
+
+class PendingConsumables;
 
 /// Builds the path of milestones in the quest dialog and raises the events that style its pieces. Each call is about
 /// the campaign quest that is on display at that moment. Paths and targets come in the order of the milestones.
 class ElementQuestDialogDecorator {
  public:
-  INJECT(ElementQuestDialogDecorator(Services& element, CoroutineRunner& runner, const QuestMetaModel& quests,
+  using Dependencies = Uses<sequencer::EventServices, config::IAssetBundleLoader, social::ISocialAuthFlowController,
+                            PendingConsumables, sequencer::ViewLookup>;
+
+  INJECT(ElementQuestDialogDecorator(Dependencies element, CoroutineRunner& runner, const QuestMetaModel& quests,
                                      QuestCountDown& countDown))
       : element_(element), quests_(quests), countDown_(countDown), tasks_(runner) {}
 
@@ -47,7 +63,7 @@ class ElementQuestDialogDecorator {
   void OnMilestoneTapped(const GameObject& button, int index) const;
   void Raise(std::string_view event, const GameObject& target, const sequencer::EventParamsOverlay& fill) const;
 
-  Services& element_;
+  Dependencies element_;
   const QuestMetaModel& quests_;
   QuestCountDown& countDown_;
   TaskScope tasks_;

@@ -44,7 +44,7 @@ void SetButtonState(const Ref<ui::ScalingButton>& button, bool isEnabled) {
 
 }  // namespace
 
-ElementSagaChallengeDecorator::ElementSagaChallengeDecorator(CoroutineRunner& runner, Services& services,
+ElementSagaChallengeDecorator::ElementSagaChallengeDecorator(CoroutineRunner& runner, Dependencies services,
                                                              const SagaMapMetaModel& journey,
                                                              const SagaQuestModel& playing,
                                                              SagaChallengeStarter& starter, Named<Logger, "SAGA"> log)

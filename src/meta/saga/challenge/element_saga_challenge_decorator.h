@@ -7,9 +7,12 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "engine/templates/templates.h"
+#include "framework/source.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
+#include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/params/action_records.h"
 #include "sequencer/params/event_params.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -22,14 +25,32 @@ namespace velkor {
 class GameObject;
 class Logger;
 }  // namespace velkor
-namespace velkor::ui {
-class ScalingButton;
+namespace velkor::config {
+class IAssetBundleLoader;
 }
+namespace velkor::player {
+class ContentUnlockCheat;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class EventAction;
+class IActionRouter;
+class ViewLookup;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IDialogQueueManager;
+class ILegacyDialogFactory;
+class ISlotsTutorialManager;
+class ScalingButton;
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
+class NodeLeaderboard;
+class SagaBILogger;
 class SagaMap;
 class SagaMapMetaModel;
+class SagaMetaModel;
 class SagaQuestModel;
 struct SagaChallengeDifficultyConfig;
 
@@ -40,7 +61,13 @@ ENUM_NAMES(ChallengeButtonState, Finished, Normal, Locked)
 /// the play button. It raises events that the dialog's document draws.
 class ElementSagaChallengeDecorator {
  public:
-  INJECT(ElementSagaChallengeDecorator(CoroutineRunner& runner, Services& services, const SagaMapMetaModel& journey,
+  using Dependencies =
+      Uses<player::ContentUnlockCheat, ISource<sequencer::EventAction>, sequencer::EventServices,
+           sequencer::IActionRouter, config::IAssetBundleLoader, ui::IDialogQueueManager, ui::ILegacyDialogFactory,
+           ui::ISlotsTutorialManager, NodeLeaderboard, SagaBILogger, SagaMetaModel, SagaResultDecoratorsServices,
+           player::UnlockablesManager, sequencer::ViewLookup>;
+
+  INJECT(ElementSagaChallengeDecorator(CoroutineRunner& runner, Dependencies services, const SagaMapMetaModel& journey,
                                        const SagaQuestModel& playing, SagaChallengeStarter& starter,
                                        Named<Logger, "SAGA"> log));
 
@@ -82,7 +109,7 @@ class ElementSagaChallengeDecorator {
   TaskHandle Raise(std::string_view event, std::string_view difficultyId = {},
                    const sequencer::EventParamsOverlay& fill = {}) const;
 
-  Services& services_;
+  Dependencies services_;
   const SagaMapMetaModel& journey_;
   const SagaMap& map_;
   const SagaQuestModel& playing_;

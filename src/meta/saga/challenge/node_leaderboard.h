@@ -2,15 +2,21 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_node.h"
+#include "sequencer/playback/raise_event.h"
 
 namespace velkor::meta {
+
+class SagaLeaderboards;
 
 /// Shows a node's friends leaderboard in a dialog: raises "OnLeaderboardLoading", then "OnLeaderboardLoaded" with the
 /// "Count" of rows and "OnLeaderboardItem" for each, the best first.
 class NodeLeaderboard {
  public:
-  INJECT(NodeLeaderboard(CoroutineRunner& runner, Services& services)) : services_(services), tasks_(runner) {}
+  using Dependencies = Uses<sequencer::EventServices, SagaLeaderboards, SagaResultDecoratorsServices>;
+
+  INJECT(NodeLeaderboard(CoroutineRunner& runner, Dependencies services)) : services_(services), tasks_(runner) {}
 
   /// A reply for the node before is dropped.
   void Update(const SagaNode& location);
@@ -18,7 +24,7 @@ class NodeLeaderboard {
  private:
   Task<> CoShow(SagaNode location);
 
-  Services& services_;
+  Dependencies services_;
   TaskScope tasks_;
 };
 

@@ -8,14 +8,32 @@
 #include <optional>
 #include <string>
 
+namespace velkor::sequencer {
+class GameManifestModel;
+class IActionRouter;
+class PresetEventActionLoader;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainController;
+}
+
 namespace velkor::meta {
+
+class SagaApiController;
+class SagaBILogger;
+class SagaMapMetaModel;
+class SagaMetaModel;
 
 enum class SagaBiEnum : uint8_t;
 
 /// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
 class SagaChallengeStarter {
  public:
-  INJECT(SagaChallengeStarter(CoroutineRunner& runner, Services& services)) : services_(services), tasks_(runner) {}
+  using Dependencies =
+      Uses<sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
+           sequencer::PresetEventActionLoader, SagaApiController, SagaBILogger, SagaMapMetaModel, SagaMetaModel>;
+
+  INJECT(SagaChallengeStarter(CoroutineRunner& runner, Dependencies services)) : services_(services), tasks_(runner) {}
 
   /// True when the server agreed. `source` is a name of `SagaBiEnum`.
   Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool useCheat = false);
@@ -28,7 +46,7 @@ class SagaChallengeStarter {
  private:
   Task<> CoJoinAndPlay(SagaChallenge challenge, std::string source);
 
-  Services& services_;
+  Dependencies services_;
   TaskScope tasks_;
 };
 

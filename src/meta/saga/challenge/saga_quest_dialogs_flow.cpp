@@ -35,7 +35,7 @@ EventAction WithZone(const EventAction& dialog, const SagaMapZoneConfig& zone,
 
 }  // namespace
 
-SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Services& services, SagaMapMetaModel& journey,
+SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies services, SagaMapMetaModel& journey,
                                            const SagaQuestModel& results, const SagaEventActionFactory& actions,
                                            ui::IDialogQueueManager& dialogs, EventManager& events,
                                            Named<Logger, "QUEST"> log)

@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
+#include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/routing/event_action.h"
 
 #include <cstdint>
@@ -15,13 +16,25 @@
 namespace velkor {
 class EventManager;
 class Logger;
+class PlayerPrefs;
 }  // namespace velkor
+namespace velkor::player {
+class UnlockablesManager;
+}
+namespace velkor::sequencer {
+class IActionRouter;
+}
 namespace velkor::ui {
 class IDialogQueueManager;
-}
+class IFelganDialogDisplayer;
+class IMainController;
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
+class IChallengeSlot;
+class SagaApiController;
+class SagaBILogger;
 class SagaEventActionFactory;
 class SagaMapMetaModel;
 class SagaQuestModel;
@@ -37,7 +50,11 @@ ENUM_NAMES(SagaDialogResults, Replay, ViewOnMap, DifficultyId)
 /// that a player who leaves the slot from one of them still sees the awards. A restart ends it.
 class SagaQuestDialogsFlow {
  public:
-  INJECT(SagaQuestDialogsFlow(CoroutineRunner& runner, Services& services, SagaMapMetaModel& journey,
+  using Dependencies = Uses<sequencer::IActionRouter, IChallengeSlot, ui::IFelganDialogDisplayer, ui::IMainController,
+                            PlayerPrefs, SagaApiController, SagaBILogger, SagaChallengeStarter,
+                            SagaResultDecoratorsServices, player::UnlockablesManager>;
+
+  INJECT(SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies services, SagaMapMetaModel& journey,
                               const SagaQuestModel& results, const SagaEventActionFactory& actions,
                               ui::IDialogQueueManager& dialogs, EventManager& events, Named<Logger, "QUEST"> log));
 
@@ -67,7 +84,7 @@ class SagaQuestDialogsFlow {
   /// Ends when no dialog is left, whatever has become of this one.
   Task<> CoShow(sequencer::EventAction dialog, std::optional<int> autoCloseOption);
 
-  Services& services_;
+  Dependencies services_;
   SagaMapMetaModel& journey_;
   const SagaQuestModel& results_;
   const SagaEventActionFactory& actions_;

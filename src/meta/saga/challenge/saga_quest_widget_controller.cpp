@@ -39,7 +39,7 @@ void Describe(Fields& f, SagaQuestWidgetController::WheelProgressParams& p) {
   f("Duration", p.duration)("EndValue", p.endValue);
 }
 
-SagaQuestWidgetController::SagaQuestWidgetController(CoroutineRunner& runner, Services& services,
+SagaQuestWidgetController::SagaQuestWidgetController(CoroutineRunner& runner, Dependencies services,
                                                      QuestMetaModel& quests, const SagaMapMetaModel& journey,
                                                      Named<Logger, "QUEST"> log)
     : runner_(runner), services_(services), quests_(quests), journey_(journey), log_(log), tasks_(runner) {

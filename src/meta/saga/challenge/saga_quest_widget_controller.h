@@ -7,20 +7,41 @@
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "sequencer/params/action_params.h"
 #include "sequencer/params/event_params.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <cstdint>
 #include <memory>
 #include <string_view>
 
 namespace velkor {
+class EventManager;
 class Logger;
+class PlayerPrefs;
+}  // namespace velkor
+namespace velkor::player {
+class UnlockablesManager;
 }
+namespace velkor::sequencer {
+class GameManifestModel;
+class IActionRouter;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class BaseButton;
+class IDialogQueueManager;
+class IMainController;
+class ISlotsTutorialManager;
 class SpriteWheelWedge;
+class ViewLockerManager;
 }  // namespace velkor::ui
 
 namespace velkor::meta {
+
+class IChallengeSlot;
+class LevelUpController;
+class SagaBILogger;
+class SagaEventActionFactory;
+class SagaMetaModel;
+class SagaQuestDialogsFlow;
 
 class QuestMetaModel;
 class QuestModel;
@@ -38,12 +59,18 @@ struct SagaWidgetSession {
 /// by itself, and hands a finished one to `SagaQuestDialogsFlow`. The spin waits for all that.
 class SagaQuestWidgetController {
  public:
+  using Dependencies =
+      Uses<EventManager, sequencer::EventServices, sequencer::GameManifestModel, sequencer::IActionRouter,
+           IChallengeSlot, ui::IDialogQueueManager, ui::IMainController, ui::ISlotsTutorialManager, LevelUpController,
+           PlayerPrefs, SagaBILogger, SagaChallengeStarter, SagaEventActionFactory, SagaMetaModel, SagaQuestDialogsFlow,
+           SagaWidgetSession, player::UnlockablesManager, ui::ViewLockerManager>;
+
   struct WheelProgressParams : sequencer::TargetsParams {
     float duration = 0;  // in milliseconds
     float endValue = 0;  // from 0 to 1
   };
 
-  INJECT(SagaQuestWidgetController(CoroutineRunner& runner, Services& services, QuestMetaModel& quests,
+  INJECT(SagaQuestWidgetController(CoroutineRunner& runner, Dependencies services, QuestMetaModel& quests,
                                    const SagaMapMetaModel& journey, Named<Logger, "QUEST"> log));
 
   /// The targets are the tasks button and, perhaps, the map button.
@@ -83,7 +110,7 @@ class SagaQuestWidgetController {
   TaskHandle Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});
 
   CoroutineRunner& runner_;
-  Services& services_;
+  Dependencies services_;
   QuestMetaModel& quests_;
   const SagaMapMetaModel& journey_;
   Logger& log_;

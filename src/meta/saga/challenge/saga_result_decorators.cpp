@@ -48,11 +48,11 @@ bool IsComplete(const SagaChallenge& challenge) {
   return challenge.location.IsValid() && !challenge.difficultyId.empty();
 }
 
-bool IsUnlocked(Services& services, std::string_view feature) {
+bool IsUnlocked(SagaResultDecoratorsServices services, std::string_view feature) {
   return services.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(feature);
 }
 
-const SagaChallengeDifficultyConfig* FindConfig(Services& services, const SagaChallenge& challenge) {
+const SagaChallengeDifficultyConfig* FindConfig(SagaResultDecoratorsServices services, const SagaChallenge& challenge) {
   return services.Get<SagaMapMetaModel>().GetChallengeDifficultyConfig(challenge.location, challenge.difficultyId);
 }
 
@@ -66,13 +66,13 @@ SagaChallenge ChallengeOf(const EventAction& action) {
   return {{text(SagaParamKeys::ZoneId), text(SagaParamKeys::NodeId)}, text(SagaParamKeys::DifficultyId)};
 }
 
-std::string GetAwardItemType(Services& services, const SagaChallenge& challenge) {
+std::string GetAwardItemType(SagaResultDecoratorsServices services, const SagaChallenge& challenge) {
   const SagaChallengeDifficultyConfig* config = FindConfig(services, challenge);
   const bool isPremium = config && FindBy(kPremiumCurrencies, config->awardType, &PremiumCurrency::awardType);
   return isPremium && IsUnlocked(services, "SagaGems") ? config->awardType : "Chips";
 }
 
-bool IsLeaderboardEnabled(Services& services, const SagaNode& location) {
+bool IsLeaderboardEnabled(SagaResultDecoratorsServices services, const SagaNode& location) {
   return IsUnlocked(services, "SagaLeaderboard") && services.Get<SagaMap>().IsLeaderboardEnabled(location);
 }
 
@@ -158,7 +158,7 @@ void ElementSagaCompleteDecorator::AddAward(EventParams& params) const {
   }
 }
 
-Task<> CoBuildFailedDialog(Services& dialog) {
+Task<> CoBuildFailedDialog(Uses<ISource<sequencer::EventAction>> dialog) {
   Logger& log = Logger::Get("DEFAULT");
   const SagaChallenge challenge = ChallengeOf(dialog.Get<ISource<EventAction>>().Get());
   if (!IsComplete(challenge))
@@ -167,7 +167,7 @@ Task<> CoBuildFailedDialog(Services& dialog) {
   co_await NextFrame();
 }
 
-TaskHandle ShowSagaBoosterAward(Services& services) {
+TaskHandle ShowSagaBoosterAward(SagaResultDecoratorsServices services) {
   auto& results = services.Get<SagaQuestModel>();
   const std::optional<network::ConsumableStates> consumables = std::exchange(results.consumableAwards, {});
   if (!consumables) return {};

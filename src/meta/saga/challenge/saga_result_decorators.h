@@ -3,9 +3,11 @@
 #include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/model/saga_state.h"
 #include "sequencer/params/action_records.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <optional>
 #include <string>
@@ -14,18 +16,46 @@
 namespace velkor {
 class Logger;
 }
+namespace velkor::network {
+class AwardInfoUtils;
+}
+namespace velkor::player {
+class UnlockablesManager;
+}
 namespace velkor::sequencer {
 class EventAction;
+class IActionRouter;
+class PresetEventActionLoader;
+class ViewLookup;
 struct EventActionCallbackParams;
 struct EventParams;
 }  // namespace velkor::sequencer
+namespace velkor::ui {
+class IFelganDialogDisplayer;
+}
 
 namespace velkor::meta {
+
+class FelganStoreGroupBITracker;
+class NodeLeaderboard;
+class SagaMap;
+class SagaMapMetaModel;
+class SagaQuestModel;
+struct QuessaSignals;
+
+/// What these functions need.
+using SagaResultDecoratorsServices =
+    Uses<network::AwardInfoUtils, FelganStoreGroupBITracker, ui::IFelganDialogDisplayer, QuessaSignals, SagaMap,
+         SagaMapMetaModel, SagaQuestModel, player::UnlockablesManager>;
 
 /// The dialog of a completed challenge: its award line by line, and the buttons for a replay and for the map.
 class ElementSagaCompleteDecorator {
  public:
-  INJECT(ElementSagaCompleteDecorator(Services& services, Named<Logger, "SAGA"> log))
+  using Dependencies = Uses<ISource<sequencer::EventAction>, sequencer::EventServices, sequencer::IActionRouter,
+                            NodeLeaderboard, sequencer::PresetEventActionLoader, QuessaSignals, SagaChallengeStarter,
+                            SagaMap, SagaQuestModel, SagaResultDecoratorsServices, sequencer::ViewLookup>;
+
+  INJECT(ElementSagaCompleteDecorator(Dependencies services, Named<Logger, "SAGA"> log))
       : services_(services), log_(log) {}
 
   /// The arguments name the replay button and the map button; both are optional.
@@ -39,7 +69,7 @@ class ElementSagaCompleteDecorator {
   TaskHandle Raise(std::string_view event, bool withScore = false);
   void AddAward(sequencer::EventParams& params) const;
 
-  Services& services_;
+  Dependencies services_;
   Logger& log_;
   SagaChallenge challenge_;
   std::optional<CompletedSagaQuestAwardData> award_;
@@ -47,16 +77,16 @@ class ElementSagaCompleteDecorator {
 };
 
 /// The dialog of a failed challenge is all configuration; this checks and logs what it is about.
-Task<> CoBuildFailedDialog(Services& dialog);
+Task<> CoBuildFailedDialog(Uses<ISource<sequencer::EventAction>> dialog);
 
 /// Shows and reports the boosters that came with the last completion, once. Empty when there are none.
-TaskHandle ShowSagaBoosterAward(Services& services);
+TaskHandle ShowSagaBoosterAward(SagaResultDecoratorsServices services);
 
 // What the dialogs of a challenge share.
 /// The node and difficulty among an action's parameters; what is missing is empty.
 SagaChallenge ChallengeOf(const sequencer::EventAction& action);
 /// A challenge's "AwardType" if that is a premium currency which the player's level allows, or else "Chips".
-std::string GetAwardItemType(Services& services, const SagaChallenge& challenge);
-bool IsLeaderboardEnabled(Services& services, const SagaNode& location);
+std::string GetAwardItemType(SagaResultDecoratorsServices services, const SagaChallenge& challenge);
+bool IsLeaderboardEnabled(SagaResultDecoratorsServices services, const SagaNode& location);
 
 }  // namespace velkor::meta

@@ -55,7 +55,7 @@ void CreateProfileButton(const CreateViewPlayerSagaProfileParams& p, PlayerSagaP
 
 }  // namespace
 
-PlayerSagaProfileController::PlayerSagaProfileController(Services& element, CoroutineRunner& runner,
+PlayerSagaProfileController::PlayerSagaProfileController(Dependencies element, CoroutineRunner& runner,
                                                          SagaLeaderboards& profiles, EventManager& events)
     : element_(element), profiles_(profiles), events_(events), tasks_(runner) {
   shown_ = events.sagaProfileShowedSignal.AddListener([this](const std::string& playerId) { HideAllBut(playerId); });

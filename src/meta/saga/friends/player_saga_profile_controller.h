@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "framework/context_binding_module.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <map>
 #include <string>
@@ -20,7 +21,9 @@ class SagaLeaderboards;
 /// profile can't be loaded.
 class PlayerSagaProfileController {
  public:
-  INJECT(PlayerSagaProfileController(Services& element, CoroutineRunner& runner, SagaLeaderboards& profiles,
+  using Dependencies = Uses<sequencer::EventServices>;
+
+  INJECT(PlayerSagaProfileController(Dependencies element, CoroutineRunner& runner, SagaLeaderboards& profiles,
                                      EventManager& events));
 
   /// Does nothing while that player's card is open, opening or closing.
@@ -37,7 +40,7 @@ class PlayerSagaProfileController {
   Task<> CoHide(std::string playerId);
   void HideAllBut(const std::string& playerId);
 
-  Services& element_;
+  Dependencies element_;
   SagaLeaderboards& profiles_;
   EventManager& events_;
   std::map<std::string, Card> cards_;  // by player id

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <cstdint>
 #include <optional>
@@ -16,8 +17,17 @@ namespace velkor::sequencer {
 class EventSequencerActionMap;
 struct EventParams;
 }  // namespace velkor::sequencer
+namespace velkor::social {
+class ISocialAuthFlowController;
+}
+namespace velkor::ui {
+class ElementFactory;
+}
 
 namespace velkor::meta {
+
+class SagaMap;
+class SagaQuestModel;
 
 class SagaMapMetaModel;
 class SagaMapPageController;
@@ -32,7 +42,10 @@ Vector2 GetMiniMapCentre(Vector2 zoneSize, Vector2 windowSize, Vector2 node, flo
 /// Builds a window onto the map inside another element, from the same pages as the map screen.
 class ElementLunetSagaMapDecorator {
  public:
-  INJECT(ElementLunetSagaMapDecorator(Services& element, CoroutineRunner& runner, SagaMapMetaModel& journey))
+  using Dependencies =
+      Uses<ui::ElementFactory, sequencer::EventServices, social::ISocialAuthFlowController, SagaMap, SagaQuestModel>;
+
+  INJECT(ElementLunetSagaMapDecorator(Dependencies element, CoroutineRunner& runner, SagaMapMetaModel& journey))
       : element_(element), journey_(journey), tasks_(runner) {}
 
   /// Centred on the player's node.
@@ -51,7 +64,7 @@ class ElementLunetSagaMapDecorator {
                           const SagaMapNodeClientState& b);
   Task<> CoSetupChallengePage(SagaMapNodeClientState node);
 
-  Services& element_;
+  Dependencies element_;
   SagaMapMetaModel& journey_;
   Ref<SagaMapPageController> page_;
   Ref<SagaMapPageController> extraPage_;  // the zone above, if the window reaches it

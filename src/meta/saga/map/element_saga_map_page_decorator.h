@@ -7,6 +7,7 @@
 #include "engine/scene/ref.h"
 #include "framework/context_binding_module.h"
 #include "meta/saga/model/saga_configs.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <string>
 #include <string_view>
@@ -14,19 +15,29 @@
 namespace velkor {
 class GameObject;
 }
+namespace velkor::config {
+class IAssetBundleLoader;
+}
 namespace velkor::sequencer {
 class EventSequencerActionMap;
-}
+class ViewLookup;
+}  // namespace velkor::sequencer
 
 namespace velkor::meta {
 
+class SagaBILogger;
 class SagaMapMetaModel;
 class SagaMapPageController;
+class SagaMetaModel;
+class SagaQuestModel;
 
 /// Puts a zone's background and nodes on its page, and tells the page's sequences about them.
 class ElementSagaMapPageDecorator {
  public:
-  INJECT(ElementSagaMapPageDecorator(Services& element, CoroutineRunner& runner, SagaMapPageController& page,
+  using Dependencies = Uses<sequencer::EventServices, config::IAssetBundleLoader, SagaBILogger, SagaMetaModel,
+                            SagaQuestModel, sequencer::ViewLookup>;
+
+  INJECT(ElementSagaMapPageDecorator(Dependencies element, CoroutineRunner& runner, SagaMapPageController& page,
                                      const SagaMapMetaModel& journey))
       : element_(element), page_(page), journey_(journey), tasks_(runner) {}
 
@@ -45,7 +56,7 @@ class ElementSagaMapPageDecorator {
   Task<> CoLogViews();
   std::string PathOf(const Ref<GameObject>& object) const;
 
-  Services& element_;
+  Dependencies element_;
   SagaMapPageController& page_;
   const SagaMapMetaModel& journey_;
   Ref<GameObject> container_;

@@ -49,7 +49,7 @@ StarCount CountEarned(const SagaZoneState& zone) {
 
 }  // namespace
 
-ElementSagaMapWidgetDecorator::ElementSagaMapWidgetDecorator(Services& element, SagaMapController& map)
+ElementSagaMapWidgetDecorator::ElementSagaMapWidgetDecorator(Dependencies element, SagaMapController& map)
     : element_(element),
       map_(map),
       focus_(map.OnFocusZoneChanged().AddListener([this](const std::string& zoneId) { MapWidgetUpdate(zoneId); })) {}

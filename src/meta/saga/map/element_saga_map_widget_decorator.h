@@ -2,21 +2,34 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <string>
 
+namespace velkor {
+class ConfigManager;
+}
 namespace velkor::sequencer {
 class EventSequencerActionMap;
+class ViewLookup;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ILegacyDialogFactory;
 }
 
 namespace velkor::meta {
 
+class SagaMap;
 class SagaMapController;
+class SagaMetaModel;
 
 /// Feeds the map screen's widgets: the medals of the whole map, and the stars of the zone in view.
 class ElementSagaMapWidgetDecorator {
  public:
-  INJECT(ElementSagaMapWidgetDecorator(Services& element, SagaMapController& map));
+  using Dependencies = Uses<ConfigManager, sequencer::EventServices, ui::ILegacyDialogFactory, SagaMap, SagaMetaModel,
+                            sequencer::ViewLookup>;
+
+  INJECT(ElementSagaMapWidgetDecorator(Dependencies element, SagaMapController& map));
 
   void StartBuildingSagaStatsWidget();
   /// Begins to follow the zone in view, and connects the view "QuestionButton" if there is one.
@@ -26,7 +39,7 @@ class ElementSagaMapWidgetDecorator {
   void MapWidgetUpdate(const std::string& zoneId);
   void GoToJourneyQuestion();
 
-  Services& element_;
+  Dependencies element_;
   SagaMapController& map_;
   Subscription focus_, question_;
 };

@@ -3,15 +3,23 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "sequencer/playback/raise_event.h"
+
+namespace velkor {
+class PlayerPrefs;
+}
 
 namespace velkor::meta {
 
 class QuestMetaModel;
+class SagaMap;
 
 /// Tells a lobby card about the player's latest challenge, with the event "SagaLobbyCardInit".
 class SagaLobbyCardDecorator {
  public:
-  INJECT(SagaLobbyCardDecorator(Services& element, CoroutineRunner& runner, QuestMetaModel& quests))
+  using Dependencies = Uses<sequencer::EventServices, PlayerPrefs, SagaMap>;
+
+  INJECT(SagaLobbyCardDecorator(Dependencies element, CoroutineRunner& runner, QuestMetaModel& quests))
       : element_(element), quests_(quests), tasks_(runner) {}
 
   /// Raises the event now, and again whenever a challenge starts.
@@ -21,7 +29,7 @@ class SagaLobbyCardDecorator {
   TaskHandle Show();
   Task<> CoShowNewQuest();
 
-  Services& element_;
+  Dependencies element_;
   QuestMetaModel& quests_;
   TaskScope tasks_;
   Subscription started_;

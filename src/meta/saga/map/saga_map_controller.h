@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "engine/draw/screen.h"
 #include "engine/scene/ref.h"
+#include "framework/source.h"
 #include "meta/saga/model/saga_node.h"
 
 #include <string>
@@ -13,13 +14,31 @@
 
 namespace velkor {
 class AnchoredRectangle;
+class EventManager;
 class GameObject;
+class PlayerPrefs;
 class Scene;
 class ScrollRectangle;
 }  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::config {
+class IAssetBundleLoader;
+}
+namespace velkor::sequencer {
+class EventAction;
+class IActionRouter;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class ElementFactory;
+}
 
 namespace velkor::meta {
 
+class SagaBILogger;
+class SagaEventActionFactory;
+class SagaMap;
 class SagaMapMetaModel;
 class SagaMapPageController;
 
@@ -27,7 +46,12 @@ class SagaMapPageController;
 /// design's width fills the screen.
 class SagaMapController {
  public:
-  INJECT(SagaMapController(Services& services, CoroutineRunner& runner, Scene& scene, const SagaMapMetaModel& journey))
+  using Dependencies = Uses<ui::ElementFactory, ISource<sequencer::EventAction>, EventManager, sequencer::IActionRouter,
+                            config::IAssetBundleLoader, analytics::IEventTracker, PlayerPrefs, SagaBILogger,
+                            SagaEventActionFactory, SagaMap>;
+
+  INJECT(SagaMapController(Dependencies services, CoroutineRunner& runner, Scene& scene,
+                           const SagaMapMetaModel& journey))
       : services_(services), scene_(scene), journey_(journey), tasks_(runner) {}
 
   /// Builds it below `root`, a page a frame, and centres it on the player's node. Throws without the frame's template.
@@ -50,7 +74,7 @@ class SagaMapController {
   void OnNodeClicked(const SagaNode& location);
   Task<> CoFollowScreen();
 
-  Services& services_;
+  Dependencies services_;
   Scene& scene_;
   const SagaMapMetaModel& journey_;
 

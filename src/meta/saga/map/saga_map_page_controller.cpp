@@ -20,10 +20,11 @@ constexpr float kExtendEdgeHeight = 1000;
 
 }  // namespace
 
-SagaMapPageController& SagaMapPageController::Create(Services& owner, GameObject& parent, const SagaMapZoneConfig& zone,
+SagaMapPageController& SagaMapPageController::Create(Dependencies owner, GameObject& parent,
+                                                     const SagaMapZoneConfig& zone,
                                                      SagaMapPageContextPosition position) {
   auto& page = parent.GetScene().Create(zone.zoneId, &parent).AddComponent<SagaMapPageController>();
-  page.owner_ = &owner;
+  page.owner_ = owner;
   page.zone_ = &zone;
   page.position_ = position;
   page.isWorking_ = position != SagaMapPageContextPosition::SagaMap;
@@ -48,7 +49,7 @@ bool SagaMapPageController::IsInRange() const {
 
 void SagaMapPageController::CreateContext() {
   hasContext_ = true;
-  const auto page = owner_->Get<SagaMap>().FindPage(zone_->zoneId);
+  const auto page = owner_.Get<SagaMap>().FindPage(zone_->zoneId);
   if (!page || !page->element) {
     Logger::Get("SAGA").Error("The zone '{}' has no page document; its page stays empty.", zone_->zoneId);
     isBuilt_ = true;
@@ -56,7 +57,7 @@ void SagaMapPageController::CreateContext() {
   }
   ui::ElementBindingInfo info{.config = page->element, .priority = config::AssetBundleLoadPriority::RootElement};
   info.action.actionId = zone_->zoneElementId;
-  element_ = owner_->Get<ui::ElementFactory>().Create(std::move(info), "Context", &Object());
+  element_ = owner_.Get<ui::ElementFactory>().Create(std::move(info), "Context", &Object());
   element_->GetContext().AddModule<ZoneLeaderboardBindingModule>();
   element_->GetContext().AddModule<PlayerSagaProfileBindingModule>();
   element_->GetContext().AddModule<SagaMapPageBindingModule>(*this);

@@ -11,7 +11,8 @@
 
 namespace velkor::ui {
 class Element;
-}
+class ElementFactory;
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
@@ -23,8 +24,10 @@ ENUM_NAMES(SagaMapPageContextPosition, SagaMap, ElementStatic, ElementAnimation)
 /// once, on the map screen only while it is near the screen.
 class SagaMapPageController final : public Component {
  public:
+  using Dependencies = Uses<ui::ElementFactory, SagaMap>;
+
   /// A child of `parent`, named after the zone. Its element closes with `owner`.
-  static SagaMapPageController& Create(Services& owner, GameObject& parent, const SagaMapZoneConfig& zone,
+  static SagaMapPageController& Create(Dependencies owner, GameObject& parent, const SagaMapZoneConfig& zone,
                                        SagaMapPageContextPosition position);
 
   const SagaMapZoneConfig& Zone() const { return *zone_; }
@@ -49,7 +52,7 @@ class SagaMapPageController final : public Component {
   void CreateContext();
   void DestroyContext();
 
-  Services* owner_ = nullptr;
+  Dependencies owner_;
   const SagaMapZoneConfig* zone_ = nullptr;
   SagaMapPageContextPosition position_{};
   Ref<ui::Element> element_;

@@ -34,15 +34,22 @@ class SagaMapBindingModule final : public ContextBindingModule {
 /// The map screen as a sub view: the element "SagaMapFrameContent" in front of the scroll view.
 class SagaMapSubViewAdapter final : public ui::SubViewController, public ui::IContextSubView {
  public:
+  using Dependencies = Uses<ui::SubViewController::Dependencies, ui::ElementFactory, SagaApiController, SagaMap>;
+
+  void Inject(Dependencies services) {
+    ui::SubViewController::Inject(services);
+    services_ = services;
+  }
+
   void StartContext() override {}
 
   Task<> CoLoadData(EventAction action) override {
-    const ui::ElementBindingInfo info{.config = GetServices().Get<SagaMap>().MapContentElementConfig(),
+    const ui::ElementBindingInfo info{.config = services_.Get<SagaMap>().MapContentElementConfig(),
                                       .action = std::move(action),
                                       .priority = config::AssetBundleLoadPriority::GameCardDownload};
-    frame_ = GetServices().Get<ui::ElementFactory>().Create(info, "Context", &Component::Object());
+    frame_ = services_.Get<ui::ElementFactory>().Create(info, "Context", &Component::Object());
     frame_->GetContext().AddModule<SagaMapBindingModule>();
-    co_await GetServices().Get<SagaApiController>().GetSagaState();
+    co_await services_.Get<SagaApiController>().GetSagaState();
   }
 
   Task<> CoInitSubView() override {
@@ -68,6 +75,7 @@ class SagaMapSubViewAdapter final : public ui::SubViewController, public ui::ICo
   TaskHandle PlayClosingAnimation() override { return frame_ ? frame_->Outro() : TaskHandle(); }
 
  private:
+  Dependencies services_;
   Ref<ui::Element> frame_;
 };
 
@@ -84,7 +92,7 @@ TaskHandle SagaMapSystem::StartAction(const EventAction& action) {
 }
 
 Task<GameObject*> SagaMapSystem::CoInitSubView(EventAction) {
-  GameObject& object = services_.Get<Scene>().Create("SagaMap", nullptr, &services_);
+  GameObject& object = services_.Get<Scene>().Create("SagaMap", nullptr, &services_.Container());
   object.AddComponent<SagaMapSubViewAdapter>();
   co_return &object;
 }

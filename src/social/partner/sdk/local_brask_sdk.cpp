@@ -23,7 +23,7 @@ uint32_t IdOf(const Json& message) { return static_cast<uint32_t>(message["Id"].
 
 }  // namespace
 
-LocalBraskSdk::LocalBraskSdk(network::NetworkManager& network, Device& device, Services& services,
+LocalBraskSdk::LocalBraskSdk(network::NetworkManager& network, Device& device, Dependencies services,
                              CoroutineRunner& runner)
     : network_(network), device_(device), services_(services), tasks_(runner) {}
 

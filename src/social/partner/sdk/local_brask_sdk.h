@@ -18,8 +18,14 @@
 namespace velkor {
 class Device;
 }
+namespace velkor::config {
+class Localizer;
+}
 namespace velkor::network {
 class NetworkManager;
+}
+namespace velkor::ui {
+class ILegacyDialogFactory;
 }
 
 namespace velkor::social {
@@ -27,7 +33,10 @@ namespace velkor::social {
 /// The partner's library on desktops. The local game server simulates its services.
 class LocalBraskSdk final : public BraskSdk {
  public:
-  INJECT(LocalBraskSdk(network::NetworkManager& network, Device& device, Services& services, CoroutineRunner& runner));
+  using Dependencies = Uses<ui::ILegacyDialogFactory, config::Localizer>;
+
+  INJECT(LocalBraskSdk(network::NetworkManager& network, Device& device, Dependencies services,
+                       CoroutineRunner& runner));
 
   void SetLogLevel(brask::LogLevel) override {}
   brask::Result Init(const std::vector<brask::InitParameter>& parameters) override;
@@ -123,7 +132,7 @@ class LocalBraskSdk final : public BraskSdk {
 
   network::NetworkManager& network_;
   Device& device_;
-  Services& services_;
+  Dependencies services_;
   std::string url_;  // empty until `Init`, and after `Term`
   std::deque<BraskSdkEvent> events_;
   int32_t lastRequestId_ = 0;

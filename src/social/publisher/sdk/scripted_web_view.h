@@ -8,11 +8,23 @@
 #include <memory>
 #include <string>
 
+namespace velkor {
+class ConfigManager;
+}
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class NetworkManager;
+}
 namespace velkor::ui {
 class Dialog;
-}
+class ILegacyDialogFactory;
+}  // namespace velkor::ui
 
 namespace velkor::social {
+
+struct TevashPlusSettings;
 
 /// The web view on desktops. It shows the local game server's description of a page in a dialog:
 ///
@@ -22,7 +34,10 @@ namespace velkor::social {
 /// next message, such as "tvplus://close".
 class ScriptedWebView final : public IWebView {
  public:
-  INJECT(ScriptedWebView(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+  using Dependencies =
+      Uses<ConfigManager, ui::ILegacyDialogFactory, config::Localizer, network::NetworkManager, TevashPlusSettings>;
+
+  INJECT(ScriptedWebView(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
   void Load(const std::string& url, bool showsSpinner) override;
   void Show() override;
@@ -34,7 +49,7 @@ class ScriptedWebView final : public IWebView {
   Task<> CoLoad();
   void ShowPage();
 
-  Services& services_;
+  Dependencies services_;
   std::string url_;
   Json page_;
   bool isShown_ = false, isWaiting_ = false;  // for the reply to a button's message

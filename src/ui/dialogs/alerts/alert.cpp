@@ -10,7 +10,7 @@ namespace velkor::ui {
 void AlertBase::Open() {
   constexpr float kRayLimit = 10;
   locks_ += Locker().Lock(LockerResponsible::AlertManager);
-  locks_ += GetServices().Get<RaycastManager>().PushRayLimit(kRayLimit);
+  locks_ += services_.Get<RaycastManager>().PushRayLimit(kRayLimit);
 }
 
 void AlertBase::OnFirstFrame() {
@@ -52,7 +52,7 @@ void AlertBase::OnAnimateOutComplete() {
 
 void AlertBase::OnDestroyed() { locks_.Clear(); }
 
-bool AlertBase::IsInputEnabled() const { return GetServices().Get<GuiWidgetManager>().IsInputEnabled(); }
+bool AlertBase::IsInputEnabled() const { return services_.Get<GuiWidgetManager>().IsInputEnabled(); }
 
 void AlertBase::CloseWith(Callback callback) {
   if (isClosing_) return;
@@ -86,13 +86,13 @@ bool AlertBase::OnAndroidBackButtonPressed() {
 }
 
 Task<> Alert::CoAnimateIn() {
-  GetServices().Get<EventManager>().alertOpenedSignal.Dispatch(*this);
+  services_.Get<EventManager>().alertOpenedSignal.Dispatch(*this);
   co_await CoScaleIn();
 }
 
 Task<> Alert::CoAnimateOut() {
   co_await CoScaleOut(Ease::QuadInOut);
-  GetServices().Get<EventManager>().alertClosedSignal.Dispatch(*this);
+  services_.Get<EventManager>().alertClosedSignal.Dispatch(*this);
 }
 
 void WaitingAlert::OnFirstFrame() {

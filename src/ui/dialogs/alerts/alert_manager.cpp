@@ -13,7 +13,7 @@ Alert* AlertManager::ShowAlert(const Template& alertPrefab) {
     log_.Error("Dialog prefab[{}] did not contain a 'Dialog' script on the root object", alertPrefab.Root().Name());
     return nullptr;
   }
-  GameObject& object = scene_.Instantiate(alertPrefab, nullptr, &services_);
+  GameObject& object = scene_.Instantiate(alertPrefab, nullptr, &services_.Container());
   viewport_.AttachGameObjectToDepthAnchor(object, {}, "AlertAnchor");
   object.SetActive(true);
   active_ = object.GetComponent<AlertBase>();

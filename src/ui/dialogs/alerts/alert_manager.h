@@ -17,7 +17,7 @@ class ViewportManager;
 
 class AlertManager final : public IAlertManager {
  public:
-  INJECT(AlertManager(Services& services, Scene& scene, Resources& resources, ViewportManager& viewport,
+  INJECT(AlertManager(Uses<> services, Scene& scene, Resources& resources, ViewportManager& viewport,
                       Named<Logger, "DIALOG"> log))
       : services_(services), scene_(scene), resources_(resources), viewport_(viewport), log_(log) {}
 
@@ -29,7 +29,7 @@ class AlertManager final : public IAlertManager {
   bool OnAndroidBackButtonPressed() override;
 
  private:
-  Services& services_;
+  Uses<> services_;
   Scene& scene_;
   Resources& resources_;
   ViewportManager& viewport_;

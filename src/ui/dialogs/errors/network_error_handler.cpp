@@ -115,8 +115,9 @@ void NetworkErrorHandler::Dismiss(Prompt& prompt) {
   if (hasRetried && prompt.notice.logsDismissal) LogNetworkDialog(services_.Get<analytics::IEventTracker>(), "e-NetD");
 }
 
-NetworkErrorOfflineHandler::NetworkErrorOfflineHandler(Services& services, EventManager& events)
+NetworkErrorOfflineHandler::NetworkErrorOfflineHandler(Dependencies services, EventManager& events)
     : NetworkErrorHandler(services),
+      services_(services),
       loaded_(events.initialLoadCompleteSignal.AddOnce([this] { isInitialLoadComplete_ = true; })) {}
 
 void NetworkErrorOfflineHandler::ShowNetworkUnreachableDialog(Action retry, Action cancel) {

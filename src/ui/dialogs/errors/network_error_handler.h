@@ -11,15 +11,41 @@
 #include <vector>
 
 namespace velkor {
+class CoroutineRunner;
 class EventManager;
+}  // namespace velkor
+namespace velkor::analytics {
+class IEventTracker;
 }
+namespace velkor::config {
+class IAssetBundleLoader;
+class YendraDeviceCache;
+class YendraModel;
+}  // namespace velkor::config
+namespace velkor::network {
+class NetworkManager;
+}
+namespace velkor::player {
+class BalancesApiController;
+}
+namespace velkor::sequencer {
+class GameManifestModel;
+class IActionRouter;
+}  // namespace velkor::sequencer
 
 namespace velkor::ui {
+
+class ILegacyDialogFactory;
+class ISlotsTutorialManager;
+class SoundManager;
 
 /// One connection dialog at a time, shared by all who wait for it. However it is dismissed, it means "try again".
 class NetworkErrorHandler : public network::INetworkErrorHandler {
  public:
-  INJECT(NetworkErrorHandler(Services& services)) : services_(services) {}
+  using Dependencies =
+      Uses<EventManager, analytics::IEventTracker, ILegacyDialogFactory, ISlotsTutorialManager, SoundManager>;
+
+  INJECT(NetworkErrorHandler(Dependencies services)) : services_(services) {}
 
   void ShowNetworkTimeoutDialog(Action retry, Action cancel) override;
   void ShowNetworkErrorDialog(Action dismissed) override;
@@ -38,7 +64,7 @@ class NetworkErrorHandler : public network::INetworkErrorHandler {
   };
   void Show(Notice notice, Action retry, Action cancel = {});
 
-  Services& services_;  // those of the dialogs need the network, which needs this
+  Dependencies services_;  // those of the dialogs need the network, which needs this
 
  private:
   struct Prompt;
@@ -52,9 +78,13 @@ class NetworkErrorHandler : public network::INetworkErrorHandler {
 /// With `OFFLINE_ENABLED`: a player without a network may play the local slot game instead, if the device has it.
 class NetworkErrorOfflineHandler final : public NetworkErrorHandler {
  public:
+  using Dependencies = Uses<NetworkErrorHandler::Dependencies, player::BalancesApiController, CoroutineRunner,
+                            sequencer::GameManifestModel, sequencer::IActionRouter, config::IAssetBundleLoader,
+                            network::NetworkManager, config::YendraDeviceCache, config::YendraModel>;
+
   static constexpr std::string_view kLocalSlotsConfigId = "VureduvoLocalSlots";
 
-  INJECT(NetworkErrorOfflineHandler(Services& services, EventManager& events));
+  INJECT(NetworkErrorOfflineHandler(Dependencies services, EventManager& events));
   void ShowNetworkUnreachableDialog(Action retry, Action cancel) override;
 
  private:
@@ -62,6 +92,7 @@ class NetworkErrorOfflineHandler final : public NetworkErrorHandler {
   void StartLocalGame();
   Task<> CoFetchBalancesWhenOnline();
 
+  Dependencies services_;
   bool isInitialLoadComplete_ = false;
   Subscription loaded_;
   TaskHandle fetchingBalances_;

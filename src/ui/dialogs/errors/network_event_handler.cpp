@@ -21,7 +21,7 @@
 
 namespace velkor::ui {
 
-NetworkEventHandler::NetworkEventHandler(CoroutineRunner& runner, Services& services, EventManager& events,
+NetworkEventHandler::NetworkEventHandler(CoroutineRunner& runner, Dependencies services, EventManager& events,
                                          WaitingAlertController& waitingAlert, ILegacyDialogFactory& dialogs,
                                          analytics::IEventTracker& tracker, config::IAssetBundleLoader& bundles,
                                          Named<Logger, "DIALOG"> log)

@@ -6,6 +6,7 @@
 #include "base/text/format.h"
 #include "framework/context.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/system_dialogs.h"
 
 #include <exception>
 #include <functional>
@@ -14,6 +15,8 @@
 #include <vector>
 
 namespace velkor {
+class ConfigManager;
+class Device;
 class EventManager;
 class Logger;
 }  // namespace velkor
@@ -23,17 +26,29 @@ class IEventTracker;
 namespace velkor::config {
 class IAssetBundleLoader;
 }
+namespace velkor::network {
+class SessionController;
+}
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::ui {
 
 class ILegacyDialogFactory;
+class ISlotsTutorialManager;
+class SoundManager;
 class WaitingAlertController;
 
 /// Shows the failures that end play: each has a dialog with one button, and most lead to a restart. Requests that fail
 /// together mostly do so for one reason, so there is one such dialog at a time and further failures are only logged.
 class NetworkEventHandler final : public IExceptionHandler {
  public:
-  INJECT(NetworkEventHandler(CoroutineRunner& runner, Services& services, EventManager& events,
+  using Dependencies =
+      Uses<ConfigManager, Device, IDialogQueueManager, ISlotsTutorialManager, player::PlayerProgressManager,
+           network::SessionController, SoundManager, SystemDialogsServices>;
+
+  INJECT(NetworkEventHandler(CoroutineRunner& runner, Dependencies services, EventManager& events,
                              WaitingAlertController& waitingAlert, ILegacyDialogFactory& dialogs,
                              analytics::IEventTracker& tracker, config::IAssetBundleLoader& bundles,
                              Named<Logger, "DIALOG"> log));
@@ -61,7 +76,7 @@ class NetworkEventHandler final : public IExceptionHandler {
   void ShowAssetBundleErrorAlert(const std::string& bundle, const std::string& assetPath, const std::string& extraLog,
                                  bool shouldShowDialog);
 
-  Services& services_;
+  Dependencies services_;
   EventManager& events_;
   WaitingAlertController& waitingAlert_;
   ILegacyDialogFactory& dialogs_;

@@ -18,7 +18,7 @@ int CountAwardedCurrencies(const network::LevelInfo& level) {
          (level.premiumAwardedForCompletion > 0);
 }
 
-void AddLevelRewards(Services& services, EventParams& params) {
+void AddLevelRewards(Uses<player::PlayerProgressManager, player::UnlockablesManager> services, EventParams& params) {
   const auto& player = services.Get<PlayerProgressManager>();
   const auto& unlocks = services.Get<player::UnlockablesManager>();
   params.nextLevelCurrencyAwardedCount = CountAwardedCurrencies(player.GetNextLevelInfo());
@@ -30,19 +30,19 @@ void AddLevelRewards(Services& services, EventParams& params) {
 }  // namespace
 
 void AddCommonParams(EventParamProviders& providers) {
-  providers.AddToAllEvents("IsFacebookConnected", [](Services& services, EventParams& params) {
+  providers.AddToAllEvents("IsFacebookConnected", [](Uses<network::ISignInFlow> services, EventParams& params) {
     params.isFacebookConnected = services.Get<network::ISignInFlow>().IsLoggedIn();
   });
-  providers.AddToAllEvents("LanguageCode", [](Services& services, EventParams& params) {
+  providers.AddToAllEvents("LanguageCode", [](Uses<config::Localizer> services, EventParams& params) {
     params.languageCode = services.Get<config::Localizer>().CurrentLanguageCode();
   });
-  providers.AddToAllEvents("RegionCode", [](Services& services, EventParams& params) {
+  providers.AddToAllEvents("RegionCode", [](Uses<config::Localizer> services, EventParams& params) {
     params.regionCode = services.Get<config::Localizer>().CurrentRegionCode();
   });
-  providers.AddToAllEvents("DooberReceivers", [](Services& services, EventParams& params) {
+  providers.AddToAllEvents("DooberReceivers", [](Uses<DooberController> services, EventParams& params) {
     params.dooberReceivers = std::make_shared<DooberReceiversParam>(services.Get<DooberController>());
   });
-  providers.AddToAllEvents("PlayerLevel", [](Services& services, EventParams& params) {
+  providers.AddToAllEvents("PlayerLevel", [](Uses<player::PlayerProgressManager> services, EventParams& params) {
     params.playerLevel = services.Get<PlayerProgressManager>().CurrentLevel();
   });
   providers.AddToElementEvents(&AddLevelRewards);

@@ -8,7 +8,7 @@ namespace velkor::ui {
 
 using sequencer::EventParams;
 
-LunetEventParamsFactory::LunetEventParamsFactory(Services& services, FeatureRegistry& features,
+LunetEventParamsFactory::LunetEventParamsFactory(Uses<> services, FeatureRegistry& features,
                                                  RootEventParamsFactory& root, const ISource<ElementConfig>& config,
                                                  const ISource<sequencer::InitData>& initData)
     : services_(services),
@@ -24,7 +24,7 @@ std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParams() {
     params = root_.CreateEventParams();
     if (const auto& baseData = initData_.Get().baseData) baseData(*params);
   } else {
-    params = services_.Get<ILunetInitParamsCreator>(creator).CreateEventParams();
+    params = services_.Container().Get<ILunetInitParamsCreator>(creator).CreateEventParams();
   }
   AddData(*params);
   return params;
@@ -38,7 +38,7 @@ std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParamsWithCusto
 }
 
 void LunetEventParamsFactory::AddData(EventParams& params) {
-  for (const EventParamProviders::Setter set : providers_.ofElementEvents) set(services_, params);
+  for (const EventParamProviders::Setter& set : providers_.ofElementEvents) set(services_.Container(), params);
 }
 
 }  // namespace velkor::ui

@@ -24,7 +24,7 @@ class ILunetInitParamsCreator {
 /// `EventParamProviders` adds for elements.
 class LunetEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
  public:
-  INJECT(LunetEventParamsFactory(Services& services, FeatureRegistry& features, RootEventParamsFactory& root,
+  INJECT(LunetEventParamsFactory(Uses<> services, FeatureRegistry& features, RootEventParamsFactory& root,
                                  const ISource<ElementConfig>& config, const ISource<sequencer::InitData>& initData));
 
   using ICommonEventParamsFactory::CreateEventParams;
@@ -35,7 +35,7 @@ class LunetEventParamsFactory final : public sequencer::ICommonEventParamsFactor
   void AddData(sequencer::EventParams& params) override;
 
  private:
-  Services& services_;
+  Uses<> services_;
   const EventParamProviders& providers_;
   RootEventParamsFactory& root_;
   const ISource<ElementConfig>& config_;

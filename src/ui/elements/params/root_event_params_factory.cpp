@@ -13,7 +13,8 @@ namespace {
 const sequencer::EventSequenceMeta kEverything;
 
 /// Whether scripts, or the sequences of further documents, may handle the event. Nothing tells what those read.
-bool HasOtherHandlers(Services& services, std::string_view eventName) {
+bool HasOtherHandlers(Uses<sequencer::EventSequenceLibraries*, sequencer::LuaScripts*> services,
+                      std::string_view eventName) {
   if (const auto* scripts = services.TryGet<sequencer::LuaScripts>(); scripts && scripts->State()) return true;
   const auto* libraries = services.TryGet<sequencer::EventSequenceLibraries>();
   size_t count = 0;
@@ -27,7 +28,7 @@ bool HasOtherHandlers(Services& services, std::string_view eventName) {
 
 using sequencer::EventParams;
 
-RootEventParamsFactory::RootEventParamsFactory(Services& services, FeatureRegistry& features,
+RootEventParamsFactory::RootEventParamsFactory(Dependencies services, FeatureRegistry& features,
                                                const ClientConfigLoader& configs,
                                                const sequencer::EventSequenceMetaModel& metas,
                                                const ISource<sequencer::EventAction>& action)
@@ -53,7 +54,7 @@ std::shared_ptr<EventParams> RootEventParamsFactory::Create(const sequencer::Eve
   auto params = std::make_shared<EventParams>();
   if (required.Reads("Origin")) params->origin = action_.Get().Origin().actionId;
   for (const auto& [name, set] : providers_.ofAllEvents) {
-    if (required.Reads(name)) set(services_, *params);
+    if (required.Reads(name)) set(services_.Container(), *params);
   }
   return params;
 }

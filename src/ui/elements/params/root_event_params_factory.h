@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/reflect/service_function.h"
 #include "framework/source.h"
 #include "sequencer/params/event_params_factory.h"
 
@@ -14,8 +15,10 @@ class FeatureRegistry;
 }
 namespace velkor::sequencer {
 class EventAction;
+class EventSequenceLibraries;
 class EventSequenceMeta;
 class EventSequenceMetaModel;
+class LuaScripts;
 }  // namespace velkor::sequencer
 
 namespace velkor::ui {
@@ -24,11 +27,11 @@ class ClientConfigLoader;
 
 /// The values that features add to the events of others. A table of `FeatureRegistry`:
 ///
-///   features.Table<ui::EventParamProviders>().AddToAllEvents("IsAutoPlay", [](Services& services, EventParams& p) {
-///     p.isAutoPlay = services.Get<AutomaticPlaysModel>().PlaysAutomatically();
+///   features.Table<ui::EventParamProviders>().AddToAllEvents("IsAutoPlay", [](Uses<Clock> services, EventParams& p) {
+///     p.hour = services.Get<Clock>().Hour();
 ///   });
 struct EventParamProviders {
-  using Setter = void (*)(Services& services, sequencer::EventParams& params);
+  using Setter = ServiceFunction<void(sequencer::EventParams& params)>;
 
   /// `name` is the parameter that the setter fills.
   void AddToAllEvents(std::string name, Setter set) { ofAllEvents.emplace_back(std::move(name), set); }
@@ -41,7 +44,9 @@ struct EventParamProviders {
 /// Makes parameters with the values that hold for the whole application. The factories of features start from these.
 class RootEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
  public:
-  INJECT(RootEventParamsFactory(Services& services, FeatureRegistry& features, const ClientConfigLoader& configs,
+  using Dependencies = Uses<sequencer::EventSequenceLibraries*, sequencer::LuaScripts*>;
+
+  INJECT(RootEventParamsFactory(Dependencies services, FeatureRegistry& features, const ClientConfigLoader& configs,
                                 const sequencer::EventSequenceMetaModel& metas,
                                 const ISource<sequencer::EventAction>& action));
 
@@ -54,7 +59,7 @@ class RootEventParamsFactory final : public sequencer::ICommonEventParamsFactory
  private:
   std::shared_ptr<sequencer::EventParams> Create(const sequencer::EventSequenceMeta& required);
 
-  Services& services_;
+  Dependencies services_;
   const EventParamProviders& providers_;
   const ClientConfigLoader& configs_;
   const sequencer::EventSequenceMetaModel& metas_;

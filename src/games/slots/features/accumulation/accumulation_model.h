@@ -2,19 +2,37 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "games/slots/features/i_slots_feature.h"
 #include "games/slots/model/cells.h"
 
 #include <string>
 #include <vector>
 
+namespace velkor::sequencer {
+class IEventExecutor;
+}
+namespace velkor::ui {
+class EffectsManager;
+}
+
 namespace velkor::slots {
+
+class BasicSlotsModel;
+class LatestSpinSource;
+class SlotSidebar;
+class SlotSymbolLookup;
+class SlotsCommonEventParamsFactory;
+struct BasicSlotsConfig;
 
 /// Presents the symbols that are collected towards free spins. In a slot with a "FreeSpinAccumulator" they fly into
 /// that meter, with the event `Legacy`; any other slot gets `Start`, `Symbol` for each of them, and `End`.
 class AccumulationModel {
  public:
-  INJECT(AccumulationModel(Services& services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
+  using Dependencies = Uses<BasicSlotsModel, ui::EffectsManager, sequencer::IEventExecutor, LatestSpinSource,
+                            SlotsCommonEventParamsFactory, SlotSidebar, SlotSymbolLookup, Source<BasicSlotsConfig>>;
+
+  INJECT(AccumulationModel(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
   /// For the latest reply's first accumulator event, whose type names the group of the symbols.
   TaskHandle DoAccumulationEvent(const FeatureEvents& events);
@@ -25,7 +43,7 @@ class AccumulationModel {
   TaskHandle RaiseEvents(const std::vector<SymbolCoordinate>& cells, int amount, const FeatureEvents& events);
   Task<> CoFillMeter(std::vector<SymbolCoordinate> cells, int amount, bool isComplete, FeatureEvents events);
 
-  Services& services_;
+  Dependencies services_;
   TaskScope tasks_;
 };
 

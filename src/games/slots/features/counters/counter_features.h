@@ -10,10 +10,15 @@
 
 namespace velkor::slots {
 
+class ISlotSymbolLookup;
+class LatestSlotsSpinResultCache;
+
 /// Base of the features that present the counters that the server keeps for a slot.
 class CounterFeature : public EventListFeature {
  public:
-  using EventListFeature::EventListFeature;
+  using Dependencies = Uses<EventListFeature::Dependencies, ISlotSymbolLookup>;
+
+  explicit CounterFeature(Dependencies services) : EventListFeature(services), services_(services) {}
 
  protected:
   using Change = games::VelkorCounterEventData::SingleValue;
@@ -23,12 +28,15 @@ class CounterFeature : public EventListFeature {
                   const std::optional<std::string>& batchedEventId) const;
   /// One for each counter, with its value after the reply.
   std::vector<Params> CreateStateParams() const;
+
+ private:
+  Dependencies services_;
 };
 
 /// Every change, event by event.
 class VelkorCounterFeature final : public CounterFeature {
  public:
-  INJECT(VelkorCounterFeature(Services& services)) : CounterFeature(services) {}
+  INJECT(VelkorCounterFeature(Dependencies services)) : CounterFeature(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 
  private:
@@ -38,17 +46,21 @@ class VelkorCounterFeature final : public CounterFeature {
 /// The changes that the document's "BatchedVelkorCounterEvents" name, batch by batch.
 class BatchedVelkorCounterFeature final : public CounterFeature {
  public:
-  INJECT(BatchedVelkorCounterFeature(Services& services)) : CounterFeature(services) {}
+  using Dependencies = Uses<CounterFeature::Dependencies, LatestSlotsSpinResultCache>;
+
+  INJECT(BatchedVelkorCounterFeature(Dependencies services)) : CounterFeature(services), services_(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 
  private:
   void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
+
+  Dependencies services_;
 };
 
 /// The values that the slot opens with: `Start`, `Symbol` for each counter, `End`.
 class VelkorCounterRecoverFeature final : public CounterFeature {
  public:
-  INJECT(VelkorCounterRecoverFeature(Services& services)) : CounterFeature(services) {}
+  INJECT(VelkorCounterRecoverFeature(Dependencies services)) : CounterFeature(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 
  private:

@@ -40,7 +40,8 @@ EventSequenceSource SourceOf(QuestType type) {
 }
 
 /// Where new symbols arrive: the refills of a tumble, or else every cell.
-std::vector<SymbolCoordinate> GetLandingCells(Services& slot, const games::ReelSpinEvents& events) {
+std::vector<SymbolCoordinate> GetLandingCells(Uses<Source<BasicSlotsConfig>, TumbleFactory> slot,
+                                              const games::ReelSpinEvents& events) {
   std::vector<SymbolCoordinate> cells;
   const auto tumbles = events.GetAll<games::TumblingReelSpinEventData>();
   for (const auto* tumble : tumbles) {
@@ -66,7 +67,7 @@ int GetChallengeWildDelta(const QuestSpinEventData& event) {
 
 }  // namespace
 
-QuestSlotsController::QuestSlotsController(Services& slot, CoroutineRunner& runner, meta::QuestMetaModel& quests,
+QuestSlotsController::QuestSlotsController(Dependencies slot, CoroutineRunner& runner, meta::QuestMetaModel& quests,
                                            const LatestSpinSource& latestSpin, sequencer::IEventExecutor& events,
                                            Named<Logger, "QUEST"> log)
     : slot_(slot), quests_(quests), latestSpin_(latestSpin), events_(events), log_(log), tasks_(runner) {}

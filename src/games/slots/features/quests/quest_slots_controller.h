@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/templates/templates.h"
+#include "framework/source.h"
 #include "games/slots/features/quests/quest_symbol_placement.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_meta_model.h"
@@ -13,20 +14,43 @@
 #include <string_view>
 #include <vector>
 
+namespace velkor::config {
+class IAssetBundleLoader;
+class IYendraConfigLoader;
+class YendraActiveCache;
+}  // namespace velkor::config
 namespace velkor::games {
 struct QuestSpinEventData;
 }
+namespace velkor::sequencer {
+class EventSequenceLibraries;
+class IActionRouter;
+class ICommonEventParamsFactory;
+class PresetEventActionLoader;
+class ViewLookup;
+}  // namespace velkor::sequencer
 
 namespace velkor::slots {
 
 class LatestSpinSource;
+class SubSymbolController;
+class TumbleFactory;
+struct BasicSlotsConfig;
+struct BasicSlotsSignals;
 struct LatestSlotsSpin;
+struct SharedSlotSignals;
 
 /// Puts quest symbols on the reels before they stop. After the win celebration it plays the quests' own sequences and
 /// hands their spin events to the quest models, which makes the widgets move.
 class QuestSlotsController final : public IQuestSlotsController {
  public:
-  INJECT(QuestSlotsController(Services& slot, CoroutineRunner& runner, meta::QuestMetaModel& quests,
+  using Dependencies =
+      Uses<BasicSlotsSignals, sequencer::EventSequenceLibraries, sequencer::IActionRouter, config::IAssetBundleLoader,
+           sequencer::ICommonEventParamsFactory, config::IYendraConfigLoader, sequencer::PresetEventActionLoader,
+           Random, SharedSlotSignals, Source<BasicSlotsConfig>, SubSymbolController, TumbleFactory,
+           sequencer::ViewLookup, config::YendraActiveCache>;
+
+  INJECT(QuestSlotsController(Dependencies slot, CoroutineRunner& runner, meta::QuestMetaModel& quests,
                               const LatestSpinSource& latestSpin, sequencer::IEventExecutor& events,
                               Named<Logger, "QUEST"> log));
 
@@ -67,7 +91,7 @@ class QuestSlotsController final : public IQuestSlotsController {
   sequencer::IEventExecutor::Params CreateParams(const meta::QuestModel& quest) const;
   sequencer::IEventExecutor::Params CreateParams(const meta::QuestModel& quest, const PlacedSymbol& symbol) const;
 
-  Services& slot_;
+  Dependencies slot_;
   meta::QuestMetaModel& quests_;
   const LatestSpinSource& latestSpin_;
   sequencer::IEventExecutor& events_;

@@ -21,9 +21,14 @@ namespace velkor::slots {
 
 namespace {
 
+/// What these functions need.
+using SlotChallengesServices = Uses<games::IBetModel, LatestSpinSource, meta::SagaMapMetaModel, meta::SagaQuestModel>;
+
 class ChallengeSlot final : public meta::IChallengeSlot {
  public:
-  INJECT(ChallengeSlot(Services& services)) : services_(services) {}
+  using Dependencies = Uses<AutomaticPlaysModel, ui::IMainController, SharedSlotSignals>;
+
+  INJECT(ChallengeSlot(Dependencies services)) : services_(services) {}
 
   std::optional<Decimal> TotalBet() const override {
     const auto* bets = ui::FindInScreen<games::IBetModel>(services_.Get<ui::IMainController>());
@@ -33,7 +38,7 @@ class ChallengeSlot final : public meta::IChallengeSlot {
   bool PlaysAutomatically() const override { return services_.Get<AutomaticPlaysModel>().PlaysAutomatically(); }
 
  private:
-  Services& services_;
+  Dependencies services_;
 };
 
 /// By task id: how much of this spin's progress came from challenge wilds.
@@ -49,7 +54,7 @@ OrderedMap<std::string, int> GetWildProgress(const LatestSlotsSpin& spin, std::s
 }
 
 /// Only for a challenge with a minimum bet, and a spin that reaches it.
-void DescribeChallenge(Services& slot, analytics::AWSBIEventDetails& details) {
+void DescribeChallenge(SlotChallengesServices slot, analytics::AWSBIEventDetails& details) {
   const std::shared_ptr<meta::QuestModel> quest = slot.Get<meta::SagaQuestModel>().GetActiveSagaQuest();
   if (!quest) return;
   const meta::QuestState& state = quest->State();

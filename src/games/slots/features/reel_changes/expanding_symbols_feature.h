@@ -1,19 +1,28 @@
 #pragma once
 
+#include "framework/source.h"
 #include "games/slots/features/event_list_feature.h"
 
 #include <string_view>
 
 namespace velkor::slots {
 
+class SymbolInteractionEventParamsFactory;
+struct BasicSlotsConfig;
+
 /// Raises `Start`, `Symbol` for the interactions of each group of expanding symbols, group by group, and `End`.
 class ExpandingSymbolsFeature final : public EventListFeature {
  public:
-  INJECT(ExpandingSymbolsFeature(Services& services)) : EventListFeature(services) {}
+  using Dependencies =
+      Uses<EventListFeature::Dependencies, Source<BasicSlotsConfig>, SymbolInteractionEventParamsFactory>;
+
+  INJECT(ExpandingSymbolsFeature(Dependencies services)) : EventListFeature(services), services_(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 
  private:
   void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
+
+  Dependencies services_;
 };
 
 }  // namespace velkor::slots

@@ -15,6 +15,10 @@ namespace {
 using sequencer::TargetGameObject;
 using sequencer::TargetsParams;
 
+/// What these functions need.
+using StickySymbolActionsServices =
+    Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>;
+
 struct SetSymbolParams : TargetsParams {
   std::string symbol;
 };
@@ -40,7 +44,8 @@ void RemoveStickySymbol(const TargetsParams& p, SubSymbolController& subSymbols)
 }
 
 /// Without a name, each target takes the final symbol of its cell.
-void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolName, Services& services) {
+void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolName,
+             StickySymbolActionsServices services) {
   auto& subSymbols = services.Get<SubSymbolController>();
   for (const TargetGameObject& target : p.targets) {
     const SymbolCoordinate cell = subSymbols.GetSubSymbolCoordinate(target.Get());
@@ -58,9 +63,16 @@ void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolNam
 void AddStickySymbolActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("CreateStickySymbol", &CreateStickySymbol);
   actions.AddInstant("RemoveStickySymbol", &RemoveStickySymbol);
-  actions.AddInstant("UpdateStickySymbol",
-                     [](const TargetsParams& p, Services& services) { Rebuild(p, {}, services); });
-  actions.AddInstant("SetSymbol", [](const SetSymbolParams& p, Services& services) { Rebuild(p, p.symbol, services); });
+  actions.AddInstant(
+      "UpdateStickySymbol",
+      [](const TargetsParams& p,
+         Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>
+             services) { Rebuild(p, {}, services); });
+  actions.AddInstant(
+      "SetSymbol",
+      [](const SetSymbolParams& p,
+         Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>
+             services) { Rebuild(p, p.symbol, services); });
 }
 
 }  // namespace velkor::slots

@@ -7,10 +7,14 @@
 
 namespace velkor::slots {
 
+class SlotSymbolLookup;
+
 /// Base of the features that raise `Start`, `Symbol` for each of some sticky symbols, and `End`.
 class StickySymbolEventsFeature : public EventListFeature {
  public:
-  using EventListFeature::EventListFeature;
+  using Dependencies = Uses<EventListFeature::Dependencies, SlotSymbolLookup, StickySubSymbolsModel>;
+
+  explicit StickySymbolEventsFeature(Dependencies services) : EventListFeature(services), services_(services) {}
 
  protected:
   const StickySubSymbolsModel& Model() const { return services_.Get<StickySubSymbolsModel>(); }
@@ -21,26 +25,28 @@ class StickySymbolEventsFeature : public EventListFeature {
   void AddEvents(EventList& list, std::string_view serverEventId, const FeatureEvents& events) override;
   Params CreateRoundParams() const override;
   Params WithCounts(Params params) const;
+
+  Dependencies services_;
 };
 
 /// When the slot opens, for all.
 class StickySymbolRecoverFeature final : public StickySymbolEventsFeature {
  public:
-  INJECT(StickySymbolRecoverFeature(Services& services)) : StickySymbolEventsFeature(services) {}
+  INJECT(StickySymbolRecoverFeature(Dependencies services)) : StickySymbolEventsFeature(services) {}
   bool ShouldExecute(std::string_view) override { return true; }
 };
 
 /// When the reply makes symbols sticky; for all, old and new.
 class StickySymbolFeature final : public StickySymbolEventsFeature {
  public:
-  INJECT(StickySymbolFeature(Services& services)) : StickySymbolEventsFeature(services) {}
+  INJECT(StickySymbolFeature(Dependencies services)) : StickySymbolEventsFeature(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 };
 
 /// For those that the reply changes.
 class StickySymbolUpdateFeature final : public StickySymbolEventsFeature {
  public:
-  INJECT(StickySymbolUpdateFeature(Services& services)) : StickySymbolEventsFeature(services) {}
+  INJECT(StickySymbolUpdateFeature(Dependencies services)) : StickySymbolEventsFeature(services) {}
   bool ShouldExecute(std::string_view serverEventId) override;
 
  private:
@@ -50,14 +56,14 @@ class StickySymbolUpdateFeature final : public StickySymbolEventsFeature {
 /// Before a spin, for all; those that leave now have no "RemainingSpins".
 class StickySymbolRemoveFeature final : public StickySymbolEventsFeature {
  public:
-  INJECT(StickySymbolRemoveFeature(Services& services)) : StickySymbolEventsFeature(services) {}
+  INJECT(StickySymbolRemoveFeature(Dependencies services)) : StickySymbolEventsFeature(services) {}
   bool ShouldExecute(std::string_view) override { return !GetSymbols().empty(); }
 };
 
 /// Before a spin, for those that the last reply said would turn into another "Symbol".
 class EarlySymbolTransformFeature final : public StickySymbolEventsFeature {
  public:
-  INJECT(EarlySymbolTransformFeature(Services& services)) : StickySymbolEventsFeature(services) {}
+  INJECT(EarlySymbolTransformFeature(Dependencies services)) : StickySymbolEventsFeature(services) {}
   bool ShouldExecute(std::string_view) override { return !GetSymbols().empty(); }
 
  private:

@@ -7,13 +7,22 @@
 
 namespace velkor::slots {
 
+class LatestSpinSource;
+class ReelsView;
+class SlotSymbolLookup;
+class SlotsSymbolFactory;
 class StickySubSymbolsModel;
 class SubSymbolController;
+class SymbolMapper;
+struct BasicSlotsSignals;
 
 /// Keeps one sub-symbol for each sticky symbol. They are created hidden; "CreateStickySymbol" shows them.
 class StickySymbolsController {
  public:
-  INJECT(StickySymbolsController(Services& services, const StickySubSymbolsModel& model,
+  using Dependencies =
+      Uses<BasicSlotsSignals, LatestSpinSource, ReelsView, SlotsSymbolFactory, SlotSymbolLookup, SymbolMapper>;
+
+  INJECT(StickySymbolsController(Dependencies services, const StickySubSymbolsModel& model,
                                  SubSymbolController& subSymbols))
       : services_(services), model_(model), subSymbols_(subSymbols) {}
 
@@ -27,7 +36,7 @@ class StickySymbolsController {
   /// Null, and logged, when the cell's symbol has none.
   Shared<Template> GetPrefab(SymbolCoordinate cell) const;
 
-  Services& services_;
+  Dependencies services_;
   const StickySubSymbolsModel& model_;
   SubSymbolController& subSymbols_;
   Subscription resultReady_;

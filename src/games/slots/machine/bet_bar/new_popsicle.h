@@ -4,6 +4,7 @@
 #include "base/async/task.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "framework/source.h"
 #include "games/slots/machine/bet_bar/multi_toggle.h"
 
 #include <string_view>
@@ -13,15 +14,53 @@ template <class... Values>
 class Signal;
 }
 
+namespace velkor {
+class EventManager;
+}
+namespace velkor::analytics {
+class IEventTracker;
+}
+namespace velkor::commerce {
+class PurchaseFlowController;
+}
+namespace velkor::config {
+class IAssetBundleLoader;
+class Localizer;
+}  // namespace velkor::config
+namespace velkor::player {
+class PlayerProgressManager;
+class UnlockablesManager;
+}  // namespace velkor::player
+namespace velkor::sequencer {
+class ViewLookup;
+}
+namespace velkor::ui {
+class ISubViewController;
+class ViewContainer;
+class ViewLockerManager;
+}  // namespace velkor::ui
+
 namespace velkor::slots {
 
+class AutomaticPlaysModel;
+class BasicSlotsModel;
 class BetButtons;
+class NewPopsicleMessage;
+struct BasicSlotsConfig;
+struct BasicSlotsSignals;
+struct SharedSlotSignals;
 
 /// The bet bar at the bottom of a slot: the bet buttons, the spin-mode and help buttons, the last win and the message
 /// line. Its template is "Popsicle"."Prefab" of the slot's document.
 class NewPopsicle {
  public:
-  INJECT(NewPopsicle(Services& services, BetButtons& betButtons)) : services_(services), betButtons_(betButtons) {}
+  using Dependencies =
+      Uses<AutomaticPlaysModel, BasicSlotsModel, BasicSlotsSignals, EventManager, config::IAssetBundleLoader,
+           analytics::IEventTracker, ISource<BasicSlotsConfig>, ui::ISubViewController, config::Localizer,
+           NewPopsicleMessage, player::PlayerProgressManager, commerce::PurchaseFlowController, SharedSlotSignals,
+           player::UnlockablesManager, ui::ViewContainer, ui::ViewLockerManager, sequencer::ViewLookup>;
+
+  INJECT(NewPopsicle(Dependencies services, BetButtons& betButtons)) : services_(services), betButtons_(betButtons) {}
 
   /// Throws when the template or one of its buttons is missing.
   Task<> CoInit();
@@ -41,7 +80,7 @@ class NewPopsicle {
   void InitModeAndHelpButtons();
   void OnInputButton(Signal<>& input, std::string_view buttonName) const;
 
-  Services& services_;
+  Dependencies services_;
   BetButtons& betButtons_;
   Ref<GameObject> bar_;
   MultiToggle spinModes_;

@@ -8,7 +8,7 @@ NewReelsView::NewReelsView(const ReelsModel& reelsModel, Scene& scene, ui::ViewC
                            SlotsSymbolFactory& symbolFactory, const SlotsReelFactory& reelFactory,
                            const ReelStripsModel& strips, const FreeSpinsModel& freeSpins,
                            SubSymbolController& subSymbols, ReelEventsController& reelEvents, ReelStopper& stopper,
-                           Services& services, CoroutineRunner& runner)
+                           Dependencies services, CoroutineRunner& runner)
     : ReelsView(reelsModel, scene, views, symbolFactory, reelFactory, strips, freeSpins, subSymbols, reelEvents,
                 stopper, services, runner),
       runner_(runner),

@@ -10,7 +10,7 @@ class NewReelsView final : public ReelsView {
   INJECT(NewReelsView(const ReelsModel& reelsModel, Scene& scene, ui::ViewContainer& views,
                       SlotsSymbolFactory& symbolFactory, const SlotsReelFactory& reelFactory,
                       const ReelStripsModel& strips, const FreeSpinsModel& freeSpins, SubSymbolController& subSymbols,
-                      ReelEventsController& reelEvents, ReelStopper& stopper, Services& services,
+                      ReelEventsController& reelEvents, ReelStopper& stopper, Dependencies services,
                       CoroutineRunner& runner));
 
   Task<> CoStartSpin(bool skipWindUp) override;

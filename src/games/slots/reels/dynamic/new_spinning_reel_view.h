@@ -8,10 +8,15 @@
 
 namespace velkor::slots {
 
+class PreTransformSymbolModel;
+class TallSymbolsModel;
+
 /// A dynamic reel. `NewReelsView` moves it, and it keeps spinning with its result at hand until it is told to stop.
 class NewSpinningReelView final : public ScrollingReelView {
  public:
-  INJECT(NewSpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, Services& services, CoroutineRunner& runner))
+  using Dependencies = Uses<ScrollingReelView::Dependencies, PreTransformSymbolModel, TallSymbolsModel>;
+
+  INJECT(NewSpinningReelView(std::unique_ptr<SlotSymbolViews> symbols, Dependencies services, CoroutineRunner& runner))
       : ScrollingReelView(std::move(symbols), services, runner),
         symbolModel_(services.Get<TallSymbolsModel>(), services.Get<PreTransformSymbolModel>()) {}
 
