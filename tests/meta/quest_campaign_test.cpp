@@ -212,7 +212,7 @@ TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
   Reopen();
   ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Replay"); }, 5));
   OpenDialog();
-  server.GetWorld().questRules.Set("Duration", "00:00:30");
+  server.GetWorld().questRules.duration = std::chrono::seconds(30);
   ASSERT_TRUE(Tap("Frame/Ok"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("Holder/Gate") && FindActive("QuestWidget/Timer"); }, 5));
   RunFor(1);

@@ -21,7 +21,7 @@ struct QuestTest : HudTest {
     OfferQuestCampaign();
     std::vector<float> chances(wisps);
     if (wisps > 0) chances.back() = 1;
-    server.GetWorld().questRules.Set("SymbolChances", Write(chances));
+    server.GetWorld().questRules.symbolChances = chances;
     ServerAccount().level = 4;  // far from the next one, which unlocks the saga
   }
   /// On the server, as if the player had played so far.
