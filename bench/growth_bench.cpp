@@ -3,6 +3,7 @@
 
 #include "bench/timed_program.h"
 #include "server/inventory.h"
+#include "tests/social/edition_fixture.h"
 #include "tests/support/slot_fixture.h"
 
 #include <benchmark/benchmark.h>
@@ -221,6 +222,34 @@ void GrowEachList(benchmark::State& state) {
   state.counters["p95_ms"] = added[added.size() / 20].first;
 }
 BENCHMARK(GrowEachList)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// What friends add to signing in and to the inbox, which offers to send them gifts.
+void GrowFriends(benchmark::State& state) {
+  const auto visit = [](int friends) {
+    TimedProgram<social::EditionTest> program;
+    double serverSeconds = 0;
+    program.interceptor = [&](const server::HttpRequest& request) {
+      const double begin = ProcessorSeconds();
+      server::HttpReply reply = program.server.Answer(request);
+      if (request.path == "partner/friends") reply.body = Lists("/Users", friends).Edit(request.path, reply.body);
+      serverSeconds += ProcessorSeconds() - begin;
+      return reply;
+    };
+    program.StartAtHome("partner");
+    const double begin = ProcessorSeconds() - serverSeconds;
+    program.SignIn();
+    program.TapInMenu("MainMenu/Inbox");
+    program.RunFor(3);
+    const double seconds = ProcessorSeconds() - serverSeconds - begin;
+    program.StopProgram();
+    return seconds * 1e3;
+  };
+  std::vector<double> added;
+  for (auto _ : state) added.push_back(visit(kAdded) - visit(0));
+  std::ranges::sort(added);
+  state.counters["added_ms"] = added[added.size() / 2];
+}
+BENCHMARK(GrowFriends)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace velkor

@@ -128,6 +128,7 @@ int32_t LocalBraskSdk::NetworkLogout() {
   connectedNetwork_ = Network::Unknown;
   sessionKey_.clear();
   accounts_.clear();
+  accountIds_.clear();
   messages_.clear();
   deletedMessages_.clear();
   const int32_t requestId = ++lastRequestId_;
@@ -163,9 +164,9 @@ Task<> LocalBraskSdk::CoLoadAccounts(int32_t requestId, EventType completed, std
 
 int32_t LocalBraskSdk::AddAccount(const Json& person) {
   const int64_t coreUserId = person["CoreUserId"].AsLong(0);
-  const std::optional<AccountData> known = AccountGetDataByCoreUserId(coreUserId);
-  if (!known) accounts_.emplace_back();
-  const int32_t id = known ? known->accountId : static_cast<int32_t>(accounts_.size());
+  const auto [known, isNew] = accountIds_.try_emplace(coreUserId, static_cast<int32_t>(accounts_.size() + 1));
+  if (isNew) accounts_.emplace_back();
+  const int32_t id = known->second;
   const auto text = [&person](const char* key) { return std::string(person[key].AsText("")); };
   const AccountFlag flag = person["IsFriend"].AsBool(false) ? AccountFlag::AppUser : AccountFlag::NonFriendUser;
   accounts_[id - 1] = {{id, coreUserId, flag, text("DisplayName"), text("FirstName"), text("LastName")},
@@ -194,10 +195,8 @@ std::optional<AccountData> LocalBraskSdk::AccountGetData(int32_t accountId) cons
 }
 
 std::optional<AccountData> LocalBraskSdk::AccountGetDataByCoreUserId(int64_t coreUserId) const {
-  for (const Account& account : accounts_) {
-    if (account.data.coreUserId == coreUserId) return account.data;
-  }
-  return std::nullopt;
+  const auto id = accountIds_.find(coreUserId);
+  return id == accountIds_.end() ? std::nullopt : AccountGetData(id->second);
 }
 
 std::string LocalBraskSdk::AccountGetAvatarUrl(int32_t accountId) const {

@@ -13,6 +13,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 namespace velkor {
@@ -143,8 +144,9 @@ class LocalBraskSdk final : public BraskSdk {
   std::string sessionKey_;
   std::string keptLogin_;  // the session key of the social network's user, from one run to the next
   bool retriesConnect_ = false, isPushEnabled_ = false;
-  std::vector<Account> accounts_;  // by id, from 1
-  std::vector<Json> messages_;     // from friends
+  std::vector<Account> accounts_;                    // by id, from 1
+  std::unordered_map<int64_t, int32_t> accountIds_;  // by core user id
+  std::vector<Json> messages_;                       // from friends
   std::set<uint32_t> deletedMessages_;
   std::vector<Json> serviceMessages_;  // by id
   std::string products_;
