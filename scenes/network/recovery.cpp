@@ -27,7 +27,7 @@ using server::Misbehaviour;
 using server::Trouble;
 
 struct Greeter : ApiController {
-  explicit Greeter(ApiServices& api) : ApiController(api, "heartbeat") {}
+  explicit Greeter(ApiDependencies& api) : ApiController(api, "heartbeat") {}
   ApiCall<Json> Greet() { return Send<Json>(Essential, Request::Get(GetPath())); }
 };
 
@@ -72,7 +72,7 @@ class Play final : INetworkErrorHandler {
   Task<bool> CoCall(Misbehaviour misbehaviour) {
     misbehaviour.path = "heartbeat";
     server_.Misbehave(std::move(misbehaviour));
-    Greeter greeter(Get<ApiServices>());
+    Greeter greeter(Get<ApiDependencies>());
     const bool isAnswered = bool(co_await greeter.Greet());
     Say(isAnswered ? "The call is answered." : "The call has failed.");
     co_return isAnswered;

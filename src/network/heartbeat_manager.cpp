@@ -7,8 +7,8 @@
 
 namespace velkor::network {
 
-HeartbeatManager::HeartbeatManager(ApiServices& api, CoroutineRunner& runner, EventManager& events, ServerTime& time,
-                                   const NetworkManager& network, Named<Logger, "NETWORK"> log)
+HeartbeatManager::HeartbeatManager(ApiDependencies& api, CoroutineRunner& runner, EventManager& events,
+                                   ServerTime& time, const NetworkManager& network, Named<Logger, "NETWORK"> log)
     : ApiController(api, api.endPoints.heartbeat),
       clock_(runner.Loop().Clock()),
       time_(time),

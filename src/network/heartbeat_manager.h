@@ -10,7 +10,7 @@ class NetworkManager;
 /// has passed without another successful call.
 class HeartbeatManager : public ApiController {
  public:
-  INJECT(HeartbeatManager(ApiServices& api, CoroutineRunner& runner, EventManager& events, ServerTime& time,
+  INJECT(HeartbeatManager(ApiDependencies& api, CoroutineRunner& runner, EventManager& events, ServerTime& time,
                           const NetworkManager& network, Named<Logger, "NETWORK"> log));
 
   /// Begins an interval. One without length keeps the length that it had.

@@ -40,7 +40,7 @@ void NetworkBindings::OnBind() {
   Bind<EndPointsIndex>().ToSelf().CrossContext();
   Bind<StartupReplySteps>().ToSelf().CrossContext();
   Bind<CommonResponseProcessor>().ToSelf().CrossContext();
-  Bind<ApiServices>().ToSelf().CrossContext();
+  Bind<ApiDependencies>().ToSelf().CrossContext();
   Bind<NetworkEvents>().ToSelf().CrossContext();
   Bind<SessionController>().ToSelf().CrossContext();
   Bind<HeartbeatManager>().ToSelf().CrossContext();

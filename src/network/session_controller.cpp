@@ -16,7 +16,7 @@ void Describe(Fields& f, SessionResponse& r) {
   f("ServerTime", r.serverTime);
 }
 
-SessionController::SessionController(ApiServices& api, CoroutineRunner& runner, NetworkManager& network,
+SessionController::SessionController(ApiDependencies& api, CoroutineRunner& runner, NetworkManager& network,
                                      AuxiliaryNetworkManager& auxiliary, const Authenticator& authenticator,
                                      HeartbeatManager& heartbeat, ServerTime& time, NetworkEvents& events,
                                      Named<Logger, "NETWORK"> log)

@@ -26,7 +26,7 @@ void Describe(Fields& f, SessionResponse& r);
 /// The session with the game server, under which every call is made that concerns the player.
 class SessionController : public ApiController {
  public:
-  INJECT(SessionController(ApiServices& api, CoroutineRunner& runner, NetworkManager& network,
+  INJECT(SessionController(ApiDependencies& api, CoroutineRunner& runner, NetworkManager& network,
                            AuxiliaryNetworkManager& auxiliary, const Authenticator& authenticator,
                            HeartbeatManager& heartbeat, ServerTime& time, NetworkEvents& events,
                            Named<Logger, "NETWORK"> log));

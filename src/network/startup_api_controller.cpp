@@ -8,9 +8,9 @@
 
 namespace velkor::network {
 
-StartupApiController::StartupApiController(ApiServices& api, const DeviceProfile& device, const IStartupLocale& locale,
-                                           IStartupResponseProcessor& processor, const DeviceClock& clock,
-                                           NetworkEvents& reports)
+StartupApiController::StartupApiController(ApiDependencies& api, const DeviceProfile& device,
+                                           const IStartupLocale& locale, IStartupResponseProcessor& processor,
+                                           const DeviceClock& clock, NetworkEvents& reports)
     : ApiController(api, api.endPoints.initial),
       device_(device),
       locale_(locale),

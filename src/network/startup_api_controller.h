@@ -16,7 +16,7 @@ struct NetworkEvents;
 /// Asks for the player's whole state.
 class StartupApiController : public ApiController {
  public:
-  INJECT(StartupApiController(ApiServices& api, const DeviceProfile& device, const IStartupLocale& locale,
+  INJECT(StartupApiController(ApiDependencies& api, const DeviceProfile& device, const IStartupLocale& locale,
                               IStartupResponseProcessor& processor, const DeviceClock& clock, NetworkEvents& reports));
 
   /// One request; whether a reply came and the state has been applied.

@@ -12,7 +12,7 @@ namespace {
 constexpr double kSecondsBetweenAttempts = 10;
 }  // namespace
 
-BalancesApiController::BalancesApiController(network::ApiServices& api, PlayerProgressManager& player,
+BalancesApiController::BalancesApiController(network::ApiDependencies& api, PlayerProgressManager& player,
                                              CoroutineRunner& runner)
     : ApiController(api, api.endPoints.balances),
       player_(player),

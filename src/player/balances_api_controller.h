@@ -14,7 +14,7 @@ class PlayerProgressManager;
 /// their replies arrive doesn't tell which balances are the newer ones.
 class BalancesApiController : public network::ApiController {
  public:
-  INJECT(BalancesApiController(network::ApiServices& api, PlayerProgressManager& player, CoroutineRunner& runner));
+  INJECT(BalancesApiController(network::ApiDependencies& api, PlayerProgressManager& player, CoroutineRunner& runner));
 
   /// Makes them the player's, and has the HUD show them.
   TaskHandle GetBalances();

@@ -14,12 +14,12 @@
 namespace velkor::startup {
 
 /// The features that take part in the boot.
-struct BootServices {
-  INJECT(BootServices(network::ISignInFlow& signIn, commerce::IStoreCurrencyResolver& currency,
-                      onboarding::IAgeGateController& ageGate, onboarding::IGdprController& terms,
-                      sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial,
-                      ui::ILegacyDialogFactory& dialogs, platform::DeeplinkManager& deepLinks,
-                      social::IBraskEventTracker& partner))
+struct BootDependencies {
+  INJECT(BootDependencies(network::ISignInFlow& signIn, commerce::IStoreCurrencyResolver& currency,
+                          onboarding::IAgeGateController& ageGate, onboarding::IGdprController& terms,
+                          sequencer::ITessivarController& campaigns, ui::ISlotsTutorialManager& tutorial,
+                          ui::ILegacyDialogFactory& dialogs, platform::DeeplinkManager& deepLinks,
+                          social::IBraskEventTracker& partner))
       : signIn(signIn),
         currency(currency),
         ageGate(ageGate),

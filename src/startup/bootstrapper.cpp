@@ -45,7 +45,7 @@ Bootstrapper::Bootstrapper(CoroutineRunner& runner, EventManager& events, Loadin
                            ui::SoundManager& sounds, ui::IViewManager& views, ui::ViewLockerManager& locker,
                            ui::IMainView& mainView, ui::IMainController& mainController,
                            sequencer::PresetEventActionLoader& presets, ServerConnector& server,
-                           StartupItemsLoader& items, AppRestarter& restarter, BootServices& services,
+                           StartupItemsLoader& items, AppRestarter& restarter, BootDependencies& services,
                            Named<Logger, "STARTUP"> log)
     : events_(events),
       progress_(progress),

@@ -33,7 +33,7 @@ namespace velkor::startup {
 
 class ServerConnector;
 class StartupItemsLoader;
-struct BootServices;
+struct BootDependencies;
 
 /// Leads from the program's start to the home screen.
 class Bootstrapper {
@@ -43,7 +43,7 @@ class Bootstrapper {
                       const analytics::BIEventFacts& facts, ui::SoundManager& sounds, ui::IViewManager& views,
                       ui::ViewLockerManager& locker, ui::IMainView& mainView, ui::IMainController& mainController,
                       sequencer::PresetEventActionLoader& presets, ServerConnector& server, StartupItemsLoader& items,
-                      AppRestarter& restarter, BootServices& services, Named<Logger, "STARTUP"> log));
+                      AppRestarter& restarter, BootDependencies& services, Named<Logger, "STARTUP"> log));
 
   /// Until the lobby has loaded, a request to restart begins the boot anew: only dialogs that report a failure lead to
   /// one then, and it is their only way out. Afterwards it is the restarter's.
@@ -74,7 +74,7 @@ class Bootstrapper {
   ServerConnector& server_;
   StartupItemsLoader& items_;
   AppRestarter& restarter_;
-  BootServices& services_;
+  BootDependencies& services_;
   Logger& log_;
   bool isSessionCounted_ = false;
 

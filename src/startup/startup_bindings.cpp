@@ -17,7 +17,7 @@ void StartupBindings::OnBind() {
   Bind<StartupItemsLoader>().Bind<lobby::IGameDownloadBundles>().To<StartupItemsLoader>().CrossContext();
   Bind<RootContextLoader>().ToSelf();
 
-  Bind<BootServices>().ToSelf();
+  Bind<BootDependencies>().ToSelf();
 }
 
 void StartupBindings::OnInit() {

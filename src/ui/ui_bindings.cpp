@@ -10,7 +10,7 @@
 #include "ui/widgets/gui_widget_manager.h"
 #include "ui/widgets/raycast_manager.h"
 #include "ui/widgets/tap_effect.h"
-#include "ui/widgets/widget_services.h"
+#include "ui/widgets/widget_dependencies.h"
 
 namespace velkor::ui {
 
@@ -25,7 +25,7 @@ void UiBindings::OnBind() {
   Bind<DynamicSpriteManager>().ToSelf().CrossContext();
   Bind<VibrationManager>().ToSelf().CrossContext();
   Bind<ITapEffect>().ToSelf().CrossContext();
-  Bind<WidgetServices>().ToSelf().CrossContext();
+  Bind<WidgetDependencies>().ToSelf().CrossContext();
 }
 
 }  // namespace velkor::ui

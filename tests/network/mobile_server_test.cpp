@@ -24,7 +24,7 @@ void Describe(Fields& f, Win& w) { f("Amount", w.amount)("Common", w.common); }
 
 class Slot : public ApiController {
  public:
-  INJECT(Slot(ApiServices& api)) : ApiController(api, api.endPoints.velkor) {}
+  INJECT(Slot(ApiDependencies& api)) : ApiController(api, api.endPoints.velkor) {}
   ApiCall<Win> Spin() {
     return Send<Win>(Essential, Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}})));
   }
@@ -51,7 +51,7 @@ struct MobileServerTest : NetworkTest {
   }
 
   EventManager& events = Get<EventManager>();
-  Slot slot{Get<ApiServices>()};
+  Slot slot{Get<ApiDependencies>()};
 };
 
 TEST_F(MobileServerTest, CallsShareOneSession) {

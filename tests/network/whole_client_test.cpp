@@ -23,7 +23,7 @@ struct SpinReply {
 void Describe(Fields& f, SpinReply& s) { f("Stops", s.stops)("Common", s.common); }
 
 struct Casino : ApiController {
-  explicit Casino(ApiServices& api) : ApiController(api, "") {}
+  explicit Casino(ApiDependencies& api) : ApiController(api, "") {}
   ApiCall<SpinReply> Spin() {
     const Json bet = Json::Object({{"CLP", Json::Array({1000, 20, 50})}});
     return Send<SpinReply>(Essential, Request::Post(GetPath("Velkor", "LanternMoor", "spin"), bet));
@@ -117,7 +117,7 @@ std::vector<Case> Cases() {
 }
 
 TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
-  Casino casino(Get<ApiServices>());
+  Casino casino(Get<ApiDependencies>());
   Decimal experience;  // each bet is worth 10
   for (Case& fault : Cases()) {
     SCOPED_TRACE(fault.name);
@@ -148,7 +148,7 @@ TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
 }
 
 TEST_F(WholeClientTest, AServiceThatKeepsFailingEndsPlayOnlyIfPlayNeedsIt) {
-  Casino casino(Get<ApiServices>());
+  Casino casino(Get<ApiDependencies>());
   for (Case& fault : Cases()) {
     SCOPED_TRACE(fault.name);
     fault.misbehaviour.path = "balances";
@@ -174,7 +174,7 @@ TEST_F(WholeClientTest, AServiceThatKeepsFailingEndsPlayOnlyIfPlayNeedsIt) {
 }
 
 TEST_F(WholeClientTest, WhateverHappensToTheSessionTheCallEnds) {
-  Casino casino(Get<ApiServices>());
+  Casino casino(Get<ApiDependencies>());
   playerRetries = false;
   for (Case& fault : Cases()) {
     SCOPED_TRACE(fault.name);

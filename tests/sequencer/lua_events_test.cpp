@@ -66,7 +66,7 @@ TEST_F(LuaTest, TheDocumentedExamplesAreAcceptedAndCoverEveryFunction) {
 
   // What this fixture lacks: sound, downloads, widgets, other contexts and some components.
   const auto isLacking = testing::ContainsRegex(
-      "no action of that name|WWWImageGet|AssetManifestModel|Context View|WidgetServices|SkeletonAnimator|"
+      "no action of that name|WWWImageGet|AssetManifestModel|Context View|WidgetDependencies|SkeletonAnimator|"
       "particle system|no parameter");
   std::istringstream lines(page);
   for (std::string line; std::getline(lines, line);) {

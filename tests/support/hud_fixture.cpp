@@ -17,7 +17,7 @@ struct BonusReply {
 void Describe(Fields& f, BonusReply& r) { f("Common", r.common); }
 
 struct TestApi : ApiController {
-  explicit TestApi(ApiServices& api) : ApiController(api, "") {}
+  explicit TestApi(ApiDependencies& api) : ApiController(api, "") {}
   using ApiController::Send;
 };
 
@@ -35,7 +35,8 @@ testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) 
     expected = fmt::format("{} {} {}", FormatNumber(b.credits), FormatNumber(b.loyalty), FormatNumber(b.premium));
     return ApiCallbackResult::Ok;
   };
-  const auto call = TestApi(Get<ApiServices>()).Send<Balances>(CallKind::Essential, Request::Get("balances"), {}, keep);
+  const auto call =
+      TestApi(Get<ApiDependencies>()).Send<Balances>(CallKind::Essential, Request::Get("balances"), {}, keep);
   const auto shown = [this] {
     return fmt::format("{} {} {}", Chips(), TextOf("LoyaltyMeter/Text"), TextOf("PremiumMeter/Text"));
   };
@@ -45,7 +46,7 @@ testing::AssertionResult HudTest::MetersReachTheServersBalances(double seconds) 
 }
 
 void HudTest::CollectHourlyBonus() {
-  TestApi(Get<ApiServices>()).Send<BonusReply>(CallKind::Essential, Request::Post("hourlybonus/collect")).Detach();
+  TestApi(Get<ApiDependencies>()).Send<BonusReply>(CallKind::Essential, Request::Post("hourlybonus/collect")).Detach();
 }
 
 void HudTest::Receive(std::string_view commonBlock) {

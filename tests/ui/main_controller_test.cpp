@@ -53,7 +53,7 @@ class TestScreen final : public SubViewController, public IContextSubView {
 
 class TestScreens final : public sequencer::ISubViewResponder {
  public:
-  INJECT(TestScreens(Services& services, Scene& scene, EventManager& events))
+  INJECT(TestScreens(Uses<> services, Scene& scene, EventManager& events))
       : services_(services), scene_(scene), events_(events) {}
 
   TaskHandle StartAction(const EventAction& action) override {
@@ -62,13 +62,13 @@ class TestScreens final : public sequencer::ISubViewResponder {
   }
   Task<GameObject*> CoInitSubView(EventAction action) override {
     if (action.actionId == "NoObject") co_return nullptr;
-    GameObject& object = scene_.Create("TestScreen", nullptr, &services_);
+    GameObject& object = scene_.Create("TestScreen", nullptr, &services_.Container());
     if (action.actionId != "NoController") object.AddComponent<TestScreen>().behaviour = action.actionId;
     co_return &object;
   }
 
  private:
-  Services& services_;
+  Uses<> services_;
   Scene& scene_;
   EventManager& events_;
 };

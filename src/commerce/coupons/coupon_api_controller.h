@@ -31,7 +31,7 @@ class CouponApiController : public network::ApiController {
  public:
   static constexpr int kUnauthorized = 401;
 
-  INJECT(CouponApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.coupon) {}
+  INJECT(CouponApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.coupon) {}
 
   /// Failures are left to the caller, without dialogs or retries; all but a refused session, which is recovered as
   /// usual after `onUnauthorized` has run.

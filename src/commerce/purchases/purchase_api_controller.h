@@ -36,7 +36,7 @@ class PurchaseApiController : public network::ApiController {
  public:
   static constexpr int kUnauthorized = 401;
 
-  INJECT(PurchaseApiController(network::ApiServices& api, const network::DeviceProfile& device))
+  INJECT(PurchaseApiController(network::ApiDependencies& api, const network::DeviceProfile& device))
       : ApiController(api, api.endPoints.purchase), device_(device) {}
 
   /// An expired session is recovered. Every other failure is the caller's to deal with.

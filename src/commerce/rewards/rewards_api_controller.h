@@ -14,7 +14,7 @@ namespace velkor::commerce {
 /// `isoCode` is the player's country.
 class RewardsApiController : public network::ApiController {
  public:
-  INJECT(RewardsApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.rewards) {}
+  INJECT(RewardsApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.rewards) {}
 
   /// A location is latitude and longitude.
   network::ApiCall<AvailableRewards> GetAvailable(std::string_view isoCode, std::optional<Vector2> location = {}) {

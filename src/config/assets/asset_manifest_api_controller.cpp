@@ -24,8 +24,8 @@ std::string_view HashOf(std::string_view url) {
 
 }  // namespace
 
-AssetManifestApiController::AssetManifestApiController(network::ApiServices& api, PlayerPrefs& prefs, Device& device,
-                                                       Named<Logger, "ASSETBUNDLES"> log)
+AssetManifestApiController::AssetManifestApiController(network::ApiDependencies& api, PlayerPrefs& prefs,
+                                                       Device& device, Named<Logger, "ASSETBUNDLES"> log)
     : ApiController(api, ""), prefs_(prefs), file_(device.Folder() / "AssetManifest"), log_(log) {}
 
 bool AssetManifestApiController::IsTheSameAsPreviousSession(std::string_view currentUrl) const {

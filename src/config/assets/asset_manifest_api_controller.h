@@ -18,7 +18,7 @@ namespace velkor::config {
 /// Fetches the manifest of the asset bundles and keeps it on the device. Its address has the hash of its content.
 class AssetManifestApiController : public network::ApiController {
  public:
-  INJECT(AssetManifestApiController(network::ApiServices& api, PlayerPrefs& prefs, Device& device,
+  INJECT(AssetManifestApiController(network::ApiDependencies& api, PlayerPrefs& prefs, Device& device,
                                     Named<Logger, "ASSETBUNDLES"> log));
 
   /// Whether the device has the manifest of that address.

@@ -7,7 +7,7 @@ namespace velkor::config {
 using network::ApiCall;
 using network::HttpReply;
 
-YendraConfigApiController::YendraConfigApiController(network::ApiServices& api, const YendraModel& model)
+YendraConfigApiController::YendraConfigApiController(network::ApiDependencies& api, const YendraModel& model)
     : ApiController(api, ""), model_(model) {}
 
 ApiCall<HttpReply> YendraConfigApiController::LoadConfig(network::CallKind kind, std::string_view configId,

@@ -16,7 +16,7 @@ struct YendraManifestItem;
 /// Whoever needs a document tells the player when it is missing.
 class YendraConfigApiController : public network::ApiController {
  public:
-  INJECT(YendraConfigApiController(network::ApiServices& api, const YendraModel& model));
+  INJECT(YendraConfigApiController(network::ApiDependencies& api, const YendraModel& model));
 
   network::ApiCall<network::HttpReply> LoadConfig(network::CallKind kind, std::string_view configId,
                                                   const YendraManifestItem& item);

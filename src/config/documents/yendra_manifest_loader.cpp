@@ -15,7 +15,7 @@ constexpr double kLongestWait = 5;  // seconds
 
 }  // namespace
 
-YendraManifestLoader::YendraManifestLoader(network::ApiServices& api, CoroutineRunner& runner, YendraModel& model,
+YendraManifestLoader::YendraManifestLoader(network::ApiDependencies& api, CoroutineRunner& runner, YendraModel& model,
                                            YendraActiveCache& active, YendraDeviceCache& device,
                                            const YendraSettings& settings, Named<Logger, "YENDRA"> log)
     : ApiController(api, api.endPoints.yendraManifest),

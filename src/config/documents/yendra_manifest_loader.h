@@ -15,7 +15,7 @@ struct YendraSettings;
 /// Asks the server which documents it publishes for this player.
 class YendraManifestLoader : public network::ApiController {
  public:
-  INJECT(YendraManifestLoader(network::ApiServices& api, CoroutineRunner& runner, YendraModel& model,
+  INJECT(YendraManifestLoader(network::ApiDependencies& api, CoroutineRunner& runner, YendraModel& model,
                               YendraActiveCache& active, YendraDeviceCache& device, const YendraSettings& settings,
                               Named<Logger, "YENDRA"> log));
 

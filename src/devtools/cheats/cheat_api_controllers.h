@@ -31,7 +31,7 @@ class BalancesCheatApiController : public network::ApiController {
  public:
   using Dependencies = Uses<ui::IMainView>;
 
-  INJECT(BalancesCheatApiController(network::ApiServices& api, Dependencies services, Named<Logger, "CHEAT"> log))
+  INJECT(BalancesCheatApiController(network::ApiDependencies& api, Dependencies services, Named<Logger, "CHEAT"> log))
       : ApiController(api, api.endPoints.balances), services_(services), log_(log) {}
 
   /// Replaces all of them.
@@ -51,7 +51,7 @@ class CollectionsCheatApiController : public network::ApiController {
  public:
   using Dependencies = Uses<meta::CollectionDataModel>;
 
-  INJECT(CollectionsCheatApiController(network::ApiServices& api, Dependencies services))
+  INJECT(CollectionsCheatApiController(network::ApiDependencies& api, Dependencies services))
       : ApiController(api, api.endPoints.collections), services_(services) {}
 
   TaskHandle SetCollectibleIdUnlock(std::string_view collectibleId);
@@ -64,7 +64,8 @@ class HourlyBonusCheatApiController : public network::ApiController {
  public:
   using Dependencies = Uses<meta::HourlyBonusModel>;
 
-  INJECT(HourlyBonusCheatApiController(network::ApiServices& api, Dependencies services, Named<Logger, "CHEAT"> log))
+  INJECT(HourlyBonusCheatApiController(network::ApiDependencies& api, Dependencies services,
+                                       Named<Logger, "CHEAT"> log))
       : ApiController(api, api.endPoints.hourlyBonus), services_(services), log_(log) {}
 
   TaskHandle ForceHourlyBonusReady();
@@ -78,7 +79,7 @@ class VelkorCounterCheatApiController : public network::ApiController {
  public:
   using Call = network::ApiCall<network::VelkorCounterStatesModel>;
 
-  INJECT(VelkorCounterCheatApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.velkor) {}
+  INJECT(VelkorCounterCheatApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.velkor) {}
 
   Call ChangeVelkorCounterId(std::string_view gameId, std::string_view counterId,
                              const network::VelkorCounterCheatRequest& change);
@@ -88,7 +89,7 @@ class VelkorCounterCheatApiController : public network::ApiController {
 /// Each change goes to the quest model when the server has answered. Without a fitting quest nothing is sent.
 class QuestsCheatApiController : public network::ApiController {
  public:
-  INJECT(QuestsCheatApiController(network::ApiServices& api, meta::QuestMetaModel& quests))
+  INJECT(QuestsCheatApiController(network::ApiDependencies& api, meta::QuestMetaModel& quests))
       : ApiController(api, api.endPoints.quest), quests_(quests) {}
 
   void SetPoint(const Decimal& points);
@@ -105,7 +106,7 @@ class QuestsCheatApiController : public network::ApiController {
 
 class ResetApiController : public network::ApiController {
  public:
-  INJECT(ResetApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.reset) {}
+  INJECT(ResetApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.reset) {}
 
   /// Fails silently.
   network::ApiCall<> ResetPlayer();
@@ -113,7 +114,7 @@ class ResetApiController : public network::ApiController {
 
 class ServerCheatApiController : public network::ApiController {
  public:
-  INJECT(ServerCheatApiController(network::ApiServices& api)) : ApiController(api, "cheat") {}
+  INJECT(ServerCheatApiController(network::ApiDependencies& api)) : ApiController(api, "cheat") {}
 
   /// Shifts the server's clock, and answers its new time.
   network::ApiCall<DateTime> AppleServerTimeDelta(TimeSpan delta);

@@ -68,7 +68,7 @@ TaskHandle ZinthTester::Boot() {
 
 Task<> ZinthTester::CoAppBootstrap() {
   auto& events = root_.Get<EventManager>();
-  auto& boot = root_.Get<startup::BootServices>();
+  auto& boot = root_.Get<startup::BootDependencies>();
   root_.Get<analytics::IEventTracker>().Timer().Start("AppLoad", true);
   root_.Get<ui::IViewManager>().LoadFirstView();
   events.showWaitingAlertSignal.Dispatch(true, fmt::format("Firing Up {}...", gameName_), nullptr, false);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/cards/card_services.h"
+#include "lobby/cards/card_actions.h"
 #include "lobby/cards/list_item_data.h"
 
 #include <cstddef>
@@ -34,8 +34,8 @@ class ElementCollectionLobbyController {
  public:
   using Dependencies = Uses<sequencer::IActionRouter, ui::IDialogQueueManager, analytics::IEventTracker>;
 
-  INJECT(ElementCollectionLobbyController(Dependencies services, CardServices& card,
-                                          const CollectionSource& collections, meta::CollectionDataModel& model,
+  INJECT(ElementCollectionLobbyController(Dependencies services, CardActions& card, const CollectionSource& collections,
+                                          meta::CollectionDataModel& model,
                                           const meta::QuessaConsumablesModel& consumables, CoroutineRunner& runner))
       : services_(services),
         card_(card),
@@ -56,7 +56,7 @@ class ElementCollectionLobbyController {
   Task<> CoOpenBook();
 
   Dependencies services_;
-  CardServices& card_;
+  CardActions& card_;
   const CollectionSource& collections_;
   meta::CollectionDataModel& model_;
   const meta::QuessaConsumablesModel& consumables_;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/cards/card_services.h"
+#include "lobby/cards/card_actions.h"
 #include "lobby/cards/list_item_data.h"
 
 #include <memory>
@@ -37,7 +37,7 @@ class ElementGameCardController {
       Uses<IGameDownloadBundles, ui::ISlotsTutorialManager, social::ISocialAuthFlowController,
            ISource<sequencer::EventAction>, sequencer::PresetEventActionLoader, jackpots::ProgressivesMetaModel>;
 
-  INJECT(ElementGameCardController(Dependencies services, CardServices& card, const GameDataSource& games,
+  INJECT(ElementGameCardController(Dependencies services, CardActions& card, const GameDataSource& games,
                                    config::IAssetBundleLoader& bundles, CoroutineRunner& runner))
       : services_(services), card_(card), games_(games), bundles_(bundles), tasks_(runner) {}
 
@@ -59,7 +59,7 @@ class ElementGameCardController {
   void OnProgress(int percent);
 
   Dependencies services_;
-  CardServices& card_;
+  CardActions& card_;
   const GameDataSource& games_;
   config::IAssetBundleLoader& bundles_;
   Ref<ui::BaseButton> button_;

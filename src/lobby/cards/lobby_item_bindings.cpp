@@ -94,14 +94,14 @@ void AddCardActions(sequencer::EventSequencerActionMap& actions) {
 }
 
 void NavigationWidgetBindingModule::OnBind() {
-  Bind<CardServices>().ToSelf();
+  Bind<CardActions>().ToSelf();
   Bind<ElementLobbyNavigationController>().ToSelf();
 }
 
 void NavigationWidgetBindingModule::OnInit() {
   countingLetters_ = GetInstance<EventManager>().inboxMessageCountUpdated.AddListener([this](int count) {
     if (!GetInstance<sequencer::IEventExecutor>().HasEvent("SetAppRequestCount")) return;
-    GetInstance<CardServices>().Raise("SetAppRequestCount", [count](EventParams& params) { params.count = count; });
+    GetInstance<CardActions>().Raise("SetAppRequestCount", [count](EventParams& params) { params.count = count; });
   });
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/ref.h"
-#include "lobby/cards/card_services.h"
+#include "lobby/cards/card_actions.h"
 
 #include <string_view>
 
@@ -36,7 +36,7 @@ class ElementLobbyNavigationController {
   using Dependencies = Uses<ui::ClientConfigLoader, sequencer::GameManifestModel, sequencer::IActionRouter,
                             sequencer::PresetEventActionLoader, Resources, ui::ViewLockerManager>;
 
-  INJECT(ElementLobbyNavigationController(Dependencies services, CardServices& card))
+  INJECT(ElementLobbyNavigationController(Dependencies services, CardActions& card))
       : services_(services), card_(card) {}
   /// Replaces earlier buttons.
   void NavigationWidgetButtonCreate(Buttons buttons);
@@ -49,7 +49,7 @@ class ElementLobbyNavigationController {
   void ToggleInboxTooltip();
 
   Dependencies services_;
-  CardServices& card_;
+  CardActions& card_;
   Buttons buttons_;
   Ref<ui::Tooltip> tooltip_;
   Subscriptions subscriptions_;

@@ -25,7 +25,7 @@ struct NewLobbyConfig;
 class MomentumSnappingScroller {
  public:
   INJECT(MomentumSnappingScroller(GridListViewController& list, LobbyEventsController& events,
-                                  const Source<NewLobbyConfig>& config, ui::WidgetServices& widgets,
+                                  const Source<NewLobbyConfig>& config, ui::WidgetDependencies& widgets,
                                   const ui::ViewLockerManager& locker))
       : list_(list), events_(events), config_(config), widgets_(widgets), locker_(locker) {}
   ~MomentumSnappingScroller() { snap_.Stop(); }
@@ -48,7 +48,7 @@ class MomentumSnappingScroller {
   GridListViewController& list_;
   LobbyEventsController& events_;
   const Source<NewLobbyConfig>& config_;
-  ui::WidgetServices& widgets_;
+  ui::WidgetDependencies& widgets_;
   const ui::ViewLockerManager& locker_;
 
   Ref<BoxCollider> collider_;

@@ -7,7 +7,7 @@ namespace velkor::meta {
 
 class CollectionsApiController : public network::ApiController {
  public:
-  INJECT(CollectionsApiController(network::ApiServices& api, CollectionDataModel& model))
+  INJECT(CollectionsApiController(network::ApiDependencies& api, CollectionDataModel& model))
       : ApiController(api, api.endPoints.collections), model_(model) {}
 
   /// Updates the model. False if the call failed; an edition without collections makes none. The caller tells a player

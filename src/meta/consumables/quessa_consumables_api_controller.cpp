@@ -26,7 +26,7 @@ void Describe(Fields& f, QuessaResponse& r) {
   f("Common", r.common)("ActiveGlobalBoosts", r.activeGlobalBoosts)("TriggeredConsumable", r.triggeredConsumable);
 }
 
-QuessaConsumablesApiController::QuessaConsumablesApiController(network::ApiServices& api,
+QuessaConsumablesApiController::QuessaConsumablesApiController(network::ApiDependencies& api,
                                                                QuessaConsumablesModel& consumables,
                                                                QuessaSignals& signals, const ServerTime& time,
                                                                CoroutineRunner& runner)

@@ -40,7 +40,7 @@ class QuessaConsumablesApiController : public network::ApiController {
  public:
   using Call = network::ApiCall<QuessaResponse>;
 
-  INJECT(QuessaConsumablesApiController(network::ApiServices& api, QuessaConsumablesModel& consumables,
+  INJECT(QuessaConsumablesApiController(network::ApiDependencies& api, QuessaConsumablesModel& consumables,
                                         QuessaSignals& signals, const ServerTime& time, CoroutineRunner& runner));
 
   Call GetInventory();
@@ -72,7 +72,7 @@ class QuessaCheatApiController : public network::ApiController {
  public:
   using Call = network::ApiCall<QuessaResponse>;
 
-  INJECT(QuessaCheatApiController(network::ApiServices& api, ConfigManager& config))
+  INJECT(QuessaCheatApiController(network::ApiDependencies& api, ConfigManager& config))
       : ApiController(api, api.endPoints.consumables), config_(config) {}
 
   Call AddConsumableAmount(std::string_view consumableId, int amount);

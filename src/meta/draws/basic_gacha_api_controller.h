@@ -36,7 +36,7 @@ void Describe(Fields& f, BasicGachaDraw& d);
 /// Draws from a capsule machine or buys a pack of boosters. The document "GachaCostTiers" has the prices.
 class BasicGachaApiController : public network::ApiController {
  public:
-  INJECT(BasicGachaApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.gacha) {}
+  INJECT(BasicGachaApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.gacha) {}
 
   /// A request with a cheat goes to the cheat path.
   network::ApiCall<BasicGachaDraw> DoDraw(std::string_view gachaId, const DrawRequest& request,

@@ -10,7 +10,7 @@ class HourlyBonusApiController : public network::ApiController {
   /// The status of a bonus that isn't ready: it was collected on another device, or the clocks differ.
   static constexpr int kNotReady = 409;
 
-  INJECT(HourlyBonusApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.hourlyBonus) {}
+  INJECT(HourlyBonusApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.hourlyBonus) {}
 
   network::ApiCall<network::HourlyBonus> Collect() {
     return Send<network::HourlyBonus>(

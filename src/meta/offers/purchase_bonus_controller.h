@@ -39,7 +39,7 @@ void Describe(Fields& f, PurchaseBonusState& s);
 
 class PurchaseBonusApiController : public network::ApiController {
  public:
-  INJECT(PurchaseBonusApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.purchase) {}
+  INJECT(PurchaseBonusApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.purchase) {}
 
   network::ApiCall<PurchaseBonusState> GetPurchaseBonusState() {
     return Send<PurchaseBonusState>(Background, network::Request::Get(GetPath("bonus", "state")));

@@ -44,7 +44,7 @@ void Describe(Fields& f, TriggeredOfferResponse& r);
 
 class SalesApiController : public network::ApiController {
  public:
-  INJECT(SalesApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.triggeredAward) {}
+  INJECT(SalesApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.triggeredAward) {}
 
   network::ApiCall<TriggeredOfferResponse> GetTriggeredOffer(std::string_view triggerType) {
     network::Request request = network::Request::Post(GetPath(triggerType));

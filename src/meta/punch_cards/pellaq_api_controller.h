@@ -14,7 +14,7 @@ class PellaqApiController : public network::ApiController {
   /// The status of a claim when today's card was claimed elsewhere.
   static constexpr int kAlreadyClaimed = 409;
 
-  INJECT(PellaqApiController(network::ApiServices& api, const DeviceClock& clock))
+  INJECT(PellaqApiController(network::ApiDependencies& api, const DeviceClock& clock))
       : ApiController(api, api.endPoints.pellaq), clock_(clock) {}
 
   /// The kind says whether the player has asked for it.

@@ -33,7 +33,7 @@ void Describe(Fields& f, QuestStateReply& r);
 
 class QuestsApiController : public network::ApiController {
  public:
-  INJECT(QuestsApiController(network::ApiServices& api, Lazy<social::ISocialSdkController> social,
+  INJECT(QuestsApiController(network::ApiDependencies& api, Lazy<social::ISocialSdkController> social,
                              Named<Logger, "QUEST"> log))
       : ApiController(api, api.endPoints.quest), social_(social), log_(log) {}
 

@@ -17,9 +17,9 @@ void Describe(Fields& f, DeviceAccountCredentials& c) { f("Password", c.password
 
 }  // namespace
 
-AnonymousAccountCreater::AnonymousAccountCreater(ApiServices& api, CoroutineRunner& runner, const DeviceProfile& device,
-                                                 StoredCredentials& credentials, INetworkErrorHandler& dialogs,
-                                                 NetworkEvents& events)
+AnonymousAccountCreater::AnonymousAccountCreater(ApiDependencies& api, CoroutineRunner& runner,
+                                                 const DeviceProfile& device, StoredCredentials& credentials,
+                                                 INetworkErrorHandler& dialogs, NetworkEvents& events)
     : ApiController(api, api.endPoints.users),
       device_(device),
       credentials_(credentials),

@@ -11,7 +11,7 @@ struct NetworkEvents;
 /// Sees to it that the device has an account to play with.
 class AnonymousAccountCreater : public ApiController {
  public:
-  INJECT(AnonymousAccountCreater(ApiServices& api, CoroutineRunner& runner, const DeviceProfile& device,
+  INJECT(AnonymousAccountCreater(ApiDependencies& api, CoroutineRunner& runner, const DeviceProfile& device,
                                  StoredCredentials& credentials, INetworkErrorHandler& dialogs, NetworkEvents& events));
 
   bool HasAnyAccount() const;

@@ -5,7 +5,7 @@
 
 namespace velkor::network {
 
-DeviceInfoApiController::DeviceInfoApiController(ApiServices& api, Device& device, NetworkEvents& events)
+DeviceInfoApiController::DeviceInfoApiController(ApiDependencies& api, Device& device, NetworkEvents& events)
     : ApiController(api, api.endPoints.deviceInfo), device_(device), events_(events) {}
 
 TaskHandle DeviceInfoApiController::UploadDeviceInfo() {

@@ -13,7 +13,7 @@ struct NetworkEvents;
 /// Describes the device to the server, when that asks for it.
 class DeviceInfoApiController : public ApiController {
  public:
-  INJECT(DeviceInfoApiController(ApiServices& api, Device& device, NetworkEvents& events));
+  INJECT(DeviceInfoApiController(ApiDependencies& api, Device& device, NetworkEvents& events));
   TaskHandle UploadDeviceInfo();
 
  private:

@@ -29,8 +29,9 @@ void Describe(Fields& f, AuthResponse& r) {
   f("CreditsAwarded", r.creditsAwarded)("LoyaltyAwarded", r.loyaltyAwarded);
 }
 
-LoginApiController::LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
-                                       SessionController& session, ConfigManager& config)
+LoginApiController::LoginApiController(ApiDependencies& api, const DeviceProfile& device,
+                                       StoredCredentials& credentials, SessionController& session,
+                                       ConfigManager& config)
     : ApiController(api, api.endPoints.login),
       device_(device),
       credentials_(credentials),
@@ -49,7 +50,7 @@ ApiCall<LoginResponse> LoginApiController::Login(const std::string& userId, cons
                              });
 }
 
-SocialAuthApiController::SocialAuthApiController(ApiServices& api, const Authenticator& authenticator,
+SocialAuthApiController::SocialAuthApiController(ApiDependencies& api, const Authenticator& authenticator,
                                                  StoredCredentials& credentials, SessionController& session,
                                                  ConfigManager& config)
     : ApiController(api, api.endPoints.auth),

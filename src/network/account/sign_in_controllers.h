@@ -40,7 +40,7 @@ void Describe(Fields& f, AuthResponse& r);
 /// social network or partner.
 class LoginApiController : public ApiController {
  public:
-  INJECT(LoginApiController(ApiServices& api, const DeviceProfile& device, StoredCredentials& credentials,
+  INJECT(LoginApiController(ApiDependencies& api, const DeviceProfile& device, StoredCredentials& credentials,
                             SessionController& session, ConfigManager& config));
   /// The caller tells the player when it fails.
   ApiCall<LoginResponse> Login(const std::string& userId, const std::string& accessToken);
@@ -55,8 +55,8 @@ class LoginApiController : public ApiController {
 /// Ties the device's own account to one of a social network or partner.
 class SocialAuthApiController : public ApiController {
  public:
-  INJECT(SocialAuthApiController(ApiServices& api, const Authenticator& authenticator, StoredCredentials& credentials,
-                                 SessionController& session, ConfigManager& config));
+  INJECT(SocialAuthApiController(ApiDependencies& api, const Authenticator& authenticator,
+                                 StoredCredentials& credentials, SessionController& session, ConfigManager& config));
   /// The caller tells the player when it fails.
   ApiCall<AuthResponse> LinkToSocialAccount(const std::string& userId, const std::string& accessToken);
 
@@ -69,7 +69,7 @@ class SocialAuthApiController : public ApiController {
 
 class LogoutApiController : public ApiController {
  public:
-  INJECT(LogoutApiController(ApiServices& api)) : ApiController(api, api.endPoints.logout) {}
+  INJECT(LogoutApiController(ApiDependencies& api)) : ApiController(api, api.endPoints.logout) {}
   TaskHandle ExpireSession() { return Send(Background, Request::Post(GetPath())).Detach(); }
 };
 

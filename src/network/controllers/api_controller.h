@@ -23,8 +23,8 @@ inline constexpr bool kIsJson = !std::same_as<T, std::monostate> && !std::same_a
 }  // namespace detail
 
 /// What every controller needs; it takes this one service.
-struct ApiServices {
-  INJECT(ApiServices(MobileServer& server, CommonResponseProcessor& common, const EndPointsIndex& endPoints))
+struct ApiDependencies {
+  INJECT(ApiDependencies(MobileServer& server, CommonResponseProcessor& common, const EndPointsIndex& endPoints))
       : server(server), common(common), endPoints(endPoints) {}
 
   MobileServer& server;
@@ -48,7 +48,7 @@ struct CallOptions {
 ///
 ///   class GiftApiController : public ApiController {
 ///    public:
-///     INJECT(GiftApiController(ApiServices& api)) : ApiController(api, api.endPoints.gifts) {}
+///     INJECT(GiftApiController(ApiDependencies& api)) : ApiController(api, api.endPoints.gifts) {}
 ///     ApiCall<Gifts> GetGifts() { return Send<Gifts>(Background, Request::Get(GetPath())); }
 ///     ApiCall<Gift> Accept(int id) { return Send<Gift>(Interactive, Request::Post(GetPath(id, "accept"))); }
 ///   };
@@ -58,7 +58,7 @@ class ApiController {
  protected:
   using enum CallKind;
 
-  ApiController(ApiServices& api, std::string basePath) : api_(api), basePath_(std::move(basePath)) {}
+  ApiController(ApiDependencies& api, std::string basePath) : api_(api), basePath_(std::move(basePath)) {}
   ~ApiController() = default;
 
   /// A path below the controller's own. Each part is one segment: whatever it holds, it can't reach another path.
@@ -85,7 +85,7 @@ class ApiController {
     return ApiCall<T>(std::move(call));
   }
 
-  ApiServices& Api() const { return api_; }
+  ApiDependencies& Api() const { return api_; }
 
  private:
   using Segment = std::optional<std::string>;
@@ -99,7 +99,7 @@ class ApiController {
   void Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
              CallOptions options, bool expectsJson);
 
-  ApiServices& api_;
+  ApiDependencies& api_;
   std::string basePath_;
 };
 

@@ -22,7 +22,7 @@ std::exception_ptr ErrorOf(std::string text) { return std::make_exception_ptr(st
 
 }  // namespace
 
-EventSequenceRun::EventSequenceRun(const RunServices& services, std::shared_ptr<const EventSequence> sequence,
+EventSequenceRun::EventSequenceRun(const RunDependencies& services, std::shared_ptr<const EventSequence> sequence,
                                    std::shared_ptr<EventParams> params, EventSequenceInstanceInfo info)
     : services_(services),
       sequence_(std::move(sequence)),

@@ -21,7 +21,7 @@ class Random;
 namespace velkor::sequencer {
 
 /// What all runs of a context use.
-struct RunServices {
+struct RunDependencies {
   CoroutineRunner& runner;
   const ItemActions& actions;
   EventSequenceSignals& signals;
@@ -32,7 +32,7 @@ struct RunServices {
 /// started them.
 class EventSequenceRun {
  public:
-  EventSequenceRun(const RunServices& services, std::shared_ptr<const EventSequence> sequence,
+  EventSequenceRun(const RunDependencies& services, std::shared_ptr<const EventSequence> sequence,
                    std::shared_ptr<EventParams> params, EventSequenceInstanceInfo info);
 
   void Play();
@@ -97,7 +97,7 @@ class EventSequenceRun {
   void AddPending(const std::vector<std::string_view>& itemIds, double startTime,
                   const std::vector<std::string_view>& before);
 
-  const RunServices& services_;
+  const RunDependencies& services_;
   const std::shared_ptr<const EventSequence> sequence_;
   const std::shared_ptr<EventParams> params_;
   const EventSequenceInstanceInfo info_;

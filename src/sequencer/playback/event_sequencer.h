@@ -52,7 +52,7 @@ class EventSequencer {
   void Keep(std::unique_ptr<EventSequenceRun> run, TaskHandle finish);
   Task<> CoDoEvents(std::string event, std::vector<Sequence> sequences, std::vector<Params> params);
 
-  RunServices services_;
+  RunDependencies services_;
   EventCounter& counter_;
   std::vector<Playing> playing_;
   int depth_ = 0;           // events that are being raised within one another

@@ -16,7 +16,7 @@ namespace velkor::social {
 /// A gift is named by its id and by the session in which it was sent.
 class GiftingApiController : public network::ApiController {
  public:
-  INJECT(GiftingApiController(network::ApiServices& api, GiftingMetaModel& model,
+  INJECT(GiftingApiController(network::ApiDependencies& api, GiftingMetaModel& model,
                               const player::PlayerProgressManager& player))
       : ApiController(api, api.endPoints.gifts), model_(model), player_(player) {}
 

@@ -28,7 +28,7 @@ void Describe(Fields& f, InboxReadResponse& r);
 
 class InboxApiController : public network::ApiController {
  public:
-  INJECT(InboxApiController(network::ApiServices& api, InboxMetaModel& model))
+  INJECT(InboxApiController(network::ApiDependencies& api, InboxMetaModel& model))
       : ApiController(api, api.endPoints.inbox), model_(model) {}
 
   /// The model has them before the caller goes on.

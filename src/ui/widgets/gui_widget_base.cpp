@@ -13,7 +13,7 @@
 #include "ui/viewport/camera_manager.h"
 #include "ui/widgets/gui_widget_manager.h"
 #include "ui/widgets/raycast_manager.h"
-#include "ui/widgets/widget_services.h"
+#include "ui/widgets/widget_dependencies.h"
 
 #include <algorithm>
 

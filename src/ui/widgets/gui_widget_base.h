@@ -12,7 +12,7 @@ struct Touch;
 
 namespace velkor::ui {
 
-struct WidgetServices;
+struct WidgetDependencies;
 
 /// Base of buttons, check boxes, text fields and so on. A press begins when a single finger comes down on the widget's
 /// collider and no other collider is in front of it; it lasts as long as the derived class says.
@@ -20,7 +20,7 @@ struct WidgetServices;
 /// A derived hook or `Inject` calls its base's.
 class GuiWidgetBase : public Component {
  public:
-  void Inject(WidgetServices& services) { services_ = &services; }
+  void Inject(WidgetDependencies& services) { services_ = &services; }
 
   bool IsAcceptingInput() const { return isAcceptingInput_; }
   /// Turning it off drops a press.
@@ -55,13 +55,13 @@ class GuiWidgetBase : public Component {
   /// Starts the cooldown ("PressedWaitTime") during which the widget ignores presses.
   void ResetPressWaitTimer();
   void PlaySound(const Shared<AudioClip>& clip) const;
-  WidgetServices& GetWidgetServices() const { return *services_; }
+  WidgetDependencies& GetWidgetDependencies() const { return *services_; }
 
  private:
   friend void Describe(Fields& f, GuiWidgetBase& widget);
   bool IsBeingPressed();
 
-  WidgetServices* services_ = nullptr;
+  WidgetDependencies* services_ = nullptr;
   Ref<BoxCollider> collider_;
   Ref<Camera> viewCamera_;     // the main one if a template names no other
   float pressedWaitTime_ = 0;  // in seconds

@@ -21,7 +21,7 @@ struct BonusGameAdvanceRequest {
 /// The bonus games of the game server. A reply with an unusable state is a fatal failure.
 class BonusGameApiController : public network::ApiController {
  public:
-  INJECT(BonusGameApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.velkor) {}
+  INJECT(BonusGameApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.velkor) {}
 
   network::ApiCall<BasicBonusGameAdvance> DoAdvance(std::string_view gameId, const BonusGameAdvanceRequest& request);
   network::ApiCall<BasicBonusGameState> GetState(std::string_view gameId);

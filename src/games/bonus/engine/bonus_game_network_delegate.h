@@ -21,7 +21,7 @@ class BonusGameNetworkDelegate final : public games::IGameStateSource {
   using Dependencies =
       Uses<games::BonusGameBetModel, IBonusGameJackpots, ISource<games::ReelSpinEvents>, games::ServerGameId>;
 
-  INJECT(BonusGameNetworkDelegate(Dependencies services, network::ApiServices& api, BonusGameStateSource& state))
+  INJECT(BonusGameNetworkDelegate(Dependencies services, network::ApiDependencies& api, BonusGameStateSource& state))
       : services_(services), api_(api), state_(state) {}
 
   Task<bool> CoLoadState() override;

@@ -20,7 +20,7 @@ struct RollRequest {
 /// The dice game of the game server. Callers name the record that a reply is read into.
 class BasicDiceApiController : public network::ApiController {
  public:
-  INJECT(BasicDiceApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.luckyDice) {}
+  INJECT(BasicDiceApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.luckyDice) {}
 
   template <class Roll>
   network::ApiCall<Roll> DoRoll(const RollRequest& request) {

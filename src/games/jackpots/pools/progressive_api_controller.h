@@ -11,7 +11,7 @@ namespace velkor::jackpots {
 
 class ProgressiveApiController : public network::ApiController {
  public:
-  INJECT(ProgressiveApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.progressives) {}
+  INJECT(ProgressiveApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.progressives) {}
 
   /// Empty without ids, and when the request fails: there is no dialog and no retry.
   Task<std::optional<ProgressivesStateData>> CoGetProgressivePoolsState(std::vector<std::string> poolIds);

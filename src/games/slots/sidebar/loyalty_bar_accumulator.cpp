@@ -125,9 +125,8 @@ Task<> LoyaltyBarAccumulator::CoShowLatest() {
 }
 
 Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
-  Services& services = *Object().GetServices();
   const bool isAwarded = loyalty.HasBananaRolledOver();
-  Subscription held = isAwarded ? services.Get<ui::IMainView>().HoldMeters() : Subscription();
+  Subscription held = isAwarded ? services_.Get<ui::IMainView>().HoldMeters() : Subscription();
   if (isAwarded) {
     nextReward_.reset();
     SetDescriptionText("");
@@ -142,7 +141,7 @@ Task<> LoyaltyBarAccumulator::CoRollOverCoin(LoyaltyAccumulator loyalty) {
   StartTask(CoWaitThenCloseBar(1.4));
   co_await Seconds(0.7);
   if (isAwarded) {
-    services.Get<ui::CurrencyFly>().Fly(
+    services_.Get<ui::CurrencyFly>().Fly(
         network::MetaCurrencyTypes::Loyalty, loyalty.loyaltyAwarded.value_or(0), Object().Position(),
         {.complete = [events = events_] { events->loyaltyDooberFlyCompleteSignal.Dispatch(); }});
     held.End();

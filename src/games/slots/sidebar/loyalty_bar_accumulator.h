@@ -12,7 +12,7 @@ namespace velkor::meta {
 class IDailyGift;
 }
 namespace velkor::ui {
-class EffectsManager;
+class CurrencyFly;
 class IMainView;
 }  // namespace velkor::ui
 
@@ -26,7 +26,7 @@ class AccumulatorCoin;
 /// Its icon must be an `AccumulatorCoin`.
 class LoyaltyBarAccumulator final : public BaseAccumulator {
  public:
-  using Dependencies = Uses<ui::EffectsManager, meta::IDailyGift, ui::IMainView>;
+  using Dependencies = Uses<ui::CurrencyFly, meta::IDailyGift, ui::IMainView>;
 
   void Inject(CoroutineRunner& runner, ui::SoundManager& sounds, EventManager& events, config::Localizer& texts,
               Dependencies services);

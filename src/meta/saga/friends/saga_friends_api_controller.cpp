@@ -89,7 +89,7 @@ Task<std::vector<Item>> CoJoinUsers(social::ISocialSdkController& social, const 
 
 }  // namespace
 
-SagaFriendsApiController::SagaFriendsApiController(network::ApiServices& api, social::ISocialSdkController& social,
+SagaFriendsApiController::SagaFriendsApiController(network::ApiDependencies& api, social::ISocialSdkController& social,
                                                    Named<Logger, "SAGA"> log)
     : ApiController(api, api.endPoints.saga), social_(social), log_(log) {}
 

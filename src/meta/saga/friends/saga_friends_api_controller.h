@@ -38,7 +38,7 @@ struct PlayerSagaProfile {
 /// and people whom the partner doesn't know are left out. A result is empty when the request failed.
 class SagaFriendsApiController : public network::ApiController {
  public:
-  INJECT(SagaFriendsApiController(network::ApiServices& api, social::ISocialSdkController& social,
+  INJECT(SagaFriendsApiController(network::ApiDependencies& api, social::ISocialSdkController& social,
                                   Named<Logger, "SAGA"> log));
 
   Task<std::optional<NodeLeaderboards>> CoGetFriendsWithNodeCompleted(std::string zoneId);

@@ -28,7 +28,7 @@ constexpr int kRefused = 400;
 
 }  // namespace
 
-SagaApiController::SagaApiController(network::ApiServices& api, CoroutineRunner& runner, const SagaMap& map,
+SagaApiController::SagaApiController(network::ApiDependencies& api, CoroutineRunner& runner, const SagaMap& map,
                                      SagaMetaModel& progress, QuestMetaModel& quests,
                                      social::IBraskEventTracker& partner)
     : ApiController(api, api.endPoints.saga),

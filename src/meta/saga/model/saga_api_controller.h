@@ -21,7 +21,7 @@ class SagaMetaModel;
 /// the models whether or not anybody waits.
 class SagaApiController : public network::ApiController {
  public:
-  INJECT(SagaApiController(network::ApiServices& api, CoroutineRunner& runner, const SagaMap& map,
+  INJECT(SagaApiController(network::ApiDependencies& api, CoroutineRunner& runner, const SagaMap& map,
                            SagaMetaModel& progress, QuestMetaModel& quests, social::IBraskEventTracker& partner));
 
   // These fail silently, and ask nothing when there is no map. The task ends with the reply or after a few seconds; a

@@ -2,8 +2,8 @@
 
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/tap_effect.h"
+#include "ui/widgets/widget_dependencies.h"
 #include "ui/widgets/widget_parts.h"
-#include "ui/widgets/widget_services.h"
 
 namespace velkor::ui {
 

@@ -6,13 +6,13 @@
 
 namespace velkor::ui {
 
-struct WidgetServices;
+struct WidgetDependencies;
 
 /// The sparkle and the sound with which a control of the engine answers a click.
 struct TapFeedback {
   void Play() const;
 
-  WidgetServices* services = nullptr;
+  WidgetDependencies* services = nullptr;
   bool hasTapEffect = false;
   Shared<AudioClip> clickSound;
 };
@@ -20,7 +20,7 @@ struct TapFeedback {
 /// The engine's button with tap feedback.
 class UIButton final : public Button {
  public:
-  void Inject(WidgetServices& services) { feedback_.services = &services; }
+  void Inject(WidgetDependencies& services) { feedback_.services = &services; }
   void OnClick(const Pointer& pointer) override;
 
  private:
@@ -31,7 +31,7 @@ class UIButton final : public Button {
 /// The engine's toggle with tap feedback, and with one object for on and another for off.
 class UIToggleSwap final : public Toggle {
  public:
-  void Inject(WidgetServices& services) { feedback_.services = &services; }
+  void Inject(WidgetDependencies& services) { feedback_.services = &services; }
   void SetValueWithoutTriggerEvent(bool value) { SetOn(value, false); }
   void OnClick(const Pointer& pointer) override;
 

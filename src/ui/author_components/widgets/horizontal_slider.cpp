@@ -5,8 +5,8 @@
 #include "engine/templates/fields.h"
 #include "ui/viewport/camera_manager.h"
 #include "ui/widgets/raycast_manager.h"
+#include "ui/widgets/widget_dependencies.h"
 #include "ui/widgets/widget_parts.h"
-#include "ui/widgets/widget_services.h"
 
 namespace velkor::ui {
 

@@ -12,7 +12,7 @@ namespace velkor::ui {
 /// content's x is -k page widths; see `SliderParts` for the children that it needs. It ignores the time scale.
 class HorizontalSlider final : public Component {
  public:
-  void Inject(WidgetServices& services) { services_ = &services; }
+  void Inject(WidgetDependencies& services) { services_ = &services; }
   /// Runs in the first frame: shows the initial page and centres the pages.
   void InitializePosition();
   GameObject* GetUITransform();
@@ -57,7 +57,7 @@ class HorizontalSlider final : public Component {
   void SnapBy(int pages);
   void Snap();
 
-  WidgetServices* services_ = nullptr;
+  WidgetDependencies* services_ = nullptr;
   SliderParts parts_;
   bool canSlide_ = true, canSlideIfFullyVisible_ = true, canSnap_ = true;
   int lastPage_ = 1, initialPosition_ = 0;

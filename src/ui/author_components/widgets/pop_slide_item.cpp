@@ -9,8 +9,8 @@
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/raycast_manager.h"
 #include "ui/widgets/tap_effect.h"
+#include "ui/widgets/widget_dependencies.h"
 #include "ui/widgets/widget_parts.h"
-#include "ui/widgets/widget_services.h"
 
 namespace velkor::ui {
 
@@ -25,7 +25,7 @@ bool Reaches(float distance, float threshold) {
 
 }  // namespace
 
-void PopSlideItem::Inject(WidgetServices& services, CoroutineRunner& runner, ConfigManager& config) {
+void PopSlideItem::Inject(WidgetDependencies& services, CoroutineRunner& runner, ConfigManager& config) {
   services_ = &services;
   commonBundle_ = config.Config().bundleRootPath + "/common";
   tasks_.emplace(runner);

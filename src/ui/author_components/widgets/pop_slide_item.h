@@ -21,7 +21,7 @@ class PopSlideItem : public Component {
  public:
   enum class State : uint8_t { Closed, Opening, Open, Closing };
 
-  void Inject(WidgetServices& services, CoroutineRunner& runner, ConfigManager& config);
+  void Inject(WidgetDependencies& services, CoroutineRunner& runner, ConfigManager& config);
 
   State GetState() const { return state_; }
   bool IsLocked() const { return isLocked_; }
@@ -44,7 +44,7 @@ class PopSlideItem : public Component {
   virtual Task<> CoOnOpen();
   virtual Task<> CoOnClose();
   Slider& GetSlider() const { return *slider_; }
-  WidgetServices& GetWidgetServices() const { return *services_; }
+  WidgetDependencies& GetWidgetDependencies() const { return *services_; }
 
  private:
   friend void Describe(Fields& f, PopSlideItem& item);
@@ -54,7 +54,7 @@ class PopSlideItem : public Component {
   void Animate(State goal);
   Task<> CoAnimate(State goal);
 
-  WidgetServices* services_ = nullptr;
+  WidgetDependencies* services_ = nullptr;
   std::string commonBundle_;
   Ref<Slider> slider_;
   float buttonMoveThreshold_ = 10;

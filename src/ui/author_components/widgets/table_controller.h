@@ -52,7 +52,7 @@ class TableTitleRow final : public Component {
 /// drags begin only there.
 class TableController final : public Component {
  public:
-  void Inject(WidgetServices& services) { services_ = &services; }
+  void Inject(WidgetDependencies& services) { services_ = &services; }
   /// The source must outlive the table, or be replaced by null.
   void SetTableDelegate(ITableController* source) { source_ = source; }
   /// Rebuilds all rows from the source.
@@ -80,7 +80,7 @@ class TableController final : public Component {
   void CheckForSelection();
   void CheckRows();
 
-  WidgetServices* services_ = nullptr;
+  WidgetDependencies* services_ = nullptr;
   ITableController* source_ = nullptr;
   Ref<TableRow> rowPrefab_;  // inactive objects of the same template
   Ref<TableTitleRow> titleRowPrefab_;

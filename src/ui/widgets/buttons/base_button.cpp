@@ -5,8 +5,8 @@
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
 #include "ui/widgets/tap_effect.h"
+#include "ui/widgets/widget_dependencies.h"
 #include "ui/widgets/widget_parts.h"
-#include "ui/widgets/widget_services.h"
 
 namespace velkor::ui {
 
@@ -101,7 +101,7 @@ void BaseButton::ButtonUp(bool isPlayingSound, bool isFiringEvent) {
 
 void BaseButton::ButtonPressed(bool isPlayingSound, bool isFiringEvent) {
   if (isPlayingSound) PlaySound(pressedSound_);
-  if (isTapEffectEnabled_) GetWidgetServices().tapEffect->CreateTapEffect();
+  if (isTapEffectEnabled_) GetWidgetDependencies().tapEffect->CreateTapEffect();
   if (isFiringEvent) FireEvent();
 }
 

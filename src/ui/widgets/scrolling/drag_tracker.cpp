@@ -7,7 +7,7 @@
 #include "engine/scene/scene.h"
 #include "ui/viewport/camera_manager.h"
 #include "ui/widgets/raycast_manager.h"
-#include "ui/widgets/widget_services.h"
+#include "ui/widgets/widget_dependencies.h"
 
 namespace velkor::ui {
 
@@ -17,7 +17,7 @@ constexpr double kVelocityWindow = 0.1;  // seconds
 
 }  // namespace
 
-bool DragTracker::Begin(WidgetServices& services, BoxCollider& collider) {
+bool DragTracker::Begin(WidgetDependencies& services, BoxCollider& collider) {
   Scene& scene = collider.GetScene();
   const Touch* touch = scene.System<Input>().FindSingleNewTouch();
   if (!touch) return false;
@@ -27,7 +27,7 @@ bool DragTracker::Begin(WidgetServices& services, BoxCollider& collider) {
   return true;
 }
 
-void DragTracker::Begin(WidgetServices& services, Scene& scene, const Touch& touch) {
+void DragTracker::Begin(WidgetDependencies& services, Scene& scene, const Touch& touch) {
   services_ = &services;
   scene_ = &scene;
   finger_ = touch.finger;

@@ -14,7 +14,7 @@ struct Touch;
 
 namespace velkor::ui {
 
-struct WidgetServices;
+struct WidgetDependencies;
 
 /// Follows the finger that drags a scrolling widget, in world units. Once the finger has moved far enough, buttons
 /// under it lose their press.
@@ -23,9 +23,9 @@ class DragTracker {
   enum class Phase : uint8_t { Held, Lifted, Lost };
 
   /// True if a single finger has come down on the collider in this frame and the input gate lets it through.
-  bool Begin(WidgetServices& services, BoxCollider& collider);
+  bool Begin(WidgetDependencies& services, BoxCollider& collider);
   /// Starts to follow that finger.
-  void Begin(WidgetServices& services, Scene& scene, const Touch& touch);
+  void Begin(WidgetDependencies& services, Scene& scene, const Touch& touch);
   /// Call once a frame after `Begin`. The finger is lost when it is cancelled or input is switched off.
   Phase Update();
 
@@ -45,7 +45,7 @@ class DragTracker {
   };
   void Follow(const Touch& touch);
 
-  WidgetServices* services_ = nullptr;
+  WidgetDependencies* services_ = nullptr;
   Scene* scene_ = nullptr;
   int finger_ = 0;
   Vector2 start_, position_, screenPosition_;

@@ -4,7 +4,7 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "ui/widgets/raycast_manager.h"
-#include "ui/widgets/widget_services.h"
+#include "ui/widgets/widget_dependencies.h"
 
 namespace velkor::ui {
 

@@ -15,7 +15,7 @@ namespace velkor::ui {
 /// content's local ones; see `SliderParts` for the children that it needs. It ignores the time scale.
 class Slider : public Component {
  public:
-  void Inject(WidgetServices& services) { services_ = &services; }
+  void Inject(WidgetDependencies& services) { services_ = &services; }
   /// Finds the children, and drops a drag without an event.
   void Initialize();
 
@@ -92,7 +92,7 @@ class Slider : public Component {
   void MoveTo(Vector3 destination);
   Task<> CoAutoScroll(Vector3 scrollRate, float waitTime, bool stopOnInput);
 
-  WidgetServices* services_ = nullptr;
+  WidgetDependencies* services_ = nullptr;
   SliderParts parts_;
   bool isHorizontal_ = true, isVertical_ = true;
   Vector2 maxStretch_{200, 200};

@@ -7,7 +7,7 @@
 
 namespace velkor::ui {
 
-void HyperLinkText::Inject(WidgetServices& services, Device& device) {
+void HyperLinkText::Inject(WidgetDependencies& services, Device& device) {
   GuiWidgetBase::Inject(services);
   device_ = &device;
 }

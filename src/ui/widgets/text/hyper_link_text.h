@@ -15,7 +15,7 @@ namespace velkor::ui {
 /// A label, the child "text", that opens an address or runs a callback when it is tapped. Setting one clears the other.
 class HyperLinkText : public GuiWidgetBase {
  public:
-  void Inject(WidgetServices& services, Device& device);
+  void Inject(WidgetDependencies& services, Device& device);
 
   void SetHyperLink(std::string textLabel, std::string urlLink);
   void SetHyperLink(std::string textLabel, std::function<void()> callback);

@@ -113,7 +113,7 @@ struct Script {
 
 class ScriptedApi final : public IBasicSlotsApiController {
  public:
-  INJECT(ScriptedApi(network::ApiServices& api, Script& script)) : server_(api), script_(script) {}
+  INJECT(ScriptedApi(network::ApiDependencies& api, Script& script)) : server_(api), script_(script) {}
 
   Call<BasicSlotsSpin> DoSpin(std::string gameId, SpinRequest request) override {
     auto reply = co_await server_.DoSpin(gameId, request);

@@ -26,7 +26,7 @@ class IBasicSlotsApiController {
 /// Asks the game server.
 class BasicSlotsApiController final : public IBasicSlotsApiController, private network::ApiController {
  public:
-  INJECT(BasicSlotsApiController(network::ApiServices& api)) : ApiController(api, api.endPoints.velkor) {}
+  INJECT(BasicSlotsApiController(network::ApiDependencies& api)) : ApiController(api, api.endPoints.velkor) {}
 
   Call<BasicSlotsSpin> DoSpin(std::string gameId, SpinRequest request) override;
   Call<BasicSlotsSpin> DoCustomSpin(std::string gameId, SpinRequest request) override;

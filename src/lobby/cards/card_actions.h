@@ -29,14 +29,14 @@ class UnlockablesManager;
 namespace velkor::lobby {
 
 /// What the controllers of a card have in common: raising its events, level locks, and opening a game or feature.
-class CardServices {
+class CardActions {
  public:
   using Dependencies = Uses<EventManager, sequencer::IActionRouter, network::INetworkErrorHandler,
                             network::NetworkManager, sequencer::PresetEventActionLoader>;
 
-  INJECT(CardServices(Dependencies services, sequencer::IEventExecutor& events,
-                      sequencer::ICommonEventParamsFactory& params, const player::UnlockablesManager& unlockables,
-                      player::ContentUnlockCheat& cheat))
+  INJECT(CardActions(Dependencies services, sequencer::IEventExecutor& events,
+                     sequencer::ICommonEventParamsFactory& params, const player::UnlockablesManager& unlockables,
+                     player::ContentUnlockCheat& cheat))
       : services_(services), events_(events), params_(params), unlockables_(unlockables), cheat_(cheat) {}
 
   void Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});

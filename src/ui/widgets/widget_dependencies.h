@@ -11,9 +11,9 @@ class RaycastManager;
 class SoundManager;
 
 /// The services that widgets share, so that a derived widget's `Inject` passes one argument to its base.
-struct WidgetServices {
-  INJECT(WidgetServices(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds,
-                        CameraManager& cameras, Lazy<ITapEffect> tapEffect))
+struct WidgetDependencies {
+  INJECT(WidgetDependencies(GuiWidgetManager& manager, RaycastManager& raycasts, SoundManager& sounds,
+                            CameraManager& cameras, Lazy<ITapEffect> tapEffect))
       : manager(manager), raycasts(raycasts), sounds(sounds), cameras(cameras), tapEffect(tapEffect) {}
 
   GuiWidgetManager& manager;

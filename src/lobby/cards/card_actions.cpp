@@ -1,4 +1,4 @@
-#include "lobby/cards/card_services.h"
+#include "lobby/cards/card_actions.h"
 
 #include "framework/event_manager.h"
 #include "network/i_network_error_handler.h"
@@ -12,35 +12,35 @@
 
 namespace velkor::lobby {
 
-void CardServices::Raise(std::string_view event, const sequencer::EventParamsOverlay& fill) {
+void CardActions::Raise(std::string_view event, const sequencer::EventParamsOverlay& fill) {
   const auto params = params_.CreateEventParams();
   if (fill) fill(*params);
   events_.DoEvent(event, params);
 }
 
-bool CardServices::IsUnlocked(std::string_view name) const {
+bool CardActions::IsUnlocked(std::string_view name) const {
   return cheat_.IsOn() || unlockables_.IsGameOrMetaFeatureUnlock(name);
 }
 
-int CardServices::GetUnlockLevel(std::string_view name, int whenUnknown) const {
+int CardActions::GetUnlockLevel(std::string_view name, int whenUnknown) const {
   const int level = unlockables_.GetUnlockLevelForGameOrMetaFeature(name);
   return level == player::UnlockablesManager::kNeverUnlocked ? whenUnknown : level;
 }
 
-Subscriptions CardServices::WatchUnlocks(const std::function<void()>& listener) {
+Subscriptions CardActions::WatchUnlocks(const std::function<void()>& listener) {
   Subscriptions subscriptions;
   subscriptions += cheat_.Changed().AddListener(listener);
   subscriptions += services_.Get<EventManager>().updatedUserLevelSignal.AddListener([listener](int) { listener(); });
   return subscriptions;
 }
 
-bool CardServices::RequireNetwork() {
+bool CardActions::RequireNetwork() {
   if (services_.Get<network::NetworkManager>().IsReachable()) return true;
   services_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog({}, {});
   return false;
 }
 
-void CardServices::Open(const sequencer::EventAction& action) {
+void CardActions::Open(const sequencer::EventAction& action) {
   constexpr auto kClose = sequencer::EventActionPreset::CloseCurrentDialog;
   auto& router = services_.Get<sequencer::IActionRouter>();  // first: the card may be in that dialog
   if (services_.Get<sequencer::PresetEventActionLoader>().HasPreset(kClose)) router.StartAction(kClose);
