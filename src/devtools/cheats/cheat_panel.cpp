@@ -41,14 +41,22 @@ void CheatPanel::Build() {
   GetScene().Create("Panels", &bar);
   tabBar_.emplace(bar, Vector2(kPage.x, kSize.y / 2 - 20), kPage.width - 140);
 
-  for (const auto setup : {SetupGeneralCheat, SetViewSpecificCheats, SetupCurrencyCheat, SetupDialogCheat,
-                           SetupGachaCheat, SetupSocialCheat, SetupQuestCheat, SetupSagaCheat, SetupBoosterCheat,
-                           SetupCounterCheat, LanguageCheat, SetupDeveloperCheat}) {
-    setup(*this);
-  }
+  SetupGeneralCheat(services_, *this);
+  SetViewSpecificCheats(services_, *this);
+  SetupCurrencyCheat(services_, *this);
+  SetupDialogCheat(services_, *this);
+  SetupGachaCheat(services_, *this);
+  SetupSocialCheat(services_, *this);
+  SetupQuestCheat(services_, *this);
+  SetupSagaCheat(services_, *this);
+  SetupBoosterCheat(services_, *this);
+  SetupCounterCheat(services_, *this);
+  LanguageCheat(services_, *this);
+  SetupDeveloperCheat(services_, *this);
 
-  std::optional<size_t>& lastTab = Get<CheatPanelMemory>().lastTab;
-  const bool isInGame = dynamic_cast<games::GameEngineSubViewAdapter*>(Get<ui::IMainController>().GetSubview());
+  std::optional<size_t>& lastTab = services_.Get<CheatPanelMemory>().lastTab;
+  const bool isInGame =
+      dynamic_cast<games::GameEngineSubViewAdapter*>(services_.Get<ui::IMainController>().GetSubview());
   for (GameObject* page : bar.Require("Panels").Children()) page->SetActive(false);
   tabs_.at(lastTab.value_or(isInGame ? kSlotsTab : kGeneralTab))->SetOn(true);
 }
@@ -56,7 +64,10 @@ void CheatPanel::Build() {
 void CheatPanel::Appear() {
   const Vector3 place(0, kBelowHud, Object().LocalPosition().z);
   Object().SetLocalPosition(place + Vector3(0, -kSize.y / 8));
-  Tween(Object(), Get<ConfigManager>().Config().dialogScaleInterval, Ease::BackOut).MoveTo(place).Unscaled().Start();
+  Tween(Object(), services_.Get<ConfigManager>().Config().dialogScaleInterval, Ease::BackOut)
+      .MoveTo(place)
+      .Unscaled()
+      .Start();
 }
 
 DebugForm CheatPanel::AddTab(const std::string& name, std::optional<DebugForm>* header) {
@@ -65,7 +76,7 @@ DebugForm CheatPanel::AddTab(const std::string& name, std::optional<DebugForm>* 
   tab.SetGroup(&Object().Require<ToggleGroup>("TabBar"));
   Keep(tab.Changed().AddListener([this, &page, index = tabs_.size()](bool isOn) {
     page.SetActive(isOn);
-    if (isOn) Get<CheatPanelMemory>().lastTab = index;
+    if (isOn) services_.Get<CheatPanelMemory>().lastTab = index;
   }));
   tabs_.emplace_back(tab);
 
@@ -91,7 +102,7 @@ std::function<void()> CheatPanel::Closing(std::function<void()> cheat) {
 }
 
 void CheatPanel::StartAction(const sequencer::EventAction& action) const {
-  Get<sequencer::IActionRouter>().StartAction(action);
+  services_.Get<sequencer::IActionRouter>().StartAction(action);
 }
 
 }  // namespace velkor::devtools

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/reflect/services.h"
+#include "devtools/cheats/cheat_panel_services.h"
 #include "devtools/gui/debug_form.h"
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
@@ -14,9 +14,6 @@
 namespace velkor::sequencer {
 class EventAction;
 }
-namespace velkor::ui {
-class ViewportManager;
-}
 
 namespace velkor::devtools {
 
@@ -29,7 +26,7 @@ struct CheatPanelMemory {
 /// The window with the developers' cheats. It is built anew each time it opens; `tabs/` has its pages.
 class CheatPanel final : public Component {
  public:
-  using Dependencies = Uses<ui::ViewportManager>;
+  using Dependencies = CheatPanelServices;
 
   static CheatPanel& Create(Dependencies services);
 
@@ -45,11 +42,6 @@ class CheatPanel final : public Component {
   std::function<void()> Closing(std::function<void()> cheat);
   using Component::StartTask;
 
-  Services& GetServices() const { return services_.Container(); }
-  template <class T>
-  T& Get() const {
-    return services_.Container().Get<T>();
-  }
   void StartAction(const sequencer::EventAction& action) const;
 
  private:

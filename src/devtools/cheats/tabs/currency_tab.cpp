@@ -29,10 +29,10 @@ Text& SetupCurrencyItem(DebugForm& form, BalanceCheats& cheats, const std::strin
 
 }  // namespace
 
-void SetupCurrencyCheat(CheatPanel& panel) {
+void SetupCurrencyCheat(CurrencyTabServices services, CheatPanel& panel) {
   using enum BalanceEnum;
   DebugForm form = panel.AddTab("Currencies");
-  auto& cheats = panel.Get<BalanceCheats>();
+  auto& cheats = services.Get<BalanceCheats>();
   std::vector<std::pair<BalanceEnum, Text*>> steps;
   for (const auto& [name, currency] :
        {std::pair{"Chip", Chips}, {"Premium", Premium}, {"Loyalty", Loyalty}, {"LIP", Lip}}) {

@@ -55,8 +55,8 @@ void AddWidget(CheatPanel& panel, DebugForm& form, const std::string& id, Develo
 
 }  // namespace
 
-void SetupDeveloperCheat(CheatPanel& panel) {
-  for (auto& [name, tab] : panel.Get<DeveloperCheat>().Cheats()) {
+void SetupDeveloperCheat(DeveloperTabServices services, CheatPanel& panel) {
+  for (auto& [name, tab] : services.Get<DeveloperCheat>().Cheats()) {
     DebugForm form = panel.AddTab(ToUpper(name));
     for (auto& [id, item] : tab) {
       std::visit([&](auto& kind) { AddWidget(panel, form, id, kind); }, item);

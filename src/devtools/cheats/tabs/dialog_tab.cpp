@@ -15,32 +15,35 @@ bool Matches(std::string_view name, std::string_view search) {
   return search.empty() || !std::ranges::search(name, search, {}, ToLower, ToLower).empty();
 }
 
-void AddButtons(CheatPanel& panel, DebugForm form, const CheatTriggerConfig& triggers, std::string_view search) {
+void AddButtons(DialogTabServices services, CheatPanel& panel, DebugForm form, const CheatTriggerConfig& triggers,
+                std::string_view search) {
   form.Clear();
   for (const CheatTriggerConfig::Cheat& cheat : triggers.cheats) {
     if (!cheat.action || !Matches(cheat.name, search)) continue;
-    const auto start = [&panel, action = *cheat.action] {
-      panel.StartAction(panel.Get<sequencer::PresetEventActionLoader>().CreateEventAction(action));
+    const auto start = [services, &panel, action = *cheat.action] {
+      panel.StartAction(services.Get<sequencer::PresetEventActionLoader>().CreateEventAction(action));
     };
     form.AddButton("Cheat", cheat.name, panel.Closing(start)).Object().SetName(cheat.name);
   }
 }
 
-Task<> CoFill(CheatPanel& panel, DebugForm form, InputText& search) {
-  auto& configs = panel.Get<config::ConfigsMap>();
+Task<> CoFill(DialogTabServices services, CheatPanel& panel, DebugForm form, InputText& search) {
+  auto& configs = services.Get<config::ConfigsMap>();
   const auto triggers = co_await configs.GetYendraConfig<CheatTriggerConfig>(config::ConfigKeys::CheatTrigger);
   if (!triggers) co_return;
-  const auto build = [&panel, form, triggers](const std::string& text) { AddButtons(panel, form, *triggers, text); };
+  const auto build = [services, &panel, form, triggers](const std::string& text) {
+    AddButtons(services, panel, form, *triggers, text);
+  };
   KeepWith(panel.Object(), search.Changed().AddListener(build));
   build(search.GetText());
 }
 
 }  // namespace
 
-void SetupDialogCheat(CheatPanel& panel) {
+void SetupDialogCheat(DialogTabServices services, CheatPanel& panel) {
   std::optional<DebugForm> header;
   const DebugForm form = panel.AddTab("Dialog", &header);
-  panel.StartTask(CoFill(panel, form, header->AddInput("InputFieldSearch", "search", 500)));
+  panel.StartTask(CoFill(services, panel, form, header->AddInput("InputFieldSearch", "search", 500)));
 }
 
 }  // namespace velkor::devtools

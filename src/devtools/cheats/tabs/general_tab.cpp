@@ -42,13 +42,6 @@ using player::PlayerProgressManager;
 using sequencer::EventAction;
 using sequencer::EventActionSystem;
 
-/// What these functions need.
-using GeneralTabServices =
-    Uses<config::AssetBundleCache, BalancesCheatApiController, Device, EventManager, config::IAssetBundleLoader,
-         ui::IMainController, ui::IRootElements, ui::ISlotsTutorialManager, config::LanguageLoader, config::Localizer,
-         PlayerPrefs, player::PlayerProgressManager, ResetApiController, config::YendraActiveCache,
-         config::YendraDeviceCache>;
-
 constexpr std::array kFrameRates{5, 10, 15, 25, 30, 60};
 
 void ClearPlayerPrefs(Uses<PlayerPrefs> services) {
@@ -107,48 +100,48 @@ void ShowPermissions(Uses<ui::ILegacyDialogFactory, social::ISocialAuthFlowContr
   user->permissions.ShowPermissionsDialog(services.Get<ui::ILegacyDialogFactory>());
 }
 
-void SetupDisplayIds(CheatPanel& panel, DebugForm& form) {
+void SetupDisplayIds(GeneralTabServices services, DebugForm& form) {
   const auto add = [&form](const std::string& name, const std::string& id) {
     form.AddLabel("Info/" + name, name + "\n" + id, 590, 2);
   };
-  add("SessionId", panel.Get<PlayerProgressManager>().SessionId());
-  add("PlayerId", panel.Get<PlayerPrefs>().GetString(PlayerPrefsKey::user_qvaid));
-  add("DeviceId", panel.Get<network::DeviceProfile>().DeviceId());
+  add("SessionId", services.Get<PlayerProgressManager>().SessionId());
+  add("PlayerId", services.Get<PlayerPrefs>().GetString(PlayerPrefsKey::user_qvaid));
+  add("DeviceId", services.Get<network::DeviceProfile>().DeviceId());
   form.NewLine();
 }
 
-void AddPlayerCheats(CheatPanel& panel, DebugForm& form) {
-  Services& services = panel.GetServices();
-  auto& player = panel.Get<PlayerProgressManager>();
-  auto& api = panel.Get<BalancesCheatApiController>();
-  auto& manager = panel.Get<CheatManager>();
+void AddPlayerCheats(GeneralTabServices services, CheatPanel& panel, DebugForm& form) {
+  auto& player = services.Get<PlayerProgressManager>();
+  auto& api = services.Get<BalancesCheatApiController>();
+  auto& manager = services.Get<CheatManager>();
 
   InputText& level = form.AddInput("General/LevelTo/InputField", "level", 140);
-  form.AddButton("General/LevelTo/Button", "Go to level", [&] {
+  form.AddButton("General/LevelTo/Button", "Go to level", [&, services] {
     const int wanted = ParseInteger<int>(Trim(level.GetText())).value_or(0);
     if (wanted > 0 && wanted != player.CurrentLevel()) manager.Run(CoGoToLevel(services, wanted));
   });
-  form.AddButton("General/LevelEnd-1", "Level end - 1", [&] {
-    panel.Get<BalanceCheats>().SetBalance(BalanceEnum::Lip, player.GetLevelInfo().levelIndexPointTotal - 1);
+  form.AddButton("General/LevelEnd-1", "Level end - 1", [&player, services] {
+    services.Get<BalanceCheats>().SetBalance(BalanceEnum::Lip, player.GetLevelInfo().levelIndexPointTotal - 1);
   });
   form.AddButton("General/LP-1/Button", "LP - 1", panel.Closing([&api] { api.LPMinusOne(); }));
   form.AddButton("General/LockContent", manager.IsContentUnlocked() ? "Lock Content" : "Unlock Content",
                  panel.Closing([&manager] { manager.SetContentUnlocked(!manager.IsContentUnlocked()); }));
   form.AddButton("General/HourlyBonus/Button", "Hourly bonus ready",
-                 panel.Closing([&] { services.Get<HourlyBonusCheatApiController>().ForceHourlyBonusReady(); }));
-  form.AddButton("General/NewPlayer/Button", "New player", panel.Closing([&] { manager.Run(CoNewPlayer(services)); }));
+                 panel.Closing([services] { services.Get<HourlyBonusCheatApiController>().ForceHourlyBonusReady(); }));
+  form.AddButton("General/NewPlayer/Button", "New player",
+                 panel.Closing([&manager, services] { manager.Run(CoNewPlayer(services)); }));
   form.NewLine();
 }
 
-void AddFrameRate(CheatPanel& panel, DebugForm& form) {
+void AddFrameRate(GeneralTabServices services, DebugForm& form) {
   form.AddLabel("General/FPS/Name", "Frame rate", 150);
-  Text& label =
-      form.AddLabel("General/FPS/Text", std::to_string(panel.Get<platform::QualityManager>().CurrentFrameRate()), 60);
-  const auto step = [&panel, &label](int by) {
-    return [&panel, &label, by] {
-      size_t& index = panel.Get<CheatPanelMemory>().fpsIndex;
+  Text& label = form.AddLabel("General/FPS/Text",
+                              std::to_string(services.Get<platform::QualityManager>().CurrentFrameRate()), 60);
+  const auto step = [services, &label](int by) {
+    return [services, &label, by] {
+      size_t& index = services.Get<CheatPanelMemory>().fpsIndex;
       index = std::clamp<ptrdiff_t>(static_cast<ptrdiff_t>(index) + by, 0, std::ssize(kFrameRates) - 1);
-      panel.Get<platform::QualityManager>().SetCurrentFrameRate(kFrameRates[index]);
+      services.Get<platform::QualityManager>().SetCurrentFrameRate(kFrameRates[index]);
       label.SetText(std::to_string(kFrameRates[index]));
     };
   };
@@ -178,17 +171,17 @@ void AddTimeScale(CheatPanel& panel, DebugForm& form) {
   form.NewLine();
 }
 
-void AddApplicationCheats(CheatPanel& panel, DebugForm& form) {
-  Services& services = panel.GetServices();
+void AddApplicationCheats(GeneralTabServices services, CheatPanel& panel, DebugForm& form) {
   form.AddButton("General/RestartSession/Button", "Restart session",
-                 panel.Closing([&] { services.Get<EventManager>().restartAppWithStartup.Dispatch(); }));
+                 panel.Closing([services] { services.Get<EventManager>().restartAppWithStartup.Dispatch(); }));
   form.AddButton("General/ReloadConfig/Button", "Reload config",
-                 panel.Closing([&] { services.Get<CheatManager>().Run(CoReloadConfig(services)); }));
-  form.AddButton("General/CloseDialog/Button", "Close dialog", panel.Closing([&] {
+                 panel.Closing([services] { services.Get<CheatManager>().Run(CoReloadConfig(services)); }));
+  form.AddButton("General/CloseDialog/Button", "Close dialog", panel.Closing([services] {
     services.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::CloseCurrentDialog);
   }));
-  form.AddButton("General/ClearPrefs", "Clear preferences", panel.Closing([&] { ClearPlayerPrefs(services); }));
-  form.AddButton("General/ClearAssetCache/Button", "Clear asset cache and quit", [&] { ClearAssetCache(services); });
+  form.AddButton("General/ClearPrefs", "Clear preferences", panel.Closing([services] { ClearPlayerPrefs(services); }));
+  form.AddButton("General/ClearAssetCache/Button", "Clear asset cache and quit",
+                 [services] { ClearAssetCache(services); });
   form.NewLine();
 
   const auto start = [&panel](EventActionSystem system, const char* type, const char* id = "") {
@@ -202,18 +195,18 @@ void AddApplicationCheats(CheatPanel& panel, DebugForm& form) {
                  panel.Closing(start(EventActionSystem::Social, "AppRequest", "Invite")));
   form.AddButton("General/PellaqPrepare/Button", "Prepare punch card",
                  start(EventActionSystem::Pellaq, "CallServerPrepare"));
-  form.AddButton("General/NotifTest/Button", "Test notification", [&] { TestNotification(services); });
-  form.AddButton("General/ShowPermission/Button", "Permissions", [&] { ShowPermissions(services); });
+  form.AddButton("General/NotifTest/Button", "Test notification", [services] { TestNotification(services); });
+  form.AddButton("General/ShowPermission/Button", "Permissions", [services] { ShowPermissions(services); });
   form.NewLine();
 
-  auto& overlays = panel.Get<DebugOverlays>();
+  auto& overlays = services.Get<DebugOverlays>();
   form.AddButton("Overlays/FrameRate", "Frame rate and log", [&overlays] { overlays.ToggleFPSCounterAndConsole(); });
   form.AddButton("Overlays/Memory", "Memory overlay", [&overlays] { overlays.ToggleDetectLeaks(); });
   form.AddButton("Overlays/Language", "Language overlay", [&overlays] { overlays.ToggleSimpleLanguage(); });
 }
 
 /// "de", or "en_us" with a region.
-void OnLocale(GeneralTabServices services, std::string_view locale, bool restarts) {
+void OnLocale(LanguageTabServices services, std::string_view locale, bool restarts) {
   const std::vector<std::string_view> parts = Split(locale, '_');
   auto& localizer = services.Get<config::Localizer>();
   localizer.SetCurrentLanguageCode(std::string(parts[0]));
@@ -227,24 +220,24 @@ void OnLocale(GeneralTabServices services, std::string_view locale, bool restart
 
 }  // namespace
 
-void SetupGeneralCheat(CheatPanel& panel) {
+void SetupGeneralCheat(GeneralTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("General");
-  SetupDisplayIds(panel, form);
-  AddPlayerCheats(panel, form);
-  AddFrameRate(panel, form);
+  SetupDisplayIds(services, form);
+  AddPlayerCheats(services, panel, form);
+  AddFrameRate(services, form);
   AddTimeScale(panel, form);
-  AddApplicationCheats(panel, form);
+  AddApplicationCheats(services, panel, form);
 }
 
-void LanguageCheat(CheatPanel& panel) {
+void LanguageCheat(LanguageTabServices services, CheatPanel& panel) {
   std::optional<DebugForm> header;
   DebugForm form = panel.AddTab("Language", &header);
   Toggle& restart = header->AddToggle("RestartToggle", "Restart afterwards");
-  const auto& localizer = panel.Get<config::Localizer>();
+  const auto& localizer = services.Get<config::Localizer>();
   const std::string& region = localizer.CurrentRegionCode();
   const std::string current = localizer.CurrentLanguageCode() + (region.empty() ? "" : "_" + region);
   for (const std::string locale : {"en", "en_us", "de", "ja", "zh-Hant"}) {
-    const auto choose = [&panel, &restart, locale] { OnLocale(panel.GetServices(), locale, restart.IsOn()); };
+    const auto choose = [services, &restart, locale] { OnLocale(services, locale, restart.IsOn()); };
     Button& button = form.AddButton("Layout/" + locale, locale, panel.Closing(choose), 200);
     if (EqualIgnoringCase(locale, current)) button.Object().Require<Text>("Text").SetColor({0, 1, 0, 1});
   }

@@ -21,9 +21,6 @@ namespace {
 using meta::QuessaCheatApiController;
 using network::VelkorCounterCheatType;
 
-/// What these functions need.
-using InventoryTabsServices = Uses<CheatMessageWidgetServices>;
-
 /// "all", a collection, "<collection>-<how many to leave out>", "<collection number> <item number>" or a collectible.
 std::vector<std::string> ChooseCollectibles(const meta::CollectionDataModel& model, std::string_view text) {
   std::vector<std::string> ids;
@@ -67,7 +64,7 @@ Task<> CoConsumeBoost(Uses<meta::QuessaCheatApiController, meta::QuessaSignals> 
   activated.Dispatch(meta::QuessaBoostType::CommonBlockBoostActivated);
 }
 
-void OnChangeVelkorCounter(InventoryTabsServices services, const std::string& id, const std::string& delta,
+void OnChangeVelkorCounter(CheatMessageWidgetServices services, const std::string& id, const std::string& delta,
                            const std::string& value) try {
   if (id.empty() || delta.empty() == value.empty()) return CheatLog().Error("Wrong Input for Velkor Counter cheat.");
   const network::VelkorCounterCheatRequest change{
@@ -79,13 +76,14 @@ void OnChangeVelkorCounter(InventoryTabsServices services, const std::string& id
 }
 
 /// An id, a whole number and the button that sends both.
-void AddDelta(CheatPanel& panel, DebugForm& form, const std::string& group, const char* idHint, const char* numberName,
+void AddDelta(Uses<QuessaCheatApiController> services, CheatPanel& panel, DebugForm& form, const std::string& group,
+              const char* idHint, const char* numberName,
               QuessaCheatApiController::Call (QuessaCheatApiController::*send)(std::string_view, int)) {
   InputText& id = form.AddInput(group + "/InputFieldId", idHint);
   InputText& amount = form.AddInput(group + "/" + numberName, "delta");
-  form.AddButton(group + "/Button", "Add", panel.Closing([&panel, &id, &amount, send] {
+  form.AddButton(group + "/Button", "Add", panel.Closing([services, &id, &amount, send] {
     if (const auto delta = ParseInteger<int>(Trim(amount.GetText()))) {
-      (panel.Get<QuessaCheatApiController>().*send)(id.GetText(), *delta).Detach();
+      (services.Get<QuessaCheatApiController>().*send)(id.GetText(), *delta).Detach();
     }
   }));
   form.NewLine();
@@ -93,7 +91,7 @@ void AddDelta(CheatPanel& panel, DebugForm& form, const std::string& group, cons
 
 }  // namespace
 
-void SetupGachaCheat(CheatPanel& panel) {
+void SetupGachaCheat(GachaTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Gacha");
   std::vector<std::pair<const char*, Toggle*>> currencies;
   for (const auto& [name, type] :
@@ -103,8 +101,8 @@ void SetupGachaCheat(CheatPanel& panel) {
   form.NewLine();
   InputText& collectible = form.AddInput("GachaCheat/CollectiblId", "collectible id");
   InputText& consumable = form.AddInput("GachaCheat/AwarderProfileInAppId", "consumable id");
-  form.AddButton("GachaCheat/Cheat", "Force the next draw", [&, currencies] {
-    auto& awards = panel.Get<meta::GachaCheatData>().cheat.emplace().cheatedAwards;
+  form.AddButton("GachaCheat/Cheat", "Force the next draw", [&, services, currencies] {
+    auto& awards = services.Get<meta::GachaCheatData>().cheat.emplace().cheatedAwards;
     for (const auto& [type, toggle] : currencies) {
       if (toggle->IsOn()) awards.push_back({type});
     }
@@ -115,40 +113,42 @@ void SetupGachaCheat(CheatPanel& panel) {
   });
 }
 
-void SetupBoosterCheat(CheatPanel& panel) {
+void SetupBoosterCheat(BoosterTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Booster");
-  auto& manager = panel.Get<CheatManager>();
-  AddDelta(panel, form, "SetConsumableDelta", "consumable id", "InputFieldAmount",
+  auto& manager = services.Get<CheatManager>();
+  AddDelta(services, panel, form, "SetConsumableDelta", "consumable id", "InputFieldAmount",
            &QuessaCheatApiController::AddConsumableAmount);
 
   InputText& definition = form.AddInput("ConsumeConsumable/ConsumeDefinitionIdInputText", "boost definition id");
   InputText& value = form.AddInput("ConsumeConsumable/OriginalValueInputText", "original value");
   InputText& currency = form.AddInput("ConsumeConsumable/CurrencyTypeInputText", "currency: Chips");
-  form.AddButton("ConsumeConsumable/Button", "Consume boost", panel.Closing([&] {
-    manager.Run(CoConsumeBoost(panel.GetServices(), definition.GetText(), value.GetText(), currency.GetText()));
+  form.AddButton("ConsumeConsumable/Button", "Consume boost", panel.Closing([&, services] {
+    manager.Run(CoConsumeBoost(services, definition.GetText(), value.GetText(), currency.GetText()));
   }));
   form.NewLine();
 
   InputText& wanted = form.AddInput("UnlockCollectible/InputField", "all, c1, c1-2 (all but two), 1 4 or c1_i4", 610);
-  form.AddButton("UnlockCollectible/Button", "Unlock collectibles", panel.Closing([&] {
-    std::vector<std::string> ids = ChooseCollectibles(panel.Get<meta::CollectionDataModel>(), Trim(wanted.GetText()));
-    manager.Run(CoUnlockCollectibles(panel.Get<CollectionsCheatApiController>(), std::move(ids)));
+  form.AddButton("UnlockCollectible/Button", "Unlock collectibles", panel.Closing([&, services] {
+    std::vector<std::string> ids =
+        ChooseCollectibles(services.Get<meta::CollectionDataModel>(), Trim(wanted.GetText()));
+    manager.Run(CoUnlockCollectibles(services.Get<CollectionsCheatApiController>(), std::move(ids)));
   }));
 }
 
-void SetupCounterCheat(CheatPanel& panel) {
+void SetupCounterCheat(CounterTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Counter");
-  AddDelta(panel, form, "SetCounterDelta", "counter id", "InputFieldDelta", &QuessaCheatApiController::SetCounterDelta);
+  AddDelta(services, panel, form, "SetCounterDelta", "counter id", "InputFieldDelta",
+           &QuessaCheatApiController::SetCounterDelta);
 
   InputText& id = form.AddInput("VelkorCounterDelta/VCounterIdInputText", "slot counter id");
   InputText& delta = form.AddInput("VelkorCounterDelta/DeltaVCOunterInputText", "delta");
   InputText& value = form.AddInput("VelkorCounterDelta/SetVCOunterInputText", "or new value");
-  form.AddButton("VelkorCounterDelta/Button", "Change", panel.Closing([&] {
-    OnChangeVelkorCounter(panel.GetServices(), id.GetText(), delta.GetText(), value.GetText());
+  form.AddButton("VelkorCounterDelta/Button", "Change", panel.Closing([&, services] {
+    OnChangeVelkorCounter(services, id.GetText(), delta.GetText(), value.GetText());
   }));
   form.NewLine();
-  form.AddButton("ShowVCounter", "Show or hide the slot's counters", panel.Closing([&] {
-    if (!CheatMessageWidget::Remove(panel.GetServices())) CheatMessageWidget::Create(panel.GetServices()).OnRefresh();
+  form.AddButton("ShowVCounter", "Show or hide the slot's counters", panel.Closing([&, services] {
+    if (!CheatMessageWidget::Remove(services)) CheatMessageWidget::Create(services).OnRefresh();
   }));
 }
 

@@ -57,9 +57,9 @@ Task<> CoCompleteSagaDifficulty(Uses<sequencer::IActionRouter, SagaCheats> servi
 
 }  // namespace
 
-void SetupQuestCheat(CheatPanel& panel) {
+void SetupQuestCheat(QuestTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Quest");
-  auto& api = panel.Get<QuestsCheatApiController>();
+  auto& api = services.Get<QuestsCheatApiController>();
   const auto addNumber = [&form](const std::string& group, const char* hint, const char* caption,
                                  std::function<void(int)> send) {
     InputText& input = form.AddInput(group + "/InputField", hint);
@@ -75,28 +75,29 @@ void SetupQuestCheat(CheatPanel& panel) {
   form.NewLine();
 
   InputText& delta = form.AddInput("ServerTime/ServerTimeCheat/InputField", "d.hh:mm:ss");
-  form.AddButton("ServerTime/ServerTimeCheat/Button", "Shift server time",
-                 [&] { panel.Get<CheatManager>().Run(CoShiftServerTime(panel.GetServices(), delta.GetText())); });
+  form.AddButton("ServerTime/ServerTimeCheat/Button", "Shift server time", [&delta, services] {
+    services.Get<CheatManager>().Run(CoShiftServerTime(services, delta.GetText()));
+  });
 }
 
-void SetupSagaCheat(CheatPanel& panel) {
+void SetupSagaCheat(SagaTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Saga");
   InputText& unlocked = form.AddInput("UnlockNode/InputField", "zone node", 400);
-  form.AddButton("UnlockNode/Button", "Unlock node", [&] {
+  form.AddButton("UnlockNode/Button", "Unlock node", [&, services] {
     if (unlocked.GetText().empty()) return;
-    UnlockSagaNode(panel.GetServices(), Trim(unlocked.GetText()));
+    UnlockSagaNode(services, Trim(unlocked.GetText()));
     panel.Close();
   });
   form.NewLine();
 
   InputText& completed = form.AddInput("CompleteNode/InputField", "zone [node] difficulty", 400);
-  form.AddButton("CompleteNode/Button", "Complete", [&] {
+  form.AddButton("CompleteNode/Button", "Complete", [&, services] {
     if (completed.GetText().empty()) return;
-    panel.Get<CheatManager>().Run(CoCompleteSagaDifficulty(panel.GetServices(), panel, completed.GetText()));
+    services.Get<CheatManager>().Run(CoCompleteSagaDifficulty(services, panel, completed.GetText()));
   });
   form.NewLine();
   form.AddButton("CheatChallenge", "Complete the challenge",
-                 panel.Closing([&] { panel.Get<SagaCheats>().CheatChallenge(); }));
+                 panel.Closing([services] { services.Get<SagaCheats>().CheatChallenge(); }));
 }
 
 }  // namespace velkor::devtools

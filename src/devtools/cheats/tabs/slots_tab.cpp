@@ -22,9 +22,9 @@ void SetCheat(const ViewSpecificCheats& open, GameCheatResolver* resolver, std::
 
 }  // namespace
 
-void SetViewSpecificCheats(CheatPanel& panel) {
+void SetViewSpecificCheats(SlotsTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Slots");
-  const auto& open = panel.Get<ViewSpecificCheats>();
+  const auto& open = services.Get<ViewSpecificCheats>();
   form.AddLabel("Hint", open.All().empty() ? "No game with cheats is open."
                                            : "A button forces the next outcome; Lock forces all that follow.");
   int number = 0;

@@ -41,11 +41,11 @@ Task<> CoSendAppRequest(ISocialRequestController& requests, social::OutgoingAppR
 
 }  // namespace
 
-void SetupSocialCheat(CheatPanel& panel) {
+void SetupSocialCheat(SocialTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Social");
-  auto& manager = panel.Get<CheatManager>();
-  auto& gifts = panel.Get<GiftingApiController>();
-  auto& requests = panel.Get<ISocialRequestController>();
+  auto& manager = services.Get<CheatManager>();
+  auto& gifts = services.Get<GiftingApiController>();
+  auto& requests = services.Get<ISocialRequestController>();
 
   InputText& sent = form.AddInput("SendGift/InputGiftId", "gift id");
   InputText& recipients = form.AddInput("SendGift/InputRecipients", "account ids, with spaces between", 610);
@@ -75,7 +75,7 @@ void SetupSocialCheat(CheatPanel& panel) {
   }));
   form.NewLine();
   form.AddButton("CrossPromo/BackToLobby", "Cross promotion: back to lobby",
-                 [&] { panel.Get<social::ICrossPromoController>().QueryBackToLobby(); });
+                 [services] { services.Get<social::ICrossPromoController>().QueryBackToLobby(); });
 }
 
 }  // namespace velkor::devtools
