@@ -9,8 +9,12 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <cstdlib>
 #include <memory>
+#include <new>
 #include <optional>
+#include <tuple>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -82,13 +86,19 @@ class Buffer {
   size_t Bytes() const { return size_ * sizeof(T); }
 
  private:
+  static_assert(std::is_trivially_copyable_v<T>);
+  struct Free {
+    void operator()(T* data) const { std::free(data); }
+  };
   void Reserve(size_t atLeast) {
-    capacity_ = std::max(atLeast, capacity_ * 2);
-    auto larger = std::make_unique_for_overwrite<T[]>(capacity_);
-    std::copy_n(data_.get(), size_, larger.get());
-    data_ = std::move(larger);
+    const size_t capacity = std::max(atLeast, capacity_ * 2);
+    auto* larger = static_cast<T*>(std::realloc(data_.get(), capacity * sizeof(T)));
+    if (!larger) throw std::bad_alloc();
+    std::ignore = data_.release();
+    data_.reset(larger);
+    capacity_ = capacity;
   }
-  std::unique_ptr<T[]> data_;
+  std::unique_ptr<T[], Free> data_;
   size_t size_ = 0, capacity_ = 0;
 };
 
