@@ -20,7 +20,6 @@ class YendraModel;
 
 namespace velkor::lobby {
 
-/// What these functions need.
 using LobbyCatalogueServices = Uses<config::ConfigsMap, config::IYendraConfigLoader, config::YendraModel>;
 
 /// The bundle of the lobbies' own templates and sounds.

@@ -34,7 +34,6 @@ namespace velkor::lobby {
 
 struct LobbyPromptSettings;
 
-/// What these functions need.
 using LobbyPromptsServices =
     Uses<ui::ClientConfigLoader, CoroutineRunner, platform::DeeplinkManager, sequencer::IActionRouter,
          social::ICrossPromoController, ui::IDialogQueueManager, social::InboxApiController, social::InboxMetaModel,

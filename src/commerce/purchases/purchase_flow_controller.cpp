@@ -32,7 +32,6 @@ namespace velkor::commerce {
 
 using analytics::AWSBIEventDetails;
 using analytics::IEventTracker;
-/// What these functions need.
 using PurchaseFlowControllerServices =
     Uses<ConfigManager, Device, platform::HelpshiftManager, analytics::IEventTracker, config::Localizer>;
 

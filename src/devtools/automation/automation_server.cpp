@@ -2,7 +2,6 @@
 
 #include "base/exceptions.h"
 #include "base/json/json.h"
-#include "base/reflect/services.h"
 #include "base/text/text.h"
 #include "devtools/automation/device_routes.h"
 #include "devtools/automation/file_route.h"

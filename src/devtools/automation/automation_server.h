@@ -16,7 +16,6 @@ namespace velkor {
 class ConfigManager;
 class Device;
 class Json;
-class Services;
 }  // namespace velkor
 namespace velkor::config {
 class Localizer;

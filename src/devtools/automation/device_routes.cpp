@@ -1,6 +1,5 @@
 #include "devtools/automation/device_routes.h"
 
-#include "base/reflect/services.h"
 #include "base/text/text.h"
 #include "devtools/automation/automation_server.h"
 #include "engine/device/device.h"

@@ -4,8 +4,7 @@
 
 namespace velkor {
 class Device;
-class Services;
-}  // namespace velkor
+}
 namespace velkor::platform {
 class NativeBridge;
 }

@@ -1,6 +1,5 @@
 #include "devtools/automation/handler_commands.h"
 
-#include "base/reflect/services.h"
 #include "base/text/letter_case.h"
 #include "devtools/automation/query_path.h"
 #include "devtools/cheats/i_cheat_manager.h"

@@ -1,6 +1,5 @@
 #include "devtools/automation/handler_localize.h"
 
-#include "base/reflect/services.h"
 #include "config/localizer.h"
 #include "config/texts/localized_text.h"
 #include "devtools/automation/page.h"

@@ -1,7 +1,6 @@
 #include "devtools/automation/handler_yendra.h"
 
 #include "base/log/static_logger.h"
-#include "base/reflect/services.h"
 #include "base/text/letter_case.h"
 #include "base/text/text.h"
 #include "config/documents/yendra_active_cache.h"

@@ -1,7 +1,6 @@
 #include "devtools/cheats/cheat_api_controllers.h"
 
 #include "base/log/log.h"
-#include "base/reflect/services.h"
 #include "meta/collections/collection_data_model.h"
 #include "meta/hourly_bonus/hourly_bonus_model.h"
 #include "meta/quests/quest_meta_model.h"

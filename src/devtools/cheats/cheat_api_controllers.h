@@ -10,8 +10,7 @@
 
 namespace velkor {
 class Logger;
-class Services;
-}  // namespace velkor
+}
 namespace velkor::meta {
 class CollectionDataModel;
 class HourlyBonusModel;

@@ -16,7 +16,6 @@ class Input;
 class Logger;
 class PlayerPrefs;
 class Scene;
-class Services;
 }  // namespace velkor
 namespace velkor::config {
 class ConfigsMap;

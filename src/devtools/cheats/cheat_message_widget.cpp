@@ -1,6 +1,5 @@
 #include "devtools/cheats/cheat_message_widget.h"
 
-#include "base/reflect/services.h"
 #include "devtools/gui/debug_form.h"
 #include "engine/scene/game_object.h"
 #include "engine/text/text.h"

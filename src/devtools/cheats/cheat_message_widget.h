@@ -13,7 +13,6 @@ class ViewportManager;
 
 namespace velkor::devtools {
 
-/// What these functions need.
 using CheatMessageWidgetServices = Uses<ui::IMainController, VelkorCounterCheatApiController, ui::ViewportManager>;
 
 /// Lists the server's counters of the game that was open when it was created. It stays when the panel closes.

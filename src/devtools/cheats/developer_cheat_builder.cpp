@@ -1,6 +1,5 @@
 #include "devtools/cheats/developer_cheat_builder.h"
 
-#include "base/reflect/services.h"
 #include "base/text/letter_case.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"

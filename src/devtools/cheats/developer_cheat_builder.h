@@ -13,7 +13,6 @@
 namespace velkor {
 class PlayerPrefs;
 class ServerTime;
-class Services;
 }  // namespace velkor
 namespace velkor::config {
 class IYendraConfigLoader;

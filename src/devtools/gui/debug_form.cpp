@@ -1,6 +1,5 @@
 #include "devtools/gui/debug_form.h"
 
-#include "base/reflect/services.h"
 #include "base/text/text.h"
 #include "engine/draw/clip_rectangle.h"
 #include "engine/draw/drawing.h"

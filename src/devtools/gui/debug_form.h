@@ -13,7 +13,6 @@ namespace velkor {
 class Button;
 class GameObject;
 class InputText;
-class Services;
 class Text;
 class Toggle;
 }  // namespace velkor

@@ -1,6 +1,5 @@
 #include "devtools/overlays/debug_overlays.h"
 
-#include "base/reflect/services.h"
 #include "config/localizer.h"
 #include "devtools/gui/debug_form.h"
 #include "devtools/overlays/detect_leaks.h"

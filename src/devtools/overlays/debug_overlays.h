@@ -7,8 +7,7 @@
 
 namespace velkor {
 class GameObject;
-class Services;
-}  // namespace velkor
+}
 namespace velkor::config {
 class Localizer;
 }

@@ -1,7 +1,6 @@
 #include "devtools/overlays/detect_leaks.h"
 
 #include "base/log/static_logger.h"
-#include "base/reflect/services.h"
 #include "devtools/gui/debug_form.h"
 #include "engine/audio/audio_source.h"
 #include "engine/draw/mesh_renderer.h"

@@ -1,7 +1,6 @@
 #include "devtools/overlays/log_viewer.h"
 
 #include "base/log/log_history.h"
-#include "base/reflect/services.h"
 #include "config/assets/asset_manifest_model.h"
 #include "devtools/gui/debug_form.h"
 #include "engine/device/device.h"

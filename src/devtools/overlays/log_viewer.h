@@ -28,7 +28,6 @@ class ViewportManager;
 
 namespace velkor::devtools {
 
-/// What these functions need.
 using LogViewerServices = Uses<config::AssetManifestModel, Device, network::DeviceProfile,
                                player::PlayerProgressManager, ui::ViewportManager>;
 

@@ -24,7 +24,6 @@ namespace velkor::jackpots {
 
 namespace {
 
-/// What these functions need.
 using JackpotsFeatureServices = Uses<games::BasicSlotsBetTierState, ProgressiveController*, ProgressivesMetaModel>;
 
 class SharedJackpotBindings final : public ContextBindingModule {

@@ -16,7 +16,6 @@ class EventSequencerActionMap;
 
 namespace velkor::lobby {
 
-/// What these functions need.
 using GameCardButtonServices = Uses<LobbyCatalogueServices>;
 
 /// Makes a card outside the lobby, such as one in a dialog, show that game's card of the document "LobbyCards". False

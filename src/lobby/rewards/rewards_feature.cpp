@@ -18,7 +18,6 @@ namespace velkor::lobby {
 using analytics::AWSBIEventDetails;
 using sequencer::EventAction;
 
-/// What these functions need.
 using RewardsFeatureServices = Uses<ConfigManager, LegacyLobbySystemServices>;
 
 namespace {

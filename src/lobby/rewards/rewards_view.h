@@ -44,7 +44,6 @@ namespace velkor::lobby {
 
 class RewardSignIn;
 
-/// What these functions need.
 using RewardsViewServices =
     Uses<ConfigManager, ui::ILegacyDialogFactory, social::ISocialAuthFlowController, config::Localizer>;
 

@@ -25,7 +25,6 @@ namespace velkor::lobby {
 
 class CardSliderView;
 
-/// What these functions need.
 using LegacyLobbySystemServices = Uses<Context, config::IAssetBundleLoader, Scene>;
 
 /// Creates a card slider from its template, with a context for the action that opened it. Null when that fails.

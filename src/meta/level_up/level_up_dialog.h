@@ -21,7 +21,6 @@ class IMainView;
 
 namespace velkor::meta {
 
-/// What these functions need.
 using LevelUpDialogServices = Uses<ConfigManager, ui::ILegacyDialogFactory, player::PlayerProgressManager>;
 
 /// Congratulates on a new level and shows its awards, which fly to the meters when it closes. If the level unlocks

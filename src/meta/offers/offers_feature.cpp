@@ -16,7 +16,6 @@ namespace velkor::meta {
 
 namespace {
 
-/// What these functions need.
 using OffersFeatureServices = Uses<ui::IMainView, PurchaseBonusController, TriggeredOfferController>;
 
 /// The action id is the trigger type.

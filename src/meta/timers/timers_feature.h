@@ -7,8 +7,7 @@
 
 namespace velkor {
 class FeatureRegistry;
-class Services;
-}  // namespace velkor
+}
 namespace velkor::sequencer {
 struct EventParams;
 }

@@ -12,7 +12,6 @@
 namespace velkor::platform {
 namespace {
 
-/// What these functions need.
 using LocalNotificationSchedulersServices =
     Uses<DeviceClock, IHourlyBonusReminders, IPunchCardReminders, IQuestReminders, player::PlayerProgressManager>;
 

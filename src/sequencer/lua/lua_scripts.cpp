@@ -2,7 +2,6 @@
 
 #include "base/containers/collections.h"
 #include "base/log/log.h"
-#include "base/reflect/services.h"
 #include "config/config_loader.h"
 #include "config/yendra_config.h"
 #include "sequencer/lua/lua_libraries.h"

@@ -11,7 +11,6 @@ namespace velkor::sequencer {
 class ICommonEventParamsFactory;
 class IEventExecutor;
 
-/// What these functions need.
 using EventServices = Uses<ICommonEventParamsFactory, IEventExecutor>;
 
 /// Raises an event in a context, with its common parameters and what `fill` adds. Without a sequence or script for the

@@ -5,7 +5,6 @@
 #include "analytics/events/bi_events_list.h"
 #include "analytics/events/event_action_context.h"
 #include "analytics/i_event_tracker.h"
-#include "base/reflect/services.h"
 #include "sequencer/params/expressions.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/elements/element_config.h"

@@ -5,9 +5,6 @@
 #include <optional>
 #include <string>
 
-namespace velkor {
-class Services;
-}
 namespace velkor::analytics {
 class BIEventFacts;
 class IEventTracker;
@@ -22,7 +19,6 @@ namespace velkor::ui {
 class ISmartPackages;
 struct ElementConfig;
 
-/// What these functions need.
 using DialogAnalyticsServices =
     Uses<analytics::BIEventFacts, sequencer::IConfigVariableReplacer, analytics::IEventTracker, ISmartPackages>;
 

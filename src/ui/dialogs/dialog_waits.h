@@ -8,9 +8,6 @@
 #include <functional>
 #include <string>
 
-namespace velkor {
-class Services;
-}
 namespace velkor::sequencer {
 class IActionRouter;
 }
@@ -20,7 +17,6 @@ namespace velkor::ui {
 class Dialog;
 class ILegacyDialogFactory;
 
-/// What these functions need.
 using DialogServices = Uses<sequencer::IActionRouter, IDialogQueueManager, ILegacyDialogFactory>;
 
 /// Queues an element dialog, and waits until it has closed, has failed to load or was dropped from the queue.

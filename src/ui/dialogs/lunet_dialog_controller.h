@@ -31,7 +31,6 @@ class ElementFactory;
 class ILegacyDialogFactory;
 struct LunetDialogConfig;
 
-/// What these functions need.
 using LunetDialogControllerServices = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
 
 /// A queue entry for the element dialog that the action's `actionId` names. `services` are the root context's.

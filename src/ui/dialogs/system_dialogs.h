@@ -24,7 +24,6 @@ namespace velkor::ui {
 
 class ILegacyDialogFactory;
 
-/// What these functions need.
 using SystemDialogsServices = Uses<CoroutineRunner, Device, EventManager, ILegacyDialogFactory, network::ISignInFlow,
                                    config::Localizer, player::PlayerProgressManager, network::SessionController>;
 

@@ -11,8 +11,7 @@
 
 namespace velkor {
 class ContextView;
-class Services;
-}  // namespace velkor
+}
 namespace velkor::sequencer {
 class EventSequencerActionMap;
 }

@@ -19,7 +19,6 @@ namespace velkor::bonus {
 
 namespace {
 
-/// What these functions need.
 using MultiContextFeatureServices =
     Uses<BonusGameProgress, sequencer::ICommonEventParamsFactory, ISource<BasicBonusGameState>,
          ISource<MultiContextBonusGameConfig>, sequencer::ViewLookup>;

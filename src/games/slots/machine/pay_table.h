@@ -23,7 +23,6 @@ namespace velkor::slots {
 class BasicSlotsBILogger;
 struct BasicSlotsConfig;
 
-/// What these functions need.
 using PayTableServices = Uses<BasicSlotsBILogger, sequencer::IActionRouter, games::IBetModel, ui::ILegacyDialogFactory,
                               ISource<BasicSlotsConfig>, Named<Logger, "OMBRANT">>;
 

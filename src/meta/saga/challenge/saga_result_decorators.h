@@ -43,7 +43,6 @@ class SagaMapMetaModel;
 class SagaQuestModel;
 struct QuessaSignals;
 
-/// What these functions need.
 using SagaResultDecoratorsServices =
     Uses<network::AwardInfoUtils, FelganStoreGroupBITracker, ui::IFelganDialogDisplayer, QuessaSignals, SagaMap,
          SagaMapMetaModel, SagaQuestModel, player::UnlockablesManager>;

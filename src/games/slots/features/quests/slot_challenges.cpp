@@ -21,7 +21,6 @@ namespace velkor::slots {
 
 namespace {
 
-/// What these functions need.
 using SlotChallengesServices = Uses<games::IBetModel, LatestSpinSource, meta::SagaMapMetaModel, meta::SagaQuestModel>;
 
 class ChallengeSlot final : public meta::IChallengeSlot {

@@ -15,7 +15,6 @@ namespace {
 using sequencer::TargetGameObject;
 using sequencer::TargetsParams;
 
-/// What these functions need.
 using StickySymbolActionsServices =
     Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>;
 
