@@ -30,7 +30,7 @@ void BasicSlotsSubViewHooks::OnViewWillAppear() {
     sounds.StopAllLoopingSoundEffects();
     sounds.FadeMusic(0, kMusicFadeSeconds);
   });
-  services_.Get<BasicSlotsController>().SetUiLocked(true);
+  services_.Get<SpinLoop>().SetUiLocked(true);
 
   auto& hud = services_.Get<ui::IMainView>();
   backButton_ = Subscription([&hud] { hud.CancelBackButtonOverride(); });
@@ -42,10 +42,9 @@ void BasicSlotsSubViewHooks::OnViewWillAppear() {
 }
 
 void BasicSlotsSubViewHooks::OnViewWillDisappear() {
-  auto& controller = services_.Get<BasicSlotsController>();
-  controller.SaveSession();
+  services_.Get<BasicSlotsController>().SaveSession();
   backButton_.End();
-  controller.SetUiLocked(false);
+  services_.Get<SpinLoop>().SetUiLocked(false);
 }
 
 void BasicSlotsSubViewHooks::GoBack() const {

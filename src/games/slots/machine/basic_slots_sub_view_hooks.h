@@ -24,14 +24,16 @@ class SoundManager;
 namespace velkor::slots {
 
 class BasicSlotsController;
+class SpinLoop;
 struct SlotOptions;
 
 /// What a slot does when its screen appears and goes: the UI lock, the back button, the session, and its sounds.
 class BasicSlotsSubViewHooks final : public games::GameSubViewHooks {
  public:
-  using Dependencies = Uses<GameSubViewHooks::Dependencies, BasicSlotsController, ContextDestroyedSignal,
-                            ISource<sequencer::EventAction>, sequencer::IActionRouter, ui::IMainView, PlayerPrefs,
-                            sequencer::PresetEventActionLoader, games::ServerGameId, SlotOptions, ui::SoundManager>;
+  using Dependencies =
+      Uses<GameSubViewHooks::Dependencies, BasicSlotsController, ContextDestroyedSignal,
+           ISource<sequencer::EventAction>, sequencer::IActionRouter, ui::IMainView, PlayerPrefs,
+           sequencer::PresetEventActionLoader, games::ServerGameId, SlotOptions, ui::SoundManager, SpinLoop>;
 
   INJECT(BasicSlotsSubViewHooks(Dependencies services)) : GameSubViewHooks(services), services_(services) {}
 

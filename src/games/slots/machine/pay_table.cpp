@@ -133,20 +133,21 @@ class ElementPayTableDecorator {
 
 }  // namespace
 
-void ShowPayTable(PayTableServices slot) {
-  slot.Get<BasicSlotsBILogger>().LogPayTableDialog();
-  const BasicSlotsConfig& config = slot.Get<ISource<BasicSlotsConfig>>().Get();
+void PayTableDialog::Show() {
+  services_.Get<BasicSlotsBILogger>().LogPayTableDialog();
+  const BasicSlotsConfig& config = services_.Get<ISource<BasicSlotsConfig>>().Get();
   if (!config.paytableId.empty()) {
-    const Decimal bet = slot.Get<games::IBetModel>().BetMultiplier();
+    const Decimal bet = services_.Get<games::IBetModel>().BetMultiplier();
     sequencer::EventAction action(sequencer::EventActionSystem::Dialog, "LunetDialog", config.paytableId);
     action.initData = std::make_shared<sequencer::InitData>(
         sequencer::InitData{.baseData = [bet](sequencer::EventParams& params) { params.betCredit = bet; }});
-    slot.Get<sequencer::IActionRouter>().StartAction(action);
+    services_.Get<sequencer::IActionRouter>().StartAction(action);
   } else if (config.paytable && config.paytable->prefab) {
     const config::AssetData& prefab = *config.paytable->prefab;
-    slot.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, prefab.bundle, prefab.asset);
+    services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(ui::DialogPriority::NONE, prefab.bundle,
+                                                                      prefab.asset);
   } else {
-    slot.Get<Named<Logger, "OMBRANT">>().Error("The slot's document has neither \"PaytableId\" nor \"Paytable\".");
+    services_.Get<Named<Logger, "OMBRANT">>().Error("The slot's document has neither \"PaytableId\" nor \"Paytable\".");
   }
 }
 

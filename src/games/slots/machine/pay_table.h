@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/reflect/services.h"
+#include "base/reflect/inject.h"
 #include "framework/context_binding_module.h"
 #include "framework/source.h"
 
@@ -23,11 +23,19 @@ namespace velkor::slots {
 class BasicSlotsBILogger;
 struct BasicSlotsConfig;
 
-using PayTableServices = Uses<BasicSlotsBILogger, sequencer::IActionRouter, games::IBetModel, ui::ILegacyDialogFactory,
-                              ISource<BasicSlotsConfig>, Named<Logger, "OMBRANT">>;
+/// The pay table that the document of this slot's context names.
+class PayTableDialog {
+ public:
+  using Dependencies = Uses<BasicSlotsBILogger, sequencer::IActionRouter, games::IBetModel, ui::ILegacyDialogFactory,
+                            ISource<BasicSlotsConfig>, Named<Logger, "OMBRANT">>;
 
-/// Opens the pay table that the document of this slot's context names.
-void ShowPayTable(PayTableServices slot);
+  INJECT(PayTableDialog(Dependencies services)) : services_(services) {}
+
+  void Show();
+
+ private:
+  Dependencies services_;
+};
 
 /// For the element of a pay table: the sequence actions "BuildPayTable", "SetPageIndicator" and "SetLeftRightButton",
 /// to be played in this order. Turning a page raises "OnMoveToNextPage" or "OnMoveToPreviousPage".

@@ -18,16 +18,21 @@
 #include "games/slots/machine/bet_bar/bet_buttons.h"
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/bet_bar/new_popsicle_message.h"
+#include "games/slots/machine/bonus_game_transitions.h"
 #include "games/slots/machine/free_spins_controller.h"
 #include "games/slots/machine/pay_table.h"
 #include "games/slots/machine/reels_interaction_controller.h"
 #include "games/slots/machine/slot_actions.h"
+#include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/machine/slot_bonus_games.h"
 #include "games/slots/machine/slot_events_controller.h"
+#include "games/slots/machine/slot_level_ups.h"
 #include "games/slots/machine/slot_options.h"
 #include "games/slots/machine/slots_signal_listener.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/machine/spin_flow.h"
+#include "games/slots/machine/spin_loop.h"
+#include "games/slots/machine/spin_payment.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
@@ -94,7 +99,13 @@ class BasicSlotsBindingModule final : public ContextBindingModule {
         .Bind<IBasicSlotsController>()
         .Bind<BasicSlotsController>()
         .To<BasicSlotsController>();
+    Bind<SpinLoop>().ToSelf();
+    Bind<SpinPayment>().ToSelf();
     Bind<SpinFlow>().ToSelf();
+    Bind<SlotBetController>().ToSelf();
+    Bind<SlotLevelUps>().ToSelf();
+    Bind<BonusGameTransitions>().ToSelf();
+    Bind<PayTableDialog>().ToSelf();
     Bind<ReelsInteractionController>().ToSelf();
     Bind<AutoPlayController>().ToSelf();
     Bind<SlotEventsController>().ToSelf();

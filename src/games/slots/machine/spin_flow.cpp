@@ -63,6 +63,11 @@ SpinFlow::SpinFlow(Dependencies services, BasicSlotsModel& model, BasicSlotsSign
       analytics_(analytics),
       tasks_(runner) {}
 
+void SpinFlow::Init() {
+  slamStop_.Init();
+  services_.Get<SpinTimer>().Init();
+}
+
 Task<bool> SpinFlow::CoSpin(bool skipWindUp) {
   co_await CoStart();
   // The request leaves first. Its reply may arrive while the reels are still starting.

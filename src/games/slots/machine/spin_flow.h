@@ -43,7 +43,7 @@ struct BasicSlotsSignals;
 struct SharedSlotSignals;
 
 /// One spin or tumble, from its request to the end of its celebration. Reels, features, jackpots and quests rely on the
-/// order of these steps. What comes before and after is up to `BasicSlotsController`.
+/// order of these steps. What comes before and after is up to `SpinLoop`.
 class SpinFlow {
  public:
   using Dependencies =
@@ -58,6 +58,7 @@ class SpinFlow {
                   SpinButtonController& spinButton, sequencer::IEventExecutor& events, BasicSlotsBILogger& analytics,
                   CoroutineRunner& runner));
 
+  void Init();
   // False when there was no usable reply; the restart dialog is showing then.
   /// The spin has been paid for.
   Task<bool> CoSpin(bool skipWindUp);

@@ -1,0 +1,88 @@
+#include "games/slots/machine/bonus_game_transitions.h"
+
+#include "base/exceptions.h"
+#include "framework/game_manager.h"
+#include "games/core/context/game_state_loader.h"
+#include "games/core/context/sub_game_loader.h"
+#include "games/core/game_engine.h"
+#include "games/core/game_transfer_resolver.h"
+#include "games/core/spins/spin_event_data.h"
+#include "games/slots/machine/bet_bar/new_popsicle.h"
+#include "games/slots/machine/slot_bonus_games.h"
+#include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/model/basic_slots_event.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/free_spins_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/playfield_model.h"
+#include "games/slots/model/slot_hooks.h"
+#include "games/slots/wins/paylines_events_controller.h"
+#include "games/slots/wins/winning_combinations_controller.h"
+#include "sequencer/params/event_params_factory.h"
+#include "sequencer/playback/event_executor.h"
+#include "sequencer/routing/i_action_router.h"
+
+namespace velkor::slots {
+
+using games::GameEvent;
+
+Task<> BonusGameTransitions::CoStartWon() {
+  const auto* bonus = services_.Get<LatestSpinSource>().Events().Find<games::BonusGameSpinEventData>();
+  if (!bonus) co_return;
+  trigger_ = bonus->trigger;
+  bonusId_ = bonus->bonusId;
+  services_.Get<PaylinesEventsController>().OnSymbols(BasicSlotsEvent::SymbolWinCelebration, FindBonusSymbols());
+  co_await Raise(EnumName(BasicSlotsEvent::TransitionToBonusGameStarted));
+  services_.Get<WinningCombinationsController>().Clear();
+  const sequencer::EventAction action =
+      services_.Get<games::GameTransferResolver>().GetGameTransfer(trigger_, bonusId_);
+  co_await CoPause();
+  services_.Get<sequencer::IActionRouter>().StartAction(action);
+}
+
+/// Those that have won the bonus game: a group that has the name of its trigger.
+std::vector<Symbol> BonusGameTransitions::FindBonusSymbols() const {
+  std::vector<Symbol> symbols;
+  for (const SymbolCoordinate cell : model_.FindSymbolsByGroup(trigger_))
+    symbols.push_back({services_.Get<PlayfieldModel>().GetFinalVisibleSymbolName(cell), {cell}});
+  return symbols;
+}
+
+Task<bool> BonusGameTransitions::CoStartPending() {
+  const std::optional<sequencer::EventAction> action = services_.Get<SlotBonusGames>().GetPendingSubGame();
+  if (!action) co_return false;
+  co_await CoPause();
+  co_await services_.Get<games::SubGameLoader>().LoadSubGame(*action);
+  co_return true;
+}
+
+Task<> BonusGameTransitions::CoPause() {
+  jackpots_.Pause();
+  co_await Raise(EnumName(GameEvent::Pause));
+  model_.SetCurrentSpinState(SpinState::Pause);
+  spinButton_.Pause();
+}
+
+Task<> BonusGameTransitions::CoResume(bool reloadsState) {
+  if (reloadsState && !co_await services_.Get<games::GameStateLoader>().CoLoad()) {
+    throw UnexpectedResponseException("Could not reload the state after a bonus game.");
+  }
+  ShowWin();
+  model_.Init();
+  freeSpins_.UpdateState();
+  jackpots_.Resume();
+  co_await Raise(EnumName(GameEvent::Resume));
+}
+
+void BonusGameTransitions::ShowWin() {
+  services_.Get<NewPopsicle>().ShowLastWin(std::exchange(services_.Get<GameManager>().lastBonusGameWinnings, 0));
+}
+
+TaskHandle BonusGameTransitions::Raise(std::string_view event) {
+  const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
+  params->trigger = trigger_;
+  params->bonusId = bonusId_;
+  return events_.DoEvent(event, params);
+}
+
+}  // namespace velkor::slots

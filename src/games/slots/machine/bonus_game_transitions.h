@@ -1,0 +1,79 @@
+#pragma once
+
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+#include "games/slots/model/playfield/symbol.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace velkor {
+struct GameManager;
+}
+namespace velkor::games {
+class GameStateLoader;
+class GameTransferResolver;
+class SubGameLoader;
+}  // namespace velkor::games
+namespace velkor::sequencer {
+class IActionRouter;
+class ICommonEventParamsFactory;
+class IEventExecutor;
+}  // namespace velkor::sequencer
+
+namespace velkor::slots {
+
+class BasicSlotsModel;
+class FreeSpinsModel;
+class IProgressiveSlotsController;
+class LatestSpinSource;
+class NewPopsicle;
+class PaylinesEventsController;
+class PlayfieldModel;
+class SlotBonusGames;
+class SpinButtonController;
+class WinningCombinationsController;
+
+/// Pauses the slot for a bonus game, starts that, and resumes the slot afterwards.
+class BonusGameTransitions {
+ public:
+  using Dependencies =
+      Uses<GameManager, games::GameStateLoader, games::GameTransferResolver, sequencer::IActionRouter,
+           sequencer::ICommonEventParamsFactory, LatestSpinSource, NewPopsicle, PaylinesEventsController,
+           PlayfieldModel, SlotBonusGames, games::SubGameLoader, WinningCombinationsController>;
+
+  INJECT(BonusGameTransitions(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpins,
+                              IProgressiveSlotsController& jackpots, SpinButtonController& spinButton,
+                              sequencer::IEventExecutor& events))
+      : services_(services),
+        model_(model),
+        freeSpins_(freeSpins),
+        jackpots_(jackpots),
+        spinButton_(spinButton),
+        events_(events) {}
+
+  /// The one that the latest spin has won, if it has.
+  Task<> CoStartWon();
+  /// The one that the loaded state names. False when there is none.
+  Task<bool> CoStartPending();
+  Task<> CoPause();
+  /// With the state that has been loaded, or with a new one.
+  Task<> CoResume(bool reloadsState);
+  /// As the last win, when the player comes from a bonus game.
+  void ShowWin();
+
+ private:
+  std::vector<Symbol> FindBonusSymbols() const;
+  TaskHandle Raise(std::string_view event);
+
+  Dependencies services_;
+  BasicSlotsModel& model_;
+  FreeSpinsModel& freeSpins_;
+  IProgressiveSlotsController& jackpots_;
+  SpinButtonController& spinButton_;
+  sequencer::IEventExecutor& events_;
+  std::string trigger_, bonusId_;  // of the last bonus game
+};
+
+}  // namespace velkor::slots

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task.h"
+#include "base/reflect/inject.h"
+
+namespace velkor {
+class EventManager;
+}
+namespace velkor::meta {
+class ILevelUpController;
+}
+namespace velkor::ui {
+class IDialogQueueManager;
+}
+
+namespace velkor::slots {
+
+class BasicSlotsModel;
+
+/// Shows what a new level unlocks between two spins, or at once while the slot waits for the player.
+class SlotLevelUps {
+ public:
+  INJECT(SlotLevelUps(const BasicSlotsModel& model, meta::ILevelUpController& levelUps,
+                      ui::IDialogQueueManager& dialogs, EventManager& events))
+      : model_(model), levelUps_(levelUps), dialogs_(dialogs), events_(events) {}
+
+  void Init();
+  /// Ends when the dialogs have been closed.
+  Task<> CoShowPending();
+  void ClearPending();
+  void CleanUp() { subscription_.End(); }
+
+ private:
+  const BasicSlotsModel& model_;
+  meta::ILevelUpController& levelUps_;
+  ui::IDialogQueueManager& dialogs_;
+  EventManager& events_;
+  Subscription subscription_;
+};
+
+}  // namespace velkor::slots

@@ -1,0 +1,191 @@
+#include "games/slots/machine/spin_loop.h"
+
+#include "base/log/log.h"
+#include "framework/event_manager.h"
+#include "games/core/game_reloader.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/machine/auto_play_controller.h"
+#include "games/slots/machine/bonus_game_transitions.h"
+#include "games/slots/machine/free_spins_controller.h"
+#include "games/slots/machine/slot_level_ups.h"
+#include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/machine/spin_flow.h"
+#include "games/slots/machine/spin_payment.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/basic_slots_signals.h"
+#include "games/slots/model/free_spins_model.h"
+#include "games/slots/model/latest_slots_spin_result_cache.h"
+#include "games/slots/model/playfield_model.h"
+#include "games/slots/model/slot_hooks.h"
+#include "games/slots/model/tumbles/tumble_state_model.h"
+#include "games/slots/reels/strips/pre_transform_symbol_model.h"
+#include "games/slots/wins/winning_combinations_controller.h"
+#include "ui/i_slots_tutorial_manager.h"
+#include "ui/view_locker_manager.h"
+
+namespace velkor::slots {
+
+SpinLoop::SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
+                   TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
+                   AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotLevelUps& levelUps,
+                   BonusGameTransitions& bonusGames, ui::ISlotsTutorialManager& tutorial, CoroutineRunner& runner)
+    : services_(services),
+      model_(model),
+      freeSpinsModel_(freeSpinsModel),
+      tumbles_(tumbles),
+      flow_(flow),
+      freeSpins_(freeSpins),
+      autoPlay_(autoPlay),
+      spinButton_(spinButton),
+      levelUps_(levelUps),
+      bonusGames_(bonusGames),
+      tutorial_(tutorial),
+      tasks_(runner) {}
+
+void SpinLoop::Init() {
+  auto& signals = services_.Get<BasicSlotsSignals>();
+  subscriptions_ += signals.inputSpinSignal.AddListener([this] { OnSpinButtonPressed(); });
+  subscriptions_ += signals.inputSwipeSignal.AddListener([this] { TrySpin(); });
+  subscriptions_ += signals.inputAutoSpinsSignal.AddListener([this] {
+    autoPlay_.Toggle();
+    if (autoPlay_.PlaysAutomatically() && model_.CanSpin() && !routine_.IsRunning()) TrySpin();
+  });
+  subscriptions_ +=
+      signals.spinStateChangedSignal.AddListener([this](SpinState, SpinState state) { OnSpinStateChanged(state); });
+}
+
+void SpinLoop::Stop() {
+  tasks_.StopAll();
+  flow_.Cancel();
+}
+
+void SpinLoop::CleanUp() {
+  subscriptions_.Clear();
+  Stop();
+  autoPlay_.SetManual();
+  SetUiLocked(false);
+}
+
+void SpinLoop::SetUiLocked(bool isLocked) {
+  if (!isLocked) return uiLock_.End();
+  if (!uiLock_) uiLock_ = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::SlotGame);
+}
+
+void SpinLoop::OnSpinStateChanged(SpinState state) {
+  using enum SpinState;
+  if (state != Exit) SetUiLocked(state != WaitingForInput);
+  if (state == Spinning) services_.Get<EventManager>().wagerStartSignal.Dispatch();
+}
+
+void SpinLoop::OnSpinButtonPressed() {
+  switch (model_.CurrentSpinState()) {
+    case SpinState::WaitingForInput:
+      return TrySpin();
+    case SpinState::Spinning:
+      if (autoPlay_.PlaysAutomatically() && !NextSpinIsFree()) autoPlay_.Cancel();
+      return flow_.SlamStop();
+    case SpinState::WinCelebration:
+      return flow_.SkipWinCelebration();
+    default:
+      return;
+  }
+}
+
+void SpinLoop::TrySpin() {
+  if (routine_.IsRunning() || !model_.CanSpin()) return services_.Get<BasicSlotsSignals>().trySpinFailSignal.Dispatch();
+  StartRoutine([]() -> Task<Next> { co_return Next::Spin; }());
+}
+
+void SpinLoop::FailSpin() {
+  services_.Get<BasicSlotsSignals>().trySpinFailSignal.Dispatch();
+  if (autoPlay_.PlaysAutomatically())
+    services_.Get<WinningCombinationsController>().CycleWinningCombinationsForLastSpin();
+  model_.SetCurrentSpinState(SpinState::WaitingForInput);
+  autoPlay_.SetManual();
+}
+
+TaskHandle SpinLoop::StartRoutine(Task<Next> first) {
+  return routine_ = tasks_.Start(CoRoutine(routine_, std::move(first)));
+}
+
+Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
+  co_await previous;
+  try {
+    for (Next next = co_await std::move(first); next != Next::Nothing; next = co_await CoSpinFinished()) {
+      if (next == Next::Spin && !services_.Get<SpinPayment>().TryToPay()) co_return FailSpin();
+      if (!co_await (next == Next::Spin ? flow_.CoSpin(false) : flow_.CoTumble())) co_return;
+      co_await bonusGames_.CoStartWon();
+    }
+  } catch (const std::exception& error) {
+    services_.Get<Named<Logger, "OMBRANT">>().Error(error, "The slot can't go on.");
+    flow_.Cancel();
+    SetUiLocked(false);
+    services_.Get<games::GameReloader>().Reload();
+  }
+}
+
+Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
+  co_await freeSpins_.CoRecover();
+  if (!tumbles_.IsTumbling()) co_await levelUps_.CoShowPending();
+  co_return Continue();
+}
+
+Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
+  co_await flow_.CoShowConsequences();
+  co_await freeSpins_.CoResume();
+  co_await CoBetweenPaidSpins(tutorial_.IsShroudActive());
+  spinButton_.Resume();
+  services_.Get<PlayfieldSwitcher>().SwitchToDefault();
+  co_return ContinueAfterResult();
+}
+
+Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
+  if (model_.CurrentSpinState() == SpinState::Pause) co_return Next::Nothing;
+  services_.Get<SlotHooks>().updateAccumulatedFreeSpin.Dispatch();
+  freeSpinsModel_.UpdateState();
+  tumbles_.UpdateState();
+  services_.Get<LatestSlotsSpinResultCache>().UpdateLastVelkorCounterStates();
+  services_.Get<PreTransformSymbolModel>().ClearReelStripTransformCaches();
+  co_await freeSpins_.CoTransitionIfNeeded();
+  co_await CoBetweenPaidSpins(tutorial_.HasTutorial());
+  services_.Get<PlayfieldSwitcher>().SwitchToDefault();
+
+  // Spins without any delay must not follow each other within one frame.
+  co_await NextFrame();
+  if (!tumbles_.IsTumbling()) spinButton_.SpinFinished();
+  co_return ContinueAfterResult();
+}
+
+Task<> SpinLoop::CoBetweenPaidSpins(bool hasTutorial) {
+  if (tumbles_.IsTumbling() || NextSpinIsFree()) co_return;
+  co_await levelUps_.CoShowPending();
+  if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
+}
+
+SpinLoop::Next SpinLoop::ContinueAfterResult() {
+  const Next next = Continue();
+  if (next == Next::Nothing) services_.Get<WinningCombinationsController>().CycleWinningCombinationsForLastSpin();
+  return next;
+}
+
+SpinLoop::Next SpinLoop::Continue() {
+  const Next next = ChooseNext();
+  if (next == Next::Nothing && !services_.Get<games::IBetModel>().IsMaxBet()) tutorial_.ShowTutorialIfNeeded();
+  return next;
+}
+
+SpinLoop::Next SpinLoop::ChooseNext() {
+  if (tumbles_.IsTumbling()) {
+    model_.SetCurrentSpinState(SpinState::PostWinCelebration);
+    return Next::Tumble;
+  }
+  const SpinState state = NextSpinIsFree()                 ? SpinState::WaitingForFreeSpin
+                          : autoPlay_.PlaysAutomatically() ? SpinState::WaitingForAutoSpin
+                                                           : SpinState::WaitingForInput;
+  model_.SetCurrentSpinState(state);
+  return state == SpinState::WaitingForInput ? Next::Nothing : Next::Spin;
+}
+
+bool SpinLoop::NextSpinIsFree() const { return freeSpinsModel_.CurrentState().NextSpinIsFree(); }
+
+}  // namespace velkor::slots

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task_loop.h"
+#include "base/reflect/inject.h"
+
+namespace velkor {
+class EventManager;
+class Logger;
+}  // namespace velkor
+namespace velkor::games {
+class GameReloader;
+class IBetModel;
+}  // namespace velkor::games
+namespace velkor::ui {
+class ISlotsTutorialManager;
+class ViewLockerManager;
+}  // namespace velkor::ui
+
+namespace velkor::slots {
+
+class AutoPlayController;
+class BasicSlotsModel;
+class BonusGameTransitions;
+class FreeSpinsController;
+class FreeSpinsModel;
+class LatestSlotsSpinResultCache;
+class PlayfieldSwitcher;
+class PreTransformSymbolModel;
+class SlotHooks;
+class SlotLevelUps;
+class SpinButtonController;
+class SpinFlow;
+class SpinPayment;
+class TumbleStateModel;
+class WinningCombinationsController;
+enum class SpinState;
+struct BasicSlotsSignals;
+
+/// Starts spins, and decides after each whether another one or a tumble follows by itself.
+///
+/// At most one routine runs at a time: the intro, a run of spins and tumbles, or the return from a bonus game. Only
+/// when none does can input start a spin. A routine that throws ends in the restart dialog.
+class SpinLoop {
+ public:
+  enum class Next { Nothing, Spin, Tumble };
+
+  using Dependencies =
+      Uses<BasicSlotsSignals, EventManager, games::GameReloader, games::IBetModel, LatestSlotsSpinResultCache,
+           Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks, SpinPayment,
+           ui::ViewLockerManager, WinningCombinationsController>;
+
+  INJECT(SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
+                  TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
+                  AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotLevelUps& levelUps,
+                  BonusGameTransitions& bonusGames, ui::ISlotsTutorialManager& tutorial, CoroutineRunner& runner));
+
+  /// From now on it reacts to the player.
+  void Init();
+  /// Begins with `first`, as soon as the running routine has ended.
+  TaskHandle StartRoutine(Task<Next> first);
+  // The ends of such a first task.
+  Task<Next> CoContinueAfterIntro();
+  Task<Next> CoContinueAfterBonusGame();
+  void Stop();
+  void CleanUp();
+
+  /// In the slot's name; the spin button stays usable.
+  void SetUiLocked(bool isLocked);
+
+ private:
+  void OnSpinButtonPressed();
+  void OnSpinStateChanged(SpinState state);
+
+  void TrySpin();
+  void FailSpin();
+  Task<> CoRoutine(TaskHandle previous, Task<Next> first);
+
+  Task<Next> CoSpinFinished();
+  Task<> CoBetweenPaidSpins(bool hasTutorial);
+  Next ContinueAfterResult();
+  Next Continue();
+  /// Sets the state for what comes next.
+  Next ChooseNext();
+  bool NextSpinIsFree() const;
+
+  Dependencies services_;
+  BasicSlotsModel& model_;
+  FreeSpinsModel& freeSpinsModel_;
+  TumbleStateModel& tumbles_;
+  SpinFlow& flow_;
+  FreeSpinsController& freeSpins_;
+  AutoPlayController& autoPlay_;
+  SpinButtonController& spinButton_;
+  SlotLevelUps& levelUps_;
+  BonusGameTransitions& bonusGames_;
+  ui::ISlotsTutorialManager& tutorial_;
+
+  TaskHandle routine_;
+  Subscription uiLock_;
+  Subscriptions subscriptions_;
+  TaskScope tasks_;
+};
+
+}  // namespace velkor::slots

@@ -1,0 +1,21 @@
+#include "games/slots/machine/spin_payment.h"
+
+#include "games/slots/machine/auto_play_controller.h"
+#include "games/slots/machine/slot_options.h"
+#include "games/slots/model/bets/slots_chip_spender.h"
+#include "network/i_network_error_handler.h"
+#include "network/transport/network_manager.h"
+#include "ui/i_slots_tutorial_manager.h"
+
+namespace velkor::slots {
+
+bool SpinPayment::TryToPay() {
+  if (!options_.isLocal && !network_.IsReachable()) {
+    errors_.ShowNetworkUnreachableDialog([] {}, {});
+    return false;
+  }
+  if (!autoPlay_.PlaysAutomatically()) tutorial_.DeactivateShroud();  // otherwise it closes by itself
+  return spender_.TryToSpendChips();
+}
+
+}  // namespace velkor::slots

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/reflect/inject.h"
+
+namespace velkor::network {
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
+namespace velkor::ui {
+class ISlotsTutorialManager;
+}
+
+namespace velkor::slots {
+
+class AutoPlayController;
+class ISlotsChipSpender;
+struct SlotOptions;
+
+/// Takes the cost of a spin, unless the server that is to decide it can't be reached.
+class SpinPayment {
+ public:
+  INJECT(SpinPayment(const SlotOptions& options, const network::NetworkManager& network,
+                     network::INetworkErrorHandler& errors, ISlotsChipSpender& spender,
+                     const AutoPlayController& autoPlay, ui::ISlotsTutorialManager& tutorial))
+      : options_(options),
+        network_(network),
+        errors_(errors),
+        spender_(spender),
+        autoPlay_(autoPlay),
+        tutorial_(tutorial) {}
+
+  /// False when the spin can't start; the player has been told why.
+  bool TryToPay();
+
+ private:
+  const SlotOptions& options_;
+  const network::NetworkManager& network_;
+  network::INetworkErrorHandler& errors_;
+  ISlotsChipSpender& spender_;
+  const AutoPlayController& autoPlay_;
+  ui::ISlotsTutorialManager& tutorial_;
+};
+
+}  // namespace velkor::slots
