@@ -5,17 +5,12 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
-#include "base/containers/collections.h"
 #include "base/log/log.h"
-#include "meta/collections/collection_data_model.h"
+#include "games/casual/gacha/collection_celebration.h"
 #include "meta/collections/collection_inventory_controller.h"
-#include "meta/consumables/consumable_inventory_bi_logger.h"
-#include "meta/consumables/model/quessa_consumables_model.h"
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "network/i_network_error_handler.h"
 #include "network/transport/network_manager.h"
-#include "sequencer/init_data.h"
-#include "sequencer/params/event_params.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 #include "social/partner/i_brask_event_tracker.h"
@@ -26,44 +21,7 @@ namespace velkor::casual {
 
 using analytics::AWSBIEventDetails;
 using network::AwardInfo;
-using network::AwardItemInfo;
 namespace BIEventsList = analytics::BIEventsList;
-
-namespace {
-
-const AwardItemInfo* FindCompletingCollectible(const AwardInfo& award) {
-  const AwardItemInfo* capsule = FindBy(award.items, "GachaBall", &AwardItemInfo::type);
-  if (!capsule) return nullptr;
-  for (const AwardItemInfo& item : capsule->items) {
-    if (item.type == AwardItemInfo::kCollectible && item.status == "CollectionComplete" && item.collection)
-      return &item;
-  }
-  return nullptr;
-}
-
-/// The book as it was when the last collectible came, though the next round has begun.
-sequencer::EventAction WithCelebration(sequencer::EventAction book, const std::string& collectibleId) {
-  auto data = std::make_shared<sequencer::InitData>(book.initData ? *book.initData : sequencer::InitData());
-  data->baseData = [base = std::move(data->baseData)](sequencer::EventParams& params) {
-    if (base) base(params);
-    params.collectiblesNumOwned = params.collectiblesNumTotal;
-  };
-  for (sequencer::InitData::Overlay& collectible : data->buildables) {
-    collectible = [base = std::move(collectible)](sequencer::EventParams& params) {
-      base(params);
-      params.collectibleOwned = true;
-    };
-  }
-  data->pages = {sequencer::ExternalElement::Create("BoosterCelebrationElement", "BoosterAward")};
-  book.initData = std::move(data);
-  book.actionParams["Collectible"] = collectibleId;
-  book.actionParams["PreviousCollectionId"] = nullptr;
-  book.actionParams["NextCollectionId"] = nullptr;
-  book.actionParams["Celebrate"] = true;
-  return book;
-}
-
-}  // namespace
 
 BasicGachaController::BasicGachaController(Dependencies services, const ISource<BasicGachaConfig>& config,
                                            BasicGachaView& view, sequencer::IEventExecutor& events)
@@ -144,20 +102,8 @@ Task<> BasicGachaController::CoShowResult(int page, AwardInfo award) {
   co_await services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::Gacha, award);
   co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();
   if (auto* inventory = view_.GetInventory(page)) co_await inventory->UpdatePreCompletionAward();
-  co_await CoCelebrateCollection(std::move(award));
+  co_await services_.Get<CollectionCelebration>().CoCelebrate(std::move(award));
   if (auto* inventory = view_.GetInventory(page)) co_await inventory->UpdatePostCompletionAward();
-}
-
-Task<> BasicGachaController::CoCelebrateCollection(AwardInfo award) {
-  const AwardItemInfo* collectible = FindCompletingCollectible(award);
-  if (!collectible) co_return;
-  const std::string& collectionId = collectible->collection->collectionId;
-  for (const meta::Consumable& consumable : services_.Get<meta::QuessaConsumablesModel>().GetConsumables()) {
-    if (consumable.delta <= 0) continue;
-    const auto book = services_.Get<meta::CollectionDataModel>().GetCollectionBookDialogAction(collectionId, false);
-    if (book) co_await ui::CoShowDialog(services_, WithCelebration(*book, collectible->id));
-    services_.Get<meta::ConsumableInventoryBILogger>().LogBoosterCrafted(consumable.id, consumable.delta, collectionId);
-  }
 }
 
 TaskHandle BasicGachaController::RaiseOnDrawer(BasicGachaEvent event, int page) {

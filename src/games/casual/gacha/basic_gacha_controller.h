@@ -1,7 +1,6 @@
 #pragma once
 
 #include "games/casual/gacha/basic_gacha_view.h"
-#include "ui/dialogs/dialog_waits.h"
 
 #include <string>
 
@@ -11,9 +10,6 @@ class IEventTracker;
 }  // namespace velkor::analytics
 namespace velkor::meta {
 class BasicGachaApiController;
-class CollectionDataModel;
-class ConsumableInventoryBILogger;
-class QuessaConsumablesModel;
 struct GachaCheatData;
 }  // namespace velkor::meta
 namespace velkor::network {
@@ -28,20 +24,22 @@ namespace velkor::social {
 class IBraskEventTracker;
 }
 namespace velkor::ui {
+class IDialogQueueManager;
 class IFelganDialogDisplayer;
-}
+}  // namespace velkor::ui
 
 namespace velkor::casual {
+
+class CollectionCelebration;
 
 /// Runs a draw from the press to the reset of its machine. All of it happens on the page of the pressed button.
 class BasicGachaController final : public PremiumGameController {
  public:
-  using Dependencies =
-      Uses<PremiumGameController::Dependencies, meta::BasicGachaApiController, analytics::BIEventFacts,
-           meta::CollectionDataModel, meta::ConsumableInventoryBILogger, CoroutineRunner, ui::DialogServices,
-           meta::GachaCheatData, social::IBraskEventTracker, sequencer::ICommonEventParamsFactory,
-           ui::IDialogQueueManager, analytics::IEventTracker, ui::IFelganDialogDisplayer, network::INetworkErrorHandler,
-           Named<Logger, "OMBRANT">, network::NetworkManager, PremiumGameCounts, meta::QuessaConsumablesModel>;
+  using Dependencies = Uses<PremiumGameController::Dependencies, meta::BasicGachaApiController, analytics::BIEventFacts,
+                            CollectionCelebration, CoroutineRunner, meta::GachaCheatData, social::IBraskEventTracker,
+                            sequencer::ICommonEventParamsFactory, ui::IDialogQueueManager, analytics::IEventTracker,
+                            ui::IFelganDialogDisplayer, network::INetworkErrorHandler, Named<Logger, "OMBRANT">,
+                            network::NetworkManager, PremiumGameCounts>;
 
   INJECT(BasicGachaController(Dependencies services, const ISource<BasicGachaConfig>& config, BasicGachaView& view,
                               sequencer::IEventExecutor& events));
@@ -54,8 +52,6 @@ class BasicGachaController final : public PremiumGameController {
   Task<> CoDraw(int page, std::string costTierId, int cost);
   Task<> CoStartDrawer(int page);
   Task<> CoShowResult(int page, network::AwardInfo award);
-  /// Opens the book of the collection that the first capsule has completed, for each consumable that this has earned.
-  Task<> CoCelebrateCollection(network::AwardInfo award);
   TaskHandle RaiseOnDrawer(BasicGachaEvent event, int page);
   void LogDraw(int page, int cost, const network::AwardInfo& award);
 

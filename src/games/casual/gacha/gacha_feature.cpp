@@ -4,6 +4,7 @@
 #include "framework/feature_registry.h"
 #include "games/casual/gacha/basic_gacha_config.h"
 #include "games/casual/gacha/basic_gacha_controller.h"
+#include "games/casual/gacha/collection_celebration.h"
 #include "games/core/context/game_kinds.h"
 #include "games/core/game_state.h"
 #include "meta/collections/collections_api_controller.h"
@@ -36,6 +37,7 @@ class BasicGachaBindingModule final : public ContextBindingModule {
         .Bind<games::IBILogger>()
         .Bind<PremiumGameController>()
         .To<BasicGachaController>();
+    Bind<CollectionCelebration>().ToSelf();
     Rebind<games::GameSubViewHooks>().To<PremiumGameSubViewHooks>();
   }
 };
