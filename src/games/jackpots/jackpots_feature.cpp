@@ -41,6 +41,7 @@ class GameJackpotBindings : public ContextBindingModule {
 class SlotJackpotBindings final : public GameJackpotBindings {
   void OnBind() override {
     Bind<ProgressiveController>().ToSelf();
+    Bind<ProgressiveDocument>().ToSelf();
     Bind<ProgressiveReelSymbols>().ToSelf();
     Rebind<slots::IProgressiveSlotsController>().Bind<ProgressiveSlotsController>().To<ProgressiveSlotsController>();
     if (GetInstance<ConfigManager>().Config().hasCheats) Bind<slots::JackpotCheatResolver>().ToSelf();
@@ -50,6 +51,7 @@ class SlotJackpotBindings final : public GameJackpotBindings {
 class BonusGameJackpotBindings final : public GameJackpotBindings {
   void OnBind() override {
     Bind<ProgressiveController>().ToSelf();
+    Bind<ProgressiveDocument>().ToSelf();
     Rebind<bonus::IBonusGameJackpots>().To<BonusGameJackpots>();
   }
 };

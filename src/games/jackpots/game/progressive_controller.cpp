@@ -4,91 +4,27 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
-#include "config/documents/yendra_active_cache.h"
-#include "config/documents/yendra_config_loader.h"
 #include "engine/scene/game_object.h"
 #include "engine/text/text.h"
-#include "games/core/context/game_signals.h"
 #include "games/core/i_bet_model.h"
-#include "games/core/server_game_id.h"
 #include "games/jackpots/pools/progressive_pool_counter_view.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
-#include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_sequencer.h"
 #include "sequencer/views/view_lookup.h"
 #include "social/auth/social_sdk_controller.h"
-#include "ui/elements/cheat_system.h"
-#include "ui/elements/context_configs.h"
-#include "ui/elements/views/configurable_view_builder.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::jackpots {
 
 using enum ProgressivesEvent;
-using sequencer::EventSequenceSource;
 
-ProgressiveController::ProgressiveController(Dependencies services, ProgressivesMetaModel& meta,
-                                             sequencer::IEventExecutor& events, CoroutineRunner& runner,
-                                             Named<Logger, "OMBRANT"> log)
-    : services_(services), meta_(meta), events_(events), log_(log), tasks_(runner) {
-  auto& signals = services.Get<games::GameSignals>();
-  loading_ = signals.loadComponentsSignal.AddListener([this] { return tasks_.Start(CoLoadConfig()); });
-  building_ = signals.buildScreensSignal.AddListener([this] { return tasks_.Start(CoBuildScreens()); });
-  if (auto* cheats = ui::CheatSystem::Find(services))
-    reloading_ = cheats->ReloadSignal().AddListener([this] { tasks_.Start(CoReloadConfig()); });
-}
-
-std::optional<std::string> ProgressiveController::GetProgressiveGameId() const {
-  return meta_.GetProgressiveIdForVelkorGame(services_.Get<games::ServerGameId>().Get());
-}
-
-Task<> ProgressiveController::CoLoadConfig() {
-  const std::optional<std::string> gameId = GetProgressiveGameId();
-  if (std::exchange(isRequested_, true) || !gameId) co_return;
-  configId_ = meta_.GetProgressiveGameYendraConfigId(*gameId, services_.Get<ISource<sequencer::EventAction>>().Get());
-  if (!configId_.empty()) co_await CoFetchConfig();
-}
-
-/// Views that were built stay; a failed fetch keeps the old document.
-Task<> ProgressiveController::CoReloadConfig() {
-  if (!config_) co_return;
-  services_.Get<config::YendraActiveCache>().Clear(configId_);
-  co_await CoFetchConfig();
-}
-
-Task<> ProgressiveController::CoFetchConfig() {
-  const auto config =
-      co_await services_.Get<config::IYendraConfigLoader>().GetYendraConfig<ProgressiveGameConfig>(configId_);
-  if (!config) co_return;
-  auto& configs = services_.Get<ui::ContextConfigs>();
-  auto& libraries = services_.Get<sequencer::EventSequenceLibraries>();
-  if (const auto old = std::exchange(config_, config)) {
-    configs.ReplaceConfig(old, config);
-    libraries.RemoveEventSequenceLibrary({old, &old->eventSequences});
-  } else {
-    configs.AddConfig(config);
-  }
-  libraries.AddEventSequenceLibrary({config, &config->eventSequences}, EventSequenceSource::Events);
-  co_await sequencer::CoLoadLuaScripts(services_, configId_, config->luaScriptIds);
-}
-
-const sequencer::InitSettingConfig* ProgressiveController::FindInitSetting() const {
-  return config_ ? config_->initSettings.Find(config_->defaultInitSettingId) : nullptr;
-}
-
-Task<> ProgressiveController::CoBuildScreens() {
-  if (const sequencer::InitSettingConfig* setting = FindInitSetting()) {
-    co_await services_.Get<ui::ConfigurableViewBuilder>().CoBuild(ui::GetScreenViews(config_->screens, *setting));
-  }
-}
-
-TaskHandle ProgressiveController::Init() { return config_ ? tasks_.Start(CoInit()) : TaskHandle(); }
+TaskHandle ProgressiveController::Init() { return Config() ? tasks_.Start(CoInit()) : TaskHandle(); }
 
 Task<> ProgressiveController::CoInit() {
   hudHiding_ = services_.Get<ui::IMainView>().MainViewHide().AddListener([this] { Raise(JackpotPreOutro); });
   std::vector<std::string> ids;
-  for (const PoolGameConfig& pool : config_->progressivePools) {
+  for (const PoolGameConfig& pool : Config()->progressivePools) {
     ids.push_back(pool.progressivePoolId);
     if (GameObject* counter = GetCounterGameObjectForPool(pool.progressivePoolId)) {
       counter->GetOrAddComponent<ProgressivePoolCounterView>().SetPool(
@@ -101,10 +37,10 @@ Task<> ProgressiveController::CoInit() {
 
 /// Not through the context's libraries: the game's document may have an init sequence of the same name.
 TaskHandle ProgressiveController::PlayInitSequence() {
-  const sequencer::InitSettingConfig* setting = FindInitSetting();
-  const auto* sequence = setting ? config_->initSequences.Find(setting->initSequence) : nullptr;
+  const sequencer::InitSettingConfig* setting = document_.FindInitSetting();
+  const auto* sequence = setting ? Config()->initSequences.Find(setting->initSequence) : nullptr;
   if (!sequence) return {};
-  return services_.Get<sequencer::EventSequencer>().DoEvent(setting->initSequence, {config_, sequence},
+  return services_.Get<sequencer::EventSequencer>().DoEvent(setting->initSequence, {document_.Get(), sequence},
                                                             CreateEventParams());
 }
 
@@ -123,8 +59,8 @@ ProgressiveController::Params ProgressiveController::CreateEventParams() const {
   if (bets.GetValidBetTiers().empty()) return params;
   params->currentBetTier = GetBettingTier(bets.CurrentBetIndex());
   params->previousBetTier = GetBettingTier(bets.PreviousBetIndex());
-  params->isProgressiveOn = config_ && !config_->GetActivePoolIds(params->currentBetTier).empty();
-  params->isProgressiveMax = config_ && config_->IsMaxTier(params->currentBetTier);
+  params->isProgressiveOn = Config() && !Config()->GetActivePoolIds(params->currentBetTier).empty();
+  params->isProgressiveMax = Config() && Config()->IsMaxTier(params->currentBetTier);
   return params;
 }
 
@@ -135,7 +71,7 @@ ProgressiveController::Params ProgressiveController::WithPool(Params params, con
 }
 
 TaskHandle ProgressiveController::Raise(ProgressivesEvent event) const {
-  return config_ && events_.HasEvent(event) ? events_.DoEvent(event, CreateEventParams()) : TaskHandle();
+  return Config() && events_.HasEvent(event) ? events_.DoEvent(event, CreateEventParams()) : TaskHandle();
 }
 
 int ProgressiveController::GetBettingTier(int betIndex) const {
@@ -144,14 +80,14 @@ int ProgressiveController::GetBettingTier(int betIndex) const {
 }
 
 GameObject* ProgressiveController::GetCounterGameObjectForPool(std::string_view poolId) const {
-  const PoolGameConfig* pool = config_ ? config_->FindPool(poolId) : nullptr;
+  const PoolGameConfig* pool = Config() ? Config()->FindPool(poolId) : nullptr;
   if (!pool || pool->counterGameObjectName.empty()) return nullptr;
   return services_.Get<sequencer::ViewLookup>().GetView(pool->counterGameObjectName);
 }
 
 GameObject* ProgressiveController::GetNotificationGameObjectForPool(std::string_view poolId) const {
   log_.Info("GetNotificationGameObjectForPool poolId = {}", poolId);
-  const PoolGameConfig* pool = config_->FindPool(poolId);
+  const PoolGameConfig* pool = Config()->FindPool(poolId);
   if (!pool) log_.Error("Please check! No pool config for poolId = {}", poolId);
   if (!pool || pool->notificationGameObjectName.empty()) return nullptr;
   return services_.Get<sequencer::ViewLookup>().GetView(pool->notificationGameObjectName);

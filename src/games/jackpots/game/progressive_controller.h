@@ -5,11 +5,10 @@
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
-#include "games/jackpots/game/progressive_game_config.h"
+#include "games/jackpots/game/progressive_document.h"
 #include "games/jackpots/pools/progressives_state_data.h"
 #include "sequencer/playback/event_executor.h"
 
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -22,28 +21,18 @@ class BIEventFacts;
 class IEventTracker;
 struct AWSBIEventDetails;
 }  // namespace velkor::analytics
-namespace velkor::config {
-class IYendraConfigLoader;
-class YendraActiveCache;
-}  // namespace velkor::config
 namespace velkor::games {
 class IBetModel;
-class ServerGameId;
-struct GameSignals;
-}  // namespace velkor::games
+}
 namespace velkor::sequencer {
-class EventSequenceLibraries;
 class EventSequencer;
 class ICommonEventParamsFactory;
-class LuaScripts;
 class ViewLookup;
 }  // namespace velkor::sequencer
 namespace velkor::social {
 class ISocialSdkController;
 }
 namespace velkor::ui {
-class ConfigurableViewBuilder;
-class ContextConfigs;
 class IMainView;
 }  // namespace velkor::ui
 
@@ -51,26 +40,25 @@ namespace velkor::jackpots {
 
 class ProgressivesMetaModel;
 
-/// What the jackpots of slots and of bonus games have in common: the document, the counters, the news of anybody's
-/// win, and the celebration of the player's. In a game without a jackpot document, only celebrations do anything.
+/// What the jackpots of slots and of bonus games have in common: the counters, the news of anybody's win, and the
+/// celebration of the player's. In a game without a jackpot document, only celebrations do anything.
 class ProgressiveController {
  public:
-  using Dependencies =
-      Uses<analytics::BIEventFacts, ui::ConfigurableViewBuilder, ui::ContextConfigs, ISource<sequencer::EventAction>,
-           sequencer::EventSequenceLibraries, sequencer::EventSequencer, games::GameSignals, games::IBetModel,
-           sequencer::ICommonEventParamsFactory, analytics::IEventTracker, ui::IMainView, social::ISocialSdkController*,
-           config::IYendraConfigLoader, sequencer::LuaScripts*, games::ServerGameId, sequencer::ViewLookup,
-           config::YendraActiveCache>;
+  using Dependencies = Uses<analytics::BIEventFacts, ISource<sequencer::EventAction>, sequencer::EventSequencer,
+                            games::IBetModel, sequencer::ICommonEventParamsFactory, analytics::IEventTracker,
+                            ui::IMainView, social::ISocialSdkController*, sequencer::ViewLookup>;
 
   using Params = sequencer::IEventExecutor::Params;
 
-  INJECT(ProgressiveController(Dependencies services, ProgressivesMetaModel& meta, sequencer::IEventExecutor& events,
-                               CoroutineRunner& runner, Named<Logger, "OMBRANT"> log));
+  INJECT(ProgressiveController(Dependencies services, const ProgressiveDocument& document, ProgressivesMetaModel& meta,
+                               sequencer::IEventExecutor& events, CoroutineRunner& runner,
+                               Named<Logger, "OMBRANT"> log))
+      : services_(services), document_(document), meta_(meta), events_(events), log_(log), tasks_(runner) {}
 
-  bool IsProgressiveEnabled() const { return config_ != nullptr; }
+  bool IsProgressiveEnabled() const { return Config() != nullptr; }
   /// Null for a game without jackpots, and before the game's state has loaded.
-  const ProgressiveGameConfig* Config() const { return config_.get(); }
-  std::optional<std::string> GetProgressiveGameId() const;
+  const ProgressiveGameConfig* Config() const { return document_.Get().get(); }
+  std::optional<std::string> GetProgressiveGameId() const { return document_.GetProgressiveGameId(); }
 
   TaskHandle Init();
   TaskHandle Outro();
@@ -95,25 +83,18 @@ class ProgressiveController {
   Task<> CoCelebrate(std::string poolId, Decimal amount, std::optional<std::string> tier = {}) const;
 
  private:
-  Task<> CoLoadConfig();
-  Task<> CoReloadConfig();
-  Task<> CoFetchConfig();
-  Task<> CoBuildScreens();
   Task<> CoInit();
   TaskHandle PlayInitSequence();
   Task<> CoNotify(std::string poolId, ProgressiveWinnerData winner, bool isCurrentPlayer);
   GameObject* GetNotificationGameObjectForPool(std::string_view poolId) const;
-  const sequencer::InitSettingConfig* FindInitSetting() const;
   analytics::AWSBIEventDetails DescribePool(const std::string& poolId) const;
 
   Dependencies services_;
+  const ProgressiveDocument& document_;
   ProgressivesMetaModel& meta_;
   sequencer::IEventExecutor& events_;
   Logger& log_;
-  std::string configId_;
-  std::shared_ptr<const ProgressiveGameConfig> config_;
-  bool isRequested_ = false;
-  Subscription loading_, reloading_, building_, hudHiding_, wins_;
+  Subscription hudHiding_, wins_;
   TaskScope tasks_;
 };
 
