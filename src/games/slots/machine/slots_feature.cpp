@@ -16,6 +16,7 @@
 #include "games/slots/machine/basic_slots_sub_view_hooks.h"
 #include "games/slots/machine/basic_slots_view.h"
 #include "games/slots/machine/bet_bar/bet_buttons.h"
+#include "games/slots/machine/bet_bar/mode_and_help_buttons.h"
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/bet_bar/new_popsicle_message.h"
 #include "games/slots/machine/bonus_game_transitions.h"
@@ -30,6 +31,7 @@
 #include "games/slots/machine/slot_options.h"
 #include "games/slots/machine/slots_signal_listener.h"
 #include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/machine/spin_celebration.h"
 #include "games/slots/machine/spin_flow.h"
 #include "games/slots/machine/spin_loop.h"
 #include "games/slots/machine/spin_payment.h"
@@ -91,6 +93,7 @@ class BasicSlotsBindingModule final : public ContextBindingModule {
     Rebind<games::IGameEngineView>().Bind<BasicSlotsView>().To<BasicSlotsView>();
     Bind<NewPopsicle>().ToSelf();
     Bind<BetButtons>().ToSelf();
+    Bind<ModeAndHelpButtons>().ToSelf();
     Bind<NewPopsicleMessage>().Bind<IPopsicleMessage>().ToSelf();
 
     Rebind<games::IGameEntryExitController>()
@@ -102,6 +105,7 @@ class BasicSlotsBindingModule final : public ContextBindingModule {
     Bind<SpinLoop>().ToSelf();
     Bind<SpinPayment>().ToSelf();
     Bind<SpinFlow>().ToSelf();
+    Bind<SpinCelebration>().ToSelf();
     Bind<SlotBetController>().ToSelf();
     Bind<SlotLevelUps>().ToSelf();
     Bind<BonusGameTransitions>().ToSelf();

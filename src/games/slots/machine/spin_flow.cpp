@@ -1,18 +1,15 @@
 #include "games/slots/machine/spin_flow.h"
 
 #include "games/core/basic_slots_bet_tier_state.h"
-#include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/slots_game_features_controller.h"
 #include "games/slots/machine/basic_slots_bi_logger.h"
-#include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/free_spins_controller.h"
-#include "games/slots/machine/slot_bonus_games.h"
 #include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/machine/spin_celebration.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
-#include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/params/symbol_group_count_events.h"
 #include "games/slots/model/slot_consumables.h"
 #include "games/slots/model/slot_hooks.h"
@@ -22,30 +19,13 @@
 #include "games/slots/reels/reels_view.h"
 #include "games/slots/reels/stopping/slam_stop_controller.h"
 #include "games/slots/reels/stopping/spin_timer.h"
-#include "games/slots/wins/win_celebrator.h"
 #include "games/slots/wins/winning_combinations_controller.h"
 #include "sequencer/playback/event_executor.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/hud/currency_claimer.h"
 
 namespace velkor::slots {
 
-namespace {
-
-Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
-  Decimal sum;
-  if (const auto* event = events.Find<games::ProgressiveWinSpinEventData>()) {
-    for (const auto& entry : event->progressiveWins) {
-      if (entry.jackpotWon) sum += entry.amountWon.value_or(0);
-    }
-  }
-  return sum;
-}
-
-}  // namespace
-
 SpinFlow::SpinFlow(Dependencies services, BasicSlotsModel& model, BasicSlotsSignals& signals,
-                   SlotsResponseRequester& requester, const LatestSpinSource& latestSpin, TumbleStateModel& tumbles,
+                   SlotsResponseRequester& requester, SpinCelebration& celebration, TumbleStateModel& tumbles,
                    ReelsView& reels, ISlamStopController& slamStop, SlotsGameFeaturesController& features,
                    SpinButtonController& spinButton, sequencer::IEventExecutor& events, BasicSlotsBILogger& analytics,
                    CoroutineRunner& runner)
@@ -53,7 +33,7 @@ SpinFlow::SpinFlow(Dependencies services, BasicSlotsModel& model, BasicSlotsSign
       model_(model),
       signals_(signals),
       requester_(requester),
-      latestSpin_(latestSpin),
+      celebration_(celebration),
       tumbles_(tumbles),
       reels_(reels),
       slamStop_(slamStop),
@@ -76,11 +56,10 @@ Task<bool> SpinFlow::CoSpin(bool skipWindUp) {
   if (co_await request == TaskOutcome::Failed) throw std::runtime_error("The spin's request has failed.");
   if (!hasResult_) co_return false;
 
-  winSoFar_ = 0;
   OnSpinResult();
   co_await CoStopReels();
   starting.Stop();
-  co_await CoCelebrate();
+  co_await celebration_.CoCelebrate();
   services_.Get<ReelEventsController>().ReelStopped();
   co_return true;
 }
@@ -93,7 +72,7 @@ Task<> SpinFlow::CoStart() {
   services_.Get<SpinTriggeredConsumablesModel>().UpdateTriggeredConsumables();
   analytics_.LogSpinStarted();
 
-  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
+  celebration_.SpinStarted();
   spinButton_.PreSpinStart();
   co_await features_.PreSpinStart();
 
@@ -118,7 +97,7 @@ void SpinFlow::OnSpinResult() {
   if (tumbles_.IsNextTumbling()) requester_.EnqueueTumble();  // it travels while the reels stop
   ++model_.numSpinsThisSession;
   ++services_.Get<games::BasicSlotsBetTierState>().numSpins;
-  BookWin();
+  celebration_.BookWin();
   signals_.latestResultReadySignal.Dispatch();
   analytics_.LogSpin(false);
 }
@@ -141,43 +120,10 @@ Task<bool> SpinFlow::CoTumble() {
   signals_.latestResultReadySignal.Dispatch();
   if (tumbles_.IsNextTumbling()) requester_.EnqueueTumble();
   services_.Get<SymbolGroupCountEvents>().UpdateSymbolCounts();
-  BookWin();
+  celebration_.BookWin();
   analytics_.LogSpin(true);
-  co_await CoCelebrate();
+  co_await celebration_.CoCelebrate();
   co_return true;
-}
-
-void SpinFlow::BookWin() {
-  claim_ =
-      services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, latestSpin_.Get().totalWinnings);
-}
-
-Task<> SpinFlow::CoCelebrate() {
-  const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
-  spinButton_.PreWinCelebration();
-  co_await features_.PreWinCelebration();
-  co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
-
-  spinButton_.PostWinCelebration();
-  winSoFar_ += spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents);
-  services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
-  claim_.End();
-  const bool hasWonBonusGame = spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame);
-  const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
-  if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
-  co_await features_.PostWinCelebration();
-  if (!hasWonSubGame) co_await CoShowDialogs();
-}
-
-Task<> SpinFlow::CoShowDialogs() {
-  dialogsHeldBack_.End();
-  if (model_.CurrentSpinState() == SpinState::Exit) co_return;
-  co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
-}
-
-Task<> SpinFlow::CoShowConsequences() {
-  co_await services_.Get<IQuestSlotsController>().Celebrate(false);
-  co_await CoShowDialogs();
 }
 
 void SpinFlow::SlamStop() {
@@ -185,14 +131,9 @@ void SpinFlow::SlamStop() {
   spinButton_.OnSlamStopPressed();
 }
 
-void SpinFlow::SkipWinCelebration() {
-  if (!services_.Get<WinCelebrator>().Skip()) spinButton_.OnSkipPressed();
-}
-
 void SpinFlow::Cancel() {
   tasks_.StopAll();
-  claim_.End();
-  dialogsHeldBack_.End();
+  celebration_.Cancel();
 }
 
 }  // namespace velkor::slots

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "base/async/subscription.h"
 #include "base/async/task_loop.h"
-#include "base/decimal.h"
 #include "base/reflect/inject.h"
 
 namespace velkor::games {
@@ -11,10 +9,6 @@ struct BasicSlotsBetTierState;
 namespace velkor::sequencer {
 class IEventExecutor;
 }
-namespace velkor::ui {
-class ICurrencyClaimer;
-class IDialogQueueManager;
-}  // namespace velkor::ui
 
 namespace velkor::slots {
 
@@ -23,21 +17,17 @@ class BasicSlotsBILogger;
 class BasicSlotsModel;
 class FreeSpinsController;
 class IProgressiveSlotsController;
-class IQuestSlotsController;
 class ISlamStopController;
-class LatestSpinSource;
-class NewPopsicle;
 class ReelEventsController;
 class ReelsView;
-class SlotBonusGames;
 class SlotsGameFeaturesController;
 class SlotsResponseRequester;
 class SpinButtonController;
+class SpinCelebration;
 class SpinTimer;
 class SpinTriggeredConsumablesModel;
 class SymbolGroupCountEvents;
 class TumbleStateModel;
-class WinCelebrator;
 class WinningCombinationsController;
 struct BasicSlotsSignals;
 struct SharedSlotSignals;
@@ -46,28 +36,24 @@ struct SharedSlotSignals;
 /// order of these steps. What comes before and after is up to `SpinLoop`.
 class SpinFlow {
  public:
-  using Dependencies =
-      Uses<AutomaticPlaysModel, games::BasicSlotsBetTierState, FreeSpinsController, ui::ICurrencyClaimer,
-           ui::IDialogQueueManager, IProgressiveSlotsController, IQuestSlotsController, NewPopsicle,
-           ReelEventsController, SharedSlotSignals, SlotBonusGames, SpinTimer, SpinTriggeredConsumablesModel,
-           SymbolGroupCountEvents, WinCelebrator, WinningCombinationsController>;
+  using Dependencies = Uses<AutomaticPlaysModel, games::BasicSlotsBetTierState, FreeSpinsController,
+                            IProgressiveSlotsController, ReelEventsController, SharedSlotSignals, SpinTimer,
+                            SpinTriggeredConsumablesModel, SymbolGroupCountEvents, WinningCombinationsController>;
 
   INJECT(SpinFlow(Dependencies services, BasicSlotsModel& model, BasicSlotsSignals& signals,
-                  SlotsResponseRequester& requester, const LatestSpinSource& latestSpin, TumbleStateModel& tumbles,
+                  SlotsResponseRequester& requester, SpinCelebration& celebration, TumbleStateModel& tumbles,
                   ReelsView& reels, ISlamStopController& slamStop, SlotsGameFeaturesController& features,
                   SpinButtonController& spinButton, sequencer::IEventExecutor& events, BasicSlotsBILogger& analytics,
                   CoroutineRunner& runner));
 
   void Init();
+
   // False when there was no usable reply; the restart dialog is showing then.
   /// The spin has been paid for.
   Task<bool> CoSpin(bool skipWindUp);
   Task<bool> CoTumble();
-  /// Quests and dialogs of the last spin. They wait while a bonus game runs within the slot.
-  Task<> CoShowConsequences();
 
   void SlamStop();
-  void SkipWinCelebration();
   /// The slot is left: gives back what an unfinished spin holds.
   void Cancel();
 
@@ -77,15 +63,12 @@ class SpinFlow {
   Task<> CoStartReels(bool skipWindUp);
   void OnSpinResult();
   Task<> CoStopReels();
-  Task<> CoCelebrate();
-  Task<> CoShowDialogs();
-  void BookWin();
 
   Dependencies services_;
   BasicSlotsModel& model_;
   BasicSlotsSignals& signals_;
   SlotsResponseRequester& requester_;
-  const LatestSpinSource& latestSpin_;
+  SpinCelebration& celebration_;
   TumbleStateModel& tumbles_;
   ReelsView& reels_;
   ISlamStopController& slamStop_;
@@ -95,9 +78,6 @@ class SpinFlow {
   BasicSlotsBILogger& analytics_;
 
   bool hasResult_ = false;
-  Decimal winSoFar_;  // of the spin and its tumbles
-  Subscription dialogsHeldBack_;
-  Subscription claim_;  // keeps the win off the balance meter
   TaskScope tasks_;
 };
 

@@ -9,6 +9,7 @@
 #include "games/slots/machine/free_spins_controller.h"
 #include "games/slots/machine/slot_level_ups.h"
 #include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/machine/spin_celebration.h"
 #include "games/slots/machine/spin_flow.h"
 #include "games/slots/machine/spin_payment.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -85,7 +86,7 @@ void SpinLoop::OnSpinButtonPressed() {
       if (autoPlay_.PlaysAutomatically() && !NextSpinIsFree()) autoPlay_.Cancel();
       return flow_.SlamStop();
     case SpinState::WinCelebration:
-      return flow_.SkipWinCelebration();
+      return services_.Get<SpinCelebration>().Skip();
     default:
       return;
   }
@@ -131,7 +132,7 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
-  co_await flow_.CoShowConsequences();
+  co_await services_.Get<SpinCelebration>().CoShowConsequences();
   co_await freeSpins_.CoResume();
   co_await CoBetweenPaidSpins(tutorial_.IsShroudActive());
   spinButton_.Resume();

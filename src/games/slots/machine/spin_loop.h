@@ -30,6 +30,7 @@ class PreTransformSymbolModel;
 class SlotHooks;
 class SlotLevelUps;
 class SpinButtonController;
+class SpinCelebration;
 class SpinFlow;
 class SpinPayment;
 class TumbleStateModel;
@@ -47,8 +48,8 @@ class SpinLoop {
 
   using Dependencies =
       Uses<BasicSlotsSignals, EventManager, games::GameReloader, games::IBetModel, LatestSlotsSpinResultCache,
-           Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks, SpinPayment,
-           ui::ViewLockerManager, WinningCombinationsController>;
+           Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks, SpinCelebration,
+           SpinPayment, ui::ViewLockerManager, WinningCombinationsController>;
 
   INJECT(SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                   TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,

@@ -1,7 +1,6 @@
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 
-#include "analytics/i_event_tracker.h"
-#include "base/containers/collections.h"
+#include "base/exceptions.h"
 #include "commerce/purchases/purchase_flow_controller.h"
 #include "config/i_asset_bundle_loader.h"
 #include "config/localizer.h"
@@ -9,10 +8,9 @@
 #include "engine/templates/templates.h"
 #include "engine/text/text.h"
 #include "framework/event_manager.h"
-#include "games/core/require_view.h"
 #include "games/slots/machine/bet_bar/bet_buttons.h"
+#include "games/slots/machine/bet_bar/mode_and_help_buttons.h"
 #include "games/slots/machine/bet_bar/new_popsicle_message.h"
-#include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/config/basic_slots_config.h"
@@ -21,8 +19,6 @@
 #include "ui/elements/views/view_container.h"
 #include "ui/hud/main_view_hud_item.h"
 #include "ui/navigation/i_view_controller.h"
-#include "ui/view_locker_manager.h"
-#include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::slots {
 
@@ -45,7 +41,7 @@ Task<> NewPopsicle::CoInit() {
   services_.Get<NewPopsicleMessage>().Init(*config->popsicle, message ? message->GetComponent<Text>() : nullptr,
                                            bar_->GetComponent<Animator>());
   InitBetButtons();
-  InitModeAndHelpButtons();
+  modeAndHelpButtons_.Init();
 }
 
 void NewPopsicle::Place(const GameObject& prefab) {
@@ -73,34 +69,9 @@ void NewPopsicle::InitBetButtons() {
       [this] { betButtons_.Update(false); });
 }
 
-void NewPopsicle::InitModeAndHelpButtons() {
-  const auto& views = services_.Get<sequencer::ViewLookup>();
-  auto& signals = services_.Get<BasicSlotsSignals>();
-
-  auto& help = games::RequireComponent<ui::BaseButton>(views, "Popsicle/Frame/Betting/HelpButton");
-  subscriptions_ += help.ButtonPressedEvent().AddListener(
-      [this, &signals] { OnInputButton(signals.inputShowPayTableSignal, "Help"); });
-  subscriptions_ += services_.Get<EventManager>().transitionSignal.AddListener([help = Ref(help)](auto&, auto&) {
-    if (help) help->SetButtonEnabled(false);
-  });
-
-  GameObject& mode = games::RequireView(views, "Popsicle/Frame/Betting/TurboButton");
-  subscriptions_ += mode.GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener(
-      [this, &signals] { OnInputButton(signals.inputAutoSpinsSignal, "AutoSpin"); });
-  OrderedMap<std::string, Ref<GameObject>> looks{{"Manual", mode.Find("Manual")}, {"Auto", mode.Find("Auto")}};
-  if (GameObject* turbo = mode.Find("Turbo")) looks["Turbo"] = turbo;
-  spinModes_ = MultiToggle(std::move(looks));
-
-  auto& autoPlay = services_.Get<AutomaticPlaysModel>();
-  const auto showMode = [this, &autoPlay] { spinModes_.Toggle(EnumName(autoPlay.GetSpinMode())); };
-  subscriptions_ += autoPlay.AutoPlayModeChanged().AddListener(showMode);
-  showMode();
-}
-
-void NewPopsicle::OnInputButton(Signal<>& input, std::string_view buttonName) const {
-  if (Contains(services_.Get<ui::ViewLockerManager>().Holders(), ui::LockerResponsible::SlotTutorial)) return;
-  input.Dispatch();
-  LogBetBarButton(services_.Get<analytics::IEventTracker>(), buttonName);
+void NewPopsicle::CleanUp() {
+  subscriptions_.Clear();
+  modeAndHelpButtons_.CleanUp();
 }
 
 void NewPopsicle::ShowLastWin(const Decimal& amount) const {

@@ -4,22 +4,13 @@
 #include "base/async/task.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "engine/scene/ref.h"
 #include "framework/source.h"
-#include "games/slots/machine/bet_bar/multi_toggle.h"
-
-#include <string_view>
-
-namespace velkor {
-template <class... Values>
-class Signal;
-}
 
 namespace velkor {
 class EventManager;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
+class GameObject;
+}  // namespace velkor
 namespace velkor::commerce {
 class PurchaseFlowController;
 }
@@ -31,20 +22,16 @@ namespace velkor::player {
 class PlayerProgressManager;
 class UnlockablesManager;
 }  // namespace velkor::player
-namespace velkor::sequencer {
-class ViewLookup;
-}
 namespace velkor::ui {
 class ISubViewController;
 class ViewContainer;
-class ViewLockerManager;
 }  // namespace velkor::ui
 
 namespace velkor::slots {
 
-class AutomaticPlaysModel;
 class BasicSlotsModel;
 class BetButtons;
+class ModeAndHelpButtons;
 class NewPopsicleMessage;
 struct BasicSlotsConfig;
 struct BasicSlotsSignals;
@@ -55,16 +42,16 @@ struct SharedSlotSignals;
 class NewPopsicle {
  public:
   using Dependencies =
-      Uses<AutomaticPlaysModel, BasicSlotsModel, BasicSlotsSignals, EventManager, config::IAssetBundleLoader,
-           analytics::IEventTracker, ISource<BasicSlotsConfig>, ui::ISubViewController, config::Localizer,
-           NewPopsicleMessage, player::PlayerProgressManager, commerce::PurchaseFlowController, SharedSlotSignals,
-           player::UnlockablesManager, ui::ViewContainer, ui::ViewLockerManager, sequencer::ViewLookup>;
+      Uses<BasicSlotsModel, BasicSlotsSignals, EventManager, config::IAssetBundleLoader, ISource<BasicSlotsConfig>,
+           ui::ISubViewController, config::Localizer, NewPopsicleMessage, player::PlayerProgressManager,
+           commerce::PurchaseFlowController, SharedSlotSignals, player::UnlockablesManager, ui::ViewContainer>;
 
-  INJECT(NewPopsicle(Dependencies services, BetButtons& betButtons)) : services_(services), betButtons_(betButtons) {}
+  INJECT(NewPopsicle(Dependencies services, BetButtons& betButtons, ModeAndHelpButtons& modeAndHelpButtons))
+      : services_(services), betButtons_(betButtons), modeAndHelpButtons_(modeAndHelpButtons) {}
 
   /// Throws when the template or one of its buttons is missing.
   Task<> CoInit();
-  void CleanUp() { subscriptions_.Clear(); }
+  void CleanUp();
 
   /// In the optional text "Frame/Win/Amount". After a win of nothing the earlier one stays.
   void ShowLastWin(const Decimal& amount) const;
@@ -77,13 +64,11 @@ class NewPopsicle {
  private:
   void Place(const GameObject& prefab);
   void InitBetButtons();
-  void InitModeAndHelpButtons();
-  void OnInputButton(Signal<>& input, std::string_view buttonName) const;
 
   Dependencies services_;
   BetButtons& betButtons_;
+  ModeAndHelpButtons& modeAndHelpButtons_;
   Ref<GameObject> bar_;
-  MultiToggle spinModes_;
   Subscriptions subscriptions_;
 };
 

@@ -1,0 +1,78 @@
+#include "games/slots/machine/spin_celebration.h"
+
+#include "games/core/spins/spin_event_data.h"
+#include "games/slots/features/slots_game_features_controller.h"
+#include "games/slots/machine/bet_bar/new_popsicle.h"
+#include "games/slots/machine/slot_bonus_games.h"
+#include "games/slots/machine/spin_button_controller.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/slot_hooks.h"
+#include "games/slots/wins/win_celebrator.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/hud/currency_claimer.h"
+
+namespace velkor::slots {
+
+namespace {
+
+Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
+  Decimal sum;
+  if (const auto* event = events.Find<games::ProgressiveWinSpinEventData>()) {
+    for (const auto& entry : event->progressiveWins) {
+      if (entry.jackpotWon) sum += entry.amountWon.value_or(0);
+    }
+  }
+  return sum;
+}
+
+}  // namespace
+
+void SpinCelebration::SpinStarted() {
+  winSoFar_ = 0;
+  dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
+}
+
+void SpinCelebration::BookWin() {
+  claim_ =
+      services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, latestSpin_.Get().totalWinnings);
+}
+
+Task<> SpinCelebration::CoCelebrate() {
+  const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
+  spinButton_.PreWinCelebration();
+  co_await features_.PreWinCelebration();
+  co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
+
+  spinButton_.PostWinCelebration();
+  winSoFar_ += spin->totalWinnings + JackpotWinnings(spin->reelSpinEvents);
+  services_.Get<NewPopsicle>().ShowLastWin(winSoFar_);
+  claim_.End();
+  const bool hasWonBonusGame = spin->reelSpinEvents.ContainsEvent(games::SpinEventType::BonusGame);
+  const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
+  if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
+  co_await features_.PostWinCelebration();
+  if (!hasWonSubGame) co_await CoShowDialogs();
+}
+
+void SpinCelebration::Skip() {
+  if (!services_.Get<WinCelebrator>().Skip()) spinButton_.OnSkipPressed();
+}
+
+Task<> SpinCelebration::CoShowConsequences() {
+  co_await services_.Get<IQuestSlotsController>().Celebrate(false);
+  co_await CoShowDialogs();
+}
+
+Task<> SpinCelebration::CoShowDialogs() {
+  dialogsHeldBack_.End();
+  if (model_.CurrentSpinState() == SpinState::Exit) co_return;
+  co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
+}
+
+void SpinCelebration::Cancel() {
+  claim_.End();
+  dialogsHeldBack_.End();
+}
+
+}  // namespace velkor::slots

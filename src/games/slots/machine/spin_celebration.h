@@ -1,0 +1,57 @@
+#pragma once
+
+#include "base/async/subscription.h"
+#include "base/async/task.h"
+#include "base/decimal.h"
+#include "base/reflect/inject.h"
+
+namespace velkor::ui {
+class ICurrencyClaimer;
+class IDialogQueueManager;
+}  // namespace velkor::ui
+
+namespace velkor::slots {
+
+class BasicSlotsModel;
+class IQuestSlotsController;
+class LatestSpinSource;
+class NewPopsicle;
+class SlotBonusGames;
+class SlotsGameFeaturesController;
+class SpinButtonController;
+class WinCelebrator;
+
+/// Books and celebrates the win of a spin and its tumbles, and shows the quests and dialogs that the spin has caused.
+class SpinCelebration {
+ public:
+  using Dependencies = Uses<ui::ICurrencyClaimer, ui::IDialogQueueManager, IQuestSlotsController, NewPopsicle,
+                            SlotBonusGames, WinCelebrator>;
+
+  INJECT(SpinCelebration(Dependencies services, const BasicSlotsModel& model, const LatestSpinSource& latestSpin,
+                         SlotsGameFeaturesController& features, SpinButtonController& spinButton))
+      : services_(services), model_(model), latestSpin_(latestSpin), features_(features), spinButton_(spinButton) {}
+
+  /// From now on dialogs wait for the celebration.
+  void SpinStarted();
+  /// The win stays off the balance meter until it has been celebrated.
+  void BookWin();
+  Task<> CoCelebrate();
+  void Skip();
+  /// Quests and dialogs of the last spin. They wait while a bonus game runs within the slot.
+  Task<> CoShowConsequences();
+  /// Gives back what an unfinished spin holds.
+  void Cancel();
+
+ private:
+  Task<> CoShowDialogs();
+
+  Dependencies services_;
+  const BasicSlotsModel& model_;
+  const LatestSpinSource& latestSpin_;
+  SlotsGameFeaturesController& features_;
+  SpinButtonController& spinButton_;
+  Decimal winSoFar_;  // of the spin and its tumbles
+  Subscription dialogsHeldBack_, claim_;
+};
+
+}  // namespace velkor::slots
