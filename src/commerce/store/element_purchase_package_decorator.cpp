@@ -38,9 +38,9 @@ constexpr double kPurchaseTimeoutSeconds = 2;
 
 }  // namespace
 
-ElementPurchasePackageDecorator::ElementPurchasePackageDecorator(Context& element, PurchasePackageStore& store,
+ElementPurchasePackageDecorator::ElementPurchasePackageDecorator(Dependencies element, PurchasePackageStore& store,
                                                                  Named<Logger, "LUNET"> log)
-    : element_(element), store_(store), log_(log), tasks_(element.Runner()) {
+    : element_(element), store_(store), log_(log), tasks_(element.Get<CoroutineRunner>()) {
   subscriptions_ += element.Get<ui::InitializedSignal>().AddListener([this](bool success) {
     if (success) Init();
   });

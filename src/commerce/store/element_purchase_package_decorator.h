@@ -5,22 +5,43 @@
 #include "base/reflect/inject.h"
 #include "commerce/store/purchase_decoration_config.h"
 #include "engine/scene/game_object.h"
+#include "framework/source.h"
 
 #include <optional>
 #include <string>
 #include <vector>
 
 namespace velkor {
-class Context;
 class Logger;
-}  // namespace velkor
+}
 namespace velkor::analytics {
+class BIEventFacts;
+class IEventTracker;
 struct AWSBIEventDetails;
 struct BIEvent;
 }  // namespace velkor::analytics
+namespace velkor::config {
+class Localizer;
+}
+namespace velkor::network {
+class IConsumables;
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
+namespace velkor::sequencer {
+class EventAction;
+class IActionRouter;
+class IConfigVariableReplacer;
+class ViewLookup;
+}  // namespace velkor::sequencer
 namespace velkor::ui {
 class BaseButton;
-}
+class IDialogQueueManager;
+class InitializedSignal;
+class SoundManager;
+class ViewLockerManager;
+struct ElementConfig;
+}  // namespace velkor::ui
 
 namespace velkor::commerce {
 
@@ -32,7 +53,14 @@ class PurchasePackageStore;
 /// connects its buy buttons.
 class ElementPurchasePackageDecorator {
  public:
-  INJECT(ElementPurchasePackageDecorator(Context& element, PurchasePackageStore& store, Named<Logger, "LUNET"> log));
+  using Dependencies =
+      Uses<analytics::BIEventFacts, CoroutineRunner, ISource<ui::ElementConfig>, ISource<sequencer::EventAction>,
+           sequencer::IActionRouter, sequencer::IConfigVariableReplacer, network::IConsumables, ui::IDialogQueueManager,
+           analytics::IEventTracker, network::INetworkErrorHandler, ui::InitializedSignal, config::Localizer,
+           network::NetworkManager, ui::SoundManager, ui::ViewLockerManager, sequencer::ViewLookup>;
+
+  INJECT(ElementPurchasePackageDecorator(Dependencies element, PurchasePackageStore& store,
+                                         Named<Logger, "LUNET"> log));
 
   void SetEnabled(bool isEnabled);
 
@@ -63,7 +91,7 @@ class ElementPurchasePackageDecorator {
   void ShowParent(const std::string& path, bool isShown) const;
   analytics::AWSBIEventDetails DetailsOf(const PurchaseDecorationConfig& config) const;
 
-  Context& element_;
+  Dependencies element_;
   PurchasePackageStore& store_;
   Logger& log_;
   std::vector<BuyButton> buttons_;

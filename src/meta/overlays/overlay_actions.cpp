@@ -96,7 +96,9 @@ struct SetBackButtonStateParams {
 };
 void Describe(Fields& f, SetBackButtonStateParams& p) { f("Active", p.active); }
 
-Task<> CoGetUserProfiles(Context& element, std::vector<std::string> ids) {
+using ProfileServices = Uses<sequencer::EventServices, social::ISocialSdkController>;
+
+Task<> CoGetUserProfiles(ProfileServices element, std::vector<std::string> ids) {
   social::ISocialSdkController::Users users;
   try {
     users = co_await element.Get<social::ISocialSdkController>().CoGetUsers(std::move(ids));
@@ -124,9 +126,10 @@ void AddOverlayActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("SetBackButtonState", [](const SetBackButtonStateParams& p, ui::IDialogQueueManager& dialogs) {
     if (ui::IActiveDialog* dialog = dialogs.CurrentDialog()) dialog->SetAllowCloseByEscapeKey(p.active);
   });
-  actions.AddInstant("GetUserProfile", [](const sequencer::ArgsParams& p, Context& element) {
-    element.Runner().Start(CoGetUserProfiles(element, p.args));
-  });
+  actions.AddInstant("GetUserProfile",
+                     [](const sequencer::ArgsParams& p, CoroutineRunner& runner, ProfileServices element) {
+                       runner.Start(CoGetUserProfiles(element, p.args));
+                     });
 }
 
 void AddProfileActions(sequencer::EventSequencerActionMap& actions) {

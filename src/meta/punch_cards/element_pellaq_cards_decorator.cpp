@@ -20,7 +20,7 @@ namespace velkor::meta {
 using sequencer::EventParams;
 using enum PellaqAwardType;
 
-ElementPellaqCardsDecorator::ElementPellaqCardsDecorator(Context& element, PellaqController& controller,
+ElementPellaqCardsDecorator::ElementPellaqCardsDecorator(Dependencies element, PellaqController& controller,
                                                          Named<Logger, "LUNET"> log)
     : element_(element),
       controller_(controller),

@@ -6,6 +6,7 @@
 #include "meta/punch_cards/pellaq_state.h"
 #include "sequencer/params/action_records.h"
 #include "sequencer/params/event_params.h"
+#include "sequencer/playback/raise_event.h"
 
 #include <memory>
 #include <string>
@@ -13,9 +14,23 @@
 #include <vector>
 
 namespace velkor {
-class Context;
 class Logger;
+class Scene;
 }  // namespace velkor
+namespace velkor::config {
+class IAssetBundleLoader;
+class Localizer;
+}  // namespace velkor::config
+namespace velkor::network {
+class INetworkErrorHandler;
+class NetworkManager;
+}  // namespace velkor::network
+namespace velkor::sequencer {
+class ViewLookup;
+}
+namespace velkor::ui {
+class RootEventParamsFactory;
+}
 
 namespace velkor::meta {
 
@@ -25,7 +40,11 @@ class PellaqController;
 /// sequences answer. It also supplies the parameters that all those events start from.
 class ElementPellaqCardsDecorator {
  public:
-  INJECT(ElementPellaqCardsDecorator(Context& element, PellaqController& controller, Named<Logger, "LUNET"> log));
+  using Dependencies =
+      Uses<sequencer::EventServices, config::IAssetBundleLoader, network::INetworkErrorHandler, config::Localizer,
+           network::NetworkManager, ui::RootEventParamsFactory, Scene, sequencer::ViewLookup>;
+
+  INJECT(ElementPellaqCardsDecorator(Dependencies element, PellaqController& controller, Named<Logger, "LUNET"> log));
 
   std::shared_ptr<sequencer::EventParams> CreateEventParams();
 
@@ -50,7 +69,7 @@ class ElementPellaqCardsDecorator {
   std::string GetCardName(int index) const;
   Decimal GetWin(PellaqAwardType type) const;
 
-  Context& element_;
+  Dependencies element_;
   PellaqController& controller_;
   Logger& log_;
   PellaqStateModelClient row_;

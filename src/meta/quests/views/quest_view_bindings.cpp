@@ -86,9 +86,12 @@ class SharedQuestViewBindings final : public ContextBindingModule {
   }
 };
 
+using LeaderboardServices =
+    Uses<sequencer::EventServices, social::ISocialAuthFlowController, QuestMetaModel, QuestsApiController>;
+
 /// Raises "OnQuestLeaderboardItem" for the player and each friend, most completed rounds first. Does nothing for a
 /// player who hasn't signed in.
-Task<> CoBuildQuestLeaderboard(Context& element) {
+Task<> CoBuildQuestLeaderboard(LeaderboardServices element) {
   const auto quest = element.Get<QuestMetaModel>().GetQuestToDisplay(QuestType::Campaign);
   const auto& signIn = element.Get<social::ISocialAuthFlowController>();
   if (!signIn.IsLoggedIn() || !signIn.GetCurrentUser()) co_return;
@@ -113,8 +116,9 @@ Task<> CoBuildQuestLeaderboard(Context& element) {
 }
 
 void AddLeaderboardActions(EventSequencerActionMap& actions) {
-  actions.AddInstant("BuildQuestLeaderboard",
-                     [](Context& element) { element.Runner().Start(CoBuildQuestLeaderboard(element)); });
+  actions.AddInstant("BuildQuestLeaderboard", [](CoroutineRunner& runner, LeaderboardServices element) {
+    runner.Start(CoBuildQuestLeaderboard(element));
+  });
 }
 
 class QuestLeaderboardBindingModule final : public ContextBindingModule {

@@ -11,7 +11,8 @@
 namespace velkor::meta {
 namespace {
 
-Task<> CoPlaceFriends(Context& element, const SagaMapPageController& page) {
+Task<> CoPlaceFriends(Uses<sequencer::EventServices, ElementSagaMapPageDecorator, SagaLeaderboards> element,
+                      const SagaMapPageController& page) {
   co_await Until([&page] { return page.InitComplete(); });
   const SagaMapZoneConfig& zone = page.Zone();
   const auto rows = co_await element.Get<SagaLeaderboards>().CoGetZoneLeaderboard(zone.zoneId);
