@@ -43,6 +43,7 @@ class SlotJackpotBindings final : public GameJackpotBindings {
     Bind<ProgressiveController>().ToSelf();
     Bind<ProgressiveDocument>().ToSelf();
     Bind<ProgressiveReelSymbols>().ToSelf();
+    Bind<SlotJackpotWins>().ToSelf();
     Rebind<slots::IProgressiveSlotsController>().Bind<ProgressiveSlotsController>().To<ProgressiveSlotsController>();
     if (GetInstance<ConfigManager>().Config().hasCheats) Bind<slots::JackpotCheatResolver>().ToSelf();
   }

@@ -4,13 +4,9 @@
 #include "base/exceptions.h"
 #include "framework/context_view.h"
 #include "games/core/i_bet_model.h"
-#include "games/core/spins/spin_event_data.h"
-#include "games/jackpots/pools/progressive_pool_counter_view.h"
 #include "games/jackpots/pools/progressives_meta_model.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/basic_slots_signals.h"
-#include "games/slots/model/latest_slots_spin.h"
-#include "games/slots/model/machine_interfaces.h"
 #include "games/slots/model/replies/slots_replies.h"
 #include "games/slots/model/server/basic_slots_network_delegate.h"
 #include "games/slots/wins/winning_combinations_controller.h"
@@ -20,18 +16,11 @@
 #include "sequencer/views/view_lookup.h"
 #include "ui/elements/context_configs.h"
 #include "ui/elements/views/view_instantiator_map.h"
-#include "ui/hud/currency_claimer.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::jackpots {
 
 using enum ProgressivesEvent;
-
-namespace {
-
-constexpr double kBlinkSeconds = 0.25;
-
-}  // namespace
 
 TaskHandle ProgressiveSlotsController::Init() {
   return controller_.IsProgressiveEnabled() ? tasks_.Start(CoInit()) : TaskHandle();
@@ -49,13 +38,9 @@ Task<> ProgressiveSlotsController::CoInit() {
 void ProgressiveSlotsController::ListenToSlot() {
   auto& shared = services_.Get<slots::SharedSlotSignals>();
   subscriptions_ += shared.betChangedSignal.AddListener([this](int before, int now) { OnBetLineChanged(before, now); });
-  subscriptions_ += shared.spinStartedSignal.AddListener([this] {
-    refreshHold_ = meta_.HoldRefresh();
-    wins_.clear();
-    symbols_.ResetSpin();
-  });
+  subscriptions_ += shared.spinStartedSignal.AddListener([this] { wins_.SpinStarted(); });
   auto& signals = services_.Get<slots::BasicSlotsSignals>();
-  subscriptions_ += signals.latestResultReadySignal.AddListener([this] { HandleLatestSpin(); });
+  subscriptions_ += signals.latestResultReadySignal.AddListener([this] { wins_.HandleLatestSpin(); });
   subscriptions_ += signals.popsicleOpenedSignal.AddListener([this] { OnPopsicleToggled(true); });
   subscriptions_ += signals.popsicleClosedSignal.AddListener([this] { OnPopsicleToggled(false); });
 }
@@ -85,8 +70,7 @@ void ProgressiveSlotsController::AddCheats() {
 void ProgressiveSlotsController::CleanUp() {
   tasks_.StopAll();
   subscriptions_.Clear();
-  refreshHold_.End();
-  wins_.clear();
+  wins_.CleanUp();
   controller_.CleanUp();
 }
 
@@ -177,60 +161,6 @@ void ProgressiveSlotsController::OnHelpButtonDown() {
   sequencer::EventAction action = services_.Get<sequencer::PresetEventActionLoader>().CreateEventAction(*config);
   if (wasPopsicleOpen) action = action.WithCallback([](const sequencer::EventActionCallbackParams*) {});
   services_.Get<sequencer::IActionRouter>().StartAction(action);
-}
-
-void ProgressiveSlotsController::HandleLatestSpin() {
-  const auto* event = services_.Get<slots::LatestSpinSource>().Events().Find<games::ProgressiveWinSpinEventData>();
-  if (!event) return;
-  auto& claimer = services_.Get<ui::ICurrencyClaimer>();
-  for (const auto& entry : event->progressiveWins) {
-    if (ProgressiveReelSymbols::IsWon(entry))
-      wins_.push_back(
-          {entry.poolId, *entry.amountWon, claimer.Claim(network::MetaCurrencyTypes::Chips, *entry.amountWon)});
-  }
-  symbols_.Place(*event);
-}
-
-TaskHandle ProgressiveSlotsController::Celebrate() {
-  if (!wins_.empty()) return tasks_.Start(CoCelebrate());
-  ApplyLatestPools();
-  refreshHold_.End();
-  return {};
-}
-
-void ProgressiveSlotsController::ApplyLatestPools() {
-  meta_.UpdateProgressiveState(services_.Get<slots::LatestSpinSource>().Get().progressivePools);
-}
-
-Task<> ProgressiveSlotsController::CoCelebrate() {
-  while (!wins_.empty()) {
-    Win win = std::move(wins_.front());
-    wins_.pop_front();
-    controller_.LogWin(win.poolId, win.amount);
-    const TaskHandle blinking = tasks_.Start(CoBlinkCounter(win.poolId, win.amount));
-    co_await symbols_.CoPlayWon();
-    co_await controller_.CoCelebrate(win.poolId, win.amount);
-    win.claim.End();
-    co_await symbols_.CoPlayDie();
-    ApplyLatestPools();
-    blinking.Stop();
-    if (GameObject* counter = controller_.GetCounterGameObjectForPool(win.poolId)) {
-      counter->SetActive(true);
-      counter->GetOrAddComponent<ProgressivePoolCounterView>().Enable();
-    }
-    controller_.Raise(JackpotPostWinCelebration);
-  }
-  refreshHold_.End();
-  services_.Get<slots::IBasicSlotsController>().SetManualPlayMode();
-}
-
-Task<> ProgressiveSlotsController::CoBlinkCounter(std::string poolId, Decimal amount) {
-  const Ref<GameObject> counter = controller_.GetCounterGameObjectForPool(poolId);
-  if (counter) counter->GetOrAddComponent<ProgressivePoolCounterView>().Disable(amount);
-  for (bool isShown = true; counter; isShown = !isShown) {
-    counter->SetActive(isShown);
-    co_await Seconds(kBlinkSeconds);
-  }
 }
 
 }  // namespace velkor::jackpots

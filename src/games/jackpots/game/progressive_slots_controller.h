@@ -1,9 +1,8 @@
 #pragma once
 
-#include "games/jackpots/game/progressive_reel_symbols.h"
+#include "games/jackpots/game/slot_jackpot_wins.h"
 #include "games/slots/model/slot_hooks.h"
 
-#include <deque>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,9 +21,7 @@ class ViewLookup;
 }  // namespace velkor::sequencer
 namespace velkor::slots {
 class BasicSlotsModel;
-class IBasicSlotsController;
 class JackpotCheatResolver;
-class LatestSpinSource;
 class WinningCombinationsController;
 struct BasicSlotsSignals;
 struct BasicSlotsState;
@@ -32,7 +29,6 @@ struct SharedSlotSignals;
 }  // namespace velkor::slots
 namespace velkor::ui {
 class ContextConfigs;
-class ICurrencyClaimer;
 class ViewInstantiatorMap;
 }  // namespace velkor::ui
 
@@ -42,17 +38,22 @@ namespace velkor::jackpots {
 /// Does nothing in a slot without a jackpot document.
 class ProgressiveSlotsController final : public slots::IProgressiveSlotsController {
  public:
-  using Dependencies =
-      Uses<slots::BasicSlotsModel, slots::BasicSlotsSignals, ISource<slots::BasicSlotsState>, ui::ContextConfigs,
-           ContextView, sequencer::IActionRouter, slots::IBasicSlotsController, games::IBetModel, ui::ICurrencyClaimer,
-           slots::JackpotCheatResolver*, slots::LatestSpinSource, Named<Logger, "OMBRANT">,
-           sequencer::PresetEventActionLoader, slots::SharedSlotSignals, ui::ViewInstantiatorMap, sequencer::ViewLookup,
-           games::ViewSpecificCheats, slots::WinningCombinationsController>;
+  using Dependencies = Uses<slots::BasicSlotsModel, slots::BasicSlotsSignals, ISource<slots::BasicSlotsState>,
+                            ui::ContextConfigs, ContextView, sequencer::IActionRouter, games::IBetModel,
+                            slots::JackpotCheatResolver*, Named<Logger, "OMBRANT">, sequencer::PresetEventActionLoader,
+                            slots::SharedSlotSignals, ui::ViewInstantiatorMap, sequencer::ViewLookup,
+                            games::ViewSpecificCheats, slots::WinningCombinationsController>;
 
   INJECT(ProgressiveSlotsController(Dependencies services, ProgressiveController& controller,
-                                    ProgressiveReelSymbols& symbols, ProgressivesMetaModel& meta,
+                                    ProgressiveReelSymbols& symbols, SlotJackpotWins& wins, ProgressivesMetaModel& meta,
                                     sequencer::IEventExecutor& events, CoroutineRunner& runner))
-      : services_(services), controller_(controller), symbols_(symbols), meta_(meta), events_(events), tasks_(runner) {}
+      : services_(services),
+        controller_(controller),
+        symbols_(symbols),
+        wins_(wins),
+        meta_(meta),
+        events_(events),
+        tasks_(runner) {}
 
   TaskHandle Init() override;
   TaskHandle Intro() override { return controller_.Raise(ProgressivesEvent::JackpotIntro); }
@@ -61,7 +62,7 @@ class ProgressiveSlotsController final : public slots::IProgressiveSlotsControll
   TaskHandle Anticipate(int reelIndex, GameObject& reel) override { return symbols_.Anticipate(reelIndex, reel); }
   void AnticipateInstantly(int reelIndex, GameObject& reel) override;
   TaskHandle OnReelLanded(int reelIndex) override { return symbols_.OnReelLanded(reelIndex); }
-  TaskHandle Celebrate() override;
+  TaskHandle Celebrate() override { return wins_.Celebrate(); }
   TaskHandle FreeSpinTransition(bool toFreeSpinMode) override;
   void Pause() override { controller_.Raise(ProgressivesEvent::JackpotPause); }
   void Resume() override { controller_.Raise(ProgressivesEvent::JackpotResume); }
@@ -77,12 +78,6 @@ class ProgressiveSlotsController final : public slots::IProgressiveSlotsControll
   ReadOnlySignal<std::string, bool>& PoolActivateSignal() { return poolActivateSignal_; }
 
  private:
-  struct Win {
-    std::string poolId;
-    Decimal amount;
-    Subscription claim;
-  };
-
   Task<> CoInit();
   void ListenToSlot();
   void InitButtons();
@@ -90,20 +85,15 @@ class ProgressiveSlotsController final : public slots::IProgressiveSlotsControll
   void OnBetLineChanged(int oldIndex, int newIndex);
   void OnPopsicleToggled(bool isOpen);
   void OnHelpButtonDown();
-  void HandleLatestSpin();
-  void ApplyLatestPools();
-  Task<> CoCelebrate();
-  Task<> CoBlinkCounter(std::string poolId, Decimal amount);
 
   Dependencies services_;
   ProgressiveController& controller_;
   ProgressiveReelSymbols& symbols_;
+  SlotJackpotWins& wins_;
   ProgressivesMetaModel& meta_;
   sequencer::IEventExecutor& events_;
   bool isPopsicleOpen_ = false;
-  std::deque<Win> wins_;  // not celebrated yet
   Signal<std::string, bool> poolActivateSignal_;
-  Subscription refreshHold_;  // from the start of a spin until its pools are applied
   Subscriptions subscriptions_;
   TaskScope tasks_;
 };
