@@ -1,6 +1,7 @@
 #include "framework/context.h"
 
 #include "base/log/log.h"
+#include "base/reflect/binding_recorder.h"
 #include "framework/context_binding_module.h"
 
 #include <cxxabi.h>
@@ -178,9 +179,16 @@ void Context::AddBindings(ContextBindingModule& module) {
   for (auto& binding : std::exchange(module.bindings_, {})) {
     if (binding->removes) {
       table_->places.erase({binding->keys[0], binding->name});
-    } else {
-      Add(std::move(binding));
+      continue;
     }
+    if (auto* recorder = BindingRecorder::Current()) {
+      std::vector<BindingKey> keys;
+      for (size_t i = 0; i < binding->keys.size() && binding->keys[i]; ++i) {
+        keys.push_back({binding->keys[i], binding->name});
+      }
+      recorder->AddBinding(*this, std::move(keys), !binding->perContext);
+    }
+    Add(std::move(binding));
   }
 }
 
@@ -291,6 +299,10 @@ std::vector<std::string> Context::CheckBindings() {
       detail::Asking asking(check.asker);
       check.ask(*this);
     });
+  }
+  for (size_t i = 0; i < children_.size(); ++i) {
+    if (children_[i]->phase_ == Phase::Open)
+      std::ranges::move(children_[i]->CheckBindings(), std::back_inserter(faults));
   }
   return faults;
 }

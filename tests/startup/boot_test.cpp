@@ -141,6 +141,7 @@ TEST_F(ProgramTest, AnUnknownSignInProviderStopsTheStart) {
     configure = [provider](AppConfig& config) { config.socialAuthProvider = provider; };
     EXPECT_THAT([this] { StartProgram(); }, testing::ThrowsMessage<std::runtime_error>(HasSubstr("Check AppConfig")));
   }
+  StopProgram();
 }
 
 INSTANTIATE_TEST_SUITE_P(All, EditionTest,

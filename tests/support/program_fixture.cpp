@@ -30,6 +30,10 @@ ProgramTest::~ProgramTest() {
   }
 }
 
+void ProgramTest::TearDown() {
+  if (program && program->Root().IsStarted()) EXPECT_THAT(program->Root().CheckBindings(), testing::IsEmpty());
+}
+
 void ProgramTest::RunFrame() {
   Advance(frameTime);
   if (dismissesMessages) DismissMessage();

@@ -29,6 +29,8 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   explicit ProgramTest(std::filesystem::path content = "content")
       : SimulatedProgram({.content = std::move(content), .seed = 1}) {}
   ~ProgramTest() override;
+  /// Every service that the contexts still open bind, or that one of their objects may look up, can be had.
+  void TearDown() override;
 
   void RunFrame();
   void RunFor(double seconds);

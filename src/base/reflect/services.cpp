@@ -1,5 +1,7 @@
 #include "base/reflect/services.h"
 
+#include "base/reflect/binding_recorder.h"
+
 #include <fmt/core.h>
 
 namespace velkor {
@@ -14,7 +16,10 @@ std::string BindingKey::ToText() const {
 
 void* Services::Require(TypeKey type, const BindingName& name) {
   const BindingKey key{type, name};
-  if (void* object = Find(key)) return object;
+  if (void* object = Find(key)) {
+    if (auto* recorder = BindingRecorder::Current()) recorder->AddRequest(key, object);
+    return object;
+  }
   throw MissingBindingException(fmt::format("{}{}, {}", detail::Asking::Chain(), key.ToText(), WhyMissing(key)));
 }
 

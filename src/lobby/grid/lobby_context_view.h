@@ -1,5 +1,6 @@
 #pragma once
 
+#include "lobby/lobby_prompts.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/sub_view_controller.h"
@@ -21,8 +22,8 @@ namespace velkor::lobby {
 /// The grid lobby as a sub view. Its context lives on a child object and ends with it.
 class LobbyContextView final : public ui::SubViewController, public ui::IContextSubView {
  public:
-  using Dependencies =
-      Uses<ui::SubViewController::Dependencies, ui::ConfiguredContexts, sequencer::PresetEventActionLoader>;
+  using Dependencies = Uses<ui::SubViewController::Dependencies, LobbyPromptsServices, ui::ConfiguredContexts,
+                            sequencer::PresetEventActionLoader>;
 
   void Inject(Dependencies services) {
     ui::SubViewController::Inject(services);

@@ -5,10 +5,13 @@
 #include "base/files.h"
 #include "framework/context_view.h"
 #include "framework/feature_registry.h"
+#include "framework/source.h"
 #include "games/core/context/game_kinds.h"
 #include "games/core/context/game_signals.h"
 #include "games/core/game_engine.h"
 #include "games/core/game_state.h"
+#include "games/core/i_bet_model.h"
+#include "games/core/spins/reel_spin_events.h"
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -180,6 +183,8 @@ struct BonusGameBindings final : ContextBindingModule {
         .Bind<games::IGameStateSource>()
         .Bind<games::IInitSettingId>()
         .To<BonusGame>();
+    Rebind<games::IBetModel>().To<games::DummyBetModel>();
+    Bind<ISource<games::ReelSpinEvents>>().To<Source<games::ReelSpinEvents>>();
   }
 };
 

@@ -3,9 +3,11 @@
 #include "base/text/text.h"
 #include "framework/context_view.h"
 #include "framework/source.h"
+#include "games/core/game_reloader.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/server_game_id.h"
 #include "games/core/spins/spin_event_data.h"
+#include "games/core/win_celebration_resolver.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/params/symbol_group_count.h"
@@ -27,7 +29,10 @@ class TestBindings final : public ContextBindingModule {
   void OnBind() override {
     Bind<Source<BasicSlotsConfig>>().ToSelf();
     Bind<IProgressiveSlotsController>().ToSelf();
+    Bind<Source<games::GameConfig>>().ToSelf();
     Bind<games::ServerGameId>().ToSelf();
+    Bind<games::GameReloader>().ToSelf();
+    Bind<games::WinCelebrationResolver>().ToSelf();
     Rebind<games::IBetModel>().To<games::DummyBetModel>();
     Rebind<sequencer::IEventExecutor>().Bind<RecordedSlotEvents>().To<RecordedSlotEvents>();
   }

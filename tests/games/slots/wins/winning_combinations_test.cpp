@@ -53,6 +53,9 @@ struct WinningCombinationsTest : ReelsTest {
     config.win->winAmount = config.scatterWin->winAmount = {Asset("LineAmount"), {0, 10}};
   }
 
+  /// `WinCelebrator` isn't used here, and lacks the machine that it needs.
+  void TearDown() override {}
+
   void AddModules(Context& slot) override {
     slot.AddModule<WinsBindings>();
     if (paysWays) slot.AddModule<WaysBindingModule>();
