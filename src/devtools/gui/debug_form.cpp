@@ -71,9 +71,11 @@ T& AddRenderer(GameObject& object) {
   return renderer;
 }
 
+Resources& ResourcesOf(const GameObject& object) { return Uses<Resources>(*object.GetServices()).Get<Resources>(); }
+
 SpriteRenderer& AddBox(GameObject& object, Vector2 size, Color color) {
   auto& box = AddRenderer<SpriteRenderer>(object);
-  box.SetSprite(object.GetServices()->Get<Resources>().Load<Sprite>("Debug/Box"));
+  box.SetSprite(ResourcesOf(object).Load<Sprite>("Debug/Box"));
   box.SetMode(SpriteMode::Sliced);
   box.SetSize(size);
   box.SetColor(color);
@@ -82,7 +84,7 @@ SpriteRenderer& AddBox(GameObject& object, Vector2 size, Color color) {
 
 Text& AddText(GameObject& object, std::string text, AnchorLocation anchor) {
   auto& label = AddRenderer<Text>(object);
-  label.SetFont(object.GetServices()->Get<Resources>().Load<Font>("Sentences"));
+  label.SetFont(ResourcesOf(object).Load<Font>("Sentences"));
   label.SetSize(kTextSize);
   label.SetColor({1, 1, 1, 1});
   label.SetMarkup(false);

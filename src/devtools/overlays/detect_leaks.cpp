@@ -80,7 +80,7 @@ Task<> DetectLeaks::CoShow() {
 Task<> DetectLeaks::CoUnload() {
   for (const std::string& line : Counts(GetScene()).Lines("Startunloading Count")) QvLog::Log(this, "{}", line);
   co_await Seconds(5);
-  Object().GetServices()->Get<Resources>().FreeUnused();
+  resources_->FreeUnused();
   for (const std::string& line : Counts(GetScene()).Lines("stopunloading Count")) QvLog::Log(this, "{}", line);
 }
 

@@ -2,6 +2,9 @@
 
 #include "engine/scene/component.h"
 
+namespace velkor {
+class Resources;
+}
 namespace velkor::ui {
 class ViewportManager;
 }
@@ -13,10 +16,13 @@ namespace velkor::devtools {
 class DetectLeaks final : public Component {
  public:
   static GameObject& Create(Uses<ui::ViewportManager> services);
+  void Inject(Resources& resources) { resources_ = &resources; }
 
  private:
   Task<> CoShow();
   Task<> CoUnload();
+
+  Resources* resources_ = nullptr;
 };
 
 }  // namespace velkor::devtools

@@ -59,6 +59,8 @@ class TimersBindings final : public ContextBindingModule {
 class ElementDravioEvents final : public ContextBindingModule {
   void OnBind() override {}
   void OnInit() override {
+    for (const auto& set : GetInstance<FeatureRegistry>().Table<TimerParamProviders>().setters)
+      set.AddCheck(GetContext());
     auto& timers = GetInstance<ActiveTimersModel>();
     Forward(timers.StartedSignal(), "DravioTimerStarted");
     Forward(timers.RefreshedSignal(), "DravioTimerRefreshed");

@@ -32,7 +32,11 @@ TessivarContextValidator::TessivarContextValidator(Dependencies services, Featur
       features_(features.Table<TessivarValidators>()),
       history_(history),
       views_(views),
-      log_(log) {}
+      log_(log) {
+  const auto addChecks = [services](const auto&... functions) { (functions.AddCheck(services.Container()), ...); };
+  addChecks(features_.playerLevel, features_.isMonetizer, features_.timer, features_.quest, features_.counter,
+            features_.consumable);
+}
 
 bool TessivarContextValidator::IsContextValid(const TessivarConditionSet& set) const {
   const auto hasCount = [this](const EventCountCondition& c) {

@@ -48,6 +48,8 @@ class DialogBindings final : public ContextBindingModule {
   void OnInit() override {
     GetInstance<network::INetworkErrorHandler>();
     GetInstance<NetworkEventHandler>();
+    for (const auto& [id, show] : GetInstance<FeatureRegistry>().Table<LegacyDialogs>().byId)
+      show.AddCheck(GetContext());
   }
 };
 

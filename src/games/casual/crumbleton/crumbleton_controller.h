@@ -18,8 +18,7 @@ class CrumbletonView;
 /// The player taps groups of like tiles until the tower is gone or the time is up.
 class CrumbletonController final : public IGameSpecificCasualGameController {
  public:
-  using Dependencies = Uses<ISource<bonus::BasicBonusGameState>, ISource<bonus::BasicPickerConfig>,
-                            bonus::BonusGameStateSource, CasualGameConfig>;
+  using Dependencies = Uses<bonus::BonusGameStateSource, CasualGameConfig>;
 
   INJECT(CrumbletonController(Dependencies services, CasualGameModel& model, CasualGamePrizes& prizes,
                               const CrumbletonGrid& grid, CrumbletonView& view, CoroutineRunner& runner));

@@ -18,8 +18,7 @@ namespace velkor::casual {
 /// The meters of this game, and what the device remembers of earlier ones.
 class GlyphwellModel final : public IGameSpecificCasualGameModel {
  public:
-  using Dependencies =
-      Uses<ISource<bonus::BasicBonusGameState>, bonus::BonusGameStateSource, Named<Logger, "OMBRANT">, Random>;
+  using Dependencies = Uses<bonus::BonusGameStateSource, Named<Logger, "OMBRANT">, Random>;
 
   INJECT(GlyphwellModel(Dependencies services, PlayerPrefs& prefs)) : services_(services), prefs_(prefs) {}
 

@@ -51,8 +51,8 @@ using SagaResultDecoratorsServices =
 class ElementSagaCompleteDecorator {
  public:
   using Dependencies = Uses<ISource<sequencer::EventAction>, sequencer::EventServices, sequencer::IActionRouter,
-                            NodeLeaderboard, sequencer::PresetEventActionLoader, QuessaSignals, SagaChallengeStarter,
-                            SagaMap, SagaQuestModel, SagaResultDecoratorsServices, sequencer::ViewLookup>;
+                            NodeLeaderboard, sequencer::PresetEventActionLoader, SagaChallengeStarter, SagaMap,
+                            SagaQuestModel, SagaResultDecoratorsServices, sequencer::ViewLookup>;
 
   INJECT(ElementSagaCompleteDecorator(Dependencies services, Named<Logger, "SAGA"> log))
       : services_(services), log_(log) {}

@@ -15,7 +15,9 @@ LunetEventParamsFactory::LunetEventParamsFactory(Uses<> services, FeatureRegistr
       providers_(features.Table<EventParamProviders>()),
       root_(root),
       config_(config),
-      initData_(initData) {}
+      initData_(initData) {
+  for (const EventParamProviders::Setter& set : providers_.ofElementEvents) set.AddCheck(services.Container());
+}
 
 std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParams() {
   const InitParamsCreatorInfo creator = config_.Get().elementData.initParamsCreator;

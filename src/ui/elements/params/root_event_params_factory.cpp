@@ -36,7 +36,9 @@ RootEventParamsFactory::RootEventParamsFactory(Dependencies services, FeatureReg
       providers_(features.Table<EventParamProviders>()),
       configs_(configs),
       metas_(metas),
-      action_(action) {}
+      action_(action) {
+  for (const auto& [name, set] : providers_.ofAllEvents) set.AddCheck(services.Container());
+}
 
 std::shared_ptr<EventParams> RootEventParamsFactory::CreateEventParams() { return Create(kEverything); }
 
