@@ -12,28 +12,15 @@
 #include <vector>
 
 namespace velkor {
-class ConfigManager;
 class EventManager;
 class PlayerPrefs;
 }  // namespace velkor
 namespace velkor::config {
 class ConfigsMap;
-class IAssetBundleLoader;
-}  // namespace velkor::config
-namespace velkor::network {
-class ISignInFlow;
 }
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
 namespace velkor::ui {
-class ILegacyDialogFactory;
 class SoundManager;
-}  // namespace velkor::ui
+}
 
 namespace velkor::onboarding {
 
@@ -44,10 +31,8 @@ inline constexpr std::string_view kBenefitsDialog = "FacebookBenefitsDialog";
 /// Which event is due, and what a target id means, is up to the edition.
 class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter::Owner {
  public:
-  using Dependencies = Uses<ConfigManager, config::ConfigsMap, CoroutineRunner, ui::DialogServices, EventManager,
-                            sequencer::IActionRouter, config::IAssetBundleLoader, ui::IDialogQueueManager,
-                            ui::ILegacyDialogFactory, ui::IMainController, network::ISignInFlow, PlayerPrefs,
-                            player::PlayerProgressManager, sequencer::PresetEventActionLoader, Scene, ui::SoundManager>;
+  using Dependencies = Uses<TutorialEventRunner::Dependencies, config::ConfigsMap, EventManager, ui::IMainController,
+                            PlayerPrefs, Scene, ui::SoundManager>;
 
   Task<> CoLoad() override;
   void DoTutorialEventSequenceAction(std::string_view tutorialEventId) final { Run(tutorialEventId); }

@@ -16,7 +16,6 @@
 #include <string>
 #include <vector>
 
-/// What the dice and the capsule draw share: a screen of their own, on which each play costs premium currency.
 namespace velkor::analytics {
 class BIEventFacts;
 class IEventTracker;
@@ -43,6 +42,7 @@ class IMainController;
 class SoundManager;
 }  // namespace velkor::ui
 
+/// What the dice and the capsule draw share: a screen of their own, on which each play costs premium currency.
 namespace velkor::casual {
 
 struct PremiumGameConfig : games::GameConfig {
