@@ -66,6 +66,24 @@ TEST_F(GameManifestTest, FindsTheGameInWhichABonusGameRuns) {
   EXPECT_EQ(log.Take().back().text, "The game Broken can't be opened. Failed to parse System 'NoSuchSystem'.");
 }
 
+TEST_F(GameManifestTest, ABonusGameOfSeveralGamesBelongsToTheOneThatOpenedIt) {
+  Load(R"({"GameConfigs": [
+    {"Id": "Moor", "ServerId": "1", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Moor"},
+     "BonusGames": [{"Id": "Wheel", "EventAction": {"System": "Game", "SystemType": "BasicWheel", "ActionId": "W1"}}]},
+    {"Id": "Owl", "ServerId": "2", "EventAction": {"System": "Game", "SystemType": "BasicSlots", "ActionId": "Owl"},
+     "BonusGames": [{"Id": "Wheel", "EventAction": {"System": "Game", "SystemType": "BasicWheel", "ActionId": "W1"}}]}]})");
+  const EventAction wheel(EventActionSystem::Game, "BasicWheel", "W1");
+  const auto openedBy = [&](std::string_view id) {
+    return wheel.WithOrigin(EventAction(EventActionSystem::Game, "BasicSlots", std::string(id)));
+  };
+  const std::pair<EventAction, const char*> kCases[] = {
+      {wheel, "1"}, {openedBy("Moor"), "1"}, {openedBy("Owl"), "2"}, {openedBy("Lobby"), "1"}};
+  for (const auto& [action, serverId] : kCases) {
+    EXPECT_EQ(ServerIdOf(games.GetFromConfigId(action)), serverId) << action.Origin().actionId;
+    EXPECT_EQ(ServerIdOf(games.GetFromAction(action, true)), serverId) << action.Origin().actionId;
+  }
+}
+
 TEST_F(GameManifestTest, AnActionMayNameAPreset) {
   given.documents["EventActionPresets"] = Json::Parse(R"({"Presets": [
     {"PresetId": "Slot", "Action": {"System": "Game", "SystemType": "BasicSlots"}}]})");

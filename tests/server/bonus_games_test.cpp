@@ -1,4 +1,5 @@
 #include "tests/server/server_fixture.h"
+#include "tests/support/test_content.h"
 
 namespace velkor::server {
 namespace {
@@ -48,6 +49,24 @@ TEST_F(BonusGamesTest, TheSlotNamesTheGameAndRefusesSpinsUntilItIsClosed) {
   EXPECT_EQ(Credits(), before);
   EXPECT_TRUE(SlotState()["BonusId"].IsMissing());
   EXPECT_EQ(Spin("NoWin")["ResultCode"].AsInt(), 1);
+}
+
+TEST_F(BonusGamesTest, AGameThatTwoMachinesHaveIsOpenInTheOneThatWonIt) {
+  const TestContent content;
+  server.emplace(GameServer::Options{.content = content.Folder(), .seed = 1}, clock);
+  player = Join();
+  const auto call = [&](std::string_view machine, std::string_view path, const Json& body, int status) {
+    return Ask(Request::Post(fmt::format("Velkor/{}/{}", machine, path), body, player), status);
+  };
+  const Json spin = Json::Object({{"CLP", Json::Parse("[1000, 20, 50]")}, {"CHEAT", "NightMail"}});
+  EXPECT_EQ(call("BorrowedGames", "cheat", spin, 200)["BonusId"].AsText(), "NightMail");
+  const Json game = Ask(Request::Get("Velkor/BorrowedGames/bonus/BonusGame/state", player));
+  const Json round = game["BonusData"]["Stages"][0]["Rounds"][0];
+  const Json advance =
+      Json::Object({{"ChoiceId", round["Choices"][round["SelectedChoiceIndices"][0].AsInt()]["ChoiceId"]},
+                    {"StageState", Write(std::vector{0})}});
+  call("OwlHours", "bonus/BonusGame", advance, 409);
+  call("BorrowedGames", "bonus/BonusGame", advance, 200);
 }
 
 }  // namespace

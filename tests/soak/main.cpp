@@ -20,6 +20,7 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --seed N          the same seed gives the same run
   --minutes M       of virtual play
   --edition NAME    partner (the default), social or regional
+  --game ID         plays only this game, such as Belfry
   --faults          bad replies, outages, long frames, pauses and kills
   --fail-route R    "GET inbox", for example: this route of the server fails in one way for good, from the first request
                     or a later one, and must not end play
@@ -58,6 +59,8 @@ SoakOptions ReadOptions(int count, char** arguments) {
       options.minutes = Required(ParseInteger<uint32_t>(arguments[i]));
     } else if (name == "--edition") {
       options.edition = arguments[i];
+    } else if (name == "--game") {
+      options.game = arguments[i];
     } else if (name == "--routes") {
       fmt::print("{}\n", fmt::join(FaultyNetwork::DispensableRoutes(arguments[i]), "\n"));
       std::exit(0);

@@ -1,13 +1,14 @@
 #include "tests/soak/soak_run.h"
 
 #include "base/async/task_count.h"
-#include "engine/content.h"
 #include "engine/draw/image.h"
 #include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "framework/context_view.h"
 #include "network/account/stored_credentials.h"
 #include "network/models/inventory.h"
+#include "sequencer/routing/game_manifest_model.h"
+#include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -80,7 +81,7 @@ SoakRun::SoakRun(SoakOptions options)
     : options_(std::move(options)),
       random_(options_.seed),
       journal_(options_.isVerbose),
-      client_({.content = ContentFolder(), .seed = options_.seed}),
+      client_({.content = content_.Folder(), .seed = options_.seed}),
       outcomes_(options_.seed + 3, client_.server, journal_),
       network_(options_.seed + 1, client_.server, journal_, outcomes_),
       robot_(options_.seed + 2, journal_, outcomes_.CouponCodes()) {
@@ -209,12 +210,13 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   // With many faults the robot doesn't get far into anything.
   static const std::vector kFaultPercents{3, 8, 20};
   const int faultPercent = hasFaults ? random_.Pick(kFaultPercents) : 0;
-  const bool staysInGame = random_.Between(0, 2) != 0;
+  const bool hasOneGame = !options_.game.empty();
+  const bool staysInGame = random_.Between(0, 2) != 0 || hasOneGame;
   const double seconds = staysInGame ? std::clamp(latestEnd - journal_.Now(), kSecondsOfExploring, kSecondsOfPlaying)
                                      : kSecondsOfExploring;
   network_.SetFaultPercent(faultPercent);
   hasStartedAgain_ = false;
-  if (staysInGame && IsInLobby()) robot_.PlanSwipes(8);
+  if (staysInGame && !hasOneGame && IsInLobby()) robot_.PlanSwipes(8);
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
     if (!robot_.IsIdle()) continue;
@@ -225,6 +227,7 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
       robot_.PressBack();
       continue;
     }
+    if (hasOneGame && !controls.empty() && OpenGame()) continue;
     using enum Robot::Aim;
     robot_.Act(controls, !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
   }
@@ -257,6 +260,20 @@ bool SoakRun::IsInLobby() {
   const auto home =
       client_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Home);
   return current->system == home.system;
+}
+
+bool SoakRun::OpenGame() {
+  const auto& main = client_.Get<ui::IMainController>();
+  const bool isBusy = !main.GetCurrentAction() || main.IsTransitioning() ||
+                      !client_.Get<ui::IDialogQueueManager>().AreDialogsFinished() ||
+                      client_.Get<ui::ViewLockerManager>().IsLocked();
+  if (isBusy) return false;
+  const auto open = client_.Get<sequencer::GameManifestModel>().GetFromConfigId(*main.GetCurrentAction());
+  if (open && open->id == options_.game) return false;
+  journal_.Add("opening " + options_.game);
+  client_.Get<sequencer::IActionRouter>().StartAction(
+      sequencer::EventAction(sequencer::EventActionSystem::Game, "", options_.game));
+  return true;
 }
 
 /// As a player would: mostly with the back key, and with a tap where that doesn't help.

@@ -6,6 +6,7 @@
 #include "tests/soak/outcomes.h"
 #include "tests/soak/robot.h"
 #include "tests/support/simulated_program.h"
+#include "tests/support/test_content.h"
 
 #include <chrono>
 #include <cstddef>
@@ -29,6 +30,7 @@ struct SoakOptions {
   bool hasFaults = false, isVerbose = false;
   std::string failingRoute;  // of the server, such as "GET inbox"; may be empty
   Plant plant = Plant::Nothing;
+  std::string game{};              // the only one that it opens; empty for any
   std::string language{};          // empty: the device's
   std::optional<Screen> window{};  // checks the layout of all that is shown in a window of this size
   std::filesystem::path images{};  // a folder for a screenshot of each problem; may be empty
@@ -68,6 +70,8 @@ class SoakRun {
   void DisturbDevice(int faultPercent);
   void ReturnToLobby();
   bool IsInLobby();
+  /// False when the run's one game is open, or nothing can be opened now.
+  bool OpenGame();
   void NoteWhatIsShown();
   void PlantBug();
 
@@ -82,6 +86,7 @@ class SoakRun {
   const SoakOptions options_;
   Random random_;
   Journal journal_;
+  const TestContent content_;
   SimulatedProgram client_;
   Outcomes outcomes_;
   FaultyNetwork network_;

@@ -6,9 +6,9 @@
 namespace velkor::games {
 
 std::string ServerGameId::Get() const {
-  const std::string& configId = action_.Get().actionId;
-  if (const auto game = games_.GetFromConfigId(configId)) return game->id;
-  throw ConfigException(fmt::format("Cannot find game manifest item for config id {}", configId));
+  const sequencer::EventAction& action = action_.Get();
+  if (const auto game = games_.GetFromConfigId(action)) return game->id;
+  throw ConfigException(fmt::format("Cannot find game manifest item for config id {}", action.actionId));
 }
 
 }  // namespace velkor::games

@@ -12,7 +12,7 @@ class GameManifestModel;
 
 namespace velkor::games {
 
-/// The id of this context's game in the paths of the game server. A bonus game has that of its parent.
+/// The id of this context's game in the paths of the game server. A bonus game has that of the game that opened it.
 class ServerGameId {
  public:
   INJECT(ServerGameId(const Source<sequencer::EventAction>& action, const sequencer::GameManifestModel& games))

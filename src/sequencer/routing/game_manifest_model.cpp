@@ -48,9 +48,16 @@ void GameManifestModel::Add(std::string_view id, const std::optional<EventAction
   }
 }
 
-GameManifestModel::Game GameManifestModel::Find(std::predicate<const Entry&> auto fits) const {
-  const auto found = std::ranges::find_if(entries_, fits);
-  return found == entries_.end() ? nullptr : *found->game;
+GameManifestModel::Game GameManifestModel::Find(std::predicate<const Entry&> auto fits,
+                                                std::string_view originId) const {
+  const Game* first = nullptr;
+  for (const Entry& entry : entries_) {
+    if (!fits(entry)) continue;
+    const auto& action = (*entry.game)->eventAction;
+    if (!originId.empty() && action && action->actionId == originId) return *entry.game;
+    if (!first) first = entry.game;
+  }
+  return first ? *first : nullptr;
 }
 
 GameManifestModel::Game GameManifestModel::GetFromGameName(std::string_view gameName) const {
@@ -61,8 +68,14 @@ GameManifestModel::Game GameManifestModel::GetFromConfigId(std::string_view conf
   return Find([&](const Entry& entry) { return entry.action && entry.action->actionId == configId; });
 }
 
+GameManifestModel::Game GameManifestModel::GetFromConfigId(const EventAction& action) const {
+  return Find([&](const Entry& entry) { return entry.action && entry.action->actionId == action.actionId; },
+              action.Origin().actionId);
+}
+
 GameManifestModel::Game GameManifestModel::GetFromAction(const EventAction& action, bool checkActionId) const {
-  return Find([&](const Entry& entry) { return entry.action && entry.action->Matches(action, checkActionId); });
+  return Find([&](const Entry& entry) { return entry.action && entry.action->Matches(action, checkActionId); },
+              checkActionId ? action.Origin().actionId : "");
 }
 
 }  // namespace velkor::sequencer

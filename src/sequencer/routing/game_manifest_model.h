@@ -46,8 +46,8 @@ struct GameManifest {
 };
 void Describe(Fields& f, GameManifest& m);
 
-/// All games that players can open. Whoever looks for a bonus game finds the game in which it runs. The first in the
-/// document counts; null when there is none.
+/// All games that players can open. Whoever looks for a bonus game finds the game in which it runs: of several, the one
+/// that the action comes from. Otherwise the first in the document counts; null when there is none.
 class GameManifestModel final : public ILoadable {
  public:
   using Game = std::shared_ptr<const GameManifestItem>;
@@ -58,6 +58,7 @@ class GameManifestModel final : public ILoadable {
 
   Game GetFromGameName(std::string_view gameName) const;
   Game GetFromConfigId(std::string_view configId) const;
+  Game GetFromConfigId(const EventAction& action) const;
   Game GetFromAction(const EventAction& action, bool checkActionId) const;
   const std::vector<Game>& GetAll() const { return games_; }
 
@@ -69,7 +70,7 @@ class GameManifestModel final : public ILoadable {
     const Game* game;
   };
   void Add(std::string_view id, const std::optional<EventActionConfig>& action, const Game& game);
-  Game Find(std::predicate<const Entry&> auto fits) const;
+  Game Find(std::predicate<const Entry&> auto fits, std::string_view originId = {}) const;
 
   config::ConfigsMap& configs_;
   Logger& log_;

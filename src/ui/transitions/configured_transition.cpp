@@ -33,8 +33,9 @@ using sequencer::TransitionData;
 
 namespace {
 
-std::string TargetConfigId(const TransitionData& transition) {
-  return transition.targetAction ? transition.targetAction->actionId : std::string();
+const sequencer::EventAction& TargetOf(const TransitionData& transition) {
+  static const sequencer::EventAction none;
+  return transition.targetAction ? *transition.targetAction : none;
 }
 
 /// Adds the current screen, and the game that the transition leads to.
@@ -51,7 +52,7 @@ class TransitionCommonEventParamsFactory final : public sequencer::ICommonEventP
     params->currentViewSystem = EnumName(current.system);
     params->currentViewSystemType = current.systemType;
     params->currentViewAction = current.actionId;
-    if (const auto game = games_.GetFromConfigId(TargetConfigId(transition_))) params->gameName = game->id;
+    if (const auto game = games_.GetFromConfigId(TargetOf(transition_))) params->gameName = game->id;
     return params;
   }
 
@@ -80,9 +81,10 @@ class ElementTransitionDecorator {
     if (params.args.size() < 3) throw ConfigException("CreateLogo takes a parent view, an asset and a bundle prefix.");
     const Ref<GameObject> parent = views_.GetView(params.args[0]);
     if (!parent) throw ViewNotFoundException(params.args[0]);
-    const std::string configId = TargetConfigId(transition_), asset = params.args[1];
-    const auto game = games_.GetFromConfigId(configId);
-    if (!game) throw ConfigException("Missing Game Config in GameConfigsList! GameConfig:" + configId);
+    const sequencer::EventAction& target = TargetOf(transition_);
+    const std::string asset = params.args[1];
+    const auto game = games_.GetFromConfigId(target);
+    if (!game) throw ConfigException("Missing Game Config in GameConfigsList! GameConfig:" + target.actionId);
     const Shared<Template> prefab =
         co_await bundles_.GetAssetFromBundle<Template>({params.args[2] + "/_" + game->id, asset}, {.persistent = true});
     if (!parent) co_return;

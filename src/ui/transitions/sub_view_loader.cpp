@@ -63,7 +63,7 @@ Task<> SubViewLoader::CoLoad(ISubViewController& subView, const EventAction& act
   };
   rootElements_.TransitionDestroy(action);
   const bool isGame = action.system == sequencer::EventActionSystem::Game;
-  const auto game = isGame ? games_.GetFromConfigId(action.actionId) : nullptr;
+  const auto game = isGame ? games_.GetFromConfigId(action) : nullptr;
   orientation_.ChangeOrientation(game ? game->orientation : GameOrientation::Landscape);
   co_await CoExchangeBundles(subView, action);
   require(true);

@@ -56,7 +56,7 @@ std::set<std::string> PremiumGameConfig::GetBundlesWith(
 void PremiumGameController::LogStart(const sequencer::EventAction& action) {
   AWSBIEventDetails details;
   services_.Get<analytics::BIEventFacts>().AddConfigDetails(details, action.actionId);
-  if (const auto game = services_.Get<sequencer::GameManifestModel>().GetFromConfigId(action.actionId))
+  if (const auto game = services_.Get<sequencer::GameManifestModel>().GetFromConfigId(action))
     details.gameName = game->id;
   games::LogLoadStart(services_.Get<analytics::IEventTracker>(), kind_.loadStart, std::move(details), action);
 }

@@ -36,7 +36,7 @@ sequencer::RerouteTransfer SlotBonusGames::GetRerouteTransfer() {
   if (state.bonusGame.empty() || !game) return {};
   const BonusGameManifestItem* bonus = games::FindBonusGame(*game, state.bonusGame, state.bonusId);
   if (!bonus || !HasSystem(*bonus, EventActionSystem::Game)) return {};
-  return {true, actions_.CreateEventAction(*bonus->eventAction)};
+  return {true, actions_.CreateEventAction(*bonus->eventAction).WithOrigin(action_.Get())};
 }
 
 std::optional<sequencer::EventAction> SlotBonusGames::GetPendingSubGame() const {
@@ -45,7 +45,7 @@ std::optional<sequencer::EventAction> SlotBonusGames::GetPendingSubGame() const 
   const auto game = games_.GetFromConfigId(action_.Get().actionId);
   const BonusGameManifestItem* bonus = game ? FindAdditiveBonusGame(*game, state.bonusGame, state.bonusId) : nullptr;
   if (!bonus) throw ConfigException(fmt::format("Missing GameDependency with trigger '{}'.", state.bonusGame));
-  return actions_.CreateEventAction(*bonus->eventAction).WithIsReroutable(true);
+  return actions_.CreateEventAction(*bonus->eventAction).WithOrigin(action_.Get()).WithIsReroutable(true);
 }
 
 bool SlotBonusGames::HasWonSubGame(const games::ReelSpinEvents& events) const {

@@ -1,6 +1,6 @@
-#include "base/files.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "tests/support/slot_fixture.h"
+#include "tests/support/test_content.h"
 #include "ui/sound/sound_manager.h"
 
 #include <set>
@@ -10,18 +10,17 @@ namespace {
 
 namespace fs = std::filesystem;
 
-Json ReadRules(const std::string& name) { return Json::Parse(ReadFile("content/rules/" + name + ".json").value()); }
-
 std::vector<std::string> Machines() {
   std::set<std::string> ids;
-  for (const auto& file : fs::directory_iterator("content/rules/Slots")) ids.insert(file.path().stem().string());
+  for (const char* folder : {"content/rules/Slots", "tests/content/rules/Slots"})
+    for (const auto& file : fs::directory_iterator(folder)) ids.insert(file.path().stem().string());
   return {ids.begin(), ids.end()};
 }
 
 /// The machine's own outcomes, and the shared ones that it can give. Faulty replies end in a restart, and have their
 /// own tests.
-std::vector<std::string> OutcomesOf(const std::string& machine) {
-  const Json rules = ReadRules("Slots/" + machine), shared = ReadRules("SlotOutcomes");
+std::vector<std::string> OutcomesOf(const std::string& machine, const server::World& world) {
+  const Json rules = world.ReadRules("Slots/" + machine), shared = world.ReadRules("SlotOutcomes");
   std::vector<std::string> names;
   for (const auto& [name, outcome] : shared.Members()) {
     const bool needsTumbles = !outcome["Where"]["Tumbles"].IsMissing() && rules["Mechanisms"]["Tumble"].IsMissing();
@@ -32,7 +31,9 @@ std::vector<std::string> OutcomesOf(const std::string& machine) {
   return names;
 }
 
-struct EveryMachineTest : SlotTest, testing::WithParamInterface<std::tuple<std::string, bool>> {
+struct EveryMachineTest : private TestContent, SlotTest, testing::WithParamInterface<std::tuple<std::string, bool>> {
+  EveryMachineTest() : SlotTest(Folder()) {}
+
   /// Plays one paid spin and all that it leads to.
   testing::AssertionResult Play(bool skips) {
     if (testing::AssertionResult tapped = Tap("SpinButton"); !tapped) return tapped;
@@ -54,7 +55,8 @@ TEST_P(EveryMachineTest, EveryForcedOutcomeEndsOnTheReplyWithTheServersBalance) 
   game = machine;
   frameTime = std::chrono::milliseconds(200);
   ASSERT_TRUE(OpenSlot());
-  for (const std::string& outcome : OutcomesOf(machine)) {
+  const std::string music = Get<ui::SoundManager>().Music().Clip()->Name();
+  for (const std::string& outcome : OutcomesOf(machine, server.GetWorld())) {
     SCOPED_TRACE(outcome);
     const auto before = InSlot<LatestSpinSource>().Share();
     Force({outcome});
@@ -62,7 +64,7 @@ TEST_P(EveryMachineTest, EveryForcedOutcomeEndsOnTheReplyWithTheServersBalance) 
     EXPECT_NE(InSlot<LatestSpinSource>().Share(), before);
     EXPECT_TRUE(ShowsReply());
     EXPECT_EQ(ClientChips(), ServerChips());
-    EXPECT_EQ(Get<ui::SoundManager>().Music().Clip()->Name(), machine + "Music");  // not a bonus game's
+    EXPECT_EQ(Get<ui::SoundManager>().Music().Clip()->Name(), music);  // not a bonus game's
     EXPECT_THAT(TakeErrors(), testing::IsEmpty());
   }
 }
