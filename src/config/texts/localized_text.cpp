@@ -1,6 +1,7 @@
 #include "config/texts/localized_text.h"
 
 #include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "config/localizer.h"
 #include "engine/templates/fields.h"
 #include "engine/text/text.h"
@@ -31,6 +32,10 @@ std::string Modify(std::string text, TextModifier modifier) {
 
 void LocalizedText::Inject(Localizer& texts) {
   texts_ = &texts;
+  for (const std::string& argument : templateArguments_) {
+    const auto number = ParseInteger<int64_t>(argument);
+    arguments_.push_back(number ? FormatArgument(*number) : argument);
+  }
   Keep(texts.LanguageChanged().AddListener([this] { Show(); }));
   Show();
 }
@@ -61,7 +66,8 @@ void LocalizedText::Show() const {
 }
 
 void Describe(Fields& f, LocalizedText& text) {
-  f("Key", text.key_)("Prefix", text.prefix_)("Suffix", text.suffix_)("Modifier", text.modifier_);
+  f("Key", text.key_)("Arguments", text.templateArguments_)("Prefix", text.prefix_)("Suffix", text.suffix_)(
+      "Modifier", text.modifier_);
 }
 
 }  // namespace velkor::config

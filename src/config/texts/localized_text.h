@@ -34,6 +34,7 @@ class LocalizedText final : public Component {
 
   Localizer* texts_ = nullptr;
   std::string key_, prefix_, suffix_;
+  std::vector<std::string> templateArguments_;
   TextModifier modifier_ = TextModifier::DontModify;
   std::vector<FormatArgument> arguments_;
 };
