@@ -50,6 +50,14 @@ MISTAKES = {
                            ["rules/Slots/OwlHours.json", "BetMultipliers", "77"]),
     "unknown jackpot": ("rules/Slots/OwlHours.json", swap('"OwlPot": {', '"OwlPott": {'),
                         ["rules/Slots/OwlHours.json", "Mechanisms.Jackpots", '"OwlPot"']),
+    "an outcome that never comes": (RULES, swap('"StickySymbol": [1], "Scatters": [0, 1]', '"StickySymbol": [9], "Scatters": [0, 1]'),
+                                    [RULES, "Outcomes.StickyWild", "50,000 spins"]),
+    "a win on the first screen": ("parts/Slots/Belfry/Reels.json", swap('"Feather", "Candle", "Bell"', '"Feather", "Bell", "Candle"'),
+                                  ["parts/Slots/Belfry/Reels.json", "ReelStrips", "Bell, Wild, Bell"]),
+    "unknown first spin": ("rules/Slots/OwlHours.json", swap('["MediumWin", "BigWin"]', '["MediumWin", "BigWinn"]'),
+                           ["rules/Slots/OwlHours.json", "FirstSpins[BigWinn]", '"BigWin"']),
+    "free spins without end": ("rules/Slots/MoonWheel.json", swap('"RetriggerSpins": [0, 0, 4]', '"RetriggerSpins": [4]'),
+                               ["rules/Slots/MoonWheel.json", "free spins never end"]),
     "other lines than the rules": ("parts/Slots/MoonWheel/Wins.json", swap("[1, 1, 1, 1, 1]", "[1, 1, 1, 1, 2]"),
                                    ["parts/Slots/MoonWheel/Wins.json", "Payline", "line 1"]),
     # Documents.
@@ -111,16 +119,20 @@ def batches():
 
 
 def find_faults(names, program, content, build):
-    """What is wrong with the check's answer to these mistakes."""
+    """What is wrong with the check's answer to these mistakes. Without any, the tests' own machine is checked, too."""
     with tempfile.TemporaryDirectory() as folder:
         copy = Path(folder) / "content"
         shutil.copytree(content, copy, copy_function=os.symlink)
+        if not names:
+            shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True)
         for name in names:
             file, edit, _ = MISTAKES[name]
             text = (copy / file).read_text()
             (copy / file).unlink()
             (copy / file).write_text(edit(text))
         lines = subprocess.run([program, copy, build], capture_output=True, text=True).stdout.splitlines()
+    if not names:
+        return [] if lines == ["0 mistakes"] else ["mistakes in tests/content/:", *lines]
     return [f"{name}: expected {expected}, found:\n  " + "\n  ".join(lines)
             for name, (_, _, expected) in MISTAKES.items()
             if name in names and not any(all(part in line for part in expected) for line in lines)]
@@ -128,7 +140,7 @@ def find_faults(names, program, content, build):
 
 def main(program, content, build):
     with ThreadPoolExecutor(os.cpu_count()) as pool:
-        faults = sum(pool.map(lambda names: find_faults(names, program, content, build), batches()), [])
+        faults = sum(pool.map(lambda names: find_faults(names, program, content, build), [[], *batches()]), [])
     print("\n".join(faults + [f"{len(MISTAKES) - len(faults)} of {len(MISTAKES)} mistakes are named"]))
     return bool(faults)
 

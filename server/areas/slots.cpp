@@ -48,16 +48,9 @@ class SlotMachines {
   std::map<std::string, std::optional<Known>> known_;
 };
 
-ForcedOutcome FindOutcome(const World& world, const SlotRules& rules, const std::string& name) {
-  if (std::optional<ForcedOutcome> stops = ForcedOutcome::ParseStops(name)) return *std::move(stops);
-  if (const ForcedOutcome* own = rules.outcomes.Find(name)) return *own;
-  const auto& common = world.Rules<ForcedOutcomes>("SlotOutcomes");
-  if (const ForcedOutcome* outcome = common.Find(name)) return *outcome;
-  const Json* games = rules.mechanisms.Find("BonusGames");
-  if (!games || !(*games)[name]) throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
-  ForcedOutcome bonus;
-  bonus.bonus.id = name;
-  return bonus;
+ForcedOutcome RequireOutcome(const World& world, const SlotRules& rules, const std::string& name) {
+  if (auto outcome = FindOutcome(rules, world.Rules<ForcedOutcomes>("SlotOutcomes"), name)) return *std::move(outcome);
+  throw Refusal(400, fmt::format("There is no outcome called \"{}\".", name));
 }
 
 /// One request to a player's machine.
@@ -77,7 +70,7 @@ class SlotCall {
   /// `cheat` names a forced outcome, or is empty.
   Json Spin(const std::string& cheat) {
     const Decimal betMultiplier = ReadBetMultiplier();
-    const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : FindOutcome(world_, rules_, cheat);
+    const ForcedOutcome outcome = cheat.empty() ? ForcedOutcome() : RequireOutcome(world_, rules_, cheat);
     if (outcome.fault == ReplyFault::Reload || machine_.LastRound().tumblesAgain || OpenBonus())
       return Complete({}, kReloadState);
 
@@ -135,7 +128,8 @@ class SlotCall {
     const bool isNew = played > 0 || player_.Balance(Currency::Experience) == 0;
     if (!isNew || played >= rules_.firstSpins.size()) return false;
     player_.Store(kArea, played + 1);
-    return SpinForced(machine_, world_.random, betMultiplier, FindOutcome(world_, rules_, rules_.firstSpins[played]));
+    return SpinForced(machine_, world_.random, betMultiplier,
+                      RequireOutcome(world_, rules_, rules_.firstSpins[played]));
   }
 
   BonusGame* OpenBonus() const {
@@ -261,7 +255,7 @@ void AddSlots(Routes& routes, World& world) {
   routes.OnOpen("POST control/slots/*", [&world, machines, queued](Call& call) {
     const SlotRules& rules = machines->Find(call.arguments[0]).Rules();
     const auto names = Read<std::vector<std::string>>(call.body["Outcomes"]);
-    for (const std::string& name : names) FindOutcome(world, rules, name);
+    for (const std::string& name : names) RequireOutcome(world, rules, name);
     (*queued)[call.arguments[0]].assign(names.begin(), names.end());
     return Json::Object();
   });

@@ -32,6 +32,7 @@ void BonusRules::Validate() const {
     Require(!isChosen || !stage.autoPlay, "a Choose stage can't play itself");
     for (const BonusPrize& prize : stage.prizes) {
       Require(prize.weight > 0, "a Weight must be positive");
+      Require(prize.rounds >= 0, "Rounds can't be negative");
       Require(stage.kind == StageKind::Pick || prize.rounds == 0, "only a Pick stage can award Rounds");
       Require(!isChosen || !prize.isLast, "the player's choice can't end the game");
     }

@@ -1,5 +1,6 @@
 #include "server/slots/balance.h"
 
+#include "base/exceptions.h"
 #include "server/slots/jackpot_payments.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/mechanisms/jackpots.h"
@@ -10,6 +11,7 @@ namespace {
 
 constexpr int kBetMultiplier = 50;  // enough for every jackpot
 constexpr std::chrono::seconds kSpinTime{3};
+constexpr int kMostFreeSpins = 2'000;  // that one paid spin may lead to
 
 Pay PlayToEnd(BonusGame game, bool choosesBest) {
   for (BonusGame::Stage& stage : game.stages) {
@@ -59,7 +61,11 @@ void BalanceMeter::PlaySpin() {
   balance_.hits += beginner_ > 0;
 
   balance_.features += machine_.Spin(kBetMultiplier).isFree;
-  for (; machine_.LastRound().isFree; machine_.Spin(kBetMultiplier)) balance_.fromFreeSpins += InBets(FinishSpin());
+  for (int played = 0; machine_.LastRound().isFree; machine_.Spin(kBetMultiplier)) {
+    balance_.fromFreeSpins += InBets(FinishSpin());
+    if (++played == kMostFreeSpins)
+      throw ConfigException("the free spins never end, because they win more free spins than are played");
+  }
   balance_.beginner.Add(InBets(beginner_));
   balance_.expert.Add(InBets(expert_));
 }

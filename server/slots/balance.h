@@ -73,7 +73,7 @@ class BalanceMeter {
   BalanceMeter(const SlotRules& rules, const OrderedMap<std::string, JackpotRules>& jackpots, uint32_t seed,
                std::vector<double> tiers = {});
 
-  /// A paid one, with all that it leads to.
+  /// A paid one, with all that it leads to. Throws a `ConfigException` when its free spins never end.
   void PlaySpin();
   const Balance& Measured() const { return balance_; }
 

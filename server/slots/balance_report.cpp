@@ -4,6 +4,7 @@
 #include "server/documents.h"
 #include "server/slots/balance.h"
 
+#include <future>
 #include <thread>
 
 namespace velkor::server {
@@ -31,18 +32,16 @@ OrderedMap<std::string, double> FindWinTiers(const std::filesystem::path& conten
 Balance MeasureOnAllCores(const SlotRules& rules, const OrderedMap<std::string, JackpotRules>& jackpots,
                           const std::vector<double>& tiers) {
   const auto end = std::chrono::steady_clock::now() + kMeasuringTime;
-  std::vector<Balance> measured(std::max(1U, std::thread::hardware_concurrency()));
-  std::vector<std::jthread> threads;
-  for (size_t i = 0; i < measured.size(); ++i) {
-    threads.emplace_back([&, i] {
-      BalanceMeter meter(rules, jackpots, static_cast<uint32_t>(i + 1), tiers);
+  std::vector<std::future<Balance>> measuring;
+  for (uint32_t seed = 1; seed <= std::max(1U, std::thread::hardware_concurrency()); ++seed) {
+    measuring.push_back(std::async(std::launch::async, [&, seed] {
+      BalanceMeter meter(rules, jackpots, seed, tiers);
       while (std::chrono::steady_clock::now() < end) meter.PlaySpin();
-      measured[i] = meter.Measured();
-    });
+      return meter.Measured();
+    }));
   }
-  threads.clear();
   Balance all;
-  for (const Balance& balance : measured) all.Add(balance);
+  for (std::future<Balance>& balance : measuring) all.Add(balance.get());
   return all;
 }
 

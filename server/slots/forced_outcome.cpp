@@ -47,6 +47,17 @@ std::string OpenBonusId(const SlotMachine& machine) {
   return games && games->open ? games->open->id : "";
 }
 
+/// Empty for any text but "Stops …".
+std::optional<ForcedOutcome> ParseStops(std::string_view text) {
+  constexpr std::string_view kPrefix = "Stops ";
+  if (!text.starts_with(kPrefix)) return std::nullopt;
+  std::istringstream numbers{std::string(text.substr(kPrefix.size()))};
+  ForcedOutcome outcome;
+  for (int16_t stop = 0; numbers >> stop;) outcome.stops.push_back(stop);
+  if (outcome.stops.empty()) return std::nullopt;
+  return outcome;
+}
+
 }  // namespace
 
 void Describe(Fields& f, ForcedBonus& b) { f("Id", b.id)("Prizes", b.prizes)("Played", b.played); }
@@ -55,14 +66,16 @@ void Describe(Fields& f, ForcedOutcome& o) {
   f("Stops", o.stops)("Where", o.ranges)("State", o.states)("Fault", o.fault)("Bonus", o.bonus);
 }
 
-std::optional<ForcedOutcome> ForcedOutcome::ParseStops(std::string_view text) {
-  constexpr std::string_view kPrefix = "Stops ";
-  if (!text.starts_with(kPrefix)) return std::nullopt;
-  std::istringstream numbers{std::string(text.substr(kPrefix.size()))};
-  ForcedOutcome outcome;
-  for (int16_t stop = 0; numbers >> stop;) outcome.stops.push_back(stop);
-  if (outcome.stops.empty()) return std::nullopt;
-  return outcome;
+std::optional<ForcedOutcome> FindOutcome(const SlotRules& rules, const ForcedOutcomes& shared,
+                                         const std::string& name) {
+  if (std::optional<ForcedOutcome> stops = ParseStops(name)) return stops;
+  if (const ForcedOutcome* own = rules.outcomes.Find(name)) return *own;
+  if (const ForcedOutcome* outcome = shared.Find(name)) return *outcome;
+  const Json* games = rules.mechanisms.Find("BonusGames");
+  if (!games || !(*games)[name]) return std::nullopt;
+  ForcedOutcome bonus;
+  bonus.bonus.id = name;
+  return bonus;
 }
 
 bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultiplier, const ForcedOutcome& outcome) {

@@ -17,6 +17,7 @@ class Random;
 namespace velkor::server {
 
 class SlotMachine;
+struct SlotRules;
 
 /// What is wrong with the reply to a forced spin.
 enum class ReplyFault { None, Reload, Slow, BrokenJson, MalformedEvents };
@@ -32,9 +33,6 @@ void Describe(Fields& f, ForcedBonus& b);
 
 /// A spin that developers ask for by name: its stops, or conditions that it has to meet. README.md lists the measures.
 struct ForcedOutcome {
-  /// "Stops 4 0 17 2 9"; empty for any other text.
-  static std::optional<ForcedOutcome> ParseStops(std::string_view text);
-
   std::vector<int> stops;
   OrderedMap<std::string, std::vector<double>> ranges;  // by measure: [least] or [least, most]
   OrderedMap<std::string, Json> states;                 // by mechanism: replaces what it remembers, before the spin
@@ -44,6 +42,9 @@ struct ForcedOutcome {
 void Describe(Fields& f, ForcedOutcome& o);
 using ForcedOutcomes = OrderedMap<std::string, ForcedOutcome>;  // by name
 
+/// The machine's own outcome of that name, or else the shared one, or else winning the bonus game of that id. "Stops 4
+/// 0 17 2 9" needs no name.
+std::optional<ForcedOutcome> FindOutcome(const SlotRules& rules, const ForcedOutcomes& shared, const std::string& name);
 /// Plays the spin; `random` is the machine's. False, with the machine as it was, when its rules don't give that
 /// outcome.
 bool SpinForced(SlotMachine& machine, Random& random, const Decimal& betMultiplier, const ForcedOutcome& outcome);

@@ -1,3 +1,4 @@
+#include "base/exceptions.h"
 #include "base/files.h"
 #include "server/slots/balance.h"
 
@@ -45,6 +46,20 @@ TEST(SlotPace, EveryMachineKeepsTheEditionsReturnHitRateAndFeatureFrequency) {
     ++machines;
   }
   EXPECT_GT(machines, 0);
+}
+
+TEST(SlotPace, FreeSpinsThatNeverEndAreNamed) {
+  Json rules = Json::Parse(ReadFile("content/rules/Slots/OwlHours.json").value());
+  Json mechanisms = rules["Mechanisms"], freeSpins = mechanisms["FreeSpins"];
+  mechanisms.Set("FreeSpins", freeSpins.Set("RetriggerSpins", Write(std::vector{5})));
+  const SlotRules endless = SlotRules::Parse(rules.Set("Mechanisms", mechanisms));
+  BalanceMeter meter(
+      endless,
+      Read<OrderedMap<std::string, JackpotRules>>(Json::Parse(ReadFile("content/rules/Jackpots.json").value())), 1);
+  const auto play = [&] {
+    for (int spin = 0; spin < 1000; ++spin) meter.PlaySpin();
+  };
+  EXPECT_THROW(play(), ConfigException);
 }
 
 }  // namespace

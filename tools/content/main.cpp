@@ -13,6 +13,7 @@
 #include "startup/engine.h"
 #include "startup/features.h"
 #include "tools/content/slot_check.h"
+#include "tools/content/slot_trial.h"
 
 #include <set>
 
@@ -57,6 +58,8 @@ class Checker {
     }
     for (const devtools::ContentMistake& mistake : devtools::CheckContent(content, features_)) Report(mistake.ToText());
     for (const devtools::ContentMistake& mistake : CheckSlotsAgainstRules(content)) Report(mistake.ToText());
+    if (std::exchange(hasTriedSlots_, true)) return;
+    for (const devtools::ContentMistake& mistake : TrySlots(content)) Report(mistake.ToText());
   }
 
   size_t MistakeCount() const { return mistakes_.size(); }
@@ -92,6 +95,7 @@ class Checker {
   Audio audio_{frames_};
   Templates templates_{frames_, features_.GetComponents(), resources_};
   std::set<std::string> mistakes_;
+  bool hasTriedSlots_ = false;  // in the first edition
 };
 
 }  // namespace

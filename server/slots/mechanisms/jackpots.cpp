@@ -4,6 +4,8 @@
 #include "base/random.h"
 #include "base/reflect/fields.h"
 
+#include <set>
+
 namespace velkor::server {
 
 void Describe(Fields& f, Jackpots::PoolRules& r) {
@@ -14,9 +16,10 @@ Jackpots::Jackpots(const SlotRules& rules, const Json& settings)
     : rows_(rules.rows), pools_(Read<OrderedMap<std::string, PoolRules>>(settings)) {
   for (const auto& [id, pool] : pools_) {
     const auto isReel = [&](int reel) { return reel >= 0 && reel < rules.ReelCount(); };
-    if (pool.chances.size() != pool.reels.size() || !std::ranges::all_of(pool.reels, isReel) ||
+    const bool hasReelTwice = std::set(pool.reels.begin(), pool.reels.end()).size() < pool.reels.size();
+    if (pool.chances.size() != pool.reels.size() || !std::ranges::all_of(pool.reels, isReel) || hasReelTwice ||
         std::cmp_greater(pools_.Size(), rows_)) {
-      throw JsonError("needs reels of this machine, a chance for each, and a free row", id);
+      throw JsonError("needs different reels of this machine, a chance for each, and a free row", id);
     }
   }
 }

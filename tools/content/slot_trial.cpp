@@ -1,0 +1,148 @@
+#include "tools/content/slot_trial.h"
+
+#include "base/exceptions.h"
+#include "base/files.h"
+#include "base/text/nearest_name.h"
+#include "games/slots/model/config/basic_slots_config.h"
+#include "games/slots/model/config/reels_model.h"
+#include "games/slots/model/playfield/tall_symbols_model.h"
+#include "games/slots/reels/strips/pre_transform_symbol_model.h"
+#include "games/slots/reels/strips/reel_view_symbol_model.h"
+#include "server/jackpot_pools.h"
+#include "server/slots/balance.h"
+#include "server/slots/mechanisms/bonus_games.h"
+
+using namespace velkor;
+
+namespace {
+
+constexpr int kSpins = 1000;
+
+class SlotTrial {
+ public:
+  SlotTrial(const devtools::Content& content, const Json& game, std::vector<devtools::ContentMistake>& mistakes)
+      : content_(content),
+        game_(game),
+        file_(fmt::format("rules/Slots/{}.json", game["ServerId"].AsText(""))),
+        rules_(server::SlotRules::Parse(ReadRules(file_))),
+        mistakes_(mistakes) {}
+
+  void PlayOutcomes() {
+    const auto shared = Read<server::ForcedOutcomes>(ReadRules("rules/SlotOutcomes.json"));
+    for (const auto& [name, outcome] : rules_.outcomes) Play("Outcomes." + name, outcome);
+    for (const std::string& name : rules_.firstSpins) {
+      const std::string key = fmt::format("FirstSpins[{}]", name);
+      const auto outcome = server::FindOutcome(rules_, shared, name);
+      outcome ? Play(key, *outcome) : Report(file_, key, "there is no such outcome" + SuggestOutcome(name, shared));
+    }
+  }
+
+  void PlayByChance() {
+    const auto jackpots = Read<OrderedMap<std::string, server::JackpotRules>>(ReadRules("rules/Jackpots.json"));
+    try {
+      server::BalanceMeter meter(rules_, jackpots, 1);
+      while (meter.Measured().Spins() < kSpins) meter.PlaySpin();
+    } catch (const ConfigException& error) {
+      Report(file_, "Mechanisms", error.what());
+    }
+  }
+
+  void LookAtFirstScreen() {
+    const auto* document = content_.documents.Find(game_["EventAction"]["ActionId"].AsText(""));
+    if (!document) return;
+    const auto config = std::make_shared<slots::BasicSlotsConfig>(Read<slots::BasicSlotsConfig>(document->json));
+    if (std::ssize(config->reels) != rules_.ReelCount()) return;
+    server::Strips columns;
+    for (const slots::ReelConfig& reel : config->reels) columns.push_back(FindFirstSymbols(config, reel));
+    const server::Grid grid(rules_, columns, std::vector<int>(columns.size()));
+    std::vector<server::Win> wins = FindWins(rules_, grid);
+    if (const auto scatters = FindScatterWin(rules_, grid)) wins.push_back(*scatters);
+    if (wins.empty()) return;
+    std::vector<std::string> symbols;
+    for (const server::Cell cell : wins[0].cells) symbols.push_back(rules_.symbols[grid[cell]]);
+    Report(content_.NameFilesWith("ReelStrips", document->files), "ReelStrips",
+           fmt::format("a new player sees a win before the first spin: {}", fmt::join(symbols, ", ")));
+  }
+
+ private:
+  std::string SuggestOutcome(const std::string& name, const server::ForcedOutcomes& shared) const {
+    std::vector<std::string_view> names;
+    for (const auto* outcomes : {&rules_.outcomes, &shared})
+      for (const auto& [known, outcome] : *outcomes) names.push_back(known);
+    return SuggestName(name, names);
+  }
+  Json ReadRules(const std::string& file) const { return Json::Parse(ReadFile(content_.folder / file).value_or("{}")); }
+  void Report(std::string file, std::string key, std::string message) {
+    mistakes_.push_back({std::move(file), std::move(key), std::move(message)});
+  }
+
+  void Play(const std::string& key, const server::ForcedOutcome& outcome) {
+    server::SlotMachine machine(rules_, random_);
+    try {
+      if (!SpinForced(machine, random_, rules_.betMultipliers[0], outcome))
+        return Report(file_, key, "the rules don't give this outcome in 50,000 spins");
+      auto* games = machine.Find<server::BonusGames>();
+      if (games && games->open) games->Force(outcome.bonus.prizes, random_);
+    } catch (const ConfigException& error) {
+      Report(file_, key, error.what());
+    }
+  }
+
+  /// The visible ones of a reel that has never spun.
+  std::vector<int> FindFirstSymbols(const std::shared_ptr<const slots::BasicSlotsConfig>& config,
+                                    const slots::ReelConfig& reel) const {
+    const auto& strips = reel.defaultRandomReelStrips;
+    const std::vector<std::string>& strip =
+        config->reelStrips.At(strips.empty() ? reel.defaultReelStrip : strips[0]).symbols;
+    const slots::ReelModel model(reel);
+    const int count = model.symbolPrePadding + model.rows;
+    std::vector<std::string> shown;
+    if (HasReelsInPlace()) {
+      for (int i = 0; i < count; ++i) shown.push_back(strip[i % strip.size()]);
+    } else {
+      Source<slots::BasicSlotsConfig> source;
+      source.Set(config);
+      const slots::TallSymbolsModel tallSymbols(source);
+      const slots::PreTransformSymbolModel preTransforms;
+      slots::ReelViewSymbolModel symbols(tallSymbols, preTransforms);
+      symbols.SetLoopingSymbols(strip);
+      shown = symbols.GetImmediateResults(count + model.symbolPostPadding, model.symbolPrePadding);
+    }
+    std::vector<int> ids;
+    for (int row = 0; row < model.rows; ++row)
+      ids.push_back(rules_.SymbolId(shown[model.symbolPrePadding + row], "Symbols"));
+    return ids;
+  }
+
+  bool HasReelsInPlace() const {
+    return std::ranges::any_of(game_["EventAction"]["BindingModules"].Items(), [](const Json& module) {
+      return module.AsText() == "fallingreels" || module.AsText() == "configurableanimationreels";
+    });
+  }
+
+  const devtools::Content& content_;
+  const Json& game_;  // its entry in the manifest
+  const std::string file_;
+  const server::SlotRules rules_;
+  std::vector<devtools::ContentMistake>& mistakes_;
+  Random random_{1};
+};
+
+}  // namespace
+
+std::vector<devtools::ContentMistake> TrySlots(const devtools::Content& content) {
+  std::vector<devtools::ContentMistake> mistakes;
+  const auto* manifest = content.documents.Find("GameManifest");
+  for (const Json& game : (manifest ? manifest->json["GameConfigs"] : Json()).Items()) {
+    if (game["EventAction"]["SystemType"].AsText("") != "BasicSlots") continue;
+    try {
+      SlotTrial trial(content, game, mistakes);
+      trial.LookAtFirstScreen();
+      trial.PlayOutcomes();
+      trial.PlayByChance();
+    } catch (const std::exception&) {
+      // What can't be read is reported elsewhere.
+    }
+  }
+  return mistakes;
+}
