@@ -234,6 +234,14 @@ TEST_F(TutorialTest, AnEffectOnAFlippingCardEndsUpFacingThePlayer) {
   EXPECT_NEAR(FindActive("TutorialPaw")->Rotation().z, 0, 0.1);
 }
 
+TEST_F(TutorialTest, NewPlayersAreLedToTheSurveysSlotWhereverItsCardIs) {
+  Edit("TutorialSurvey", R"({"SlotGameId": "ToadstoolTumble"})");
+  StartInLobby();
+  const GameObject* card = Get<HQTutorialManager>().GetTutorialGameObject("HomeGameCard", {});
+  RunFor(1);  // the list scrolls to it
+  EXPECT_EQ(card, FindActive("ToadstoolTumble")->Parent());
+}
+
 TEST_F(TutorialTest, TheSagaIsIntroducedOncePerInstallation) {
   StartInLobby();
   for (const bool isFirstTime : {true, false}) {

@@ -89,11 +89,19 @@ bool LobbyContextView::IsMainViewHudItemVisible(ui::MainViewHudItemType type) co
   return type != LOCALCHIPS && type != POPSICLE && type != ACCUMULATOR && type != SPINBUTTON && type != GENERIC;
 }
 
-GameObject* LobbyContextView::GetFirstElementGameObject() const {
+GameObject* LobbyContextView::GetGameCard(std::string_view configId) const {
+  const std::vector<ListItemData>& cells = context_->Get<GridListViewController>().Cells();
+  const auto found = std::ranges::find_if(cells, [configId](const ListItemData& cell) {
+    return cell.game && cell.game->eventAction && cell.game->eventAction->actionId == configId;
+  });
+  return ShowElement(found - cells.begin());
+}
+
+GameObject* LobbyContextView::ShowElement(size_t cell) const {
   const auto cards = context_->Get<GridListViewController>().GetAllElements();
-  if (cards.empty() || !cards.front()) return nullptr;
-  context_->Get<MomentumSnappingScroller>().SnapToAbsoluteIndex(0);
-  return &cards.front()->Object();
+  if (cell >= cards.size() || !cards[cell]) return nullptr;
+  context_->Get<MomentumSnappingScroller>().SnapToAbsoluteIndex(static_cast<int>(cell));
+  return &cards[cell]->Object();
 }
 
 void LobbyContextView::OnViewDidAppear() {

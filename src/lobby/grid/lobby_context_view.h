@@ -5,6 +5,9 @@
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/sub_view_controller.h"
 
+#include <cstddef>
+#include <string_view>
+
 namespace velkor {
 class EventManager;
 class Scene;
@@ -38,8 +41,9 @@ class LobbyContextView final : public ui::SubViewController, public ui::IContext
   Context* GetContext() const override { return context_; }
   bool UseDefaultBackground() const override { return true; }
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override;
-  /// The first card, which tutorials point at; null if there is none. The list scrolls back to it.
-  GameObject* GetFirstElementGameObject() const;
+  // The cards that tutorials point at; null if there is none. The list scrolls to it.
+  GameObject* GetFirstElementGameObject() const { return ShowElement(0); }
+  GameObject* GetGameCard(std::string_view configId) const;
 
   TaskHandle PrepareView() override { return {}; }
   void OnViewDidAppear() override;
@@ -50,6 +54,7 @@ class LobbyContextView final : public ui::SubViewController, public ui::IContext
 
  private:
   bool IsHome() const;
+  GameObject* ShowElement(size_t cell) const;
   Task<> CoShowCards();
 
   Dependencies services_;

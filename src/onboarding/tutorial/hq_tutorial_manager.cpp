@@ -84,7 +84,8 @@ void HQTutorialManager::OnMissingEvent(std::string_view tutorialEventId) {
 GameObject* HQTutorialManager::GetTutorialGameObject(std::string_view targetId, const TutorialContext& context) {
   if (targetId == "SecondSpinButton") return secondSpinShouldDisplay_ ? targets_.SpinButton() : nullptr;
   if (targetId == "SpinButton") return targets_.SpinButton();
-  if (targetId == "HomeGameCard" || targetId == "FirstCollectionBookButton") return targets_.FirstCard();
+  if (targetId == "HomeGameCard") return targets_.GameCard(survey_.slotGameId);
+  if (targetId == "FirstCollectionBookButton") return targets_.FirstCard();
   if (targetId == "SagaWidget") {
     secondSpinShouldDisplay_ |= targets_.IsSlots();
     return targets_.InSlot(context.sagaTasksButton.Get());

@@ -2,6 +2,7 @@
 
 #include "onboarding/tutorial/tutorial_manager.h"
 
+#include <string>
 #include <string_view>
 
 namespace velkor {
@@ -22,6 +23,7 @@ namespace velkor::onboarding {
 
 /// What the survey tells the manager. It lasts for one run of the program; only a refusal is stored.
 struct TutorialSurveyState {
+  std::string slotGameId;     // the slot to which tutorials lead
   bool isDialogDone = false;  // the question has been asked
   bool isOn = false;          // and answered, either way
   bool isInGame = false;      // the open screen is the survey's slot

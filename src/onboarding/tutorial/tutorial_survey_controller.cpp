@@ -28,6 +28,7 @@ TutorialSurveyController::TutorialSurveyController(Dependencies services, HQTuto
 Task<> TutorialSurveyController::CoLoad() {
   survey_ =
       co_await services_.Get<config::ConfigsMap>().GetYendraConfig<TutorialSurvey>(config::ConfigKeys::TutorialSurvey);
+  if (survey_) manager_.Survey().slotGameId = survey_->slotGameId;
 }
 
 void TutorialSurveyController::SurveyDialogSetActiveFlag(bool isActive) {

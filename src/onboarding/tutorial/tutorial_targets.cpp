@@ -24,6 +24,12 @@ GameObject* TutorialTargets::FirstCard() const {
   return cards.empty() ? nullptr : cards.front();
 }
 
+GameObject* TutorialTargets::GameCard(std::string_view configId) const {
+  const auto* grid = dynamic_cast<const lobby::LobbyContextView*>(services_.Get<ui::IMainController>().GetSubview());
+  GameObject* card = grid ? grid->GetGameCard(configId) : nullptr;
+  return card ? card : FirstCard();
+}
+
 GameObject* TutorialTargets::SpinButton() const {
   const auto* button = Find<slots::SpinButtonController>();
   return button ? button->GetSpinButtonGameObject() : nullptr;

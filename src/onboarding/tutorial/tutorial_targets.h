@@ -3,6 +3,8 @@
 #include "engine/scene/ref.h"
 #include "ui/navigation/open_screen.h"
 
+#include <string_view>
+
 namespace velkor {
 class GameObject;
 }
@@ -33,6 +35,8 @@ class TutorialTargets {
 
   /// The first card in view, in either lobby.
   GameObject* FirstCard() const;
+  /// That game's card in the grid lobby, or else the first one.
+  GameObject* GameCard(std::string_view configId) const;
   GameObject* SpinButton() const;
   GameObject* BetPlusButton() const;
   /// The item of the bet bar that the player's level has unlocked.
