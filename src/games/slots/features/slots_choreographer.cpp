@@ -57,10 +57,15 @@ const SlotsFeatureDefinitionConfig& SlotsChoreographer::GetDefinition(const std:
   return configured ? *configured : GetDefaultFeatureDefinition(id);
 }
 
+/// Counters may be presented in batches alone.
 bool SlotsChoreographer::HasStepFor(SlotsFeatureType feature) const {
+  const auto presents = [feature](SlotsFeatureType other) {
+    return other == feature ||
+           (feature == SlotsFeatureType::VelkorCounter && other == SlotsFeatureType::BatchedVelkorCounter);
+  };
   return std::ranges::any_of(EnumValues<SlotsMoment>().subspan(1), [&](SlotsMoment moment) {
     return std::ranges::any_of(GetDefinitionIds(moment),
-                               [&](const std::string& id) { return GetDefinition(id).feature == feature; });
+                               [&](const std::string& id) { return presents(GetDefinition(id).feature); });
   });
 }
 

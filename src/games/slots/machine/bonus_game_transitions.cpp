@@ -31,7 +31,9 @@ Task<> BonusGameTransitions::CoStartWon() {
   if (!bonus) co_return;
   trigger_ = bonus->trigger;
   bonusId_ = bonus->bonusId;
-  services_.Get<PaylinesEventsController>().OnSymbols(BasicSlotsEvent::SymbolWinCelebration, FindBonusSymbols());
+  // Only a slot that announces its bonus games ends the symbols' celebration.
+  if (events_.HasEvent(BasicSlotsEvent::TransitionToBonusGameStarted))
+    services_.Get<PaylinesEventsController>().OnSymbols(BasicSlotsEvent::SymbolWinCelebration, FindBonusSymbols());
   co_await Raise(EnumName(BasicSlotsEvent::TransitionToBonusGameStarted));
   services_.Get<WinningCombinationsController>().Clear();
   const sequencer::EventAction action =

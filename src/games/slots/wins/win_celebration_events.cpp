@@ -98,10 +98,12 @@ TaskHandle WinCelebrationEvents::CelebrateTotal(const WinEventParams& win) {
 TaskHandle WinCelebrationEvents::SkipToTotal(const WinEventParams& win) {
   constexpr auto kTotal = BasicSlotsEvent::WinCelebrationSkipped;
   Params params = CreateTotalParams(win);
-  const bool isTotalShown = events_.IsInstant(kTotal, params);  // asked before the celebration is gone
+  // A sequence that does nothing when the total is already shown can only tell while the celebration is there.
+  const bool isInstant = events_.IsInstant(kTotal, params);
+  if (isInstant) events_.DoEvent(kTotal, params);
   events_.FastForwardEvent(BasicSlotsEvent::ScatterWinCelebration);
   events_.FastForwardEvent(BasicSlotsEvent::WinCelebration);
-  return isTotalShown ? TaskHandle() : events_.DoEvent(kTotal, std::move(params));
+  return isInstant ? TaskHandle() : events_.DoEvent(kTotal, std::move(params));
 }
 
 void WinCelebrationEvents::SkipTotal() { events_.FastForwardEvent(BasicSlotsEvent::WinCelebrationSkipped); }

@@ -12,6 +12,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 namespace velkor::slots {
 namespace {
 
@@ -30,21 +32,22 @@ struct RecordingFeature final : ISlotsFeature {
   }
   static Task<> CoWait() { co_await Seconds(1); }
 
+  std::set<SlotsFeatureType> types{SlotsFeatureType::AllSymbols, SlotsFeatureType::NudgingReel};
   std::vector<std::string> started;
   TaskScope tasks;
 };
 
-/// Has the feature under two types, and no other.
+/// Has the feature under its types, and no other.
 struct FeatureServices final : Services {
-  explicit FeatureServices(ISlotsFeature& feature) : feature(feature) {}
+  explicit FeatureServices(RecordingFeature& feature) : feature(feature) {}
   void* Find(const BindingKey& key) override {
-    const bool isBound = key.name == SlotsFeatureType::AllSymbols || key.name == SlotsFeatureType::NudgingReel;
-    return isBound ? &feature : nullptr;
+    const auto isType = [&key](SlotsFeatureType type) { return key.name == type; };
+    return std::ranges::any_of(feature.types, isType) ? &feature : nullptr;
   }
   void* FindOrMake(TypeKey, detail::ManageObject) override { return nullptr; }
   std::string WhyMissing(const BindingKey&) override { return {}; }
 
-  ISlotsFeature& feature;
+  RecordingFeature& feature;
 };
 
 struct SlotsChoreographerTest : testing::Test {
@@ -113,6 +116,16 @@ TEST_F(SlotsChoreographerTest, WhatAnEventLacksToBePresentedIsNamed) {
   Configure(R"({"FeatureDefinitionIds": {"PreWinCelebration": []}})");
   choreographer.CheckFeaturesOf(events);
   EXPECT_THAT(takeErrors(), ElementsAre(binding, testing::HasSubstr("'NudgingReel' isn't presented: it lacks a step")));
+}
+
+TEST_F(SlotsChoreographerTest, CountersMayBePresentedInBatchesAlone) {
+  feature.types.insert(SlotsFeatureType::VelkorCounter);
+  LogCapture log;
+  for (const auto& [step, isPresented] : {std::pair("BatchedVelkorCounter", true), {"SpinEnd", false}}) {
+    Configure(fmt::format(R"({{"FeatureDefinitionIds": {{"PostWinCelebration": ["{}"]}}}})", step));
+    choreographer.CheckFeaturesOf(games::ReelSpinEvents({games::VelkorCounterEventData()}));
+    EXPECT_EQ(log.Take().empty(), isPresented) << step;
+  }
 }
 
 TEST_F(SlotsChoreographerTest, AMistakeEndsTheMomentAndIsNamed) {

@@ -13,6 +13,7 @@
 #include "games/slots/wins/win_event_params.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/playback/event_executor.h"
+#include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/navigation/i_main_controller.h"
@@ -101,6 +102,45 @@ TEST_F(WinCelebratorTest, ADialogThatACelebrationHoldsBackWaitsForTheLobbyWhenTh
   EXPECT_FALSE(Get<ui::IMainController>().IsTransitioning());
   EXPECT_TRUE(FindActive("ListView"));
   EXPECT_EQ(ClientChips(), ServerChips());
+}
+
+/// With other event sequences than the sample edition's.
+struct EditedWinsTest : SlotTest {
+  EditedWinsTest() {
+    bind = [this](TestModule& module) { documents.Bind(module); };
+  }
+  /// Without JSON the slot has no such sequence.
+  void ReplaceSequence(std::string_view id, std::string_view json = {}) {
+    Json slot = server::ContentDocuments::Read("content").byId.At(game).json, sequences = Json::Array();
+    for (const Json& sequence : slot["EventSequences"].Items()) {
+      if (sequence["Id"].AsText() != id) sequences.Append(sequence);
+    }
+    if (!json.empty()) sequences.Append(Json::Parse(json).Set("Id", id));
+    documents.edited[game] = slot.Set("EventSequences", sequences);
+  }
+
+  EditedDocuments documents{*this};
+};
+
+TEST_F(EditedWinsTest, ASequenceOfASkippedWinMayTakeNoTime) {
+  ReplaceSequence("WinCelebrationSkipped", R"({"Root": "sign", "Items": [
+      {"Id": "sign", "Method": "CreateView", "MethodParams": {"GameObjectName": "Sign", "Parent": "Wins"}}]})");
+  ASSERT_TRUE(OpenSlot());
+  Force({"BigWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(SpinState::WinCelebration));
+  RunFor(1);
+  EXPECT_FALSE(FindActive("Wins/Sign"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(FindActive("Wins/Sign"));
+}
+
+TEST_F(EditedWinsTest, ABonusGameThatIsntAnnouncedLeavesNoFramesOnTheReels) {
+  ReplaceSequence("TransitionToBonusGameStarted");
+  ASSERT_TRUE(OpenSlot());
+  Force({"FoxHollow"});
+  ASSERT_TRUE(Spin(120));
+  EXPECT_THAT(FindActive("Wins/Frames")->Children(), IsEmpty());
 }
 
 struct RecordedCampaigns final : sequencer::ITessivarController {
