@@ -41,6 +41,10 @@ MISTAKES = {
                              [RULES, "Mechanisms.FreeSpins.WinMultiplyer", '"WinMultiplier"']),
     "unknown symbol in rules": (RULES, swap('["Q", "Lantern"', '["Q", "Lanten"'), [RULES, "Strips[0]", '"Lantern"']),
     "a strip too few": (RULES, change(lambda rules: rules["Strips"].pop()), [RULES, "Strips", "4 strips", "5 reels"]),
+    "mechanisms in the wrong order": (
+        "rules/Slots/ToadstoolTumble.json",
+        change(lambda rules: rules["Mechanisms"].update(Tumble=rules["Mechanisms"].pop("Tumble"))),
+        ["rules/Slots/ToadstoolTumble.json", "Mechanisms.Tumble", "must come before MysterySymbol"]),
     "empty strip in rules": (RULES, change(lambda rules: rules["Strips"][3].clear()), [RULES, "Strips[3]", "empty"]),
     "misspelt mechanism": (RULES, swap('"StickySymbols": {', '"StickySymbol": {'),
                            [RULES, "Mechanisms.StickySymbol", '"StickySymbols"']),

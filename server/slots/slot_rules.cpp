@@ -1,5 +1,6 @@
 #include "server/slots/slot_rules.h"
 
+#include "base/containers/collections.h"
 #include "base/reflect/fields.h"
 #include "base/reflect/unknown_keys.h"
 #include "base/text/nearest_name.h"
@@ -43,6 +44,29 @@ void CheckLines(const SlotRules& rules) {
   }
 }
 
+/// README.md has the reasons.
+void CheckOrderOfMechanisms(const SlotRules& rules) {
+  static const std::vector<std::vector<std::string_view>> kOrders[] = {
+      {{"Tumble"},
+       {"Nudge"},
+       {"StickySymbols"},
+       {"ExpandingWilds", "OverlayReel", "RandomWilds"},
+       {"MysterySymbol", "ConnectSymbols"}},
+      {{"WildMultipliers", "ScatterMultiplier"}, {"FreeSpins"}, {"Accumulator"}},
+  };
+  for (const auto& order : kOrders) {
+    auto reached = order.begin();
+    std::string_view last;
+    for (const auto& [name, settings] : rules.mechanisms) {
+      const auto step = std::ranges::find_if(order, [&](const auto& names) { return Contains(names, name); });
+      if (step == order.end()) continue;
+      Require(step >= reached, JoinJsonPath("Mechanisms", name), fmt::format("must come before {}", last));
+      reached = step;
+      last = name;
+    }
+  }
+}
+
 /// Each reads its own settings, and does so again for each player's machine.
 void CheckMechanisms(const SlotRules& rules) {
   UnknownKeys* found = UnknownKeys::Current();
@@ -78,6 +102,7 @@ SlotRules SlotRules::Parse(const Json& json) {
   rules.strips = rules.ParseStrips(file.stripNames);
   CheckLines(rules);
   CheckMechanisms(rules);
+  CheckOrderOfMechanisms(rules);
   return std::move(rules);
 }
 

@@ -37,6 +37,7 @@ constexpr double kLongestWaitWithTimeouts = 120;  // some timeouts are 30 second
 constexpr double kSecondsBeforeGivingUp = 180;
 constexpr double kLongestWayToTheLobby = 600;  // free spins and bonus games have to end first
 constexpr double kSecondsToSettle = 10;
+constexpr double kSecondsToLookAround = 2;  // on a new screen
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
 
@@ -264,7 +265,7 @@ bool SoakRun::IsInLobby() {
 
 bool SoakRun::OpenGame() {
   const auto& main = client_.Get<ui::IMainController>();
-  const bool isBusy = !main.GetCurrentAction() || main.IsTransitioning() ||
+  const bool isBusy = !main.GetCurrentAction() || journal_.Now() < lastTransition_ + kSecondsToLookAround ||
                       !client_.Get<ui::IDialogQueueManager>().AreDialogsFinished() ||
                       client_.Get<ui::ViewLockerManager>().IsLocked();
   if (isBusy) return false;
@@ -313,6 +314,7 @@ void SoakRun::NoteWhatIsShown() {
   const auto& main = client_.Get<ui::IMainController>();
   const sequencer::EventAction* action = main.IsTransitioning() ? nullptr : main.GetCurrentAction();
   if (!action && !screen_.empty()) robot_.NoteChangeOfScreen();
+  if (!action) lastTransition_ = journal_.Now();
   note(screen_, "screen", action ? NameOf(*action) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
   if (dialog && dialog_.empty()) robot_.NoteDialog();

@@ -92,7 +92,7 @@ class SoakRun {
   FaultyNetwork network_;
   Robot robot_;
   std::string accountId_;
-  double lastControlSeen_ = 0;
+  double lastControlSeen_ = 0, lastTransition_ = 0;
   bool hasQuit_ = false, hasStartedAgain_ = false;
   Peak objects_, tasks_, contexts_;  // since the program started
   ObjectCounts firstObjects_;        // at its first rest

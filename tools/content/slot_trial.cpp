@@ -30,6 +30,10 @@ class SlotTrial {
   void PlayOutcomes() {
     const auto shared = Read<server::ForcedOutcomes>(ReadRules("rules/SlotOutcomes.json"));
     for (const auto& [name, outcome] : rules_.outcomes) Play("Outcomes." + name, outcome);
+    if (const Json* games = rules_.mechanisms.Find("BonusGames")) {
+      for (const auto& [id, game] : games->Members())
+        Play(fmt::format("Mechanisms.BonusGames.{}", id), *server::FindOutcome(rules_, shared, std::string(id)));
+    }
     for (const std::string& name : rules_.firstSpins) {
       const std::string key = fmt::format("FirstSpins[{}]", name);
       const auto outcome = server::FindOutcome(rules_, shared, name);
