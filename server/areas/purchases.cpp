@@ -82,10 +82,14 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
   const std::string receipt(call.body[call.body["Data"] ? "Data" : "PurchaseReceipt"].AsText(""));
   const std::string packageId(call.body["PurchasePackageId"].AsText(""));
   const Package* package = rules.packages.Find(packageId);
-  if (!package || receipt.empty()) throw Refusal(422, "The receipt is for no package.");
-  if (call.body["QvaId"].AsText("") != player.Id()) throw Refusal(409, "The receipt is another player's.");
+  // A refusal names the package, too, or the client would take it for a proxy's.
+  Json reply = Json::Object({{"PurchasePackageId", packageId}});
+  if (!package || receipt.empty()) throw Refusal(422, "The receipt is for no package.", reply);
+  if (call.body["QvaId"].AsText("") != player.Id()) throw Refusal(409, "The receipt is another player's.", reply);
+  if (world.accounts.OwnerOfReceipt(receipt, player.Id()) != player.Id())
+    throw Refusal(409, "Another player has used the receipt.", reply);
 
-  Json reply = Json::Object({{"PurchasePackageId", packageId}, {"PricingPackageId", package->pricingPackageId}});
+  reply.Set("PricingPackageId", package->pricingPackageId);
   auto purchases = player.Load<Purchases>("Purchases");
   if (AddDistinct(purchases.receipts, receipt)) {
     const Decimal chips = package->Bets() * player.UsualBet();

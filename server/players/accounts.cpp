@@ -24,6 +24,7 @@ constexpr const char* kSchema = R"(
     id TEXT PRIMARY KEY, waitingDevice TEXT NOT NULL, socialUser TEXT NOT NULL, record TEXT NOT NULL);
   CREATE INDEX IF NOT EXISTS accountsByWaitingDevice ON accounts (waitingDevice) WHERE waitingDevice <> '';
   CREATE INDEX IF NOT EXISTS accountsBySocialUser ON accounts (socialUser) WHERE socialUser <> '';
+  CREATE TABLE IF NOT EXISTS receipts (receipt TEXT PRIMARY KEY, account TEXT NOT NULL) WITHOUT ROWID;
 )";
 
 /// With an empty setting it draws a new salt; with an old hash the same password gives that hash again.
@@ -51,7 +52,9 @@ Accounts::Accounts(const std::filesystem::path& folder)
             "INSERT INTO accounts VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
             "waitingDevice = excluded.waitingDevice, socialUser = excluded.socialUser, record = excluded.record"),
       findWaiting_(database_, "SELECT id FROM accounts WHERE waitingDevice = ? AND waitingDevice <> ''"),
-      findSocialUser_(database_, "SELECT id FROM accounts WHERE socialUser = ? AND socialUser <> ''") {
+      findSocialUser_(database_, "SELECT id FROM accounts WHERE socialUser = ? AND socialUser <> ''"),
+      ownReceipt_(database_,
+                  "INSERT INTO receipts VALUES (?, ?) ON CONFLICT DO UPDATE SET account = account RETURNING account") {
   if (!folder.empty()) Import(folder / "accounts.json");
 }
 

@@ -52,6 +52,11 @@ class Accounts {
   /// Null unless both belong together.
   Account* LogInWithToken(std::string_view id, std::string_view token);
 
+  /// The account that a store's receipt belongs to: the first that has asked.
+  std::string OwnerOfReceipt(std::string_view receipt, std::string_view id) const {
+    return ownReceipt_.Run({receipt, id}).front();
+  }
+
   /// What one call changes in accounts and answers. Without `Commit` it is undone, in memory as well.
   class Transaction {
    public:
@@ -80,7 +85,7 @@ class Accounts {
   const Database database_;
   Answers answersToPlayers_{database_, "main"}, answersToOthers_{database_, "temp"};
   const Statement begin_{database_, "BEGIN IMMEDIATE"}, commit_{database_, "COMMIT"}, rollback_{database_, "ROLLBACK"};
-  const Statement version_, load_, save_, findWaiting_, findSocialUser_;
+  const Statement version_, load_, save_, findWaiting_, findSocialUser_, ownReceipt_;
 
   std::map<std::string, Account, std::less<>> inUse_;
   std::map<std::string, std::optional<Account>, std::less<>> before_;  // what this call has used; empty for new ones

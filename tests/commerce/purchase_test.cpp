@@ -158,18 +158,24 @@ TEST_F(PurchaseTest, APurchaseWhoseReplyIsLostIsAwardedOnce) {
 }
 
 TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
-  const Json refusal = Json::Object({{"Error", "The receipt is for no package."}});
+  const Json refusal = Json::Object({{"Error", "The receipt is for no package."}, {"PurchasePackageId", "Medium"}});
   server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 422, .body = refusal});
   Pay();
   ConfirmMessage("did not go through");
   RunFor(10);
   EXPECT_EQ(ServerChips(), chipsBefore);
 
-  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 422});  // a proxy's
-  Pay();
-  ConfirmMessage("as soon as");
-  PageThroughAward();
-  EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips);
+  const Json proxys = Json::Object({{"status", 400}, {"error", "Bad Request"}});
+  for (const int status : {400, 200}) {
+    chipsBefore = ServerChips();
+    server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = status, .body = proxys});
+    Pay();
+    ConfirmMessage("as soon as");
+    PageThroughAward();
+    EXPECT_EQ(ServerChips(), chipsBefore + kMediumChips) << status;
+    RunFor(1.5);
+    ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
+  }
 }
 
 TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {

@@ -89,6 +89,17 @@ TEST_F(ServerTest, ACouponPaysOnce) {
   redeem("", 464);
 }
 
+TEST_F(ServerTest, AReceiptPaysOneAccountOnce) {
+  const auto buy = [this](const network::HttpHeaders& player, int status) {
+    const Json body = Json::Object({{"Data", "receipt"}, {"PurchasePackageId", "Medium"}, {"QvaId", accountId}});
+    return Ask(Request::Post("purchase/v2/cheat", body, player), status);
+  };
+  const network::HttpHeaders first = Join();
+  const Json credits = buy(first, 200)["Common"]["Balances"]["Credits"];
+  EXPECT_EQ(buy(first, 200)["Common"]["Balances"]["Credits"], credits);
+  EXPECT_EQ(buy(Join(), 409)["PurchasePackageId"], "Medium") << "the client takes no other refusal for the server's";
+}
+
 TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   const auto player = Join();
   const Request collect{network::HttpMethod::Post, "hourlybonus/collect", player, ""};

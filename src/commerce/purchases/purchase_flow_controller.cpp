@@ -41,12 +41,12 @@ namespace {
 
 constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 
-/// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else. A
-/// proxy can answer with the same status, but says nothing about the receipt.
+/// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else. It
+/// names the package then; a proxy can answer with the same status and an error in JSON, but doesn't know the package.
 bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply) {
   if (!Contains(std::array{400, 402, 409, 422}, reply.status)) return false;
   try {
-    return Json::Parse(reply.errorText)["Error"].IsText();
+    return Read<PurchaseResponse>(Json::Parse(reply.errorText)).IsFromGameServer();
   } catch (const JsonError&) {
     return false;
   }
