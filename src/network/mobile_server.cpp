@@ -86,6 +86,7 @@ struct MobileServer::Attempt {
   int number = 0;
   std::string requestId = {};
   bool isAnswered = false;
+  bool mayBeDone = false;     // an attempt ended without the server's word on it
   bool hasRecovered = false;  // from a failure of this call
   Subscription waitingAlert = {};
   Transaction transaction = {};
@@ -95,7 +96,12 @@ struct MobileServer::Attempt {
   int Status() const { return transaction.ErrorCode().value_or(0); }
   /// Something that the player has asked for, and may have paid.
   bool IsOrder() const { return call.kind == CallKind::Interactive && transaction.request.method != HttpMethod::Get; }
-  bool IsReplyLost() const { return !isAnswered && (Status() == 0 || Status() >= 500); }
+  /// The server has neither done nor refused what was asked, as far as the last reply tells: it was lost, a redirect,
+  /// or a demand for another session or a pause.
+  bool IsUndecided() const {
+    const int status = Status();
+    return !isAnswered && (status < 400 || status == 401 || status == 429 || status >= 500);
+  }
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery &&
            number < (call.kind == CallKind::Essential ? kMostRecoveries : kMostRepeats);
@@ -133,6 +139,7 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
   for (Next next = Next::Again; next != Next::End; attempt.number += next == Next::Again) {
     if (attempt.number > 0) co_await RealSeconds(attempt.number);
     next = co_await CoTry(attempt);
+    attempt.mayBeDone |= attempt.IsUndecided();
   }
   attempt.waitingAlert.End();
   NoteEnd(attempt);
@@ -144,19 +151,22 @@ void MobileServer::Identify(Attempt& attempt) {
   Transaction& transaction = attempt.transaction;
   transaction.isRepeat = attempt.number > 0;
   if (attempt.requestId.empty()) {
-    transaction.isRepeat = lostOrder_ && lostOrder_->order == OrderOf(credentials_, transaction.request) &&
-                           clock_.RealTime() - lostOrder_->time < kLostOrderSeconds;
-    attempt.requestId = transaction.isRepeat ? lostOrder_->requestId : MakeRandomId();
+    const auto lost = lostOrders_.find(OrderOf(credentials_, transaction.request));
+    transaction.isRepeat = lost != lostOrders_.end() && clock_.RealTime() - lost->second.time < kLostOrderSeconds;
+    attempt.mayBeDone = transaction.isRepeat;
+    attempt.requestId = transaction.isRepeat ? lost->second.requestId : MakeRandomId();
   }
   transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
 }
 
+/// Once an attempt was lost, only success settles an order: a refusal of the repetition may come from in between.
 void MobileServer::NoteEnd(const Attempt& attempt) {
-  if (attempt.IsOrder() && attempt.IsReplyLost()) {
-    lostOrder_ = {OrderOf(credentials_, attempt.transaction.request), attempt.requestId, clock_.RealTime()};
-  } else if (attempt.needsSession && attempt.call.kind != CallKind::Background &&
-             attempt.transaction.request.method != HttpMethod::Get) {
-    lostOrder_.reset();  // a reply from before this one would bring back an old state
+  const Request& request = attempt.transaction.request;
+  if (attempt.IsOrder() && !attempt.isAnswered && attempt.mayBeDone) {
+    lostOrders_[OrderOf(credentials_, request)] = {attempt.requestId, clock_.RealTime()};
+  } else if (attempt.isAnswered && attempt.needsSession && attempt.call.kind != CallKind::Background &&
+             request.method != HttpMethod::Get) {
+    lostOrders_.clear();  // a reply from before this one would bring back an old state
   }
 }
 
@@ -234,7 +244,7 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
   ApiCallbackResult result = ApiCallbackResult::Ok;
   try {
     if (attempt.call.onSuccess) result = attempt.call.onSuccess(transaction);
-    attempt.isAnswered = true;
+    attempt.isAnswered = result == ApiCallbackResult::Ok;
   } catch (const std::exception& error) {
     log_.Error(error, "Exception in response successCallback for transaction[{}]", attempt.Uri());
     result = ApiCallbackResult::FatalError;
@@ -316,7 +326,7 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
       credentials_.StoreSocialAuthCredentials(credentials_.GetQvaId(), token);
     }
   }
-  if (attempt.transaction.recoveryStrategy == RecoveryStrategy::NoRecovery) co_return Next::End;
+  if (attempt.transaction.recoveryStrategy == RecoveryStrategy::NoRecovery && !attempt.IsOrder()) co_return Next::End;
   // A server that refuses every new session, too, is a failure like others.
   co_return attempt.MayRepeat() ? std::optional(Next::Again) : std::nullopt;
 }
@@ -326,8 +336,9 @@ MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
   // If only the reply was lost, what the player has paid for comes with the second one. Without it, a player who tries
   // again would pay twice, so this needs no recovery strategy.
-  const bool mayBeDone = attempt.number == 0 && attempt.IsOrder();
-  if ((mayBeDone && attempt.IsReplyLost()) || (attempt.MayRepeat() && (!isLate || mayBeDone))) return Next::Again;
+  const bool isFirstOfOrder = attempt.number == 0 && attempt.IsOrder();
+  if ((isFirstOfOrder && attempt.IsUndecided()) || (attempt.MayRepeat() && (!isLate || isFirstOfOrder)))
+    return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -65,7 +66,7 @@ class MobileServer {
   enum class Next : uint8_t;
   /// What the player has asked for without getting a reply. The server may have done it.
   struct LostOrder {
-    std::string order, requestId;
+    std::string requestId;
     double time;
   };
   using Dialog = void (INetworkErrorHandler::*)(std::function<void()> retry, std::function<void()> cancel);
@@ -96,8 +97,8 @@ class MobileServer {
   NetworkEvents& reports_;
   Logger& log_;
   const FrameClock& clock_;
-  int endsOfPlay_ = 0;  // so far; a restart follows each
-  std::optional<LostOrder> lostOrder_;
+  int endsOfPlay_ = 0;                           // so far; a restart follows each
+  std::map<std::string, LostOrder> lostOrders_;  // by what was asked
   TaskScope tasks_;
 };
 

@@ -134,6 +134,30 @@ TEST_F(MobileServerTest, APlayerWhoTriesAgainAfterALostReplyPaysOnce) {
   EXPECT_NE(buy("dice", good), id) << "the next day's gift isn't today's";
 }
 
+TEST_F(MobileServerTest, ARefusedRepetitionDoesNotSettleALostOrder) {
+  std::vector<HttpReply> replies;  // the last one again and again
+  server.answers["Velkor/buy/dice"] = [&](auto&) {
+    const HttpReply next = replies.front();
+    if (replies.size() > 1) replies.erase(replies.begin());
+    return next;
+  };
+  const auto buy = [&](std::vector<HttpReply> answers) {
+    replies = std::move(answers);
+    std::optional<ApiReply<Win>> won;
+    Run(CoKeep(slot.Buy("dice"), &won));
+    return std::string(server.Find("Velkor/buy/dice").back().headers[kRequestIdHeader]);
+  };
+  const HttpReply good = JsonReply(R"({"Amount":1})");
+  for (const HttpReply& refusal : {HttpReply{429}, HttpReply{302}, HttpReply{401}, JsonReply("{}", 401),
+                                   JsonReply(R"({"error":"Bad Request"})", 400)}) {
+    const std::string id = buy({HttpReply{504}, refusal});
+    EXPECT_EQ(buy({refusal}), id) << refusal.status;
+    EXPECT_EQ(buy({good}), id) << refusal.status;
+  }
+  const std::string id = buy({JsonReply("{}", 402)});
+  EXPECT_NE(buy({good}), id) << "what was never lost is a new order";
+}
+
 TEST_F(MobileServerTest, CallersCanDealWithFailures) {
   server.answers["Velkor/fruits/state"] = [](auto&) { return JsonReply(R"("too late")", 462); };
   std::optional<ApiReply<Win>> reply;
