@@ -8,7 +8,11 @@ namespace velkor::server {
 
 Database::Database(const std::filesystem::path& file, const char* schema)
     : name_(file.empty() ? ":memory:" : file.string()), handle_(nullptr, sqlite3_close) {
-  if (!file.empty() && !exists(file)) WriteFile(file, "");
+  if (!file.empty() && !exists(file)) {
+    WriteFile(file, "");
+  } else if (!file.empty() && file_size(file) == 0) {
+    throw std::runtime_error(fmt::format("{} has been emptied. Restore it, or delete it to begin anew.", name_));
+  }
   sqlite3* handle = nullptr;
   const int result = sqlite3_open_v2(name_.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
   handle_.reset(handle);
@@ -19,6 +23,8 @@ Database::Database(const std::filesystem::path& file, const char* schema)
   // Of the pages that many calls change, only the last version moves from the log to the database.
   Run("PRAGMA cache_size = -64000; PRAGMA wal_autocheckpoint = 8000;");
   Run(schema);
+  // From now on, everybody else waits as well while another program has locked it.
+  sqlite3_busy_timeout(handle, 100);
 }
 
 void Database::Run(const char* statements) const {

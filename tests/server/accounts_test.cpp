@@ -135,8 +135,10 @@ TEST_F(AccountsTest, ADamagedFileIsNamed) {
   WriteFile(folder / "accounts.json", "{ oops");
   EXPECT_THAT(FailureOfStart(), HasSubstr(folder / "accounts.json"));
   std::filesystem::remove(folder / "accounts.json");
-  WriteFile(folder / "accounts.db", "This is no database, and it is long enough to be seen as none.");
-  EXPECT_THAT(FailureOfStart(), HasSubstr(folder / "accounts.db"));
+  for (const char* content : {"This is no database, and it is long enough to be seen as none.", ""}) {
+    WriteFile(folder / "accounts.db", content);
+    EXPECT_THAT(FailureOfStart(), HasSubstr(folder / "accounts.db"));
+  }
 }
 
 TEST_F(AccountsTest, TwoServersCanShareTheFolder) {
@@ -154,6 +156,17 @@ TEST_F(AccountsTest, TwoServersCanShareTheFolder) {
     call.Commit();
   }
   EXPECT_EQ(chipsOf(other), 7);
+}
+
+TEST_F(AccountsTest, WhileAnotherProgramHasLockedThemCallsFailSoon) {
+  JoinAsNew();
+  const Database other(folder / "accounts.db", "BEGIN IMMEDIATE");
+  const DeviceClock real;
+  const Stopwatch waiting(real);
+  Ask(Roll("one"), 500);
+  EXPECT_LT(waiting.Elapsed(), std::chrono::seconds(1));
+  other.Run("ROLLBACK");
+  Ask(Roll("one"));
 }
 
 }  // namespace
