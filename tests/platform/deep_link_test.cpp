@@ -62,6 +62,16 @@ TEST_F(DeepLinkTest, ALinkDoesNotOpenALockedGame) {
   EXPECT_TRUE(SlotOpens());
 }
 
+TEST_F(DeepLinkTest, ALinkOpensTheSagaMapFromItsLevelOn) {
+  Launch();
+  Open("deeplink=SagaMap");
+  RunFor(5);
+  EXPECT_TRUE(IsHome());
+  Get<player::PlayerProgressManager>().UpdateUserLevel(5);
+  Open("deeplink=SagaMap");
+  EXPECT_TRUE(RunUntil([this] { return FindActive("SagaMap"); }, 20));
+}
+
 TEST_F(DeepLinkTest, ALinkWaitsForDialogsAndNothingWithoutATargetDisplacesIt) {
   Launch();
   ASSERT_TRUE(Tap("MenuButton") && Tap("MainMenu/Help"));

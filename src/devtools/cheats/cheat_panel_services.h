@@ -32,7 +32,6 @@ namespace velkor::network {
 class DeviceProfile;
 }  // namespace velkor::network
 namespace velkor::platform {
-class DeeplinkManager;
 class NotificationManager;
 class QualityManager;
 }  // namespace velkor::platform
@@ -81,8 +80,7 @@ using GachaTabServices = Uses<meta::GachaCheatData>;
 using SocialTabServices =
     Uses<CheatManager, social::GiftingApiController, social::ICrossPromoController, social::ISocialRequestController>;
 using QuestTabServices = Uses<CheatManager, QuestsCheatApiController, ServerCheatApiController, ServerTime>;
-using SagaTabServices =
-    Uses<CheatManager, SagaCheats, meta::SagaMapMetaModel, platform::DeeplinkManager, sequencer::IActionRouter>;
+using SagaTabServices = Uses<CheatManager, SagaCheats, meta::SagaMapMetaModel, sequencer::IActionRouter>;
 using BoosterTabServices = Uses<CheatManager, CollectionsCheatApiController, meta::CollectionDataModel,
                                 meta::QuessaCheatApiController, meta::QuessaSignals>;
 using CounterTabServices = Uses<CheatMessageWidgetServices, meta::QuessaCheatApiController>;

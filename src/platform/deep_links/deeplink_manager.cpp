@@ -110,7 +110,10 @@ Task<EventAction> DeeplinkManager::CoGetTarget(DeepLinkInfo link) {
     const auto dialog = co_await documents_.GetYendraConfig<ui::DialogLinkConfig>(link.actionId);
     if (!dialog || !dialog->allowDeepLinks) throw ConfigException("No dialog of that name allows deep links.");
   }
-  co_return link.ToEventAction(presets_);
+  EventAction action = link.ToEventAction(presets_);
+  const auto game = games_->GetFromAction(action, true);  // such as the saga map
+  if (game && !unlockables_->IsGameOrMetaFeatureUnlock(game->id)) throw ConfigException("It is locked.");
+  co_return action;
 }
 
 /// A link names a game by its id or, together with its system type, by the id of its document.

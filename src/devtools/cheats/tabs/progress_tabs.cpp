@@ -10,7 +10,6 @@
 #include "engine/gui/input_text.h"
 #include "framework/server_time.h"
 #include "meta/saga/model/saga_map_meta_model.h"
-#include "platform/deep_links/deeplink_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 
@@ -31,15 +30,14 @@ meta::SagaNode NodeOf(std::string_view zone, std::string_view node) {
 }
 
 /// "3 4" or "z3_n4".
-void UnlockSagaNode(Uses<platform::DeeplinkManager, meta::SagaMapMetaModel> services, std::string_view text) {
+void UnlockSagaNode(Uses<sequencer::IActionRouter, meta::SagaMapMetaModel> services, std::string_view text) {
   auto& saga = services.Get<meta::SagaMapMetaModel>();
   if (const auto parts = Split(text, ' '); parts.size() > 1) {
     saga.cheatUnlockedNode = NodeOf(parts[0], parts[1]);
   } else if (const auto ids = Split(text, '_'); ids.size() > 1) {
     saga.cheatUnlockedNode = {std::string(ids[0]), std::string(text)};
   }
-  services.Get<platform::DeeplinkManager>().ForceHandleDeepLink("deeplink=SagaMap&systemtype=OpenSagaMap",
-                                                                platform::DeeplinkTriggerType::Url);
+  services.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::SagaMap);
 }
 
 /// "zone difficulty" or "zone node difficulty", as numbers.
