@@ -15,10 +15,12 @@ set(CMAKE_CXX_FLAGS_DEV "-O0 ${VELKOR_DEBUG_INFO} -gz -fsanitize=address,undefin
 # Compact relocations and short section names make object files a third smaller.
 string(APPEND CMAKE_CXX_FLAGS_DEV " -Wa,--crel,--allow-experimental-crel -fno-unique-section-names")
 set(CMAKE_CXX_FLAGS_THREADS "-O1 -g -fsanitize=thread")
+set(CMAKE_CXX_FLAGS_FUZZ "-O1 -g1 -fsanitize=address,undefined,fuzzer-no-link -fno-sanitize-recover=all \
+-fno-sanitize=alignment,pointer-overflow,object-size")
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
 
 # Development builds have many programs, which share the modules' code and aren't linked again when it changes.
-if(NOT CMAKE_BUILD_TYPE STREQUAL Release)
+if(NOT CMAKE_BUILD_TYPE MATCHES "Release|Fuzz")
   set(BUILD_SHARED_LIBS ON)
   set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
   set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/lib)

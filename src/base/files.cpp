@@ -1,5 +1,6 @@
 #include "base/files.h"
 
+#include "base/limits.h"
 #include "base/text/text.h"
 
 #include <fcntl.h>
@@ -84,6 +85,10 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
   }
   struct stat status{};
   if (fstat(source, &status) != 0) Fail("read", file);
+  if (static_cast<size_t>(status.st_size) > limits::kFile) {
+    errno = EFBIG;
+    Fail("read", file);
+  }
   std::string content;
   content.resize(static_cast<size_t>(status.st_size) + 1);  // one more, so that the end shows without another round
   size_t size = 0;

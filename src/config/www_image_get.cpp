@@ -1,6 +1,7 @@
 #include "config/www_image_get.h"
 
 #include "base/async/task_loop.h"
+#include "base/limits.h"
 #include "base/log/log.h"
 #include "engine/device/device.h"
 #include "engine/draw/texture_loader.h"
@@ -35,13 +36,16 @@ Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
     co_await Until([this] { return device_.IsOnline(); });
   }
 
-  network::HttpReply reply = co_await downloader_.CoDownload(url);
+  network::HttpReply reply = co_await downloader_.CoDownload(url, {}, limits::kWebImageFile);
   if (!reply.error.empty()) {
     log_.Warn("The image {} can't be loaded: {}", url, reply.error);
     co_return {};
   }
   Shared<Texture> image;
   try {
+    const auto [width, height] = ReadImageSize(reply.body);
+    if (static_cast<size_t>(width) * height > limits::kWebImagePixels)
+      throw ImageError(fmt::format("{} × {} pixels are more than the screen can show.", width, height));
     image = textures_.Load(std::move(reply.body));
   } catch (const std::exception& error) {
     log_.Warn(error, "{} shows nothing:", url);
@@ -59,9 +63,14 @@ Shared<Texture> WWWImageGet::FindInCache(std::string_view url) const {
 }
 
 void WWWImageGet::Keep(std::string url, Shared<Texture> image) {
-  constexpr size_t kEntryLimit = 100;
   cache_.emplace_back(std::move(url), std::move(image));
-  if (cache_.size() > kEntryLimit) cache_.erase(cache_.begin(), cache_.begin() + std::ssize(cache_) / 2);
+  size_t bytes = 0;
+  const auto isTooMuch = [&bytes](const auto& entry) {
+    constexpr size_t kLeast = limits::kWebImagesKept / 1000;
+    bytes += std::max(kLeast, static_cast<size_t>(entry.second->Width()) * entry.second->Height() * 4);
+    return bytes > limits::kWebImagesKept;
+  };
+  cache_.erase(cache_.begin(), std::find_if(cache_.rbegin(), cache_.rend(), isTooMuch).base());
 }
 
 }  // namespace velkor::config

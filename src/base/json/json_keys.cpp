@@ -1,5 +1,6 @@
 #include "base/json/json_keys.h"
 
+#include "base/json/json.h"
 #include "base/json/json_arena.h"
 
 #include <algorithm>
@@ -36,24 +37,25 @@ uint64_t Hash(std::string_view key) {
 
 uint32_t JsonKeys::SlotsFor(uint32_t members) { return members <= kFewMembers ? 0 : std::bit_ceil(members * 2); }
 
-bool JsonKeys::IndexMember(JsonNode* nodes, uint32_t index) {
+bool JsonKeys::IndexMember(JsonNode* nodes, uint32_t index, size_t mostAtOnePlace) {
   const std::span<uint32_t> slots = JsonArena::SlotsOf(nodes);
   const std::string_view key = KeyAt(nodes, index);
   size_t slot = Hash(key) & (slots.size() - 1);
-  for (; slots[slot]; slot = (slot + 1) & (slots.size() - 1)) {
+  for (size_t others = 0; slots[slot]; slot = (slot + 1) & (slots.size() - 1)) {
     if (KeyAt(nodes, slots[slot] - 1) == key) return false;
+    if (++others > mostAtOnePlace) throw JsonError("too many keys that differ in letter case only");
   }
   slots[slot] = index + 1;
   return true;
 }
 
-bool JsonKeys::Index(JsonNode* nodes, uint32_t size) {
+bool JsonKeys::Index(JsonNode* nodes, uint32_t size, size_t mostAtOnePlace) {
   if (size == 0) return true;
   const std::span<uint32_t> slots = JsonArena::SlotsOf(nodes);
   if (slots.empty()) return !HasRepeatedKey(nodes, size);
   std::ranges::fill(slots, 0);
   for (uint32_t index = 0; index < size; ++index) {
-    if (!IndexMember(nodes, index)) return false;
+    if (!IndexMember(nodes, index, mostAtOnePlace)) return false;
   }
   return true;
 }

@@ -18,8 +18,9 @@ class JsonKeys {
   /// How large the table of an object with space for so many members is; 0 for small ones.
   static uint32_t SlotsFor(uint32_t members);
 
-  /// Fills the table, if there is one. False when a key occurs twice.
-  static bool Index(JsonNode* nodes, uint32_t size);
+  /// Fills the table, if there is one. False when a key occurs twice. A `JsonError` when so many keys fall on one place
+  /// of it that filling it would take long.
+  static bool Index(JsonNode* nodes, uint32_t size, size_t mostAtOnePlace = SIZE_MAX);
   /// Takes up the last of the members, whose key is new.
   static void IndexLast(JsonNode* nodes, uint32_t size);
 
@@ -31,7 +32,7 @@ class JsonKeys {
 
  private:
   static std::string_view KeyAt(const JsonNode* nodes, size_t index) { return nodes[index * 2].Characters(); }
-  static bool IndexMember(JsonNode* nodes, uint32_t index);
+  static bool IndexMember(JsonNode* nodes, uint32_t index, size_t mostAtOnePlace = SIZE_MAX);
   static bool HasRepeatedKey(const JsonNode* nodes, uint32_t size);
 };
 

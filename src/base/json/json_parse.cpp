@@ -1,6 +1,7 @@
 #include "base/json/json.h"
 #include "base/json/json_arena.h"
 #include "base/json/json_keys.h"
+#include "base/limits.h"
 
 #include <boost/json/basic_parser_impl.hpp>
 #include <fmt/format.h>
@@ -14,11 +15,11 @@ namespace velkor {
 
 namespace {
 
-constexpr size_t kDeepest = 500;
-
 /// `rest` begins where reading stopped.
 std::string Explain(const boost::json::error_code& error, std::string_view rest) {
-  if (error == boost::json::error::too_deep) return fmt::format("more than {} levels", kDeepest);
+  if (error == boost::json::error::too_deep) return fmt::format("more than {} levels", limits::kJsonDepth);
+  if (error == boost::json::error::array_too_large || error == boost::json::error::object_too_large)
+    return fmt::format("more than {} values", limits::kJsonValues);
   if (rest.empty()) return "the text ends too early";
   const auto found = static_cast<unsigned char>(rest[0]);
   return found > ' ' && found < 0x7F ? fmt::format("unexpected '{}'", rest[0])
@@ -50,8 +51,8 @@ class JsonBuilder {
  public:
   using Error = boost::json::error_code;
   using Text = boost::json::string_view;
-  static constexpr size_t max_object_size = UINT32_MAX / 2;
-  static constexpr size_t max_array_size = UINT32_MAX;
+  static constexpr size_t max_object_size = limits::kJsonValues / 2;
+  static constexpr size_t max_array_size = limits::kJsonValues;
   static constexpr size_t max_key_size = UINT32_MAX;
   static constexpr size_t max_string_size = UINT32_MAX;
 
@@ -68,18 +69,20 @@ class JsonBuilder {
   bool on_document_end(Error&) { return true; }
   bool on_array_begin(Error&) { return true; }
   bool on_object_begin(Error&) { return true; }
-  bool on_array_end(size_t count, Error&) {
+  bool on_array_end(size_t count, Error& error) {
+    if (!Count(count, error)) return false;
     JsonNode* items = count ? Take(count, 0) : nullptr;
     JsonNode& array = Next(JsonKind::Array);
     if (items) array.SetBlock(items, static_cast<uint32_t>(count));
     return true;
   }
-  bool on_object_end(size_t count, Error&) {
+  bool on_object_end(size_t count, Error& error) {
+    if (!Count(count * 2, error)) return false;
     auto size = static_cast<uint32_t>(count);
     JsonNode* members = size ? Take(count * 2, JsonKeys::SlotsFor(size)) : nullptr;
-    if (!HasKeysOfLastObject(members, size) && !JsonKeys::Index(members, size)) {
+    if (!HasKeysOfLastObject(members, size) && !JsonKeys::Index(members, size, limits::kJsonKeysAtOnePlace)) {
       size = JsonKeys::DropOverwritten(members, size);
-      JsonKeys::Index(members, size);
+      JsonKeys::Index(members, size, limits::kJsonKeysAtOnePlace);
     }
     last_ = members;
     lastSize_ = size;
@@ -107,6 +110,11 @@ class JsonBuilder {
   bool on_comment(Text, Error&) { return true; }
 
  private:
+  bool Count(size_t nodes, Error& error) {
+    values_ += nodes;
+    if (values_ > limits::kJsonValues) error = boost::json::error::array_too_large;
+    return values_ <= limits::kJsonValues;
+  }
   /// Objects in a list mostly have the same keys, which needn't be looked through again.
   bool HasKeysOfLastObject(const JsonNode* members, uint32_t size) const {
     if (size != lastSize_ || JsonKeys::SlotsFor(size) > 0) return false;
@@ -157,6 +165,7 @@ class JsonBuilder {
   JsonArena* arena_;
   std::vector<JsonNode> nodes_;
   std::string parts_;
+  size_t values_ = 0;               // in finished arrays and objects, keys included
   const JsonNode* last_ = nullptr;  // members of the object that ended last
   uint32_t lastSize_ = 0;
 };
@@ -166,7 +175,7 @@ Json Json::Parse(std::string_view text) {
   if (text.starts_with(kByteOrderMark)) text.remove_prefix(kByteOrderMark.size());
 
   boost::json::parse_options options;
-  options.max_depth = kDeepest;
+  options.max_depth = limits::kJsonDepth;
   boost::json::basic_parser<JsonBuilder> parser(options, text.size());
   boost::json::error_code error;
   size_t read = parser.write_some(false, text.data(), text.size(), error);

@@ -1,5 +1,7 @@
 #include "config/assets/zip_archive.h"
 
+#include "base/limits.h"
+
 #include <zlib.h>
 
 #include <bit>
@@ -31,8 +33,7 @@ T NumberAt(std::string_view bytes, size_t place) {
 std::string Unpack(const std::string& packed, size_t size) {
   constexpr size_t kBestRatio = 1032;  // of this method: a larger size isn't true, and might not fit into memory
   if (size / kBestRatio > packed.size()) Fail("is damaged");
-  constexpr size_t kLargestFile = 64 << 20;
-  if (size > kLargestFile) Fail("has a file that is too large");
+  if (size > limits::kFile) Fail("has a file that is too large");
   std::string content(size, '\0');
   z_stream stream{};
   stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
@@ -97,6 +98,7 @@ std::optional<std::string> ZipArchive::Read(std::string_view name) {
 
 std::string ZipArchive::ReadBytes(uint64_t place, size_t size) {
   if (place + size > size_) Fail("is cut short");
+  if (size > limits::kFile) Fail("has a file that is too large");
   std::string bytes(size, '\0');
   bytes_->seekg(static_cast<std::streamoff>(place));
   if (!bytes_->read(bytes.data(), static_cast<std::streamsize>(size))) Fail("can't be read");

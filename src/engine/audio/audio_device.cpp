@@ -1,11 +1,13 @@
 #include "engine/audio/audio_device.h"
 
+#include "base/limits.h"
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/mixer.h"
 #include "engine/audio/vorbis_stream.h"
 
 #include <SDL.h>
 
+#include <cstring>
 #include <mutex>
 
 namespace velkor::detail {
@@ -27,7 +29,9 @@ std::vector<int16_t> Convert(std::span<const uint8_t> bytes, SDL_AudioFormat for
   if (SDL_BuildAudioCVT(&conversion, format, static_cast<uint8_t>(channels), rate, AUDIO_S16SYS, 2, kSoundRate) < 0) {
     throw SoundError(TakeError());
   }
-  std::vector<int16_t> samples(bytes.size() * static_cast<size_t>(conversion.len_mult) / sizeof(int16_t) + 1);
+  const size_t size = bytes.size() * static_cast<size_t>(conversion.len_mult);
+  if (size > limits::kDecodedSound) throw SoundError("The sound is too long.");
+  std::vector<int16_t> samples(size / sizeof(int16_t) + 1);
   conversion.buf = reinterpret_cast<uint8_t*>(samples.data());
   conversion.len = conversion.len_cvt = static_cast<int>(bytes.size());
   std::ranges::copy(bytes, conversion.buf);
@@ -40,16 +44,34 @@ std::vector<int16_t> Convert(std::span<const uint8_t> bytes, SDL_AudioFormat for
 std::vector<int16_t> DecodeVorbis(std::string_view file) {
   VorbisStream stream(file);
   if (!stream.IsValid()) throw SoundError("The Vorbis data is damaged.");
+  const int channels = stream.Channels(), rate = stream.Rate();
   std::vector<int16_t> samples;
   for (auto next = stream.ReadNext(); !next.empty(); next = stream.ReadNext()) {
+    if ((samples.size() + next.size()) * sizeof(int16_t) > limits::kDecodedSound)
+      throw SoundError("The sound is too long.");
     samples.insert(samples.end(), next.begin(), next.end());
   }
-  if (stream.Channels() == 2 && stream.Rate() == kSoundRate) return samples;
+  if (channels == 2 && rate == kSoundRate) return samples;
   const std::span bytes(reinterpret_cast<const uint8_t*>(samples.data()), samples.size() * sizeof(int16_t));
-  return Convert(bytes, AUDIO_S16SYS, stream.Channels(), stream.Rate());
+  return Convert(bytes, AUDIO_S16SYS, channels, rate);
 }
 
-std::vector<int16_t> DecodeWav(std::string_view file) {
+/// With no chunk that claims to be longer than the file: SDL would take memory for all of it.
+std::string LimitChunks(std::string_view wav) {
+  constexpr size_t kFirstChunk = 12, kHead = 8;
+  std::string file(wav);
+  for (size_t at = kFirstChunk; at + kHead <= file.size();) {
+    uint32_t size = 0;
+    std::memcpy(&size, &file[at + 4], sizeof size);
+    size = static_cast<uint32_t>(std::min<size_t>(size, file.size() - at - kHead));
+    std::memcpy(&file[at + 4], &size, sizeof size);
+    at += kHead + size + size % 2;
+  }
+  return file;
+}
+
+std::vector<int16_t> DecodeWav(std::string_view wav) {
+  const std::string file = LimitChunks(wav);
   SDL_AudioSpec format{};
   uint8_t* bytes = nullptr;
   uint32_t size = 0;

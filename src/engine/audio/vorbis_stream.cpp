@@ -5,13 +5,14 @@
 
 namespace velkor::detail {
 
-VorbisStream::VorbisStream(std::string_view file) : file_(file), decoder_(std::make_unique<OggVorbis_File>()) {
+VorbisStream::VorbisStream(std::string_view file) : file_(file), decoder_(new OggVorbis_File{}) {
   const auto tell = [](void* self) { return static_cast<long>(static_cast<VorbisStream*>(self)->filePosition_); };
   if (ov_open_callbacks(this, decoder_.get(), nullptr, 0, {&ReadFile, &SeekFile, nullptr, tell}) != 0) decoder_.reset();
 }
 
-VorbisStream::~VorbisStream() {
-  if (decoder_) ov_clear(decoder_.get());
+void VorbisStream::Close::operator()(OggVorbis_File* decoder) const {
+  ov_clear(decoder);
+  delete decoder;
 }
 
 int VorbisStream::Channels() const { return ov_info(decoder_.get(), -1)->channels; }
@@ -20,7 +21,8 @@ int VorbisStream::Rate() const { return static_cast<int>(ov_info(decoder_.get(),
 std::span<const int16_t> VorbisStream::Read(size_t first, size_t count) {
   samples_.assign(2 * count, 0);
   const bool isInPlace = std::exchange(nextFrame_, first + count) == first;
-  if (!decoder_ || (!isInPlace && ov_pcm_seek(decoder_.get(), static_cast<int64_t>(first)) != 0)) return samples_;
+  if (decoder_ && !isInPlace && ov_pcm_seek(decoder_.get(), static_cast<int64_t>(first)) != 0) decoder_.reset();
+  if (!decoder_) return samples_;
   const bool isMono = Channels() == 1;
   for (auto left = std::as_writable_bytes(std::span(samples_).first(isMono ? count : 2 * count)); !left.empty();) {
     const size_t read = Decode(left);
@@ -42,6 +44,7 @@ std::span<const int16_t> VorbisStream::ReadNext() {
 size_t VorbisStream::Decode(std::span<std::byte> to) {
   const long read = ov_read(decoder_.get(), reinterpret_cast<char*>(to.data()), static_cast<int>(to.size()),
                             /*bigendianp=*/0, sizeof(int16_t), /*sgned=*/1, nullptr);
+  if (read < 0 && read != OV_HOLE) decoder_.reset();
   return static_cast<size_t>(std::max(read, 0L));
 }
 

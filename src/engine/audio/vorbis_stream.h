@@ -16,11 +16,10 @@ class VorbisStream {
  public:
   /// The file must outlive the stream.
   explicit VorbisStream(std::string_view file);
-  ~VorbisStream();
   VorbisStream(const VorbisStream&) = delete;
   VorbisStream& operator=(const VorbisStream&) = delete;
 
-  /// Whether the file can be decoded at all. Only then it has channels and a rate.
+  /// Whether the file can be decoded. Only then it has channels and a rate.
   bool IsValid() const { return decoder_ != nullptr; }
   int Channels() const;
   int Rate() const;
@@ -39,7 +38,10 @@ class VorbisStream {
 
   std::string_view file_;
   size_t filePosition_ = 0;
-  std::unique_ptr<OggVorbis_File> decoder_;  // null when the file is damaged
+  struct Close {
+    void operator()(OggVorbis_File* decoder) const;
+  };
+  std::unique_ptr<OggVorbis_File, Close> decoder_;  // null from the first damage on, which it doesn't survive
   size_t nextFrame_ = 0;
   std::vector<int16_t> samples_;
 };

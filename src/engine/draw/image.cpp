@@ -1,6 +1,8 @@
 #include "engine/draw/image.h"
 
+#include "base/containers/collections.h"
 #include "base/files.h"
+#include "base/limits.h"
 
 #include <fmt/format.h>
 #include <png.h>
@@ -50,7 +52,22 @@ constexpr std::string_view kWrongSize = "it isn't as large as its head says";
 
 // These fill an image of the size that `FindHead` has found. The colours aren't multiplied by alpha yet.
 
-void DecodePng(std::string_view file, Image& image) {
+/// The chunks that pixels come from. The decoder would also unpack and keep all texts and profiles, which may take
+/// gigabytes.
+std::string KeepPixels(std::string_view png) {
+  constexpr std::array<std::string_view, 8> kNeeded{"IHDR", "PLTE", "tRNS", "gAMA", "cHRM", "sRGB", "IDAT", "IEND"};
+  constexpr size_t kSignature = 8, kLengthNameAndChecksum = 12;
+  std::string kept(png.substr(0, kSignature));
+  for (size_t at = kSignature; at + kLengthNameAndChecksum <= png.size();) {
+    const size_t size = kLengthNameAndChecksum + ReadBigEndian(&png[at], 4);
+    if (Contains(kNeeded, png.substr(at + 4, 4))) kept += png.substr(at, size);
+    at += size;
+  }
+  return kept;
+}
+
+void DecodePng(std::string_view whole, Image& image) {
+  const std::string file = KeepPixels(whole);
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) FailToRead(png.message);
@@ -64,6 +81,11 @@ void DecodePng(std::string_view file, Image& image) {
 }
 
 void DecodeJpeg(std::string_view file, Image& image) {
+  constexpr std::string_view kScan = "\xFF\xDA";
+  int scans = 0;
+  for (size_t at = file.find(kScan); at != file.npos; at = file.find(kScan, at + 1)) ++scans;
+  // Each goes through the whole image, however short it is.
+  if (scans > limits::kJpegScans) FailToRead(fmt::format("it has more than {} scans", limits::kJpegScans));
   const auto* bytes = reinterpret_cast<const uint8_t*>(file.data());
   const std::unique_ptr<void, decltype(&tjDestroy)> decoder(tjInitDecompress(), &tjDestroy);
   int width = 0, height = 0, subsampling = 0, colors = 0;
@@ -71,8 +93,8 @@ void DecodeJpeg(std::string_view file, Image& image) {
     FailToRead(tjGetErrorStr2(decoder.get()));
   }
   if (ImageSize{width, height} != image.Size()) FailToRead(kWrongSize);
-  const int result = tjDecompress2(decoder.get(), bytes, file.size(), image.Bytes().data(), width, 0, height, TJPF_RGBA,
-                                   TJFLAG_LIMITSCANS);
+  const int result =
+      tjDecompress2(decoder.get(), bytes, file.size(), image.Bytes().data(), width, 0, height, TJPF_RGBA, 0);
   // After a warning, such as that the file ends early, there is still something to see.
   if (result != 0 && tjGetErrorCode(decoder.get()) != TJERR_WARNING) FailToRead(tjGetErrorStr2(decoder.get()));
 }

@@ -7,14 +7,13 @@ namespace velkor::network {
 namespace {
 
 constexpr double kIdleTimeout = 15;  // seconds
-constexpr size_t kLargestFile = 256 << 20;
 constexpr int kMostRedirects = 5;
 
 }  // namespace
 
-Task<HttpReply> Downloader::CoDownload(std::string address, OnProgress onProgress) const {
+Task<HttpReply> Downloader::CoDownload(std::string address, OnProgress onProgress, size_t largest) const {
   for (int redirects = 0;; ++redirects) {
-    HttpReply reply = co_await CoSend(address, onProgress);
+    HttpReply reply = co_await CoSend(address, onProgress, largest);
     const std::string_view place = reply.headers["Location"];
     if (reply.status / 100 == 3 && !place.empty() && redirects < kMostRedirects) {
       address = ResolveUri(address, place);
@@ -25,11 +24,11 @@ Task<HttpReply> Downloader::CoDownload(std::string address, OnProgress onProgres
   }
 }
 
-Task<HttpReply> Downloader::CoSend(std::string address, OnProgress onProgress) const {
+Task<HttpReply> Downloader::CoSend(std::string address, OnProgress onProgress, size_t largest) const {
   std::optional<HttpReply> reply;
   double lastData = clock_.RealTime();
   const Request request{
-      .uri = std::move(address), .largestReply = kLargestFile, .onProgress = [&](size_t received, size_t total) {
+      .uri = std::move(address), .largestReply = largest, .onProgress = [&](size_t received, size_t total) {
         lastData = clock_.RealTime();
         if (onProgress && total > 0) onProgress(static_cast<int>(received * 100 / total));
       }};
