@@ -51,21 +51,25 @@ class SlotTrial {
     }
   }
 
-  void LookAtFirstScreen() {
+  /// False when the machine's document has other reels, which is reported elsewhere.
+  bool LookAtFirstScreen() {
     const auto* document = content_.documents.Find(game_["EventAction"]["ActionId"].AsText(""));
-    if (!document) return;
+    if (!document) return false;
     const auto config = std::make_shared<slots::BasicSlotsConfig>(Read<slots::BasicSlotsConfig>(document->json));
-    if (std::ssize(config->reels) != rules_.ReelCount()) return;
+    const auto hasOtherRows = [this](const slots::ReelConfig& reel) { return reel.rows != rules_.rows; };
+    if (std::ssize(config->reels) != rules_.ReelCount() || std::ranges::any_of(config->reels, hasOtherRows))
+      return false;
     server::Strips columns;
     for (const slots::ReelConfig& reel : config->reels) columns.push_back(FindFirstSymbols(config, reel));
     const server::Grid grid(rules_, columns, std::vector<int>(columns.size()));
     std::vector<server::Win> wins = FindWins(rules_, grid);
     if (const auto scatters = FindScatterWin(rules_, grid)) wins.push_back(*scatters);
-    if (wins.empty()) return;
+    if (wins.empty()) return true;
     std::vector<std::string> symbols;
     for (const server::Cell cell : wins[0].cells) symbols.push_back(rules_.symbols[grid[cell]]);
     Report(content_.NameFilesWith("ReelStrips", document->files), "ReelStrips",
            fmt::format("a new player sees a win before the first spin: {}", fmt::join(symbols, ", ")));
+    return true;
   }
 
  private:
@@ -141,7 +145,7 @@ std::vector<devtools::ContentMistake> TrySlots(const devtools::Content& content)
     if (game["EventAction"]["SystemType"].AsText("") != "BasicSlots") continue;
     try {
       SlotTrial trial(content, game, mistakes);
-      trial.LookAtFirstScreen();
+      if (!trial.LookAtFirstScreen()) continue;
       trial.PlayOutcomes();
       trial.PlayByChance();
     } catch (const std::exception&) {
