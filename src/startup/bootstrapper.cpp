@@ -21,8 +21,6 @@
 #include "ui/sound/sound_manager.h"
 #include "ui/view_locker_manager.h"
 
-#include <memory>
-
 namespace velkor::startup {
 
 using analytics::AWSBIEventDetails;
@@ -87,8 +85,7 @@ Task<> Bootstrapper::CoBoot(AppRestarter::Load load) {
   if (sounds_.IsMusicEnabled()) sounds_.SwitchMusic({"main", "Audio/SFX_QTRN_load_music"}, {.loop = false});
   views_.SetScreenSleepMode(false);
   const Subscription lock = locker_.Lock(ui::LockerResponsible::Bootstrapper);
-  const auto hasArrived = std::make_shared<bool>(false);
-  views_.ShowStartingLoader([hasArrived] { *hasArrived = true; });
+  views_.ShowStartingLoader();
 
   co_await services_.signIn.Init();
   CountSession();
@@ -99,7 +96,6 @@ Task<> Bootstrapper::CoBoot(AppRestarter::Load load) {
   progress_.SetBootstrapLoadingProgressState(LoadingStore, 1);
   co_await server_.CoConnect();
   co_await items_.CoLoadStartupItems();
-  co_await Until([&hasArrived] { return *hasArrived; });
 
   progress_.SetBootstrapLoadingProgressState(BuildingHud, 0);
   co_await mainView_.PrepareView();

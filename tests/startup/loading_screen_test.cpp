@@ -10,8 +10,24 @@
 namespace velkor::startup {
 namespace {
 
+TEST_F(ProgramTest, AStartThatNeedsNoTimeShowsNoLoadingScreen) {
+  configure = [](AppConfig& config) { config.masterAnimationTuningFactor = 1; };
+  frameTime = std::chrono::milliseconds(5);  // each reply takes a frame
+  StartProgram();
+  const auto isShown = [this] {
+    const GameObject* loader = engine->scene.FindDeep("MenuTransition");
+    return loader && loader->LocalScale() != Vector3();
+  };
+  while (!IsHome()) {
+    ASSERT_FALSE(isShown());
+    RunFrame();
+    ASSERT_LT(engine->scene.Clock().RealTime(), 2);
+  }
+}
+
 TEST_F(ProgramTest, TheLoadingScreenShowsTheWayHomeAndNeverGoesBack) {
   configure = [](AppConfig& config) { config.masterAnimationTuningFactor = 1; };
+  server.Misbehave({.path = "initial", .trouble = server::Trouble::Delay, .seconds = 2});
   StartProgram();
   std::vector<std::string> texts;
   std::string info;

@@ -28,9 +28,10 @@ class IViewManager {
     std::function<void()> readyToLoad;     // it covers the screen
     std::function<void()> waitingForLoad;  // its opening animation is over
     std::function<void()> completion;      // it has gone again
+    double minStartDelay = 0;              // seconds before it comes; it never does if it is ended earlier
   };
   virtual void StartSystemLoader(const sequencer::TransitionData& transition, LoaderCallbacks callbacks) = 0;
-  virtual void ShowStartingLoader(std::function<void()> animationComplete) = 0;
+  virtual void ShowStartingLoader() = 0;
   virtual void EndLoader() = 0;
   /// The bundles that the present loading screen needs.
   virtual std::vector<std::string> GetTransitionActiveBundleDependencies() const = 0;

@@ -46,6 +46,7 @@ void MenuTransition::SetLogo(GameObject& logo) {
 }
 
 void MenuTransition::OnCreated() {
+  Object().SetLocalScale({});  // until it comes
   ShowStatus("META/LOADING");
   ShowInfo();
   Keep(events_->playerProgressUpdatedSignal.AddListener([this] { ShowInfo(); }));
@@ -94,10 +95,13 @@ void MenuTransition::EndTransition() {
 Task<> MenuTransition::CoPlay() {
   isPlaying_ = true;
   Answer(callbacks_.readyToLoad);
-  if (!isEnding_) {
-    co_await CoAnimate(true);
-    Answer(callbacks_.waitingForLoad);
-  }
+  const FrameClock& clock = GetScene().Clock();
+  const double comesAt = clock.RealTime() + callbacks_.minStartDelay;
+  co_await Until([this, &clock, comesAt] { return isEnding_ || clock.RealTime() >= comesAt; });
+  if (isEnding_) co_return Answer(callbacks_.completion);
+  Object().SetLocalScale({1, 1, 1});
+  co_await CoAnimate(true);
+  Answer(callbacks_.waitingForLoad);
   const TaskHandle ellipsis = StartTask(CoMoveEllipsis());
   co_await Until([this] { return isEnding_; });
   ellipsis.Stop();

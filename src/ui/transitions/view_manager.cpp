@@ -92,8 +92,10 @@ void ViewManager::StartSystemLoader(const sequencer::TransitionData& transition,
   throw std::out_of_range(fmt::format("No loading screen is of type {}.", static_cast<int>(transition.type)));
 }
 
-void ViewManager::ShowStartingLoader(std::function<void()> animationComplete) {
-  StartMenuLoader({.readyToLoad = {}, .waitingForLoad = std::move(animationComplete), .completion = {}});
+/// Where everything is on the device, the lobby comes before it does.
+void ViewManager::ShowStartingLoader() {
+  constexpr double kStartDelay = 1;
+  StartMenuLoader({.readyToLoad = {}, .waitingForLoad = {}, .completion = {}, .minStartDelay = kStartDelay});
 }
 
 /// The earlier loading screen stays until this one covers the screen.

@@ -44,7 +44,7 @@ class ViewManager final : public IViewManager {
   void DestroyBackground() override;
 
   void StartSystemLoader(const sequencer::TransitionData& transition, LoaderCallbacks callbacks) override;
-  void ShowStartingLoader(std::function<void()> animationComplete) override;
+  void ShowStartingLoader() override;
   void EndLoader() override;
   std::vector<std::string> GetTransitionActiveBundleDependencies() const override;
 
