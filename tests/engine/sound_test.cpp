@@ -187,6 +187,33 @@ TEST(VorbisStream, PlaysOneChannelOnBothSides) {
   for (size_t i = 0; i < heard.size(); i += 2) ASSERT_EQ(heard[i], heard[i + 1]);
 }
 
+/// Writes the checksum of the Ogg page that begins there.
+void SealPage(std::string& file, size_t page) {
+  const auto byteAt = [&file](size_t at) { return static_cast<uint8_t>(file[at]); };
+  size_t end = page + 27 + byteAt(page + 26);
+  for (size_t segment = page + 27, segments = end; segment < segments; ++segment) end += byteAt(segment);
+  file.replace(page + 22, 4, 4, '\0');
+  uint32_t sum = 0;
+  for (size_t at = page; at < end; ++at) {
+    sum ^= uint32_t{byteAt(at)} << 24;
+    for (int bit = 0; bit < 8; ++bit) sum = sum << 1 ^ (sum >> 31 ? 0x04C11DB7 : 0);
+  }
+  std::memcpy(&file[page + 22], &sum, sizeof sum);
+}
+
+TEST(VorbisStream, FallsSilentWhereItsSetupIsWrong) {
+  Resources resources;
+  AddContent(resources);
+  std::string music = resources.Read("audio/BelfryFreeSpinsMusic", {".ogg"}).value();
+  const size_t setup = music.find("\x05vorbis");
+  music[setup + 16] = '\0';  // the decoder divides by it when it is asked again after its first error
+  SealPage(music, music.rfind("OggS", setup));
+  detail::VorbisStream stream(music);
+  ASSERT_TRUE(stream.IsValid());
+  for (size_t at = 0; at < 2 * detail::kSoundRate; at += 512) EXPECT_EQ(std::ranges::max(stream.Read(at, 512)), 0);
+  EXPECT_FALSE(stream.IsValid());
+}
+
 TEST(AudioDevice, PlaysWhatResourcesLoad) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);  // SDL's driver for machines without sound
   TemporaryFolder folder;
