@@ -145,7 +145,7 @@ class Finder {
     }
     return {};
   }
-  bool IsPanel(const Rectangle& area) const { return AreaOf(area) > 0.1f * AreaOf(screen_); }
+  bool IsPanel(const Rectangle& area) const { return AreaOf(area) > 0.08f * AreaOf(screen_); }
   /// Whether `cover` is a part of something large, such as a menu, that is meant to hide what is behind it.
   bool IsOfPanel(const GameObject& cover, const GameObject& covered) const {
     const GameObject* part = &cover;
