@@ -52,6 +52,10 @@ void AppRestarter::Listen() {
   });
   requests_ +=
       events_.restartAppWithLoadAndStartup.AddListener([this](const Load& load) { return Restart(true, load); });
+  requests_ += events_.multipleDeviceActivitySignal.AddListener([this] {
+    if (const EventAction* destination = mainController_.GetDestination()) interrupted_ = *destination;
+    return TaskHandle();
+  });
   requests_ += events_.restartAppNoStartup.AddListener([this] { return Restart(false); });
   requests_ += events_.refreshedManifest.AddListener([this] { return tasks_.Start(items_.CoLoadStartupItems()); });
 }
@@ -94,9 +98,9 @@ Task<> AppRestarter::CoPrepare(Request request) {
   co_await items_.CoLoadStartupItems();
   co_await mainView_.PrepareView();  // it may have failed at the start
   if (request.fetchesPlayerState) co_await terms_.CoVerifyLatestTermsAccepted();
-  EventAction home = presets_.GetActionFromPreset(EventActionPreset::Home);
-  home.isReroute = true;
-  mainController_.Transition(home, {.type = TransitionType::Menu});
+  EventAction next = std::exchange(interrupted_, {}).value_or(presets_.GetActionFromPreset(EventActionPreset::Home));
+  next.isReroute = true;
+  mainController_.Transition(next, {.type = TransitionType::Menu});
 }
 
 }  // namespace velkor::startup

@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "sequencer/routing/event_action.h"
 
 #include <functional>
 #include <optional>
@@ -37,7 +38,8 @@ namespace velkor::startup {
 class ServerConnector;
 class StartupItemsLoader;
 
-/// Brings the running program back to a clean home screen. A restart that is asked for during another takes its place;
+/// Brings the running program back to a clean home screen, or to what the player had opened when another device took
+/// the account over. A restart that is asked for during another takes its place;
 /// requests of one frame become one restart that does all they ask for.
 class AppRestarter {
  public:
@@ -76,7 +78,8 @@ class AppRestarter {
   config::YendraManifestLoader& manifest_;
   sequencer::ITessivarController& campaigns_;
   onboarding::IGdprController& terms_;
-  std::optional<Request> pending_;  // until the next frame
+  std::optional<Request> pending_;                     // until the next frame
+  std::optional<sequencer::EventAction> interrupted_;  // by another device
   TaskHandle restarting_, preparing_;
   Subscriptions requests_;
   TaskScope tasks_;

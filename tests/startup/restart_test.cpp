@@ -108,6 +108,21 @@ TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {
   EXPECT_THAT(messages, testing::Contains("DIALOG/CONNECTION_ERROR_TITLE"));
 }
 
+TEST_F(RestartTest, PlayingHereOpensTheGameThatThePlayerHasTapped) {
+  server.Misbehave({.path = "Velkor/LanternMoor/state",
+                    .trouble = server::Trouble::Status,
+                    .status = 401,
+                    .body = Json::Object({{"SessionAcquiredElsewhere", true}})});
+  ASSERT_TRUE(TapCard("LanternMoor"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("SpinButton"); }));
+  RunFor(2);
+  EXPECT_TRUE(FindActive("SpinButton"));
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/MULTIPLE_DEVICE_TITLE"));
+
+  Finishes(Events().restartAppWithStartup.Dispatch());
+  EXPECT_TRUE(IsHome()) << "any other restart ends there";
+}
+
 TEST_F(RestartTest, TheNextScreenTakesTheMemoryOfTheLast) {
   auto& bundles = Get<config::IAssetBundleLoader>();
   bundles.DownloadBundlesIfRequired({"dunmarrow/lanternmoor"}, {});

@@ -137,6 +137,7 @@ Task<> MainController::CoTransition(TransitionData transition) {
   co_await CoRunLoader(transition);
   while (!hasArrived_) co_await CoRunLoader({.type = TransitionType::Menu});  // rerouted while it was leaving
 
+  if (std::exchange(hasFailed_, false)) ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
   dialogsHeldBack_.End();
   mainView_.ShowMainViewHudItems();
   lock.End();
@@ -192,7 +193,8 @@ Task<> MainController::CoPlaySubViewOpeningAnimation(Ref<ISubViewController> ope
 }
 
 void MainController::SetDestination(const EventAction& action, Load load) {
-  hasArrived_ = hasTriedPrevious_ = false;
+  hasArrived_ = hasTriedPrevious_ = hasFailed_ = false;
+  if (action.system != EventActionSystem::ExpectedReroute) destination_ = action;
   reaching_.Stop();
   reaching_ = tasks_.Start(CoReachDestination(action, std::move(load)));
 }
@@ -259,10 +261,8 @@ void MainController::Fail(const EventAction& action, const std::exception_ptr& e
       services_.Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Home);
   if (home.Matches(action, true)) std::rethrow_exception(error);
   log_.Error("{}", MessageOf(error));
-  // The notice waits for the home screen.
-  dialogsHeldBack_ = dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);
-  ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
   SetDestination(home, {});
+  hasFailed_ = true;
 }
 
 void MainController::DestroySubView() {

@@ -59,6 +59,7 @@ class MainController final : public IMainController {
   bool IsTransitioning() const override { return isTransitioning_; }
   ISubViewController* GetSubview() const override;
   const sequencer::EventAction* GetCurrentAction() const override;
+  const sequencer::EventAction* GetDestination() const override { return destination_ ? &*destination_ : nullptr; }
   std::optional<sequencer::EventAction> PopPreviousAction() override;
   bool SubViewCurrentlyLoaded(const sequencer::EventAction& action) const override;
   void PreviousTransitionHelper() override;
@@ -104,7 +105,9 @@ class MainController final : public IMainController {
   bool hasTriedPrevious_ = false;  // since the last transition
   bool isCovered_ = false;         // from the old sub view's destruction until the loading screen is told to leave
   bool hasArrived_ = false;        // at the latest destination
-  Subscription dialogsHeldBack_;   // while the screen changes
+  bool hasFailed_ = false;         // to open what the player has asked for, and will say so at home
+  std::optional<sequencer::EventAction> destination_;
+  Subscription dialogsHeldBack_;  // while the screen changes
   TaskHandle transition_, reaching_;
   Subscriptions subscriptions_;
   TaskScope tasks_;
