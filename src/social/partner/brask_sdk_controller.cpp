@@ -7,6 +7,7 @@
 #include "engine/resources.h"
 #include "engine/scene/scene.h"
 #include "framework/config_manager.h"
+#include "framework/event_manager.h"
 #include "network/account/stored_credentials.h"
 #include "network/i_network_error_handler.h"
 #include "social/auth/social_analytics_tracker.h"
@@ -58,6 +59,13 @@ Network BraskSdkController::ChooseNetwork() const {
       services_.Get<network::StoredCredentials>().HasSocialAuthCredentials() ||
       services_.Get<ConfigManager>().Config().socialAuthStrategy == SocialAuthStrategy::AlwaysConnected;
   return isSignedIn ? Network::Facebook : Network::Braskhold;
+}
+
+Task<> BraskSdkController::CoLogin() {
+  isLoggingIn_ = true;
+  isLoginCancelled_ = false;
+  co_await CoConnect(Network::Facebook);
+  isLoggingIn_ = false;
 }
 
 TaskHandle BraskSdkController::RefreshToken() {
@@ -141,6 +149,7 @@ void BraskSdkController::OnNetworkConnectCompleted(const EventNetworkConnectComp
   isLoggedOut_ = false;
   log_.Info(" networktype : {} core user id : {}", EnumName(network_), coreUserId_);
   SetupPushNotification();
+  services_.Get<EventManager>().networkRestoredSignal.Dispatch();  // a dialog may still say that it is lost
   if (isLate && IsLoggedIntoSdk()) sdk_.AccountRequestCurrent();
 }
 
@@ -150,8 +159,9 @@ void BraskSdkController::ConnectFailed(const EventNetworkConnectCompleted* conne
   if (connect) {
     isRefused_ =
         connect->result == UserCancelled || connect->result == AuthenticationFailed || connect->result == InvalidToken;
+    isLoginCancelled_ = connect->result == UserCancelled;
   }
-  if (connect && connect->result != UserCancelled) {
+  if (connect && !isLoginCancelled_ && !isLoggingIn_) {  // whoever asked for a login tells how it ended
     services_.Get<network::INetworkErrorHandler>().ShowNetworkErrorDialog([this] {
       // A guest's connection must not replace a login that has begun meanwhile.
       if (IsLoggedIntoSdk() || awaited_.contains(EventType::NetworkConnectCompleted)) return;

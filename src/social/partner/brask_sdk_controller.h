@@ -17,6 +17,7 @@
 namespace velkor {
 class ConfigManager;
 class Device;
+class EventManager;
 class Logger;
 class Resources;
 class Scene;
@@ -37,20 +38,20 @@ struct BraskSdkSettings;
 /// Connects to the publishing partner: as a guest, or through the social network once the player has signed in.
 class BraskSdkController final : public ISocialSdkController {
  public:
-  using Dependencies = Uses<BraskSdkSettings, ConfigManager, Device, network::INetworkErrorHandler, Resources, Scene,
-                            SocialPermissionManager, network::StoredCredentials>;
+  using Dependencies = Uses<BraskSdkSettings, ConfigManager, Device, EventManager, network::INetworkErrorHandler,
+                            Resources, Scene, SocialPermissionManager, network::StoredCredentials>;
 
   INJECT(BraskSdkController(BraskSdk& sdk, BraskSdkEventPoller& poller, const SocialAnalyticsTracker& analytics,
                             Dependencies services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   TaskHandle InitSDK() override;
-  TaskHandle LoginSDK() override { return tasks_.Start(CoConnect(brask::Network::Facebook)); }
+  TaskHandle LoginSDK() override { return tasks_.Start(CoLogin()); }
   TaskHandle RefreshToken() override;
   TaskHandle LogoutSDK() override { return tasks_.Start(CoLogout()); }
   TaskHandle LoadPlayerProfile() override { return tasks_.Start(CoLoadProfile()); }
 
   bool KnowsLoginState() const override { return hasConnected_ || isRefused_; }
-  bool IsLoginFailureKnown() const override { return !IsLoggedIntoSdk(); }
+  bool IsLoginFailureKnown() const override { return isLoginCancelled_; }
   /// A guest's connection doesn't count.
   bool IsLoggedIntoSdk() const override { return network_ == brask::Network::Facebook && !isLoggedOut_; }
   std::string GetSDKAccessToken() const override { return sessionKey_; }
@@ -65,6 +66,7 @@ class BraskSdkController final : public ISocialSdkController {
 
  private:
   Task<> CoInit();
+  Task<> CoLogin();
   Task<> CoConnect(brask::Network network);
   Task<> CoLogout();
   Task<> CoLoadProfile();
@@ -87,6 +89,7 @@ class BraskSdkController final : public ISocialSdkController {
   Dependencies services_;
   Logger& log_;
   bool isInitialized_ = false, hasConnected_ = false, isRefused_ = false, isLoggedOut_ = false;
+  bool isLoggingIn_ = false, isLoginCancelled_ = false;
   brask::Network network_ = brask::Network::Unknown;
   std::string sessionKey_;
   int64_t coreUserId_ = 0;
