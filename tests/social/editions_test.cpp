@@ -1,6 +1,8 @@
+#include "commerce/purchases/purchase_api_controller.h"
 #include "config/texts/localized_text.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "platform/persistent_player_prefs_manager.h"
 #include "social/auth/social_account_link.h"
 #include "social/auth/social_sdk_controller.h"
 #include "social/inbox/inbox_system.h"
@@ -50,6 +52,9 @@ TEST_P(SignInTableTest, ThePlayerAlwaysHasAWayForward) {
     ASSERT_TRUE(RunUntil([&] { return !login.IsRunning() && IsHome(); }, 400));
     EXPECT_EQ(Flow().IsLoggedIn(), provider == Provider::Accepts);
     EXPECT_EQ(Account(), account);
+    // The regional publisher doesn't say that the player has cancelled.
+    const bool isTold = provider != Provider::Accepts && (provider != Provider::IsCancelled || name == "regional");
+    EXPECT_EQ(std::ranges::count(messages, "DIALOG/SIGN_IN_FAILED_TITLE"), isTold);
   } else {
     EXPECT_TRUE(Flow().IsLoggedIn());
   }
@@ -73,9 +78,13 @@ TEST_F(EditionTest, WhoeverSignsInToAnotherGameSeesBothGames) {
   const TaskHandle logout = Flow().Logout();
   ASSERT_TRUE(RunUntil([&logout] { return !logout.IsRunning(); }));
   Settle();
+  commerce::PurchaseRequest paid;
+  paid.qvaId = Account();
+  Get<PlayerPrefs>().SetString(platform::kPendingPurchasesKey, Write(std::vector{paid}).ToText());
   dismissesMessages = false;
   Flow().Login("test");
   ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookDeviceSyncedDialog/Own"); }));
+  EXPECT_THAT(TextOf("Guest/Explanation"), testing::HasSubstr("package you have paid for"));
   EXPECT_EQ(TextOf("Own/Chips"), "1,050,000");
   EXPECT_EQ(TextOf("Guest/Chips"), "1,000,000");
 }

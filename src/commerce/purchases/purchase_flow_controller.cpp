@@ -225,9 +225,7 @@ Task<> PurchaseFlowController::CoRetryPending() {
     co_await RealSeconds(wait);
     co_await Until([this] { return !IsInActivePurchaseFlow(); });
     if (!services_.Get<network::NetworkManager>().IsReachable()) continue;
-    std::vector<PurchaseRequest> pending = LoadPending();
-    const std::string account = services_.Get<player::PlayerProgressManager>().AccountId();
-    std::erase_if(pending, [&account](const PurchaseRequest& request) { return request.qvaId != account; });
+    std::vector<PurchaseRequest> pending = LoadPendingOfAccount();
     if (pending.empty()) co_return;
     for (PurchaseRequest& request : pending) {
       request.isRetry = true;
@@ -260,6 +258,13 @@ std::vector<PurchaseRequest> PurchaseFlowController::LoadPending() const {
     log_.Error("The stored receipts can't be read.");
     return {};
   }
+}
+
+std::vector<PurchaseRequest> PurchaseFlowController::LoadPendingOfAccount() const {
+  std::vector<PurchaseRequest> pending = LoadPending();
+  const std::string& account = services_.Get<player::PlayerProgressManager>().AccountId();
+  std::erase_if(pending, [&account](const PurchaseRequest& request) { return request.qvaId != account; });
+  return pending;
 }
 
 void PurchaseFlowController::StorePending(const std::vector<PurchaseRequest>& pending) {

@@ -65,6 +65,8 @@ class PurchaseFlowController {
   /// Ignored while another purchase is active. `source` tells analytics what was pressed.
   void Buy(std::string packageId, const sequencer::EventAction& source = {});
   bool IsInActivePurchaseFlow() const { return buying_.IsRunning(); }
+  /// Whether this account has paid for a package that hasn't arrived yet.
+  bool IsPackageOnItsWay() const { return !LoadPendingOfAccount().empty(); }
 
   ReadOnlySignal<std::string /*packageId*/>& PurchaseStartedSignal() { return started_; }
   /// The server has accepted a receipt.
@@ -86,6 +88,7 @@ class PurchaseFlowController {
   void TellOfFailure() const;
 
   std::vector<PurchaseRequest> LoadPending() const;
+  std::vector<PurchaseRequest> LoadPendingOfAccount() const;
   void StorePending(const std::vector<PurchaseRequest>& pending);
 
   Dependencies services_;

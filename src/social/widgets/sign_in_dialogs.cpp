@@ -1,5 +1,6 @@
 #include "social/widgets/sign_in_dialogs.h"
 
+#include "commerce/purchases/purchase_flow_controller.h"
 #include "config/localizer.h"
 #include "engine/templates/fields.h"
 #include "engine/text/text.h"
@@ -32,14 +33,17 @@ void FacebookDeviceSyncedDialog::OnCreated() {
   const network::AuthResponse* response = services_.Get<ISocialAuthFlowController>().GetAuthResponse();
   if (!response || !response->hasChangedAccount) return;
   GameObject* games = FindBodyPart("Games");
+  const bool isPackageWaiting = services_.Get<commerce::PurchaseFlowController>().IsPackageOnItsWay();
   if (const auto& own = response->facebookProgress; own && games) {
     const auto& guest = services_.Get<player::PlayerProgressManager>();
     ShowGame(games->Find("Own"), own->level, own->balances.credits);
     ShowGame(games->Find("Guest"), guest.ActualLevel(), guest.CreditsBalance());
+    if (GameObject* explanation = games->Find("Guest/Explanation"); explanation && isPackageWaiting)
+      Texts().SetLocalizeComponentAndKey(*explanation, "DIALOG/GUESTS_PACKAGE_WAITS", {});
     for (const char* part : {"Rays", "Player", "NP-messageText"}) FindBodyPart(part)->SetActive(false);
     games->SetActive(true);
   } else {
-    SetMessage(true, "DIALOG/SIGNED_IN_ELSEWHERE");
+    SetMessage(true, isPackageWaiting ? "DIALOG/GUESTS_PACKAGE_WAITS" : "DIALOG/SIGNED_IN_ELSEWHERE");
   }
   for (const char* picture : {"Games/Own", "Player"}) {
     GameObject* guestsLevel = FindBodyPart(fmt::format("{}/ProfilePicture/LevelPlacard", picture));

@@ -2,6 +2,9 @@
 
 #include "ui/dialogs/dialog.h"
 
+namespace velkor::commerce {
+class PurchaseFlowController;
+}
 namespace velkor::network {
 class ISignInFlow;
 }
@@ -40,7 +43,8 @@ class FacebookBenefitsDialog final : public ui::Dialog {
 /// Tells a player who goes on with another account than this device's what becomes of both games.
 class FacebookDeviceSyncedDialog final : public ui::Dialog {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, ISocialAuthFlowController, player::PlayerProgressManager>;
+  using Dependencies = Uses<ui::Dialog::Dependencies, ISocialAuthFlowController, player::PlayerProgressManager,
+                            commerce::PurchaseFlowController>;
 
   void Inject(Dependencies services) {
     ui::Dialog::Inject(services);
