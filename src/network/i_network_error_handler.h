@@ -17,7 +17,7 @@ class INetworkErrorHandler {
   virtual void ShowCoreUserForgottenDialog(Action dismissed) = 0;
   virtual void ShowSignInNeededDialog(Action retry) = 0;
   /// Nothing waits for this one: what the player asked for has failed, and the game goes on.
-  virtual void ShowRequestFailedNotice() = 0;
+  virtual void ShowRequestFailedNotice(bool isConnectionLost) = 0;
 };
 
 }  // namespace velkor::network

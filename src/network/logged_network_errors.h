@@ -23,7 +23,7 @@ class LoggedNetworkErrors final : public INetworkErrorHandler {
   void ShowNetworkUnreachableDialog(Action retry, Action) override { Show("unreachable", std::move(retry)); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Show("account forgotten", std::move(dismissed)); }
   void ShowSignInNeededDialog(Action retry) override { Show("sign-in needed", std::move(retry)); }
-  void ShowRequestFailedNotice() override { Show("request failed", {}); }
+  void ShowRequestFailedNotice(bool) override { Show("request failed", {}); }
 
  private:
   void Show(std::string_view dialog, Action action);

@@ -346,7 +346,8 @@ MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
 void MobileServer::GiveUp(const Attempt& attempt) {
   log_.Error("{} transaction[{}] failed: errorCode[{}]", attempt.Kind(), attempt.Uri(), attempt.Status());
   if (attempt.call.kind == CallKind::Essential) EndPlay(events_.fatalFailureSignal);
-  if (attempt.call.kind == CallKind::Interactive && attempt.call.showsNotice) dialogs_.ShowRequestFailedNotice();
+  if (attempt.call.kind == CallKind::Interactive && attempt.call.showsNotice)
+    dialogs_.ShowRequestFailedNotice(attempt.Status() == 0);
 }
 
 Task<MobileServer::Next> MobileServer::CoHandleLostConnection(Attempt& attempt) {

@@ -175,7 +175,7 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
   void ShowNetworkUnreachableDialog(Action retry, Action cancel) override { Choose("unreachable", retry, cancel); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Choose("forgotten", dismissed, dismissed); }
   void ShowSignInNeededDialog(Action retry) override { Choose("sign in", retry, retry); }
-  void ShowRequestFailedNotice() override { dialogs.emplace_back("notice"); }
+  void ShowRequestFailedNotice(bool) override { dialogs.emplace_back("notice"); }
 };
 
 /// With a server whose every answer the test writes.

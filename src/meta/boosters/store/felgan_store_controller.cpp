@@ -76,7 +76,7 @@ Task<> FelganStoreController::CoDraw(std::string packageId, std::string gachaId,
 
 std::optional<BoosterPurchaseFailReason> FelganStoreController::TryPay(const Price& price) {
   if (!services_.Get<network::NetworkManager>().IsReachable()) {
-    services_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog([] {}, [] {});
+    services_.Get<network::INetworkErrorHandler>().ShowNetworkUnreachableDialog({}, {});
     return BoosterPurchaseFailReason::NoInternetConnection;
   }
   auto& player = services_.Get<player::PlayerProgressManager>();

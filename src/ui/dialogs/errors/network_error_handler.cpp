@@ -48,23 +48,27 @@ void NetworkErrorHandler::ShowNetworkUnreachableDialog(Action retry, Action) {
 void NetworkErrorHandler::ShowCoreUserForgottenDialog(Action dismissed) {
   Show({.title = "DIALOG/CORE_USER_FORGOTTEN_TITLE",
         .message = "DIALOG/CORE_USER_FORGOTTEN_CONTENT",
+        .ok = "META/UI_OK_BUTTON",
         .logsDismissal = false},
        std::move(dismissed));
 }
 
 void NetworkErrorHandler::ShowSignInNeededDialog(Action retry) {
-  Show({.title = "DIALOG/SIGN_IN_NEEDED_TITLE", .message = "DIALOG/SIGN_IN_NEEDED_CONTENT", .logsOpening = false},
+  Show({.title = "DIALOG/SIGN_IN_NEEDED_TITLE",
+        .message = "DIALOG/SIGN_IN_NEEDED_CONTENT",
+        .ok = "META/UI_LOGIN_BUTTON",
+        .logsOpening = false},
        std::move(retry));
 }
 
 /// Above the dialog in which the player has asked, but not above a loading screen.
-void NetworkErrorHandler::ShowRequestFailedNotice() {
+void NetworkErrorHandler::ShowRequestFailedNotice(bool isConnectionLost) {
   if (!notice_.expired()) return;
   const auto token = std::make_shared<bool>();
   notice_ = token;
   GenericDialog dialog;
-  dialog.title = "DIALOG/REQUEST_FAILED_TITLE";
-  dialog.message = "DIALOG/REQUEST_FAILED_CONTENT";
+  dialog.title = isConnectionLost ? "DIALOG/CONNECTION_ERROR_TITLE" : "DIALOG/REQUEST_FAILED_TITLE";
+  dialog.message = isConnectionLost ? "DIALOG/REQUEST_UNANSWERED_CONTENT" : "DIALOG/REQUEST_FAILED_CONTENT";
   dialog.ok = "META/UI_OK_BUTTON";
   dialog.shown = [token](Dialog&) {};
   services_.Get<ILegacyDialogFactory>().ShowDialog(DialogPriority::PURCHASE, dialog);
@@ -74,6 +78,7 @@ void NetworkErrorHandler::Show(Notice notice, Action retry, Action cancel) {
   std::shared_ptr<Prompt> prompt = prompt_.lock();
   std::function<void()> open;
   if (!prompt) {
+    if (!retry) notice.ok = "META/UI_OK_BUTTON";
     prompt_ = prompt = std::make_shared<Prompt>(Prompt{std::move(notice)});
     services_.Get<ISlotsTutorialManager>().Reset();
     services_.Get<SoundManager>().StopAllLoopingSoundEffects();
@@ -89,11 +94,12 @@ void NetworkErrorHandler::Open(const std::shared_ptr<Prompt>& prompt) {
   const auto fill = [this, prompt](Dialog& dialog) {
     dialog.SetTitle(true, std::string(prompt->notice.title));
     dialog.SetMessage(true, std::string(prompt->notice.message));
+    dialog.SetOkText(true, std::string(prompt->notice.ok));
     if (prompt->notice.cancelled) dialog.SetCancelCallback([prompt](Dialog&) { prompt->isCancelled = true; });
     dialog.SetDismissedCallback([this, prompt] { Dismiss(*prompt); });
   };
   GenericDialog builtIn;
-  builtIn.ok = "META/UI_OK_BUTTON";
+  builtIn.ok = notice.ok;
   if (notice.cancelled) builtIn.cancel = "META/UI_CANCEL_BUTTON";
   builtIn.hideCloseButton = true;
   builtIn.shown = fill;

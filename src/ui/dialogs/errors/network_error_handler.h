@@ -52,11 +52,11 @@ class NetworkErrorHandler : public network::INetworkErrorHandler {
   void ShowNetworkUnreachableDialog(Action retry, Action cancel) override;
   void ShowCoreUserForgottenDialog(Action dismissed) override;
   void ShowSignInNeededDialog(Action retry) override;
-  void ShowRequestFailedNotice() override;
+  void ShowRequestFailedNotice(bool isConnectionLost) override;
 
  protected:
   struct Notice {
-    std::string_view title, message;
+    std::string_view title, message, ok = "META/UI_RETRY_BUTTON";
     bool logsOpening = true, logsDismissal = true;
     std::string_view asset = "prefabs/Dialogs/ConnectionErrorDialog";
     /// Gives it a cancel button. This runs after the waiters' cancel actions.
