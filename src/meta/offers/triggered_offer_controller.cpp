@@ -87,6 +87,7 @@ bool TriggeredOfferController::Show(const TriggeredOfferResponse& offer, Subscri
 }
 
 void TriggeredOfferController::ShowNoOffer(bool canReduceBet) {
+  if (!canReduceBet && OfferFreeChips(services_)) return;
   const EventActionPreset preset =
       canReduceBet ? EventActionPreset::HighRollerDialog : EventActionPreset::LowFundsDialog;
   if (services_.Get<sequencer::PresetEventActionLoader>().HasPreset(preset)) {

@@ -2,10 +2,10 @@
 
 #include "base/async/task_loop.h"
 #include "framework/i_loadable.h"
+#include "meta/offers/free_gifts.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 #include "sequencer/routing/event_action.h"
-#include "ui/dialogs/dialog_waits.h"
 
 #include <optional>
 #include <string>
@@ -68,7 +68,7 @@ void Describe(Fields& f, TriggeredEventsClientConfig& c);
 /// Asks the server for a gift or a sale at moments such as running out of chips, and shows it.
 class TriggeredOfferController final : public ILoadable {
  public:
-  using Dependencies = Uses<ui::ClientConfigLoader, ui::DialogServices, sequencer::IActionRouter,
+  using Dependencies = Uses<ui::ClientConfigLoader, FreeGiftsServices, sequencer::IActionRouter,
                             analytics::IEventTracker, ui::IFelganDialogDisplayer, ui::IMainView,
                             sequencer::ITessivarController, sequencer::PresetEventActionLoader, ui::ViewLockerManager>;
 
@@ -83,7 +83,8 @@ class TriggeredOfferController final : public ILoadable {
 
   /// A trigger that comes while the server is being asked about another is ignored.
   TaskHandle ProcessTriggeredOfferLogic(std::string triggerType);
-  /// Without an offer, the player gets the preset "HighRollerDialog" or "LowFundsDialog", or else a message.
+  /// Without an offer, the player gets the preset "HighRollerDialog" or "LowFundsDialog", or else a message. What is
+  /// free at the moment comes before the latter.
   TaskHandle OfferChips(bool canReduceBet);
 
  private:

@@ -1,0 +1,33 @@
+#include "meta/offers/triggered_offer_controller.h"
+#include "tests/support/hud_fixture.h"
+
+namespace velkor::meta {
+namespace {
+
+using FreeGiftsTest = HudTest;
+
+TEST_F(FreeGiftsTest, APlayerWithoutChipsSeesWhatIsFreeBeforeTheStore) {
+  dismissesMessages = true;
+  server.Misbehave({.path = "triggeredaward", .trouble = server::Trouble::Status, .times = 0, .status = 404});
+  const auto runOut = [this] { Get<TriggeredOfferController>().OfferChips(false); };
+  const Decimal before = ServerChips();
+
+  runOut();
+  ASSERT_TRUE(RunUntil([this] { return FindActive("PunchCardsDialog"); }, 10));
+  RunFor(2);  // the cards are dealt
+  ASSERT_TRUE(Tap("PunchCardsDialog/Ok"));
+  ASSERT_TRUE(RunUntil([this] { return !FindActive("PunchCardsDialog"); }, 10));
+  const Decimal withGift = ServerChips();
+  EXPECT_GT(withGift, before);
+
+  runOut();
+  EXPECT_TRUE(RunUntil([&] { return ServerChips() > withGift; }, 10)) << "the hourly bonus";
+  EXPECT_TRUE(MetersReachTheServersBalances(8));
+
+  runOut();
+  EXPECT_TRUE(RunUntil([this] { return FindActive("StoreDialog"); }, 10));
+  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/LOW_FUNDS_TITLE", "DIALOG/LOW_FUNDS_TITLE"));
+}
+
+}  // namespace
+}  // namespace velkor::meta
