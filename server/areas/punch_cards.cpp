@@ -88,8 +88,10 @@ void AddPunchCards(Routes& routes, World& world) {
                            {"Awards", AwardsOf(*call.player, rule.prize)},
                            {"AwardBundleId", rule.look}});
     };
-    // Nobody has missed the days before the first one.
-    const int first = std::max(today - kPastDaysShown, cards.firstDay.value_or(today));
+    // Nobody has missed the days before the first one, and whoever comes back after a long time begins with today.
+    const bool hasPast =
+        std::ranges::any_of(cards.claimed, [today](int day) { return today - kPastDaysShown <= day && day < today; });
+    const int first = hasPast ? std::max(today - kPastDaysShown, *cards.firstDay) : today;
     Json past = Json::Array(), future = Json::Array();
     for (int day = first; day < first + kDaysShown; ++day) {
       if (day != today) (day < today ? past : future).Append(card(day));

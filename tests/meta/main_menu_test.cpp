@@ -1,4 +1,5 @@
 #include "framework/event_manager.h"
+#include "framework/server_time.h"
 #include "meta/menu/menu_alerts.h"
 #include "tests/support/hud_fixture.h"
 #include "tests/support/test_context.h"
@@ -58,6 +59,9 @@ TEST_F(MainMenuTest, TheFirstOfAMonthIsANewDay) {
   RunFor(6);
   EXPECT_EQ(prepares, 0);
   clock.SetUtcNow(clock.UtcNow() + std::chrono::hours(24));
+  RunFor(12);
+  EXPECT_EQ(prepares, 0) << "the server's clock counts";
+  Get<ServerTime>().SetServerTime(clock.UtcNow());
   RunFor(12);
   EXPECT_EQ(prepares, 1);
 }

@@ -1,9 +1,9 @@
 #include "meta/menu/menu_alerts.h"
 
-#include "base/time/device_clock.h"
 #include "engine/text/text.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
+#include "framework/server_time.h"
 #include "social/requests/social_request_controller.h"
 #include "ui/effects/small_effects_controller.h"
 
@@ -16,13 +16,13 @@ constexpr const char* kBadgeEffects[] = {"effects/prefab/CMN_VFX_NotificationOut
 
 }  // namespace
 
-void MenuAlerts::Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const DeviceClock& clock,
+void MenuAlerts::Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const ServerTime& time,
                         ui::SmallEffectsController& effects, IDailyGift& dailyGift,
                         const social::ISocialRequestController& appRequests) {
   runner_ = &runner;
   events_ = &events;
   config_ = &config;
-  clock_ = &clock;
+  time_ = &time;
   effects_ = &effects;
   dailyGift_ = &dailyGift;
   appRequests_ = &appRequests;
@@ -59,10 +59,11 @@ void MenuAlerts::UpdateAlertBadges() {
   }
 }
 
+/// The server decides which day it is.
 Task<> MenuAlerts::CoWatchDate() {
-  for (DateTime lastDate = clock_->UtcNow().ToLocal().Date();;) {
+  for (DateTime lastDate = time_->GetServerTime().ToLocal().Date();;) {
     co_await Seconds(kDateCheckSeconds);
-    const DateTime today = clock_->UtcNow().ToLocal().Date();
+    const DateTime today = time_->GetServerTime().ToLocal().Date();
     if (today > std::exchange(lastDate, today)) dailyGift_->Prepare();
   }
 }

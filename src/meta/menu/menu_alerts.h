@@ -1,12 +1,11 @@
 #pragma once
 
-#include "base/time/date_time.h"
 #include "engine/scene/component.h"
 
 namespace velkor {
 class ConfigManager;
-class DeviceClock;
 class EventManager;
+class ServerTime;
 }  // namespace velkor
 namespace velkor::social {
 class ISocialRequestController;
@@ -31,7 +30,7 @@ class IDailyGift {
 /// the object of the `MainMenu`.
 class MenuAlerts final : public Component {
  public:
-  void Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const DeviceClock& clock,
+  void Inject(CoroutineRunner& runner, EventManager& events, ConfigManager& config, const ServerTime& time,
               ui::SmallEffectsController& effects, IDailyGift& dailyGift,
               const social::ISocialRequestController& appRequests);
 
@@ -46,7 +45,7 @@ class MenuAlerts final : public Component {
   CoroutineRunner* runner_ = nullptr;
   EventManager* events_ = nullptr;
   ConfigManager* config_ = nullptr;
-  const DeviceClock* clock_ = nullptr;
+  const ServerTime* time_ = nullptr;
   ui::SmallEffectsController* effects_ = nullptr;
   IDailyGift* dailyGift_ = nullptr;
   const social::ISocialRequestController* appRequests_ = nullptr;
