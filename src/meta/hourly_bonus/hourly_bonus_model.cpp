@@ -3,12 +3,14 @@
 #include "analytics/events/bi_event_details.h"
 #include "analytics/events/bi_events_list.h"
 #include "analytics/i_event_tracker.h"
+#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
 #include "network/controllers/startup_reply_steps.h"
 #include "network/models/startup_response.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "social/auth/social_analytics_tracker.h"
+#include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::meta {
@@ -61,9 +63,20 @@ void HourlyBonusModel::Collect() {
   }
 }
 
+/// Only when the reply takes its time: an alert that comes and goes at once is a flicker.
+Task<> HourlyBonusModel::CoShowAlert(ui::WaitingAlertScope& alert) {
+  constexpr double kSecondsWithoutAlert = 0.4;
+  co_await RealSeconds(kSecondsWithoutAlert);
+  alert.Show("ALERT/LOAD_AWARD");
+}
+
 Task<> HourlyBonusModel::CoCollect() {
   const Subscription meters = services_.Get<ui::IMainView>().HoldMeters();  // until a widget has booked its claim
+  ui::WaitingAlertScope alert(services_.Get<EventManager>());
+  TaskHandle waiting = tasks_.Start(CoShowAlert(alert));
   const network::ApiReply<network::HourlyBonus> bonus = co_await api_.Collect();
+  waiting.Stop();
+  co_await alert.CoHide();
   if (bonus.status == HourlyBonusApiController::kNotReady)
     SetHourlyBonus(ReadNextTime(bonus.errorText, time_.GetServerTime()));
   if (!bonus) co_return;

@@ -9,6 +9,7 @@
 #include <optional>
 
 namespace velkor {
+class EventManager;
 class PlayerPrefs;
 class ServerTime;
 }  // namespace velkor
@@ -26,15 +27,16 @@ class SocialAnalyticsTracker;
 }
 namespace velkor::ui {
 class IMainView;
-}
+class WaitingAlertScope;
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
 /// Knows when the next hourly bonus is ready, and collects it.
 class HourlyBonusModel final : public platform::IHourlyBonusReminders {
  public:
-  using Dependencies = Uses<analytics::IEventTracker, ui::IMainView, sequencer::ITessivarController, PlayerPrefs,
-                            social::SocialAnalyticsTracker>;
+  using Dependencies = Uses<EventManager, analytics::IEventTracker, ui::IMainView, sequencer::ITessivarController,
+                            PlayerPrefs, social::SocialAnalyticsTracker>;
 
   INJECT(HourlyBonusModel(CoroutineRunner& runner, Dependencies services, HourlyBonusApiController& api,
                           const ServerTime& time, network::StartupReplySteps& startup));
@@ -53,6 +55,7 @@ class HourlyBonusModel final : public platform::IHourlyBonusReminders {
  private:
   Task<> CoAnnounce();
   Task<> CoCollect();
+  Task<> CoShowAlert(ui::WaitingAlertScope& alert);
 
   Dependencies services_;
   HourlyBonusApiController& api_;
