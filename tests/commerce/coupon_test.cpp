@@ -33,6 +33,7 @@ struct CouponTest : HudTest {
     const bool canRetry = error == "INVALID";
     EXPECT_EQ(FindActive("NP-couponCode") != nullptr, canRetry);
     EXPECT_EQ(FindActive("NP-failImage") == nullptr, canRetry);
+    EXPECT_TRUE(CanRedeem()) << "after a typing error, the corrected code";
     ASSERT_TRUE(Tap(canRetry ? "NP-closeButton" : "Ok"));
     ASSERT_TRUE(RunUntil([this] { return IsHome(); }, 3));
   }
@@ -51,13 +52,12 @@ TEST_F(CouponTest, ACodeTypedFromTheMenuIsAwardedWhenItsDialogIsCollected) {
   ASSERT_TRUE(Tap("Ok"));
 
   ASSERT_TRUE(RunUntil([this] { return FindActive("CurrencyAwardsDialog"); }));
-  PressBackKey();
   RunFor(3);
   EXPECT_EQ(TextOf("Deltas/Chip/Text"), "20,000");
   EXPECT_EQ(TextOf("Deltas/Premium/Text"), "5");
   EXPECT_FALSE(FindActive("Deltas/Loyalty"));
   EXPECT_EQ(Chips(), "1,000,000");
-  ASSERT_TRUE(Tap("Ok"));
+  PressBackKey();  // collects it, too
   EXPECT_TRUE(MetersReachTheServersBalances());
   EXPECT_EQ(Chips(), "1,020,000");
 

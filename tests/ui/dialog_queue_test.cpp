@@ -146,16 +146,24 @@ TEST_F(DialogQueueTest, EachButtonRunsItsCallbackOnceBeforeTheDismissal) {
     EXPECT_THAT(std::exchange(calls, {}), ElementsAre(call, "dismissed")) << button;
   }
 
+  // Without a close button the back key chooses neither answer of a question, and the only one of a message.
   dialog.hideCloseButton = true;
-  dialog.cancel.reset();
   Factory().ShowDialog(DEFAULT, dialog);
   EXPECT_TRUE(Queue().OnAndroidBackButtonPressed());
-  EXPECT_EQ(Title(), "question") << "without a close button the back key doesn't close it";
+  EXPECT_TRUE(IsScreenFree());
+  EXPECT_THAT(std::exchange(calls, {}), ElementsAre("dismissed"));
+
+  dialog.cancel.reset();
+  Factory().ShowDialog(DEFAULT, dialog);
+  Queue().CurrentDialog()->SetAllowCloseByEscapeKey(false);
+  EXPECT_TRUE(Queue().OnAndroidBackButtonPressed());
+  EXPECT_EQ(Title(), "question");
   EXPECT_EQ(FindActive("Ok")->LocalPosition().x, 0);
   EXPECT_FALSE(FindActive("NP-cancelButton"));
-  Queue().CurrentDialog()->SetAllowCloseByEscapeKey(true);
+  Queue().CurrentDialog()->SetAllowCloseByEscapeKey({});
   Queue().OnAndroidBackButtonPressed();
   EXPECT_TRUE(IsScreenFree());
+  EXPECT_THAT(calls, ElementsAre("ok", "dismissed"));
 }
 
 TEST_F(DialogQueueTest, AMissingTemplateIsReportedToItsCallerOrElseToThePlayer) {

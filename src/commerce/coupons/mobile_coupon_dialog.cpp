@@ -39,8 +39,9 @@ ui::InputTextfield* MobileCouponDialog::Field() const {
 }
 
 void MobileCouponDialog::SetCode(bool useKeys, const std::string& seededCode) {
-  if (Field()) Field()->SetDefaultText(useKeys, seededCode);
   ShowField(true);
+  if (!Field()) return;
+  useKeys ? Field()->SetDefaultText(true, seededCode) : Field()->SetText(seededCode);
 }
 
 std::string MobileCouponDialog::GetCode() const { return Field() ? Field()->GetText() : std::string(); }

@@ -13,7 +13,7 @@ namespace velkor::commerce {
 /// Asks for a coupon code in "NP-couponCode", or shows "NP-failImage" in its place.
 class MobileCouponDialog final : public ui::Dialog {
  public:
-  /// Shows the field, with this text while it is empty.
+  /// Shows the field, with a code to correct, or the key of the text that it has while it is empty.
   void SetCode(bool useKeys, const std::string& seededCode);
   std::string GetCode() const;
   void HideCode();

@@ -85,7 +85,11 @@ void Dialog::OnClose() {
 }
 
 bool Dialog::OnAndroidBackButtonPressed() {
-  if (allowCloseByEscapeKey_.value_or(IsCloseButtonAvailable())) OnCancel();
+  if (allowCloseByEscapeKey_.value_or(IsCloseButtonAvailable())) {
+    OnCancel();
+  } else if (!allowCloseByEscapeKey_) {
+    HasCancelButton() ? CloseWith() : OnOk();  // the second button may do more than cancel
+  }
   return true;
 }
 

@@ -107,6 +107,8 @@ void DialogBase::SetCancelText(bool useKeys, const std::optional<std::string>& c
   SetButtonText(cancelButton_.Get(), okButton_.Get(), useKeys, cancelTextOrKey);
 }
 
+bool DialogBase::HasCancelButton() const { return cancelButton_ && cancelButton_->IsActive(); }
+
 std::string DialogBase::GetTitle() const { return TextOf(titleText_.Get()); }
 
 std::string DialogBase::GetMessage() const { return TextOf(messageText_.Get()); }

@@ -77,6 +77,7 @@ class DialogBase : public Component {
   /// Texts and buttons; not the callbacks.
   void SetContent(const GenericDialog& content);
   bool IsCloseButtonAvailable() const { return closeButtonAvailable_; }
+  bool HasCancelButton() const;
   bool IsOkButtonDismissing() const { return isOkButtonDismissing_; }
   /// Applies the template's "UseUILayer" or "UseMask".
   virtual void SetLayerForDialogItems(GameObject& object);

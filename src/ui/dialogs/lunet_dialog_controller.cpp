@@ -173,7 +173,15 @@ void LunetDialogController::ChangePage(int page) {
 }
 
 bool LunetDialogController::OnAndroidBackButtonPressed() {
-  if (allowCloseByEscapeKey_.value_or(config_->closeByEscapeKey)) CloseThroughQueue();
+  if (!allowCloseByEscapeKey_.value_or(config_->closeByEscapeKey)) return true;
+  const GameObject* closeButton = Object().FindDeep("NP-closeButton");
+  const bool canBeLeft = closeButton && closeButton->IsActiveInHierarchy();
+  if (!canBeLeft && element_ && element_->IsReady() &&
+      !element_->GetContext().Get<PageableController>().IsOnFinalPage()) {
+    Advance();  // the next page may show what is in a gift
+  } else {
+    CloseThroughQueue();
+  }
   return true;
 }
 

@@ -66,6 +66,7 @@ void ShowAccountResetConfirmation(SystemDialogsServices services, std::shared_pt
   dialog.ok = "META/UI_RESET_BUTTON";
   dialog.cancel = "META/UI_CANCEL_BUTTON";
   dialog.hideCloseButton = true;
+  dialog.shown = [](Dialog& shown) { shown.SetAllowCloseByEscapeKey(false); };  // without an account nobody can play
   dialog.okPressed = [services, token = std::move(token)](Dialog&) {
     services.Get<player::PlayerProgressManager>().ResetAccount();
     // A call in the background may have opened another session for the old account.

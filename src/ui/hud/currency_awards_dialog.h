@@ -25,9 +25,6 @@ class CurrencyAwardsDialog final : public Dialog {
   /// Shows the deltas of this reason, and the boosters that the last reply added.
   void SetBalances(const network::Balances& balances, network::DeltaReason deltaReason);
 
-  /// The award has to be collected with the dialog's button.
-  bool OnAndroidBackButtonPressed() override { return true; }
-
  private:
   friend void Describe(Fields& f, CurrencyAwardsDialog& dialog);
   Task<> CoAnimateOut() override;
