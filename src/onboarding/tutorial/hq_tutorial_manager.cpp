@@ -68,11 +68,13 @@ bool HQTutorialManager::KnowsGacha() const {
 }
 
 void HQTutorialManager::DoSurveyDialog() {
-  if (!std::exchange(survey_.isDialogDone, true)) Run("TutorialSurveyDialog");
+  if (std::exchange(survey_.isDialogDone, true)) return;
+  StoreSurveyAnswer(false);  // which closing the dialog means
+  Run("TutorialSurveyDialog");
 }
 
-void HQTutorialManager::StoreSurveyRefusal() {
-  prefs_.SetInt(kSurveyRefusedKey, 1);
+void HQTutorialManager::StoreSurveyAnswer(bool isAccepted) {
+  prefs_.SetInt(kSurveyRefusedKey, !isAccepted);
   prefs_.Save();
 }
 

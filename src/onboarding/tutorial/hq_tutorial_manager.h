@@ -43,9 +43,9 @@ class HQTutorialManager final : public TutorialManager {
   INJECT(HQTutorialManager(Dependencies services));
 
   TutorialSurveyState& Survey() { return survey_; }
-  /// Asks whether the player wants to be guided, once for each run and never again after a refusal.
+  /// Asks whether the player wants to be guided, once for each run. Only a player who has accepted is asked again.
   void DoSurveyDialog();
-  void StoreSurveyRefusal();
+  void StoreSurveyAnswer(bool isAccepted);
 
   /// Does nothing to a survey step that locks the interface: the player has to spin. Without the chips for that, the
   /// lock ends.

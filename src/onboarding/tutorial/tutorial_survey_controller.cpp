@@ -35,7 +35,7 @@ void TutorialSurveyController::SurveyDialogSetActiveFlag(bool isActive) {
   TutorialSurveyState& state = manager_.Survey();
   state.isOn = true;
   state.isStepDone = !isActive || !HasStepsLeft();
-  if (!isActive) manager_.StoreSurveyRefusal();
+  manager_.StoreSurveyAnswer(isActive);
   if (state.IsInProgress()) return DoSurveyStep();
   if (FindOpenSlot(services_)) manager_.DoSlotsIntroTutorial();
 }
