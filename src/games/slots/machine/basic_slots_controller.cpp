@@ -65,7 +65,7 @@ Task<> BasicSlotsController::CoInit() {
   services_.Get<SlotHooks>().controllerInitialized.Dispatch();
   slotEvents.Init();
   flow_.Init();
-  if (IsLocal()) co_return;
+  if (services_.Get<SlotOptions>().isLocal) co_return;
   co_await jackpots_.Init();
   co_await services_.Get<IQuestSlotsController>().Init();
 }
@@ -92,7 +92,7 @@ Task<SpinLoop::Next> BasicSlotsController::CoEnter(std::function<void()> entered
 void BasicSlotsController::SaveSession() {
   const bool isPaused = model_.CurrentSpinState() == SpinState::Pause;
   if (isPaused) autoPlay_.Save();
-  if (!IsLocal()) bets_.Save();  // the offline slot has bets of its own, for other chips
+  bets_.Save();
   autoPlay_.SetManual();
   tasks_.StopAll();
   spins_.Stop();
@@ -132,7 +132,5 @@ Task<SpinLoop::Next> BasicSlotsController::CoResume(bool reloadsState) {
   if (co_await bonusGames_.CoStartPending()) co_return SpinLoop::Next::Nothing;
   co_return co_await spins_.CoContinueAfterBonusGame();
 }
-
-bool BasicSlotsController::IsLocal() const { return services_.Get<SlotOptions>().isLocal; }
 
 }  // namespace velkor::slots

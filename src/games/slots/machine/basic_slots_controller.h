@@ -62,7 +62,6 @@ class BasicSlotsController final : public games::IGameEngineController,
  private:
   Task<SpinLoop::Next> CoEnter(std::function<void()> entered);
   Task<SpinLoop::Next> CoResume(bool reloadsState);
-  bool IsLocal() const;
 
   Dependencies services_;
   BasicSlotsModel& model_;

@@ -3,9 +3,11 @@
 #include "framework/event_manager.h"
 #include "games/core/basic_slots_bet_tier_state.h"
 #include "games/core/i_bet_model.h"
+#include "games/slots/machine/slot_options.h"
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/bets/initial_bet_calculator.h"
+#include "games/slots/model/bets/last_bet.h"
 #include "games/slots/model/free_spins_model.h"
 
 namespace velkor::slots {
@@ -14,15 +16,36 @@ void SlotBetController::Init() {
   subscriptions_ += signals_.betChangedSignal.AddListener([this](int, int) { spinButton_.OnBetTierChanged(); });
   subscriptions_ +=
       tierState_.updateBetTierSignal.AddListener([this](Decimal wager) { bets_.SetClosestBetTier(wager); });
-  subscriptions_ += events_.reduceBetSignal.AddListener([this] { bets_.SetBetToChipMax(); });
+  subscriptions_ += signals_.paidSpinsStartedSignal.AddListener([this] { LimitToLastBet(); });
+  subscriptions_ += events_.reduceBetSignal.AddListener([this] {
+    bets_.SetBetToChipMax();
+    LimitToLastBet();
+  });
 }
 
 Task<> SlotBetController::CoChooseFirstBet() {
   const FreeSpinState& state = freeSpins_.CurrentState();
   if (state.NextSpinIsFree() && bets_.SetClosestBetTier(state.requiredWagers)) co_return;
+  if (!lastBet_.Get()) tierState_.lastBetTier.reset();  // that is another account's
   bets_.SetBetlineIndex(co_await initialBet_.CoGetInitialBetIndex());
+  LimitToLastBet();
 }
 
-void SlotBetController::Save() { tierState_.lastBetTier = bets_.CurrentBetIndex(); }
+void SlotBetController::Choose(int betIndex) {
+  bets_.SetBetlineIndex(betIndex);
+  if (!options_.isLocal) lastBet_.Set(bets_.TotalBet());
+}
+
+void SlotBetController::LimitToLastBet() {
+  // A free spin has the bet that won it, and the offline slot bets other chips.
+  if (freeSpins_.CurrentState().NextSpinIsFree() || options_.isLocal) return;
+  const std::optional<Decimal> last = lastBet_.Get();
+  if (last && bets_.TotalBet() > *last) bets_.SetBetToChipAmount(*last);
+  if (!last || bets_.TotalBet() < *last) lastBet_.Set(bets_.TotalBet());
+}
+
+void SlotBetController::Save() {
+  if (!options_.isLocal) tierState_.lastBetTier = bets_.CurrentBetIndex();
+}
 
 }  // namespace velkor::slots

@@ -16,35 +16,47 @@ namespace velkor::slots {
 
 class FreeSpinsModel;
 class InitialBetCalculator;
+class LastBet;
 class SpinButtonController;
 struct SharedSlotSignals;
+struct SlotOptions;
 
-/// Sets a slot's bet when the player doesn't: on opening, after a bonus game, and when chips run low.
+/// Sets a slot's bet: as the player chooses, and otherwise on opening, for a bonus game, and when chips run low. A paid
+/// spin never costs more than the last one unless the player has raised the bet.
 class SlotBetController {
  public:
   INJECT(SlotBetController(games::IBetModel& bets, games::BasicSlotsBetTierState& tierState,
-                           InitialBetCalculator& initialBet, const FreeSpinsModel& freeSpins,
-                           SpinButtonController& spinButton, SharedSlotSignals& signals, EventManager& events))
+                           InitialBetCalculator& initialBet, LastBet& lastBet, const FreeSpinsModel& freeSpins,
+                           SpinButtonController& spinButton, const SlotOptions& options, SharedSlotSignals& signals,
+                           EventManager& events))
       : bets_(bets),
         tierState_(tierState),
         initialBet_(initialBet),
+        lastBet_(lastBet),
         freeSpins_(freeSpins),
         spinButton_(spinButton),
+        options_(options),
         signals_(signals),
         events_(events) {}
 
   void Init();
   Task<> CoChooseFirstBet();
+  /// The player has chosen this bet.
+  void Choose(int betIndex);
   /// For the next slot.
   void Save();
   void CleanUp() { subscriptions_.Clear(); }
 
  private:
+  void LimitToLastBet();
+
   games::IBetModel& bets_;
   games::BasicSlotsBetTierState& tierState_;
   InitialBetCalculator& initialBet_;
+  LastBet& lastBet_;
   const FreeSpinsModel& freeSpins_;
   SpinButtonController& spinButton_;
+  const SlotOptions& options_;
   SharedSlotSignals& signals_;
   EventManager& events_;
   Subscriptions subscriptions_;

@@ -7,6 +7,7 @@
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/bets/bet_model.h"
 #include "games/slots/model/bets/initial_bet_calculator.h"
+#include "games/slots/model/bets/last_bet.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
 #include "games/slots/model/bets/valid_betting_tiers_factory.h"
 #include "games/slots/model/config/reels_model.h"
@@ -75,6 +76,7 @@ void SlotModelBindings::OnBind() {
   Bind<games::IBetModel>().Bind<BetModel>().To<BetModel>();
   Bind<ValidBettingTiersFactory>().ToSelf();
   Bind<InitialBetCalculator>().ToSelf();
+  Bind<LastBet>().ToSelf();
   Bind<ISlotsChipSpender>().To<BasicSlotsChipSpender>();
 
   // Playfields and symbols.

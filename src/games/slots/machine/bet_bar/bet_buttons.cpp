@@ -9,6 +9,7 @@
 #include "engine/templates/templates.h"
 #include "games/core/i_bet_model.h"
 #include "games/core/require_view.h"
+#include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/slot_hooks.h"
@@ -28,11 +29,12 @@ void LogBetBarButton(analytics::IEventTracker& tracker, std::string_view buttonN
   tracker.LogEvent(analytics::BIEventsList::DialogButtonClicked, details);
 }
 
-BetButtons::BetButtons(games::IBetModel& bets, const BasicSlotsModel& model, const ISource<BasicSlotsConfig>& config,
-                       const IProgressiveSlotsController& jackpots, const sequencer::ViewLookup& views,
-                       const config::Localizer& texts, Resources& resources, ui::SoundManager& sounds,
-                       analytics::IEventTracker& tracker)
+BetButtons::BetButtons(const games::IBetModel& bets, SlotBetController& betController, const BasicSlotsModel& model,
+                       const ISource<BasicSlotsConfig>& config, const IProgressiveSlotsController& jackpots,
+                       const sequencer::ViewLookup& views, const config::Localizer& texts, Resources& resources,
+                       ui::SoundManager& sounds, analytics::IEventTracker& tracker)
     : bets_(bets),
+      betController_(betController),
       model_(model),
       config_(config),
       jackpots_(jackpots),
@@ -89,7 +91,7 @@ void BetButtons::Update(bool willLevelUp) {
 }
 
 void BetButtons::SetBet(int betIndex, Sound sound, std::string_view buttonName) {
-  bets_.SetBetlineIndex(betIndex);
+  betController_.Choose(betIndex);
   const PopsicleConfig* sounds = jackpots_.GetPopsicleSounds();
   if (!sounds || !(sounds->*sound)) sounds = &*config_.Get().popsicle;
   if (sounds->*sound) sounds_.PlaySoundEffect(*(sounds->*sound));

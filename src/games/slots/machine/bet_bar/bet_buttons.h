@@ -33,6 +33,7 @@ namespace velkor::slots {
 
 class BasicSlotsModel;
 class IProgressiveSlotsController;
+class SlotBetController;
 struct BasicSlotsConfig;
 struct PopsicleConfig;
 
@@ -40,10 +41,10 @@ struct PopsicleConfig;
 /// waits for the player.
 class BetButtons {
  public:
-  INJECT(BetButtons(games::IBetModel& bets, const BasicSlotsModel& model, const ISource<BasicSlotsConfig>& config,
-                    const IProgressiveSlotsController& jackpots, const sequencer::ViewLookup& views,
-                    const config::Localizer& texts, Resources& resources, ui::SoundManager& sounds,
-                    analytics::IEventTracker& tracker));
+  INJECT(BetButtons(const games::IBetModel& bets, SlotBetController& betController, const BasicSlotsModel& model,
+                    const ISource<BasicSlotsConfig>& config, const IProgressiveSlotsController& jackpots,
+                    const sequencer::ViewLookup& views, const config::Localizer& texts, Resources& resources,
+                    ui::SoundManager& sounds, analytics::IEventTracker& tracker));
 
   /// When the bar's views exist.
   void Init();
@@ -59,7 +60,8 @@ class BetButtons {
   void SetBet(int betIndex, Sound sound, std::string_view buttonName);
   void ToggleUnlockMessage();
 
-  games::IBetModel& bets_;
+  const games::IBetModel& bets_;
+  SlotBetController& betController_;
   const BasicSlotsModel& model_;
   const ISource<BasicSlotsConfig>& config_;
   const IProgressiveSlotsController& jackpots_;

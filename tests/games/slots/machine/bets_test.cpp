@@ -1,0 +1,77 @@
+// No bet rises unless the player raises it.
+
+#include "framework/event_manager.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/model/bets/last_bet.h"
+#include "player/player_progress_manager.h"
+#include "tests/support/slot_fixture.h"
+
+namespace velkor::slots {
+namespace {
+
+struct BetsTest : SlotTest {
+  Decimal Bet() { return InSlot<games::IBetModel>().TotalBet(); }
+};
+
+TEST_F(BetsTest, ARicherPlayerComesBackToTheSameBetInEverySlot) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_EQ(Bet(), 1000) << "suits a new player's chips";
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  ServerChips() = 100'000'000;
+  ServerAccount().level = 30;
+  StopProgram();
+  for (const char* slot : {"LanternMoor", "MoonWheel", "Belfry", "ToadstoolTumble", "OwlHours"}) {
+    game = slot;
+    ASSERT_TRUE(OpenSlot());
+    EXPECT_EQ(Bet(), 500) << slot;
+    ASSERT_TRUE(LeaveSlot());
+  }
+
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BetMaxButton"));
+  const Decimal highest = Bet();
+  EXPECT_GT(highest, 1000);
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(Bet(), highest);
+}
+
+TEST_F(BetsTest, AfterFreeSpinsOfAHigherBetThePlayersLastOneHolds) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForFreeSpin));
+  StopProgram();
+  game = "OwlHours";
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(Tap("BetMinusButton"));
+  ASSERT_TRUE(LeaveSlot());
+
+  game = "LanternMoor";
+  ASSERT_TRUE(EnterSlot());
+  EXPECT_EQ(Bet(), 1000);
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput, 200));
+  EXPECT_EQ(Bet(), 500);
+}
+
+TEST_F(BetsTest, ChipsThatArriveBeforeTheBetIsLoweredDontRaiseIt) {
+  ASSERT_TRUE(OpenSlot());
+  Get<EventManager>().reduceBetSignal.Dispatch();
+  EXPECT_EQ(Bet(), 1000);
+  Get<player::PlayerProgressManager>().SetCreditsBalance(300);
+  Get<EventManager>().reduceBetSignal.Dispatch();
+  EXPECT_EQ(Bet(), 200);
+  EXPECT_EQ(InSlot<LastBet>().Get(), 200);
+}
+
+TEST_F(BetsTest, EachAccountHasItsOwnLastBet) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(LeaveSlot());
+  ServerChips() = 300'000;
+  Get<player::PlayerProgressManager>().SetAccountId("another");
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(Bet(), 200) << "suits this account's chips";
+}
+
+}  // namespace
+}  // namespace velkor::slots
