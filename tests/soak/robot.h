@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -49,6 +50,8 @@ class Robot {
   /// Whether its gestures and the pause after them are over.
   bool IsIdle() const { return steps_.empty() && frame_ >= restsUntil_; }
   bool IsTouching() const { return frame_ <= touchEnds_; }
+  /// Whether it has touched a control of this name a moment ago.
+  bool HasJustTouched(std::string_view name) const;
   /// Forgets its gestures, for a program that starts anew.
   void Reset() { steps_.clear(); }
 
@@ -83,7 +86,8 @@ class Robot {
   std::multimap<int, std::function<void(Input&)>> steps_;  // by frame
   std::map<std::string, Experience> experience_;           // by path
   Experience* lastTouched_ = nullptr;
-  int swipesLeft_ = 0;  // of a series in one direction
+  std::vector<std::string> touched_;  // the paths of its last touch, by finger
+  int swipesLeft_ = 0;                // of a series in one direction
   Vector2 swipe_;
 };
 

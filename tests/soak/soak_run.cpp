@@ -5,8 +5,10 @@
 #include "engine/input/input.h"
 #include "engine/text/text.h"
 #include "framework/context_view.h"
+#include "framework/prefs/player_prefs.h"
 #include "network/account/stored_credentials.h"
 #include "network/models/inventory.h"
+#include "player/player_progress_manager.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
@@ -166,6 +168,8 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   CheckLog();
   if (!network_.DoubleCharge().empty()) throw Violation(network_.DoubleCharge());
   NoteWhatIsShown();
+  bets_.Update(client_.program->Root(),
+               robot_.HasJustTouched("BetPlusButton") || robot_.HasJustTouched("BetMaxButton"));
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();
 }
@@ -333,6 +337,9 @@ void SoakRun::PlantBug() {
   Scene& scene = client_.engine->scene;
   switch (options_.plant) {
     case Plant::Nothing:
+      break;
+    case Plant::Bet:  // the next slot chooses anew
+      client_.Get<PlayerPrefs>().DeleteKey("last_bet_" + client_.Get<player::PlayerProgressManager>().AccountId());
       break;
     case Plant::Lock:
       whileRunning_ += client_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::Purchase);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/soak/bet_check.h"
 #include "tests/soak/faulty_network.h"
 #include "tests/soak/journal.h"
 #include "tests/soak/layout_check.h"
@@ -20,8 +21,8 @@
 namespace velkor::soak {
 
 /// A bug that the run plants in the client, to show that it would be reported.
-enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text };
-ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text)
+enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet };
+ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet)
 
 struct SoakOptions {
   uint32_t seed = 1;
@@ -97,6 +98,7 @@ class SoakRun {
   Peak objects_, tasks_, contexts_;  // since the program started
   ObjectCounts firstObjects_;        // at its first rest
   int starts_ = 0;
+  BetCheck bets_;
   LayoutCheck layout_;
   int layoutProblems_ = 0;
   std::string screen_, dialog_, message_, tutorial_;

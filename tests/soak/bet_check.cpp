@@ -1,0 +1,30 @@
+#include "tests/soak/bet_check.h"
+
+#include "framework/context.h"
+#include "games/core/i_bet_model.h"
+#include "games/slots/machine/slot_options.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "player/player_progress_manager.h"
+#include "tests/soak/journal.h"
+#include "ui/navigation/open_screen.h"
+
+namespace velkor::soak {
+
+void BetCheck::Update(Context& root, bool isRaising) {
+  using enum slots::SpinState;
+  const auto& screens = root.Get<ui::IMainController>();
+  const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);
+  if (!slot || ui::FindInScreen<slots::SlotOptions>(screens)->isLocal) return;  // that one bets other chips
+  if (slot->CurrentSpinState() != WaitingForInput && slot->CurrentSpinState() != Spinning) return;
+  const auto& model = *ui::FindInScreen<games::IBetModel>(screens);
+  const Decimal cost = model.GetSpinCost();
+  if (cost == 0) return;
+
+  Decimal& last = bets_.try_emplace(root.Get<player::PlayerProgressManager>().AccountId(), cost).first->second;
+  const Decimal lowest = model.CostToPlay() * model.GetValidBetTiers().front().betMultiplier;
+  if (cost > last && !isRaising && lowest <= last)
+    throw Violation(fmt::format("The bet was {} and is now {}, and nobody has raised it.", last, cost));
+  last = cost;
+}
+
+}  // namespace velkor::soak

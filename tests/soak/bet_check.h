@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/decimal.h"
+
+#include <map>
+#include <string>
+
+namespace velkor {
+class Context;
+}
+
+namespace velkor::soak {
+
+/// Watches what a paid spin costs: no more than the account's last bet, unless the player has just raised it or the
+/// slot has no lower one.
+class BetCheck {
+ public:
+  /// Once a frame. Throws a `Violation`.
+  void Update(Context& root, bool isRaising);
+
+ private:
+  std::map<std::string, Decimal> bets_;  // by account
+};
+
+}  // namespace velkor::soak
