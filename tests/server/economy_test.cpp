@@ -178,6 +178,12 @@ TEST(EconomyContent, TheDocumentsUnlockTheBetsThatTheRulesKnow) {
     EXPECT_EQ(unlocks[index]["Key"].AsText(), std::to_string(index));
     EXPECT_EQ(unlocks[index++]["LevelMin"].AsInt(), tier.level);
   }
+  // A player keeps the tier from slot to slot, so it costs the same in all of them.
+  for (const auto& file : std::filesystem::directory_iterator("content/rules/Slots")) {
+    const Json slot = Json::Parse(ReadFile(file.path()).value());
+    EXPECT_EQ(slot["CostToPlay"].AsInt(), 20) << file.path();
+    EXPECT_EQ(slot["BetMultipliers"], Write(rules.BetMultipliersAt(100))) << file.path();
+  }
 }
 
 }  // namespace

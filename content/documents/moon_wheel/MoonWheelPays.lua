@@ -1,12 +1,12 @@
 -- Made by tools/make-pay-table.
 Pays = {
-  ["Symbols/Hare"] = { 1000, 200, 40 },
-  ["Symbols/Balloon"] = { 500, 125, 30 },
-  ["Symbols/Apple"] = { 300, 80, 25 },
-  ["Symbols/Ticket"] = { 200, 60, 20 },
-  ["Symbols/Heart"] = { 100, 30, 10 },
-  ["Symbols/Spade"] = { 80, 25, 10 },
-  ["Symbols/Club"] = { 60, 20, 6 },
-  ["Symbols/Diamond"] = { 60, 20, 6 },
-  ["Features/Scatter"] = { 1500, 300, 90 },
+  ["Symbols/Hare"] = { 650, 130, 25 },
+  ["Symbols/Balloon"] = { 350, 80, 20 },
+  ["Symbols/Apple"] = { 200, 55, 16 },
+  ["Symbols/Ticket"] = { 130, 40, 13 },
+  ["Symbols/Heart"] = { 65, 20, 7 },
+  ["Symbols/Spade"] = { 55, 16, 7 },
+  ["Symbols/Club"] = { 40, 13, 4 },
+  ["Symbols/Diamond"] = { 40, 13, 4 },
+  ["Features/Scatter"] = { 1000, 200, 60 },
 }

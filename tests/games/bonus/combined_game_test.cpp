@@ -22,9 +22,9 @@ struct CombinedGameTest : BonusGameTest {
   analytics::RecordedEvents events;
 };
 
-// At the multiplier 25: balloons of 15 and 90, a wheel that stops on ×5, balloons of 20 and 30.
+// At the multiplier 50: balloons of 10 and 60, a wheel that stops on ×5, balloons of 12 and 20.
 constexpr const char* kOutcome = "PopAndSpinTimesFive";
-constexpr int kTotal = 14'375;
+constexpr int kTotal = 19'100;
 
 TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   bind = [this](TestModule& root) { root.Rebind<analytics::IEventTracker>().To(events).CrossContext(); };
@@ -40,10 +40,10 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   EXPECT_FALSE(Tap("Balloon1", 1)) << "the new balloons wait for the wheel";
   EXPECT_TRUE(Shows("Hub/Text", "×5"));
   EXPECT_EQ(SliceAtFlipper(), 3);
-  EXPECT_TRUE(Shows("Booth/Win/Amount", "13,125"));
+  EXPECT_TRUE(Shows("Booth/Win/Amount", "17,500"));
   ASSERT_TRUE(Pick("Balloon4"));
   ASSERT_TRUE(Pick("Balloon2"));
-  EXPECT_TRUE(Shows("Banner/Amount", "14,375"));
+  EXPECT_TRUE(Shows("Banner/Amount", "19,100"));
   ExpectToEndWith(kTotal);
   EXPECT_EQ(advances.size(), 6);
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Booth"); }, 2));
@@ -61,7 +61,7 @@ TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {
     ASSERT_TRUE(Pick(control));
     ASSERT_TRUE(Restart());
   }
-  EXPECT_TRUE(Shows("Balloon1/Award/Text", "500"));
+  EXPECT_TRUE(Shows("Balloon1/Award/Text", "600"));
   EXPECT_EQ(TextOf("Hub/Text"), "×5");
   ASSERT_TRUE(Pick("Balloon5"));
   ExpectToEndWith(kTotal);
@@ -113,8 +113,8 @@ TEST_F(CombinedGameTest, PartsFindEachOthersViewsBeforeThoseOfTheSlot) {
 TEST_F(CombinedGameTest, APartCelebratesTheTierOfWhatHasBeenWonSoFar) {
   EditedDocuments documents(*this);
   documents.EditText("PopAndSpinWheel", R"("EventSequences":[)", R"(
-      "WinCelebrationTiers": {"Tiers": [{"WinCelebrationTier": "SoFar", "MinMultiplier": 500},
-                                        {"WinCelebrationTier": "WholeGame", "MinMultiplier": 550}]},
+      "WinCelebrationTiers": {"Tiers": [{"WinCelebrationTier": "SoFar", "MinMultiplier": 340},
+                                        {"WinCelebrationTier": "WholeGame", "MinMultiplier": 360}]},
       "EventSequences": [{"Id": "WinCelebration", "Root": "log", "Items": [
         {"Id": "log", "Method": "Log", "MethodParams": {"Text": "tier @{WinCelebrationTier}"}}]},)");
   bind = [&](TestModule& module) { documents.Bind(module); };

@@ -110,8 +110,8 @@ TEST_F(PickerTest, TheInteractivePickerShowsItsAwardsAndPaysTheOneThatIsChosen) 
   game = "MoonWheel";
   ASSERT_TRUE(Win("HaresOffer"));
   ASSERT_TRUE(Shows("Hat/Amount", "? ? ?"));
-  const int purse = 240 * 25;
-  EXPECT_EQ(TextOf("Purse/Amount"), "6,000");
+  const int purse = 160 * 50;
+  EXPECT_EQ(TextOf("Purse/Amount"), "8,000");
   ASSERT_TRUE(Pick("Purse/Offer"));
   ExpectToEndWith(purse);
 

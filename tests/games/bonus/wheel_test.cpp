@@ -6,7 +6,7 @@
 namespace velkor::bonus {
 namespace {
 
-constexpr int kBet = 25;  // the multiplier with which Moon Wheel opens
+constexpr int kBet = 50;  // the multiplier with which Moon Wheel opens
 
 struct WheelTest : BonusGameTest {
   WheelTest() { game = "MoonWheel"; }
@@ -38,7 +38,7 @@ TEST_F(WheelTest, TheArrowLeadsToTheSecondLevelAndBothWinsAreCreditedOnce) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(ShowsResult());
   EXPECT_EQ(SliceAtFlipper("Mount/Wheel"), "3");
-  ExpectToEndWith((90 + 900) * kBet);
+  ExpectToEndWith((60 + 600) * kBet);
 }
 
 TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
@@ -46,9 +46,9 @@ TEST_F(WheelTest, IsResumedOnItsSecondLevel) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(Restart());
   ASSERT_TRUE(Shows("Wheel/0/Amount", "JACKPOT"));
-  EXPECT_TRUE(Shows("Board/Win/Amount", "2,250"));
+  EXPECT_TRUE(Shows("Board/Win/Amount", "3,000"));
   ASSERT_TRUE(Pick("BonusSpin"));
-  ExpectToEndWith((90 + 900) * kBet);
+  ExpectToEndWith((60 + 600) * kBet);
 }
 
 TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
@@ -63,7 +63,7 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
   EXPECT_GE(pools.Value("MoonPot"), pool);
-  const int won = (90 + pool.ToInteger<int>()) * kBet;
+  const int won = (60 + pool.ToInteger<int>()) * kBet;
   ExpectToEndWith(won);
   std::string lastWin = TextOf("Popsicle/Win/Amount");
   std::erase(lastWin, ',');
@@ -76,7 +76,7 @@ TEST_F(WheelTest, TheDrumStopsWithTheChosenPanelInFront) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(ShowsResult());
   EXPECT_EQ(SliceAtFlipper("SpinnerContainer/Spinner"), "0");
-  ExpectToEndWith(900 * kBet);
+  ExpectToEndWith(600 * kBet);
 }
 
 TEST_F(WheelTest, ALevelThatPlaysItselfSpinsAfterItsIntro) {
@@ -105,7 +105,7 @@ TEST_F(WheelTest, ASliceWhoseArtFailsIsAddedPlain) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("Wheel/7") != nullptr; }, 20));
   EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("has no content")));
   ASSERT_TRUE(RunUntil([this] { return TouchBonusGame(), IsIn(slots::SpinState::WaitingForInput); }));
-  EXPECT_EQ(ServerChips(), chipsBefore + (90 + 900) * kBet);
+  EXPECT_EQ(ServerChips(), chipsBefore + (60 + 600) * kBet);
   TakeErrors();
   StopProgram();
 }
@@ -118,7 +118,7 @@ struct FaultyButton {
 /// A document that never shows the button, or hides what it is on.
 struct FaultyButtonTest : BonusGameTest, testing::WithParamInterface<std::tuple<FaultyButton, bool>> {};
 
-const FaultyButton kWheel{"MoonWheel", "Carousel", "CarouselGoldHare", 900 * kBet};
+const FaultyButton kWheel{"MoonWheel", "Carousel", "CarouselGoldHare", 600 * kBet};
 const FaultyButton kReel{"OwlHours", "NightMail", "NightMailTimesFifty", 50'000};
 INSTANTIATE_TEST_SUITE_P(, FaultyButtonTest, testing::Combine(testing::Values(kWheel, kReel), testing::Bool()),
                          [](const auto& test) {
