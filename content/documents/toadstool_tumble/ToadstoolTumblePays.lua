@@ -4,7 +4,7 @@ Pays = {
   ["Symbols/Frog"] = { 500, 120, 40 },
   ["Symbols/Snail"] = { 300, 80, 30 },
   ["Symbols/Chanterelle"] = { 200, 50, 20 },
-  ["Symbols/Acorn"] = { 140, 40, 15 },
-  ["Symbols/Bilberry"] = { 100, 30, 11 },
+  ["Symbols/Acorn"] = { 130, 38, 14 },
+  ["Symbols/Bilberry"] = { 90, 28, 10 },
   ["Symbols/Leaf"] = { 80, 20, 8 },
 }

@@ -11,12 +11,14 @@ struct Settings {
 };
 void Describe(Fields& f, Settings& s) { f("Symbol", s.symbol)("Goal", s.goal)("Spins", s.spins); }
 
-/// Paid spins collect a symbol, and a full collection awards free spins. Free spins from scatters fill it at once. It
-/// reports itself full until the next spin.
+/// Paid spins collect a symbol, and a full collection awards free spins. It reports itself full until the next spin.
 class Accumulator final : public Mechanism {
  public:
   Accumulator(const SlotRules& rules, const Settings& settings)
-      : symbol_(rules.SymbolId(settings.symbol, "Symbol")), goal_(settings.goal), spins_(settings.spins) {
+      : symbol_(rules.SymbolId(settings.symbol, "Symbol")),
+        goal_(settings.goal),
+        spins_(settings.spins),
+        collectsScatters_(symbol_ == rules.scatter) {
     if (goal_ < 1 || spins_ < 1) throw JsonError("Goal and Spins must be positive");
     bool followsFreeSpins = false, isReached = false;
     for (const auto& [name, other] : rules.mechanisms) {
@@ -39,13 +41,11 @@ class Accumulator final : public Mechanism {
   }
 
   void OnEnd(Round& round, Random&) override {
-    if (round.isFree) return;
-    if (std::ranges::any_of(round.events,
-                            [](const Json& event) { return event["Type"].AsText() == "FreeSpinBonusInstant"; })) {
-      count_ = goal_;
-    } else if (gained_ > 0) {
-      round.AddEvent("Accumulator", gained_);
-    }
+    // Clients collect the scatters that win free spins without being told.
+    const bool isTold = collectsScatters_ && std::ranges::any_of(round.events, [](const Json& event) {
+                          return event["Type"].AsText() == "FreeSpinBonusInstant";
+                        });
+    if (gained_ > 0 && !isTold) round.AddEvent("Accumulator", gained_);
   }
 
   void Report(const Round&, Json& reply) const override { reply.Set("FreeSpinAccumulatorSymbols", count_); }
@@ -54,6 +54,7 @@ class Accumulator final : public Mechanism {
 
  private:
   const int symbol_, goal_, spins_;
+  const bool collectsScatters_;
   int count_ = 0, gained_ = 0;
 };
 

@@ -52,7 +52,7 @@ class FreeSpins final : public Mechanism {
 
     const int scatters = static_cast<int>(round.grid.Find(rules_.scatter).size());
     const int forScatters = ValueForCount(round.isFree ? settings_.retriggerSpins : settings_.spins, scatters);
-    const int awarded = std::max(forScatters, round.earnedFreeSpins);
+    const int awarded = forScatters + round.earnedFreeSpins;
     if (awarded <= 0) return;
     batch_.total += awarded;
     batch_.remaining += awarded;

@@ -177,12 +177,16 @@ TEST_F(ToadstoolTumbleTest, TheJarCountsFirefliesAndKeepsThemOverAVisitToTheLobb
   EXPECT_EQ(TextOf("Jar/Body/Count"), count);
 }
 
-TEST_F(ToadstoolTumbleTest, ThreeFirefliesFillTheJarUntilTheirFreeSpinsBegin) {
-  ASSERT_TRUE(OpenSlot());
-  Force({"FreeSpins"});
-  ASSERT_TRUE(Tap("SpinButton"));
-  EXPECT_TRUE(RunUntil([this] { return TextOf("Jar/Body/Count") == "10"; }, 20));
-  EXPECT_TRUE(RunUntil([this] { return TextOf("Jar/Body/Count") == "0"; }, 20));
+TEST_F(ToadstoolTumbleTest, TheJarKeepsItsFirefliesThroughFreeSpinsUnlessItHasWonThem) {
+  for (const auto& [outcome, count] : {std::pair("FreeSpins", "3"), {"FullJar", "0"}}) {
+    ASSERT_TRUE(OpenSlot());
+    Force({outcome});
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(WaitFor(SpinState::WaitingForFreeSpin));
+    EXPECT_TRUE(RunUntil([&] { return TextOf("Jar/Body/Count") == count; }, 5)) << outcome;
+    ASSERT_TRUE(WaitFor(SpinState::WaitingForInput, 200));
+    EXPECT_EQ(TextOf("Jar/Body/Count"), count);
+  }
 }
 
 TEST_F(ToadstoolTumbleTest, TheReelsLandOnWhatBothSubstitutionsReplace) {
