@@ -46,12 +46,12 @@ JackpotPools::Pool& JackpotPools::Get(std::string_view poolId) {
   return *pool;
 }
 
-Json JackpotPools::Report(std::string_view playerId, std::span<const Decimal> betMultipliers, bool isSpin) {
+Json JackpotPools::Report(std::string_view playerId, std::span<const Decimal> betMultipliers, TimeSpan grace) {
   Json report = Json::Object();
   for (auto& [id, pool] : pools_) {
     const Decimal value = Value(id);
-    Decimal& reported = pool.reported[playerId];
-    reported = isSpin ? value : std::max(reported, value);
+    const Decimal former = ValueFor(id, playerId);
+    pool.told[playerId] = {value, former, clock_.UtcNow() + grace};
     Json winners = Json::Array(), values = Json::Object();
     for (const Json& winner : pool.winners) winners.Append(winner);
     for (int tier = 0; const Decimal& multiplier : betMultipliers)
@@ -73,8 +73,9 @@ Decimal JackpotPools::Value(std::string_view poolId) {
 }
 
 Decimal JackpotPools::ValueFor(std::string_view poolId, std::string_view playerId) {
-  const Decimal* reported = Get(poolId).reported.Find(playerId);
-  return std::max(Value(poolId), reported ? *reported : Decimal());
+  const Told* told = Get(poolId).told.Find(playerId);
+  if (!told) return Value(poolId);
+  return std::max(Value(poolId), clock_.UtcNow() < told->formerEnds ? told->former : told->value);
 }
 
 void JackpotPools::Grow(std::string_view poolId, const Decimal& units) { Get(poolId).increment += units; }

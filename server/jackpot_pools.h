@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "base/time/device_clock.h"
 
+#include <chrono>
 #include <deque>
 #include <span>
 #include <string>
@@ -33,9 +34,10 @@ class JackpotPools {
  public:
   JackpotPools(const DeviceClock& clock, const OrderedMap<std::string, JackpotRules>& rules);
 
-  /// The member "ProgressivePools" of a reply to this player: the pools' values at each of these bets. Until the
-  /// player's next spin, none is worth less to that player.
-  Json Report(std::string_view playerId, std::span<const Decimal> betMultipliers, bool isSpin = false);
+  /// The member "ProgressivePools" of a reply to this player: the pools' values at each of these bets. The player wins
+  /// no less; and for `grace` no less than was told before, for a spin that crosses with the reply.
+  Json Report(std::string_view playerId, std::span<const Decimal> betMultipliers,
+              TimeSpan grace = std::chrono::seconds(2));
 
   // These refuse the call for an unknown pool.
   /// Times the bet multiplier, it is what the pool holds now.
@@ -50,13 +52,17 @@ class JackpotPools {
   void LetSomebodyWin(std::string_view poolId, bool isAnonymous);
 
  private:
+  struct Told {
+    Decimal value, former;
+    DateTime formerEnds;
+  };
   struct Pool {
     JackpotRules rules;
     Decimal increment, amountWon;
     int winCount = 0;
-    std::string lastWinnerId;                   // empty when that was nobody with an account
-    OrderedMap<std::string, Decimal> reported;  // by player, the highest since the last spin
-    std::deque<Json> winners;                   // the newest first
+    std::string lastWinnerId;            // empty when that was nobody with an account
+    OrderedMap<std::string, Told> told;  // by player
+    std::deque<Json> winners;            // the newest first
     DateTime updated, nextOtherWin;
   };
 

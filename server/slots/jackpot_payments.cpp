@@ -64,9 +64,10 @@ void JackpotPayments::Close(const BonusGame& game) {
 void JackpotPayments::Report(Json& reply) {
   if (!machine_.Find<Jackpots>()) return;
   const auto* games = machine_.Find<BonusGames>();
-  const bool isOver = !games || !games->open;  // a bonus game can still win what the counter showed before the spin
+  // A bonus game can still win what the counter showed before the spin.
+  const TimeSpan grace = games && games->open ? std::chrono::days(1) : TimeSpan(0);
   reply.Set("ProgressivePools",
-            world_.jackpots.Report(player_.Id(), world_.levels.BetMultipliersAt(player_.Level()), isOver));
+            world_.jackpots.Report(player_.Id(), world_.levels.BetMultipliersAt(player_.Level()), grace));
 }
 
 void JackpotPayments::RecordWin(const std::string& poolId, const Decimal& amount) {
