@@ -10,7 +10,8 @@ namespace {
 AwardItem BoxOf(const Prize& prize) {
   AwardItem box{.type = "Giftbox"};
   if (prize.bets > 0) box.items.push_back({.type = "Currency", .id = "Chips", .bets = prize.bets});
-  for (const auto& [name, amount] : {std::pair("Premium", prize.premium), {"Loyalty", prize.loyalty}}) {
+  for (const auto& [name, amount] :
+       {std::pair("Chips", prize.chips), {"Premium", prize.premium}, {"Loyalty", prize.loyalty}}) {
     if (amount > 0) box.items.push_back({"Currency", name, amount});
   }
   return box;

@@ -13,6 +13,7 @@ struct Prize {
   Decimal bets = {};  // chips, in usual bets of the player's level
   Decimal loyalty = {}, premium = {};
   int collectibles = 0;  // drawn from all collections
+  Decimal chips = {};    // besides the bets
 };
 void Describe(Fields& f, Prize& p);
 

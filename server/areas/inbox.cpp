@@ -26,6 +26,9 @@ std::vector<Letter> WaitingLetters(const World& world, const Call& call) {
   std::erase_if(letters, [&](const Letter& letter) {
     return letter.level > player.Level() || Contains(inbox.collected, letter.id);
   });
+  // Each stays worth what it was when it arrived.
+  for (Letter& letter : letters)
+    letter.prize.chips = std::exchange(letter.prize.bets, 0) * world.levels.At(letter.level).bet;
   if (world.EditionOf(call).second.hasCollections) return letters;
   for (Letter& letter : letters) {
     if (std::exchange(letter.prize.collectibles, 0) > 0) letter.type += "Chips";

@@ -33,13 +33,16 @@ struct PunchCards {
 
   TimeSpan utcOffset{};
   std::optional<int> firstDay;
-  std::vector<int> claimed;  // the latest ones
+  std::vector<int> claimed;               // the latest ones
+  OrderedMap<std::string, Decimal> bets;  // the usual ones when these were claimed
 };
-void Describe(Fields& f, PunchCards& c) { f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed); }
+void Describe(Fields& f, PunchCards& c) {
+  f("UtcOffset", c.utcOffset)("FirstDay", c.firstDay)("Claimed", c.claimed)("Bets", c.bets);
+}
 
-Json AwardsOf(const Player& player, const Prize& prize) {
+Json AwardsOf(const Decimal& usualBet, const Prize& prize) {
   Json awards = Json::Array();
-  for (const auto& [type, value] : {std::pair("Chips", prize.bets * player.UsualBet()), {"Premium", prize.premium}}) {
+  for (const auto& [type, value] : {std::pair("Chips", prize.bets * usualBet), {"Premium", prize.premium}}) {
     if (value > 0) awards.Append(Json::Object({{"AwardType", type}, {"Value", value}}));
   }
   return awards;
@@ -83,9 +86,10 @@ void AddPunchCards(Routes& routes, World& world) {
     const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
     const auto card = [&](int day) {
       const PunchCardRules::Day& rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
+      const Decimal* bet = cards.bets.Find(std::to_string(day));
       return Json::Object({{"Date", DateOf(day)},
                            {"Claimed", Contains(cards.claimed, day)},
-                           {"Awards", AwardsOf(*call.player, rule.prize)},
+                           {"Awards", AwardsOf(bet ? *bet : call.player->UsualBet(), rule.prize)},
                            {"AwardBundleId", rule.look}});
     };
     // Nobody has missed the days before the first one, and whoever comes back after a long time begins with today.
@@ -98,7 +102,8 @@ void AddPunchCards(Routes& routes, World& world) {
     }
     Json reply = Json::Object({{"ClaimedAwards", past}, {"TodayAwards", card(today)}, {"FutureAwards", future}});
     if (Contains(cards.claimed, today - 1))
-      reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", AwardsOf(*call.player, rules.consecutive)}}));
+      reply.Set("ConsecutiveDayAwards",
+                Json::Object({{"Awards", AwardsOf(call.player->UsualBet(), rules.consecutive)}}));
     return reply;
   });
 
@@ -111,13 +116,18 @@ void AddPunchCards(Routes& routes, World& world) {
     cards.firstDay = cards.firstDay.value_or(today);
     const Prize prize = RulesOfDay(rules, *cards.firstDay, today).prize;
     const Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
-    std::erase_if(cards.claimed, [today](int day) { return day < today - kPastDaysShown; });
+    std::erase_if(cards.claimed, [&](int day) {
+      if (day >= today - kPastDaysShown) return false;
+      cards.bets.Remove(std::to_string(day));
+      return true;
+    });
     cards.claimed.push_back(today);
+    const Decimal bet = cards.bets[std::to_string(today)] = player.UsualBet();
     player.Store("PunchCards", cards);
     GivePrize(world, player, prize, "DailyBonus");
     GivePrize(world, player, extra, "DailyBonus");
-    const Json awards = Json::Object({{"TodayAwards", AwardsOf(player, prize)},
-                                      {"ConsecutiveDayAwards", AwardsOf(player, extra)},
+    const Json awards = Json::Object({{"TodayAwards", AwardsOf(bet, prize)},
+                                      {"ConsecutiveDayAwards", AwardsOf(bet, extra)},
                                       {"TodayAwardsDate", DateOf(today)}});
     return Json::Object({{"Awards", awards}, {"Common", player.Common()}});
   });

@@ -28,6 +28,7 @@ Json QuestsBlock(Player& player) {
   CampaignQuest campaign(player.GetWorld(), player);
   Challenge challenge(player);
   campaign.Expire();
+  campaign.RaisePrizes();
   challenge.Expire();
   Json actives = Json::Array(), completed = Json::Array();
   campaign.AddStates(actives, completed);
