@@ -27,6 +27,13 @@ class SlotConsumables final : public ISlotConsumables {
       : consumables_(consumables), boosts_(boosts), signals_(signals) {}
 
   void ClearPendingBoosts() override { boosts_.Clear(); }
+  Decimal GetBoostedChips() const override {
+    Decimal sum;
+    for (const meta::Boost& boost : boosts_.GetBoosts()) {
+      if (boost.currencyType == network::MetaCurrencyTypes::Chips) sum += boost.delta;
+    }
+    return sum;
+  }
   std::vector<std::string> GetTriggeredTags() const override {
     std::vector<std::string> tags;
     for (const meta::Consumable& consumable : consumables_.GetTriggeredConsumables())

@@ -7,6 +7,7 @@
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_model.h"
 #include "games/slots/model/latest_slots_spin.h"
+#include "games/slots/model/slot_consumables.h"
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/wins/win_celebrator.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
@@ -34,8 +35,9 @@ void SpinCelebration::SpinStarted() {
 }
 
 void SpinCelebration::BookWin() {
-  claim_ =
-      services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, latestSpin_.Get().totalWinnings);
+  claim_ = services_.Get<ui::ICurrencyClaimer>().Claim(
+      network::MetaCurrencyTypes::Chips,
+      latestSpin_.Get().totalWinnings + services_.Get<ISlotConsumables>().GetBoostedChips());
 }
 
 Task<> SpinCelebration::CoCelebrate() {

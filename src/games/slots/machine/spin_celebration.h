@@ -14,6 +14,7 @@ namespace velkor::slots {
 
 class BasicSlotsModel;
 class IQuestSlotsController;
+class ISlotConsumables;
 class LatestSpinSource;
 class NewPopsicle;
 class SlotBonusGames;
@@ -24,8 +25,8 @@ class WinCelebrator;
 /// Books and celebrates the win of a spin and its tumbles, and shows the quests and dialogs that the spin has caused.
 class SpinCelebration {
  public:
-  using Dependencies = Uses<ui::ICurrencyClaimer, ui::IDialogQueueManager, IQuestSlotsController, NewPopsicle,
-                            SlotBonusGames, WinCelebrator>;
+  using Dependencies = Uses<ui::ICurrencyClaimer, ui::IDialogQueueManager, IQuestSlotsController, ISlotConsumables,
+                            NewPopsicle, SlotBonusGames, WinCelebrator>;
 
   INJECT(SpinCelebration(Dependencies services, const BasicSlotsModel& model, const LatestSpinSource& latestSpin,
                          SlotsGameFeaturesController& features, SpinButtonController& spinButton))
@@ -33,7 +34,7 @@ class SpinCelebration {
 
   /// From now on dialogs wait for the celebration.
   void SpinStarted();
-  /// The win stays off the balance meter until it has been celebrated.
+  /// The win, with what boosters add to it, stays off the balance meter until it has been celebrated.
   void BookWin();
   Task<> CoCelebrate();
   void Skip();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/started_task.h"
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
 
 #include <string>
@@ -15,6 +16,8 @@ class ISlotConsumables {
 
   /// Forgets the boosts that the last reply announced.
   virtual void ClearPendingBoosts() {}
+  /// The chips that these have added.
+  virtual Decimal GetBoostedChips() const { return 0; }
   /// The tags of all triggered consumables.
   virtual std::vector<std::string> GetTriggeredTags() const { return {}; }
 
