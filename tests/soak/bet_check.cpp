@@ -15,7 +15,9 @@ void BetCheck::Update(Context& root, bool isRaising) {
   const auto& screens = root.Get<ui::IMainController>();
   const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);
   if (!slot || ui::FindInScreen<slots::SlotOptions>(screens)->isLocal) return;  // that one bets other chips
-  if (slot->CurrentSpinState() != WaitingForInput && slot->CurrentSpinState() != Spinning) return;
+  // Later in a spin, the bet may be that of free spins which have just ended.
+  const bool wasSpinning = std::exchange(isSpinning_, slot->CurrentSpinState() == Spinning);
+  if (slot->CurrentSpinState() != WaitingForInput && (wasSpinning || !isSpinning_)) return;
   const auto& model = *ui::FindInScreen<games::IBetModel>(screens);
   const Decimal cost = model.GetSpinCost();
   if (cost == 0) return;

@@ -20,6 +20,7 @@ class BetCheck {
 
  private:
   std::map<std::string, Decimal> bets_;  // by account
+  bool isSpinning_ = false;
 };
 
 }  // namespace velkor::soak
