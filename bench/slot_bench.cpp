@@ -105,5 +105,24 @@ BENCHMARK_CAPTURE(OpenSlot, moon_wheel, "MoonWheel")->Unit(benchmark::kMilliseco
 BENCHMARK_CAPTURE(OpenSlot, toadstool_tumble, "ToadstoolTumble")->Unit(benchmark::kMillisecond)->Iterations(30);
 BENCHMARK_CAPTURE(OpenSlot, belfry, "Belfry")->Unit(benchmark::kMillisecond)->Iterations(30);
 
+/// What the player waits for, animations included and computing left out: from the tap on a card to the first spin that
+/// the slot takes, and from there to the first tap that the lobby takes.
+void ChangeScreen(benchmark::State& state) {
+  Slot slot;
+  slot.configure = [](AppConfig& config) { config.masterAnimationTuningFactor = 1; };
+  slot.StartProgram();
+  for (auto _ : state) {
+    const auto now = [&slot] { return slot.engine->scene.Clock().RealTime(); };
+    if (!slot.ArriveHome()) return state.SkipWithError("The lobby doesn't come.");
+    const double tapped = now();
+    if (!slot.OpenSlot()) return state.SkipWithError("The slot doesn't open.");
+    const double opened = now();
+    if (!slot.LeaveSlot()) return state.SkipWithError("The lobby doesn't come back.");
+    state.counters["to_slot_ms"] = (opened - tapped) * 1e3;
+    state.counters["to_lobby_ms"] = (now() - opened) * 1e3;
+  }
+}
+BENCHMARK(ChangeScreen)->Iterations(2);
+
 }  // namespace
 }  // namespace velkor
