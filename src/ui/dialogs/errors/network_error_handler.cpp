@@ -67,7 +67,7 @@ void NetworkErrorHandler::ShowRequestFailedNotice(bool isConnectionLost) {
   const auto token = std::make_shared<bool>();
   notice_ = token;
   GenericDialog dialog;
-  dialog.title = isConnectionLost ? "DIALOG/CONNECTION_ERROR_TITLE" : "DIALOG/REQUEST_FAILED_TITLE";
+  dialog.title = isConnectionLost ? "DIALOG/REQUEST_UNANSWERED_TITLE" : "DIALOG/REQUEST_FAILED_TITLE";
   dialog.message = isConnectionLost ? "DIALOG/REQUEST_UNANSWERED_CONTENT" : "DIALOG/REQUEST_FAILED_CONTENT";
   dialog.ok = "META/UI_OK_BUTTON";
   dialog.shown = [token](Dialog&) {};
