@@ -99,6 +99,22 @@ TEST_F(EconomyTest, APlayerWithUsualBetsAndHabitsKeepsPlayingForTwoWeeks) {
   EXPECT_GE(lasting, kRuns * 9 / 10);
 }
 
+TEST_F(EconomyTest, WhatIsEarnedKeepsItsWorthAndAQuestsPrizesGrowWithTheLevel) {
+  const auto riseTo = [&](int level) { Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}})); };
+  StartAnew(1);
+  riseTo(4);
+  DailyGift("prepare");
+  const Json gift = DailyGift("claim")["Awards"]["TodayAwards"];
+  const Json letter = Call("GET", "inbox")["InboxItems"][0];
+  Call("POST", "quest/v2/participate", Json::Object({{"QuestId", "WispTrail1"}}));
+
+  riseTo(30);
+  EXPECT_EQ(Call("GET", "inbox")["InboxItems"][0], letter);
+  EXPECT_EQ(DailyGift("preview")["TodayAwards"]["Awards"], gift);
+  const Json milestone = Call("GET", "quest/v2/state")["Actives"][0]["Milestones"][0];
+  EXPECT_EQ(InBets(milestone["Awards"][0]["Value"]), 10);
+}
+
 TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
   for (const int level : {1, 10, 30, 100}) {
     SCOPED_TRACE(level);
