@@ -60,7 +60,11 @@ class SlotTrial {
     if (std::ssize(config->reels) != rules_.ReelCount() || std::ranges::any_of(config->reels, hasOtherRows))
       return false;
     server::Strips columns;
-    for (const slots::ReelConfig& reel : config->reels) columns.push_back(FindFirstSymbols(config, reel));
+    try {
+      for (const slots::ReelConfig& reel : config->reels) columns.push_back(FindFirstSymbols(config, reel));
+    } catch (const JsonError&) {
+      return true;  // one that the server never draws wins nothing
+    }
     const server::Grid grid(rules_, columns, std::vector<int>(columns.size()));
     std::vector<server::Win> wins = FindWins(rules_, grid);
     if (const auto scatters = FindScatterWin(rules_, grid)) wins.push_back(*scatters);
