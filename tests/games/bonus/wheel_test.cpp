@@ -1,3 +1,4 @@
+#include "config/localizer.h"
 #include "engine/scene/game_object.h"
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "tests/games/bonus/bonus_game_fixture.h"
@@ -63,6 +64,7 @@ TEST_F(WheelTest, TheJackpotSlicePaysThePoolAndResetsItOnlyAtTheEnd) {
   ASSERT_TRUE(Pick("BonusSpin"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("JackpotBanner") != nullptr; }, 20));
   EXPECT_GE(pools.Value("MoonPot"), pool);
+  EXPECT_TRUE(Shows("JackpotBanner/Amount/Text", Get<config::Localizer>().GetFormattedNumber(pool * kBet)));
   const int won = (60 + pool.ToInteger<int>()) * kBet;
   ExpectToEndWith(won);
   std::string lastWin = TextOf("Popsicle/Win/Amount");

@@ -39,9 +39,9 @@ class IBonusGameController {
 /// The steps that the controllers of all kinds of bonus game share. One round goes like this:
 ///
 ///   if (!flow.IsTurn()) co_return;
-///   const BonusGameChoice choice = choices.GetCurrent(index);
 ///   if (!co_await flow.CoAdvance(index)) co_return;
 ///   progress.AdvanceRound();
+///   const BonusGameChoice choice = choices.GetCumulative().back();  // a jackpot may have grown before the advance
 ///   co_await CoShow(choice);
 ///   co_await flow.CoCelebrate(choice);
 ///   if (wasTheLast) co_await flow.CoEndGame();

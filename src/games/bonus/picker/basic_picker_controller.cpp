@@ -82,10 +82,9 @@ void BasicPickerController::SelectPickerOption(int index) {
 }
 
 Task<> BasicPickerController::CoSelect(int index) {
-  const BonusGameChoice choice = choices_.GetCurrent(index);
   if (!co_await flow_.CoAdvance(index)) co_return;
   progress_.AdvanceRound();
-  co_await CoPresent(index, choice);
+  co_await CoPresent(index, choices_.GetCumulative().back());
   if (game_.RoundsRemaining() > 0) co_return SetTakesPicks(true);
 
   co_await events_.DoEvent(BasicBonusGameEvent::StageOutro);

@@ -61,7 +61,6 @@ void BasicReelController::Spin() {
 
 Task<> BasicReelController::CoPlay() {
   const int target = round_.selectedChoiceIndices.front();
-  const BonusGameChoice choice = BonusGameChoice::From(round_.choices[target]);
   const auto beforeAdvance = services_.Get<ICommonEventParamsFactory>().CreateEventParams();
   const TaskHandle turning = tasks_.Start(CoTurnReel(target));
   isConfirmed_ = co_await flow_.CoAdvance(target);
@@ -76,7 +75,7 @@ Task<> BasicReelController::CoPlay() {
   const auto params = services_.Get<ICommonEventParamsFactory>().CreateEventParams();
   params->target = view_.GetSegmentName(target);
   co_await events_.DoEvent(BasicReelEvent::OnWin, params);
-  co_await flow_.CoCelebrate(choice);
+  co_await flow_.CoCelebrate(BonusGameChoice::From(game_.LastSelectedRound().GetSelectedChoice()));
   co_await events_.DoEvent(BasicBonusGameEvent::StageOutro);
   co_await flow_.CoEndGame();
 }

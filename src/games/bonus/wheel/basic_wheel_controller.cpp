@@ -66,10 +66,10 @@ void BasicWheelController::SpinButtonPressed() {
 Task<> BasicWheelController::CoSpin() {
   isSpinning_ = true;
   isAutoPlayDue_ = false;
-  const BonusGameChoice choice =
-      BonusGameChoice::From(services_.Get<BonusGameModel>().CurrentRound().GetSelectedChoice());
   if (!co_await flow_.CoAdvance(0)) co_return;
   progress_.AdvanceRound();
+  const BonusGameChoice choice =
+      BonusGameChoice::From(services_.Get<BonusGameModel>().LastSelectedRound().GetSelectedChoice());
   co_await events_.DoEvent(BasicWheelEvent::OnSpin);
   co_await view_.CoSpin();
 
