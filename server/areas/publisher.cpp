@@ -12,11 +12,17 @@ Json Failure(int code, std::string_view message) {
   return Json::Object({{"response_code", code}, {"result_msg", message}});
 }
 
-/// Turns gems ("game_money") into chips, at the rates that rules/Publisher.json offers.
-Json Exchange(World& world, const Call& call) {
+/// The account of the member who calls; null without a valid token.
+Account* FindMember(World& world, const Call& call) {
   const std::string_view token = AuthorizationOf(call.request.headers, "Bearer");
   Account* account = world.accounts.FindSocialUser(UserOfToken(token));
-  if (!account || token != TokenOf(account->socialUser)) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
+  return account && token == TokenOf(account->socialUser) ? account : nullptr;
+}
+
+/// Turns gems ("game_money") into chips, at the rates that rules/Publisher.json offers.
+Json Exchange(World& world, const Call& call) {
+  Account* account = FindMember(world, call);
+  if (!account) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
   const Json bets = world.ReadRules("Publisher")["BetsForGems"][call.body["game_money"].AsText("")];
   if (!bets || call.body["type"] != Json("1")) return Failure(300, "API_ERR_REQ_WRONG");
   Player player(world, *account);
@@ -47,8 +53,15 @@ void AddPublisher(Routes& routes, World& world) {
   });
 
   routes.OnOpen("GET publisher/pages/*", [&world](Call& call) {
-    const Json page = world.ReadRules("Publisher")["Pages"][call.arguments[0]];
-    return page ? page : throw Refusal(404, "There is no such page.");
+    const Json rules = world.ReadRules("Publisher");
+    Json page = rules["Pages"][call.arguments[0]];
+    if (!page) throw Refusal(404, "There is no such page.");
+    Account* account = FindMember(world, call);
+    if (!account) throw Refusal(401, "The pages are for members.");
+    Json amounts = Json::Array();
+    for (const auto& [gems, bets] : rules["BetsForGems"].Members())
+      amounts.Append(bets.AsDecimal() * Player(world, *account).UsualBet());
+    return page.Set("Amounts", amounts);
   });
 
   routes.OnOpen("POST publisher/api/*", [&world](Call& call) {

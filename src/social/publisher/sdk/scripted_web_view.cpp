@@ -3,6 +3,7 @@
 #include "config/localizer.h"
 #include "engine/animation/tween.h"
 #include "framework/config_manager.h"
+#include "network/account/i_sdk_login.h"
 #include "social/local_service.h"
 #include "social/publisher/sdk/tevash_plus_settings.h"
 #include "ui/dialogs/dialog.h"
@@ -27,7 +28,9 @@ void ScriptedWebView::Load(const std::string& url, bool showsSpinner) {
 Task<> ScriptedWebView::CoLoad() {
   const std::string address =
       fmt::format("{}/pages/{}", services_.Get<TevashPlusSettings>().GetBaseUrl(), network::EscapeUri(url_));
-  const Json page = co_await CoCallService(services_.Get<network::NetworkManager>(), network::Request::Get(address));
+  network::Request request = network::Request::Get(address);
+  request.headers.Set("Authorization", "Bearer " + services_.Get<network::ISdkLogin>().GetSDKAccessToken());
+  const Json page = co_await CoCallService(services_.Get<network::NetworkManager>(), std::move(request));
   page_ = page ? page : PageWithText("DIALOG/PUBLISHER_PAGE_FAILED");
   ShowPage();
   loadComplete.Dispatch(bool(page), page ? "" : "no page");
@@ -56,7 +59,7 @@ void ScriptedWebView::Hide() {
 void ScriptedWebView::ShowPage() {
   if (!dialog_) return;
   dialog_->SetTitle(true, std::string(page_["Title"].AsText("")));
-  dialog_->SetMessage(true, std::string(page_["Text"].AsText("")));
+  dialog_->SetMessage(true, std::string(page_["Text"].AsText("")), Amounts());
   buttons_.Clear();
   const GameObject* row = dialog_->Object().FindDeep("Buttons");
   for (size_t i = 0; row && i < row->Children().size(); ++i) {
@@ -73,6 +76,12 @@ void ScriptedWebView::ShowPage() {
   }
 }
 
+std::vector<FormatArgument> ScriptedWebView::Amounts() const {
+  std::vector<FormatArgument> amounts;
+  for (const Json& amount : page_["Amounts"].Items()) amounts.emplace_back(amount.AsDecimal());
+  return amounts;
+}
+
 void ScriptedWebView::EvaluateJavaScript(const std::string& script) {
   isWaiting_ = false;
   std::string key = "DIALOG/PUBLISHER_PAGE_FAILED";
@@ -87,8 +96,8 @@ void ScriptedWebView::EvaluateJavaScript(const std::string& script) {
   if (!dialog_) return;
   // The page's own text stays: it says what its buttons do.
   const auto& texts = services_.Get<config::Localizer>();
-  dialog_->SetMessage(false,
-                      fmt::format("{}\n{}", texts.GetTranslation(key), texts.GetTranslation(page_["Text"].AsText(""))));
+  dialog_->SetMessage(false, fmt::format("{}\n{}", texts.GetTranslation(key),
+                                         texts.GetTranslation(page_["Text"].AsText(""), Amounts())));
   if (GameObject* text = dialog_->Object().FindDeep("NP-messageText")) {  // also when it says the same again
     text->SetLocalScale({0.8f, 0.8f, 1});
     Tween(*text, 0.3f, Ease::BackOut).ScaleTo(1).Unscaled().Start();

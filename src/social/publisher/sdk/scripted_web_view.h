@@ -2,11 +2,13 @@
 
 #include "base/json/json.h"
 #include "base/reflect/inject.h"
+#include "base/text/format.h"
 #include "engine/scene/ref.h"
 #include "social/publisher/sdk/web_view.h"
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace velkor {
 class ConfigManager;
@@ -15,8 +17,9 @@ namespace velkor::config {
 class Localizer;
 }
 namespace velkor::network {
+class ISdkLogin;
 class NetworkManager;
-}
+}  // namespace velkor::network
 namespace velkor::ui {
 class Dialog;
 class ILegacyDialogFactory;
@@ -30,12 +33,14 @@ struct TevashPlusSettings;
 ///
 ///   {"Title": key, "Text": key, "Buttons": [{"Label": key, "Message": "tvplus://Request?…"}]}
 ///
+/// The text may name the page's "Amounts", which are the signed-in member's.
+///
 /// For the "result_msg" of a reply that is handed to the page, "Results" has the key of a text to add, or the page's
 /// next message, such as "tvplus://close".
 class ScriptedWebView final : public IWebView {
  public:
-  using Dependencies =
-      Uses<ConfigManager, ui::ILegacyDialogFactory, config::Localizer, network::NetworkManager, TevashPlusSettings>;
+  using Dependencies = Uses<ConfigManager, ui::ILegacyDialogFactory, config::Localizer, network::ISdkLogin,
+                            network::NetworkManager, TevashPlusSettings>;
 
   INJECT(ScriptedWebView(Dependencies services, CoroutineRunner& runner)) : services_(services), tasks_(runner) {}
 
@@ -48,6 +53,7 @@ class ScriptedWebView final : public IWebView {
  private:
   Task<> CoLoad();
   void ShowPage();
+  std::vector<FormatArgument> Amounts() const;
 
   Dependencies services_;
   std::string url_;
