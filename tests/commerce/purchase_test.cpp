@@ -84,7 +84,7 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   EXPECT_EQ(sold["sInfo"].ToText(), R"({"c":"USD","v":4.99})");
   EXPECT_EQ(sold["cInfo"]["cp"].AsDecimal(), kMediumChips);
   RunFor(1.5);
-  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "1,200,000 chips");
+  EXPECT_EQ(TextOf("PurchaseBonusProgressDialog/Amount"), "2 × your average purchase");
   EXPECT_TRUE(FindActive("Slot1/Stamp"));
   EXPECT_FALSE(FindActive("Slot2/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
@@ -109,10 +109,10 @@ TEST_F(PurchaseTest, TheThirdPurchaseFillsTheStampCardAndWinsItsPrize) {
     Pay();
     PageThroughAward();
     RunFor(1.5);
-    ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
-    RunFor(1.5);
-    EXPECT_EQ(FindActive("PurchaseBonusSpinDialog") != nullptr, purchase == 3);
+    if (purchase < 3) ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   }
+  EXPECT_EQ(TextOf("PurchaseBonusSpinDialog/Amount"), "1,200,000 chips");
+  EXPECT_TRUE(FindActive("Slot3/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusSpinDialog/Ok"));
   EXPECT_GE(ServerChips(), chipsBefore + 4 * kMediumChips);
   EXPECT_TRUE(MetersReachTheServersBalances(8));

@@ -6,9 +6,8 @@ local function stamp(number)
 end
 
 function EVENT_Init(event)
-  local text = event.AvailableCount > 0 and "STORE/STAMPS_PROGRESS" or "STORE/STAMPS_FULL"
-  Ombr.SetText(body .. "/Text", text, nil, { tostring(event.AvailableCount) })
-  Ombr.TweenTextValue(body .. "/Amount", "STORE/CHIPS", event.Amount, event.Amount, 0)
+  Ombr.SetText(body .. "/Text", "STORE/STAMPS_PROGRESS", nil, { tostring(event.AvailableCount) })
+  Ombr.SetText(body .. "/Amount", "STORE/STAMPS_MULTIPLIER", nil, { string.format("%g", event.Multiplier) })
   for number = 1, event.Count - 1 do
     Ombr.SetActive(stamp(number), true)
   end

@@ -41,13 +41,8 @@ Task<> PurchaseBonusController::CoRefresh() {
 }
 
 Task<> PurchaseBonusController::CoShow(PurchaseBonusState state) {
-  const std::optional<PurchaseBonusAward> award = std::exchange(state.award, std::nullopt);
-  co_await CoShowDialog(EventActionPreset::PurchaseBonusProgressDialog, state);
-  state.award = award;
-  if (award) co_await CoShowDialog(EventActionPreset::PurchaseBonusSpinDialog, state);
-}
-
-Task<> PurchaseBonusController::CoShowDialog(EventActionPreset preset, PurchaseBonusState state) {
+  const EventActionPreset preset =
+      state.award ? EventActionPreset::PurchaseBonusSpinDialog : EventActionPreset::PurchaseBonusProgressDialog;
   const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
   if (!presets.HasPreset(preset)) co_return;
 
@@ -62,12 +57,15 @@ Task<> PurchaseBonusController::CoShowDialog(EventActionPreset preset, PurchaseB
                                                                  : analytics::BIEventsList::PurchaseBonusDialogPopUp,
                                                      details);
 
+  PurchaseBonusAward award{.prize = state.maxEstimatedPrize, .multiplier = 0};
+  if (!state.potentialMultipliers.empty()) award.multiplier = std::ranges::min(state.potentialMultipliers);
+  if (state.award) award = *state.award;
   auto data = std::make_shared<sequencer::InitData>();
-  data->baseData = [state, count](sequencer::EventParams& params) {
+  data->baseData = [award, count, missing = state.targetCount - count](sequencer::EventParams& params) {
     params.count = count;
-    params.availableCount = state.targetCount - count;
-    params.amount = state.award ? state.award->prize : state.maxEstimatedPrize;
-    params.multiplier = state.award ? state.award->multiplier : Decimal();
+    params.availableCount = missing;
+    params.amount = award.prize;
+    params.multiplier = award.multiplier;
   };
   co_await ui::CoShowDialog(services_, presets.GetActionFromPreset(preset).WithInitData(std::move(data)));
 }

@@ -46,9 +46,10 @@ class PurchaseBonusApiController : public network::ApiController {
   }
 };
 
-/// Keeps the campaign's state and its timer, which has the tag "PurchaseBonus". The presets
-/// "PurchaseBonusProgressDialog" and "PurchaseBonusSpinDialog" get the purchases as "Count", the missing ones as
-/// "AvailableCount", the prize or its highest estimate as "Amount", and "Multiplier".
+/// Keeps the campaign's state and its timer, which has the tag "PurchaseBonus". A purchase opens the preset
+/// "PurchaseBonusSpinDialog" if it has won the prize, and otherwise "PurchaseBonusProgressDialog". Both get the
+/// purchases as "Count" and the missing ones as "AvailableCount". "Amount" and "Multiplier" are those of the prize;
+/// before that the highest estimate, which further purchases change, and the lowest multiplier.
 class PurchaseBonusController {
  public:
   using Dependencies = Uses<ui::DialogServices, analytics::IEventTracker, sequencer::PresetEventActionLoader>;
@@ -66,7 +67,6 @@ class PurchaseBonusController {
  private:
   Task<> CoRefresh();
   Task<> CoShow(PurchaseBonusState state);
-  Task<> CoShowDialog(sequencer::EventActionPreset preset, PurchaseBonusState state);
 
   Dependencies services_;
   PurchaseBonusApiController& api_;
