@@ -43,7 +43,7 @@ TEST_F(CombinedGameTest, PickerAndWheelTakeTurnsAndTheTotalIsPaidOnce) {
   EXPECT_TRUE(Shows("Booth/Win/Amount", "17,500"));
   ASSERT_TRUE(Pick("Balloon4"));
   ASSERT_TRUE(Pick("Balloon2"));
-  EXPECT_TRUE(Shows("Banner/Amount", "19,100"));
+  EXPECT_TRUE(Shows("BigWin/Amount/Text", "19,100"));
   ExpectToEndWith(kTotal);
   EXPECT_EQ(advances.size(), 6);
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Booth"); }, 2));

@@ -28,7 +28,7 @@ TEST_F(PickerTest, TwoStagesRevealThePicksAndWhatWasMissedAndPayTheTotalShown) {
 
   ASSERT_TRUE(Pick("Chest1"));
   EXPECT_TRUE(Shows("Chest1/Award/Text", "×3"));
-  EXPECT_TRUE(Shows("Banner/Amount", "13,500"));
+  EXPECT_TRUE(Shows("BigWin/Amount/Text", "13,500"));
   ExpectToEndWith(kTotal);
   EXPECT_EQ(advances.back()["StageState"].ToText(), "[7,0,4,5,1]");
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Board"); }, 2));
