@@ -20,6 +20,10 @@ class BonusGameAwardCalculator {
 
   /// The running total.
   Decimal GetCumulativeAwards(AwardType type) const;
+  /// With its jackpots.
+  Decimal GetCumulativeChips() const {
+    return GetCumulativeAwards(AwardType::Chips) + GetCumulativeAwards(AwardType::ProgressiveChips);
+  }
   Decimal GetCumulativeAwardsBreakdown(AwardType type) const;
   /// The sum of the round's selected awards of that type, with the first id among them.
   Award GetCurrentAward(AwardType type) const;

@@ -60,7 +60,7 @@ Task<> BonusGameFlow::CoEndGame() {
   co_await events_.DoEvent(BasicBonusGameEvent::WinCelebration, params);
   claim.End();
 
-  services_.Get<GameManager>().lastBonusGameWinnings = total + awards.GetCumulativeAwards(AwardType::ProgressiveChips);
+  services_.Get<GameManager>().lastBonusGameWinnings = awards.GetCumulativeChips();
   services_.Get<BasicBonusGameBILogger>().LogComplete(gain);
   host_.End();
 }

@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "engine/scene/game_object.h"
 #include "framework/context_view.h"
+#include "framework/game_manager.h"
 #include "games/bonus/engine/bonus_game_award_calculator.h"
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/bonus/engine/bonus_game_network_delegate.h"
@@ -58,8 +59,10 @@ sequencer::RerouteTransfer StandAloneBonusGameHost::GetRerouteTransfer() {
 
 Task<> StandAloneBonusGameHost::CoHandleReroute() {
   if (progress_.IsComplete() && !co_await services_.Get<BonusGameNetworkDelegate>().CoClose(std::nullopt)) co_return;
-  const Decimal total = services_.Get<BonusGameAwardCalculator>().GetCumulativeAwards(AwardType::Chips);
+  const auto& awards = services_.Get<BonusGameAwardCalculator>();
+  const Decimal total = awards.GetCumulativeAwards(AwardType::Chips);
   services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, TakeUnclaimedChips(total)).End();
+  services_.Get<GameManager>().lastBonusGameWinnings = awards.GetCumulativeChips();
 }
 
 void StandAloneBonusGameHost::End() {

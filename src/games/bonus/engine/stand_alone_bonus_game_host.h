@@ -13,6 +13,7 @@ namespace velkor {
 class ContextDestroyedSignal;
 class ContextView;
 class Logger;
+struct GameManager;
 }  // namespace velkor
 namespace velkor::games {
 class ResumeSignal;
@@ -44,9 +45,9 @@ class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::I
   using Dependencies =
       Uses<BonusGameAwardCalculator, meta::BonusGameEndedSignal, BonusGameFlow, BonusGameNetworkDelegate,
            meta::BonusGameStartedSignal, ContextDestroyedSignal, ContextView, ISource<sequencer::EventAction>,
-           games::GameSignals, sequencer::IActionRouter, IBonusGameJackpots, sequencer::ICommonEventParamsFactory,
-           ui::ICurrencyClaimer, sequencer::IEventExecutor, Named<Logger, "OMBRANT">, ISource<games::ReelSpinEvents>,
-           games::ResumeSignal>;
+           GameManager, games::GameSignals, sequencer::IActionRouter, IBonusGameJackpots,
+           sequencer::ICommonEventParamsFactory, ui::ICurrencyClaimer, sequencer::IEventExecutor,
+           Named<Logger, "OMBRANT">, ISource<games::ReelSpinEvents>, games::ResumeSignal>;
 
   INJECT(StandAloneBonusGameHost(Dependencies services, const BonusGameStateSource& state, BonusGameProgress& progress,
                                  CoroutineRunner& runner));

@@ -63,15 +63,23 @@ FelganConsumableTierConfig FelganDrawPackagesMetaModel::GetFelganConsumableTierC
   return {};
 }
 
-std::optional<std::string> FelganDrawPackagesMetaModel::GetCoinStringFormat(const FelganDrawConfig& package) const {
-  if (!package.coinReward) return std::nullopt;
-  const bool isRange = package.coinReward->minAmount != package.coinReward->maxAmount;
-  return isRange ? mapping_->coinRangeStringFormat : mapping_->coinSpecificStringFormat;
+std::optional<FelganDrawConfig::CoinRewardContent> FelganDrawPackagesMetaModel::GetCoins(
+    const FelganDrawConfig& package) const {
+  const auto* award = purchases_.Packages().packageAwards.Find(package.purchasePackageId);
+  if (!package.coinReward || !award || award->chips.total == 0) return package.coinReward;
+  return FelganDrawConfig::CoinRewardContent{award->chips.total, award->chips.total};
 }
 
-std::vector<std::string> FelganDrawPackagesMetaModel::GetCoinStringArgs(const FelganDrawConfig& package) {
-  if (!package.coinReward) return {};
-  const auto& [min, max] = *package.coinReward;
+std::optional<std::string> FelganDrawPackagesMetaModel::GetCoinStringFormat(const FelganDrawConfig& package) const {
+  const auto coins = GetCoins(package);
+  if (!coins) return std::nullopt;
+  return coins->minAmount != coins->maxAmount ? mapping_->coinRangeStringFormat : mapping_->coinSpecificStringFormat;
+}
+
+std::vector<std::string> FelganDrawPackagesMetaModel::GetCoinStringArgs(const FelganDrawConfig& package) const {
+  const auto coins = GetCoins(package);
+  if (!coins) return {};
+  const auto& [min, max] = *coins;
   if (min == max) return {min.ToText()};
   return {min.ToText(), max.ToText()};
 }

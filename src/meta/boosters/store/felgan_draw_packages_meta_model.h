@@ -62,9 +62,9 @@ class FelganDrawPackagesMetaModel final : public ILoadable {
   FelganDrawPackageConfigType GetFelganAwardPackageType(std::string_view packageType) const;
   FelganConsumableTierConfig GetFelganConsumableTierConfig(std::string_view consumableTier) const;
 
-  // Both are empty for a package without coins.
+  // Both are empty for a package without coins. Where it is purchased, the server says how many this player gets.
   std::optional<std::string> GetCoinStringFormat(const FelganDrawConfig& package) const;
-  static std::vector<std::string> GetCoinStringArgs(const FelganDrawConfig& package);
+  std::vector<std::string> GetCoinStringArgs(const FelganDrawConfig& package) const;
 
   // In builds with cheats the cycle index takes the place of the day, and developers set it.
   int GetMaxCycleIndex(const std::vector<std::string>& groups) const;
@@ -76,6 +76,7 @@ class FelganDrawPackagesMetaModel final : public ILoadable {
   void PostLoad() override { ResetStoreStateCycleIndex(); }
 
  private:
+  std::optional<FelganDrawConfig::CoinRewardContent> GetCoins(const FelganDrawConfig& package) const;
   int DayIndex() const;
 
   config::ConfigsMap& configs_;

@@ -121,8 +121,7 @@ class FelganStoreView {
     AddBoosters(package, *params);
     params->coinAwardFormat = packages_.GetCoinStringFormat(package);
     params->coinAwarded = params->coinAwardFormat.has_value();
-    params->coinAwardArgs =
-        std::make_shared<sequencer::ListParam>(FelganDrawPackagesMetaModel::GetCoinStringArgs(package));
+    params->coinAwardArgs = std::make_shared<sequencer::ListParam>(packages_.GetCoinStringArgs(package));
 
     params->felganDrawPackageId = packageId;
     if (const auto tier = packages_.GetDrawPackageCostTier(packageId)) {
