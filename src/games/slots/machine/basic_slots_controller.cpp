@@ -100,8 +100,6 @@ void BasicSlotsController::SaveSession() {
 }
 
 Task<> BasicSlotsController::CoOutro() {
-  // A slot that makes way for its bonus game returns, and shows the new level then.
-  if (model_.CurrentSpinState() != SpinState::Pause) levelUps_.ClearPending();
   co_await jackpots_.Outro();
   co_await events_.DoEvent(GameEvent::Outro);
 }

@@ -20,6 +20,4 @@ Task<> SlotLevelUps::CoShowPending() {
   co_await dialogs_.DrainSuppressionQueue();
 }
 
-void SlotLevelUps::ClearPending() { levelUps_.ClearPendingLevelUp(); }
-
 }  // namespace velkor::slots

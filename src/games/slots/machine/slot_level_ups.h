@@ -18,7 +18,8 @@ namespace velkor::slots {
 
 class BasicSlotsModel;
 
-/// Shows what a new level unlocks between two spins, or at once while the slot waits for the player.
+/// Shows what a new level brings between two spins, or at once while the slot waits for the player. After a player who
+/// has left before that, or been called to a bonus game, the next slot does.
 class SlotLevelUps {
  public:
   INJECT(SlotLevelUps(const BasicSlotsModel& model, meta::ILevelUpController& levelUps,
@@ -28,7 +29,6 @@ class SlotLevelUps {
   void Init();
   /// Ends when the dialogs have been closed.
   Task<> CoShowPending();
-  void ClearPending();
   void CleanUp() { subscription_.End(); }
 
  private:
