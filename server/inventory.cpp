@@ -81,7 +81,7 @@ Json ToJson(const RunningItem& item) {
 void Pay(Player& player, std::string_view id, const BoostRules& boost, Currency currency, const Decimal& amount) {
   const Decimal delta = (amount * boost.share).Ceiling();
   if (delta.Sign() <= 0) return;
-  player.Add(currency, delta, "SlotsGamePlay");
+  player.Add(currency, delta, "SlotsGamePlay", id);
   if (currency == Currency::Experience) player.Add(Currency::LevelIndexPoint, delta, "SlotsGamePlay");
 
   const Decimal original = boost.effect == Effect::Refund ? Decimal() : amount;

@@ -3,6 +3,7 @@
 #include "network/transport/request.h"
 #include "tests/soak/journal.h"
 #include "tests/soak/outcomes.h"
+#include "tests/soak/sum_check.h"
 
 #include <functional>
 
@@ -110,6 +111,9 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   const bool hasBalances =
       request.path == "balances" || (reply->status == 200 && (names("\"Balances\"") || names("\"CreditsAwarded\"")));
   outcomes_.NoteReply(request, *reply);
+  const bool isLost = fault && fault->trouble != Trouble::Delay;
+  sums_.NoteReply(request, *reply, isLost);
+  if (fault && fault->trouble == Trouble::WrongJson) sums_.NoteWrongReply();
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
                            fault ? EnumName(fault->trouble) : ""));
@@ -119,7 +123,6 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
   if (fault && fault->trouble == Trouble::WrongJson && request.path.starts_with("yendraconfig/"))
     hasCorruptedADocument_ = true;
 
-  const bool isLost = fault && fault->trouble != Trouble::Delay;
   const bool isRetry =
       unconfirmed_ && reply->status == 200 && !requestId.empty() && unconfirmed_->requestId == requestId;
   if (Balances() != before) NoteCharge(request, isLost);

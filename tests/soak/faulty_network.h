@@ -15,12 +15,13 @@ namespace velkor::soak {
 
 class Journal;
 class Outcomes;
+class SumCheck;
 
 /// Stands between the client and the server. It injects faults and checks that nothing is charged twice.
 class FaultyNetwork {
  public:
-  FaultyNetwork(uint32_t seed, server::GameServer& server, Journal& journal, Outcomes& outcomes)
-      : random_(seed), server_(server), journal_(journal), outcomes_(outcomes) {}
+  FaultyNetwork(uint32_t seed, server::GameServer& server, Journal& journal, Outcomes& outcomes, SumCheck& sums)
+      : random_(seed), server_(server), journal_(journal), outcomes_(outcomes), sums_(sums) {}
 
   server::HttpReply Answer(const server::HttpRequest& request);
 
@@ -69,6 +70,7 @@ class FaultyNetwork {
   server::GameServer& server_;
   Journal& journal_;
   Outcomes& outcomes_;
+  SumCheck& sums_;
   int faultPercent_ = 0;
   bool clientKnowsBalances_ = true, hasOrderedNewAccount_ = false, hasCorruptedADocument_ = false;
   std::optional<server::Misbehaviour> outage_;  // hits every request until `outageEnds_`

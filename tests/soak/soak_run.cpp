@@ -6,6 +6,7 @@
 #include "engine/text/text.h"
 #include "framework/context_view.h"
 #include "framework/prefs/player_prefs.h"
+#include "meta/offers/purchase_bonus_controller.h"
 #include "network/account/stored_credentials.h"
 #include "network/models/inventory.h"
 #include "player/player_progress_manager.h"
@@ -86,7 +87,7 @@ SoakRun::SoakRun(SoakOptions options)
       journal_(options_.isVerbose),
       client_({.content = content_.Folder(), .seed = options_.seed}),
       outcomes_(options_.seed + 3, client_.server, journal_),
-      network_(options_.seed + 1, client_.server, journal_, outcomes_),
+      network_(options_.seed + 1, client_.server, journal_, outcomes_, sums_),
       robot_(options_.seed + 2, journal_, outcomes_.CouponCodes()) {
   Random::SeedAll(options_.seed);
   client_.skipsAnimations = false;
@@ -125,10 +126,12 @@ void SoakRun::Play() {
     const double faultsEnd = end - kSecondsWithoutFaultsAtTheEnd;
     const bool hasFaults = options_.hasFaults && journal_.Now() < faultsEnd;
     PlayRound(hasFaults, round == 0 ? 0 : hasFaults ? faultsEnd : end);
-    if (options_.plant != Plant::Claim) PlantBug();
+    const bool isForLobby = options_.plant == Plant::Claim || options_.plant == Plant::Sum;
+    if (!isForLobby) PlantBug();
     ReturnToLobby();
-    if (options_.plant == Plant::Claim) PlantBug();
+    if (isForLobby) PlantBug();
     CheckShroud();
+    sums_.CheckAtRest(network_.HasCorruptedADocument());
     CheckAccount();
     CheckMeters();
     CheckUsage();
@@ -140,6 +143,7 @@ void SoakRun::Start() {
   journal_.Add("starting the program");
   whileRunning_ = {};
   client_.StopProgram();
+  sums_.NoteInterruption();
   if (server::Account* account = client_.server.GetWorld().accounts.Find(accountId_)) {
     outcomes_.AdvancePlayer(*account);
     if (random_.Between(0, 1) == 0) client_.clock.Advance(std::chrono::hours(random_.Between(1, 30)));
@@ -170,6 +174,7 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   NoteWhatIsShown();
   bets_.Update(client_.program->Root(),
                robot_.HasJustTouched("BetPlusButton") || robot_.HasJustTouched("BetMaxButton"));
+  CheckSums();
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();
 }
@@ -256,6 +261,7 @@ void SoakRun::DisturbDevice(int faultPercent) {
   } else if (roll < 32) {
     journal_.Add("a long frame");
     Frame(std::chrono::milliseconds(random_.Between(200, 3000)));
+    sums_.NoteInterruption();
   }
 }
 
@@ -317,7 +323,10 @@ void SoakRun::NoteWhatIsShown() {
   };
   const auto& main = client_.Get<ui::IMainController>();
   const sequencer::EventAction* action = main.IsTransitioning() ? nullptr : main.GetCurrentAction();
-  if (!action && !screen_.empty()) robot_.NoteChangeOfScreen();
+  if (!action && !screen_.empty()) {
+    robot_.NoteChangeOfScreen();
+    sums_.NoteChangeOfScreen();
+  }
   if (!action) lastTransition_ = journal_.Now();
   note(screen_, "screen", action ? NameOf(*action) : "");
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
@@ -364,6 +373,14 @@ void SoakRun::PlantBug() {
       meter.GetComponentInChildren<Text>()->SetText("A text that is far too long for the plate on which it lies");
       break;
     }
+    case Plant::Sum: {  // a prize that nobody has paid
+      meta::PurchaseBonusState card;
+      card.campaignId = "Planted";
+      card.award = meta::PurchaseBonusAward{.prize = 123'456, .multiplier = 2};
+      client_.Get<meta::PurchaseBonusController>().UpdatePurchaseBonusState(card, false);
+      Wait(3);
+      break;
+    }
     case Plant::Objects:
       for (int i = 0; i < 100; ++i) scene.Create("Planted");
       break;
@@ -388,6 +405,13 @@ void SoakRun::CheckLayout() {
     if (!options_.images.empty() && !client_.isUpright)
       SaveScreenshot(options_.images / fmt::format("{}.png", layoutProblems_));
   }
+}
+
+void SoakRun::CheckSums() {
+  const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
+  const Decimal tokens = client_.Get<player::PlayerProgressManager>().Balance(network::MetaCurrencyTypes::LocalChips);
+  sums_.NoteTokens(tokens, screen_.empty());
+  sums_.Update(client_.engine->scene, dialog ? &dialog->Object() : nullptr, journal_.Now());
 }
 
 void SoakRun::CheckLog() {

@@ -6,6 +6,7 @@
 #include "tests/soak/layout_check.h"
 #include "tests/soak/outcomes.h"
 #include "tests/soak/robot.h"
+#include "tests/soak/sum_check.h"
 #include "tests/support/simulated_program.h"
 #include "tests/support/test_content.h"
 
@@ -21,8 +22,8 @@
 namespace velkor::soak {
 
 /// A bug that the run plants in the client, to show that it would be reported.
-enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet };
-ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet)
+enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum };
+ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum)
 
 struct SoakOptions {
   uint32_t seed = 1;
@@ -77,6 +78,7 @@ class SoakRun {
   void PlantBug();
 
   void CheckLayout();
+  void CheckSums();
   void CheckLog();
   void CheckMessage() const;
   void CheckShroud();
@@ -90,6 +92,7 @@ class SoakRun {
   const TestContent content_;
   SimulatedProgram client_;
   Outcomes outcomes_;
+  SumCheck sums_;
   FaultyNetwork network_;
   Robot robot_;
   std::string accountId_;

@@ -1,0 +1,179 @@
+#include "tests/soak/sum_check.h"
+
+#include "base/json/json.h"
+#include "base/text/text.h"
+#include "engine/scene/scene.h"
+#include "engine/text/text.h"
+#include "network/transport/request.h"
+#include "tests/soak/journal.h"
+#include "ui/widgets/roll_up_text_field.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor::soak {
+namespace {
+
+constexpr double kSecondsAtRest = 0.5;
+constexpr int kLatestReplies = 2;
+constexpr size_t kMostCredits = 300;
+constexpr int kSmallestSum = 100;  // a banner's smaller numbers count free spins
+
+constexpr std::string_view kDigits = "0123456789";
+
+/// "1,234" and "1.234" are one number, and "1.5M" is 1,500,000.
+std::vector<Decimal> NumbersIn(std::string_view text) {
+  std::vector<Decimal> numbers;
+  for (size_t end = 0, start; (start = text.find_first_of(kDigits, end)) != text.npos;) {
+    end = std::min(text.find_first_not_of("0123456789,.", start), text.size());
+    std::string number(text.substr(start, end - start));
+    const char unit = end < text.size() ? text[end] : ' ';
+    const int64_t factor = unit == 'k' ? 1'000 : unit == 'M' ? 1'000'000 : 1;
+    std::erase(number, ',');
+    if (factor > 1) {
+      numbers.emplace_back(std::llround(std::strtod(number.c_str(), nullptr) * static_cast<double>(factor)));
+    } else {
+      std::erase(number, '.');
+      numbers.emplace_back(ParseInteger<int64_t>(number).value_or(0));
+    }
+  }
+  return numbers;
+}
+
+/// A number alone on a banner, or anywhere with the word for chips.
+bool NamesCredit(const Text& text) {
+  const std::string_view shown = text.GetText();
+  const size_t end = shown.find_first_not_of("0123456789,.");
+  if (end == 0 || NumbersIn(shown).front() < kSmallestSum) return false;
+  if (end == shown.npos) return text.GetSortingLayer() == SortingLayer::Celebration;
+  static const std::set<std::string_view> kUnits{" chips", " Chips", "チップ", " 籌碼"};
+  return kUnits.contains(shown.substr(end));
+}
+
+}  // namespace
+
+void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpReply& reply, bool isLost) {
+  if (reply.status != 200 || reply.body.find("\"Deltas\"") == std::string::npos) return;
+  const std::string id(request.headers[network::kRequestIdHeader]);
+  if (!id.empty() && !requestIds_.insert(id).second) return;
+
+  // Spins, the hourly bonus and the retry of an earlier purchase may go on under an open dialog.
+  const std::string_view path = request.path;
+  const bool isPurchase = path.starts_with("purchase/");
+  const bool isOrder = (isOfferOpen_ || isPurchase) && !path.starts_with("Velkor/") &&
+                       !path.starts_with("hourlybonus/") && !path.ends_with("/retry");
+  const std::string_view source = path.substr(0, path.find('/', path.find('/') + 1));  // the game, for example
+  bool isFirst = true;
+  for (const Json& delta : Json::Parse(reply.body)["Common"]["Balances"]["Deltas"].Items()) {
+    if (delta["CurrencyType"] != Json("Credits")) continue;
+    const Decimal amount = delta["Amount"].AsDecimal();
+    if (amount < 0) ++bets_[std::string(source)];
+    if (amount <= 0) continue;
+    if (std::exchange(isFirst, false)) {
+      ++replies_;
+      if (isOrder && !isConfused_ && !offers_.contains(amount))
+        brokenOffer_ = fmt::format("{} credits {} chips, which no dialog has named.", request.path, amount.ToText());
+    }
+    const std::string_view reason = delta["Reason"].AsText(), detail = delta["MetaData"].AsText("");
+    const bool isOfBooster = reason == "SlotsGamePlay" && !detail.empty();
+    AddCredit(fmt::format("{} {} {}", source, reason, detail), bets_[std::string(source)], amount,
+              isLost || isOfBooster);
+  }
+}
+
+void SumCheck::NoteTokens(const Decimal& balance, bool isLeaving) {
+  const Decimal before = std::exchange(tokens_, balance);
+  if (balance < before) ++bets_["tokens"];
+  if (before == 0 || balance <= before) return;
+  ++replies_;
+  AddCredit("tokens", bets_["tokens"], balance - before, isLeaving);
+}
+
+void SumCheck::NoteChangeOfScreen() {
+  for (Credit& credit : credits_) credit.isNamed |= credit.reply == replies_;
+}
+
+void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed) {
+  credits_.push_back({nextCredit_++, replies_, bet, std::move(source), amount, isNamed || offers_.contains(amount)});
+  if (credits_.size() > kMostCredits) credits_.erase(credits_.begin());
+}
+
+bool SumCheck::FindCredits(const Decimal& sum, bool latest) {
+  bool isFound = false;
+  for (size_t last = credits_.size(); last-- > 0;) {
+    if (latest && credits_[last].reply <= replies_ - kLatestReplies) break;
+    Decimal total;
+    std::vector<Credit*> row;
+    for (size_t i = last + 1; i-- > 0 && total < sum;) {
+      if (credits_[i].source != credits_[last].source) continue;
+      if (credits_[i].bet != credits_[last].bet) break;
+      total += credits_[i].amount;
+      row.push_back(&credits_[i]);
+    }
+    // The spin's own win isn't part of what its bonus game has won.
+    const auto isApart = [&](const Credit* c) { return c->reply == row.back()->reply && total - c->amount == sum; };
+    if (total != sum && std::ranges::none_of(row, isApart)) continue;
+    isFound = true;
+    if (std::ranges::all_of(row, &Credit::isNamed)) continue;  // perhaps an earlier one of the same amount
+    for (Credit* credit : row) credit->isNamed = true;
+    break;
+  }
+  return isFound;
+}
+
+void SumCheck::Update(Scene& scene, const GameObject* dialog, double now) {
+  if (!brokenOffer_.empty()) throw Violation(brokenOffer_);
+  isOfferOpen_ = false;
+  std::map<const Text*, Shown> before = std::exchange(shown_, {});
+  for (const GameObject* root : scene.Roots()) {
+    for (const Text* text : root->GetComponentsInChildren<Text>()) {
+      const std::string& wording = text->GetText();
+      const bool isBalance = text->GetComponent<ui::RollUpTextField>();
+      if (!text->IsEnabled() || isBalance || wording.find_first_of(kDigits) == wording.npos) continue;
+      const auto known = before.find(text);
+      const bool isNew = known == before.end() || known->second.text != wording;
+      Shown& shown = shown_[text] = isNew ? Shown{wording, NumbersIn(wording), now} : std::move(known->second);
+      for (const Decimal& number : shown.numbers) {
+        if (isNew || IsUnnamed(number)) FindCredits(number, false);
+      }
+      if (dialog && text->Object().IsBelow(*dialog)) {
+        offers_.insert(shown.numbers.begin(), shown.numbers.end());
+        isOfferOpen_ |= std::ranges::max(shown.numbers) >= kSmallestSum;
+      }
+      if (shown.isRead || now < shown.since + kSecondsAtRest) continue;
+      shown.isRead = true;
+      if (!isConfused_ && NamesCredit(*text) && !FindCredits(shown.numbers.front(), true))
+        throw Violation(fmt::format("{} says \"{}\"; {}", text->Object().Path(), wording, DescribeLatest()));
+    }
+  }
+}
+
+bool SumCheck::IsUnnamed(const Decimal& amount) const {
+  return std::ranges::any_of(credits_, [&](const Credit& credit) {
+    return credit.number >= firstToName_ && !credit.isNamed && credit.amount == amount;
+  });
+}
+
+std::string SumCheck::DescribeLatest() const {
+  constexpr size_t kMost = 5;
+  std::string text = "the latest credits are";
+  for (const Credit& credit : std::span(credits_).last(std::min(kMost, credits_.size())))
+    text += fmt::format(" {} ({})", credit.amount.ToText(), credit.source);
+  return text;
+}
+
+void SumCheck::CheckAtRest(bool hasWrongDocument) {
+  const bool wasConfused = std::exchange(isConfused_, hasWrongDocument);
+  const int first = std::exchange(firstToName_, nextCredit_);
+  offers_.clear();
+  const auto unnamed =
+      std::ranges::find_if(credits_, [&](const Credit& credit) { return credit.number >= first && !credit.isNamed; });
+  if (unnamed != credits_.end() && !wasConfused)
+    throw Violation(fmt::format("Nothing has named the {} chips of {}.", unnamed->amount.ToText(), unnamed->source));
+}
+
+}  // namespace velkor::soak

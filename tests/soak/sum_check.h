@@ -1,0 +1,76 @@
+#pragma once
+
+#include "base/decimal.h"
+#include "server/http.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace velkor {
+class GameObject;
+class Scene;
+class Text;
+}  // namespace velkor
+
+namespace velkor::soak {
+
+/// Compares the sums of chips that the player reads with what the server credits:
+///
+/// - The sum on a banner has been credited, and so has any that a text names alone: "1,234 chips".
+/// - What a dialog gives is a sum that the dialog has named.
+/// - What has been credited is named somewhere, before or after.
+///
+/// A sum may be that of several credits in a row, since the last bet.
+class SumCheck {
+ public:
+  /// What the server answers. The client may get nothing of it, or something else.
+  void NoteReply(const server::HttpRequest& request, const server::HttpReply& reply, bool isLost);
+  /// The play tokens of the offline slot, which the server doesn't know. It pays a win also when the player leaves.
+  void NoteTokens(const Decimal& balance, bool isLeaving);
+  /// The client may show anything, until it is at rest again.
+  void NoteWrongReply() { isConfused_ = true; }
+  /// A game that the player leaves needn't name what came last.
+  void NoteChangeOfScreen();
+  /// What has been credited needn't be named any more: the program starts anew, or a frame took seconds.
+  void NoteInterruption() { firstToName_ = nextCredit_; }
+
+  // These throw a `Violation`.
+  /// Once a frame; `dialog` may be null.
+  void Update(Scene& scene, const GameObject* dialog, double now);
+  /// Whatever has been credited must have been named by now. A wrong document may spoil all that follows.
+  void CheckAtRest(bool hasWrongDocument);
+
+ private:
+  struct Credit {
+    int number, reply, bet;
+    std::string source;
+    Decimal amount;
+    bool isNamed;
+  };
+  struct Shown {
+    std::string text;
+    std::vector<Decimal> numbers;
+    double since;
+    bool isRead = false;  // at rest
+  };
+
+  void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);
+  /// Whether the sum is that of credits in a row. With `latest`, the last of them came with one of the latest replies.
+  bool FindCredits(const Decimal& sum, bool latest);
+  bool IsUnnamed(const Decimal& amount) const;
+  std::string DescribeLatest() const;
+
+  std::vector<Credit> credits_;
+  int nextCredit_ = 0, firstToName_ = 0, replies_ = 0;
+  std::map<std::string, int> bets_;   // by game
+  std::set<std::string> requestIds_;  // of the replies with credits; a repeated request gets the first one again
+  std::set<Decimal> offers_;          // sums in dialogs, since the last rest
+  bool isOfferOpen_ = false, isConfused_ = false;
+  std::map<const Text*, Shown> shown_;
+  Decimal tokens_;
+  std::string brokenOffer_;
+};
+
+}  // namespace velkor::soak
