@@ -94,7 +94,11 @@ void SumCheck::NoteTokens(const Decimal& balance, bool isLeaving) {
 }
 
 void SumCheck::NoteChangeOfScreen() {
-  for (Credit& credit : credits_) credit.isNamed |= credit.reply == replies_;
+  for (Credit& credit : credits_) {
+    const auto bet = bets_.find(credit.source.substr(0, credit.source.find(' ')));
+    const bool isOfLastBet = credit.bet > 0 && bet != bets_.end() && bet->second == credit.bet;
+    credit.isNamed |= isOfLastBet || credit.reply == replies_;
+  }
 }
 
 void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed) {

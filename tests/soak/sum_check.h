@@ -31,7 +31,7 @@ class SumCheck {
   void NoteTokens(const Decimal& balance, bool isLeaving);
   /// The client may show anything, until it is at rest again.
   void NoteWrongReply() { isConfused_ = true; }
-  /// A game that the player leaves needn't name what came last.
+  /// A game that the player leaves needn't name what its last bet has won.
   void NoteChangeOfScreen();
   /// What has been credited needn't be named any more: the program starts anew, or a frame took seconds.
   void NoteInterruption() { firstToName_ = nextCredit_; }
