@@ -11,6 +11,7 @@
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::meta {
@@ -63,11 +64,12 @@ void HourlyBonusModel::Collect() {
   }
 }
 
-/// Only when the reply takes its time: an alert that comes and goes at once is a flicker.
+/// Only when the reply takes its time: an alert that comes and goes at once is a flicker. It would cover the question
+/// of a request that has failed.
 Task<> HourlyBonusModel::CoShowAlert(ui::WaitingAlertScope& alert) {
   constexpr double kSecondsWithoutAlert = 0.4;
   co_await RealSeconds(kSecondsWithoutAlert);
-  alert.Show("ALERT/LOAD_AWARD");
+  if (services_.Get<ui::IDialogQueueManager>().AreDialogsFinished()) alert.Show("ALERT/LOAD_AWARD");
 }
 
 Task<> HourlyBonusModel::CoCollect() {
