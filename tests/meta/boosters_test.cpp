@@ -397,6 +397,23 @@ TEST_F(BoostersTest, TheLevelThatUnlocksThemGivesSomeAndOpensTheWidget) {
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 1)) << "it covers the reels";
 }
 
+TEST_F(BoostersTest, AutoPlayWaitsForTheOpenPanelUntilThePlayerTapsSpin) {
+  Open(1);
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::Spinning));
+  ASSERT_TRUE(Tap("Boosters/Toggle"));
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForAutoSpin));
+  RunFor(10);
+  EXPECT_TRUE(IsIn(slots::SpinState::WaitingForAutoSpin));
+  ASSERT_TRUE(Tap("SpinButton"));  // "Stop"
+  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput, 1));
+  EXPECT_TRUE(FindActive("Boosters/Panel"));
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(WaitFor(slots::SpinState::Spinning, 1));
+  EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 1));
+}
+
 TEST_F(BoostersTest, ThePricesAreThoseOfTheServer) {
   StartProgram();
   ASSERT_TRUE(ArriveHome());

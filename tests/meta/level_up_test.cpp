@@ -15,6 +15,7 @@
 #include "tests/support/recorded_events.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_root_elements.h"
@@ -41,8 +42,8 @@ struct LevelUpTest : HudTest, ui::IRootElements, ui::ISlotsTutorialManager {
     reports.emplace(tracker, Get<social::SocialAnalyticsTracker>(), unlocks->manager,
                     Get<sequencer::GameManifestModel>(), Get<ui::IMainController>());
     controller.emplace(runner, events, *replies, player, unlocks->manager, *reports, Get<sequencer::IActionRouter>(),
-                       Get<sequencer::PresetEventActionLoader>(), Get<ui::IDialogQueueManager>(), *this, *this,
-                       Get<ui::IFelganDialogDisplayer>());
+                       Get<sequencer::PresetEventActionLoader>(), Get<ui::IDialogQueueManager>(),
+                       Get<ui::Interruptions>(), *this, *this, Get<ui::IFelganDialogDisplayer>());
     const auto note = [this](const char* name) {
       return [this, name](int level, auto&...) { heard.push_back(fmt::format("{} {}", name, level)); };
     };

@@ -42,6 +42,22 @@ TEST_F(MainMenuTest, ClosesByItsButtonByATouchOutsideAndByAnEntry) {
   EXPECT_TRUE(FindActive("SettingsDialog"));
 }
 
+TEST_F(MainMenuTest, ATapBeforeItIsShownOpensItThen) {
+  GameObject& menu = *FindActive("MainMenu");
+  menu.SetActive(false);
+  ASSERT_TRUE(Tap("MenuButton"));
+  menu.SetActive(true);
+  EXPECT_TRUE(IsOpen());
+  ASSERT_TRUE(Tap("MainMenu/Settings"));
+  RunFor(1);
+  ASSERT_TRUE(Tap("SettingsDialog/NP-closeButton"));
+  RunFor(1);
+  ASSERT_TRUE(Tap("MenuButton"));
+  menu.SetActive(false);
+  menu.SetActive(true);
+  EXPECT_FALSE(IsOpen());
+}
+
 TEST_F(MainMenuTest, AnEntryAndItsBadgeComeWithTheirFeature) {
   ASSERT_TRUE(Tap("MenuButton"));
   ASSERT_TRUE(IsOpen());

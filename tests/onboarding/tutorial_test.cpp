@@ -5,6 +5,7 @@
 #include "meta/draws/basic_gacha_api_controller.h"
 #include "network/account/i_sign_in_flow.h"
 #include "onboarding/tutorial/hq_tutorial_manager.h"
+#include "player/player_progress_manager.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "server/inventory.h"
@@ -89,7 +90,7 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   TapNothing();
   PressBackKey();
   EXPECT_TRUE(FindActive(kShroud) && IsLocked() && SlotContext());
-  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  ui::ShowMessage(program->Root(), ui::DialogPriority::WARNING, "TERMS/TITLE", "TERMS/MESSAGE");
   RunFor(1);
   EXPECT_FALSE(FindActive("TutorialCallout")) << "it would cover the dialog";
   ASSERT_TRUE(TapInDialog("GenericDialog/Ok"));
@@ -159,19 +160,23 @@ TEST_F(TutorialTest, TheCapsuleDrawIsExplainedOnceAndItsShelfWhenItFills) {
   ASSERT_TRUE(TapInDialog("EducationDialog-Gacha/Ok"));
   ASSERT_TRUE(ShowsCallout("on this shelf"));
   EXPECT_TRUE(FindActive("LowerCenter/TapToGoOn"));
-  TapNothing();
+  const Decimal gems = Get<player::PlayerProgressManager>().PremiumBalance();
+  ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
   ASSERT_TRUE(ShowsCallout("draw a capsule"));
+  EXPECT_EQ(Get<player::PlayerProgressManager>().PremiumBalance(), gems) << "the tap was for the hint";
 
   const auto draw = [this](std::initializer_list<const char*> curios) {
     auto& cheat = Get<meta::GachaCheatData>().cheat.emplace();
     for (const char* id : curios) cheat.cheatedAwards.push_back({"Collectible", id});
+    TapNothing();  // closes the hint before
+    RunFor(1);
     ASSERT_TRUE(Tap("MoorMachine/DrawOne"));
     ASSERT_TRUE(RunUntil([this] { return static_cast<void>(Tap("Ok", 0.1)), !IsLocked(); }));
   };
   draw({"Fox"});
   EXPECT_TRUE(ShowsCallout("Your first curio"));
   draw({"Owl"});
-  EXPECT_FALSE(Shows(kShroud, 2));
+  EXPECT_FALSE(Shows(kShroud, 2)) << TextOf("TutorialCallout/Text");
   draw({"Bell", "Lantern", "Toadstool", "Dice"});
   EXPECT_TRUE(ShowsCallout("A whole collection"));
 
@@ -253,6 +258,7 @@ TEST_F(TutorialTest, TheSagaIsIntroducedOncePerInstallation) {
       ASSERT_TRUE(ShowsCallout("Your journey"));
       TapNothing();
       ASSERT_TRUE(ShowsCallout("challenge wild"));
+      TapNothing();
     } else {
       EXPECT_FALSE(Shows(kShroud, 2));
     }
@@ -280,6 +286,22 @@ TEST_F(TutorialTest, AShroudWaitsForDialogsAndUntilTheOneBeforeIsCleared) {
   EXPECT_EQ(std::ranges::count(first->Parent()->Children(), kShroud, &GameObject::Name), 1);
   EXPECT_TRUE(ShowsShroud(0.125f));
   EXPECT_FALSE(first);
+}
+
+TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndAutoPlayWaitsForIt) {
+  SetEvents({{"A", Step("BetPlusButton", 0.5f)}});
+  StartInLobby();
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(WaitFor(SpinState::Spinning));
+  Run("A");
+  EXPECT_TRUE(RunUntil([&] { return FindActive(kShroud); }, 10));
+  EXPECT_FALSE(IsIn(SpinState::Spinning));
+  RunFor(5);
+  EXPECT_TRUE(FindActive(kShroud) && IsIn(SpinState::WaitingForAutoSpin));
+  TapNothing();
+  EXPECT_TRUE(WaitFor(SpinState::Spinning, 3));
 }
 
 TEST_F(TutorialTest, AnEventEndsAtAMissingTargetOrWhenItsShroudIsCancelled) {
@@ -321,8 +343,11 @@ TEST_F(TutorialTest, TheOfferToSignInGoesOnUnlessItIsTaken) {
   Run("B");
   ASSERT_TRUE(ShowsShroud(0.5f));
   Run("A");
+  EXPECT_FALSE(Shows("FacebookBenefitsDialog", 2)) << "the hint is still open";
+  TapNothing();
   ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/NP-closeButton"));
   ASSERT_TRUE(ShowsShroud(1));
+  TapNothing();
   Run("A");
   ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/Ok"));
   EXPECT_TRUE(RunUntil([this] { return Get<network::ISignInFlow>().IsLoggedIn(); }, 10));

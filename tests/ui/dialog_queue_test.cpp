@@ -1,8 +1,11 @@
+#include "engine/input/input_gate.h"
+#include "engine/scene/scene.h"
 #include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "tests/ui/dialog_fixture.h"
 #include "ui/dialogs/dialog_signals.h"
 #include "ui/dialogs/dialog_waits.h"
+#include "ui/dialogs/interruptions.h"
 
 #include <functional>
 #include <memory>
@@ -79,6 +82,38 @@ TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
   EXPECT_EQ(Title(), "");
   transition.End();
   EXPECT_THAT(DismissAll(), ElementsAre("held"));
+}
+
+TEST_F(DialogQueueTest, OnlyAChangeOfScreenHoldsBackWhatATapAsksFor) {
+  const auto ask = [&](std::string title) {
+    engine->scene.System<InputGate>().SetHandlingTouches(true);
+    Show(DEFAULT, std::move(title));
+    engine->scene.System<InputGate>().SetHandlingTouches(false);
+  };
+  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  Show(DEFAULT, "by itself");
+  ask("by a tap");
+  EXPECT_THAT(DismissAll(), ElementsAre("by a tap"));
+
+  Subscription transition = Get<ViewLockerManager>().Lock(LockerResponsible::Transition);
+  ask("by a late tap");
+  EXPECT_EQ(Title(), "");
+  transition.End();
+  claim.End();
+  EXPECT_THAT(DismissAll(), ElementsAre("by itself", "by a late tap"));
+}
+
+TEST_F(DialogQueueTest, WhatThePlayerHasOpenedKeepsEvenADrainWaiting) {
+  const auto& interruptions = Get<Interruptions>();
+  Subscriptions menu = Get<Interruptions>().Open();
+  Show(DEFAULT, "held");
+  const TaskHandle drain = Queue().DrainSuppressionQueue();
+  EXPECT_EQ(Title(), "");
+  EXPECT_FALSE(interruptions.IsPlayerFree() || interruptions.IsPause());
+  menu.Clear();
+  EXPECT_THAT(DismissAll(), ElementsAre("held"));
+  EXPECT_FALSE(drain.IsRunning());
+  EXPECT_TRUE(interruptions.IsPlayerFree() && interruptions.IsPause());
 }
 
 TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting) {

@@ -1,6 +1,10 @@
 #pragma once
 
+#include "base/async/subscription.h"
+#include "engine/scene/ref.h"
+
 #include <limits>
+#include <optional>
 
 namespace velkor {
 
@@ -21,14 +25,21 @@ class InputGate {
   void SetOpen(bool isOpen) { isOpen_ = isOpen; }
   /// Touches reach no farther than this z of the world.
   void SetDepthLimit(float depth) { depthLimit_ = depth; }
+  /// Until the subscription ends, new touches count only on this object and below it; if it is null, nowhere.
+  [[nodiscard]] Subscription LimitTo(Ref<GameObject> object);
+
+  /// Whether controls are reacting to touches right now, so that what begins is what the player has asked for.
+  bool IsHandlingTouches() const { return isHandlingTouches_; }
+  void SetHandlingTouches(bool isHandling) { isHandlingTouches_ = isHandling; }
 
   bool Reaches(float depth) const { return depth <= depthLimit_; }
   /// Whether a new touch counts that hits the object at that depth.
   bool MayBegin(const GameObject& object, float depth) const;
 
  private:
-  bool isOpen_ = true;
+  bool isOpen_ = true, isHandlingTouches_ = false;
   float depthLimit_ = std::numeric_limits<float>::infinity();
+  std::optional<Ref<GameObject>> only_;
 };
 
 }  // namespace velkor

@@ -82,7 +82,7 @@ class Pointers {
 
   Scene& scene_;
   Input& input_;
-  const InputGate& gate_;
+  InputGate& gate_;
   std::vector<Tracked> tracked_;
   Subscription frames_;
 };

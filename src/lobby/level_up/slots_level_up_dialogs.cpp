@@ -44,7 +44,8 @@ bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlo
 void SlotsLevelUpDialog::OnFirstFrame() {
   LevelUpDialog::OnFirstFrame();
   UnlockRows(services_, BodyObject()).HideAll();
-  if (PlaysAutomatically()) StartTask(CoDismissDialog());
+  const bool isNews = services_.Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel()).has_value();
+  if (PlaysAutomatically() && !isNews) StartTask(CoDismissDialog());
 }
 
 bool SlotsLevelUpDialog::PlaysAutomatically() const {

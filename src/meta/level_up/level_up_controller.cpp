@@ -11,6 +11,7 @@
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_root_elements.h"
 
@@ -56,8 +57,9 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
                                      const player::UnlockablesManager& unlockables, const LevelUpAnalytics& analytics,
                                      sequencer::IActionRouter& router,
                                      const sequencer::PresetEventActionLoader& actions,
-                                     ui::IDialogQueueManager& dialogs, ui::IRootElements& rootElements,
-                                     ui::ISlotsTutorialManager& tutorial, ui::IFelganDialogDisplayer& awards)
+                                     ui::IDialogQueueManager& dialogs, const ui::Interruptions& interruptions,
+                                     ui::IRootElements& rootElements, ui::ISlotsTutorialManager& tutorial,
+                                     ui::IFelganDialogDisplayer& awards)
     : events_(events),
       player_(player),
       unlockables_(unlockables),
@@ -65,6 +67,7 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
       router_(router),
       actions_(actions),
       dialogs_(dialogs),
+      interruptions_(interruptions),
       rootElements_(rootElements),
       tutorial_(tutorial),
       awards_(awards),
@@ -105,7 +108,8 @@ void LevelUpController::LevelUp(const LevelInfo& newLevelInfo, const std::option
 }
 
 Task<> LevelUpController::CoPresent(sequencer::EventParamsOverlay overlay) {
-  co_await rootElements_.FastForwardEvent(kLevelUpEvent);  // of an earlier level
+  co_await Until([this] { return !interruptions_.IsAnythingOpen(); });  // it would cover that
+  co_await rootElements_.FastForwardEvent(kLevelUpEvent);               // of an earlier level
   co_await rootElements_.PlayEvent(kLevelUpEvent, std::move(overlay));
 }
 

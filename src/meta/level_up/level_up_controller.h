@@ -29,6 +29,7 @@ class IDialogQueueManager;
 class IFelganDialogDisplayer;
 class IRootElements;
 class ISlotsTutorialManager;
+class Interruptions;
 }  // namespace velkor::ui
 
 namespace velkor::meta {
@@ -44,8 +45,8 @@ class LevelUpController final : public ILevelUpController {
                            player::PlayerProgressManager& player, const player::UnlockablesManager& unlockables,
                            const LevelUpAnalytics& analytics, sequencer::IActionRouter& router,
                            const sequencer::PresetEventActionLoader& actions, ui::IDialogQueueManager& dialogs,
-                           ui::IRootElements& rootElements, ui::ISlotsTutorialManager& tutorial,
-                           ui::IFelganDialogDisplayer& awards));
+                           const ui::Interruptions& interruptions, ui::IRootElements& rootElements,
+                           ui::ISlotsTutorialManager& tutorial, ui::IFelganDialogDisplayer& awards));
 
   /// `gifts` are what the level brings besides currencies.
   void LevelUp(const network::LevelInfo& newLevelInfo, const std::optional<network::LevelInfo>& nextLevelInfo,
@@ -72,6 +73,7 @@ class LevelUpController final : public ILevelUpController {
   sequencer::IActionRouter& router_;
   const sequencer::PresetEventActionLoader& actions_;
   ui::IDialogQueueManager& dialogs_;
+  const ui::Interruptions& interruptions_;
   ui::IRootElements& rootElements_;
   ui::ISlotsTutorialManager& tutorial_;
   ui::IFelganDialogDisplayer& awards_;

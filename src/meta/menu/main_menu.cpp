@@ -32,10 +32,10 @@ EventAction ShareAction() { return MakeAction(EventActionSystem::Social, "Native
 
 }  // namespace
 
-void MainMenu::Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::HudActions& actions,
-                      ui::SoundManager& sounds, const ui::ClientConfigLoader& documents, Resources& resources,
-                      ui::ViewLockerManager& locker, const IDailyGift& dailyGift) {
-  SlideOutPanel::Inject(config, raycasts);
+void MainMenu::Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::Interruptions& interruptions,
+                      ui::HudActions& actions, ui::SoundManager& sounds, const ui::ClientConfigLoader& documents,
+                      Resources& resources, ui::ViewLockerManager& locker, const IDailyGift& dailyGift) {
+  SlideOutPanel::Inject(config, raycasts, interruptions);
   actions_ = &actions;
   sounds_ = &sounds;
   documents_ = &documents;

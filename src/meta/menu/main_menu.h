@@ -26,9 +26,9 @@ class IDailyGift;
 /// is hidden.
 class MainMenu final : public SlideOutPanel, public ui::IMainMenu {
  public:
-  void Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::HudActions& actions, ui::SoundManager& sounds,
-              const ui::ClientConfigLoader& documents, Resources& resources, ui::ViewLockerManager& locker,
-              const IDailyGift& dailyGift);
+  void Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::Interruptions& interruptions,
+              ui::HudActions& actions, ui::SoundManager& sounds, const ui::ClientConfigLoader& documents,
+              Resources& resources, ui::ViewLockerManager& locker, const IDailyGift& dailyGift);
 
   void SetMenuButton(GameObject& button) override;
   void OnPopMenu() override { Toggle(); }

@@ -11,8 +11,9 @@ MainMenuTooltip::MainMenuTooltip() {
   openPosition_ = {-697, -169, 0};
 }
 
-void MainMenuTooltip::Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::ViewLockerManager& locker) {
-  SlideOutPanel::Inject(config, raycasts);
+void MainMenuTooltip::Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::Interruptions& interruptions,
+                             ui::ViewLockerManager& locker) {
+  SlideOutPanel::Inject(config, raycasts, interruptions);
   locker_ = &locker;
 }
 

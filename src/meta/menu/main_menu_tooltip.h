@@ -13,7 +13,8 @@ namespace velkor::meta {
 class MainMenuTooltip final : public SlideOutPanel {
  public:
   MainMenuTooltip();
-  void Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::ViewLockerManager& locker);
+  void Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::Interruptions& interruptions,
+              ui::ViewLockerManager& locker);
 
   void OnPopTooltip() { Toggle(); }
   using SlideOutPanel::ForceOpenState;

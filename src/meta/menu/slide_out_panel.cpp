@@ -6,13 +6,15 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "framework/config_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/widgets/raycast_manager.h"
 
 namespace velkor::meta {
 
-void SlideOutPanel::Inject(ConfigManager& config, ui::RaycastManager& raycasts) {
+void SlideOutPanel::Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::Interruptions& interruptions) {
   config_ = &config;
   raycasts_ = &raycasts;
+  interruptions_ = &interruptions;
 }
 
 void SlideOutPanel::OnCreated() { Object().SetLocalPosition(closePosition_); }
@@ -29,6 +31,7 @@ bool SlideOutPanel::Close() {
 
 void SlideOutPanel::Slide(bool open) {
   isOpen_ = open;
+  whileOpen_ = open ? interruptions_->Open() : Subscriptions();
   if (open) {
     if (Content()) Content()->SetActive(true);
     OnOpening();
@@ -45,8 +48,14 @@ Task<> SlideOutPanel::CoSlide() {
   if (!isOpen_ && Content()) Content()->SetActive(false);
 }
 
+void SlideOutPanel::OnEnabled() {
+  if (isOpen_) sliding_ = StartTask(CoSlide());
+}
+
 void SlideOutPanel::OnDisabled() {
   isOpen_ = false;
+  whileOpen_.Clear();
+  if (Content()) Content()->SetActive(false);
   Object().SetLocalPosition(closePosition_);
 }
 

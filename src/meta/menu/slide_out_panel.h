@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/subscription.h"
 #include "engine/scene/component.h"
 
 #include <vector>
@@ -8,24 +9,26 @@ namespace velkor {
 class ConfigManager;
 }
 namespace velkor::ui {
+class Interruptions;
 class RaycastManager;
-}
+}  // namespace velkor::ui
 
 namespace velkor::meta {
 
 /// A panel that slides between two positions, and closes when a touch begins outside it.
 class SlideOutPanel : public Component {
  public:
-  void Inject(ConfigManager& config, ui::RaycastManager& raycasts);
+  void Inject(ConfigManager& config, ui::RaycastManager& raycasts, ui::Interruptions& interruptions);
 
   /// From the start of opening to the start of closing.
   bool IsOpen() const { return isOpen_; }
-  /// Ignored while it slides.
+  /// Ignored while it slides. A panel that isn't shown yet opens when it is.
   void Toggle();
   /// False when it wasn't open.
   bool Close();
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnUpdate() override;
   void OnDisabled() override;
 
@@ -47,8 +50,10 @@ class SlideOutPanel : public Component {
 
   ConfigManager* config_ = nullptr;
   ui::RaycastManager* raycasts_ = nullptr;
+  ui::Interruptions* interruptions_ = nullptr;
   std::vector<Ref<GameObject>> inside_;
   bool isOpen_ = false;
+  Subscriptions whileOpen_;
   TaskHandle sliding_;
 };
 void Describe(Fields& f, SlideOutPanel& panel);

@@ -43,14 +43,16 @@ HQTutorialManager::HQTutorialManager(Dependencies services)
         Unlock();
       })),
       tasks_(services.Get<CoroutineRunner>()) {
-  survey_.isDialogDone = prefs_.GetInt(kSurveyRefusedKey) != 0;
+  survey_.isDialogDone = HasRefusedSurvey();
 }
 
 // Screens.
 
 void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen) {
-  if (IsGamesLobby(services_.Get<sequencer::PresetEventActionLoader>(), screen) && PlayerIsLevelOne())
-    return IsPlayerNew() ? DoSurveyDialog() : Run("ShroudHomeGameCard");
+  if (IsGamesLobby(services_.Get<sequencer::PresetEventActionLoader>(), screen) && PlayerIsLevelOne()) {
+    if (IsPlayerNew()) return DoSurveyDialog();
+    return HasRefusedSurvey() ? void() : Run("ShroudHomeGameCard");
+  }
   for (const std::string& name : GetEventsOf(screen)) {
     const bool isFirstTime = TakeFirstTime(GetHQPrefsKey(name));
     if (name == kGachaEvent && KnowsGacha()) return;
@@ -76,6 +78,12 @@ void HQTutorialManager::DoSurveyDialog() {
 void HQTutorialManager::StoreSurveyAnswer(bool isAccepted) {
   prefs_.SetInt(kSurveyRefusedKey, !isAccepted);
   prefs_.Save();
+}
+
+bool HQTutorialManager::HasRefusedSurvey() const { return prefs_.GetInt(kSurveyRefusedKey) != 0; }
+
+void HQTutorialManager::IntroduceSlot() {
+  if (!HasRefusedSurvey() || TakeFirstTime(GetHQPrefsKey("ShroudSpinButton"))) DoSlotsIntroTutorial();
 }
 
 void HQTutorialManager::OnMissingEvent(std::string_view tutorialEventId) {

@@ -46,6 +46,8 @@ class HQTutorialManager final : public TutorialManager {
   /// Asks whether the player wants to be guided, once for each run. Only a player who has accepted is asked again.
   void DoSurveyDialog();
   void StoreSurveyAnswer(bool isAccepted);
+  /// Points at the spin button on each visit to a slot, or only once after a refusal.
+  void IntroduceSlot();
 
   /// Does nothing to a survey step that locks the interface: the player has to spin. Without the chips for that, the
   /// lock ends.
@@ -73,6 +75,7 @@ class HQTutorialManager final : public TutorialManager {
  private:
   void CheckTutorialStates(const sequencer::EventAction& screen) override;
   void OnMissingEvent(std::string_view tutorialEventId) override;
+  bool HasRefusedSurvey() const;
   bool KnowsGacha() const;
   Task<> CoBoosterTrigger();
   Task<> CoLockSpinButton(float seconds);

@@ -101,7 +101,8 @@ GameObject& Shroud::Own(GameObject& object) {
   return object;
 }
 
-void Shroud::SetVisible(bool isVisible) const {
+void Shroud::Update(bool isVisible) const {
+  if (anchors_) anchors_->Object().SetPosition({0, 0, anchors_->Object().Position().z});
   for (const Ref<GameObject>& object : objects_) {
     if (object) object->SetActive(isVisible);
   }

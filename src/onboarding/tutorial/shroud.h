@@ -32,7 +32,8 @@ class Shroud {
   /// The target must have a parent. The overlay starts transparent.
   Shroud(const Template& prefab, const ShroudData& data);
 
-  void SetVisible(bool isVisible) const;
+  /// Every frame. What is anchored to the screen stays there, although the target moves when the screen is turned.
+  void Update(bool isVisible) const;
 
   /// In real time.
   Task<> CoFade(float alpha, double seconds);

@@ -3,8 +3,11 @@
 #include "base/log/log.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/input/input.h"
+#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/sound/sound_manager.h"
 
@@ -31,8 +34,7 @@ Task<bool> ShroudPresenter::CoActivateShrouding(const TutorialConfig& config, Sh
     isActive_ = false;
     isFullyClosed_ = true;
   });
-  const bool wasShown =
-      co_await CoWaitForCue(!data.step.allowShroudInLunetDialog, delay) && co_await CoTryShow(config, data);
+  const bool wasShown = co_await CoWaitForCue(data.step, delay) && co_await CoTryShow(config, data);
   if (!wasShown) owner_.OnShroudFailed();
   co_return wasShown;
 }
@@ -57,17 +59,30 @@ Task<bool> ShroudPresenter::CoTryShow(const TutorialConfig& config, const Shroud
   }
 }
 
-Task<bool> ShroudPresenter::CoWaitForCue(bool waitsForDialogs, double delay) {
-  const auto isCancelled = [this] { return !isActive_ || IsLeavingScreen(); };
-  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  if (waitsForDialogs) co_await Until([&] { return isCancelled() || dialogs.AreDialogsFinished(); });
-  const double due = clock_.RealTime() + delay;
-  co_await Until([&] { return isCancelled() || clock_.RealTime() >= due; });
-  co_return !isCancelled();
+/// The delay begins anew when a spin or dialog comes first. Only a shroud that asks for a spin is out of date then.
+Task<bool> ShroudPresenter::CoWaitForCue(const TutorialEventMappingConfig& step, double delay) {
+  const auto& interruptions = services_.Get<ui::Interruptions>();
+  for (double due = clock_.RealTime() + delay; !IsLeavingScreen(); co_await NextFrame()) {
+    const bool mayShow = step.allowShroudInLunetDialog || interruptions.IsPause();
+    if (!isActive_ && (mayShow || step.targetId == "SpinButton")) co_return false;
+    isActive_ = true;
+    if (!mayShow) due = clock_.RealTime() + delay;
+    if (mayShow && clock_.RealTime() >= due) co_return true;
+  }
+  co_return false;
 }
 
 Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds) {
   const TutorialEventMappingConfig& step = data.step;
+  const bool isModal = step.alpha > 0;
+  Subscriptions open;
+  if (isModal) open = services_.Get<ui::Interruptions>().Open();
+  Subscription touches;
+  const auto takeTouches = [&, only = step.maskTargets.empty() ? data.target : nullptr](bool isVisible) {
+    if (!isVisible) return touches.End();
+    if (isModal && !touches) touches = services_.Get<Scene>().System<InputGate>().LimitTo(only);
+  };
+  takeTouches(true);
   Play(sounds.starFlourish);
   if (step.lockInterface) owner_.LockInterface(step.lockSpinButtonDuration);
   co_await shroud.CoFade(step.alpha, step.alphaDuration);
@@ -76,7 +91,10 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
   const double end = clock_.RealTime() + step.earlyExitDuration;
   const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   while (isActive_) {
-    shroud.SetVisible(step.allowShroudInLunetDialog || !dialogs.IsDialogVisible());
+    const bool isVisible = !services_.Get<ui::IAlertManager>().IsDialogVisible() &&
+                           (step.allowShroudInLunetDialog || !dialogs.IsDialogVisible());
+    shroud.Update(isVisible);
+    takeTouches(isVisible);
     if (!CanBeShrouded(data.target) || IsLeavingScreen()) {
       Deactivate();
       owner_.OnShroudFailed();
@@ -86,6 +104,9 @@ Task<> ShroudPresenter::CoShow(Shroud& shroud, const ShroudData& data, const Tut
     if (isActive_) co_await NextFrame();
   }
   services_.Get<ui::SoundManager>().StopLoopingSoundEffect(sounds.starFlourishLoop);
+  open.Clear();
+  co_await NextFrame();  // the press that has ended it must not reach anything else
+  touches.End();
 
   if (!IsLeavingScreen()) co_await shroud.CoCloseCallout();
   if (!IsLeavingScreen()) co_await shroud.CoFade(0, step.alphaDuration);

@@ -11,19 +11,22 @@ namespace velkor::config {
 class IAssetBundleLoader;
 }
 namespace velkor::ui {
+class IAlertManager;
 class IDialogQueueManager;
 class IMainController;
+class Interruptions;
 class SoundManager;
 }  // namespace velkor::ui
 
 namespace velkor::onboarding {
 
-/// Shows one shroud at a time: waits for its turn, fades it in, keeps it until it is deactivated and clears it. A
-/// shroud also ends with its target and with its screen.
+/// Shows one shroud at a time: waits for a pause, fades it in, keeps it until it is deactivated and clears it. A shroud
+/// also ends with its target and with its screen. Only the target takes touches under a dark one, or nothing if the
+/// shroud asks for a tap anywhere; one that doesn't darken the screen is a mere reminder, and blocks nothing.
 class ShroudPresenter {
  public:
-  using Dependencies = Uses<CoroutineRunner, config::IAssetBundleLoader, ui::IDialogQueueManager, ui::IMainController,
-                            Scene, ui::SoundManager>;
+  using Dependencies = Uses<CoroutineRunner, ui::IAlertManager, config::IAssetBundleLoader, ui::IDialogQueueManager,
+                            ui::IMainController, ui::Interruptions, Scene, ui::SoundManager>;
 
   /// The edition's part.
   class Owner {
@@ -51,7 +54,7 @@ class ShroudPresenter {
 
  private:
   /// False when it was deactivated meanwhile.
-  Task<bool> CoWaitForCue(bool waitsForDialogs, double delay);
+  Task<bool> CoWaitForCue(const TutorialEventMappingConfig& step, double delay);
   Task<bool> CoTryShow(const TutorialConfig& config, const ShroudData& data);
   Task<> CoShow(Shroud& shroud, const ShroudData& data, const TutorialSoundConfig& sounds);
   bool IsLeavingScreen() const;

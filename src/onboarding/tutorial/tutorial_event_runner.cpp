@@ -12,6 +12,7 @@
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/dialogs/interruptions.h"
 
 namespace velkor::onboarding {
 
@@ -22,6 +23,9 @@ void TutorialEventRunner::Run(std::shared_ptr<const TutorialConfig> config, cons
 
 Task<> TutorialEventRunner::CoRun(std::shared_ptr<const TutorialConfig> config, const TutorialEventConfig& event,
                                   TutorialContext context) {
+  if (!running_.insert(event.name).second) co_return;
+  const Subscription done([this, name = event.name] { running_.erase(name); });
+  const Subscription announced = services_.Get<ui::Interruptions>().Announce();
   try {
     for (const TutorialEventMappingConfig& step : event.steps) {
       if (step.eventAction || step.tutorialDialog) {

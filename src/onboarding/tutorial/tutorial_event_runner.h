@@ -7,6 +7,8 @@
 #include "ui/dialogs/dialog_waits.h"
 
 #include <memory>
+#include <set>
+#include <string>
 
 namespace velkor {
 class ConfigManager;
@@ -26,7 +28,8 @@ class PresetEventActionLoader;
 }  // namespace velkor::sequencer
 namespace velkor::ui {
 class ILegacyDialogFactory;
-}
+class Interruptions;
+}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 
@@ -37,14 +40,15 @@ class TutorialManager;
 /// Several events may run at once; their shrouds and dialogs take turns.
 class TutorialEventRunner {
  public:
-  using Dependencies = Uses<ConfigManager, CoroutineRunner, ui::DialogServices, sequencer::IActionRouter,
-                            config::IAssetBundleLoader, ui::IDialogQueueManager, ui::ILegacyDialogFactory,
-                            network::ISignInFlow, player::PlayerProgressManager, sequencer::PresetEventActionLoader>;
+  using Dependencies =
+      Uses<ConfigManager, CoroutineRunner, ui::DialogServices, sequencer::IActionRouter, config::IAssetBundleLoader,
+           ui::IDialogQueueManager, ui::ILegacyDialogFactory, network::ISignInFlow, ui::Interruptions,
+           player::PlayerProgressManager, sequencer::PresetEventActionLoader>;
 
   TutorialEventRunner(Dependencies services, TutorialManager& manager, ShroudPresenter& shrouds)
       : services_(services), manager_(manager), shrouds_(shrouds), tasks_(services.Get<CoroutineRunner>()) {}
 
-  /// `event` is one of `config`.
+  /// `event` is one of `config`. Nothing happens while it runs already.
   void Run(std::shared_ptr<const TutorialConfig> config, const TutorialEventConfig& event, TutorialContext context);
 
  private:
@@ -59,6 +63,7 @@ class TutorialEventRunner {
   Dependencies services_;
   TutorialManager& manager_;
   ShroudPresenter& shrouds_;
+  std::set<std::string> running_;
   TaskScope tasks_;
 };
 

@@ -31,8 +31,8 @@ inline constexpr std::string_view kBenefitsDialog = "FacebookBenefitsDialog";
 /// Which event is due, and what a target id means, is up to the edition.
 class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter::Owner {
  public:
-  using Dependencies = Uses<TutorialEventRunner::Dependencies, config::ConfigsMap, EventManager, ui::IMainController,
-                            PlayerPrefs, Scene, ui::SoundManager>;
+  using Dependencies = Uses<TutorialEventRunner::Dependencies, ShroudPresenter::Dependencies, config::ConfigsMap,
+                            EventManager, PlayerPrefs>;
 
   Task<> CoLoad() override;
   void DoTutorialEventSequenceAction(std::string_view tutorialEventId) final { Run(tutorialEventId); }

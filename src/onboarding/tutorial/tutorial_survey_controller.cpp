@@ -37,7 +37,7 @@ void TutorialSurveyController::SurveyDialogSetActiveFlag(bool isActive) {
   state.isStepDone = !isActive || !HasStepsLeft();
   manager_.StoreSurveyAnswer(isActive);
   if (state.IsInProgress()) return DoSurveyStep();
-  if (FindOpenSlot(services_)) manager_.DoSlotsIntroTutorial();
+  if (FindOpenSlot(services_)) manager_.IntroduceSlot();
 }
 
 void TutorialSurveyController::OnScreenOpened() {
@@ -55,7 +55,7 @@ void TutorialSurveyController::OnScreenOpened() {
     if (!state.isDialogDone) return manager_.DoSurveyDialog();
     if (state.IsInProgress()) return DoSurveyStep();
   }
-  manager_.DoSlotsIntroTutorial();
+  manager_.IntroduceSlot();
 }
 
 /// Also starts a step whose number went by during free spins, which don't wait for the player.

@@ -3,7 +3,8 @@
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "engine/draw/texture_loader.h"
-#include "engine/scene/game_object.h"
+#include "engine/input/input_gate.h"
+#include "engine/scene/scene.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/dialog_signals.h"
@@ -19,11 +20,13 @@ namespace velkor::ui {
 
 using sequencer::EventAction;
 
-DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
-                                       RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial,
-                                       IAlertManager& alerts, DialogSignals& signals, const TextureLoader& textures,
+DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport,
+                                       ViewLockerManager& locker, RaycastManager& raycasts,
+                                       Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
+                                       DialogSignals& signals, const TextureLoader& textures,
                                        Named<Logger, "DIALOG"> log)
-    : viewport_(viewport),
+    : gate_(scene.System<InputGate>()),
+      viewport_(viewport),
       locker_(locker),
       raycasts_(raycasts),
       tutorial_(tutorial),
@@ -34,6 +37,7 @@ DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, ViewportManager&
       tasks_(runner) {}
 
 TaskHandle DialogQueueManager::AddDialog(std::unique_ptr<IQueuedDialog> dialog) {
+  dialog->isAskedFor = gate_.IsHandlingTouches();
   queue_.push_back(std::move(dialog));
   return ShowNext();
 }
@@ -43,7 +47,7 @@ TaskHandle DialogQueueManager::ShowNext() {
     if (!current_) signals_.allDialogsClosed.Dispatch();
     return {};
   }
-  LetErrorOvertake();
+  LetUrgentOvertake();
   if (!CanDialogBeDisplayed(*queue_.front())) return {};
   if (current_) return MoveCurrentDialogToQueue();
 
@@ -56,22 +60,33 @@ TaskHandle DialogQueueManager::ShowNext() {
 }
 
 /// An error dialog may be the only way forward, both for whoever raised the floor and for a dialog that is loading or
-/// would load next.
-void DialogQueueManager::LetErrorOvertake() {
-  const bool isOpen = dialog_ && !dialog_->IsOpening();
-  if (isOpen && queue_.front()->GetPriority() >= GetAllowedPriority()) return;
-  const auto error = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
-  if (error != queue_.end()) std::rotate(queue_.begin(), error, std::next(error));
+/// would load next. What the player has asked for doesn't wait behind what the floor holds back.
+void DialogQueueManager::LetUrgentOvertake() {
+  const bool isOpen = dialog_ && !dialog_->IsOpening(), canOpen = IsAboveFloor(*queue_.front());
+  if (isOpen && canOpen) return;
+  auto urgent = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
+  if (urgent == queue_.end() && !canOpen) {
+    urgent =
+        std::ranges::find_if(queue_, [this](const Entry& entry) { return entry->isAskedFor && IsAboveFloor(*entry); });
+  }
+  if (urgent != queue_.end()) std::rotate(queue_.begin(), urgent, std::next(urgent));
+}
+
+bool DialogQueueManager::IsChangingScreen() const { return Contains(locker_.Holders(), LockerResponsible::Transition); }
+
+bool DialogQueueManager::IsAboveFloor(const IQueuedDialog& entry) const {
+  return entry.GetPriority() >= GetAllowedPriority() || (entry.isAskedFor && !IsChangingScreen());
 }
 
 bool DialogQueueManager::CanDialogBeDisplayed(const IQueuedDialog& head) const {
   if (dialog_ && dialog_->IsClosing()) return false;
   const DialogPriority priority = head.GetPriority();
   if (priority == DialogPriority::ERROR) return !current_ || current_->GetPriority() != DialogPriority::ERROR;
-  if (const DialogPriority floor = GetAllowedPriority(); priority < floor) {
+  if (!IsAboveFloor(head)) {
     const std::string_view name = EnumName(priority);
     log_.Warn("Dialog locked because current priority is set to {} and dialog has priority of {}",
-              static_cast<int>(floor), name.empty() ? std::to_string(static_cast<int>(priority)) : std::string(name));
+              static_cast<int>(GetAllowedPriority()),
+              name.empty() ? std::to_string(static_cast<int>(priority)) : std::string(name));
     return false;
   }
   return !current_ || (dialog_ && priority > current_->GetPriority());  // a build is followed by another pass
@@ -84,6 +99,7 @@ TaskHandle DialogQueueManager::MoveCurrentDialogToQueue() {
     return building_;
   }
   Entry replacement = dialog_->CreateNewFactory();
+  if (replacement) replacement->isAskedFor = current_->isAskedFor;
   queue_.push_back(replacement ? replacement : current_);
   return tasks_.Start(CoClose([this] { return dialog_->CloseWithoutTransition(false); }));
 }
@@ -96,7 +112,7 @@ Task<> DialogQueueManager::CoActivate(Entry entry) {
     dialog = co_await entry->CoBuild();
     co_await textures_.CoWaitUntilReady();
     wasBuilt = bool(dialog);
-    if (dialog && turn == turn_ && entry->GetPriority() < GetAllowedPriority()) {  // held back while it loaded
+    if (dialog && turn == turn_ && !IsAboveFloor(*entry)) {  // held back while it loaded
       queue_.push_front(entry);
       building_ = {};
       DeactivateActiveDialog();
@@ -222,8 +238,9 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
   return dialog_ ? dialog_->GetBundleDependencies() : std::vector<std::string>();
 }
 
-Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority) {
-  const auto claim = claims_.insert(claims_.end(), {priority});
+Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, bool yieldsToDrains) {
+  gate_.SetHandlingTouches(false);  // the tap has begun something else, which may open dialogs by itself
+  const auto claim = claims_.insert(claims_.end(), {priority, yieldsToDrains});
   return Subscription([this, claim] {
     claims_.erase(claim);
     OnFloorLowered();
@@ -247,10 +264,9 @@ TaskHandle DialogQueueManager::DrainSuppressionQueue(bool isForLoadingScreen) {
 }
 
 Task<> DialogQueueManager::CoDrain(bool isForLoadingScreen) {
-  const auto isChangingScreen = [this] { return Contains(locker_.Holders(), LockerResponsible::Transition); };
-  if (!isForLoadingScreen && isChangingScreen()) co_await Until([&] { return !isChangingScreen(); });
+  if (!isForLoadingScreen && IsChangingScreen()) co_await Until([this] { return !IsChangingScreen(); });
   const auto setLifted = [this](bool isLifted) {
-    for (Claim& claim : claims_) claim.isLifted = isLifted;
+    for (Claim& claim : claims_) claim.isLifted = isLifted && claim.yieldsToDrains;
   };
   const Subscription restoring([&] { setLifted(false); });
   setLifted(true);

@@ -14,7 +14,9 @@
 #include <vector>
 
 namespace velkor {
+class InputGate;
 class Logger;
+class Scene;
 class TextureLoader;
 }  // namespace velkor
 
@@ -29,7 +31,7 @@ struct DialogSignals;
 
 class DialogQueueManager final : public IDialogQueueManager {
  public:
-  INJECT(DialogQueueManager(CoroutineRunner& runner, ViewportManager& viewport, ViewLockerManager& locker,
+  INJECT(DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport, ViewLockerManager& locker,
                             RaycastManager& raycasts, Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
                             DialogSignals& signals, const TextureLoader& textures, Named<Logger, "DIALOG"> log));
 
@@ -54,7 +56,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override;
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
-  Subscription SuppressDialogsUnderPriority(DialogPriority priority) override;
+  Subscription SuppressDialogsUnderPriority(DialogPriority priority, bool yieldsToDrains) override;
   TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) override;
   DialogPriority GetAllowedPriority() const override;
 
@@ -62,11 +64,14 @@ class DialogQueueManager final : public IDialogQueueManager {
   using Entry = std::shared_ptr<IQueuedDialog>;
   struct Claim {
     DialogPriority floor;
+    bool yieldsToDrains;
     bool isLifted = false;  // by a drain
   };
 
   TaskHandle ShowNext();
-  void LetErrorOvertake();
+  void LetUrgentOvertake();
+  bool IsChangingScreen() const;
+  bool IsAboveFloor(const IQueuedDialog& entry) const;
   bool CanDialogBeDisplayed(const IQueuedDialog& head) const;
   TaskHandle MoveCurrentDialogToQueue();
   Task<> CoActivate(Entry entry);
@@ -78,6 +83,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   Task<> CoDrain(bool isForLoadingScreen);
   void OnFloorLowered();
 
+  InputGate& gate_;
   ViewportManager& viewport_;
   ViewLockerManager& locker_;
   RaycastManager& raycasts_;

@@ -17,6 +17,7 @@
 #include "ui/dialogs/dialog_utils.h"
 #include "ui/dialogs/errors/network_error_handler.h"
 #include "ui/dialogs/errors/network_event_handler.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/dialogs/legacy_dialog_factory.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 #include "ui/dialogs/slider_dialog.h"
@@ -35,6 +36,7 @@ class DialogBindings final : public ContextBindingModule {
     Bind<ISmartPackages>().ToSelf().CrossContext();
     Bind<IAlertManager>().To<AlertManager>().CrossContext();
     Bind<IDialogQueueManager>().To<DialogQueueManager>().CrossContext();
+    Bind<Interruptions>().ToSelf().CrossContext();
     Bind<ILegacyDialogFactory>().To<LegacyDialogFactory>().CrossContext();
     Bind<sequencer::IActionResponder>().To<DialogSystem>().ToName(sequencer::EventActionSystem::Dialog).CrossContext();
     Bind<WaitingAlertController>().ToSelf();

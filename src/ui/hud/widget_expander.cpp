@@ -6,6 +6,7 @@
 #include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
 #include "ui/dialogs/dialog_signals.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::ui {
@@ -29,8 +30,9 @@ class WidgetExpanderBindingModule final : public ContextBindingModule {
 
 }  // namespace
 
-WidgetExpander::WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecutor& events, DialogSignals& dialogs)
-    : runner_(runner), events_(events) {
+WidgetExpander::WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecutor& events, DialogSignals& dialogs,
+                               Interruptions& interruptions)
+    : runner_(runner), events_(events), interruptions_(interruptions) {
   listening_ += dialogs.dialogOpened.AddListener([this](IActiveDialog&) { Collapse(); });
 }
 
@@ -45,6 +47,7 @@ TaskHandle WidgetExpander::Collapse() { return runner_.Start(CoChange("Collapse"
 Task<> WidgetExpander::CoChange(std::string_view event, Signal<>& signal, State result) {
   if (!events_.HasEvent(event)) co_return;
   signal.Dispatch();
+  whileExpanded_ = result == State::Expanded ? interruptions_.Open() : Subscriptions();
   state_ = State::Changing;
   const int change = ++changes_;
   co_await events_.DoEvent(event);

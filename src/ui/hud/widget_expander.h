@@ -19,13 +19,15 @@ class IEventExecutor;
 namespace velkor::ui {
 
 class BaseButton;
+class Interruptions;
 struct DialogSignals;
 
 /// Opens and closes a widget by playing its "Expand" and "Collapse" events; without the event, nothing changes. A
 /// dialog that opens collapses it.
 class WidgetExpander {
  public:
-  INJECT(WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecutor& events, DialogSignals& dialogs));
+  INJECT(WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecutor& events, DialogSignals& dialogs,
+                        Interruptions& interruptions));
 
   // Neither holds while a change is playing.
   bool CanExpand() const { return state_ == State::Collapsed; }
@@ -52,11 +54,12 @@ class WidgetExpander {
 
   CoroutineRunner& runner_;
   sequencer::IEventExecutor& events_;
+  Interruptions& interruptions_;
   State state_ = State::Collapsed;
   int changes_ = 0;
   Signal<> expanded_, collapsed_;
   std::vector<Ref<BaseButton>> buttons_;
-  Subscriptions listening_;
+  Subscriptions listening_, whileExpanded_;
 };
 
 /// The binding module "widgetexpander", with the sequence actions "CreateExpandToggle" and "CreateCollapseButton".

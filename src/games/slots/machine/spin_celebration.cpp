@@ -54,7 +54,8 @@ Task<> SpinCelebration::CoCelebrate() {
   const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
   if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
   co_await features_.PostWinCelebration();
-  if (!hasWonSubGame) co_await CoShowDialogs();
+  if (!hasWonSubGame) dialogsHeldBack_.End();
+  co_await CoWaitForDialogs();
 }
 
 void SpinCelebration::Skip() {
@@ -63,11 +64,11 @@ void SpinCelebration::Skip() {
 
 Task<> SpinCelebration::CoShowConsequences() {
   co_await services_.Get<IQuestSlotsController>().Celebrate(false);
-  co_await CoShowDialogs();
+  dialogsHeldBack_.End();
+  co_await CoWaitForDialogs();
 }
 
-Task<> SpinCelebration::CoShowDialogs() {
-  dialogsHeldBack_.End();
+Task<> SpinCelebration::CoWaitForDialogs() const {
   if (model_.CurrentSpinState() == SpinState::Exit) co_return;
   co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
 }

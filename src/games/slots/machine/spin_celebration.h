@@ -44,7 +44,7 @@ class SpinCelebration {
   void Cancel();
 
  private:
-  Task<> CoShowDialogs();
+  Task<> CoWaitForDialogs() const;
 
   Dependencies services_;
   const BasicSlotsModel& model_;

@@ -65,6 +65,7 @@ Task<bool> SpinFlow::CoSpin(bool skipWindUp) {
 }
 
 Task<> SpinFlow::CoStart() {
+  celebration_.SpinStarted();
   auto& shared = services_.Get<SharedSlotSignals>();
   services_.Get<WinningCombinationsController>().Clear();
   shared.initiateSpinSignal.Dispatch();
@@ -72,7 +73,6 @@ Task<> SpinFlow::CoStart() {
   services_.Get<SpinTriggeredConsumablesModel>().UpdateTriggeredConsumables();
   analytics_.LogSpinStarted();
 
-  celebration_.SpinStarted();
   spinButton_.PreSpinStart();
   co_await features_.PreSpinStart();
 

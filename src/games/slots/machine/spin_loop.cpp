@@ -21,6 +21,7 @@
 #include "games/slots/model/tumbles/tumble_state_model.h"
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
 #include "games/slots/wins/winning_combinations_controller.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/view_locker_manager.h"
 
@@ -87,6 +88,8 @@ void SpinLoop::OnSpinButtonPressed() {
       return flow_.SlamStop();
     case SpinState::WinCelebration:
       return services_.Get<SpinCelebration>().Skip();
+    case SpinState::WaitingForAutoSpin:
+      return autoPlay_.Cancel();
     default:
       return;
   }
@@ -113,6 +116,7 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
   co_await previous;
   try {
     for (Next next = co_await std::move(first); next != Next::Nothing; next = co_await CoSpinFinished()) {
+      if (!co_await CoWaitForPlayer()) co_return static_cast<void>(ContinueAfterResult());
       if (next == Next::Spin && !services_.Get<SpinPayment>().TryToPay()) co_return FailSpin();
       if (!co_await (next == Next::Spin ? flow_.CoSpin(false) : flow_.CoTumble())) co_return;
       co_await bonusGames_.CoStartWon();
@@ -123,6 +127,13 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
     SetUiLocked(false);
     services_.Get<games::GameReloader>().Reload();
   }
+}
+
+Task<bool> SpinLoop::CoWaitForPlayer() {
+  if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
+  const auto& interruptions = services_.Get<ui::Interruptions>();
+  co_await Until([&] { return interruptions.IsPlayerFree() || !autoPlay_.PlaysAutomatically(); });
+  co_return autoPlay_.PlaysAutomatically();
 }
 
 Task<SpinLoop::Next> SpinLoop::CoContinueAfterIntro() {
@@ -147,6 +158,7 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   tumbles_.UpdateState();
   services_.Get<LatestSlotsSpinResultCache>().UpdateLastVelkorCounterStates();
   services_.Get<PreTransformSymbolModel>().ClearReelStripTransformCaches();
+  if (NextSpinIsFree()) co_await Until([&open = services_.Get<ui::Interruptions>()] { return !open.IsAnythingOpen(); });
   co_await freeSpins_.CoTransitionIfNeeded();
   co_await CoBetweenPaidSpins(tutorial_.HasTutorial());
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();

@@ -13,6 +13,7 @@ class GameReloader;
 class IBetModel;
 }  // namespace velkor::games
 namespace velkor::ui {
+class Interruptions;
 class ISlotsTutorialManager;
 class ViewLockerManager;
 }  // namespace velkor::ui
@@ -48,8 +49,8 @@ class SpinLoop {
 
   using Dependencies =
       Uses<BasicSlotsSignals, EventManager, games::GameReloader, games::IBetModel, LatestSlotsSpinResultCache,
-           Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks, SpinCelebration,
-           SpinPayment, ui::ViewLockerManager, WinningCombinationsController>;
+           ui::Interruptions, Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks,
+           SpinCelebration, SpinPayment, ui::ViewLockerManager, WinningCombinationsController>;
 
   INJECT(SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                   TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
@@ -76,6 +77,8 @@ class SpinLoop {
   void TrySpin();
   void FailSpin();
   Task<> CoRoutine(TaskHandle previous, Task<Next> first);
+  /// Automatic play waits while something is open. False when the player has stopped it there.
+  Task<bool> CoWaitForPlayer();
 
   Task<Next> CoSpinFinished();
   Task<> CoBetweenPaidSpins(bool hasTutorial);

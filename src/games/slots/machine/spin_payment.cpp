@@ -1,6 +1,5 @@
 #include "games/slots/machine/spin_payment.h"
 
-#include "games/slots/machine/auto_play_controller.h"
 #include "games/slots/machine/slot_options.h"
 #include "games/slots/model/bets/slots_chip_spender.h"
 #include "network/i_network_error_handler.h"
@@ -14,7 +13,7 @@ bool SpinPayment::TryToPay() {
     errors_.ShowNetworkUnreachableDialog([] {}, {});
     return false;
   }
-  if (!autoPlay_.PlaysAutomatically()) tutorial_.DeactivateShroud();  // otherwise it closes by itself
+  tutorial_.DeactivateShroud();
   return spender_.TryToSpendChips();
 }
 

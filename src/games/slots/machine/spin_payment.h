@@ -12,7 +12,6 @@ class ISlotsTutorialManager;
 
 namespace velkor::slots {
 
-class AutoPlayController;
 class ISlotsChipSpender;
 struct SlotOptions;
 
@@ -21,13 +20,8 @@ class SpinPayment {
  public:
   INJECT(SpinPayment(const SlotOptions& options, const network::NetworkManager& network,
                      network::INetworkErrorHandler& errors, ISlotsChipSpender& spender,
-                     const AutoPlayController& autoPlay, ui::ISlotsTutorialManager& tutorial))
-      : options_(options),
-        network_(network),
-        errors_(errors),
-        spender_(spender),
-        autoPlay_(autoPlay),
-        tutorial_(tutorial) {}
+                     ui::ISlotsTutorialManager& tutorial))
+      : options_(options), network_(network), errors_(errors), spender_(spender), tutorial_(tutorial) {}
 
   /// False when the spin can't start; the player has been told why.
   bool TryToPay();
@@ -37,7 +31,6 @@ class SpinPayment {
   const network::NetworkManager& network_;
   network::INetworkErrorHandler& errors_;
   ISlotsChipSpender& spender_;
-  const AutoPlayController& autoPlay_;
   ui::ISlotsTutorialManager& tutorial_;
 };
 

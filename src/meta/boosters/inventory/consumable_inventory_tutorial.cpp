@@ -15,6 +15,7 @@
 #include "sequencer/playback/raise_event.h"
 #include "sequencer/views/view_lookup.h"
 #include "ui/client_config_loader.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/elements/initialized_signal.h"
 #include "ui/hud/widget_expander.h"
 #include "ui/i_slots_tutorial_manager.h"
@@ -27,7 +28,7 @@ namespace {
 class ConsumableInventoryTutorialController final : public ui::IBoosterTutorialTargets {
  public:
   using Dependencies = Uses<ActionButtons, ui::ClientConfigLoader, ConsumableInventoryModel, sequencer::EventServices,
-                            player::UnlockablesManager, ui::WidgetExpander>;
+                            ui::Interruptions, player::UnlockablesManager, ui::WidgetExpander>;
 
   INJECT(ConsumableInventoryTutorialController(CoroutineRunner& runner, Dependencies services, EventManager& events,
                                                ui::InitializedSignal& initialized,
@@ -58,16 +59,21 @@ class ConsumableInventoryTutorialController final : public ui::IBoosterTutorialT
   }
 
   Task<> CoEnable() {
+    auto& interruptions = services_.Get<ui::Interruptions>();
+    const Subscription announced = interruptions.Announce();
     co_await inventory_.UpdateInventory();
     co_await sequencer::RaiseEvent(services_, "Enable");
-    const ConsumableInventoryItem* item = FirstOwnedItem();
-    if (!item || !services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().boosterUnlockTutorialEnabled) co_return;
-    const std::string id = item->id;
+    if (!services_.Get<ui::ClientConfigLoader>().ClientMetaConfig().boosterUnlockTutorialEnabled) co_return;
     auto& expander = services_.Get<ui::WidgetExpander>();
-    // In free spins the player couldn't close it again.
-    if (std::ranges::any_of(expander.GetButtons(),
-                            [](const auto& button) { return button && !button->IsButtonEnabled(); }))
-      co_return;
+    // In free spins the player couldn't close it.
+    co_await Until([&] {
+      return interruptions.IsPause() && std::ranges::all_of(expander.GetButtons(), [](const auto& button) {
+               return !button || button->IsButtonEnabled();
+             });
+    });
+    const ConsumableInventoryItem* item = FirstOwnedItem();
+    if (!item) co_return;
+    const std::string id = item->id;
     expander.Expand();
     co_await inventory_.HighlightConsumable(id);
     tutorials_.DoSlotsBoosterTutorial(*this);

@@ -187,14 +187,31 @@ TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
   const auto& dialogs = Get<ui::IDialogQueueManager>();
   ASSERT_TRUE(RunUntil([&] { return dialogs.IsDialogVisible(); }, 10));
   EXPECT_TRUE(RunUntil([&] { return FindActive("LevelUpDialog/GameUnlockAward"); }, 3)) << "it waited for a tap";
-  ASSERT_TRUE(RunUntil([&] { return !dialogs.IsDialogVisible(); }, 15));
-  ASSERT_TRUE(WaitFor(Spinning, 2));
+  RunFor(15);
+  EXPECT_EQ(SpinsPlayed(), 1) << "the player may be away";
+  ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
+  ASSERT_TRUE(RunUntil([&] { return SpinsPlayed() == 2; }, 5));
   RunFor(0.3);
   EXPECT_EQ(TextOf("SpinButton/Text"), "Stop");
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(WaitFor(WaitingForInput, 5));
   EXPECT_TRUE(FindActive("TurboButton/Manual"));
   EXPECT_EQ(SpinsPlayed(), 2);
+}
+
+TEST_F(LanternMoorTest, AutoPlayWaitsForAPayTableThatOpensDuringTheSpin) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin", "NoWin"});
+  dismissesMessages = false;
+  ASSERT_TRUE(Tap("TurboButton"));
+  ASSERT_TRUE(WaitFor(Spinning));
+  ASSERT_TRUE(Tap("HelpButton"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("PayTable/Next"); }, 1));
+  EXPECT_TRUE(IsIn(Spinning));
+  RunFor(10);
+  EXPECT_EQ(SpinsPlayed(), 1);
+  ASSERT_TRUE(Tap("PayTable/NP-closeButton"));
+  EXPECT_TRUE(WaitFor(Spinning, 3));
 }
 
 TEST_F(LanternMoorTest, AutoPlayKeepsTheScreenAwakeUntilTheSlotCloses) {
