@@ -20,10 +20,8 @@ GlyphwellController::GlyphwellController(CasualGameModel& model, GlyphwellModel&
 
 Task<> GlyphwellController::CoIntro() {
   co_await model_.Raise(CasualGameEvent::TransitionToBonusFinished);
-  if (glyphwell_.HasSeenInstructions()) co_return;
   co_await model_.Raise(CasualGameEvent::ShowInstructions);
   co_await model_.Raise(GlyphwellCasualGameEvent::HideInstructions);
-  glyphwell_.SetInstructionsSeen();
 }
 
 void GlyphwellController::OnDragged(const GlyphwellDrag& drag) {

@@ -9,7 +9,7 @@
 namespace velkor::casual {
 
 namespace {
-constexpr std::string_view kConsecutiveLosses = "GLYConsecutiveLosses", kBypassInstructions = "GLYBypassInstructions";
+constexpr std::string_view kConsecutiveLosses = "GLYConsecutiveLosses";
 }
 
 void GlyphwellModel::Init() {
@@ -25,10 +25,6 @@ void GlyphwellModel::UpdateCommonEventParams(sequencer::EventParams& params) con
   for (const auto [value, target] : mana.Meters()) texts.push_back(fmt::format("{} / {}", value, target));
   params.args = std::make_shared<sequencer::ListParam>(std::move(texts));
 }
-
-bool GlyphwellModel::HasSeenInstructions() const { return prefs_.GetBool(kBypassInstructions); }
-
-void GlyphwellModel::SetInstructionsSeen() { prefs_.SetBool(kBypassInstructions, true); }
 
 void GlyphwellModel::RecordResult() {
   prefs_.SetInt(kConsecutiveLosses, mana.AreAllFull() ? 0 : prefs_.GetInt(kConsecutiveLosses) + 1);

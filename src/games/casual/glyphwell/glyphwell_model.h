@@ -26,8 +26,6 @@ class GlyphwellModel final : public IGameSpecificCasualGameModel {
   /// `Args` has a text such as "3 / 8" for each meter.
   void UpdateCommonEventParams(sequencer::EventParams& params) const override;
 
-  bool HasSeenInstructions() const;
-  void SetInstructionsSeen();
   /// A game that ends with a meter unfilled makes the next one easier.
   void RecordResult();
 

@@ -5,6 +5,7 @@
 #include "games/bonus/picker/basic_picker_controller.h"
 #include "games/casual/timed/casual_game_view.h"
 #include "games/core/context/game_initializer.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::casual {
 
@@ -37,11 +38,13 @@ void CasualGameController::Destroy() {
 Task<> CasualGameController::CoPlayCasualGame() {
   game_.PlayCasualGame();
   services_.Get<CasualGameView>().CleanUpInstructionsPlaque();
+  const auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   while (model_.secondsRemaining > 0 && !game_.IsGameOver()) {
     game_.UpdateCasualGame();
     co_await AnnounceTime();
     co_await NextFrame();
-    if (!model_.timeFrozen) model_.secondsRemaining = std::max(0.f, model_.secondsRemaining - runner_.DeltaTime());
+    if (!model_.timeFrozen && !dialogs.IsDialogVisible())
+      model_.secondsRemaining = std::max(0.f, model_.secondsRemaining - runner_.DeltaTime());
   }
   if (model_.secondsRemaining <= 0) co_await AnnounceTime();
   game_.UpdateCasualGame();

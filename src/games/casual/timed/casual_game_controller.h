@@ -12,6 +12,9 @@ class BonusGameProgress;
 namespace velkor::games {
 class GameInitializer;
 }
+namespace velkor::ui {
+class IDialogQueueManager;
+}
 
 namespace velkor::casual {
 
@@ -34,11 +37,12 @@ class IGameSpecificCasualGameController {
   virtual Task<> CoShowFinalResults() = 0;
 };
 
-/// Runs a game against the clock in the first stage of a picker, which then awards the prize.
+/// Runs a game against the clock in the first stage of a picker, which then awards the prize. The clock stops while a
+/// dialog is open.
 class CasualGameController final : public games::IGameEngineController {
  public:
   using Dependencies = Uses<bonus::BonusGameFlow, bonus::BonusGameProgress, CasualGameView, games::GameInitializer,
-                            sequencer::IEventExecutor, IGameSpecificCasualGameView>;
+                            ui::IDialogQueueManager, sequencer::IEventExecutor, IGameSpecificCasualGameView>;
 
   INJECT(CasualGameController(Dependencies services, bonus::BasicPickerController& picker, CasualGameModel& model,
                               IGameSpecificCasualGameController& game, CoroutineRunner& runner))
