@@ -19,7 +19,8 @@ class ScrollViewSnap final : public Component {
   bool IsMoving() const { return isMoving_; }
   /// An index outside the pages goes to the first or last one, and isn't reported.
   void ChangePage(int newPageIndex);
-  void ApplyPageDelta(int delta) { ChangePage(currentIndex_ + delta); }
+  /// Counts from the page to which it glides.
+  void ApplyPageDelta(int delta) { ChangePage(forcedIndex_.value_or(currentIndex_) + delta); }
   ReadOnlySignal<int>& PageChangedAction() { return pageChanged_; }
 
   void OnCreated() override;

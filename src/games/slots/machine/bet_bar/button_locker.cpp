@@ -6,22 +6,23 @@
 namespace velkor::slots {
 
 ButtonLocker::ButtonLocker(ui::BaseButton& button, Views views, Clicks clicks)
-    : views_(views),
+    : button_(button),
+      views_(views),
       clicks_(std::move(clicks)),
-      pressed_(button.ButtonPressedEvent().AddListener([this] { OnPressed(); })) {}
+      pressed_(button.ButtonPressedEvent().AddListener([this] {
+        if (const auto& click = Click()) click();
+      })) {}
 
 void ButtonLocker::SetState(State state) {
   state_ = state;
   if (views_.enabled) views_.enabled->SetActive(state == State::Enabled);
   if (views_.disabled) views_.disabled->SetActive(state != State::Enabled);
   if (views_.lock) views_.lock->SetActive(state == State::Locked);
+  if (button_) button_->SetAcceptingInput(bool(Click()));
 }
 
-void ButtonLocker::OnPressed() const {
-  const auto& click = state_ == State::Enabled  ? clicks_.enabled
-                      : state_ == State::Locked ? clicks_.locked
-                                                : clicks_.disabled;
-  if (click) click();
+const std::function<void()>& ButtonLocker::Click() const {
+  return state_ == State::Enabled ? clicks_.enabled : state_ == State::Locked ? clicks_.locked : clicks_.disabled;
 }
 
 }  // namespace velkor::slots

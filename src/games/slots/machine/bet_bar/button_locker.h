@@ -14,7 +14,7 @@ class BaseButton;
 
 namespace velkor::slots {
 
-/// Gives a button three states, each with its own look and its own reaction to a press.
+/// Gives a button three states, each with its own look and its own reaction to a press. Without one it takes no press.
 class ButtonLocker {
  public:
   /// All optional. The lock is shown on top of the disabled view.
@@ -33,8 +33,9 @@ class ButtonLocker {
   void SetState(State state);
 
  private:
-  void OnPressed() const;
+  const std::function<void()>& Click() const;
 
+  Ref<ui::BaseButton> button_;
   Views views_;
   Clicks clicks_;
   State state_ = State::Enabled;
