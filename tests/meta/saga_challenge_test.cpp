@@ -76,11 +76,10 @@ TEST_F(ChallengeTest, APlayerWalksFromTheLobbyCardToTheEndOfAZone) {
     server::FillChallengeTasks(player);
     ASSERT_TRUE(StartLosingSpin());
     dialogs = ReadDialogsUntil([this] { return OpenDialog() == kChallenge; });
-    if (node != "z1_n5") EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaMiniMapDialog"));
+    if (node != "z1_n5") EXPECT_THAT(dialogs, ElementsAre(kComplete));
     ASSERT_TRUE(Tap(kChallenge + "/Ok"));
   }
-  EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog",
-                                   "SagaMiniMapDialog"));
+  EXPECT_THAT(dialogs, ElementsAre(kComplete, "SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(RunningOnServer(), "z2_n1 d1");
   EXPECT_EQ(ClientChips(), ServerChips());
@@ -109,7 +108,7 @@ TEST_F(ChallengeTest, ABonusGameOfTheLastSpinIsPlayedBeforeTheResult) {
     TouchBonusGame();
     return OpenDialog() == kComplete;
   }));
-  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "SagaMiniMapDialog", kChallenge));
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, kChallenge));
 }
 
 TEST_F(ChallengeTest, NothingLeadsAwayFromAWonBonusGameWithItsOwnScreen) {
@@ -410,7 +409,7 @@ TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) 
   StartShortChallenge("z2_n2");
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(StartLosingSpin());
-  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", "SagaMiniMapDialog", kChallenge));
+  EXPECT_THAT(ReadDialogsOfSpin(), ElementsAre(kComplete, "PrizeDialog", kChallenge));
 
   StopProgram();
   StartShortChallenge("z2_n4");
