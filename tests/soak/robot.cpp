@@ -25,7 +25,8 @@ std::string_view ShortPath(std::string_view path) {
 
 bool Robot::TakesTouches(const GameObject& object) {
   if (const auto* button = object.GetComponent<ui::BaseButton>(); button && !button->IsButtonEnabled()) return false;
-  if (const auto* widget = object.GetComponent<ui::GuiWidgetBase>()) return widget->IsAcceptingInput();
+  if (const auto* widget = object.GetComponent<ui::GuiWidgetBase>())
+    return widget->IsEnabled() && widget->IsAcceptingInput();
   return object.GetComponentInParent<PressTarget>() || object.GetComponentInParent<DragTarget>();
 }
 
@@ -38,7 +39,7 @@ std::vector<Robot::Control> Robot::FindControls(Scene& scene) {
       const GameObject& object = collider->Object();
       if (!collider->IsEnabled() || !TakesTouches(object) || !gate.MayBegin(object, object.Position().z)) continue;
       try {
-        controls.push_back({object.Path(), devtools::FindTouchPoint(scene, object)});
+        controls.push_back({object.Path(), devtools::FindTouchPoint(scene, object), object});
       } catch (const std::runtime_error&) {  // covered or off the screen
       }
     }
@@ -100,7 +101,9 @@ void Robot::Act(const std::vector<Control>& controls, Aim aim) {
   } else if (roll < (stays ? 23 : 32)) {
     PlanSwipes(stays ? 1 : 6);
   } else {
-    Tap(choose());
+    const Control& control = choose();
+    Tap(control);
+    tapped_ = control.object;
   }
   // Impatient half of the time, so that it also acts in the middle of animations.
   Rest(random_.Between(0, 1) ? random_.Between(2, 12) : random_.Between(20, 120));

@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "engine/math.h"
+#include "engine/scene/ref.h"
 
 #include <cstdint>
 #include <functional>
@@ -29,6 +30,7 @@ class Robot {
   struct Control {
     std::string path;
     Vector2 point;  // on the screen
+    Ref<const GameObject> object = {};
   };
 
   enum class Aim {
@@ -52,6 +54,8 @@ class Robot {
   bool IsTouching() const { return frame_ <= touchEnds_; }
   /// Whether it has touched a control of this name a moment ago.
   bool HasJustTouched(std::string_view name) const;
+  /// What its latest action taps, if it does nothing else; null from the second call on.
+  Ref<const GameObject> TakeTapped() { return std::exchange(tapped_, {}); }
   /// Forgets its gestures, for a program that starts anew.
   void Reset() { steps_.clear(); }
 
@@ -88,6 +92,7 @@ class Robot {
   Experience* lastTouched_ = nullptr;
   std::vector<std::string> touched_;  // the paths of its last touch, by finger
   int swipesLeft_ = 0;                // of a series in one direction
+  Ref<const GameObject> tapped_;
   Vector2 swipe_;
 };
 

@@ -3,8 +3,10 @@
 #include "base/async/task_count.h"
 #include "engine/draw/image.h"
 #include "engine/input/input.h"
+#include "engine/input/input_gate.h"
 #include "engine/text/text.h"
 #include "framework/context_view.h"
+#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/offers/purchase_bonus_controller.h"
 #include "network/account/stored_credentials.h"
@@ -14,6 +16,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
@@ -21,6 +24,7 @@
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_manager.h"
 #include "ui/view_locker_manager.h"
+#include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/roll_up_text_field.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 
@@ -74,6 +78,14 @@ bool IsExpected(std::string_view error) {
          error.find("coupon/couponCode\nErrorCode[46") != error.npos || error.find("VideoFailedToLoad") != error.npos;
 }
 
+/// Opens a dialog as if the player had asked for it.
+Task<> CoInterruptSpin(Context& client, InputGate& gate) {
+  co_await Seconds(1);
+  gate.SetHandlingTouches(true);
+  ui::ShowMessage(client, ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  gate.SetHandlingTouches(false);
+}
+
 std::string_view NameOf(const sequencer::EventAction& screen) {
   if (!screen.actionId.empty()) return screen.actionId;
   return screen.systemType.empty() ? EnumName(screen.system) : screen.systemType;
@@ -114,6 +126,7 @@ SoakRun::SoakRun(SoakOptions options)
 server::HttpReply SoakRun::Answer(const server::HttpRequest& request) {
   const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
   if (request.method == "POST" && !isRoutine && dialog_.empty()) robot_.NotePlay();
+  if (!isRoutine) taps_.NoteEffect();
   return network_.Answer(request);
 }
 
@@ -126,7 +139,8 @@ void SoakRun::Play() {
     const double faultsEnd = end - kSecondsWithoutFaultsAtTheEnd;
     const bool hasFaults = options_.hasFaults && journal_.Now() < faultsEnd;
     PlayRound(hasFaults, round == 0 ? 0 : hasFaults ? faultsEnd : end);
-    const bool isForLobby = options_.plant == Plant::Claim || options_.plant == Plant::Sum;
+    const bool isForLobby =
+        options_.plant == Plant::Claim || options_.plant == Plant::Sum || options_.plant == Plant::Button;
     if (!isForLobby) PlantBug();
     ReturnToLobby();
     if (isForLobby) PlantBug();
@@ -137,6 +151,7 @@ void SoakRun::Play() {
     CheckUsage();
   }
   if (layoutProblems_ > 0) throw Violation(fmt::format("The layout has {} problems.", layoutProblems_));
+  if (deadButtons_ > 0) throw Violation(fmt::format("{} buttons did nothing.", deadButtons_));
 }
 
 void SoakRun::Start() {
@@ -165,7 +180,10 @@ void SoakRun::Start() {
 
 void SoakRun::Frame(std::chrono::milliseconds length) {
   client_.program->GetDevice().SetOnline(!network_.IsOffline());
-  if (robot_.IsTouching()) network_.NoteTouch();
+  if (robot_.IsTouching()) {
+    network_.NoteTouch();
+    interruptions_.NoteTouch(journal_.Now());
+  }
   robot_.Update(client_.engine->scene.System<Input>());
   client_.Advance(length);
   journal_.Advance(std::chrono::duration<double>(length).count());
@@ -175,6 +193,9 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   bets_.Update(client_.program->Root(),
                robot_.HasJustTouched("BetPlusButton") || robot_.HasJustTouched("BetMaxButton"));
   CheckSums();
+  const std::string opened = interruptions_.Update(client_.program->Root(), client_.engine->scene, journal_.Now());
+  if (!opened.empty()) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
+  CheckTaps();
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();
 }
@@ -229,7 +250,7 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   if (staysInGame && !hasOneGame && IsInLobby()) robot_.PlanSwipes(8);
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
-    if (!robot_.IsIdle()) continue;
+    if (!robot_.IsIdle() || taps_.IsWatching()) continue;
     const std::vector<Robot::Control> controls = FindControls();
     // A corrupted document can leave a dialog without buttons.
     if (options_.hasFaults && !dialog_.empty() && journal_.Now() - lastControlSeen_ > kSecondsToSettle &&
@@ -240,6 +261,7 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
     if (hasOneGame && !controls.empty() && OpenGame()) continue;
     using enum Robot::Aim;
     robot_.Act(controls, !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
+    if (const auto tapped = robot_.TakeTapped()) taps_.NoteTap(*tapped, journal_.Now());
   }
   network_.SetFaultPercent(0);
 }
@@ -290,6 +312,7 @@ bool SoakRun::OpenGame() {
 /// As a player would: mostly with the back key, and with a tap where that doesn't help.
 void SoakRun::ReturnToLobby() {
   journal_.Add("returning to the lobby");
+  taps_.NoteEffect();  // from now on it also taps in quick succession
   hasStartedAgain_ = false;
   outcomes_.SetForcesSpins(false);
   const Subscription forceAgain([this] { outcomes_.SetForcesSpins(true); });
@@ -381,6 +404,17 @@ void SoakRun::PlantBug() {
       Wait(3);
       break;
     }
+    case Plant::Dialog:
+      whileRunning_ += client_.Get<EventManager>().wagerStartSignal.AddListener([this] {
+        client_.Get<CoroutineRunner>().Start(
+            CoInterruptSpin(client_.program->Root(), client_.engine->scene.System<InputGate>()));
+      });
+      break;
+    case Plant::Button:
+      for (const GameObject* root : scene.Roots()) {
+        for (auto* button : root->GetComponentsInChildren<ui::BaseButton>()) button->ClearButtonPressedEvent();
+      }
+      break;
     case Plant::Objects:
       for (int i = 0; i < 100; ++i) scene.Create("Planted");
       break;
@@ -412,6 +446,14 @@ void SoakRun::CheckSums() {
   const Decimal tokens = client_.Get<player::PlayerProgressManager>().Balance(network::MetaCurrencyTypes::LocalChips);
   sums_.NoteTokens(tokens, screen_.empty());
   sums_.Update(client_.engine->scene, dialog ? &dialog->Object() : nullptr, journal_.Now());
+}
+
+/// Faults can leave buttons without a use.
+void SoakRun::CheckTaps() {
+  if (options_.hasFaults || !options_.failingRoute.empty()) return;
+  if (!std::exchange(client_.openedAddresses, {}).empty()) taps_.NoteEffect();
+  const std::string button = taps_.Update(client_.engine->scene, journal_.Now());
+  if (!button.empty()) fmt::print("button {}: {}{} {} did nothing\n", ++deadButtons_, screen_, dialog_, button);
 }
 
 void SoakRun::CheckLog() {

@@ -2,11 +2,13 @@
 
 #include "tests/soak/bet_check.h"
 #include "tests/soak/faulty_network.h"
+#include "tests/soak/interruption_check.h"
 #include "tests/soak/journal.h"
 #include "tests/soak/layout_check.h"
 #include "tests/soak/outcomes.h"
 #include "tests/soak/robot.h"
 #include "tests/soak/sum_check.h"
+#include "tests/soak/tap_check.h"
 #include "tests/support/simulated_program.h"
 #include "tests/support/test_content.h"
 
@@ -22,8 +24,8 @@
 namespace velkor::soak {
 
 /// A bug that the run plants in the client, to show that it would be reported.
-enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum };
-ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum)
+enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button };
+ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button)
 
 struct SoakOptions {
   uint32_t seed = 1;
@@ -79,6 +81,7 @@ class SoakRun {
 
   void CheckLayout();
   void CheckSums();
+  void CheckTaps();
   void CheckLog();
   void CheckMessage() const;
   void CheckShroud();
@@ -104,6 +107,9 @@ class SoakRun {
   BetCheck bets_;
   LayoutCheck layout_;
   int layoutProblems_ = 0;
+  InterruptionCheck interruptions_;
+  TapCheck taps_;
+  int deadButtons_ = 0;
   std::string screen_, dialog_, message_, tutorial_;
   Subscriptions whileRunning_;
 };

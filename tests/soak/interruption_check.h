@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/scene/ref.h"
+
+#include <optional>
+#include <string>
+
+namespace velkor {
+class Context;
+class GameObject;
+class Scene;
+}  // namespace velkor
+namespace velkor::ui {
+class IMainController;
+}
+
+namespace velkor::soak {
+
+/// Finds dialogs and hints that open by themselves while the reels of a slot turn. Warnings and errors may.
+class InterruptionCheck {
+ public:
+  /// The player touches something: what opens next may be the answer.
+  void NoteTouch(double now) { touched_ = now; }
+  /// Once a frame. Returns the name of what has opened, or nothing.
+  std::string Update(Context& client, const Scene& scene, double now);
+
+ private:
+  bool DoReelsTurn(const ui::IMainController& screens);
+
+  double touched_ = 0, hintSince_ = 0;
+  float symbolHeight_ = 0;
+  int movingFrames_ = 0;
+  Ref<GameObject> dialog_;
+  bool didReelsTurn_ = false;     // in the frame before
+  std::optional<double> opened_;  // a dialog, while they turned
+};
+
+}  // namespace velkor::soak

@@ -1,0 +1,120 @@
+#include "tests/soak/tap_check.h"
+
+#include "engine/animation/particle_system.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/gui/button.h"
+#include "engine/scene/scene.h"
+#include "engine/text/text.h"
+#include "ui/widgets/buttons/base_button.h"
+
+namespace velkor::soak {
+namespace {
+
+constexpr double kSecondsForAnEffect = 2, kSecondsBetweenLooks = 0.25;
+/// What has changed in each of the last four seconds, as a clock does, changes by itself.
+constexpr uint32_t kEachOfFour = 0b1111'0;
+/// For how long a button shows that it has been pressed.
+constexpr double kSecondsOfPress = 0.3;
+constexpr int kMostTries = 8;
+
+template <class T>
+void Add(size_t& hash, const T& value) {
+  hash = hash * 31 + std::hash<T>()(value);
+}
+
+/// What a player can see of it.
+size_t LookOf(const GameObject& object) {
+  size_t look = 0;
+  for (const Vector3& place : {object.LocalPosition(), object.LocalRotation(), object.LocalScale() * 50}) {
+    Add(look, std::lround(place.x));
+    Add(look, std::lround(place.y));
+    Add(look, std::lround(place.z));
+  }
+  if (const auto* text = object.GetComponent<Text>()) Add(look, text->GetText());
+  if (const auto* button = object.GetComponent<ui::BaseButton>()) Add(look, button->IsButtonEnabled());
+  if (const auto* sprite = object.GetComponent<SpriteRenderer>()) {
+    Add(look, static_cast<const void*>(&*sprite->GetSprite()));
+    Add(look, sprite->IsEnabled());
+    Add(look, std::lround(sprite->GetColor().a * 10));
+  }
+  return look;
+}
+
+}  // namespace
+
+void TapCheck::NoteTap(const GameObject& control, double now) {
+  if (!control.GetComponent<ui::BaseButton>() && !control.GetComponent<Button>()) return;
+  // A button ignores the second of two quick taps.
+  if (now < std::exchange(tapped_, now) + kSecondsOfPress) return;
+  std::string path = control.Path();
+  if (tries_[path]++ >= kMostTries) return;
+  watched_ = control;
+  path_ = std::move(path);
+  before_.clear();
+  Collect(control, before_);
+}
+
+std::string TapCheck::Update(Scene& scene, double now) {
+  if (now < nextLook_) return {};
+  nextLook_ = watched_ ? now : now + kSecondsBetweenLooks;
+  ++looks_;
+  second_ = static_cast<int>(now);
+  for (const GameObject* root : scene.Roots()) {
+    if (root->IsActive()) Look(*root);
+  }
+  std::erase_if(seen_, [this](const auto& entry) {
+    const bool hasGone = entry.second.number != looks_;
+    if (hasGone && !before_.contains(entry.first)) NoteChange(entry.second);
+    return hasGone;
+  });
+  if (!watched_ || now < tapped_ + kSecondsOfPress) return {};
+  const bool hasChanged = !watched_->IsActiveInHierarchy() || HasButtonChanged();
+  if (!hasChanged && now < tapped_ + kSecondsForAnEffect) return {};
+  watched_ = {};
+  if (hasChanged) return {};
+  tries_[path_] = kMostTries;
+  return path_;
+}
+
+void TapCheck::Collect(const GameObject& object, Parts& parts) const {
+  if (object.GetComponent<ParticleSystem>()) return;
+  const auto seen = seen_.find(object.CreationNumber());
+  parts[object.CreationNumber()] = {LookOf(object), seen != seen_.end() && IsRestless(seen->second)};
+  for (const GameObject* child : object.Children()) {
+    if (child->IsActive()) Collect(*child, parts);
+  }
+}
+
+bool TapCheck::HasButtonChanged() const {
+  Parts now;
+  Collect(*watched_, now);
+  return now.size() != before_.size() || std::ranges::any_of(before_, [&now](const auto& entry) {
+           const auto part = now.find(entry.first);
+           return part == now.end() || (!entry.second.isRestless && part->second.look != entry.second.look);
+         });
+}
+
+void TapCheck::Look(const GameObject& object) {
+  if (object.GetComponent<ParticleSystem>()) return;
+  const bool isOfButton = watched_ && (&object == watched_.Get() || object.IsBelow(*watched_));
+  const size_t look = LookOf(object);
+  const auto [entry, isNew] = seen_.try_emplace(object.CreationNumber());
+  Seen& seen = entry->second;
+  const bool hasChanged = !isNew && seen.look != look;
+  seen.changes <<= second_ - std::exchange(seen.second, second_);
+  seen.changes |= hasChanged ? 1 : 0;
+  if ((isNew || hasChanged) && !isOfButton) NoteChange(seen);
+  seen.look = look;
+  seen.number = looks_;
+  for (const GameObject* child : object.Children()) {
+    if (child->IsActive()) Look(*child);
+  }
+}
+
+bool TapCheck::IsRestless(const Seen& seen) { return (seen.changes & kEachOfFour) == kEachOfFour; }
+
+void TapCheck::NoteChange(const Seen& seen) {
+  if (!IsRestless(seen)) watched_ = {};
+}
+
+}  // namespace velkor::soak

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/scene/ref.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <unordered_map>
+
+namespace velkor {
+class GameObject;
+class Scene;
+}  // namespace velkor
+
+namespace velkor::soak {
+
+/// Finds buttons that look enabled and do nothing. Within two seconds of a tap there must be a request, or something on
+/// the screen must appear, leave, move or read differently. What changes all the time doesn't count, such as a clock or
+/// the reels, nor does how the button itself moves under the finger.
+class TapCheck {
+ public:
+  /// Follows a tap on this control, unless it has been tried several times.
+  void NoteTap(const GameObject& control, double now);
+  void NoteEffect() { watched_ = {}; }
+  /// While this holds, another touch would hide what the tap does.
+  bool IsWatching() const { return bool(watched_); }
+
+  /// Once a frame. Returns the path of a button whose tap had no effect, each once.
+  std::string Update(Scene& scene, double now);
+
+ private:
+  struct Seen {
+    size_t look = 0;
+    int number = 0;        // of the latest look that has found it
+    uint32_t changes = 0;  // a bit for each of the last seconds
+    int second = 0;
+  };
+
+  /// Of the tapped button, as it was before.
+  struct Part {
+    size_t look;
+    bool isRestless;
+  };
+  using Parts = std::unordered_map<uint32_t, Part>;
+
+  void Collect(const GameObject& object, Parts& parts) const;
+  bool HasButtonChanged() const;
+  void Look(const GameObject& object);
+  static bool IsRestless(const Seen& seen);
+  void NoteChange(const Seen& seen);
+
+  std::unordered_map<uint32_t, Seen> seen_;  // by creation number
+  int looks_ = 0, second_ = 0;
+  double nextLook_ = 0;
+
+  Ref<const GameObject> watched_;
+  std::string path_;
+  double tapped_ = 0;
+  Parts before_;
+  std::unordered_map<std::string, int> tries_;
+};
+
+}  // namespace velkor::soak
