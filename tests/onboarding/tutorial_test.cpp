@@ -348,6 +348,7 @@ TEST_F(TutorialTest, TheOfferToSignInGoesOnUnlessItIsTaken) {
   ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/NP-closeButton"));
   ASSERT_TRUE(ShowsShroud(1));
   TapNothing();
+  RunFor(1);
   Run("A");
   ASSERT_TRUE(TapInDialog("FacebookBenefitsDialog/Ok"));
   EXPECT_TRUE(RunUntil([this] { return Get<network::ISignInFlow>().IsLoggedIn(); }, 10));

@@ -20,6 +20,7 @@ void ActionButtons::Add(const sequencer::TargetsParams& targets, const Role& rol
   std::erase_if(entries_, [](const auto& entry) { return !entry->button; });
   for (const sequencer::TargetGameObject& target : targets.targets) {
     auto& button = target.Get().GetOrAddComponent<ui::BaseButton>();
+    button.SetEnabled(true);  // a template may have one that isn't always of use
     const auto known = std::ranges::find_if(
         entries_, [&](const auto& entry) { return &*entry->button == &button && entry->role.action == role.action; });
     Entry& entry = known != entries_.end() ? **known : *entries_.emplace_back(std::make_shared<Entry>());

@@ -5,6 +5,7 @@
 #include "base/log/log.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/gui/button.h"
+#include "engine/input/box_collider.h"
 #include "engine/scene/game_object.h"
 #include "framework/source.h"
 #include "meta/saga/challenge/challenge_params.h"
@@ -26,6 +27,7 @@
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
+#include "ui/widgets/widget_parts.h"
 
 namespace velkor::meta {
 
@@ -189,6 +191,9 @@ Task<> ElementSagaChallengeDecorator::CoSelect(std::string difficultyId) {
   const std::string previous = std::exchange(selectedDifficultyId_, {});
   log_.Debug("Difficulty id selected：{} {} {}", location_.zoneId, location_.nodeId, difficultyId);
   RememberPage(difficultyId);
+  for (const auto& [id, tab] : tabs_) {
+    if (auto* collider = ui::ComponentOf<BoxCollider>(tab.object.Get())) collider->SetEnabled(id != difficultyId);
+  }
   services_.Get<SagaBILogger>().LogViewChallengeDifficulty(location_, difficultyId);
 
   co_await Raise("OnChallengeButtonSelected", difficultyId,

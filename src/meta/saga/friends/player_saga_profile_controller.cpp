@@ -44,10 +44,10 @@ class ProfileButton final : public Component {
 
 void CreateProfileButton(const CreateViewPlayerSagaProfileParams& p, PlayerSagaProfileController& cards,
                          social::ISocialSdkController& social) {
-  if (!social.IsLoggedIntoSdk()) return;
   for (const sequencer::TargetGameObject& target : p.targets) {
     auto& button = target.Get().GetOrAddComponent<ui::BaseButton>();
     button.ClearButtonPressedEvent();
+    button.SetAcceptingInput(social.IsLoggedIntoSdk());
     target.Get().GetOrAddComponent<ProfileButton>().pressed = button.ButtonPressedEvent().AddListener(
         [&cards, id = p.socialUserId, path = target.Path()] { cards.ShowPlayerSagaProfile(id, path); });
   }
