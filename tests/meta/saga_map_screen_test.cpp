@@ -192,6 +192,11 @@ TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
   RunFor(1);
   EXPECT_THAT(TextOf("Friend/Profile/Level"), testing::StartsWith("LEVEL "));
   EXPECT_EQ(TextOf("Friend/Profile/Bronze/Count"), "1");
+  ASSERT_TRUE(Tap("z1_n2/Friend"));
+  RunFor(1);
+  EXPECT_FALSE(FindActive("Friend/Profile"));
+  ASSERT_TRUE(Tap("z1_n2/Friend"));
+  RunFor(1);
   SwipeUpTheMap([this] { RunFrame(); });
   EXPECT_FALSE(FindActive("Friend/Profile"));
   EXPECT_THAT(TakeErrors(), IsEmpty());

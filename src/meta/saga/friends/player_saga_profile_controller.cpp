@@ -49,7 +49,7 @@ void CreateProfileButton(const CreateViewPlayerSagaProfileParams& p, PlayerSagaP
     button.ClearButtonPressedEvent();
     button.SetAcceptingInput(social.IsLoggedIntoSdk());
     target.Get().GetOrAddComponent<ProfileButton>().pressed = button.ButtonPressedEvent().AddListener(
-        [&cards, id = p.socialUserId, path = target.Path()] { cards.ShowPlayerSagaProfile(id, path); });
+        [&cards, id = p.socialUserId, path = target.Path()] { cards.TogglePlayerSagaProfile(id, path); });
   }
 }
 
@@ -65,6 +65,16 @@ TaskHandle PlayerSagaProfileController::ShowPlayerSagaProfile(const std::string&
                                                               std::string gameObjectPath) {
   if (!cards_.try_emplace(externalPlayerId, gameObjectPath).second) return {};
   return tasks_.Start(CoShow(externalPlayerId, std::move(gameObjectPath)));
+}
+
+void PlayerSagaProfileController::TogglePlayerSagaProfile(const std::string& externalPlayerId,
+                                                          std::string gameObjectPath) {
+  const auto card = cards_.find(externalPlayerId);
+  if (card != cards_.end() && card->second.isOpen) {
+    tasks_.Start(CoHide(externalPlayerId));
+  } else {
+    ShowPlayerSagaProfile(externalPlayerId, std::move(gameObjectPath));
+  }
 }
 
 Task<> PlayerSagaProfileController::CoShow(std::string playerId, std::string path) {

@@ -28,6 +28,7 @@ class PlayerSagaProfileController {
 
   /// Does nothing while that player's card is open, opening or closing.
   TaskHandle ShowPlayerSagaProfile(const std::string& externalPlayerId, std::string gameObjectPath);
+  void TogglePlayerSagaProfile(const std::string& externalPlayerId, std::string gameObjectPath);
 
  private:
   struct Card {
