@@ -14,7 +14,8 @@ struct CollectionRules {
   std::vector<AwardItem> award;  // for completing it
 };
 void Describe(Fields& f, CollectionRules& c) {
-  f("CollectionId", c.collectionId)("Collectibles", c.collectibles)("Award", c.award);
+  f("CollectionId", c.collectionId)("Collectibles", c.collectibles, DefinesForAll<"collectible">);
+  f("Award", c.award, Awards);
 }
 
 /// rules/Collections.json.
@@ -24,7 +25,8 @@ struct CollectionsRules {
   std::vector<AwardItem> allCompleteAward;  // for completing the last collection of a round
 };
 void Describe(Fields& f, CollectionsRules& c) {
-  f("Collections", c.collections)("RepeatedAward", c.repeatedAward)("AllCompleteAward", c.allCompleteAward);
+  f("Collections", c.collections, DefinesForAll<"collection", "CollectionId">);
+  f("RepeatedAward", c.repeatedAward, Awards)("AllCompleteAward", c.allCompleteAward, Awards);
 }
 
 struct Collectible {
@@ -125,7 +127,31 @@ AwardItem DrawCollectible(World& world) {
 }
 
 void Describe(Fields& f, AwardItem& a) {
-  f("Type", a.type)("Id", a.id)("Amount", a.amount)("Bets", a.bets)("Rarity", a.rarity)("Items", a.items);
+  f("Type", a.type)("Id", a.id)("Amount", a.amount, Positive)("Bets", a.bets, NotNegative)("Rarity", a.rarity);
+  f("Items", a.items, Awards);
+}
+
+void AwardsRule::Check(const Json& awards, RecordCheck& check) const {
+  if (awards.IsObject()) {
+    for (const auto& [key, list] : awards.Members()) Check(list, check);
+  }
+  if (!awards.IsArray()) return;
+  for (size_t i = 0; i < awards.Size(); ++i) {
+    const std::string place = fmt::format("[{}]", i);
+    const std::string type(awards[i]["Type"].AsText("")), id(awards[i]["Id"].AsText(""));
+    if (type == "Currency") {
+      try {
+        ReadCurrency(id);
+      } catch (const JsonError& error) {
+        check.mistakes.push_back({place + ".Id", error.what()});
+      }
+    } else if (type == "Consumable" || type == "Collectible") {
+      const std::string_view kind = type == "Consumable" ? "consumable" : "collectible";
+      check.names.push_back({place + ".Id", kind, id, RecordCheck::Name::Use});
+    } else if (type != "Counter" && awards[i]["Items"].Size() == 0) {
+      check.mistakes.push_back({place, fmt::format("\"{}\" is a container without Items, which gives nothing", type)});
+    }
+  }
 }
 
 Json DescribeAward(const Player& player, const AwardItem& item) {

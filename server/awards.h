@@ -1,15 +1,11 @@
 #pragma once
 
 #include "base/decimal.h"
-#include "base/json/json.h"
+#include "base/reflect/field_rules.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::server {
 
@@ -37,6 +33,12 @@ struct AwardItem {
   Decimal AmountAt(const Decimal& usualBet) const { return bets > 0 ? bets * usualBet : amount; }
 };
 void Describe(Fields& f, AwardItem& a);
+
+/// The rule of fields that list awards: each gives something that exists.
+struct AwardsRule {
+  void Check(const Json& awards, RecordCheck& check) const;
+};
+inline constexpr velkor::detail::RuledForm<void, AwardsRule{}> Awards;
 
 void AddCollectionRules(RulesTypes& types);
 /// Any of them, of all collections.

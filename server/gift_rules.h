@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/reflect/field_rules.h"
 #include "server/players/player.h"
 
 #include <chrono>
@@ -19,7 +20,8 @@ struct GiftRules {
   std::chrono::hours Interval() const { return std::chrono::hours(hoursBetweenGifts); }
 };
 inline void Describe(Fields& f, GiftRules& r) {
-  f("GiftId", r.giftId)("Bets", r.bets)("HoursBetweenGifts", r.hoursBetweenGifts);
+  f("GiftId", r.giftId, DefinesForAll<"gift">)("Bets", r.bets, Positive)("HoursBetweenGifts", r.hoursBetweenGifts,
+                                                                         NotNegative);
 }
 
 /// The player's area that knows when each friend last got a gift.

@@ -1,5 +1,6 @@
 #include "server/inventory.h"
 
+#include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
 
@@ -19,8 +20,9 @@ struct BoostRules {
   int everySeconds = 0;                // all the time, or for `seconds` at this interval
 };
 void Describe(Fields& f, BoostRules& b) {
-  f("Effect", b.effect)("Share", b.share)("Consumable", b.consumable)("Seconds", b.seconds);
-  f("Start", b.start)("End", b.end)("EverySeconds", b.everySeconds);
+  f("Effect", b.effect)("Share", b.share, Positive);
+  f("Consumable", b.consumable, DefinesForAll<"consumable">)("Seconds", b.seconds, Positive);
+  f("Start", b.start)("End", b.end)("EverySeconds", b.everySeconds, Positive);
 }
 
 struct RunningItem {
@@ -99,7 +101,7 @@ void Pay(Player& player, std::string_view id, const BoostRules& boost, Currency 
 
 }  // namespace
 
-void AddBoosterRules(RulesTypes& types) { types.Add<Boosts>("Boosters"); }
+void AddBoosterRules(RulesTypes& types) { types.Add<Boosts>("Boosters", "boost"); }
 
 void AddToCounter(Player& player, std::string_view id, int delta) {
   auto counters = player.Load<Counts>("Counters");

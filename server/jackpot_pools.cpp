@@ -1,6 +1,6 @@
 #include "server/jackpot_pools.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/call.h"
 #include "server/players/people.h"
 
@@ -14,8 +14,9 @@ constexpr int kOthersBetMultipliers[] = {25, 50, 100, 250};
 }  // namespace
 
 void Describe(Fields& f, JackpotRules& r) {
-  f("Base", r.base)("Seed", r.seed)("GrowthPerSpin", r.growthPerSpin)("GrowthPerSecond", r.growthPerSecond);
-  f("OtherWinSeconds", r.otherWinSeconds)("IsStandalone", r.isStandalone);
+  f("Base", r.base, Positive)("Seed", r.seed, NotNegative)("GrowthPerSpin", r.growthPerSpin, NotNegative);
+  f("GrowthPerSecond", r.growthPerSecond, NotNegative)("OtherWinSeconds", r.otherWinSeconds, NotNegative)(
+      "IsStandalone", r.isStandalone);
 }
 
 JackpotPools::JackpotPools(const DeviceClock& clock, const OrderedMap<std::string, JackpotRules>& rules)

@@ -1,18 +1,25 @@
 #include "server/levels.h"
 
+#include "base/reflect/field_rules.h"
+
 #include <cmath>
 
 namespace velkor::server {
 
 static void Describe(Fields& f, LevelRules::Level& l) {
-  f("Bet", l.bet)("Points", l.points)("Credits", l.credits)("Loyalty", l.loyalty)("Premium", l.premium);
+  f("Bet", l.bet, Positive)("Points", l.points, Positive)("Credits", l.credits, NotNegative);
+  f("Loyalty", l.loyalty, NotNegative)("Premium", l.premium, NotNegative);
 }
 
-static void Describe(Fields& f, LevelRules::BetTier& t) { f("Multiplier", t.multiplier)("Level", t.level); }
+static void Describe(Fields& f, LevelRules::BetTier& t) {
+  f("Multiplier", t.multiplier, Positive)("Level", t.level, Positive);
+}
 
 void Describe(Fields& f, LevelRules& r) {
-  f("PointsPerCredit", r.pointsPerCredit)("BetTiers", r.betTiers)("Levels", r.levels)("Growth", r.growth)(
-      "GrownLevel", r.grownLevel)("Gifts", r.gifts);
+  f("PointsPerCredit", r.pointsPerCredit, Positive);
+  f("BetTiers", r.betTiers, RisingBy<"Multiplier"> & NeverFallingBy<"Level">);
+  f("Levels", r.levels, NeverFallingBy<"Bet"> & NeverFallingBy<"Points">)("Growth", r.growth, AtLeast<1>);
+  f("GrownLevel", r.grownLevel, NotNegative)("Gifts", r.gifts, Awards);
 }
 
 LevelRules LevelRules::Parse(const Json& json) {

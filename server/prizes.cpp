@@ -1,6 +1,6 @@
 #include "server/prizes.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 
 namespace velkor::server {
@@ -20,7 +20,8 @@ AwardItem BoxOf(const Prize& prize) {
 }  // namespace
 
 void Describe(Fields& f, Prize& p) {
-  f("Bets", p.bets)("Loyalty", p.loyalty)("Premium", p.premium)("Collectibles", p.collectibles);
+  f("Bets", p.bets, NotNegative)("Loyalty", p.loyalty, NotNegative)("Premium", p.premium, NotNegative);
+  f("Collectibles", p.collectibles, NotNegative);
 }
 
 Json DescribePrize(const Player& player, const Prize& prize, std::string_view sourceType) {

@@ -1,7 +1,7 @@
 #include "server/rules_types.h"
 
 #include "base/files.h"
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 
 #include <set>
@@ -14,39 +14,47 @@ ConfigException MistakeInRules(std::string_view name, const JsonError& error) {
   return ConfigException(fmt::format("rules/{}.json: {}", name, error.what()));
 }
 
-RulesTypes::Reader RulesTypes::Find(const fs::path& name) const {
-  for (const auto& [known, read] : types_) {
-    if (name == known || name.parent_path() / "*" == known) return read;
-  }
-  return nullptr;
+const RulesTypes::Type* RulesTypes::Find(const fs::path& name) const {
+  const auto found = std::ranges::find_if(
+      types_, [&](const Type& type) { return name == type.name || name.parent_path() / "*" == type.name; });
+  return found == types_.end() ? nullptr : &*found;
 }
 
-std::vector<RulesTypes::Mistake> RulesTypes::Check(const fs::path& rules) const {
+std::vector<RulesTypes::File> RulesTypes::Check(const fs::path& rules) const {
   std::set<fs::path> names;
   std::error_code absent;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(rules, absent)) {
     if (entry.is_regular_file()) names.insert(entry.path().lexically_relative(rules));
   }
-  std::vector<Mistake> mistakes;
+  std::vector<File> files;
   for (const fs::path& name : names) {
-    const std::string file = ("rules" / name).string();
-    const Reader read = Find(fs::path(name).replace_extension());
-    if (!read) {
-      mistakes.push_back({file, "the server reads no file of this name"});
+    File& file = files.emplace_back(("rules" / name).string());
+    const Type* type = Find(fs::path(name).replace_extension());
+    if (!type) {
+      file.mistakes.emplace_back("the server reads no file of this name");
       continue;
     }
-    UnknownKeys unknown;
+    RecordCheck check;
+    const auto define = [&](const Json& named) {
+      if (!type->kind.empty()) detail::AddNames(named, type->kind, "", RecordCheck::Name::GlobalDefinition, check);
+    };
+    const bool isInFolder = type->name.ends_with('*');
+    if (isInFolder) define(name.stem().string());
     try {
-      read(Json::Parse(ReadFile(rules / name).value_or("")));
+      const Json json = Json::Parse(ReadFile(rules / name).value_or(""));
+      if (!isInFolder) define(json);
+      type->read(json);
     } catch (const JsonError& error) {
-      mistakes.push_back({file, error.what()});
+      file.mistakes.emplace_back(error.what());
     }
-    for (const UnknownKeys::Key& key : unknown.keys) mistakes.push_back({file, key.path + ": " + key.message});
+    for (const RecordCheck::Mistake& mistake : check.mistakes)
+      file.mistakes.push_back(mistake.path + ": " + mistake.message);
+    file.names = std::move(check.names);
   }
-  return mistakes;
+  return files;
 }
 
-std::vector<RulesTypes::Mistake> CheckRules(const fs::path& content) {
+std::vector<RulesTypes::File> CheckRules(const fs::path& content) {
   const DeviceClock clock;
   Routes routes;
   World world{.clock = ServerClock(clock)};  // without rules, so that a mistake in them doesn't end this here

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/record_check.h"
 
 #include <filesystem>
 #include <string>
@@ -27,27 +28,34 @@ ConfigException MistakeInRules(std::string_view name, const JsonError& error);
 /// Tells the content check which record each file of rules/ is read as. Each area adds its own.
 class RulesTypes {
  public:
-  struct Mistake {
-    std::string file, message;
+  /// What one file below the folder says wrongly, and the names in it.
+  struct File {
+    std::string name;  // "rules/Store.json"
+    std::vector<std::string> mistakes;
+    std::vector<RecordCheck::Name> names;
   };
 
-  /// "Store", or all files of a folder: "Draws/*". `Json` accepts any content.
+  /// "Store", or all files of a folder: "Draws/*". `Json` accepts any content. `kind` is what documents and other rules
+  /// can name here: the entries of the file, or the files of the folder.
   template <class T>
-  void Add(std::string name) {
-    types_.emplace_back(std::move(name), [](const Json& json) { ReadRecord<T>(json); });
+  void Add(std::string name, std::string_view kind = {}) {
+    types_.push_back({std::move(name), kind, [](const Json& json) { ReadRecord<T>(json); }});
   }
 
-  /// Of all files below the folder. Their names begin with "rules/".
-  std::vector<Mistake> Check(const std::filesystem::path& rules) const;
+  std::vector<File> Check(const std::filesystem::path& rules) const;
 
  private:
-  using Reader = void (*)(const Json& json);
-  Reader Find(const std::filesystem::path& name) const;
+  struct Type {
+    std::string name;
+    std::string_view kind;
+    void (*read)(const Json& json);
+  };
+  const Type* Find(const std::filesystem::path& name) const;
 
-  std::vector<std::pair<std::string, Reader>> types_;
+  std::vector<Type> types_;
 };
 
-/// The mistakes in the rules of a content folder.
-std::vector<RulesTypes::Mistake> CheckRules(const std::filesystem::path& content);
+/// The rules of a content folder.
+std::vector<RulesTypes::File> CheckRules(const std::filesystem::path& content);
 
 }  // namespace velkor::server

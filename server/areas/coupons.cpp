@@ -1,3 +1,4 @@
+#include "base/reflect/field_rules.h"
 #include "base/text/letter_case.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
@@ -20,8 +21,8 @@ struct Coupon {
   std::optional<int> status;  // always refused with it, to try that error out
 };
 void Describe(Fields& f, Coupon& c) {
-  f("Code", c.code)("Credits", c.credits)("Loyalty", c.loyalty)("Premium", c.premium)("End", c.end);
-  f("Limit", c.limit)("Status", c.status);
+  f("Code", c.code)("Credits", c.credits, NotNegative)("Loyalty", c.loyalty, NotNegative);
+  f("Premium", c.premium, NotNegative)("End", c.end)("Limit", c.limit, NotNegative)("Status", c.status);
 }
 
 struct Attempts {

@@ -1,3 +1,4 @@
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 
 #include <algorithm>
@@ -9,6 +10,7 @@ namespace {
 constexpr std::string_view kReason = "DiceRoll";
 constexpr int kSides = 6;
 using Faces = std::vector<int>;
+constexpr auto Face = Within<1, kSides>;
 
 /// What a hand pays.
 struct PayTier {
@@ -22,8 +24,8 @@ struct PayTier {
   Faces example;  // what the cheat rolls
 };
 void Describe(Fields& f, PayTier& t) {
-  f("Name", t.name)("Groups", t.groups)("IsRun", t.isRun)("Currency", t.currency)("Bets", t.bets)("Win", t.win);
-  f("Pay", t.pay)("Example", t.example);
+  f("Name", t.name)("Groups", t.groups, Positive)("IsRun", t.isRun)("Currency", t.currency);
+  f("Bets", t.bets, NotNegative)("Win", t.win, NotNegative)("Pay", t.pay, NotNegative)("Example", t.example, Face);
 }
 
 Decimal WinOf(const PayTier& tier, const Player& player) {
@@ -36,7 +38,9 @@ struct DiceRules {
   Faces firstFaces;
   std::vector<PayTier> tiers;
 };
-void Describe(Fields& f, DiceRules& r) { f("Price", r.price)("FirstFaces", r.firstFaces)("Tiers", r.tiers); }
+void Describe(Fields& f, DiceRules& r) {
+  f("Price", r.price, Positive)("FirstFaces", r.firstFaces, Face)("Tiers", r.tiers, Defines<"dice tier", "Name">);
+}
 
 /// The dice that make the hand; empty when the roll doesn't fit it.
 std::optional<std::vector<int>> FindHand(const Faces& faces, const PayTier& tier) {

@@ -1,3 +1,4 @@
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 #include "server/awards.h"
 
@@ -12,14 +13,16 @@ struct CostTier {
   Decimal amount;
   int drawCount = 1;
 };
-void Describe(Fields& f, CostTier& t) { f("Currency", t.currency)("Amount", t.amount)("DrawCount", t.drawCount); }
+void Describe(Fields& f, CostTier& t) {
+  f("Currency", t.currency)("Amount", t.amount, NotNegative)("DrawCount", t.drawCount, Positive);
+}
 
 struct WeightedItem : AwardItem {
   int weight = 1;
 };
 void Describe(Fields& f, WeightedItem& p) {
   Describe(f, static_cast<AwardItem&>(p));
-  f("Weight", p.weight);
+  f("Weight", p.weight, Positive);
 }
 
 /// rules/Draws/<id>.json: a capsule machine, or a pack of the booster store.
@@ -27,7 +30,7 @@ struct DrawRules {
   OrderedMap<std::string, CostTier> costTiers;
   std::vector<WeightedItem> prizes;
 };
-void Describe(Fields& f, DrawRules& r) { f("CostTiers", r.costTiers)("Prizes", r.prizes); }
+void Describe(Fields& f, DrawRules& r) { f("CostTiers", r.costTiers)("Prizes", r.prizes, Awards); }
 
 const WeightedItem& DrawPrize(const std::vector<WeightedItem>& prizes, Random& random) {
   int total = 0;
@@ -65,7 +68,7 @@ Json Draw(World& world, Call& call, const std::vector<Json>& cheats) {
 }  // namespace
 
 void AddDraws(Routes& routes, World& world) {
-  world.rulesTypes.Add<DrawRules>("Draws/*");
+  world.rulesTypes.Add<DrawRules>("Draws/*", "draw");
   routes.On("POST gacha/*/draw", [&world](Call& call) { return Draw(world, call, {}); });
   routes.On("POST gacha/*/cheat",
             [&world](Call& call) { return Draw(world, call, Read<std::vector<Json>>(call.body["CheatedAwards"])); });

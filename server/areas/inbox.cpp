@@ -1,4 +1,5 @@
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 #include "server/prizes.h"
 
@@ -12,7 +13,9 @@ struct Letter {
   int level = 1;
   Prize prize;
 };
-void Describe(Fields& f, Letter& l) { f("Id", l.id)("Type", l.type)("Level", l.level)("Prize", l.prize); }
+void Describe(Fields& f, Letter& l) {
+  f("Id", l.id)("Type", l.type, Names<"letter type">)("Level", l.level, Positive)("Prize", l.prize);
+}
 
 struct Inbox {
   std::vector<std::string> read, collected;

@@ -3,7 +3,7 @@
 namespace velkor::server {
 
 void AddJackpots(Routes& routes, World& world) {
-  world.rulesTypes.Add<OrderedMap<std::string, JackpotRules>>("Jackpots");
+  world.rulesTypes.Add<OrderedMap<std::string, JackpotRules>>("Jackpots", "jackpot pool");
   const auto report = [&world](Player& player, Json& reply) {
     reply.Set("ProgressivePools", world.jackpots.Report(player.Id(), world.levels.BetMultipliersAt(player.Level())));
   };

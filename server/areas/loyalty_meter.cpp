@@ -1,5 +1,6 @@
 #include "server/loyalty_meter.h"
 
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 
 namespace velkor::server {
@@ -16,7 +17,8 @@ struct MeterRules {
   int spinsPerCoin = 0, coinsPerBar = 0, loyaltyPerBar = 0;
 };
 void Describe(Fields& f, MeterRules& r) {
-  f("SpinsPerCoin", r.spinsPerCoin)("CoinsPerBar", r.coinsPerBar)("LoyaltyPerBar", r.loyaltyPerBar);
+  f("SpinsPerCoin", r.spinsPerCoin, Positive)("CoinsPerBar", r.coinsPerBar, Positive);
+  f("LoyaltyPerBar", r.loyaltyPerBar, Positive);
 }
 
 struct Meter {

@@ -1,4 +1,5 @@
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
 #include "server/prizes.h"
@@ -19,8 +20,8 @@ struct PunchCardRules {
   std::vector<Day> days;  // over and over, from the player's first claim
   Prize consecutive;      // on top, after a claim on the day before
 };
-void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look)("Prize", d.prize); }
-void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r.consecutive); }
+void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look, Names<"punch card">)("Prize", d.prize); }
+void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days, WithRepeats)("Consecutive", r.consecutive); }
 
 /// Days count from 1970 in the player's time zone.
 struct PunchCards {

@@ -1,4 +1,5 @@
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
 #include "server/inventory.h"
@@ -19,8 +20,9 @@ struct Package {
   Decimal Bets() const { return base.bets * (100 + bonusPercent) / 100; }
 };
 void Describe(Fields& f, Package& p) {
-  f("PricingPackageId", p.pricingPackageId)("Base", p.base)("BonusPercent", p.bonusPercent)("Consumables",
-                                                                                            p.consumables);
+  f("PricingPackageId", p.pricingPackageId, Names<"pricing package">)("Base", p.base)("BonusPercent", p.bonusPercent,
+                                                                                      NotNegative);
+  f("Consumables", p.consumables, Positive & Names<"consumable">);
 }
 
 /// rules/Store.json. Each so many purchases earn their average credits times one of the multipliers.
@@ -31,8 +33,9 @@ struct StoreRules {
   std::vector<Decimal> bonusMultipliers;
 };
 void Describe(Fields& f, StoreRules& r) {
-  f("Packages", r.packages)("SmartPackages", r.smartPackages)("BonusTargetCount", r.bonusTargetCount)(
-      "BonusMultipliers", r.bonusMultipliers);
+  f("Packages", r.packages, DefinesForAll<"purchase package">);
+  f("SmartPackages", r.smartPackages, DefinesForAll<"smart package"> & Names<"purchase package">);
+  f("BonusTargetCount", r.bonusTargetCount, NotNegative)("BonusMultipliers", r.bonusMultipliers, Positive);
 }
 
 struct Purchases {

@@ -225,7 +225,7 @@ class SlotCall {
 }  // namespace
 
 void AddSlots(Routes& routes, World& world) {
-  world.rulesTypes.Add<SlotRules>("Slots/*");
+  world.rulesTypes.Add<SlotRules>("Slots/*", "slot machine");
   world.rulesTypes.Add<ForcedOutcomes>("SlotOutcomes");
   const auto machines = std::make_shared<SlotMachines>(world);
   // By game id: the outcomes of the next ordinary spins, whoever plays them.

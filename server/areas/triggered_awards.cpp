@@ -1,3 +1,4 @@
+#include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
 #include "server/prizes.h"
@@ -12,7 +13,9 @@ struct TriggeredAward {
   std::optional<Decimal> mostBets;   // that the player's chips may be worth
   std::optional<TimeSpan> interval;  // without one it is given once
 };
-void Describe(Fields& f, TriggeredAward& a) { f("Prize", a.prize)("MostBets", a.mostBets)("Interval", a.interval); }
+void Describe(Fields& f, TriggeredAward& a) {
+  f("Prize", a.prize)("MostBets", a.mostBets, Positive)("Interval", a.interval);
+}
 
 }  // namespace
 

@@ -1,5 +1,7 @@
 #include "server/bonus/bonus_rules.h"
 
+#include "base/reflect/field_rules.h"
+
 namespace velkor::server {
 
 namespace {
@@ -11,16 +13,18 @@ void Require(bool holds, std::string_view rule) {
 }  // namespace
 
 void Describe(Fields& f, BonusPrize& p) {
-  f("Id", p.id)("Weight", p.weight)("Chips", p.chips)("Multiplier", p.multiplier)("Rounds", p.rounds);
-  f("Points", p.points)("Premium", p.premium)("Loyalty", p.loyalty)("Jackpot", p.jackpot)("IsLast", p.isLast);
+  f("Id", p.id)("Weight", p.weight)("Chips", p.chips, Positive)("Multiplier", p.multiplier, NotNegative);
+  f("Rounds", p.rounds, NotNegative)("Points", p.points, NotNegative)("Premium", p.premium, NotNegative);
+  f("Loyalty", p.loyalty, NotNegative)("Jackpot", p.jackpot, Names<"jackpot pool">)("IsLast", p.isLast);
 }
 
 void Describe(Fields& f, BonusStageRules& s) {
-  f("Key", s.key)("Kind", s.kind)("Rounds", s.rounds)("AutoPlay", s.autoPlay)("Prizes", s.prizes);
+  f("Key", s.key)("Kind", s.kind)("Rounds", s.rounds)("AutoPlay", s.autoPlay)("Prizes", s.prizes, Defines<"prize">);
 }
 
 void Describe(Fields& f, BonusRules& r) {
-  f("Trigger", r.trigger)("Symbol", r.symbol)("Count", r.count)("Chance", r.chance)("Stages", r.stages);
+  f("Trigger", r.trigger)("Symbol", r.symbol)("Count", r.count, NotNegative & NeverFalling);
+  f("Chance", r.chance, Share)("Stages", r.stages, WithRepeats);
 }
 
 void BonusRules::Validate() const {

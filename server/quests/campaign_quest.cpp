@@ -1,6 +1,7 @@
 #include "server/quests/campaign_quest.h"
 
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 #include "server/quests/played_round.h"
 
@@ -31,13 +32,15 @@ Json DescribeMilestone(const CampaignQuest::Milestone& milestone, int index, con
 }  // namespace
 
 void Describe(Fields& f, CampaignQuest::Milestone& m) {
-  f("MilestoneId", m.milestoneId)("Points", m.points)("Award", m.award);
+  f("MilestoneId", m.milestoneId)("Points", m.points, Positive)("Award", m.award, Awards);
 }
 
 void Describe(Fields& f, CampaignQuest::Rules& r) {
-  f("QuestId", r.questId)("CampaignId", r.campaignId)("ItemId", r.itemId)("MinimumLevel", r.minimumLevel);
-  f("Duration", r.duration)("Games", r.games)("SymbolType", r.symbolType)("SymbolChances", r.symbolChances);
-  f("Milestones", r.milestones)("FriendsRounds", r.friendsRounds);
+  f("QuestId", r.questId)("CampaignId", r.campaignId)("ItemId", r.itemId)("MinimumLevel", r.minimumLevel, Positive);
+  f("Duration", r.duration)("Games", r.games, Names<"slot machine">)("SymbolType", r.symbolType);
+  f("SymbolChances", r.symbolChances, Share);
+  f("Milestones", r.milestones, RisingBy<"Points"> & DefinesForAll<"milestone", "MilestoneId">)("FriendsRounds",
+                                                                                                r.friendsRounds);
 }
 
 void Describe(Fields& f, CampaignQuest::Record& r) {

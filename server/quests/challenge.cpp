@@ -1,5 +1,6 @@
 #include "server/quests/challenge.h"
 
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 
 #include <algorithm>
@@ -24,12 +25,12 @@ int CountSymbols(const PlayedRound& played, const std::string& name) {
 }  // namespace
 
 void Describe(Fields& f, TaskRules& t) {
-  f("TaskId", t.taskId)("Type", t.type)("Goal", t.goal)("Symbol", t.symbol)("Times", t.times);
+  f("TaskId", t.taskId)("Type", t.type)("Goal", t.goal, Positive)("Symbol", t.symbol)("Times", t.times, Positive);
 }
 
 void Describe(Fields& f, ChallengeRules& c) {
-  f("Tasks", c.tasks)("Spins", c.spins)("MinBet", c.minBet)("Game", c.game)("Duration", c.duration);
-  f("WildChance", c.wildChance);
+  f("Tasks", c.tasks, Defines<"task", "TaskId">)("Spins", c.spins, Positive)("MinBet", c.minBet, NotNegative);
+  f("Game", c.game, Names<"slot machine">)("Duration", c.duration)("WildChance", c.wildChance, Share);
 }
 
 void Describe(Fields& f, ChallengeRecord& r) {

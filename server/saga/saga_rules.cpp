@@ -1,28 +1,31 @@
 #include "server/saga/saga_rules.h"
 
 #include "base/containers/collections.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::server {
 
 void Describe(Fields& f, SagaRules::Challenge& c) {
   Describe(f, c.goals);
-  f("Bets", c.bets)("Gems", c.gems);
+  f("Bets", c.bets, NotNegative)("Gems", c.gems, NotNegative);
 }
 
 void Describe(Fields& f, SagaRules::Node& n) {
-  f("Id", n.id)("Parent", n.parent)("Challenges", n.challenges)("Boosters", n.boosters);
+  f("Id", n.id)("Parent", n.parent, Names<"saga node">)("Challenges", n.challenges)("Boosters", n.boosters, Awards);
 }
 
-void Describe(Fields& f, SagaRules::Zone& z) { f("Id", z.id)("Nodes", z.nodes)("Award", z.award); }
+void Describe(Fields& f, SagaRules::Zone& z) {
+  f("Id", z.id)("Nodes", z.nodes, DefinesForAll<"saga node">)("Award", z.award, Awards);
+}
 
 void Describe(Fields& f, SagaRules::Rival& r) {
-  f("CompletedNodes", r.completedNodes)("Silver", r.silver)("Gold", r.gold)("Score", r.score);
+  f("CompletedNodes", r.completedNodes, NotNegative)("Silver", r.silver, NotNegative)("Gold", r.gold, NotNegative);
+  f("Score", r.score, NotNegative);
 }
 
 void Describe(Fields& f, SagaRules& r) {
-  f("Zones", r.zones)("Rivals", r.rivals);
-  f("SpeedBonus", r.speedBonus)("BetBonus", r.betBonus)("ReplayShare", r.replayShare);
+  f("Zones", r.zones, DefinesForAll<"saga zone">)("Rivals", r.rivals);
+  f("SpeedBonus", r.speedBonus, NotNegative)("BetBonus", r.betBonus, NotNegative)("ReplayShare", r.replayShare, Share);
 }
 
 const SagaRules::Node* SagaRules::Zone::FindNode(std::string_view nodeId) const {

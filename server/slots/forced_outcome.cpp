@@ -1,6 +1,7 @@
 #include "server/slots/forced_outcome.h"
 
 #include "base/random.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 
@@ -63,7 +64,7 @@ std::optional<ForcedOutcome> ParseStops(std::string_view text) {
 void Describe(Fields& f, ForcedBonus& b) { f("Id", b.id)("Prizes", b.prizes)("Played", b.played); }
 
 void Describe(Fields& f, ForcedOutcome& o) {
-  f("Stops", o.stops)("Where", o.ranges)("State", o.states)("Fault", o.fault)("Bonus", o.bonus);
+  f("Stops", o.stops)("Where", o.ranges, NeverFalling)("State", o.states)("Fault", o.fault)("Bonus", o.bonus);
 }
 
 std::optional<ForcedOutcome> FindOutcome(const SlotRules& rules, const ForcedOutcomes& shared,

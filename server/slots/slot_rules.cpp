@@ -1,8 +1,8 @@
 #include "server/slots/slot_rules.h"
 
 #include "base/containers/collections.h"
-#include "base/reflect/fields.h"
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/field_rules.h"
+#include "base/reflect/record_check.h"
 #include "base/text/nearest_name.h"
 #include "server/slots/mechanism.h"
 
@@ -19,10 +19,13 @@ struct NamedRules : SlotRules {
   NamedStrips stripNames;
 };
 void Describe(Fields& f, NamedRules& r) {
-  f("Symbols", r.symbols)("Wild", r.wildName)("Scatter", r.scatterName)("Rows", r.rows)("Padding", r.padding);
-  f("CostToPlay", r.costToPlay)("BetMultipliers", r.betMultipliers)("PayModel", r.payModel)("Pays", r.paysByName);
-  f("ScatterPays", r.scatterPays)("Lines", r.lines)("Strips", r.stripNames)("Mechanisms", r.mechanisms);
-  f("Outcomes", r.outcomes)("FirstSpins", r.firstSpins);
+  f("Symbols", r.symbols, Defines<"symbol">)("Wild", r.wildName)("Scatter", r.scatterName)("Rows", r.rows)("Padding",
+                                                                                                           r.padding);
+  f("CostToPlay", r.costToPlay)("BetMultipliers", r.betMultipliers, Rising)("PayModel", r.payModel)(
+      "Pays", r.paysByName, NotNegative & NeverFalling);
+  f("ScatterPays", r.scatterPays, NotNegative & NeverFalling)("Lines", r.lines, Distinct)(
+      "Strips", r.stripNames, WithRepeats)("Mechanisms", r.mechanisms);
+  f("Outcomes", r.outcomes)("FirstSpins", r.firstSpins, WithRepeats);
 }
 
 void Require(bool holds, std::string_view key, std::string_view message) {
@@ -69,18 +72,16 @@ void CheckOrderOfMechanisms(const SlotRules& rules) {
 
 /// Each reads its own settings, and does so again for each player's machine.
 void CheckMechanisms(const SlotRules& rules) {
-  UnknownKeys* found = UnknownKeys::Current();
+  RecordCheck* outer = RecordCheck::Current();
   for (const auto& [name, settings] : rules.mechanisms) {
     const std::string place = JoinJsonPath("Mechanisms", name);
-    UnknownKeys unknown;
+    RecordCheck check;
     try {
       MakeMechanism(name, rules, settings);
     } catch (const JsonError& error) {
       throw error.Within(place);
     }
-    if (!found) continue;
-    for (const UnknownKeys::Key& key : unknown.keys)
-      found->keys.push_back({JoinJsonPath(place, key.path), key.message});
+    if (outer) outer->Add(place, check);
   }
 }
 
@@ -112,6 +113,12 @@ int SlotRules::SymbolId(std::string_view name, std::string_view key) const {
   throw JsonError(
       fmt::format("Symbols doesn't list \"{}\"{}", name, SuggestName(name, {symbols.begin(), symbols.end()})),
       std::string(key));
+}
+
+void SlotRules::RequireReels(const std::vector<int>& reels, std::string_view key) const {
+  const auto isReel = [this](int reel) { return reel >= 0 && reel < ReelCount(); };
+  if (!reels.empty() && std::ranges::all_of(reels, isReel)) return;
+  throw JsonError(fmt::format("must list reels of the machine, from 0 to {}", ReelCount() - 1), std::string(key));
 }
 
 Strips SlotRules::ParseStrips(const NamedStrips& names) const {

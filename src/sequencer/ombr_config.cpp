@@ -1,5 +1,6 @@
 #include "sequencer/ombr_config.h"
 
+#include "base/reflect/field_rules.h"
 #include "base/reflect/member_forms.h"
 #include "engine/templates/fields.h"
 
@@ -43,7 +44,7 @@ void Describe(Fields& f, ViewConfig& c) {
 }
 
 void Describe(Fields& f, ViewPoolConfig& c) {
-  f("Prefab", c.prefab)("PoolSize", c.poolSize)("AutoExpand", c.autoExpand);
+  f("Prefab", c.prefab)("PoolSize", c.poolSize, Positive)("AutoExpand", c.autoExpand);
 }
 
 void Describe(Fields& f, BIEventInfo& i) { f("ButtonName", i.buttonName); }
@@ -56,7 +57,7 @@ void Describe(Fields& f, ButtonActionConfig& c) {
   f("RespondsToLock", c.respondsToLock)("GameObjectPath", c.gameObjectPath);
   f("EventSequenceIdToPlay", c.eventSequenceIdToPlay)("EventSequenceIdsToPlay", c.eventSequenceIdsToPlay);
   f("Actions", c.actions)("ButtonBIevent", c.buttonBiEvent)("QuestionBIEvent", c.questionBiEvent);
-  f("Once", c.once)("EventSequenceArgs", c.eventSequenceArgs);
+  f("Once", c.once)("EventSequenceArgs", c.eventSequenceArgs, WithRepeats);
 }
 
 std::set<std::string> OmbrConfig::GetRequiredBundles() const {
@@ -81,7 +82,8 @@ void Describe(Fields& f, InitSettingConfig& c) { f("ScreenIds", c.screenIds)("In
 
 void Describe(Fields& f, OmbrantConfig& c) {
   Describe(f, static_cast<OmbrConfig&>(c));
-  f("InitSettings", c.initSettings, AsIdArrayOrObject())("InitSequences", c.initSequences, AsIdArrayOrObject());
+  f("InitSettings", c.initSettings, AsIdArrayOrObject() & Defines<"init setting">)("InitSequences", c.initSequences,
+                                                                                   AsIdArrayOrObject());
 }
 
 void Describe(Fields& f, OmbrantGroupConfig& c) { f("MainConfigId", c.mainConfigId)("ConfigIds", c.configIds); }

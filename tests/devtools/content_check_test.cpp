@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/files.h"
 #include "config/document_types.h"
+#include "devtools/content_check/name_check.h"
 #include "sequencer/playback/event_names.h"
 #include "startup/engine.h"
 #include "tests/support/temporary_folder.h"
@@ -42,7 +43,10 @@ struct ContentCheckTest : testing::Test {
                      "Views": [{"GameObjectName": "Top", "InstantiatableId": "Card"}], )" +
                      members + "}");
     std::vector<std::string> lines;
-    for (const ContentMistake& mistake : CheckContent(content, engine.features)) lines.push_back(mistake.ToText());
+    NameCheck names;
+    for (const ContentMistake& mistake : CheckContent(content, engine.features, names))
+      lines.push_back(mistake.ToText());
+    for (const ContentMistake& mistake : names.FindMistakes(folder.Path())) lines.push_back(mistake.ToText());
     return lines;
   }
   static std::string Item(std::string_view method, std::string_view params) {
@@ -89,10 +93,29 @@ TEST_F(ContentCheckTest, EachKindOfMistakeIsNamedWithItsFileAndKey) {
   }
 }
 
-TEST_F(ContentCheckTest, ScriptsAreCompiledButNotRun) {
-  Give("Good", R"json({"Lua": "error('not run')"})json");
+TEST_F(ContentCheckTest, ScriptsMustLoad) {
+  Give("Slow", R"json({"Lua": "error('no')"})json");
   Give("Bad", R"({"Lua": "x = 1\ny = = 2"})");
-  EXPECT_THAT(Check(R"("LuaScriptIds": ["Good", "Bad"])"), ElementsAre(HasSubstr("Bad:2: unexpected symbol")));
+  EXPECT_THAT(Check(R"("LuaScriptIds": ["Slow", "Bad"])"),
+              ElementsAre(HasSubstr("Slow.json: Slow:1: no"), HasSubstr("Bad:2: unexpected symbol")));
+}
+
+TEST_F(ContentCheckTest, HandlersAreTriedWithSeveralEvents) {
+  engine.features.Table<sequencer::EventNames>().Add({"Intro", "CardWon"});
+  Give("Script", Json::Object({{"Lua", R"(
+local function Play(name) Ombr.PlaySound({ ["audio/" .. name] = "cards" }) end
+local function Show(path) Ombr.SetActive("Top/" .. path, true) end
+function EVENT_Intro(event)
+  Play("Ding")
+  if event.Symbol == "Bell" then Play("Dong") end
+  Show(event.RowIndex == 1 and "Title" or "FromCode1")
+end
+function EVENT_CardWon(event) Show("Titel") end)"}})
+                     .ToText());
+  EXPECT_THAT(
+      Check(R"("LuaScriptIds": ["Script"])"),
+      testing::UnorderedElementsAre(HasSubstr(R"(line 6: there is no asset "audio/Dong")"),
+                                    HasSubstr(R"(line 9: there is no view "Top/Titel"; did you mean "Title"?)")));
 }
 
 TEST_F(ContentCheckTest, ScriptsNameWhatThereIs) {

@@ -2,7 +2,7 @@
 
 #include "base/files.h"
 #include "base/random.h"
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/record_check.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/slot_replies.h"
 
@@ -165,10 +165,10 @@ TEST(SlotRules, MistakesAreNamed) {
 }
 
 TEST(SlotRules, KeysThatNoMechanismReadsAreFound) {
-  UnknownKeys unknown;
+  RecordCheck check;
   RulesWith({"A", "A", "A", "A", "A"}, R"({"Pay": {}, "Mechanisms": {"FreeSpins": {"WinMultiplyer": 3}}})");
-  EXPECT_THAT(unknown.keys, ElementsAre(Field(&UnknownKeys::Key::path, "Pay"),
-                                        Field(&UnknownKeys::Key::path, "Mechanisms.FreeSpins.WinMultiplyer")));
+  EXPECT_THAT(check.mistakes, ElementsAre(Field(&RecordCheck::Mistake::path, "Pay"),
+                                          Field(&RecordCheck::Mistake::path, "Mechanisms.FreeSpins.WinMultiplyer")));
 }
 
 TEST(SlotMachine, OneMachineServesManyPlayers) {

@@ -5,6 +5,7 @@
 #include "base/async/workers.h"
 #include "base/log/log.h"
 #include "devtools/content_check/content_check.h"
+#include "devtools/content_check/name_check.h"
 #include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/template_checks.h"
@@ -12,6 +13,7 @@
 #include "server/rules_types.h"
 #include "startup/engine.h"
 #include "startup/features.h"
+#include "tools/content/rules_check.h"
 #include "tools/content/slot_check.h"
 #include "tools/content/slot_trial.h"
 
@@ -35,7 +37,10 @@ class Checker {
   }
 
   void CheckRules() {
-    for (const auto& [file, message] : server::CheckRules(folder_)) Report(file + ": " + message);
+    for (const server::RulesTypes::File& file : server::CheckRules(folder_)) {
+      for (const std::string& mistake : file.mistakes) Report(file.name + ": " + mistake);
+      names_.Add({file.name}, file.names);
+    }
   }
 
   void CheckDocuments(std::string_view edition) {
@@ -56,10 +61,17 @@ class Checker {
       const bool isScript = document.files.front().extension() == ".lua";  // published as JSON within a string
       content.documents[id] = {isScript ? Json::Parse(document.json.AsText()) : document.json, std::move(files)};
     }
-    for (const devtools::ContentMistake& mistake : devtools::CheckContent(content, features_)) Report(mistake.ToText());
+    for (const devtools::ContentMistake& mistake : devtools::CheckContent(content, features_, names_))
+      Report(mistake.ToText());
     for (const devtools::ContentMistake& mistake : CheckSlotsAgainstRules(content)) Report(mistake.ToText());
+    for (const devtools::ContentMistake& mistake : CheckDocumentsAgainstRules(content)) Report(mistake.ToText());
     if (std::exchange(hasTriedSlots_, true)) return;
     for (const devtools::ContentMistake& mistake : TrySlots(content)) Report(mistake.ToText());
+  }
+
+  /// After all rules and documents.
+  void CheckNames() {
+    for (const devtools::ContentMistake& mistake : names_.FindMistakes(folder_)) Report(mistake.ToText());
   }
 
   size_t MistakeCount() const { return mistakes_.size(); }
@@ -94,6 +106,7 @@ class Checker {
   FrameLoop frames_;
   Audio audio_{frames_};
   Templates templates_{frames_, features_.GetComponents(), resources_};
+  devtools::NameCheck names_;
   std::set<std::string> mistakes_;
   bool hasTriedSlots_ = false;  // in the first edition
 };
@@ -113,6 +126,7 @@ int main(int argumentCount, char** arguments) {
   std::vector<std::string> editions = ListEditions(folder);
   if (editions.empty()) editions.emplace_back(kDefaultEdition);
   for (const std::string& edition : editions) checker.CheckDocuments(edition);
+  checker.CheckNames();
   fmt::print("{} mistake{}\n", checker.MistakeCount(), checker.MistakeCount() == 1 ? "" : "s");
   return checker.MistakeCount() == 0 ? 0 : 1;
 }

@@ -1,9 +1,17 @@
 #include "tools/content/slot_check.h"
 
+#include "base/containers/collections.h"
 #include "base/files.h"
+#include "base/text/letter_case.h"
 #include "base/text/nearest_name.h"
+#include "engine/draw/sprite_renderer.h"
+#include "engine/templates/templates.h"
+#include "games/slots/features/default_feature_definitions.h"
 #include "games/slots/model/config/basic_slots_config.h"
+#include "sequencer/lua/lua_script_names.h"
 #include "server/slots/slot_rules.h"
+
+#include <set>
 
 using namespace velkor;
 
@@ -15,18 +23,28 @@ class SlotChecker {
       : content_(content), mistakes_(mistakes) {}
 
   void Check(const Json& game) {
-    const std::string documentId(game["EventAction"]["ActionId"].AsText(""));
-    const auto* document = content_.documents.Find(documentId);
+    id_ = game["EventAction"]["ActionId"].AsText("");
+    const auto* document = content_.documents.Find(id_);
     if (!document) return;
+    files_ = document->files;
+    try {
+      const auto config = Read<slots::BasicSlotsConfig>(document->json);
+      CheckPictures(config);
+      CheckChoreography(config.featuresChoreography);
+    } catch (const JsonError&) {
+      return;
+    }
+    if (game["EventAction"]["SystemType"].AsText("") != "BasicSlots") return;
     rulesFile_ = fmt::format("rules/Slots/{}.json", game["ServerId"].AsText(""));
     const auto text = ReadFile(content_.folder / rulesFile_);
     if (!text) {
-      return Report(content_.NameFilesWith(game["Id"].AsText(""), content_.documents.At("GameManifest").files),
-                    fmt::format("GameConfigs[{}].ServerId", game["Id"].AsText("")), "there is no " + rulesFile_);
+      return ReportInManifest(game, "ServerId", "there is no " + rulesFile_);
     }
-    files_ = document->files;
     try {
-      Compare(Read<slots::BasicSlotsConfig>(document->json), server::SlotRules::Parse(Json::Parse(*text)));
+      const server::SlotRules rules = server::SlotRules::Parse(Json::Parse(*text));
+      Compare(Read<slots::BasicSlotsConfig>(document->json), rules);
+      CheckModules(game, rules);
+      CheckBonusGames(game, rules);
     } catch (const JsonError&) {
       return;
     }
@@ -41,6 +59,12 @@ class SlotChecker {
     Report(content_.NameFilesWith(outer, files_), std::string(key), std::move(message));
   }
 
+  void ReportInManifest(const Json& game, std::string_view key, std::string message) {
+    const std::string id(game["Id"].AsText(""));
+    Report(content_.NameFilesWith(id, content_.documents.At("GameManifest").files),
+           fmt::format("GameConfigs[{}].{}", id, key), std::move(message));
+  }
+
   void Compare(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
     if (std::ssize(config.reels) != rules.ReelCount()) {
       return ReportInDocument("Reels", fmt::format("there are {}, but {} has {} strips", config.reels.size(),
@@ -50,15 +74,217 @@ class SlotChecker {
       if (config.reels[reel].rows == rules.rows) continue;
       ReportInDocument(fmt::format("Reels[{}].Rows", reel), fmt::format("{} has {} rows", rulesFile_, rules.rows));
     }
-    for (const std::string& symbol : rules.symbols) {
-      if (config.slotsSymbols.Contains(symbol)) continue;
-      Report(rulesFile_, "Symbols",
-             fmt::format("the machine's document has no symbol \"{}\"{}", symbol,
-                         SuggestKey(symbol, config.slotsSymbols)));
-    }
+    CompareSymbols(config, rules);
     if (rules.payModel == server::PayModel::Lines) CompareLines(config, rules);
+    CheckStripIds(config, rules);
+    CheckPays(rules);
+    CheckMechanisms(config, rules);
     CheckBets(rules);
     CheckJackpots(rules);
+  }
+
+  void CompareSymbols(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
+    std::set<std::string_view> named;  // by a mechanism, which can bring it
+    for (const auto& [name, settings] : rules.mechanisms) {
+      devtools::Walk(settings, [&](const devtools::JsonPlace& at) {
+        if (at.value.IsText()) named.insert(at.value.AsText());
+        if (at.value.IsObject()) {
+          for (const auto& [key, value] : at.value.Members()) named.insert(key);
+        }
+      });
+    }
+    for (int id = 0; id < std::ssize(rules.symbols); ++id) {
+      const std::string& symbol = rules.symbols[id];
+      if (!config.slotsSymbols.Contains(symbol)) {
+        Report(rulesFile_, "Symbols",
+               fmt::format("the machine's document has no symbol \"{}\"{}", symbol,
+                           SuggestKey(symbol, config.slotsSymbols)));
+      }
+      const bool isOnStrip = std::ranges::any_of(rules.strips, [id](const auto& strip) { return Contains(strip, id); });
+      if (!isOnStrip && !named.contains(symbol))
+        Report(rulesFile_, "Symbols", fmt::format("\"{}\" never appears: no strip has it", symbol));
+      if (isOnStrip && rules.pays[id].empty() && id != rules.wild && id != rules.scatter && !named.contains(symbol))
+        Report(rulesFile_, "Pays", fmt::format("\"{}\" pays nothing, and no mechanism needs it", symbol));
+    }
+  }
+
+  /// The strips that a mechanism has clients change to.
+  void CheckStripIds(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
+    for (const auto& [name, settings] : rules.mechanisms) {
+      devtools::Walk(settings, [&](const devtools::JsonPlace& at) {
+        const std::string_view id = at.Is("StripIds") || at.Is("DefaultStripIds") ? at.value.AsText("") : "";
+        if (id.empty() || config.reelStrips.Contains(id)) return;
+        Report(rulesFile_, fmt::format("Mechanisms.{}.{}", name, at.path),
+               fmt::format("the machine's document has no reel strip \"{}\"{}", id, SuggestKey(id, config.reelStrips)));
+      });
+    }
+  }
+
+  /// A pay for each number of symbols that can be won.
+  void CheckPays(const server::SlotRules& rules) {
+    const bool isAdjacent = rules.payModel == server::PayModel::Adjacent;
+    const int most = rules.ReelCount() * (isAdjacent ? rules.rows : 1);
+    for (size_t id = 0; id < rules.pays.size(); ++id) {
+      const auto count = std::ssize(rules.pays[id]);
+      if (count == 0 || count == most || (isAdjacent && count < most)) continue;
+      Report(rulesFile_, "Pays." + rules.symbols[id],
+             fmt::format("there are {} pays, but up to {} symbols win", count, most));
+    }
+  }
+
+  /// Whether the machine shows what its rules do.
+  void CheckMechanisms(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
+    using enum slots::SlotsFeatureType;
+    static constexpr std::pair<std::string_view, slots::SlotsFeatureType> kFeatures[] = {
+        {"Accumulator", Accumulator},       {"ConnectSymbols", ConnectSymbol},
+        {"Counter", VelkorCounter},         {"ExpandingWilds", ExpandingSymbol},
+        {"MysterySymbol", TransformSymbol}, {"Nudge", NudgingReel},
+        {"OverlayReel", OverlayingReel},    {"RandomWilds", RandomSymbol},
+        {"StickySymbols", StickySymbol},    {"ScatterMultiplier", ScatterWinMultiplier},
+        {"Tumble", TumblingReel},           {"WildMultipliers", WinLineMultiplier},
+    };
+    const std::set<std::string> handled = HandledEvents();
+    for (const auto& [mechanism, feature] : kFeatures) {
+      if (!rules.mechanisms.Contains(mechanism)) continue;
+      const std::vector<std::string> events = slots::EventsOfFeature(config.featuresChoreography, feature);
+      if (std::ranges::any_of(events, [&](const std::string& event) { return handled.contains(event); })) continue;
+      ReportInDocument("EventSequences", fmt::format("nothing shows the {} of {}: it raises {}", mechanism, rulesFile_,
+                                                     fmt::join(events, ", ")));
+    }
+    if (rules.mechanisms.Contains("FreeSpins") && !handled.contains("TransitionToFreeSpinStarted"))
+      ReportInDocument(
+          "EventSequences",
+          fmt::format("nothing announces the free spins of {}: include Slots/Common/FreeSpins", rulesFile_));
+  }
+
+  /// The moments and steps that the machine's document puts together.
+  void CheckChoreography(const slots::SlotsFeaturesChoreographyConfig& choreography) {
+    for (const auto& [moment, ids] : choreography.featureDefinitionIds) {
+      const std::string key = "FeaturesChoreography.FeatureDefinitionIds." + moment;
+      if (!ParseEnum<slots::SlotsMoment>(moment)) ReportInDocument(key, "there is no such moment");
+      for (const std::string& id : ids) {
+        if (choreography.featureDefinitions.Contains(id) || slots::HasDefaultFeatureDefinition(id)) continue;
+        ReportInDocument(
+            key, fmt::format("there is no feature \"{}\"{}", id, SuggestKey(id, choreography.featureDefinitions)));
+      }
+    }
+  }
+
+  /// By sequences and scripts, also those of documents that are added to this one.
+  std::set<std::string> HandledEvents() const {
+    std::set<std::string> events;
+    for (const std::string& id : content_.GroupOf(id_)) {
+      const auto* document = content_.documents.Find(id);
+      if (!document) continue;
+      for (const Json& sequence : document->json["EventSequences"].Items()) events.emplace(sequence["Id"].AsText(""));
+      for (const Json& script : document->json["LuaScriptIds"].Items()) {
+        const auto* lua = content_.documents.Find(script.AsText(""));
+        if (!lua) continue;
+        for (const auto& event : sequencer::FindNamesInLua(lua->json["Lua"].AsText("")).events)
+          events.insert(event.text);
+      }
+    }
+    return events;
+  }
+
+  /// The module that shows the wins of the pay model.
+  void CheckModules(const Json& game, const server::SlotRules& rules) {
+    const Json& modules = game["EventAction"]["BindingModules"];
+    for (const auto& [model, module] :
+         {std::pair(server::PayModel::Ways, "ways"), {server::PayModel::Adjacent, "adjacent"}}) {
+      const bool isBound = std::ranges::any_of(
+          modules.Items(), [&](const Json& name) { return EqualIgnoringCase(name.AsText(""), module); });
+      if (isBound == (rules.payModel == model)) continue;
+      ReportInManifest(game, "EventAction.BindingModules",
+                       fmt::format("the PayModel of {} is {}, which needs {}\"{}\" here", rulesFile_,
+                                   EnumName(rules.payModel), isBound ? "no " : "", module));
+    }
+  }
+
+  /// The manifest and the rules have the same ones, and each document knows all prizes.
+  void CheckBonusGames(const Json& game, const server::SlotRules& rules) {
+    const Json* won = rules.mechanisms.Find("BonusGames");
+    std::vector<std::string_view> shown;
+    for (const Json& bonus : game["BonusGames"].Items()) shown.push_back(bonus["Id"].AsText(""));
+    for (const auto& [id, bonus] : (won ? *won : Json::Object()).Members()) {
+      if (!Contains(shown, id)) {
+        ReportInManifest(game, "BonusGames",
+                         fmt::format("{} has the bonus game \"{}\", which isn't listed here{}", rulesFile_, id,
+                                     SuggestName(id, shown)));
+        continue;
+      }
+      const Json& action =
+          game["BonusGames"][static_cast<size_t>(std::ranges::find(shown, id) - shown.begin())]["EventAction"];
+      CheckPrizes(std::string(action["ActionId"].AsText("")), id, bonus);
+    }
+  }
+
+  /// A part of a combined game plays the stages of its key.
+  void CheckStageKey(const Json& part, const std::string& documentId, const Json& bonus) {
+    const std::string_view key = part["StageKey"].AsText("");
+    std::vector<std::string_view> keys;
+    for (const Json& stage : bonus["Stages"].Items()) keys.push_back(stage["Key"].AsText(""));
+    if (key.empty() || Contains(keys, key)) return;
+    Report(content_.NameFilesWith(key, content_.documents.At(documentId).files),
+           fmt::format("PartialBonusGames[{}].StageKey", part["Id"].AsText("")),
+           fmt::format("{} has no stage \"{}\"{}", rulesFile_, key, SuggestName(key, keys)));
+  }
+
+  void CheckPrizes(const std::string& documentId, std::string_view bonusId, const Json& bonus) {
+    std::set<int> known;
+    const auto collect = [&](const auto& self, const std::string& id) -> void {
+      const auto* document = content_.documents.Find(id);
+      if (!document) return;
+      for (const Json& key : document->json["ChoiceKeyMap"]["ChoiceKeys"].Items()) {
+        for (const Json& choice : key["ChoiceIds"].Items()) known.insert(choice.AsInt(0));
+      }
+      for (const Json& part : document->json["PartialBonusGames"].Items()) {
+        CheckStageKey(part, id, bonus);
+        self(self, std::string(part["ConfigId"].AsText("")));
+      }
+    };
+    collect(collect, documentId);
+    if (known.empty()) return;  // it shows them in another way
+    for (const Json& stage : bonus["Stages"].Items()) {
+      for (const Json& prize : stage["Prizes"].Items()) {
+        if (known.contains(prize["Id"].AsInt(0))) continue;
+        Report(rulesFile_, fmt::format("Mechanisms.BonusGames.{}", bonusId),
+               fmt::format("the document {} has no choice {}", documentId, prize["Id"].AsInt(0)));
+      }
+    }
+  }
+
+  static void IncludeSprites(const GameObject& object, Bounds& drawn) {
+    if (const auto* sprite = object.GetComponent<SpriteRenderer>()) drawn.Include(sprite->WorldBounds());
+    for (const GameObject* child : object.Children()) {
+      if (child->IsActive()) IncludeSprites(*child, drawn);
+    }
+  }
+
+  /// A symbol may reach over its neighbours, but not hide them, nor be too small to be seen.
+  void CheckPictures(const slots::BasicSlotsConfig& config) {
+    constexpr float kLargest = 1.5f, kSmallest = 0.4f;
+    if (config.reels.size() < 2) return;
+    const Vector2 cell{std::abs(config.reels[1].zeroPosition.x - config.reels[0].zeroPosition.x),
+                       std::abs(config.reels[0].symbolOffset.y)};
+    for (const auto& [id, symbol] : config.slotsSymbols) {
+      const auto original =
+          symbol.prefab ? content_.resources.Load<Template>(symbol.prefab->asset) : Shared<Template>();
+      if (!original) continue;
+      Bounds drawn;
+      IncludeSprites(original->Root(), drawn);
+      if (drawn == Bounds()) continue;  // drawings that haven't been built
+      const float width = drawn.Size().x / cell.x, height = drawn.Size().y / cell.y;
+      const float reach =
+          2 * std::max({drawn.high.x / cell.x, -drawn.low.x / cell.x, drawn.high.y / cell.y, -drawn.low.y / cell.y});
+      if (std::max(width, height) >= kSmallest && reach <= kLargest) continue;
+      ReportInDocument(
+          fmt::format("Symbols[{}]", id),
+          fmt::format(
+              "\"{}\" doesn't fit its place of {} × {} on the reels: it is drawn {:.0f} × {:.0f} around {:.0f}, {:.0f}",
+              symbol.prefab->asset, cell.x, cell.y, drawn.Size().x, drawn.Size().y, drawn.Center().x,
+              drawn.Center().y));
+    }
   }
 
   /// Clients offer the tiers of a document that all machines share.
@@ -99,7 +325,7 @@ class SlotChecker {
 
   const devtools::Content& content_;
   std::vector<devtools::ContentMistake>& mistakes_;
-  std::string rulesFile_;
+  std::string id_, rulesFile_;
   std::vector<std::string> files_;  // of the machine's document
 };
 
@@ -109,7 +335,8 @@ std::vector<devtools::ContentMistake> CheckSlotsAgainstRules(const devtools::Con
   std::vector<devtools::ContentMistake> mistakes;
   const auto* manifest = content.documents.Find("GameManifest");
   for (const Json& game : (manifest ? manifest->json["GameConfigs"] : Json()).Items()) {
-    if (game["EventAction"]["SystemType"].AsText("") == "BasicSlots") SlotChecker(content, mistakes).Check(game);
+    const std::string_view type = game["EventAction"]["SystemType"].AsText("");
+    if (type == "BasicSlots" || type == "LocalSlots") SlotChecker(content, mistakes).Check(game);
   }
   return mistakes;
 }

@@ -1,4 +1,4 @@
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -12,8 +12,9 @@ struct Settings {
   NamedStrips strips;
 };
 void Describe(Fields& f, Settings& s) {
-  f("Id", s.id)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds)("DefaultStripIds", s.defaultStripIds);
-  f("Strips", s.strips);
+  f("Id", s.id)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds, WithRepeats);
+  f("DefaultStripIds", s.defaultStripIds, WithRepeats);
+  f("Strips", s.strips, WithRepeats);
 }
 
 struct State {

@@ -1,6 +1,6 @@
 #include "base/containers/collections.h"
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -16,7 +16,7 @@ struct ScatterSettings {
   int scatters = 0;
   std::vector<int> multipliers;
 };
-void Describe(Fields& f, ScatterSettings& s) { f("Scatters", s.scatters)("Multipliers", s.multipliers); }
+void Describe(Fields& f, ScatterSettings& s) { f("Scatters", s.scatters, Positive)("Multipliers", s.multipliers); }
 
 const std::vector<int>& Checked(const std::vector<int>& multipliers) {
   if (multipliers.empty() || std::ranges::min(multipliers) < 1)

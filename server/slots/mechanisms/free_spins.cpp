@@ -1,4 +1,4 @@
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -13,8 +13,9 @@ struct Settings {
   NamedStrips strips;  // the machine's own, if empty
 };
 void Describe(Fields& f, Settings& s) {
-  f("Id", s.id)("Spins", s.spins)("RetriggerSpins", s.retriggerSpins)("WinMultiplier", s.winMultiplier);
-  f("Strips", s.strips);
+  f("Id", s.id)("Spins", s.spins, NotNegative & NeverFalling);
+  f("RetriggerSpins", s.retriggerSpins, NotNegative & NeverFalling)("WinMultiplier", s.winMultiplier);
+  f("Strips", s.strips, WithRepeats);
 }
 
 struct Batch {

@@ -2,14 +2,15 @@
 
 #include "base/containers/collections.h"
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 #include <set>
 
 namespace velkor::server {
 
 void Describe(Fields& f, Jackpots::PoolRules& r) {
-  f("Reels", r.reels)("Chances", r.chances)("LeastBetMultiplier", r.leastBetMultiplier);
+  f("Reels", r.reels)("Chances", r.chances, Share);
+  f("LeastBetMultiplier", r.leastBetMultiplier, NotNegative);
 }
 
 Jackpots::Jackpots(const SlotRules& rules, const Json& settings)

@@ -1,5 +1,5 @@
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -10,7 +10,7 @@ struct Settings {
   std::string symbol;
   double chance = 0;
 };
-void Describe(Fields& f, Settings& s) { f("Symbol", s.symbol)("Chance", s.chance); }
+void Describe(Fields& f, Settings& s) { f("Symbol", s.symbol)("Chance", s.chance, Share); }
 
 /// A reel that has just missed a symbol may move by one row to bring it in.
 class Nudge final : public Mechanism {

@@ -1,6 +1,6 @@
 #include "base/containers/collections.h"
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -14,8 +14,8 @@ struct Settings {
   double chance = 1, freeSpinChance = 1;
 };
 void Describe(Fields& f, Settings& s) {
-  f("Symbol", s.symbol)("TurnsInto", s.turnsInto)("Reels", s.reels)("Spins", s.spins);
-  f("Chance", s.chance)("FreeSpinChance", s.freeSpinChance);
+  f("Symbol", s.symbol)("TurnsInto", s.turnsInto)("Reels", s.reels, Distinct)("Spins", s.spins);
+  f("Chance", s.chance, Share)("FreeSpinChance", s.freeSpinChance, Share);
 }
 
 struct Held {
@@ -35,6 +35,7 @@ class StickySymbols final : public Mechanism {
         symbol_(rules.SymbolId(settings_.symbol, "Symbol")),
         heldSymbol_(settings_.turnsInto.empty() ? symbol_ : rules.SymbolId(settings_.turnsInto, "TurnsInto")) {
     if (settings_.spins < 1) throw JsonError("must be positive", "Spins");
+    rules.RequireReels(settings_.reels, "Reels");
   }
 
   void OnLanded(Round& round, Random&) override {

@@ -1,5 +1,5 @@
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -10,14 +10,17 @@ struct MysterySettings {
   std::string symbol;
   std::vector<std::string> becomes;
 };
-void Describe(Fields& f, MysterySettings& s) { f("Symbol", s.symbol)("Becomes", s.becomes); }
+void Describe(Fields& f, MysterySettings& s) { f("Symbol", s.symbol)("Becomes", s.becomes, WithRepeats); }
 
 struct RandomWildSettings {
   std::string source;
   std::vector<int> counts;
   double chance = 0;
 };
-void Describe(Fields& f, RandomWildSettings& s) { f("Source", s.source)("Counts", s.counts)("Chance", s.chance); }
+void Describe(Fields& f, RandomWildSettings& s) {
+  f("Source", s.source)("Counts", s.counts, Positive);
+  f("Chance", s.chance, Share);
+}
 
 struct ConnectSettings {
   std::string symbol;

@@ -1,5 +1,5 @@
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 namespace velkor::server {
@@ -23,7 +23,7 @@ struct OverlaySettings {
   std::vector<int> reels;
   double chance = 0;
 };
-void Describe(Fields& f, OverlaySettings& s) { f("Reels", s.reels)("Chance", s.chance); }
+void Describe(Fields& f, OverlaySettings& s) { f("Reels", s.reels, Distinct)("Chance", s.chance, Share); }
 
 /// A wild spreads over its reel, the nearest cells first.
 class ExpandingWilds final : public Mechanism {
@@ -53,8 +53,7 @@ class OverlayReel final : public Mechanism {
   OverlayReel(const SlotRules& rules, const OverlaySettings& settings)
       : rules_(rules), reels_(settings.reels), chance_(settings.chance) {
     RequireWild(rules);
-    if (reels_.empty() || std::ranges::min(reels_) < 0 || std::ranges::max(reels_) >= rules.ReelCount())
-      throw JsonError("must list reels of the machine", "Reels");
+    rules.RequireReels(reels_, "Reels");
   }
 
   void OnLanded(Round& round, Random& random) override {

@@ -1,7 +1,7 @@
 #include "base/reflect/fields.h"
 
 #include "base/decimal.h"
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/field_rules.h"
 #include "base/text/letter_case.h"
 #include "base/text/nearest_name.h"
 
@@ -56,13 +56,25 @@ void Fields::AddMessage(std::string_view name, const velkor::Message& message) {
   static_cast<FieldVisitor*>(this)->OnMessage(name, message);
 }
 
-static constinit thread_local UnknownKeys* unknownKeys = nullptr;
+static constinit thread_local RecordCheck* recordCheck = nullptr;
 
-UnknownKeys::UnknownKeys() : outer_(std::exchange(unknownKeys, this)) {}
-UnknownKeys::~UnknownKeys() { unknownKeys = outer_; }
-UnknownKeys* UnknownKeys::Current() { return unknownKeys; }
-void UnknownKeys::Add(std::string_view key, const std::vector<std::string_view>& known) {
-  keys.push_back({std::string(key), "there is no such key" + SuggestName(key, known)});
+RecordCheck::RecordCheck() : outer_(std::exchange(recordCheck, this)) {}
+RecordCheck::~RecordCheck() { recordCheck = outer_; }
+RecordCheck* RecordCheck::Current() { return recordCheck; }
+
+void RecordCheck::AddUnknownKey(std::string_view key, const std::vector<std::string_view>& known) {
+  mistakes.push_back({std::string(key), "there is no such key" + SuggestName(key, known)});
+}
+
+void RecordCheck::Add(std::string_view place, const RecordCheck& inner) {
+  for (const Mistake& mistake : inner.mistakes) {
+    mistakes.push_back(mistake);
+    mistakes.back().path = JoinJsonPath(place, mistake.path);
+  }
+  for (const Name& name : inner.names) {
+    names.push_back(name);
+    names.back().path = JoinJsonPath(place, name.path);
+  }
 }
 
 namespace detail {
@@ -74,21 +86,38 @@ void AddPlace(const JsonPlace& place, std::string& path) { path = JoinJsonPath(p
 void CollectUnknownKeys(const Json& json, const std::vector<std::string_view>& known) {
   for (const auto& [key, value] : json.Members()) {
     const auto matches = [&key](std::string_view other) { return EqualIgnoringCase(key, other); };
-    if (std::ranges::none_of(known, matches)) unknownKeys->Add(key, known);
+    if (std::ranges::none_of(known, matches)) recordCheck->AddUnknownKey(key, known);
   }
+}
+
+/// What holds without a word.
+void CheckNumberByKey(std::string_view key, const Json& json) {
+  constexpr std::string_view kTimes[] = {"Time", "Delay", "Duration", "MS", "Seconds"};
+  constexpr std::string_view kShares[] = {"Chance", "Volume", "Alpha"};
+  const auto endsKey = [key](std::string_view end) { return key.ends_with(end); };
+  const bool isShare = std::ranges::any_of(kShares, endsKey);
+  if (!isShare && std::ranges::none_of(kTimes, endsKey)) return;
+  RecordCheck& outer = *recordCheck;
+  RecordCheck check;
+  (isShare ? RangeRule{0, 1} : RangeRule{0}).Check(json, check);
+  outer.Add(key, check);
 }
 
 /// Inline, for lists with many items.
 [[gnu::always_inline]] inline void ReadHere(const JsonPlace& place, FieldContext& context, const Json& json,
                                             void* field, const FieldType& type) {
-  const size_t missing = context.missing.size(), unknown = unknownKeys ? unknownKeys->keys.size() : 0;
+  const size_t missing = context.missing.size();
+  const size_t mistakes = recordCheck ? recordCheck->mistakes.size() : 0;
+  const size_t names = recordCheck ? recordCheck->names.size() : 0;
   try {
     type.Read(context, json, field);
   } catch (const JsonError& error) {
     throw error.Within(place.ToText());
   }
   for (size_t i = missing; i < context.missing.size(); ++i) AddPlace(place, context.missing[i]);
-  for (size_t i = unknown; unknownKeys && i < unknownKeys->keys.size(); ++i) AddPlace(place, unknownKeys->keys[i].path);
+  if (!recordCheck) return;
+  for (size_t i = mistakes; i < recordCheck->mistakes.size(); ++i) AddPlace(place, recordCheck->mistakes[i].path);
+  for (size_t i = names; i < recordCheck->names.size(); ++i) AddPlace(place, recordCheck->names[i].path);
 }
 
 class RecordReader final : public FieldVisitor {
@@ -103,6 +132,7 @@ class RecordReader final : public FieldVisitor {
       return;
     }
     ReadHere({field.key}, context_, value, field.place, *field.type);
+    if (recordCheck) CheckNumberByKey(field.key, value);
   }
 
   FieldContext& context_;
@@ -170,7 +200,7 @@ constinit const FieldType::Functions kRecordFunctions{
       if (!json.IsObject()) json.Members();  // says what it is instead
       RecordReader reader(context, json);
       static_cast<const RecordType*>(details)->describe(reader, record);
-      if (unknownKeys) CollectUnknownKeys(json, KeysOf(record, *static_cast<const RecordType*>(details)));
+      if (recordCheck) CollectUnknownKeys(json, KeysOf(record, *static_cast<const RecordType*>(details)));
     },
     [](FieldContext& context, const void* record, const void* details) {
       RecordWriter writer(context);
@@ -206,6 +236,7 @@ constinit const FieldType::Functions kListFunctions{
       if (type.item == &kFieldType<int>) return ReadNumbers(context, item, size, reinterpret_cast<int*>(place));
       for (size_t index = 0; index < size; ++index, ++item, place += type.itemSize)
         ReadHere({{}, index}, context, *item, place, *type.item);
+      if (recordCheck && (json[0].IsText() || json[0].IsObject())) DistinctRule().Check(json, *recordCheck);
     },
     [](FieldContext& context, const void* list, const void* details) {
       const auto& type = *static_cast<const ListType*>(details);

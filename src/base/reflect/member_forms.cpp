@@ -1,7 +1,7 @@
 #include "base/reflect/member_forms.h"
 
 #include "base/decimal.h"
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/record_check.h"
 
 #include <fmt/format.h>
 
@@ -30,18 +30,19 @@ void ReadEntries(FieldContext& context, const Json& json, void* map, const MapTy
   Json keys = Json::Object();
   size_t index = 0;
   for (const Json& item : items) {
-    const JsonPlace place{{}, index++};
     const Json& id = item[keyName];
-    if (!id) throw JsonError(fmt::format("expected a member \"{}\"", keyName), place.ToText());
+    if (!id) throw JsonError(fmt::format("expected a member \"{}\"", keyName), JsonPlace{{}, index}.ToText());
+    const std::string name = RecordCheck::Current() ? fmt::format("[{}]", id.AsText()) : "";
+    const JsonPlace place{name.empty() ? std::string_view() : name, index++};
     if (keys.Set(id.AsText(), true).Size() < index) {
       throw JsonError(fmt::format("Key {} already exists in the dictionary.", id.AsText()));
     }
     const auto [key, value] = type.partsOf(entry);
     type.key->Read(context, id, key);
     ReadAt(place, context, valueName.empty() ? item : item[valueName], value, *type.value);
-    if (UnknownKeys* unknown = UnknownKeys::Current()) {
+    if (RecordCheck* check = RecordCheck::Current()) {
       const std::string keyPath = JoinJsonPath(place.ToText(), keyName);
-      std::erase_if(unknown->keys, [&](const UnknownKeys::Key& key) { return key.path == keyPath; });
+      std::erase_if(check->mistakes, [&](const RecordCheck::Mistake& key) { return key.path == keyPath; });
     }
     entry += type.entrySize;
   }

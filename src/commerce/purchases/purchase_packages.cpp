@@ -1,6 +1,6 @@
 #include "commerce/purchases/purchase_packages.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::commerce {
 
@@ -21,13 +21,15 @@ void Describe(Fields& f, PurchasePackages& p) {
                                                                         p.levelsDefinitionVersion);
 }
 
-void Describe(Fields& f, CurrencyInfo& c) { f("Currency", c.currency)("Value", c.value); }
+void Describe(Fields& f, CurrencyInfo& c) { f("Currency", c.currency)("Value", c.value, NotNegative); }
 
 void Describe(Fields& f, PurchasePricingPackagesConfig::PurchasePackageInfo& p) {
   f("ProductId", p.productId)("NominalValues", p.nominalValues);
 }
 
-void Describe(Fields& f, PurchasePricingPackagesConfig& c) { f("Packages", c.packages); }
+void Describe(Fields& f, PurchasePricingPackagesConfig& c) {
+  f("Packages", c.packages, DefinesForAll<"pricing package">);
+}
 
 network::AwardInfo PurchasePackageAward::ToAwardInfo() const {
   AwardItemInfo box{.type = std::string(AwardItemInfo::kGiftbox)};

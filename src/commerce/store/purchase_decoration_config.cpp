@@ -1,11 +1,12 @@
 #include "commerce/store/purchase_decoration_config.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::commerce {
 
 void Describe(Fields& f, PurchaseDecorationConfig& c) {
-  f("PurchasePackageId", c.purchasePackageId)("SmartPackageId", c.smartPackageId)("PackageId", c.packageId);
+  f("PurchasePackageId", c.purchasePackageId, Names<"purchase package">);
+  f("SmartPackageId", c.smartPackageId, Names<"smart package">)("PackageId", c.packageId);
   f("BuyButtonPath", c.buyButtonPath)("PricePath", c.pricePath)("PriceFormat", c.priceFormat);
   f("BIPosition", c.biPosition)("BIPurpose", c.biPurpose)("BIDetails", c.biDetails);
 

@@ -26,13 +26,24 @@ void WalkFrom(const JsonPlace& place, const std::function<void(const JsonPlace&)
 
 }  // namespace
 
-std::string Content::NameFilesWith(std::string_view text, const std::vector<std::string>& files) const {
+std::string NameFilesWith(const std::filesystem::path& folder, std::string_view text,
+                          const std::vector<std::string>& files) {
   const std::string quoted = fmt::format("\"{}\"", text);
   std::vector<std::string> found = files;
   std::erase_if(found, [&](const std::string& file) {
     return ReadFile(folder / file).value_or("").find(quoted) == std::string::npos;
   });
   return fmt::to_string(fmt::join(found.empty() ? files : found, ", "));
+}
+
+std::vector<std::string> Content::GroupOf(std::string_view id) const {
+  std::vector<std::string> ids{std::string(id)};
+  const Document* meta = documents.Find("OmbrantMeta");
+  for (const Json& group : (meta ? meta->json["Configs"] : Json()).Items()) {
+    if (group["MainConfigId"].AsText("") != id) continue;
+    for (const Json& added : group["ConfigIds"].Items()) ids.emplace_back(added.AsText(""));
+  }
+  return ids;
 }
 
 bool JsonPlace::Is(std::string_view keys) const {

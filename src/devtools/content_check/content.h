@@ -15,6 +15,10 @@ class Resources;
 
 namespace velkor::devtools {
 
+/// Of these files of the folder those that have this key or value; all of them when none has.
+std::string NameFilesWith(const std::filesystem::path& folder, std::string_view text,
+                          const std::vector<std::string>& files);
+
 /// What the content check reads.
 struct Content {
   struct Document {
@@ -22,12 +26,16 @@ struct Content {
     std::vector<std::string> files;  // that it is merged from, relative to the folder
   };
 
+  /// The ids of this document and of those that "OmbrantMeta" adds to its context.
+  std::vector<std::string> GroupOf(std::string_view id) const;
+
   OrderedMap<std::string, Document> documents;  // by id
   std::filesystem::path folder;                 // with `bundles/`, `resources/`, `art/` and `sound/`
   Resources& resources;                         // loads the templates of that folder
 
-  /// Lists those of the files that have this key or value; all of them when none has.
-  std::string NameFilesWith(std::string_view text, const std::vector<std::string>& files) const;
+  std::string NameFilesWith(std::string_view text, const std::vector<std::string>& files) const {
+    return devtools::NameFilesWith(folder, text, files);
+  }
 };
 
 struct ContentMistake {

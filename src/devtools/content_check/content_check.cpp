@@ -1,18 +1,21 @@
 #include "devtools/content_check/content_check.h"
 
 #include "base/containers/collections.h"
+#include "base/containers/find_cycle.h"
 #include "base/files.h"
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/record_check.h"
 #include "base/text/nearest_name.h"
 #include "base/text/text.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
 #include "devtools/content_check/known_actions.h"
+#include "devtools/content_check/name_check.h"
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
 #include "framework/app_config.h"
 #include "framework/feature_registry.h"
 #include "sequencer/lua/lua_script_names.h"
+#include "sequencer/lua/lua_script_trial.h"
 #include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/element_model_variable_replacer.h"
 #include "sequencer/playback/event_names.h"
@@ -74,8 +77,9 @@ EventExecutorType ReadExecutorType(const std::filesystem::path& folder) {
 
 class ContentChecker {
  public:
-  ContentChecker(const Content& content, FeatureRegistry& features)
+  ContentChecker(const Content& content, FeatureRegistry& features, NameCheck& names)
       : content_(content),
+        names_(names),
         types_(features.Table<DocumentTypes>()),
         modules_(features.Modules().Names()),
         actions_(features),
@@ -90,12 +94,17 @@ class ContentChecker {
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckDocument(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckRecords(id, json); });
+    if (const std::vector<std::string> cycle = FindCycle(elements_); !cycle.empty()) {
+      files_ = content_.documents.At(cycle.front()).files;
+      Report("Elements", fmt::format("\"{}\" contains itself", fmt::join(cycle, "\", which has \"")));
+    }
     return std::move(mistakes_);
   }
 
  private:
   void ForEachDocument(const std::function<void(const std::string& id, const Json& json)>& check) {
     for (const auto& [id, document] : content_.documents) {
+      id_ = id;
       files_ = document.files;
       model_.clear();
       try {
@@ -165,6 +174,9 @@ class ContentChecker {
     const sequencer::LuaScriptNames& script = scripts_[id];
     for (const auto& [message, line] : script.mistakes) Report(PlaceOfLine(line), message);
     for (const auto& [event, line] : script.events) CheckEvent(PlaceOfLine(line), event);
+    for (const auto& [text, line] : script.otherTexts) {
+      if (LooksLikeTextKey(text)) ReportProblem(PlaceOfLine(line), texts_.FindProblem(text));
+    }
   }
 
   static std::string PlaceOfLine(int line) { return fmt::format("line {}", line); }
@@ -188,18 +200,75 @@ class ContentChecker {
     for (const auto& [path, line] : script->views) ReportProblem(PlaceOfLine(line), views.FindProblem(path));
     for (const auto& [text, line] : script->otherTexts) RequireViewWithin(PlaceOfLine(line), text, views);
 
-    const auto hasSequence = [&](const std::string& event) {
-      return std::ranges::any_of(at.outer->value["EventSequences"].Items(),
-                                 [&](const Json& sequence) { return sequence["Id"].AsText("") == event; });
-    };
     for (const auto& [event, line] : script->events) {
       const bool isIgnored = executorType_ == EventExecutorType::JsonPreferred;
-      if (executorType_ == EventExecutorType::LuaPreferred || !hasSequence(event)) continue;
+      const std::string owner = FindSequence(event);
+      if (executorType_ == EventExecutorType::LuaPreferred || owner.empty()) continue;
       Report(PlaceOfLine(line),
-             fmt::format("EventSequences has \"{}\", too; with the EVENT_EXECUTOR_TYPE {}, {}", event,
+             fmt::format("EventSequences of {} has \"{}\", too; with the EVENT_EXECUTOR_TYPE {}, {}", owner, event,
                          EnumName(executorType_), isIgnored ? "this function never runs" : "neither of them runs"));
     }
     files_ = files;
+  }
+
+  /// The document that has it, of those in the same context; empty when none has.
+  std::string FindSequence(const std::string& event) const {
+    for (const std::string& id : content_.GroupOf(id_)) {
+      const Content::Document* document = content_.documents.Find(id);
+      for (const Json& sequence : (document ? document->json["EventSequences"] : Json()).Items()) {
+        if (sequence["Id"].AsText("") == event) return id;
+      }
+    }
+    return "";
+  }
+
+  /// Checks what the functions of a document's scripts do. What depends on the event is wrong only if it always is.
+  void TryScripts(const Json& ids, const ViewPaths& views) {
+    std::vector<std::pair<std::string, std::string_view>> sources;
+    for (const Json& id : ids.Items()) {
+      if (const auto* script = content_.documents.Find(id.AsText("")))
+        sources.emplace_back(id.AsText(), script->json["Lua"].AsText(""));
+    }
+    const sequencer::LuaTrial trial = sequencer::TryLuaScripts(sources);
+    using Place = std::pair<std::string_view, sequencer::LuaTrial::Line>;
+    std::set<Place> working;
+    std::vector<std::pair<const sequencer::LuaTrial::Call*, std::string>> problems;
+    for (const auto& call : trial.calls) {
+      std::string problem = FindProblemOf(call.params, views);
+      if (!problem.empty()) {
+        problems.emplace_back(&call, std::move(problem));
+        continue;
+      }
+      for (const auto& line : call.lines) working.emplace(call.function, line);
+    }
+    const std::vector<std::string> files = files_;
+    for (const auto& [script, error] : trial.errors) {
+      files_ = content_.documents.At(script).files;
+      Report("", error);
+    }
+    for (auto& [call, problem] : problems) {
+      const auto line = std::ranges::find_if(
+          call->lines, [&, name = call->function](const auto& at) { return !working.contains({name, at}); });
+      if (line == call->lines.end()) continue;
+      files_ = content_.documents.At(line->script).files;
+      Report(PlaceOfLine(line->number), std::move(problem));
+    }
+    files_ = files;
+  }
+
+  /// What is wrong in the parameters that a script gives to an action.
+  std::string FindProblemOf(const Json& params, const ViewPaths& views) const {
+    std::string problem;
+    Walk(params, [&](const JsonPlace& at) {
+      if (!problem.empty()) return;
+      const std::string text(at.value.IsText() ? at.value.AsText() : "");
+      const bool isView = at.Is("Target") || at.Is("Targets") || at.Is("Parent");
+      if (isView && views.HasViews() && !text.empty()) problem = views.FindProblem(text);
+      if (at.Is("Text") && LooksLikeTextKey(text)) problem = texts_.FindProblem(text);
+      if (at.value.IsObject()) problem = FindAssetProblem(at.value);
+      if (at.value.IsObject() && problem.empty()) problem = FindParameterProblem(at.value, views);
+    });
+    return problem;
   }
 
   /// For a text that is a path only if it begins with a view.
@@ -227,7 +296,9 @@ class ContentChecker {
         CheckName(at);
         if (views.HasViews()) CheckView(at, views);
       } else if (at.value.IsObject()) {
-        CheckAsset(at);
+        ReportProblem(at.path, FindAssetProblem(at.value));
+        ReportProblem(JoinJsonPath(at.path, "Mecanim.Id"), FindParameterProblem(at.value, views));
+        if (at.value["LuaScriptIds"].IsArray()) TryScripts(at.value["LuaScriptIds"], views);
         CheckEventAction(at);
         if (at.Is("PartialBonusGames")) CheckPartialBonusGame(at);
         if (model_.empty()) CheckSequences(at);
@@ -258,6 +329,7 @@ class ContentChecker {
     if (at.Is("PreloadConfigs")) RequireDocument(at.path, name);
     const bool isShown = (at.Is("Text") && at.IsWithin("MethodParams")) || at.key.ends_with("MessageKey");
     if (isShown && LooksLikeTextKey(name)) ReportProblem(at.path, texts_.FindProblem(name));
+    if (at.Is("Elements.ConfigId") && content_.documents.Contains(name)) elements_[id_].push_back(name);
     if (IsHandledEvent(at)) CheckEvent(at.Is("Id") ? at.outer->path : at.path, name);
     if (at.Is("EventSequenceIdToPlay") || at.Is("EventSequenceIdsToPlay")) CheckButtonEvent(at);
     for (const DocumentTypes::Rule& rule : types_.byKey) {
@@ -287,11 +359,23 @@ class ContentChecker {
       RequireViewWithin(at.path, text, views);
   }
 
-  void CheckAsset(const JsonPlace& at) {
-    if (!at.value["Bundle"].IsText() || !at.value["Asset"].IsText()) return;
-    const std::string bundle(at.value["Bundle"].AsText()), asset(at.value["Asset"].AsText());
-    if (IsDynamic(bundle + asset)) return;
-    ReportProblem(at.path, bundles_.FindProblem(bundle, asset));
+  std::string FindAssetProblem(const Json& data) const {
+    if (!data["Bundle"].IsText() || !data["Asset"].IsText()) return "";
+    const std::string bundle(data["Bundle"].AsText()), asset(data["Asset"].AsText());
+    return IsDynamic(bundle + asset) ? "" : bundles_.FindProblem(bundle, asset);
+  }
+
+  /// Of an action that sets one of an animator.
+  static std::string FindParameterProblem(const Json& params, const ViewPaths& views) {
+    const std::string_view parameter = params["Mecanim"]["Id"].AsText("");
+    if (parameter.empty() || !views.HasViews()) return "";
+    const Json& targets = params[params["Targets"] ? "Targets" : "Target"];
+    const Json list = targets.IsArray() ? targets : Json::Array({targets});
+    for (const Json& target : list.Items()) {
+      std::string problem = views.FindParameterProblem(std::string(target.AsText("")), std::string(parameter));
+      if (!problem.empty()) return problem;
+    }
+    return "";
   }
 
   void CheckEventAction(const JsonPlace& at) {
@@ -347,7 +431,7 @@ class ContentChecker {
   /// Reading stops at the first wrong member, so it is repeated without that one.
   void CheckRecord(Json json, DocumentTypes::Reader read) {
     for (bool isFirst = true;; isFirst = false) {
-      UnknownKeys unknown;
+      RecordCheck check;
       try {
         const std::vector<JsonError> mistakes = read(json);
         for (size_t i = 0; isFirst && i < mistakes.size(); ++i) Report("", mistakes[i].what());
@@ -359,15 +443,17 @@ class ContentChecker {
         json.Remove(member);
         continue;
       }
-      for (const UnknownKeys::Key& key : unknown.keys) {
+      for (const RecordCheck::Mistake& key : check.mistakes) {
         const bool isInSequence = key.path.find("Sequences[") != key.path.npos;  // reported with its sequence
         if (!isInSequence) Report(key.path, key.message);
       }
+      names_.Add(files_, check.names);
       return;
     }
   }
 
   const Content& content_;
+  NameCheck& names_;
   const DocumentTypes& types_;
   std::vector<ContentMistake> mistakes_;
   const std::vector<std::string> modules_;
@@ -377,20 +463,22 @@ class ContentChecker {
   const EventExecutorType executorType_;
   const std::vector<std::string>& events_;  // that the program raises
 
-  std::vector<std::string> files_;  // of the document being checked
+  std::string id_;                  // of the document being checked
+  std::vector<std::string> files_;  // that it comes from
   std::string model_;               // whose variables are filled in; empty for the document as it is written
   std::set<std::string> reported_;
   OrderedMap<std::string, sequencer::LuaScriptNames> scripts_;
   std::set<std::string> named_;  // these, and all texts: documents can raise events of their own
   OrderedMap<std::string, Json> presets_;
+  Successors elements_;  // that each document contains
   OrderedMap<std::string, std::set<std::string>> models_;
   OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;
 };
 
 }  // namespace
 
-std::vector<ContentMistake> CheckContent(const Content& content, FeatureRegistry& features) {
-  return ContentChecker(content, features).Run();
+std::vector<ContentMistake> CheckContent(const Content& content, FeatureRegistry& features, NameCheck& names) {
+  return ContentChecker(content, features, names).Run();
 }
 
 }  // namespace velkor::devtools

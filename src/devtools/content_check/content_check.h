@@ -10,10 +10,13 @@ class FeatureRegistry;
 
 namespace velkor::devtools {
 
+class NameCheck;
+
 /// Finds what would fail silently at run time: a document that doesn't read as its record; an unknown key, action,
 /// binding module, preset or event parameter; an asset that isn't in its bundle; a view path that no template has; a
 /// text that a language lacks. Features describe their documents in `config::DocumentTypes` and their actions in
 /// `sequencer::CommonActions` and `sequencer::LocalActions`.
-std::vector<ContentMistake> CheckContent(const Content& content, FeatureRegistry& features);
+/// `names` gets what the documents name, which other editions and the server's rules may define.
+std::vector<ContentMistake> CheckContent(const Content& content, FeatureRegistry& features, NameCheck& names);
 
 }  // namespace velkor::devtools

@@ -1,6 +1,8 @@
 #include "devtools/content_check/view_paths.h"
 
+#include "base/containers/collections.h"
 #include "base/text/nearest_name.h"
+#include "engine/animation/animator.h"
 #include "engine/templates/templates.h"
 
 #include <ranges>
@@ -16,6 +18,7 @@ ViewPaths::ViewPaths(const Json& document, Resources& resources, const std::vect
       instantiatables_[at.value["Id"].AsText("")] = {.isUnknown = true};
   });
   Walk(document, [this](const JsonPlace& at) {
+    if (at.Is("Asset") && at.value.IsText() && !IsDynamic(at.value.AsText())) templates_.emplace(at.value.AsText());
     if (at.Is("Items")) AddCreatedView(at.value);
     if (at.Is("PickerOptions") && at.value.IsObject())
       AddView(std::string(at.value["Name"].AsText("")), {.isUnknown = true});
@@ -64,8 +67,10 @@ std::string ViewPaths::FindInstantiatableProblem(std::string_view id) const {
   return fmt::format("there is no decoration or element \"{}\"{}", id, SuggestKey(id, instantiatables_));
 }
 
-std::string ViewPaths::FindProblem(const std::string& path) const {
-  if (IsDynamic(path) || path.starts_with('^') || ids_.contains(path)) return "";
+std::string ViewPaths::FindProblem(const std::string& path) const { return Find(path).problem; }
+
+ViewPaths::Found ViewPaths::Find(const std::string& path) const {
+  if (IsDynamic(path) || path.starts_with('^') || ids_.contains(path)) return {.isUnknown = true};
   std::vector<const GameObject*> objects;
   for (const auto part : std::views::split(path, '/')) {
     const std::string name(part.begin(), part.end());
@@ -81,14 +86,37 @@ std::string ViewPaths::FindProblem(const std::string& path) const {
     for (const auto& [pattern, contents] : views_) {
       names.push_back(pattern);
       if (!MatchesPattern(pattern, name)) continue;
-      if (contents.isUnknown) return "";
+      if (contents.isUnknown) return {.isUnknown = true};
       if (contents.original) next.push_back(&contents.original->Root());
       isFound = true;
     }
-    if (!isFound) return fmt::format("there is no view \"{}\"{}", path, SuggestName(name, names));
+    if (!isFound) return {.problem = fmt::format("there is no view \"{}\"{}", path, SuggestName(name, names))};
     objects = std::move(next);
   }
-  return "";
+  return {std::move(objects)};
+}
+
+std::string ViewPaths::FindParameterProblem(const std::string& path, const std::string& parameter) const {
+  const Found found = Find(path);
+  const bool canBeAny = IsDynamic(path);
+  if (!found.problem.empty() || IsDynamic(parameter) || (found.isUnknown && !canBeAny)) return "";
+  std::vector<const GameObject*> objects = found.objects;
+  std::vector<Shared<Template>> templates;
+  for (const std::string& name : canBeAny ? templates_ : std::set<std::string>()) {
+    const Shared<Template> original = resources_.Load<Template>(name);
+    if (!original) continue;
+    objects.push_back(&original->Root());
+    templates.push_back(original);
+  }
+  std::vector<std::string_view> names;
+  for (const GameObject* object : objects) {
+    for (const auto* animator : object->GetComponentsInChildren<Animator>(true)) {
+      if (!animator->Controller()) continue;
+      for (const auto& known : animator->Controller()->parameters) names.push_back(known.name);
+    }
+  }
+  if (Contains(names, parameter)) return "";
+  return fmt::format("no animator there has a parameter \"{}\"{}", parameter, SuggestName(parameter, names));
 }
 
 }  // namespace velkor::devtools

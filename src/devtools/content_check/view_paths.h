@@ -10,8 +10,9 @@
 #include <vector>
 
 namespace velkor {
+class GameObject;
 class Template;
-}
+}  // namespace velkor
 
 namespace velkor::devtools {
 
@@ -29,6 +30,9 @@ class ViewPaths {
   std::string FindInstantiatableProblem(std::string_view id) const;
   /// Empty when there can be such a view.
   std::string FindProblem(const std::string& path) const;
+  /// Empty when an animator there, or anywhere below, has the parameter. Where only the event knows the view, it can be
+  /// any of the document's.
+  std::string FindParameterProblem(const std::string& path, const std::string& parameter) const;
 
  private:
   struct Contents {
@@ -36,6 +40,14 @@ class ViewPaths {
     bool isUnknown = false;
   };
 
+  /// The objects at the end of the path.
+  struct Found {
+    std::vector<const GameObject*> objects = {};
+    bool isUnknown = false;
+    std::string problem = {};
+  };
+
+  Found Find(const std::string& path) const;
   Contents ContentsOf(const Json& prefab) const;
   void AddView(std::string name, Contents contents);
   void AddCreatedView(const Json& item);
@@ -44,6 +56,7 @@ class ViewPaths {
   OrderedMap<std::string, Contents> instantiatables_;
   std::vector<std::pair<std::string, Contents>> views_;  // by a pattern of their name
   std::set<std::string> ids_;
+  std::set<std::string> templates_;  // that the document names
   bool hasViews_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "games/core/game_config.h"
 
+#include "base/reflect/field_rules.h"
 #include "base/reflect/member_forms.h"
 #include "engine/templates/fields.h"
 
@@ -8,12 +9,13 @@ namespace velkor::games {
 void Describe(Fields& f, CheatConfig& c) { f("MenuText", c.menuText)("CheatCall", c.cheatApiCall); }
 
 void Describe(Fields& f, TierConfig& c) {
-  f("WinCelebrationTier", c.winCelebrationTier)("MinMultiplier", c.minMultiplier);
-  f("MinimumWinCycles", c.minimumWinCycles);
+  f("WinCelebrationTier", c.winCelebrationTier)("MinMultiplier", c.minMultiplier, NotNegative);
+  f("MinimumWinCycles", c.minimumWinCycles, NotNegative);
 }
 
 void Describe(Fields& f, WinCelebrationTiersConfig& c) {
-  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)("Tiers", c.tiers);
+  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)("Tiers", c.tiers,
+                                                            Defines<"win tier", "WinCelebrationTier">);
 }
 
 void AddRequiredBundle(std::set<std::string>& bundles, const std::optional<config::AssetData>& asset) {

@@ -1,6 +1,7 @@
 #include "lobby/cards/game_snipes_model.h"
 
 #include "base/log/log.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 #include "engine/templates/fields.h"
 #include "sequencer/init_data.h"
@@ -12,9 +13,13 @@ void Describe(Fields& f, SnipeConfig& c) {
                                                                                                       c.parent);
 }
 
-void Describe(Fields& f, SnipeMappingConfig& c) { f("GameName", c.gameName)("SnipeIds", c.snipeIds); }
+void Describe(Fields& f, SnipeMappingConfig& c) {
+  f("GameName", c.gameName, Names<"game">)("SnipeIds", c.snipeIds, Names<"banner">);
+}
 
-void Describe(Fields& f, GameSnipesConfig& c) { f("SnipeMappings", c.snipeMappings)("Snipes", c.snipes); }
+void Describe(Fields& f, GameSnipesConfig& c) {
+  f("SnipeMappings", c.snipeMappings)("Snipes", c.snipes, Defines<"banner">);
+}
 
 GameSnipesModel::GameSnipesModel(config::ConfigsMap& configs, Named<Logger, "LUNET"> log)
     : configs_(configs), log_(log) {}

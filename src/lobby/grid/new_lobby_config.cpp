@@ -1,13 +1,15 @@
 #include "lobby/grid/new_lobby_config.h"
 
 #include "base/exceptions.h"
+#include "base/reflect/field_rules.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::lobby {
 
 void Describe(Fields& f, LobbyItem& item) {
-  f("Element", item.element)("Model", item.model)("GameName", item.gameName)("Collection", item.collection);
-  f("EmptySpacesBefore", item.emptySpacesBefore)("EmptySpacesAfter", item.emptySpacesAfter);
+  f("Element", item.element)("Model", item.model)("GameName", item.gameName, Names<"game">);
+  f("Collection", item.collection)("EmptySpacesBefore", item.emptySpacesBefore, NotNegative);
+  f("EmptySpacesAfter", item.emptySpacesAfter, NotNegative);
   f("TessivarConditions", item.tessivarConditions)("BindingModules", item.bindingModules);
 }
 
@@ -15,7 +17,7 @@ void Describe(Fields& f, NewLobbyConfig& c) {
   Describe(f, static_cast<ui::ElementConfig&>(c));
   f.Required("ItemSize", c.itemSize).Required("VisibleGridSize", c.visibleGridSize);
   f("BaseOffset", c.baseOffset)("Padding", c.padding)("ScrollColliderRect", c.scrollColliderRect);
-  f("ScrollDampingRatio", c.scrollDampingRatio)("ScrollDampingEndSpeed", c.scrollDampingEndSpeed);
+  f("ScrollDampingRatio", c.scrollDampingRatio, Share)("ScrollDampingEndSpeed", c.scrollDampingEndSpeed);
   f("ScrollSnapTime", c.scrollSnapTime)("ListContents", c.listContents)("DefaultScrollIndex", c.defaultScrollIndex);
   f("TessivarConditions", c.tessivarConditions);
 }

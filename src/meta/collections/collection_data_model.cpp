@@ -3,7 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/containers/stable_sort.h"
 #include "base/exceptions.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
@@ -25,14 +25,16 @@ void Describe(Fields& f, CollectibleConfig& c) {
 }
 
 void Describe(Fields& f, CollectionsClientConfig& c) {
-  f("Collections", c.collections)("Collectibles", c.collectibles);
+  f("Collections", c.collections, Names<"collection", "CollectionId">);
+  f("Collectibles", c.collectibles, Names<"collectible", "CollectibleId">);
 }
 
 void Describe(Fields& f, CollectionMappingConfig::Collection& c) {
-  f("Collectibles", c.collectibles)("Gachas", c.gachas)("ConsumableId", c.consumableId)("AwardAmount", c.awardAmount);
+  f("Collectibles", c.collectibles, Names<"collectible">)("Gachas", c.gachas, Names<"draw">);
+  f("ConsumableId", c.consumableId, Names<"consumable">)("AwardAmount", c.awardAmount, NotNegative);
 }
 
-void Describe(Fields& f, CollectionMappingConfig& c) { f("Collections", c.collections); }
+void Describe(Fields& f, CollectionMappingConfig& c) { f("Collections", c.collections, Names<"collection">); }
 
 CollectionDataModel::CollectionDataModel(config::ConfigsMap& configs, ConfigManager& app, EventManager& events)
     : configs_(configs), isAvailable_(app.Config().edition.hasCollections) {

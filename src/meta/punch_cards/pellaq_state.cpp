@@ -3,7 +3,7 @@
 #include "base/containers/stable_sort.h"
 #include "base/log/log.h"
 #include "base/random.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::meta {
 
@@ -36,7 +36,8 @@ void Describe(Fields& f, PellaqDebugData& d) {
 
 void Describe(Fields& f, PellaqClientConfig& c) {
   f("FutureAwardsDays", c.futureAwardsDays)("MaxMissedDays", c.maxMissedDays)("FakeCardCount", c.fakeCardCount);
-  f("CardsMetaData", c.cardsMetaData)("AwardAssets", c.awardAssets)("Debug", c.debug);
+  f("CardsMetaData", c.cardsMetaData, DefinesForAll<"punch card", "AwardId">)("AwardAssets", c.awardAssets)("Debug",
+                                                                                                            c.debug);
 }
 
 Decimal TotalOf(const std::vector<PellaqAward>& awards, PellaqAwardType type) {

@@ -1,30 +1,33 @@
 #include "meta/quests/quest_configs.h"
 
+#include "base/reflect/field_rules.h"
 #include "base/reflect/member_forms.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::meta {
 
 void Describe(Fields& f, QuestsMetaConfig::QuestIdMapping& m) {
-  f("QuestId", m.questId)("QuestCampaignId", m.questCampaignId)("QuestDefinitionId", m.questDefinitionId);
+  f("QuestId", m.questId)("QuestCampaignId", m.questCampaignId);
+  f("QuestDefinitionId", m.questDefinitionId, Names<"quest definition">);
 }
 
 void Describe(Fields& f, QuestsMetaConfig::Definition& d) {
   f("QuestDefinitionId", d.questDefinitionId)("WidgetConfig", d.widgetConfig)("ProgressionConfig", d.progressionConfig);
   f("SlotGameConfig", d.slotGameConfig)("LobbyConfig", d.lobbyConfig)("MilestonesConfig", d.milestonesConfig);
   f("NotificationsConfig", d.notificationsConfig)("TimeBasedStylesConfig", d.timeBasedStylesConfig);
-  f("TasksConfig", d.tasksConfig)("Games", d.games)("AutoOptIn", d.autoOptIn)("AutoReplay", d.autoReplay);
-  f("MinimumLevel", d.minimumLevel)("WidgetButtonAction", d.widgetButtonAction);
+  f("TasksConfig", d.tasksConfig)("Games", d.games, Names<"game">)("AutoOptIn", d.autoOptIn)("AutoReplay",
+                                                                                             d.autoReplay);
+  f("MinimumLevel", d.minimumLevel, NotNegative)("WidgetButtonAction", d.widgetButtonAction);
   f("CelebrationPriority", d.celebrationPriority);
 }
 
 void Describe(Fields& f, QuestsMetaConfig& c) {
-  f("SagaDefaultMapping", c.sagaDefaultMapping)("QuestMappings", c.questMappings);
-  f("QuestDefinitions", c.questDefinitions);
+  f("SagaDefaultMapping", c.sagaDefaultMapping, Names<"quest definition">)("QuestMappings", c.questMappings);
+  f("QuestDefinitions", c.questDefinitions, Defines<"quest definition", "QuestDefinitionId">);
 }
 
 void Describe(Fields& f, QuestMilestoneConfig& m) {
-  f("MilestoneId", m.milestoneId)("IconPrefab", m.iconPrefab);
+  f("MilestoneId", m.milestoneId, Names<"milestone">)("IconPrefab", m.iconPrefab);
   f("TitleKey", m.titleKey)("DescriptionKey", m.descriptionKey);
 }
 
@@ -46,7 +49,8 @@ void Describe(Fields& f, QuestInSlotGameConfig& c) {
 
 void Describe(Fields& f, QuestProgressionNode& n) {
   f("MilestoneLocation", n.milestoneLocation)("MilestoneScale", n.milestoneScale)("MeterScale", n.meterScale);
-  f("MeterRotation", n.meterRotation)("MeterPosition", n.meterPosition)("MilestoneId", n.milestoneId);
+  f("MeterRotation", n.meterRotation)("MeterPosition", n.meterPosition)("MilestoneId", n.milestoneId,
+                                                                        Names<"milestone">);
   f("MeterPrefab", n.meterPrefab);
 }
 

@@ -1,6 +1,6 @@
 #include "meta/timers/active_timer.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "base/reflect/json_forms.h"
 
 namespace velkor::meta {
@@ -13,11 +13,12 @@ void Describe(Fields& f, ActiveTimer& t) { f("Config", t.config)("StartTime", t.
 
 static void Describe(Fields& f, EventTimerConfig& c) {
   f("TimerId", c.timerId)("TimerTags", c.timerTags)("StartDate", c.startDate)("EndDate", c.endDate);
-  f("LevelMin", c.levelMin)("LevelMax", c.levelMax);
+  f("LevelMin", c.levelMin, NotNegative)("LevelMax", c.levelMax, NotNegative);
 }
 
 void Describe(Fields& f, ActiveTimersConfig& c) {
-  f("TriggeredTimers", c.triggeredTimers)("EventTimers", c.eventTimers);
+  f("TriggeredTimers", c.triggeredTimers, DefinesForAll<"timer", "TimerId">);
+  f("EventTimers", c.eventTimers, DefinesForAll<"timer", "TimerId">);
 }
 
 static void Describe(Fields& f, StoredTimerHistoryModel& h) {

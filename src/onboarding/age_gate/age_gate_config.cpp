@@ -1,12 +1,12 @@
 #include "onboarding/age_gate/age_gate_config.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::onboarding {
 
 void Describe(Fields& f, AgeGatePlatformConfig& c) {
-  f("Enabled", c.enabled)("LowestAge", c.lowestAge)("HighestAge", c.highestAge);
-  f("PassingAge", c.passingAge)("LockoutTime", c.lockoutTime);
+  f("Enabled", c.enabled)("LowestAge", c.lowestAge, Within<0, 150>)("HighestAge", c.highestAge, Within<0, 150>);
+  f("PassingAge", c.passingAge, Within<0, 150>)("LockoutTime", c.lockoutTime);
 }
 
 void Describe(Fields& f, AgeGateConfig& c) {

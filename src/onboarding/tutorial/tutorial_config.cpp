@@ -1,5 +1,6 @@
 #include "onboarding/tutorial/tutorial_config.h"
 
+#include "base/reflect/field_rules.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::onboarding {
@@ -21,7 +22,7 @@ void Describe(Fields& f, TutorialEventMappingConfig& c) {
   f("LockInterface", c.lockInterface)("LockSpinButtonDuration", c.lockSpinButtonDuration);
   f("ShroudSortingLayer", c.shroudSortingLayer)("ShroudOrderInLayer", c.shroudOrderInLayer);
   f("Effect", c.effect)("Dialog", c.dialog)("Scale", c.scale)("OffSet", c.offset);
-  f("Alpha", c.alpha)("AlphaDuration", c.alphaDuration);
+  f("Alpha", c.alpha, Share)("AlphaDuration", c.alphaDuration);
   f("AllowEarlyExit", c.allowEarlyExit)("EarlyExitDuration", c.earlyExitDuration);
   f("EventAction", c.eventAction)("TutorialDialog", c.tutorialDialog);
 }
@@ -37,13 +38,17 @@ void Describe(Fields& f, TutorialSoundConfig& c) {
 }
 
 void Describe(Fields& f, TutorialConfig& c) {
-  f("TutorialPrefabs", c.prefabs)("TutorialSounds", c.sounds)("TutorialEvents", c.events);
+  f("TutorialPrefabs", c.prefabs)("TutorialSounds", c.sounds)("TutorialEvents", c.events,
+                                                              DefinesForAll<"tutorial event">);
 }
 
 void Describe(Fields& f, TutorialSurveyStepConfig& c) {
-  f("Id", c.id)("TutorialEventId", c.tutorialEventId)("SpinNumber", c.spinNumber);
+  f("Id", c.id)("TutorialEventId", c.tutorialEventId, Names<"tutorial event">);
+  f("SpinNumber", c.spinNumber, NotNegative);
 }
 
-void Describe(Fields& f, TutorialSurvey& c) { f("Enable", c.enable)("SlotGameId", c.slotGameId)("Steps", c.steps); }
+void Describe(Fields& f, TutorialSurvey& c) {
+  f("Enable", c.enable)("SlotGameId", c.slotGameId, Names<"game">)("Steps", c.steps);
+}
 
 }  // namespace velkor::onboarding

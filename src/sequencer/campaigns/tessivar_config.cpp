@@ -1,6 +1,7 @@
 #include "sequencer/campaigns/tessivar_config.h"
 
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "base/reflect/json_forms.h"
 #include "base/text/nearest_name.h"
 
@@ -59,7 +60,7 @@ static void Describe(Fields& f, TimeSinceLastOccurrenceCondition& c) {
 }
 
 static void Describe(Fields& f, DravioCondition& c) {
-  f("TimerId", c.timerId)("TimerTag", c.timerTag)("IsActive", c.isActive);
+  f("TimerId", c.timerId, Names<"timer">)("TimerTag", c.timerTag)("IsActive", c.isActive);
   f("StartedCountCondition", c.startedCountCondition)("TimeSinceLastStart", c.timeSinceLastStart)("Invert", c.invert);
 }
 

@@ -117,10 +117,14 @@ class NameFinder {
     for (size_t i = 0; i < tokens_.size(); ++i) {
       const Token& token = tokens_[i];
       if (token.kind == Token::Text && IsWhole(i)) found_.otherTexts.push_back({std::string(token.text), token.line});
+      if (token.kind == Token::Text && At(i - 4).Is(".") && At(i - 2).Is("=") && At(i - 1).Is("="))
+        found_.comparisons.emplace_back(At(i - 3).text, token.text);
       if (token.kind != Token::Name || At(i - 1).Is(".")) continue;
       const bool isDefined = At(i - 1).Is("function") || At(i + 1).Is("=");
-      if (const std::string_view event = EventOfLuaHandler(token.text); isDefined && !event.empty())
+      if (const std::string_view event = EventOfLuaHandler(token.text); isDefined && !event.empty()) {
         found_.events.push_back({std::string(event), token.line});
+        found_.handlers.emplace_back(token.text);
+      }
       if (!At(i + 1).Is(".") || At(i + 2).kind != Token::Name) continue;
       if (token.text == "Ombr" && RequireFunction("Ombr", At(i + 2), kOmbr)) ReadCall(i + 2);
       if (token.text == "Params") RequireFunction("Params", At(i + 2), kParams);

@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor::sequencer {
@@ -13,11 +14,13 @@ struct LuaScriptNames {
     int line;
   };
 
-  std::vector<Name> events;             // that it handles
-  std::vector<Name> views;              // paths that it gives to functions of `Ombr`
-  std::vector<Name> otherTexts;         // whole strings; some may be paths
-  std::vector<std::string> addedViews;  // the names of those that it makes
-  std::vector<Name> mistakes;           // messages about functions that `Ombr` and `Params` don't have
+  std::vector<Name> events;                                      // that it handles
+  std::vector<std::string> handlers;                             // the functions that do
+  std::vector<Name> views;                                       // paths that it gives to functions of `Ombr`
+  std::vector<Name> otherTexts;                                  // whole strings; some may be paths
+  std::vector<std::string> addedViews;                           // the names of those that it makes
+  std::vector<std::pair<std::string, std::string>> comparisons;  // `event.Symbol == "Bell"`
+  std::vector<Name> mistakes;  // messages about functions that `Ombr` and `Params` don't have
 };
 
 LuaScriptNames FindNamesInLua(std::string_view source);

@@ -112,14 +112,6 @@ void Assign(T& member, const Json& value) {
   }
 }
 
-void SetValue(EventParams& params, std::string_view name, const Json& value) {
-#define PARAM(Type, Name, member) \
-  if (name == #Name) return Assign(params.member, value);
-#include "sequencer/params/event_params_table.inc"  // NOLINT
-#undef PARAM
-  throw std::invalid_argument("this event parameter is read-only");
-}
-
 // The methods of lists and dictionaries. Upvalues: the event's parameters and the name of one.
 
 const EventParam& BoundParam(lua_State* lua) { return FindParam(lua_tostring(lua, lua_upvalueindex(2))); }
@@ -146,7 +138,7 @@ int GetValueForKey(lua_State* lua) {
 
 /// Empties the event's value, and the copy on which it is called.
 int ClearItems(lua_State* lua) {
-  SetValue(ParamsAt(lua, lua_upvalueindex(1)), BoundParam(lua).Name(), Json::Array());
+  SetEventParam(ParamsAt(lua, lua_upvalueindex(1)), BoundParam(lua).Name(), Json::Array());
   if (!lua_istable(lua, 1)) return 0;
   lua_settop(lua, 1);
   for (lua_pushnil(lua); lua_next(lua, 1);) {
@@ -270,7 +262,7 @@ int GetParam(lua_State* lua) {
 }
 
 int SetParam(lua_State* lua) {
-  SetValue(ParamsAt(lua, 1), FindParam(luaL_checkstring(lua, 2)).Name(), ReadLuaValue(lua, 3));
+  SetEventParam(ParamsAt(lua, 1), FindParam(luaL_checkstring(lua, 2)).Name(), ReadLuaValue(lua, 3));
   return 0;
 }
 
@@ -280,6 +272,14 @@ int ReleaseParams(lua_State* lua) {
 }
 
 }  // namespace
+
+void SetEventParam(EventParams& params, std::string_view name, const Json& value) {
+#define PARAM(Type, Name, member) \
+  if (name == #Name) return Assign(params.member, value);
+#include "sequencer/params/event_params_table.inc"  // NOLINT
+#undef PARAM
+  throw std::invalid_argument("this event parameter is read-only");
+}
 
 Json ReadLuaValue(lua_State* lua, int index) { return ReadValue(lua, index, 0); }
 

@@ -1,6 +1,7 @@
 #include "sequencer/playback/sequence_check.h"
 
-#include "base/reflect/unknown_keys.h"
+#include "base/containers/find_cycle.h"
+#include "base/reflect/record_check.h"
 #include "base/text/letter_case.h"
 #include "base/text/nearest_name.h"
 #include "sequencer/params/event_param.h"
@@ -65,9 +66,22 @@ class Checker {
     CheckItemId("Root", sequence["Root"]);
     for (const Json& flag : ItemsOf(sequence, "DoneFlagList")) CheckItemIds("DoneFlagList", flag);
     for (const Json& item : ItemsOf(sequence, "Items")) CheckItem(item);
+    CheckEnd(sequence);
   }
 
  private:
+  void CheckEnd(const Json& sequence) {
+    Successors successors;
+    for (const Json& item : ItemsOf(sequence, "Items")) {
+      for (const Json& next : ItemsOf(item, "NextItems"))
+        successors[std::string(item["Id"].AsText(""))].emplace_back(next.AsText(""));
+    }
+    const std::vector<std::string> cycle = FindCycle(successors);
+    if (cycle.empty()) return;
+    at_.item = cycle.back();
+    Report("NextItems", fmt::format("the sequence never ends: \"{}\" comes before this item, too", cycle.front()));
+  }
+
   static JsonItems ItemsOf(const Json& record, std::string_view key) {
     return (record[key].IsArray() ? record[key] : Json()).Items();
   }
@@ -77,15 +91,16 @@ class Checker {
 
   /// The error names the key within that of `outer`.
   template <class Function>
-  void TryRead(std::string_view outer, Function read) {
-    UnknownKeys unknown;
+  void TryRead(std::string_view outer, Function read, bool hasExpressions = false) {
+    RecordCheck check;
     try {
       read();
     } catch (const JsonError& error) {
       return Report((outer.empty() ? error : error.Within(outer)).what());
     }
-    for (const UnknownKeys::Key& key : unknown.keys) {
-      Report(outer.empty() ? key.path : JoinJsonPath(outer, key.path), key.message);
+    for (const RecordCheck::Mistake& mistake : check.mistakes) {
+      if (mistake.isRepeat && hasExpressions) continue;  // entries may differ in them alone
+      Report(outer.empty() ? mistake.path : JoinJsonPath(outer, mistake.path), mistake.message);
     }
   }
 
@@ -176,7 +191,7 @@ class Checker {
         isKnown = true;
         const Json fixed = Json::Object({{key, WithoutExpressions(value)}});
         if (!fixed[key]) continue;
-        TryRead("MethodParams", [&] { record.read(ActionParams(fixed, views_)); });
+        TryRead("MethodParams", [&] { record.read(ActionParams(fixed, views_)); }, HasExpressions(value));
       }
       if (!isKnown) Report(path, fmt::format("{} has no such parameter{}", method, SuggestName(key, known)));
     }

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/log/log.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 #include "sequencer/routing/resolve_presets.h"
 
@@ -12,9 +13,9 @@ namespace velkor::sequencer {
 void Describe(Fields& f, BonusGameManifestItem& b) { f("Id", b.id)("EventAction", b.eventAction); }
 void Describe(Fields& f, GameManifestItem& g) {
   f("Id", g.id)("ServerId", g.serverId)("EventAction", g.eventAction)("RequiredBundles", g.requiredBundles);
-  f("BonusGames", g.bonusGames)("Orientation", g.orientation);
+  f("BonusGames", g.bonusGames, Defines<"bonus game">)("Orientation", g.orientation);
 }
-void Describe(Fields& f, GameManifest& m) { f("GameConfigs", m.gameConfigs); }
+void Describe(Fields& f, GameManifest& m) { f("GameConfigs", m.gameConfigs, DefinesForAll<"game">); }
 
 Task<> GameManifestModel::CoLoad() {
   const auto published = co_await configs_.GetYendraConfig<GameManifest>(config::ConfigKeys::GameConfigsList);

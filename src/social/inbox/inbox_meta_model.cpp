@@ -1,6 +1,6 @@
 #include "social/inbox/inbox_meta_model.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 #include "framework/event_manager.h"
 #include "framework/server_time.h"
@@ -15,13 +15,13 @@ void Describe(Fields& f, InboxServerItem& i) {
 void Describe(Fields& f, InboxServerMessages& m) { f("InboxItems", m.inboxItems); }
 
 void Describe(Fields& f, InboxMetaConfig& c) {
-  f("InboxGiftId", c.inboxGiftId)("GiftingRefreshInterval", c.giftingRefreshInterval)("BatchProcessingCount",
-                                                                                      c.batchProcessingCount);
+  f("InboxGiftId", c.inboxGiftId, Names<"gift">)("GiftingRefreshInterval", c.giftingRefreshInterval)(
+      "BatchProcessingCount", c.batchProcessingCount);
 }
 
 void Describe(Fields& f, InboxItemType& t) { f("Title", t.title)("Text", t.text); }
 
-void Describe(Fields& f, InboxItemTypesConfig& c) { f("Types", c.types); }
+void Describe(Fields& f, InboxItemTypesConfig& c) { f("Types", c.types, DefinesForAll<"letter type">); }
 
 InboxMetaModel::InboxMetaModel(config::ConfigsMap& configs, const ServerTime& time, EventManager& events)
     : configs_(configs), time_(time) {

@@ -1,6 +1,6 @@
 #include "games/bonus/engine/bonus_game_config.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 #include <map>
 
@@ -11,17 +11,18 @@ void Describe(Fields& f, BonusGameInitConfig::BonusGameStateConfig& c) {
 }
 
 void Describe(Fields& f, BonusGameInitConfig::InitSettingBinding& c) {
-  f("InitSettingId", c.initSettingId)("BonusGameStates", c.bonusGameStates);
+  f("InitSettingId", c.initSettingId, Names<"init setting">)("BonusGameStates", c.bonusGameStates);
 }
 
 void Describe(Fields& f, BonusGameInitConfig& c) {
-  f("DefaultInitSettingId", c.defaultInitSettingId)("InitSettingBindings", c.initSettingBindings);
+  f("DefaultInitSettingId", c.defaultInitSettingId, Names<"init setting">)("InitSettingBindings",
+                                                                           c.initSettingBindings);
 }
 
 void Describe(Fields& f, ChoiceKeyMapConfig::ChoiceKeyConfig& c) {
-  f("ChoiceKey", c.choiceKey)("ChoiceIds", c.choiceIds);
+  f("ChoiceKey", c.choiceKey)("ChoiceIds", c.choiceIds, Distinct);
 }
-void Describe(Fields& f, ChoiceKeyMapConfig& c) { f("ChoiceKeys", c.choiceKeys); }
+void Describe(Fields& f, ChoiceKeyMapConfig& c) { f("ChoiceKeys", c.choiceKeys, Defines<"choice key", "ChoiceKey">); }
 
 void Describe(Fields& f, ContentConfig& c) {
   f("Prefab", c.prefab)("RelativeTextName", c.relativeTextName)("GameObjectName", c.gameObjectName);

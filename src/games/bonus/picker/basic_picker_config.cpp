@@ -1,5 +1,6 @@
 #include "games/bonus/picker/basic_picker_config.h"
 
+#include "base/reflect/field_rules.h"
 #include "base/reflect/member_forms.h"
 #include "engine/templates/fields.h"
 
@@ -14,7 +15,8 @@ void Describe(Fields& f, PickerChoiceKeyFormatConfig::PickerContentConfig& c) {
 }
 
 void Describe(Fields& f, PickerChoiceKeyFormatConfig& c) {
-  f("ChoiceKey", c.choiceKey)("Selected", c.selected)("Unselected", c.unselected)("TextKey", c.textKey);
+  f("ChoiceKey", c.choiceKey, Names<"choice key">)("Selected", c.selected)("Unselected", c.unselected)("TextKey",
+                                                                                                       c.textKey);
   f("Offset", c.offset)("Scale", c.scale);
 }
 
@@ -36,8 +38,9 @@ void Describe(Fields& f, BasicPickerConfig& c) {
   Describe(f, static_cast<BonusGameConfig&>(c));
   f("Stages", c.stages)("ChoiceKeyFormats", c.choiceKeyFormats);
   f("TotalPlaySeconds", c.totalPlaySeconds)("BetBoostExtraPlaySeconds", c.betBoostExtraPlaySeconds);
-  f("BetBoostBetIndexThresholds", c.betBoostBetIndexThresholds)("TotalScoreThresholds", c.totalScoreThresholds);
-  f("NumRows", c.numRows)("NumColumns", c.numColumns)("NumSelectableRows", c.numSelectableRows);
+  f("BetBoostBetIndexThresholds", c.betBoostBetIndexThresholds, Rising & Names<"bet tier">);
+  f("TotalScoreThresholds", c.totalScoreThresholds, Rising)("NumRows", c.numRows, NotNegative);
+  f("NumColumns", c.numColumns, NotNegative)("NumSelectableRows", c.numSelectableRows, NotNegative);
   f("TileHeight", c.tileHeight)("TileWidth", c.tileWidth);
   f("ScrollSpeed", c.scrollSpeed)("ScrollDivisionsPerRow", c.scrollDivisionsPerRow);
   f("GridColumns", c.gridColumns)("Tiles", c.tiles, AsKeyValueArray);

@@ -1,19 +1,21 @@
 #include "games/bonus/wheel/basic_wheel_config.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::bonus {
 
 void Describe(Fields& f, WheelChoiceKeyFormatConfig& c) {
-  f("ChoiceKey", c.choiceKey)("TextKey", c.textKey)("Content", c.content)("Background", c.background)("Icon", c.icon);
+  f("ChoiceKey", c.choiceKey, Names<"choice key">)("TextKey", c.textKey)("Content", c.content)(
+      "Background", c.background)("Icon", c.icon);
   f("Color", c.color);
 }
 
 void Describe(Fields& f, BasicWheelConfig::SpinButtonConfig& c) { f("GameObjectName", c.gameObjectName); }
 
 void Describe(Fields& f, BasicWheelConfig::PegsConfig& c) {
-  f("GameObjectNamePrefix", c.gameObjectNamePrefix)("PegPrefab", c.pegPrefab)("Count", c.count)("Radius", c.radius);
+  f("GameObjectNamePrefix", c.gameObjectNamePrefix)("PegPrefab", c.pegPrefab)("Count", c.count, NotNegative)(
+      "Radius", c.radius, NotNegative);
   f("MinPegHitInterval", c.minPegHitInterval)("OffsetY", c.offsetY);
 }
 
@@ -26,15 +28,15 @@ void Describe(Fields& f, BasicWheelConfig::WheelConfig& c) {
 }
 
 void Describe(Fields& f, BasicWheelConfig::StopTypeConfig& c) {
-  f("ProbabilityNormal", c.probabilityNormal)("ProbabilityReturnFrom", c.probabilityReturnFrom);
-  f("ProbabilityJustOver", c.probabilityJustOver);
+  f("ProbabilityNormal", c.probabilityNormal, Share)("ProbabilityReturnFrom", c.probabilityReturnFrom, Share);
+  f("ProbabilityJustOver", c.probabilityJustOver, Share);
 }
 
 void Describe(Fields& f, BasicWheelConfig::SpinConfig& c) {
   f("SpinDirection", c.spinDirection)("BackTime", c.backTime)("BackDisplacement", c.backDisplacement);
-  f("AccelerateTime", c.accelerateTime)("Speed", c.speed)("FullSpeedSpins", c.fullSpeedSpins);
-  f("DeccelerateTime", c.deccelerateTime)("CoastSpeed", c.coastSpeed)("AdditionalCoastDistance",
-                                                                      c.additionalCoastDistance);
+  f("AccelerateTime", c.accelerateTime)("Speed", c.speed, Positive)("FullSpeedSpins", c.fullSpeedSpins, NotNegative);
+  f("DeccelerateTime", c.deccelerateTime)("CoastSpeed", c.coastSpeed, Positive)("AdditionalCoastDistance",
+                                                                                c.additionalCoastDistance);
   f("FlipperBackTime", c.flipperBackTime)("StopType", c.stopType);
 }
 

@@ -1,5 +1,6 @@
 #include "games/casual/dice/basic_dice_config.h"
 
+#include "base/reflect/field_rules.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::casual {
@@ -18,7 +19,8 @@ void Describe(Fields& f, BasicDiceConfig::PaytableButtonConfig& c) { f("GameObje
 void Describe(Fields& f, BasicDiceConfig::RollerConfig& c) {
   f("Name", c.name)("Background", c.background)("Content", c.content)("Selected", c.selected);
   f("Offset", c.offset)("Scale", c.scale)("RollStartDelay", c.rollStartDelay)("RollStopDelay", c.rollStopDelay);
-  f("RollStopOrder", c.rollStopOrder)("DiceDirectionCount", c.diceDirectionCount)("DiceFaceCount", c.diceFaceCount);
+  f("RollStopOrder", c.rollStopOrder, NotNegative);
+  f("DiceDirectionCount", c.diceDirectionCount, Positive)("DiceFaceCount", c.diceFaceCount, Positive);
 }
 void Describe(Fields& f, BasicDiceConfig::TierConfig& c) { f("WinTier", c.winTier); }
 void Describe(Fields& f, BasicDiceConfig::WinTiersConfig& c) { f("Tiers", c.tiers); }

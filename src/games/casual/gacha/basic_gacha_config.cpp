@@ -1,5 +1,6 @@
 #include "games/casual/gacha/basic_gacha_config.h"
 
+#include "base/reflect/field_rules.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::casual {
@@ -14,7 +15,8 @@ void Describe(Fields& f, InventoryConfig& c) {
 }
 
 void Describe(Fields& f, DrawerConfig& c) {
-  f("Id", c.id)("Name", c.name)("SymbolInitType", c.symbolInitType)("SymbolInitSubtype", c.symbolInitSubtype);
+  f("Id", c.id, Names<"draw">)("Name", c.name)("SymbolInitType", c.symbolInitType)("SymbolInitSubtype",
+                                                                                   c.symbolInitSubtype);
   f("SymbolInitRarity", c.symbolInitRarity);
   f("Background", c.background.prefab)("BackgroundOffset", c.background.offset)("BackgroundScale", c.background.scale);
   f("Content", c.content.prefab)("ContentOffset", c.content.offset)("ContentScale", c.content.scale);

@@ -5,6 +5,7 @@
 #include "analytics/i_event_tracker.h"
 #include "base/exceptions.h"
 #include "base/log/log.h"
+#include "base/reflect/field_rules.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/scene/scene.h"
 #include "engine/templates/templates.h"
@@ -43,7 +44,7 @@ class DefaultInitSettingId final : public games::IInitSettingId {
 
 void Describe(Fields& f, PremiumGameConfig& c) {
   Describe(f, static_cast<games::GameConfig&>(c));
-  f("DefaultInitSettingId", c.defaultInitSettingId);
+  f("DefaultInitSettingId", c.defaultInitSettingId, Names<"init setting">);
 }
 
 std::set<std::string> PremiumGameConfig::GetBundlesWith(

@@ -1,15 +1,17 @@
 #include "games/jackpots/game/progressive_game_config.h"
 
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "base/reflect/member_forms.h"
 #include "engine/templates/fields.h"
 
 namespace velkor::jackpots {
 
-void Describe(Fields& f, ProgressiveWinRuleConfig& c) { f("Reels", c.reels); }
+void Describe(Fields& f, ProgressiveWinRuleConfig& c) { f("Reels", c.reels, Distinct & NotNegative); }
 
 void Describe(Fields& f, PoolGameConfig& c) {
-  f("ProgressivePoolId", c.progressivePoolId)("QualifyingBetTiers", c.qualifyingBetTiers);
+  f("ProgressivePoolId", c.progressivePoolId, Names<"jackpot pool">);
+  f("QualifyingBetTiers", c.qualifyingBetTiers, Rising & Names<"bet tier">);
   f("CounterGameObjectName", c.counterGameObjectName)("NotificationGameObjectName", c.notificationGameObjectName);
   f("SubSymbolPrefab", c.subSymbolPrefab)("ProgressiveWinRule", c.progressiveWinRule);
 }

@@ -1,14 +1,13 @@
 #include "games/jackpots/pools/progressives_meta_config.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::jackpots {
 
 void Describe(Fields& f, PoolConfig& c) {
-  f("ProgressivePoolID", c.progressivePoolId)("BoundHighPercent", c.boundHighPercent)("BoundLowPercent",
-                                                                                      c.boundLowPercent);
-  f("TriggerRefreshPercent", c.triggerRefreshPercent)("CounterChangeRate", c.counterChangeRate)("LobbyWidget",
-                                                                                                c.lobbyWidget);
+  f("ProgressivePoolID", c.progressivePoolId, Names<"jackpot pool">)("BoundHighPercent", c.boundHighPercent, Share);
+  f("BoundLowPercent", c.boundLowPercent, Share)("TriggerRefreshPercent", c.triggerRefreshPercent, Share);
+  f("CounterChangeRate", c.counterChangeRate, Positive)("LobbyWidget", c.lobbyWidget);
 }
 
 void Describe(Fields& f, EventActionClientBinding& c) {
@@ -17,12 +16,12 @@ void Describe(Fields& f, EventActionClientBinding& c) {
 
 void Describe(Fields& f, GameMetaConfig& c) {
   f("ProgressiveGameId", c.progressiveGameId)("ClientConfigId", c.clientConfigId);
-  f("ClientConfigBindings", c.clientConfigBindings)("LobbyWidget", c.lobbyWidget)("ProgressivePools",
-                                                                                  c.progressivePools);
+  f("ClientConfigBindings", c.clientConfigBindings)("LobbyWidget", c.lobbyWidget);
+  f("ProgressivePools", c.progressivePools, Names<"jackpot pool">);
 }
 
 void Describe(Fields& f, ProgressivesMetaConfig::Mapping& c) {
-  f("GameId", c.gameId)("ProgressiveGameId", c.progressiveGameId);
+  f("GameId", c.gameId, Names<"game">)("ProgressiveGameId", c.progressiveGameId, Names<"jackpot game">);
 }
 
 void Describe(Fields& f, ProgressivesMetaConfig& c) {

@@ -126,6 +126,20 @@ void AddDefaultFeatureEvents(sequencer::EventNames& events) {
   }
 }
 
+bool HasDefaultFeatureDefinition(std::string_view definitionId) { return GetDefaultSteps().Contains(definitionId); }
+
+std::vector<std::string> EventsOfFeature(const SlotsFeaturesChoreographyConfig& choreography,
+                                         SlotsFeatureType feature) {
+  std::vector<std::string> events;
+  const auto add = [&](const SlotsFeatureDefinitionConfig& definition) {
+    if (definition.feature != feature) return;
+    for (const auto& [key, event] : definition.eventSequenceIds) events.push_back(event);
+  };
+  for (const auto& [id, step] : GetDefaultSteps()) add(step.definition);
+  for (const auto& [id, definition] : choreography.featureDefinitions) add(definition);
+  return events;
+}
+
 const SlotsFeatureDefinitionConfig& GetDefaultFeatureDefinition(std::string_view definitionId) {
   if (const DefaultStep* step = GetDefaultSteps().Find(definitionId)) return step->definition;
   throw ConfigException(fmt::format("Default step for id '{}' not defined!", definitionId));

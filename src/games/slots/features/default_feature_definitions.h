@@ -18,6 +18,10 @@ namespace velkor::slots {
 std::vector<std::string> GetDefaultFeatureDefinitionIds(SlotsMoment moment);
 /// Throws a `ConfigException` for an id that isn't built in.
 const SlotsFeatureDefinitionConfig& GetDefaultFeatureDefinition(std::string_view definitionId);
+/// Whether there is a built-in one.
+bool HasDefaultFeatureDefinition(std::string_view definitionId);
+/// What the steps of this feature raise, built-in and configured ones.
+std::vector<std::string> EventsOfFeature(const SlotsFeaturesChoreographyConfig& choreography, SlotsFeatureType feature);
 /// Those that the steps raise.
 void AddDefaultFeatureEvents(sequencer::EventNames& events);
 

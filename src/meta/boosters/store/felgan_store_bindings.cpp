@@ -1,6 +1,7 @@
 #include "meta/boosters/store/felgan_store_bindings.h"
 
 #include "base/log/log.h"
+#include "base/reflect/field_rules.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
 #include "meta/boosters/action_buttons.h"
@@ -26,8 +27,8 @@ struct FelganStoreParams {
   std::vector<std::string> groups, biPositions, biPurposes, biDetails;
 };
 void Describe(Fields& f, FelganStoreParams& p) {
-  f("FelganDrawPackageGroups", p.groups)("BIPositions", p.biPositions)("BIPurposes", p.biPurposes)("BIDetails",
-                                                                                                   p.biDetails);
+  f("FelganDrawPackageGroups", p.groups)("BIPositions", p.biPositions, WithRepeats);
+  f("BIPurposes", p.biPurposes, WithRepeats)("BIDetails", p.biDetails, WithRepeats);
 }
 
 struct PackageButtonParams : sequencer::TargetsParams {

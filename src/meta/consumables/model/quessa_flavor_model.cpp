@@ -1,7 +1,7 @@
 #include "meta/consumables/model/quessa_flavor_model.h"
 
 #include "base/log/log.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 
 namespace velkor::meta {
@@ -22,12 +22,15 @@ void Describe(Fields& f, FelganStoreBIData& d) {
 
 void Describe(Fields& f, QuessaItemConfig& c) {
   f("Name", c.name)("Description", c.description)("IconPrefab", c.iconPrefab)("ImagePrefab", c.imagePrefab);
-  f("Season", c.season)("DefaultFelganDrawPackageId", c.defaultFelganDrawPackageId)("ConsumableTier", c.consumableTier);
+  f("Season", c.season);
+  f("DefaultFelganDrawPackageId", c.defaultFelganDrawPackageId, Names<"draw package">);
+  f("ConsumableTier", c.consumableTier, Names<"consumable tier">);
   f("ConsumableShortId", c.consumableShortId)("ConsumableInitializerId", c.consumableInitializerId)("BIData", c.biData);
 }
 
 void Describe(Fields& f, QuessaFlavorConfig& c) {
-  f("CurrentSeason", c.currentSeason)("Counters", c.counters)("Consumables", c.consumables)("Boosts", c.boosts);
+  f("CurrentSeason", c.currentSeason)("Counters", c.counters);
+  f("Consumables", c.consumables, Names<"consumable">)("Boosts", c.boosts, Names<"boost">);
 }
 
 QuessaFlavorModel::QuessaFlavorModel(config::ConfigsMap& configs, Named<Logger, "CONSUMABLE"> log)

@@ -1,13 +1,17 @@
 #include "meta/consumables/model/quessa_tagger.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 
 namespace velkor::meta {
 
 static void Describe(Fields& f, QuessaTagsConfig::Counter& c) { f("CounterId", c.id)("Tags", c.tags); }
-static void Describe(Fields& f, QuessaTagsConfig::Consumable& c) { f("ConsumableId", c.id)("Tags", c.tags); }
-static void Describe(Fields& f, QuessaTagsConfig::Boost& c) { f("BoostDefinitionId", c.id)("Tags", c.tags); }
+static void Describe(Fields& f, QuessaTagsConfig::Consumable& c) {
+  f("ConsumableId", c.id, Names<"consumable">)("Tags", c.tags);
+}
+static void Describe(Fields& f, QuessaTagsConfig::Boost& c) {
+  f("BoostDefinitionId", c.id, Names<"boost">)("Tags", c.tags);
+}
 void Describe(Fields& f, QuessaTagsConfig& c) {
   f("Counters", c.counters)("Consumables", c.consumables)("Boosts", c.boosts);
 }

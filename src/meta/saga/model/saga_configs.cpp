@@ -1,6 +1,6 @@
 #include "meta/saga/model/saga_configs.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "engine/templates/fields.h"
 #include "ui/elements/element_config.h"
 
@@ -18,14 +18,16 @@ void Describe(Fields& f, BackgroundData& b) { f("Prefab", b.prefab)("Offset", b.
 
 void Describe(Fields& f, SagaMapNodeConfig& n) {
   Describe(f, n.transform);
-  f("NodeId", n.nodeId)("OverridePreset", n.overridePreset)("DisplayIndex", n.displayIndex);
-  f("ParentNodeId", n.parentNodeId)("NextNodeId", n.nextNodeId);
+  f("NodeId", n.nodeId, Names<"saga node">)("OverridePreset", n.overridePreset)("DisplayIndex", n.displayIndex);
+  f("ParentNodeId", n.parentNodeId, Names<"saga node">)("NextNodeId", n.nextNodeId, Names<"saga node">);
 }
 
 void Describe(Fields& f, SagaMapZoneConfig& z) {
   f("ZoneId", z.zoneId)("ZonePresetId", z.zonePresetId)("ZoneElementId", z.zoneElementId);
-  f("ZoneChallengesInAppId", z.zoneChallengesInAppId)("ZoneHeight", z.zoneHeight)("ZoneWidth", z.zoneWidth);
-  f("ZoneLogo", z.zoneLogo)("FirstNodeId", z.firstNodeId)("LastNodeId", z.lastNodeId);
+  f("ZoneChallengesInAppId", z.zoneChallengesInAppId);
+  f("ZoneHeight", z.zoneHeight, Positive)("ZoneWidth", z.zoneWidth, Positive);
+  f("ZoneLogo", z.zoneLogo)("FirstNodeId", z.firstNodeId, Names<"saga node">);
+  f("LastNodeId", z.lastNodeId, Names<"saga node">);
   f("Background", z.background)("LoadingBackground", z.loadingBackground)("Nodes", z.nodes);
 }
 
@@ -35,20 +37,27 @@ void Describe(Fields& f, DifficultyData& d) { f("DifficultyId", d.difficultyId)(
 
 void Describe(Fields& f, SagaTaskTypeConfig& t) { f("IconPrefab", t.iconPrefab); }
 
-void Describe(Fields& f, BoosterRewardNode& n) { f("NodeId", n.nodeId)("PairId", n.pairId); }
+void Describe(Fields& f, BoosterRewardNode& n) {
+  f("NodeId", n.nodeId, Names<"saga node">)("PairId", n.pairId, Names<"node prefab pair">);
+}
 
-void Describe(Fields& f, MapNodeOverridePrefabsPair& p) { f("Active", p.active)("Locked", p.locked); }
+void Describe(Fields& f, MapNodeOverridePrefabsPair& p) {
+  f("Active", p.active, Names<"node prefab">)("Locked", p.locked, Names<"node prefab">);
+}
 
 void Describe(Fields& f, SagaMapClientConfig& c) {
   f("DownloadWaitTime", c.downloadWaitTime)("MapPrefab", c.mapPrefab);
   f("LockedNodePrefab", c.lockedNodePrefab)("UnlockedNodePrefab", c.unlockedNodePrefab);
   f("TaskTypes", c.taskTypes)("LimitTypes", c.limitTypes)("GameIcons", c.gameIcons);
-  f("Zones", c.zones)("Difficulties", c.difficulties)("ZonePresets", c.zonePresets)("StartNode", c.startNode);
-  f("BottomDummyZoneId", c.bottomDummyZoneId)("TopDummyZoneId", c.topDummyZoneId);
+  f("Zones", c.zones, Defines<"map zone", "ZoneId">)("Difficulties", c.difficulties)("ZonePresets", c.zonePresets)(
+      "StartNode", c.startNode);
+  f("BottomDummyZoneId", c.bottomDummyZoneId, Names<"map zone">);
+  f("TopDummyZoneId", c.topDummyZoneId, Names<"map zone">);
   f("ChallengeLeaderboardBlacklist", c.challengeLeaderboardBlacklist);
-  f("ZoneLeaderboardBlacklist", c.zoneLeaderboardBlacklist);
-  f("BoosterRewardNodes", c.boosterRewardNodes)("MapNodeOverridePrefabs", c.mapNodeOverridePrefabs);
-  f("MapNodeOverridePrefabsPairs", c.mapNodeOverridePrefabsPairs);
+  f("ZoneLeaderboardBlacklist", c.zoneLeaderboardBlacklist, Names<"map zone">);
+  f("BoosterRewardNodes", c.boosterRewardNodes);
+  f("MapNodeOverridePrefabs", c.mapNodeOverridePrefabs, Defines<"node prefab">);
+  f("MapNodeOverridePrefabsPairs", c.mapNodeOverridePrefabsPairs, Defines<"node prefab pair">);
 }
 
 void Describe(Fields& f, SagaMapPageConfig& c) { f("PagePrefab", c.pagePrefab)("Element", c.element); }
@@ -72,23 +81,28 @@ void Describe(Fields& f, SagaClientOptionsConfig& c) {
 }
 
 void Describe(Fields& f, SagaChallengeDiffcultyTaskConfig& t) {
-  f("TaskId", t.taskId)("Type", t.type)("Key", t.key)("CalloutKey", t.calloutKey)("Values", t.values);
+  f("TaskId", t.taskId)("Type", t.type)("Key", t.key)("CalloutKey", t.calloutKey);
+  f("Values", t.values, WithRepeats);
 }
 
 void Describe(Fields& f, SagaChallengeDiffcultyLimitConfig& l) {
-  f("Type", l.type)("GameId", l.gameId)("Key", l.key)("Values", l.values);
+  f("Type", l.type)("GameId", l.gameId, Names<"game">)("Key", l.key)("Values", l.values, WithRepeats);
 }
 
 void Describe(Fields& f, SagaChallengeDifficultyConfig& c) {
   f("AwardType", c.awardType)("Limits", c.limits)("Tasks", c.tasks);
 }
 
-void Describe(Fields& f, SagaChallengeDiffycultyMapConfig& d) { f("QuestDefinitionId", d.questDefinitionId); }
+void Describe(Fields& f, SagaChallengeDiffycultyMapConfig& d) {
+  f("QuestDefinitionId", d.questDefinitionId, Names<"challenge">);
+}
 
 void Describe(Fields& f, SagaChallengeNodeConfig& n) {
   f("ChallengeDisplayString", n.challengeDisplayString)("Difficulties", n.difficulties);
 }
 
-void Describe(Fields& f, SagaChallengeZoneConfig& c) { f("Nodes", c.nodes)("QuestDefinitions", c.questDefinitions); }
+void Describe(Fields& f, SagaChallengeZoneConfig& c) {
+  f("Nodes", c.nodes, Names<"saga node">)("QuestDefinitions", c.questDefinitions, Defines<"challenge">);
+}
 
 }  // namespace velkor::meta

@@ -1,4 +1,4 @@
-#include "base/reflect/unknown_keys.h"
+#include "base/reflect/record_check.h"
 #include "games/slots/model/config/reels_model.h"
 #include "games/slots/model/config/symbol_order.h"
 #include "games/slots/model/playfield/cached_paylines_model.h"
@@ -29,12 +29,12 @@ TEST_F(SlotConfigTest, RequiredBundlesLeaveOutExpressionsAndAssetsThatLoadLater)
 }
 
 TEST_F(SlotConfigTest, KeysWithoutAnEffectPassTheContentCheck) {
-  UnknownKeys unknown;
+  RecordCheck check;
   Configure({3}, R"(
       "Popsicle": {"IdleMessageKeyArgs": [{"Key": "IDLE", "Args": ["1"]}], "SpinMessageKey": "SPIN", "SpinMesage": ""},
       "Payline": {"CycleMaskTime": 100, "MaskOffset": {"x": 1}, "DefaultStyleId": "Thin"},
       "Paytable": {"JackpotCard": {"Entries": [["a"]]}, "PaylineCard": {"PaylineDisplay": {"Rows": 2}}})");
-  EXPECT_THAT(unknown.keys, ElementsAre(testing::Field(&UnknownKeys::Key::path, "Popsicle.SpinMesage")));
+  EXPECT_THAT(check.mistakes, ElementsAre(testing::Field(&RecordCheck::Mistake::path, "Popsicle.SpinMesage")));
 }
 
 TEST_F(SlotConfigTest, ADocumentThatTheModelCannotPlayIsRejected) {

@@ -1,5 +1,6 @@
 #include "games/slots/model/config/basic_slots_config.h"
 
+#include "base/containers/collections.h"
 #include "base/exceptions.h"
 #include "base/text/nearest_name.h"
 
@@ -57,6 +58,24 @@ void ValidateCombinedSymbol(const CombinedSymbolConfig& combined) {
         "CombinedSymbols's CombinableSymbol must have at least one item with Position [0,0].");
   Check(positions.size() == combined.combinableSymbols.size(),
         "CombinedSymbol's CombinableSymbol Positions must not have duplicates.");
+}
+
+/// Symbols and groups that the machine lacks.
+std::vector<std::string> FindUnknownNames(const BasicSlotsConfig& config, const sequencer::Requirement& requirement) {
+  std::vector<std::string> problems;
+  const auto require = [&](std::string_view what, const std::string& name, const std::vector<std::string_view>& known) {
+    if (name.starts_with('@') || Contains(known, name)) return;
+    problems.push_back(fmt::format("there is no {} \"{}\"{}", what, name, SuggestName(name, known)));
+  };
+  std::vector<std::string_view> groups, symbols;
+  for (const SymbolGroupBindingConfig& binding : config.symbolGroupBindings) groups.emplace_back(binding.group);
+  for (const auto& [symbol, settings] : config.slotsSymbols) symbols.emplace_back(symbol);
+  if (requirement.key.ends_with("GroupCount")) {
+    for (const std::string& group : requirement.args) require("symbol group", group, groups);
+  } else if (requirement.key == "Symbol") {
+    for (const std::string& symbol : requirement.values) require("symbol", symbol, symbols);
+  }
+  return problems;
 }
 
 }  // namespace
@@ -132,31 +151,16 @@ std::vector<JsonError> BasicSlotsConfig::FindMistakes() const {
     mistakes.emplace_back(error.what());
   }
 
-  const auto requireName = [&mistakes](const auto& map, std::string_view kind, const std::string& name,
-                                       const std::string& path) {
-    if (map.Contains(name)) return;
-    std::vector<std::string_view> names;
-    for (const auto& [known, value] : map) names.emplace_back(known);
-    mistakes.emplace_back(fmt::format("{} has no \"{}\"{}", kind, name, SuggestName(name, names)), path);
-  };
-  for (size_t index = 0; index < reels.size(); ++index) {
-    const ReelConfig& reel = reels[index];
-    std::vector<std::string> strips = reel.defaultRandomReelStrips;
-    if (strips.empty()) strips.push_back(reel.defaultReelStrip);
-    std::ranges::copy(reel.freeSpinReelStrips, std::back_inserter(strips));
-    for (const FreeSpinReelStripConfig& mode : reel.freeSpinModeReelStrips)
-      std::ranges::copy(mode.strips, std::back_inserter(strips));
-    for (const std::string& strip : strips)
-      requireName(reelStrips, "ReelStrips", strip, fmt::format("Reels[{}]", index));
-  }
   for (const auto& [id, strip] : reelStrips) {
-    const std::string path = fmt::format("ReelStrips[{}].Symbols", id);
-    if (strip.symbols.empty()) mistakes.emplace_back("the strip is empty", path);
-    for (const std::string& symbol : strip.symbols) requireName(slotsSymbols, "Symbols", symbol, path);
+    if (strip.symbols.empty()) mistakes.emplace_back("the strip is empty", fmt::format("ReelStrips[{}].Symbols", id));
   }
-  for (const SymbolGroupBindingConfig& group : symbolGroupBindings) {
-    for (const std::string& symbol : group.symbols)
-      requireName(slotsSymbols, "Symbols", symbol, fmt::format("SymbolGroupBindings[{}].Symbols", group.group));
+  for (const auto& [id, sequence] : eventSequences) {
+    for (const auto& [itemId, item] : sequence.items) {
+      const std::string path = fmt::format("EventSequences[{}].Items[{}].RequiredEventParams", id, itemId);
+      for (const sequencer::Requirement& requirement : item.requiredEventParams) {
+        for (const std::string& problem : FindUnknownNames(*this, requirement)) mistakes.emplace_back(problem, path);
+      }
+    }
   }
   return mistakes;
 }

@@ -1,6 +1,6 @@
 // The JSON keys of the sections of a slot's document.
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "base/reflect/member_forms.h"
 #include "engine/templates/fields.h"
 #include "games/slots/model/config/basic_slots_config.h"
@@ -23,30 +23,35 @@ void Describe(Fields& f, ReelStopConfig& c) {
   f("StopStrategy", c.stopStrategy)("MinimumOverSpin", c.minimumOverSpin)("BounceBack", c.bounceBack);
   f("BounceBackTime", c.bounceBackTime)("SettleTime", c.settleTime);
 }
-void Describe(Fields& f, FreeSpinReelStripConfig& c) { f("Id", c.id)("Strips", c.strips); }
+void Describe(Fields& f, FreeSpinReelStripConfig& c) {
+  f("Id", c.id)("Strips", c.strips, WithRepeats & Names<"reel strip">);
+}
 void Describe(Fields& f, ReelConfig& c) {
-  f("ReelStop", c.reelStop)("DefaultReelStrip", c.defaultReelStrip);
-  f("DefaultRandomReelStrips", c.defaultRandomReelStrips)("FreeSpinReelStrips", c.freeSpinReelStrips);
+  f("ReelStop", c.reelStop)("DefaultReelStrip", c.defaultReelStrip, Names<"reel strip">);
+  f("DefaultRandomReelStrips", c.defaultRandomReelStrips, WithRepeats & Names<"reel strip">);
+  f("FreeSpinReelStrips", c.freeSpinReelStrips, WithRepeats & Names<"reel strip">);
   f("FreeSpinModeReelStrips", c.freeSpinModeReelStrips);
-  f("Rows", c.rows)("ZeroPosition", c.zeroPosition)("SymbolOffset", c.symbolOffset);
+  f("Rows", c.rows, Defines<"row">)("ZeroPosition", c.zeroPosition)("SymbolOffset", c.symbolOffset);
   f("ColliderCenter", c.colliderCenter)("ColliderSize", c.colliderSize)("Anchor", c.anchor);
   f("SymbolPrePadding", c.symbolPrePadding)("SymbolPadding", c.symbolPadding);
   f("SymbolPostPadding", c.symbolPostPadding)("SymbolPoolSize", c.symbolPoolSize);
-  f("BackSpinTime", c.backSpinTime)("BackSpinDistance", c.backSpinDistance)("SpinSpeed", c.spinSpeed);
+  f("BackSpinTime", c.backSpinTime)("BackSpinDistance", c.backSpinDistance)("SpinSpeed", c.spinSpeed, Positive);
   f("AccelerationTime", c.accelerationTime)("SpinStartDelay", c.spinStartDelay)("SpinStopDelay", c.spinStopDelay);
   f("SlamStopDelay", c.slamStopDelay)("IntroDropInDelay", c.introDropInDelay)("IntroDropInTime", c.introDropInTime);
   f("OutroRiseOutDelay", c.outroRiseOutDelay)("OutroRiseOutTime", c.outroRiseOutTime);
   f("NudgeOrder", c.nudgeOrder)("OrderedSymbols", c.orderedSymbols);
 }
 void Describe(Fields& f, ReelStrip& s) {
-  f("Symbols", s.symbols)("InsertionConstraintPairs", s.insertionConstraintPairs);
+  f("Symbols", s.symbols, WithRepeats & Names<"symbol">)("InsertionConstraintPairs", s.insertionConstraintPairs);
 }
 void Describe(Fields& f, ReelStripSymbolPairInsertionsConfig& c) {
-  f("UpperSymbols", c.upperSymbols)("LowerSymbols", c.lowerSymbols)("InsertSymbols", c.insertSymbols);
+  f("UpperSymbols", c.upperSymbols, WithRepeats)("LowerSymbols", c.lowerSymbols, WithRepeats);
+  f("InsertSymbols", c.insertSymbols, WithRepeats & Names<"symbol">);
 }
 void Describe(Fields& f, AnticipationConfig::RuleConfig& c) {
-  f("ReelIndex", c.reelIndex)("AnticipatedGroup", c.anticipatedGroup)("Reels", c.reels)("Rows", c.rows);
-  f("SymbolCounts", c.symbolCounts);
+  f("ReelIndex", c.reelIndex, Names<"reel">)("AnticipatedGroup", c.anticipatedGroup, Names<"symbol group">);
+  f("Reels", c.reels, Distinct & Names<"reel">)("Rows", c.rows, Distinct & Names<"row">);
+  f("SymbolCounts", c.symbolCounts, Distinct & NotNegative);
 }
 void Describe(Fields& f, AnticipationConfig& c) { f("Rules", c.rules); }
 
@@ -54,23 +59,25 @@ void Describe(Fields& f, AnticipationConfig& c) { f("Rules", c.rules); }
 
 void Describe(Fields& f, SymbolConfig& c) {
   f("Prefab", c.prefab)("ShowHighlightBox", c.showHighlightBox)("ShowHighlightEffect", c.showHighlightEffect);
-  f("HighlightBoxEffectId", c.highlightBoxEffectId)("Reels", c.reels);
+  f("HighlightBoxEffectId", c.highlightBoxEffectId, Names<"highlight box effect">);
+  f("Reels", c.reels, Distinct & Names<"reel">);
 }
 void Describe(Fields& f, TallSymbolConfig& c) {
-  f("Id", c.id)("Symbols", c.symbols)("MainIndex", c.mainIndex);
-  f("PartialTallSymbolReplacements", c.partialTallSymbolReplacements);
+  f("Id", c.id)("Symbols", c.symbols, WithRepeats & Names<"symbol">)("MainIndex", c.mainIndex);
+  f("PartialTallSymbolReplacements", c.partialTallSymbolReplacements, WithRepeats & Names<"symbol">);
 }
-void Describe(Fields& f, CombinableSymbolConfig& c) { f("Symbol", c.symbol)("Position", c.position); }
+void Describe(Fields& f, CombinableSymbolConfig& c) { f("Symbol", c.symbol, Names<"symbol">)("Position", c.position); }
 void Describe(Fields& f, CombinedSymbolConfig& c) {
   f("CombinedSymbolId", c.combinedSymbolId)("CombinableSymbols", c.combinableSymbols);
 }
 void Describe(Fields& f, SymbolMapCounterState& c) { f("CounterId", c.counterId)("Values", c.values); }
 void Describe(Fields& f, SymbolMapCondition& c) { f("CounterStates", c.counterStates); }
 void Describe(Fields& f, ModeMap& c) {
-  f("QualifyingBetTiers", c.qualifyingBetTiers)("Mode", c.mode)("Map", c.map)("Condition", c.condition);
+  f("QualifyingBetTiers", c.qualifyingBetTiers, Rising & Names<"bet tier">)("Mode", c.mode);
+  f("Map", c.map, Names<"symbol">)("Condition", c.condition);
 }
-void Describe(Fields& f, SymbolMapping& c) { f("IdGroup", c.idGroup)("Modes", c.modes); }
-void Describe(Fields& f, SymbolGroupBindingConfig& c) { f("Group", c.group)("Symbols", c.symbols); }
+void Describe(Fields& f, SymbolMapping& c) { f("IdGroup", c.idGroup, Names<"symbol">)("Modes", c.modes); }
+void Describe(Fields& f, SymbolGroupBindingConfig& c) { f("Group", c.group)("Symbols", c.symbols, Names<"symbol">); }
 void Describe(Fields& f, SymbolRefillOriginConfig& c) {
   f("Position", c.position)("RefillDirection", c.refillDirection);
 }
@@ -97,35 +104,40 @@ static void DescribeDisplay(Fields& f, WinDisplayConfig& c) {
 }
 void Describe(Fields& f, WinConfig& c) {
   DescribeDisplay(f, c);
-  f("HighlightBoxEffects", c.highlightBoxEffects)("WinHighlightType", c.winHighlightType)("WinAmount", c.winAmount);
+  f("HighlightBoxEffects", c.highlightBoxEffects, Defines<"highlight box effect">)(
+      "WinHighlightType", c.winHighlightType)("WinAmount", c.winAmount);
 }
 void Describe(Fields& f, PaylineConfig& c) {
-  f("Id", c.id)("Pos", c.pos)("Material", c.material)("StyleId", c.styleId);
+  f("Id", c.id)("Pos", c.pos, Names<"row">)("Material", c.material)("StyleId", c.styleId, Names<"line style">);
 }
 void Describe(Fields& f, LineStyle& c) {
   f("Id", c.id)("OffsetPoints", c.offsetPoints)("LineWidth", c.lineWidth)("Material", c.material)("Color", c.color);
-  f("RoundCornerRadius", c.roundCornerRadius)("Decorations", c.decorations);
+  f("RoundCornerRadius", c.roundCornerRadius)("Decorations", c.decorations, Names<"line decoration">);
 }
 void Describe(Fields& f, SinglePaylineDecoration& c) {
-  f("Id", c.id)("GameObjectName", c.gameObjectName)("AnchorToPoint", c.anchorToPoint)("Offset", c.offset);
+  f("Id", c.id)("GameObjectName", c.gameObjectName)("AnchorToPoint", c.anchorToPoint, Names<"reel">)("Offset",
+                                                                                                     c.offset);
   f("Scale", c.scale)("Rotation", c.rotation)("Prefab", c.prefab)("HideInShowAll", c.hideInShowAll);
 }
 void Describe(Fields& f, PaylineSegmentConfig& c) { f("BundleName", c.bundleName)("SegmentAssets", c.segmentAssets); }
 void Describe(Fields& f, PaylinesConfig& c) {
   DescribeDisplay(f, c);
-  f("HighlightBoxEffects", c.highlightBoxEffects, AsKeyValueArray);
-  f("Lines", c.lines)("LineConfigs", c.lineConfigs)("LineStyles", c.lineStyles)("Decorations", c.decorations);
+  f("HighlightBoxEffects", c.highlightBoxEffects, AsKeyValueArray & Defines<"highlight box effect">);
+  f("Lines", c.lines, Distinct & Names<"row">)("LineConfigs", c.lineConfigs);
+  f("LineStyles", c.lineStyles, Defines<"line style">)("Decorations", c.decorations, Defines<"line decoration">);
   f("BlockingPanel", c.blockingPanel)("Material", c.material)("WinningAmountText", c.winningAmountText);
   f("PaylineType", c.paylineType)("PaylineSegment", c.paylineSegment);
   f("Parent", c.parent)("Anchor", c.anchor)("Offset", c.offset)("OffsetIn", c.offsetIn)("OffsetOut", c.offsetOut);
   f("ShowAllOffset", c.showAllOffset)("PaylineOffsetModifier", c.paylineOffsetModifier);
   f("SortingLayerBlocker", c.sortingLayerBlocker)("SortingLayerPayline", c.sortingLayerPayline);
-  f("PaylineHighlightType", c.paylineHighlightType)("SymbolHighlightDelays", c.symbolHighlightDelays);
+  f("PaylineHighlightType", c.paylineHighlightType)("SymbolHighlightDelays", c.symbolHighlightDelays, NotNegative);
   f("ShowAllPaylineFirst", c.showAllPaylineFirst)("HideAmountForPayline", c.hideAmountForPayline);
   f("CycleMaskTime", c.cycleMaskTime)("OffsetPaylineInShowAll", c.offsetPaylineInShowAll);
   f("MaskOffset", c.maskOffset)("DefaultStyleId", c.defaultStyleId);
 }
-void Describe(Fields& f, FillPaylineCelebrationInfo& c) { f("Id", c.id)("Group", c.group)("Counts", c.counts); }
+void Describe(Fields& f, FillPaylineCelebrationInfo& c) {
+  f("Id", c.id)("Group", c.group, Names<"symbol group">)("Counts", c.counts, Distinct & Positive);
+}
 
 // Controls.
 
@@ -163,7 +175,7 @@ void Describe(Fields& f, SlotsFeatureDefinitionConfig& c) {
   f("Feature", c.feature)("ServerEventId", c.serverEventId)("EventSequenceIds", c.eventSequenceIds);
 }
 void Describe(Fields& f, SlotsFeaturesChoreographyConfig& c) {
-  f("FeatureDefinitions", c.featureDefinitions)("FeatureDefinitionIds", c.featureDefinitionIds);
+  f("FeatureDefinitions", c.featureDefinitions, Defines<"feature">)("FeatureDefinitionIds", c.featureDefinitionIds);
 }
 void Describe(Fields& f, BatchedVelkorCounterEventConfig& c) {
   f("BatchedEventId", c.batchedEventId)("EventIds", c.eventIds);
@@ -171,14 +183,18 @@ void Describe(Fields& f, BatchedVelkorCounterEventConfig& c) {
 
 // The document.
 
-void Describe(Fields& f, SlotsStateInitConfig& c) { f("DefaultInitSettingId", c.defaultInitSettingId); }
+void Describe(Fields& f, SlotsStateInitConfig& c) {
+  f("DefaultInitSettingId", c.defaultInitSettingId, Names<"init setting">);
+}
 void Describe(Fields& f, BasicSlotsConfig& c) {
   Describe(f, static_cast<games::GameConfig&>(c));
-  f("Init", c.init)("Reels", c.reels)("ReelStrips", c.reelStrips, AsKeyValueArray);
+  f("Init", c.init)("Reels", c.reels, Defines<"reel">);
+  f("ReelStrips", c.reelStrips, AsKeyValueArray & Defines<"reel strip">);
   f("ReelStripSymbolPairInsertions", c.reelStripSymbolPairInsertions);
   f("MinimumSpinTime", c.minimumSpinTime)("Anticipation", c.anticipation);
-  f("Symbols", c.slotsSymbols, AsKeyValueArray)("TallSymbols", c.tallSymbols)("CombinedSymbols", c.combinedSymbols);
-  f("SymbolMap", c.symbolMap)("SymbolGroupBindings", c.symbolGroupBindings);
+  f("Symbols", c.slotsSymbols, AsKeyValueArray & Defines<"symbol">)("TallSymbols", c.tallSymbols)("CombinedSymbols",
+                                                                                                  c.combinedSymbols);
+  f("SymbolMap", c.symbolMap)("SymbolGroupBindings", c.symbolGroupBindings, Defines<"symbol group", "Group">);
   f("Payline", c.payline)("Win", c.win)("ScatterWin", c.scatterWin);
   f("FillPaylineCelebration", c.fillPaylineCelebration);
   f("SpinButton", c.spinButton)("Popsicle", c.popsicle)("FreeSpinAccumulator", c.freeSpinAccumulator);

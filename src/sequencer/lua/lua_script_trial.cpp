@@ -1,0 +1,125 @@
+#include "sequencer/lua/lua_script_trial.h"
+
+#include "sequencer/lua/lua_arguments.h"
+#include "sequencer/lua/lua_libraries.h"
+#include "sequencer/lua/lua_script_names.h"
+#include "sequencer/lua/lua_state.h"
+#include "sequencer/lua/lua_values.h"
+#include "sequencer/params/event_param.h"
+
+#include <lua.hpp>
+
+namespace velkor::sequencer {
+namespace {
+
+class Trial {
+ public:
+  explicit Trial(const std::vector<std::pair<std::string, std::string_view>>& sources) {
+    OpenParamsLibrary(state_.Main());
+    OpenOmbrLibrary(state_.Main());
+    RecordCalls();
+    for (const auto& [id, source] : sources) {
+      if (auto error = state_.Run(id, source)) found_.errors.emplace_back(id, *std::move(error));
+    }
+  }
+
+  void Run(const std::string& handler, const EventParams& event) {
+    const LuaState::Thread thread = state_.NewThread();
+    {
+      const LuaState::HostAccess access(state_);
+      if (state_.PushGlobal(thread.get(), handler) != LUA_TFUNCTION) return;
+      PushEventParams(thread.get(), std::make_shared<EventParams>(event));
+    }
+    state_.Resume(thread, 1, nullptr);  // fails where the script needs what the event hasn't
+  }
+
+  LuaTrial Take() { return std::move(found_); }
+
+ private:
+  /// Puts `Record` in the place of each function of `Ombr`.
+  void RecordCalls() {
+    lua_State* lua = state_.Main();
+    lua_getglobal(lua, "Ombr");
+    for (lua_pushnil(lua); lua_next(lua, -2) != 0; lua_pop(lua, 1)) {
+      lua_pushvalue(lua, -2);
+      lua_pushlightuserdata(lua, this);
+      lua_pushvalue(lua, -2);
+      lua_pushcclosure(lua, &LuaState::Export<&Record>, 2);
+      lua_rawset(lua, -5);
+    }
+    lua_pop(lua, 1);
+  }
+
+  static int Record(lua_State* lua) {
+    auto& trial = *static_cast<Trial*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    const std::string_view function = lua_tostring(lua, lua_upvalueindex(2));
+    if (function == "DontWait") return CallAtOnce(lua);
+    LuaTrial::Call call{function, ReadArguments(lua, ArgumentsOfOmbr(function)), {}};
+    lua_Debug frame;
+    for (int level = 1; lua_getstack(lua, level, &frame) != 0; ++level) {
+      lua_getinfo(lua, "Sl", &frame);
+      if (frame.currentline > 0) call.lines.push_back({frame.source + 1, frame.currentline});
+    }
+    trial.found_.calls.push_back(std::move(call));
+    return 0;
+  }
+
+  /// Runs a function that the script gives to `DontWait`.
+  static int CallAtOnce(lua_State* lua) {
+    if (lua_isnumber(lua, 1)) lua_remove(lua, 1);
+    PushEventParams(lua, std::make_shared<EventParams>());
+    lua_insert(lua, 2);
+    lua_call(lua, lua_gettop(lua) - 1, 0);
+    return 0;
+  }
+
+  LuaState state_;
+  LuaTrial found_;
+};
+
+/// Texts are expressions, whose value is open; numbers and flags are the same for all parameters.
+EventParams MakeUpEvent(int number, bool flag) {
+  EventParams event;
+  for (const EventParam& param : EventParam::All()) {
+    if (!param.IsPlain()) continue;
+    const Json value = param.Read(event);
+    try {
+      if (value.IsNumber()) {
+        SetEventParam(event, param.Name(), number);
+      } else if (value.IsNull()) {
+        SetEventParam(event, param.Name(), fmt::format("@{}", param.Name()));
+      } else if (value.IsBool()) {
+        SetEventParam(event, param.Name(), flag);
+      }
+    } catch (const std::invalid_argument&) {
+      continue;  // scripts can't write it
+    }
+  }
+  return event;
+}
+
+}  // namespace
+
+LuaTrial TryLuaScripts(const std::vector<std::pair<std::string, std::string_view>>& sourcesById) {
+  Trial trial(sourcesById);
+  std::vector<EventParams> events;
+  for (const int number : {0, 1, 2}) {
+    for (const bool flag : {false, true}) events.push_back(MakeUpEvent(number, flag));
+  }
+  std::vector<LuaScriptNames> scripts;
+  for (const auto& [id, source] : sourcesById) scripts.push_back(FindNamesInLua(source));
+  for (const LuaScriptNames& script : scripts) {
+    for (const auto& [param, text] : script.comparisons) {
+      EventParams& event = events.emplace_back(events.front());
+      if (EventParam::Find(param)) SetEventParam(event, param, text);
+    }
+  }
+  for (const LuaScriptNames& script : scripts) {
+    for (const std::string& handler : script.handlers) {
+      for (const EventParams& event : events) trial.Run(handler, event);
+    }
+  }
+  return trial.Take();
+}
+
+}  // namespace velkor::sequencer

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/json/json.h"
+
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace velkor::sequencer {
+
+/// What happens when a script's handlers run: for the content check.
+struct LuaTrial {
+  struct Line {
+    std::string script;
+    int number;
+    auto operator<=>(const Line&) const = default;
+  };
+  struct Call {
+    std::string_view function;  // of `Ombr`
+    Json params;                // under the keys of the sequence action
+    std::vector<Line> lines;    // the innermost first
+  };
+
+  std::vector<Call> calls;
+  std::vector<std::pair<std::string, std::string>> errors;  // by script, of those that don't load
+};
+
+/// Runs the scripts of one context, and each of their event handlers with several events that are made up. Actions only
+/// go into the list.
+LuaTrial TryLuaScripts(const std::vector<std::pair<std::string, std::string_view>>& sourcesById);
+
+}  // namespace velkor::sequencer

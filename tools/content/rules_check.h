@@ -1,0 +1,8 @@
+#pragma once
+
+#include "devtools/content_check/content.h"
+
+#include <vector>
+
+/// Whether documents tell players what the server's rules do: levels, prices and challenges.
+std::vector<velkor::devtools::ContentMistake> CheckDocumentsAgainstRules(const velkor::devtools::Content& content);
