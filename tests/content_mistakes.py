@@ -142,6 +142,8 @@ MISTAKES = {
                            [BELFRY, "line ", '"SpinStart"']),
     "wrong path in Lua": (BELFRY, swap('"Cabinet/GreatBell"', '"Cabinet/GraetBell"'),
                           [BELFRY, "line ", '"GreatBell"']),
+    "event of Lua and another document": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_ReelsStart_Instant"),
+                                          [BELFRY, "line ", "FreeSpinsCounter", '"ReelsStart"', "never runs"]),
     "missing sound in Lua": (BELFRY, swap('Play("Bats")', 'Play("Bat")'), [BELFRY, "line ", '"audio/BelfryBats"']),
     "missing text in Lua": (BELFRY, swap('"BELFRY/PEAL"', '"BELFRY/PEEL"'), [BELFRY, "line ", '"BELFRY/PEAL"']),
     "event of Lua and JSON": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_WinCelebration"),

@@ -97,7 +97,7 @@ TEST_F(ContentCheckTest, ScriptsMustLoad) {
   Give("Slow", R"json({"Lua": "error('no')"})json");
   Give("Bad", R"({"Lua": "x = 1\ny = = 2"})");
   EXPECT_THAT(Check(R"("LuaScriptIds": ["Slow", "Bad"])"),
-              ElementsAre(HasSubstr("Slow.json: Slow:1: no"), HasSubstr("Bad:2: unexpected symbol")));
+              ElementsAre(HasSubstr("Bad:2: unexpected symbol"), HasSubstr("Slow.json: Slow:1: no")));
 }
 
 TEST_F(ContentCheckTest, HandlersAreTriedWithSeveralEvents) {
@@ -133,7 +133,7 @@ function EVENT_Intro() Ombr.CloneView("Top", "Top", "Copy") Ombr.SetActive("Copy
       testing::UnorderedElementsAre(HasSubstr(R"(line 4: there is no view "Top/Titel"; did you mean "Title"?)"),
                                     HasSubstr(R"(line 5: Ombr has no function "SetTxt"; did you mean "SetText"?)"),
                                     HasSubstr(R"(line 5: nothing raises the event "CardWno"; did you mean "CardWon"?)"),
-                                    HasSubstr(R"(line 6: EventSequences has "Intro", too)")));
+                                    HasSubstr(R"(line 6: EventSequences of Card has "Intro", too)")));
 }
 
 TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {

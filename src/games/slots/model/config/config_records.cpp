@@ -175,7 +175,7 @@ void Describe(Fields& f, SlotsFeatureDefinitionConfig& c) {
   f("Feature", c.feature)("ServerEventId", c.serverEventId)("EventSequenceIds", c.eventSequenceIds);
 }
 void Describe(Fields& f, SlotsFeaturesChoreographyConfig& c) {
-  f("FeatureDefinitions", c.featureDefinitions, Defines<"feature">)("FeatureDefinitionIds", c.featureDefinitionIds);
+  f("FeatureDefinitions", c.featureDefinitions)("FeatureDefinitionIds", c.featureDefinitionIds);
 }
 void Describe(Fields& f, BatchedVelkorCounterEventConfig& c) {
   f("BatchedEventId", c.batchedEventId)("EventIds", c.eventIds);
