@@ -13,13 +13,12 @@ class Checker {
   explicit Checker(const devtools::Content& content) : content_(content) {}
 
   std::vector<devtools::ContentMistake> Check() {
-    CheckUnlocks();
-    for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items()) CheckPrices(draw);
-    const Json& dice = Document("DiceCostTiers")["DiceCostTiers"][0];
-    Compare("DiceCostTiers", "DiceCostTiers[0].CostTiers[0].Amount", dice["CostTiers"][0]["Amount"], "Dice",
-            Rules("Dice")["Price"]);
-    for (const Json& zone : Rules("Saga")["Zones"].Items()) {
-      for (const Json& node : zone["Nodes"].Items()) CheckChallenges(node);
+    for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges}) {
+      try {
+        (this->*check)();
+      } catch (const JsonError&) {
+        continue;  // a value of the wrong type, which is reported with its record
+      }
     }
     return std::move(mistakes_);
   }
@@ -55,13 +54,7 @@ class Checker {
   }
 
   void CheckUnlocks() {
-    const Json json = Rules("Levels");
-    server::LevelRules rules;
-    try {
-      rules = server::LevelRules::Parse(json);
-    } catch (const JsonError&) {
-      return;
-    }
+    const auto rules = server::LevelRules::Parse(Rules("Levels"));
     for (const auto& [list, entries] : Document("FeaturesUnlock").Members()) {
       for (const Json& entry : entries.Items()) {
         const std::string_view name = entry["Key"].AsText("");
@@ -87,7 +80,14 @@ class Checker {
     }
   }
 
-  void CheckPrices(const Json& draw) {
+  void CheckPrices() {
+    for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items()) CheckPricesOf(draw);
+    const Json& dice = Document("DiceCostTiers")["DiceCostTiers"][0];
+    Compare("DiceCostTiers", "DiceCostTiers[0].CostTiers[0].Amount", dice["CostTiers"][0]["Amount"], "Dice",
+            Rules("Dice")["Price"]);
+  }
+
+  void CheckPricesOf(const Json& draw) {
     const std::string id(draw["GachaId"].AsText(""));
     const Json rules = Rules("Draws/" + id);
     for (const Json& tier : draw["CostTiers"].Items()) {
@@ -102,8 +102,14 @@ class Checker {
     }
   }
 
+  void CheckChallenges() {
+    for (const Json& zone : Rules("Saga")["Zones"].Items()) {
+      for (const Json& node : zone["Nodes"].Items()) CheckChallengesOf(node);
+    }
+  }
+
   /// The documents of the zones list each challenge as "<node>_<difficulty>".
-  void CheckChallenges(const Json& node) {
+  void CheckChallengesOf(const Json& node) {
     for (const auto& [difficulty, real] : node["Challenges"].Members()) {
       const std::string id = fmt::format("{}_{}", node["Id"].AsText(""), difficulty);
       for (const auto& [documentId, document] : content_.documents) {

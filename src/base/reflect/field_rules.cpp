@@ -10,6 +10,8 @@
 namespace velkor::detail {
 namespace {
 
+constexpr int kMostCounted = 1000;  // more than there are reels, rows or bets
+
 std::string PlaceOf(size_t index) { return fmt::format("[{}]", index); }
 
 /// All numbers in the value, at any depth, and the seconds of time spans.
@@ -83,7 +85,8 @@ void AddNames(const Json& json, std::string_view kind, std::string_view key, Rec
   };
   if (json.IsText()) add("", std::string(json.AsText()));
   if (json.IsNumber() && isUse) add("", json.ToText());
-  for (int i = 0; json.IsNumber() && !isUse && i < json.AsInt(); ++i) add("", std::to_string(i));
+  const int count = json.IsNumber() && !isUse ? std::min(json.AsInt(), kMostCounted) : 0;
+  for (int i = 0; i < count; ++i) add("", std::to_string(i));
   if (json.IsObject()) {
     for (const auto& [name, value] : json.Members())
       add("", std::string(isUse && value.IsText() ? value.AsText() : name));

@@ -77,22 +77,27 @@ class Trial {
   LuaTrial found_;
 };
 
+/// Leaves a parameter that scripts can't write, or that has another type.
+void SetIfPossible(EventParams& event, std::string_view name, const Json& value) {
+  try {
+    SetEventParam(event, name, value);
+  } catch (const std::exception&) {
+    return;
+  }
+}
+
 /// Texts are expressions, whose value is open; numbers and flags are the same for all parameters.
 EventParams MakeUpEvent(int number, bool flag) {
   EventParams event;
   for (const EventParam& param : EventParam::All()) {
     if (!param.IsPlain()) continue;
     const Json value = param.Read(event);
-    try {
-      if (value.IsNumber()) {
-        SetEventParam(event, param.Name(), number);
-      } else if (value.IsNull()) {
-        SetEventParam(event, param.Name(), fmt::format("@{}", param.Name()));
-      } else if (value.IsBool()) {
-        SetEventParam(event, param.Name(), flag);
-      }
-    } catch (const std::invalid_argument&) {
-      continue;  // scripts can't write it
+    if (value.IsNumber()) {
+      SetIfPossible(event, param.Name(), number);
+    } else if (value.IsNull()) {
+      SetIfPossible(event, param.Name(), fmt::format("@{}", param.Name()));
+    } else if (value.IsBool()) {
+      SetIfPossible(event, param.Name(), flag);
     }
   }
   return event;
@@ -110,8 +115,8 @@ LuaTrial TryLuaScripts(const std::vector<std::pair<std::string, std::string_view
   for (const auto& [id, source] : sourcesById) scripts.push_back(FindNamesInLua(source));
   for (const LuaScriptNames& script : scripts) {
     for (const auto& [param, text] : script.comparisons) {
-      EventParams& event = events.emplace_back(events.front());
-      if (EventParam::Find(param)) SetEventParam(event, param, text);
+      events.push_back(events.front());
+      SetIfPossible(events.back(), param, text);
     }
   }
   for (const LuaScriptNames& script : scripts) {
