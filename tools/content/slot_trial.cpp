@@ -59,6 +59,8 @@ class SlotTrial {
     const auto hasOtherRows = [this](const slots::ReelConfig& reel) { return reel.rows != rules_.rows; };
     if (std::ssize(config->reels) != rules_.ReelCount() || std::ranges::any_of(config->reels, hasOtherRows))
       return false;
+    const auto isEmpty = [](const auto& strip) { return strip.second.symbols.empty(); };
+    if (std::ranges::any_of(config->reelStrips, isEmpty)) return true;  // reported elsewhere, too
     server::Strips columns;
     try {
       for (const slots::ReelConfig& reel : config->reels) columns.push_back(FindFirstSymbols(config, reel));
