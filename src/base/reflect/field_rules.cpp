@@ -23,7 +23,8 @@ void VisitNumbers(const Json& json, const std::string& path, const Visit& visit)
     return visit(path, std::chrono::duration<double>(*span).count());
   for (size_t i = 0; json.IsArray() && i < json.Size(); ++i) VisitNumbers(json[i], path + PlaceOf(i), visit);
   if (!json.IsObject()) return;
-  for (const auto& [key, value] : json.Members()) VisitNumbers(value, JoinJsonPath(path, key), visit);
+  for (const auto& [key, value] : json.Members())
+    VisitNumbers(value, path.empty() ? std::string(key) : JoinJsonPath(path, key), visit);
 }
 
 }  // namespace
