@@ -35,13 +35,8 @@ void GlFrameCopy::Bind() { glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_); }
 
 void GlFrameCopy::ShowAt(int x, int y) {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  const int right = x + width_, top = y + height_;
-  glBlitFramebuffer(0, 0, width_, height_, x, top, right, y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  if (y > 0) {
-    glBlitFramebuffer(0, height_ - 1, 1, height_, x, 0, right, y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    const int windowTop = top + y + 1;  // the upper bar may have a row more
-    glBlitFramebuffer(0, 0, width_, 1, x, top, right, windowTop, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  }
+  if (y > 0) glClear(GL_COLOR_BUFFER_BIT);
+  glBlitFramebuffer(0, 0, width_, height_, x, y + height_, x + width_, y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 

@@ -16,8 +16,8 @@ class GlFrameCopy {
   bool Resize(int width, int height);
   /// What is drawn from now on is drawn here.
   void Bind();
-  /// Copies all of it to the window, where it is drawn from now on. The bar above continues its upper row, the sky; the
-  /// one below has the colour of the lower left corner, the ground, since buttons lie on the rest of that row.
+  /// Copies all of it to the window, where it is drawn from now on. Bars above and below get the background's colour,
+  /// with which the last view was cleared.
   void ShowAt(int x, int y);
 
  private:

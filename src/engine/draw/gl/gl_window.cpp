@@ -169,8 +169,7 @@ class GlWindow final : public Graphics {
     const WindowCells changes = FindChanges(list);
     isDrawn_ = !changes.IsEmpty();
     if (!isDrawn_) return;
-    const bool hasBars = window_.Area().y > 0;  // which the copy fills
-    if ((pace_ == Pace::Rest || hasBars) && !list.Views().empty()) {
+    if (pace_ == Pace::Rest && !list.Views().empty()) {
       DrawChanges(list, changes);
     } else {
       DrawAll(list);
