@@ -48,8 +48,11 @@ Engine::Engine(Workers& workers, Graphics* window, Screen screen)
 }
 
 void Engine::SetVisible(bool isVisible) {
-  isVisible_ = isVisible;
   scene.System<Drawing>().SetGraphics(isVisible ? &graphics : nullptr);
+  if (std::exchange(isVisible_, isVisible) == isVisible) return;
+  audio.SetPaused(!isVisible);
+  if (!isVisible) timeScale_ = frames.Clock().TimeScale();
+  frames.Clock().SetTimeScale(isVisible ? timeScale_ : 0);
 }
 
 Engine::~Engine() = default;

@@ -28,7 +28,8 @@ class Engine {
   Engine(const Engine&) = delete;
   Engine& operator=(const Engine&) = delete;
 
-  /// While the window is minimised nothing is drawn, and frames come ten times a second.
+  /// While the window is minimised nothing is drawn or heard, the game's time stands still, and frames come ten times a
+  /// second.
   void SetVisible(bool isVisible);
   /// What can be seen now, also where there is no window.
   Image TakeScreenshot();
@@ -51,6 +52,7 @@ class Engine {
 
  private:
   bool isVisible_ = true;
+  float timeScale_ = 1;  // while it is visible
   Subscriptions steps_;
 };
 

@@ -16,6 +16,7 @@
 #include <gmock/gmock.h>
 
 #include <cstring>
+#include <set>
 
 namespace velkor {
 namespace {
@@ -73,23 +74,16 @@ TEST_F(SoundTest, ALoopEndsWithThePassInWhichItIsTurnedOff) {
   EXPECT_FALSE(source_.IsPlaying());
 }
 
-TEST_F(SoundTest, AnyVariantOfAFileIsHeard) {
-  TemporaryFolder folder;
-  WriteFile(folder / "Click.wav", MakeWav(1));
-  WriteFile(folder / "Click-2.wav", MakeWav(3));
-  Resources resources;
-  resources.AddFolder(folder.Path());
-  AddSoundResources(resources, audio_);
-  source_.SetClip(resources.Load<AudioClip>("Click"));
-  int longOnes = 0;
-  for (int i = 0; i < 50; ++i) {
-    source_.Play();
-    frames_.Run(2);
-    longOnes += source_.IsPlaying();
-    source_.Stop();
-  }
-  EXPECT_GT(longOnes, 0);
-  EXPECT_LT(longOnes, 50);
+TEST_F(SoundTest, EverythingHaltsTogether) {
+  source_.SetClip(MakeClip(2));
+  source_.Play();
+  frames_.Run(0.5);
+  audio_.SetPaused(true);
+  frames_.Run(5);
+  EXPECT_TRUE(source_.IsPlaying());
+  audio_.SetPaused(false);
+  frames_.Run(0.5);
+  EXPECT_DOUBLE_EQ(source_.Position(), 1);
 }
 
 TEST_F(SoundTest, OtherClipsPlayOnceBesideTheOwnOne) {
@@ -150,6 +144,29 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   EXPECT_EQ(heard.back(), 0);
 }
 
+TEST(Mixer, PlaysAnotherVersionEachTime) {
+  const auto sound = std::make_shared<detail::Sound>();
+  sound->versions = 3;
+  for (int16_t version : {100, 200, 300}) sound->samples.insert(sound->samples.end(), 8, version);
+  sound->isDecoded = true;
+  EXPECT_EQ(sound->Length(), 4);
+  std::set<int> heard;
+  for (int i = 0, last = 0; i < 50; ++i) {
+    const auto voice = std::make_shared<detail::Voice>();
+    voice->sound = sound;
+    voice->version = sound->PickVersion();
+    detail::Mixer mixer;
+    mixer.Add(voice);
+    std::vector<int16_t> samples(10);
+    mixer.Mix(samples);
+    EXPECT_NE(samples[0], std::exchange(last, samples[0]));
+    EXPECT_EQ(samples[7], samples[0]);
+    EXPECT_EQ(samples[8], 0);
+    heard.insert(samples[0]);
+  }
+  EXPECT_THAT(heard, ElementsAre(100, 200, 300));
+}
+
 TEST(Mixer, StreamsMusicAndLoopsItExactly) {
   Resources resources;
   AddContent(resources);
@@ -174,6 +191,14 @@ TEST(Mixer, StreamsMusicAndLoopsItExactly) {
   voice->stream.reset();
   mixer.Mix(first);
   EXPECT_EQ(std::ranges::max(first), 0);
+}
+
+TEST(AudioClip, KnowsHowManyVersionsItsFileHas) {
+  Resources resources;
+  AddContent(resources);
+  const AudioClip win("", resources.Read("audio/SlotWinSmall", {".ogg"}).value());
+  EXPECT_GT(win.Length(), 0.65);
+  EXPECT_LT(win.Length(), 3);  // all four last much longer
 }
 
 TEST(VorbisStream, PlaysOneChannelOnBothSides) {

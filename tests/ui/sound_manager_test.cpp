@@ -3,14 +3,12 @@
 #include "base/log/log_capture.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/audio/audio.h"
-#include "engine/device/device.h"
 #include "engine/scene/frame_loop.h"
 #include "framework/prefs/player_prefs.h"
 #include "tests/support/make_wav.h"
 
 #include <gmock/gmock.h>
 
-#include <filesystem>
 #include <set>
 
 namespace velkor::ui {
@@ -65,8 +63,7 @@ struct SoundManagerTest : testing::Test {
   Audio audio{frames};
   Bundles bundles;
   PlayerPrefs prefs{frames.Tasks()};
-  Device device{frames, std::filesystem::temp_directory_path()};
-  SoundManager sounds{runner, audio, bundles, prefs, device, Logger::Get("SOUND")};
+  SoundManager sounds{runner, audio, bundles, prefs, Logger::Get("SOUND")};
 };
 
 TEST_F(SoundManagerTest, WhoeverWaitsForAnEffectGoesOnWhenItIsOverOrWontBeHeard) {
@@ -253,7 +250,7 @@ TEST_F(SoundManagerTest, ThePlayersSettingsLast) {
   EXPECT_FALSE(loop.IsRunning());
   EXPECT_TRUE(bell.IsRunning());
 
-  const SoundManager later(runner, audio, bundles, prefs, device, Logger::Get("SOUND"));
+  const SoundManager later(runner, audio, bundles, prefs, Logger::Get("SOUND"));
   EXPECT_FALSE(later.IsMusicEnabled());
   EXPECT_FALSE(later.IsSoundEnabled());
 
@@ -263,12 +260,16 @@ TEST_F(SoundManagerTest, ThePlayersSettingsLast) {
   EXPECT_EQ(Music(), "Slot");
 }
 
-TEST_F(SoundManagerTest, MusicIsMuteWhileTheProgramIsOutOfSight) {
+TEST_F(SoundManagerTest, ATrackGoesOnWhereItEnded) {
   sounds.SwitchMusic({"main", "audio/Lobby"});
-  device.SetPaused(true);
-  EXPECT_TRUE(sounds.Music().IsMuted());
-  device.SetPaused(false);
-  EXPECT_FALSE(sounds.Music().IsMuted());
+  frames.RunFor(0.5);
+  sounds.SwitchMusic({"main", "audio/Slot"});
+  frames.RunFor(0.3);
+  sounds.SwitchMusic({"main", "audio/Lobby"});
+  EXPECT_NEAR(sounds.Music().Position(), 0.5, 0.03);
+  sounds.StopMusic();
+  sounds.SwitchMusic({"main", "audio/Slot"}, {.loop = false});
+  EXPECT_EQ(sounds.Music().Position(), 0) << "once means all of it";
 }
 
 }  // namespace

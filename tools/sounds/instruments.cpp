@@ -97,11 +97,11 @@ void AddKnock(Sound& sound, double pitch, double loudness) {
   }
 }
 
-/// Cloth, paper, a handful of coins: noise that fades, the brighter the higher its pitch.
-Sound Rustle(double pitch) {
-  std::mt19937 random(1);
+/// Noise that swells and fades, the brighter the higher its pitch.
+Sound Noise(double pitch, double seconds, float attack) {
+  std::mt19937 random(static_cast<unsigned>(pitch));
   std::uniform_real_distribution<float> noise(-1, 1);
-  Sound sound(ToSteps(0.2));
+  Sound sound(ToSteps(seconds));
   const auto share = static_cast<float>(std::min(0.5, kTurn * pitch / kRate));
   float fast = 0, smooth = 0, slow = 0;
   for (size_t i = 0; i < sound.size(); ++i) {
@@ -109,7 +109,7 @@ Sound Rustle(double pitch) {
     fast += share * (noise(random) - fast);
     smooth += share * (fast - smooth);
     slow += share / 4 * (smooth - slow);
-    sound[i] = 4 * (smooth - slow) * std::min(1.0f, 12 * part) * (1 - part) * (1 - part);
+    sound[i] = 4 * (smooth - slow) * std::min(1.0f, part / attack) * (1 - part) * (1 - part);
   }
   return sound;
 }
@@ -140,7 +140,8 @@ Sound Pipe(double pitch, double seconds, bool isFlute) {
 
 Sound Play(std::string_view name, std::string_view note, double seconds) {
   const double pitch = PitchOf(note);
-  if (name == "rustle") return Rustle(pitch);
+  if (name == "rustle") return Noise(pitch, 0.2, 0.08f);  // cloth, paper, a handful of coins
+  if (name == "wind") return Noise(pitch, seconds, 0.3f);
   if (name == "flute" || name == "organ") return Pipe(pitch, seconds, name == "flute");
   const Instrument instrument = FindInstrument(name);
   const double lasting = std::min(1.6, std::pow(440 / pitch, 0.4));  // low notes ring longer

@@ -13,9 +13,9 @@ using Sound = std::vector<float>;
 
 inline size_t ToSteps(double seconds) { return static_cast<size_t>(seconds * kRate); }
 
-/// "wood", "drum", "bell", "tine" (a music box), "coin", "string", "flute", "organ" or "rustle" plays a note such as
-/// "A4" (440 Hz), "F#5" or "Bb3". Flute and organ hold it for `seconds`; the others ring as long as they do. Throws for
-/// others.
+/// "wood", "drum", "bell", "tine" (a music box), "coin", "string", "flute", "organ", "wind" or "rustle" plays a note
+/// such as "A4" (440 Hz), "F#5" or "Bb3". Flute, organ and wind hold it for `seconds`; the others ring as long as they
+/// do. Throws for others.
 Sound Play(std::string_view instrument, std::string_view note, double seconds);
 
 }  // namespace velkor::sounds

@@ -12,20 +12,21 @@ struct Level {
   double loudness;
 };
 
-inline constexpr Level kBackground{"background", -30}, kMusic{"music", -26};
+inline constexpr Level kBackground{"background", -35}, kMusic{"music", -22};
 
 /// The order of loudness of everything else. What matters more to the player is louder: each level is at least 2 dB
-/// above the one before, also when music is added. During a big win and above, the music is softer.
+/// above the one before. Wins are also 2 dB apart as players hear them, with the music, which is softer meanwhile: from
+/// -18 for a small one to -8 for a jackpot.
 inline constexpr std::array kLevels{
-    Level{"tick", -33},      // the pegs of a wheel, of which many are heard at once
-    Level{"stop", -30.7},    // reels that start and stop: two or three are heard at once
-    Level{"touch", -28.3},   // buttons
-    Level{"event", -24.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
-    Level{"small", -19.9},   // a win below four times the bet
-    Level{"medium", -17.1},  // below ten times; and every other prize
-    Level{"big", -14.85},    // below 25 times; free spins, a new level
-    Level{"huge", -12.8},    // below 50 times
-    Level{"epic", -10.4},    // all other wins
+    Level{"tick", -31},      // the pegs of a wheel, of which many are heard at once
+    Level{"stop", -29},      // reels that start and stop: two or three are heard at once
+    Level{"touch", -26.5},   // buttons
+    Level{"event", -23.5},   // what a symbol does, a dialog that opens, a win that is less than the bet
+    Level{"small", -18.8},   // a win below four times the bet
+    Level{"medium", -16.7},  // below ten times; and every other prize
+    Level{"big", -14.2},     // below 25 times; free spins, a new level
+    Level{"huge", -12.1},    // below 50 times
+    Level{"epic", -10},      // all other wins
     Level{"jackpot", -7.9},  // nothing is louder
 };
 static_assert(std::ranges::adjacent_find(kLevels, [](const Level& softer, const Level& louder) {

@@ -1,15 +1,25 @@
 // velkor-sounds <score> <wav>
 // velkor-sounds measure
 //
-// The first writes the sound that a score describes. Each line is a phrase: an instrument, how loud (1 is equally loud
-// for all), when it begins, the time from note to note, and the notes. "." is a rest, through which flute and organ
-// hold their note; "+" joins what sounds together; times are in seconds:
+// The first writes the sound that a score describes, and prints how many versions of it the file has. Each line is a
+// phrase: an instrument, how loud (1 is equally loud for all), when it begins, the time from note to note, and the
+// notes. "." is a rest, through which what is held goes on; "-" ends it; "+" joins what sounds together. Times are in
+// seconds:
 //
 //   bell 0.5  0.0 0.15  D5 . F#5+A5
 //
-// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "from 48" begins another part:
-// the times after it count from there.
-// "mono" leaves out the second channel of a long sound, which makes its file a fifth smaller.
+// "|" separates versions, of which players hear another one each time. The phrases change together: with two of one and
+// three of another there are six. What is heard more than sixty times an hour should have several.
+//
+//   bell 0.5  0.0 0.15  D5 F#5 A5 | A5 . D6 | F#5 A5 . D6
+//
+// "loop 4.8" makes a sound without end: what still rings then is heard at its beginning. "mono" leaves out the second
+// channel of a long sound, which makes its file a fifth smaller.
+//
+// Music consists of parts: "part tune 12" begins one that lasts 12 seconds, and its times count from there. "play" says
+// in which order they are heard, and which of them together. Without it, each is heard once:
+//
+//   play harp harp+tune harp+tune bridge harp+tune
 //
 // "level small" gives the sound its place in the order of loudness, which levels.h describes. Without it, a loop of
 // five seconds or more is music, and anything else an "event". "volume 0.5" tells that the program plays the sound at
@@ -22,12 +32,13 @@
 // "measure" prints how loud the loudest part of a recording is; tools/measure-sound records the running game.
 
 #include "base/files.h"
-#include "base/text/text.h"
 #include "tools/sounds/levels.h"
 #include "tools/sounds/mix.h"
+#include "tools/sounds/score.h"
 
 #include <fmt/format.h>
 
+#include <map>
 #include <random>
 
 using namespace velkor;
@@ -38,30 +49,6 @@ namespace {
 constexpr double kNoteLoudness = -20;    // of a note as an instrument plays it, in LUFS
 constexpr double kShortestStereo = 2.5;  // in seconds
 
-struct Score {
-  struct Note {
-    double begin;
-    float loudness;
-    double side;
-    Sound sound;
-  };
-  std::vector<Note> notes;
-  double loop = 0, from = 0;
-  std::string level = "event";
-  double volume = 1;
-  bool isMono = false;
-
-  bool IsMusic() const { return loop >= 5 || level == kMusic.name; }
-};
-
-double ToNumber(std::string_view text) {
-  double number = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size())
-    throw std::runtime_error(fmt::format("\"{}\" is no number", text));
-  return number;
-}
-
 /// Where a note comes from, between the left (-1) and the right (1): low ones from the middle, as in a band.
 double SideOf(std::string_view instrument, std::string_view note) {
   const double width = note.back() < '4' ? 0 : note.back() == '4' ? 0.5 : 1;
@@ -70,80 +57,41 @@ double SideOf(std::string_view instrument, std::string_view note) {
   return instrument == "wood" ? 0.15 * width : 0;
 }
 
-/// What brings it to a level in LUFS.
-double GainTo(double level, std::span<const Sound> channels, bool isLoudestPart) {
-  return std::pow(10, (level - MeasureLoudness(channels, isLoudestPart)) / 20);
-}
+double GainOf(double decibels) { return std::pow(10, decibels / 20); }
 
-void ReadPhrase(std::string_view line, Score& score) {
-  std::vector<std::string_view> words = Split(line, ' ');
-  std::erase(words, "");
-  if (words.empty() || words[0] == "#") return;
-  if (words == std::vector<std::string_view>{"mono"}) {
-    score.isMono = true;
-    return;
+/// Synthesises each note once, however often it returns.
+class NoteCache {
+ public:
+  /// As loud as any other.
+  const Sound& Find(const Note& note) {
+    Sound& sound = sounds_[{note.instrument, note.pitch, std::lround(1000 * note.length)}];
+    if (!sound.empty()) return sound;
+    sound = Play(note.instrument, note.pitch, note.length);
+    const auto gain = static_cast<float>(GainOf(kNoteLoudness - MeasureLoudness({&sound, 1}, true)));
+    for (float& sample : sound) sample *= gain;
+    return sound;
   }
-  if (words.size() == 2) {
-    if (words[0] == "level") {
-      score.level = words[1];
-    } else if (double* number = words[0] == "loop"     ? &score.loop
-                                : words[0] == "from"   ? &score.from
-                                : words[0] == "volume" ? &score.volume
-                                                       : nullptr) {
-      *number = ToNumber(words[1]);
-    } else {
-      throw std::runtime_error(fmt::format("there is no setting \"{}\"", words[0]));
-    }
-    return;
-  }
-  if (words.size() < 5) throw std::runtime_error("a phrase needs an instrument, three numbers and notes");
-  const double step = ToNumber(words[3]);
-  double begin = score.from + ToNumber(words[2]);
-  for (size_t i = 4, next = 4; i < words.size(); i = next) {
-    do ++next;
-    while (next < words.size() && words[next] == ".");
-    const double seconds = step * static_cast<double>(next - i);
-    for (std::string_view note : Split(words[i], '+')) {
-      if (note == ".") continue;
-      Sound sound = Play(words[0], note, seconds);
-      const double loudness = ToNumber(words[1]) * GainTo(kNoteLoudness, {&sound, 1}, true);
-      score.notes.push_back({begin, static_cast<float>(loudness), SideOf(words[0], note), std::move(sound)});
-    }
-    begin += seconds;
-  }
-}
 
-Score ReadScore(const char* file) {
-  std::optional<std::string> text = ReadFile(file);
-  if (!text) throw std::runtime_error("there is no such file");
-  Score score;
-  int number = 0;
-  for (std::string_view line : Split(*text, '\n')) {
-    ++number;
-    try {
-      ReadPhrase(line, score);
-    } catch (const std::exception& error) {
-      throw std::runtime_error(fmt::format("line {}: {}", number, error.what()));
-    }
-  }
-  if (score.notes.empty()) throw std::runtime_error("there are no notes");
-  return score;
-}
+ private:
+  std::map<std::tuple<std::string_view, std::string_view, long>, Sound> sounds_;
+};
 
-Stereo Mix(const Score& score) {
+Stereo Mix(const Score& score, size_t version, NoteCache& cache) {
   constexpr double kRoomEnds = 0.5;
+  const std::vector<Note> notes = score.Notes(version);
   size_t length = 0;
-  for (const Score::Note& note : score.notes)
-    length = std::max(length, ToSteps(note.begin + kRoomEnds) + note.sound.size());
-  if (score.loop > 0) length = ToSteps(score.loop);
+  for (const Note& note : notes) length = std::max(length, ToSteps(note.begin + kRoomEnds) + cache.Find(note).size());
+  if (length == 0) throw std::runtime_error("there are no notes");
+  if (score.Loop() > 0) length = ToSteps(score.Loop());
   Stereo mix{Sound(length), Sound(length)};
   std::mt19937 random(1);                                                     // the same each time
   std::uniform_real_distribution<double> varied(0, score.IsMusic() ? 1 : 0);  // nobody plays exactly
-  for (const Score::Note& note : score.notes) {
+  for (const Note& note : notes) {
     const size_t at = ToSteps(note.begin + 0.008 * varied(random));
-    Place(mix, note.sound, at, note.loudness * static_cast<float>(1 - 0.25 * varied(random)), note.side);
+    const auto loudness = static_cast<float>(note.loudness * (1 - 0.25 * varied(random)));
+    Place(mix, cache.Find(note), at, loudness, SideOf(note.instrument, note.pitch));
   }
-  AddRoom(mix, score.loop > 0);
+  AddRoom(mix, score.Loop() > 0);
   return mix;
 }
 
@@ -163,9 +111,9 @@ void ToMono(Stereo& mix) {
 
 double LoudnessOf(const Score& score) {
   if (score.IsMusic()) return kMusic.loudness;
-  if (score.level == kBackground.name) return kBackground.loudness;
-  const auto* level = std::ranges::find(kLevels, score.level, &Level::name);
-  if (level == kLevels.end()) throw std::runtime_error(fmt::format("there is no level \"{}\"", score.level));
+  if (score.Level() == kBackground.name) return kBackground.loudness;
+  const auto* level = std::ranges::find(kLevels, score.Level(), &Level::name);
+  if (level == kLevels.end()) throw std::runtime_error(fmt::format("there is no level \"{}\"", score.Level()));
   return level->loudness;
 }
 
@@ -188,23 +136,30 @@ void LimitPeaks(Stereo& mix) {
   }
 }
 
+/// Of music all of it counts, unless moments stand out; of anything else the loudest part.
+double HeardLoudness(const Stereo& mix, bool isMusic) {
+  constexpr double kMomentsAbove = 2.5;
+  const double loudest = MeasureLoudness(mix, true);
+  return isMusic ? std::max(MeasureLoudness(mix, false), loudest - kMomentsAbove) : loudest;
+}
+
 /// Brings it to its place in the order of loudness.
 void SetLevel(Stereo& mix, const Score& score) {
-  const double wanted = LoudnessOf(score) - 20 * std::log10(score.volume);
+  const double wanted = LoudnessOf(score) - 20 * std::log10(score.Volume());
   for (int pass = 0; pass < 5; ++pass) {  // limited peaks make it softer again
-    const auto gain = static_cast<float>(GainTo(wanted, mix, !score.IsMusic()));
+    const auto gain = static_cast<float>(GainOf(wanted - HeardLoudness(mix, score.IsMusic())));
     for (Sound& channel : mix) {
       for (float& sample : channel) sample *= gain;
     }
     LimitPeaks(mix);
   }
-  const double missing = wanted - MeasureLoudness(mix, !score.IsMusic());
+  const double missing = wanted - HeardLoudness(mix, score.IsMusic());
   if (missing > 0.3) throw std::runtime_error(fmt::format("its peaks keep it {:.1f} dB below its level", missing));
 }
 
 /// Cuts off what nobody hears any more, and fades what is left.
 void TrimEnd(Stereo& mix) {
-  const float silent = 0.008f * FindPeak(mix);
+  const float silent = 0.015f * FindPeak(mix);
   size_t length = mix[0].size();
   while (length > 0 && std::abs(mix[0][length - 1]) < silent && std::abs(mix[1][length - 1]) < silent) --length;
   const size_t fade = std::min(length, ToSteps(0.05));
@@ -212,6 +167,36 @@ void TrimEnd(Stereo& mix) {
     channel.resize(length);
     for (size_t i = 0; i < fade; ++i) channel[length - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
   }
+}
+
+Stereo Render(const Score& score, size_t version, NoteCache& cache) {
+  Stereo mix = Mix(score, version, cache);
+  if (score.Loop() == 0) TrimEnd(mix);
+  if (score.IsMono() || mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
+  if (score.IsMusic()) Compress(mix);
+  SetLevel(mix, score);
+  return mix;
+}
+
+/// All versions, one after another and equally long.
+Stereo RenderVersions(const Score& score) {
+  constexpr double kPause = 0.03;  // the codec smears sounds a little
+  NoteCache cache;
+  if (score.Versions() == 1) return Render(score, 0, cache);
+  std::vector<Stereo> versions;
+  size_t length = 0;
+  for (size_t i = 0; i < score.Versions(); ++i) {
+    versions.push_back(Render(score, i, cache));
+    length = std::max(length, versions.back()[0].size() + ToSteps(kPause));
+  }
+  Stereo all;
+  for (Stereo& version : versions) {
+    for (size_t i = 0; i < all.size(); ++i) {
+      version[i].resize(length);
+      all[i].insert(all[i].end(), version[i].begin(), version[i].end());
+    }
+  }
+  return all;
 }
 
 /// 16 bits a channel. Short sounds have only one, which makes their files a quarter smaller.
@@ -260,13 +245,11 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    const Score score = ReadScore(arguments[1]);
-    Stereo mix = Mix(score);
-    if (score.loop == 0) TrimEnd(mix);
-    if (score.isMono || mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
-    if (score.IsMusic()) Compress(mix);
-    SetLevel(mix, score);
-    WriteFile(arguments[2], ToWav(mix));
+    std::optional<std::string> text = ReadFile(arguments[1]);
+    if (!text) throw std::runtime_error("there is no such file");
+    const Score score(std::move(*text));
+    WriteFile(arguments[2], ToWav(RenderVersions(score)));
+    fmt::print("{}\n", score.Versions());
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}: {}\n", arguments[1], error.what());
     return 1;

@@ -72,18 +72,21 @@ class Ear {
 }  // namespace
 
 void Compress(Stereo& mix) {
-  constexpr double kAttack = 1 / (0.03 * kRate), kRelease = 1 / (0.4 * kRate), kLeft = 0.1;
+  constexpr double kAttack = 1 / (0.01 * kRate), kRelease = 1 / (0.4 * kRate), kPart = 1 / (3.0 * kRate);
+  constexpr double kLeft = 0.1, kLoudest = 0.8;  // of a part, compared with all of it
   const size_t length = mix[0].size();
-  const double mean = std::pow(10, (MeasureLoudness(mix, false) + 0.691) / 10);
+  const double all = std::pow(10, (MeasureLoudness(mix, false) + 0.691) / 10);
   std::array<Ear, 2> ears;
-  double energy = 0;
+  double energy = 0, part = all;
   // The first pass is for the state in which a loop arrives at its beginning.
   for (size_t step = 0; step < 2 * length; ++step) {
     const size_t at = step % length;
     const double now = ears[0](mix[0][at]) + ears[1](mix[1][at]);
     energy += (now > energy ? kAttack : kRelease) * (now - energy);
-    if (step < length || energy <= mean) continue;
-    const auto gain = static_cast<float>(std::pow(energy / mean, (kLeft - 1) / 2));
+    part += kPart * (now - part);
+    const double most = std::min(part, kLoudest * all);
+    if (step < length || energy <= most) continue;
+    const auto gain = static_cast<float>(std::pow(energy / most, (kLeft - 1) / 2));
     for (Sound& channel : mix) channel[at] *= gain;
   }
 }

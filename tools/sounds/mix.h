@@ -17,7 +17,7 @@ void Place(Stereo& mix, const Sound& note, size_t at, float loudness, double sid
 /// Adds the reverberation of a small wooden room. A loop is heard with the end of its last pass.
 void AddRoom(Stereo& mix, bool isLoop);
 
-/// Turns the louder moments of music down, so that effects are heard over all of it.
+/// Turns the louder moments of music down, so that effects are heard over all of it. Soft and loud parts stay.
 void Compress(Stereo& mix);
 
 /// In LUFS, as broadcasters measure it: of the loudest 400 ms, or of everything.

@@ -49,7 +49,7 @@ function EVENT_TransitionFromFreeSpinStarted_Instant() SetFreeSpins(false) end
 
 function EVENT_SpinStart_Instant()
   Play("Start")
-  Ombr.PlaySound(Clip("Turn"), nil, nil, 1, true)
+  Play("Turn")
   Trigger("Cabinet/GreatBell", "Swing")
   Ombr.SetActive("Cabinet/Banner", false)
 end
@@ -74,8 +74,7 @@ end
 
 function EVENT_ReelAppear(event)
   Ombr.SetActive(Notes(event), false)
-  local landed = "audio/BelfryLanded" .. Whole(event.ReelIndex)
-  Ombr.PlayRandomSoundOnce({ [landed] = BUNDLE, [landed .. "b"] = BUNDLE })
+  Play("Landed" .. Whole(event.ReelIndex))
   Ombr.Sleep(160)
 end
 

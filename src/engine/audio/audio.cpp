@@ -8,8 +8,6 @@
 #include "engine/resources.h"
 #include "engine/scene/frame_loop.h"
 
-#include <fmt/format.h>
-
 namespace velkor {
 
 using detail::AudioDevice;
@@ -46,14 +44,15 @@ void Audio::OpenDevice(Workers& workers) {
   });
 }
 
-void Audio::Prepare(const AudioClip& clip) {
-  Prepare(clip.sound_, clip.Name());
-  for (const auto& variant : clip.sound_->variants) Prepare(variant, clip.Name());
+void Audio::SetPaused(bool isPaused) {
+  const auto lock = mixer_->Lock();
+  mixer_->SetPaused(isPaused);
 }
 
-void Audio::Prepare(const std::shared_ptr<Sound>& sound, const std::string& name) {
+void Audio::Prepare(const AudioClip& clip) {
+  const std::shared_ptr<Sound>& sound = clip.sound_;
   if (!workers_ || sound->isStreamed || std::exchange(sound->isPrepared, true)) return;
-  workers_->Run([output = output_, waiting = std::weak_ptr(sound), name] {
+  workers_->Run([output = output_, waiting = std::weak_ptr(sound), name = clip.Name()] {
     output->isTried.wait(false);
     const std::shared_ptr<Sound> sound = waiting.lock();
     if (!output->device || !sound) return;
@@ -68,13 +67,9 @@ void Audio::Prepare(const std::shared_ptr<Sound>& sound, const std::string& name
 }
 
 Shared<AudioClip> Audio::Load(const Resources& from, std::string_view path) {
-  const auto read = [&from](std::string_view file) { return from.Read(file, {".ogg", ".wav"}); };
-  std::optional<std::string> file = read(path);
+  std::optional<std::string> file = from.Read(path, {".ogg", ".wav"});
   if (!file) return {};
-  const std::string name(path.substr(path.rfind('/') + 1));
-  Shared<AudioClip> clip(new AudioClip(name, std::move(*file)));
-  for (int i = 2; (file = read(fmt::format("{}-{}", path, i))); ++i)
-    clip->sound_->variants.push_back(AudioClip(name, std::move(*file)).sound_);
+  Shared<AudioClip> clip(new AudioClip(std::string(path.substr(path.rfind('/') + 1)), std::move(*file)));
   Prepare(*clip);
   return clip;
 }

@@ -31,6 +31,9 @@ class Audio {
   /// audio device, everything goes on in silence.
   void OpenDevice(Workers& workers);
 
+  /// All sounds halt, and go on from there.
+  void SetPaused(bool isPaused);
+
   /// Decodes a clip before it is first played. Clips from `Resources` are prepared as they are loaded.
   void Prepare(const AudioClip& clip);
   /// Null when there is no such file.
@@ -40,8 +43,6 @@ class Audio {
   friend class AudioSource;
   struct Output;
 
-  void Prepare(const std::shared_ptr<detail::Sound>& sound, const std::string& name);
-
   Workers* workers_ = nullptr;
   std::shared_ptr<detail::Mixer> mixer_;
   std::shared_ptr<Output> output_;  // shared with the threads that open it and decode for it
@@ -49,8 +50,7 @@ class Audio {
   Subscription frames_;
 };
 
-/// Lets resources load `AudioClip`s (.wav, .ogg). Files "Click-2" and "Click-3" are variants of "Click": whoever plays
-/// it hears any of the three.
+/// Lets resources load `AudioClip`s (.wav, .ogg).
 void AddSoundResources(Resources& resources, Audio& audio);
 
 }  // namespace velkor

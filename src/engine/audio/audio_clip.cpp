@@ -2,6 +2,7 @@
 
 #include "engine/audio/mixer.h"
 
+#include <charconv>
 #include <cstring>
 
 namespace velkor {
@@ -37,6 +38,17 @@ double ReadOggLength(std::string_view file) {
   return static_cast<double>(ReadNumber<int64_t>(file, lastPage + 6)) / ReadNumber<uint32_t>(file, head + 12);
 }
 
+/// Only Ogg files have comments, in their second page.
+int ReadVersions(std::string_view file) {
+  constexpr std::string_view kComment = "VERSIONS=";
+  constexpr size_t kFirstPages = 1000;
+  const std::string_view head = file.substr(0, kFirstPages);
+  const size_t at = head.find(kComment);
+  int versions = 1;
+  if (at != head.npos) std::from_chars(head.data() + at + kComment.size(), head.data() + head.size(), versions);
+  return std::max(1, versions);
+}
+
 /// In seconds. Decoded, a second takes 192 kB.
 constexpr double kShortestStream = 5;
 
@@ -64,7 +76,8 @@ double ReadLength(std::string_view file) {
 
 AudioClip::AudioClip(std::string name, std::string file)
     : name_(std::move(name)), sound_(std::make_shared<detail::Sound>()) {
-  sound_->seconds = ReadLength(file);
+  sound_->versions = ReadVersions(file);
+  sound_->seconds = ReadLength(file) / sound_->versions;
   sound_->isStreamed = sound_->seconds >= kShortestStream && CanBeStreamed(file);
   sound_->file = std::move(file);
 }

@@ -20,7 +20,8 @@ class SoundError : public std::runtime_error {
 /// A sound that sources can play.
 class AudioClip final : public RefCounted {
  public:
-  /// Of a WAV or Ogg Vorbis file. Throws `SoundError` when it is neither.
+  /// Of a WAV or Ogg Vorbis file. Throws `SoundError` when it is neither. The comment "VERSIONS=4" tells that the file
+  /// has four versions of the sound, equally long, of which another one is heard each time.
   AudioClip(std::string name, std::string file);
 
   /// The file's, without folder and extension.

@@ -1,6 +1,5 @@
 #include "engine/audio/audio_source.h"
 
-#include "base/random.h"
 #include "engine/audio/audio.h"
 #include "engine/audio/mixer.h"
 
@@ -31,9 +30,8 @@ void AudioSource::PlayOnce(const Shared<AudioClip>& clip, float volume) {
 AudioSource::Voice AudioSource::Start(const AudioClip& clip, float volume, bool isLooping) {
   audio_.Prepare(clip);
   auto voice = std::make_shared<detail::Voice>();
-  const auto& variants = clip.sound_->variants;
-  const int variant = variants.empty() ? 0 : Random().Between(0, static_cast<int>(variants.size()));
-  voice->sound = variant ? variants[variant - 1] : clip.sound_;
+  voice->sound = clip.sound_;
+  voice->version = clip.sound_->PickVersion();
   voice->ownVolume = volume;
   voice->isLooping = isLooping;
   const auto lock = audio_.mixer_->Lock();
@@ -86,12 +84,6 @@ void AudioSource::SetVolume(float volume) {
   ApplyVolume();
 }
 
-void AudioSource::SetMuted(bool isMuted) {
-  isMuted_ = isMuted;
-  const auto lock = audio_.mixer_->Lock();
-  ApplyVolume();
-}
-
 void AudioSource::SetLooping(bool isLooping) {
   isLooping_ = isLooping;
   const auto lock = audio_.mixer_->Lock();
@@ -99,7 +91,7 @@ void AudioSource::SetLooping(bool isLooping) {
 }
 
 void AudioSource::ApplyVolume() {
-  for (const Voice& voice : voices_) voice->volume = isMuted_ ? 0 : volume_ * voice->ownVolume;
+  for (const Voice& voice : voices_) voice->volume = volume_ * voice->ownVolume;
 }
 
 }  // namespace velkor

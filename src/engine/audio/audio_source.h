@@ -49,8 +49,6 @@ class AudioSource {
   /// From 0 to 1.
   float Volume() const { return volume_; }
   void SetVolume(float volume);
-  bool IsMuted() const { return isMuted_; }
-  void SetMuted(bool isMuted);
   bool IsLooping() const { return isLooping_; }
   void SetLooping(bool isLooping);
 
@@ -65,7 +63,7 @@ class AudioSource {
   std::vector<Voice> voices_;
   Voice main_;  // the one that plays the clip
   float volume_ = 1;
-  bool isMuted_ = false, isLooping_ = false;
+  bool isLooping_ = false;
 };
 
 }  // namespace velkor

@@ -1,5 +1,7 @@
 #include "engine/audio/mixer.h"
 
+#include "base/random.h"
+
 namespace velkor::detail {
 namespace {
 
@@ -25,7 +27,13 @@ void Move(Voice& voice, double steps, double length) {
 }  // namespace
 
 double Sound::Length() const {
-  return isDecoded.load(std::memory_order_acquire) ? static_cast<double>(samples.size() / 2) : seconds * kSoundRate;
+  if (!isDecoded.load(std::memory_order_acquire)) return seconds * kSoundRate;
+  return static_cast<double>(samples.size() / 2 / static_cast<size_t>(versions));
+}
+
+int Sound::PickVersion() {
+  if (versions > 1) lastVersion = (lastVersion + Random().Between(1, versions - 1)) % versions;
+  return lastVersion;
 }
 
 void Mixer::Add(std::shared_ptr<Voice> voice) {
@@ -38,7 +46,7 @@ void Mixer::Advance(double seconds) {
   if (!isHeard_) {
     for (const auto& voice : voices_) {
       voice->isOver |= voice->isStopping;
-      if (!voice->isPaused) Move(*voice, seconds * kSoundRate, voice->sound->Length());
+      if (!voice->isPaused && !isPaused_) Move(*voice, seconds * kSoundRate, voice->sound->Length());
     }
   }
   std::erase_if(voices_, [](const auto& voice) { return voice->isOver; });
@@ -60,10 +68,12 @@ void Mixer::MixVoice(Voice& voice) {
     return;  // it begins as soon as it can
   }
   const size_t length = static_cast<size_t>(std::llround(sound.Length())), wanted = sum_.size() / 2;
-  const float volume = voice.isPaused || voice.isStopping ? 0 : voice.volume;
+  const size_t first = length * static_cast<size_t>(voice.version);
+  const bool isHalting = isPaused_ || voice.isPaused || voice.isStopping;
+  const float volume = isHalting ? 0 : voice.volume;
   for (size_t done = 0; done < wanted && !voice.isOver;) {
     const float missing = volume - voice.heard;
-    if (volume == 0 && missing == 0 && (voice.isPaused || voice.isStopping)) {
+    if (missing == 0 && isHalting) {
       voice.isOver = voice.isStopping;
       return;
     }
@@ -72,7 +82,8 @@ void Mixer::MixVoice(Voice& voice) {
     const auto changing = static_cast<size_t>(std::ceil(std::abs(missing) / voice.volumeStep));
     const size_t count = std::min({wanted - done, length - at, changing ? changing : wanted});
     const float change = changing ? missing / static_cast<float>(changing) : 0;
-    const auto samples = sound.isStreamed ? voice.stream->Read(at, count) : std::span(sound.samples).subspan(2 * at);
+    const auto samples =
+        sound.isStreamed ? voice.stream->Read(first + at, count) : std::span(sound.samples).subspan(2 * (first + at));
     for (size_t i = 0; i < 2 * count; ++i) {
       sum_[2 * done + i] += (voice.heard + change * static_cast<float>(i / 2)) * samples[i];
     }

@@ -16,21 +16,24 @@ namespace velkor::detail {
 inline constexpr int kSoundRate = 48000;
 
 struct Sound {
-  /// In steps.
+  /// Of one version, in steps.
   double Length() const;
+  /// Any version but the one before.
+  int PickVersion();
 
   std::string file;         // until it is decoded
   bool isStreamed = false;  // never decoded as a whole: each voice decodes what it plays
-  double seconds = 0;
+  double seconds = 0;       // of one version
   std::vector<int16_t> samples;
   std::atomic<bool> isDecoded = false;
-  bool isPrepared = false;                       // only the main thread asks
-  std::vector<std::shared_ptr<Sound>> variants;  // one of them, or this one, is heard each time
+  bool isPrepared = false;            // only the main thread asks
+  int versions = 1, lastVersion = 0;  // equally long, one after another
 };
 
 /// A sound that is being played.
 struct Voice {
   std::shared_ptr<Sound> sound;
+  int version = 0;
   std::unique_ptr<VorbisStream> stream;
   float ownVolume = 1, volume = 1;
   double position = 0;  // in steps
@@ -48,6 +51,8 @@ class Mixer {
   [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }
 
   void Add(std::shared_ptr<Voice> voice);
+  /// All voices halt, and go on from there.
+  void SetPaused(bool isPaused) { isPaused_ = isPaused; }
   /// Fills a piece of sound. From now on the audio device drives the time.
   void Mix(std::span<int16_t> samples);
   /// Lets time pass when nobody listens, and forgets voices that are over.
@@ -59,7 +64,7 @@ class Mixer {
   std::mutex mutex_;
   std::vector<std::shared_ptr<Voice>> voices_;
   std::vector<float> sum_;
-  bool isHeard_ = false;
+  bool isHeard_ = false, isPaused_ = false;
 };
 
 }  // namespace velkor::detail

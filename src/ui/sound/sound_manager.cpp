@@ -2,7 +2,6 @@
 
 #include "config/i_asset_bundle_loader.h"
 #include "engine/audio/audio_clip.h"
-#include "engine/device/device.h"
 #include "framework/prefs/player_prefs.h"
 
 #include <algorithm>
@@ -25,7 +24,7 @@ const char* ToText(bool isOn) { return isOn ? "True" : "False"; }
 }  // namespace
 
 SoundManager::SoundManager(CoroutineRunner& runner, Audio& audio, config::IAssetBundleLoader& bundles,
-                           PlayerPrefs& prefs, Device& device, Named<Logger, "SOUND"> log)
+                           PlayerPrefs& prefs, Named<Logger, "SOUND"> log)
     : runner_(runner),
       audio_(audio),
       bundles_(bundles),
@@ -38,14 +37,6 @@ SoundManager::SoundManager(CoroutineRunner& runner, Audio& audio, config::IAsset
       tasks_(runner) {
   log_.Info("Initial music enabled setting: {}", ToText(isMusicEnabled_));
   log_.Info("Initial sound enabled setting: {}", ToText(isSoundEnabled_));
-  subscriptions_ += device.Paused().AddListener([this] { SetMuted(true); });
-  subscriptions_ += device.Resumed().AddListener([this] { SetMuted(false); });
-}
-
-void SoundManager::SetMuted(bool isMuted) {
-  isMuted_ = isMuted;
-  music_.SetMuted(isMuted);
-  for (const Shared<Effect>& effect : effects_) effect->source.SetMuted(isMuted);
 }
 
 void SoundManager::ToggleSound() {
@@ -90,7 +81,6 @@ TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> cl
     if (isSame && std::abs(other->begin - begin) < kSameMoment) return other->task;
   }
   Shared effect(new Effect(audio_, SoundName(sound).text, options, begin));
-  effect->source.SetMuted(isMuted_);
   effects_.push_back(effect);
   return effect->task = tasks_.Start(CoPlay(effect, std::move(clip), std::move(sound)));
 }
@@ -182,13 +172,21 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
     track_ = {};  // it may be asked for again
     co_return;
   }
-  music_.Stop(kMusicFade);
+  EndTrack();
   music_.SetClip(clip);
   music_.SetLooping(options.loop);
+  const double position = options.loop ? positions_[clip->Name()] : 0;
+  const double fade = position > 0 ? std::max<double>(options.fadeInDuration, kMusicFade) : options.fadeInDuration;
   // It may have been faded since it was asked for.
-  music_.SetVolume(options.fadeInDuration > 0 ? 0 : musicGoal_);
+  music_.SetVolume(fade > 0 ? 0 : musicGoal_);
   ResumeMusic();
-  FadeTo(musicGoal_, options.fadeInDuration);
+  music_.SetPosition(position);
+  FadeTo(musicGoal_, fade);
+}
+
+void SoundManager::EndTrack() {
+  if (music_.Clip() && music_.IsLooping()) positions_[music_.Clip()->Name()] = music_.Position();
+  music_.Stop(kMusicFade);
 }
 
 bool SoundManager::IsLoopingAlready(const SoundAsset& music) const {
@@ -208,7 +206,7 @@ void SoundManager::QueueMusic(SoundAsset music) {
 void SoundManager::StopMusic() {
   switching_.Stop();
   fading_.Stop();
-  music_.Stop(kMusicFade);
+  EndTrack();
   music_.SetClip({});
   track_ = {};
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/log/log.h"
 #include "base/reflect/enum_names.h"
@@ -12,13 +11,13 @@
 
 #include <concepts>
 #include <cstddef>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 namespace velkor {
-class Device;
 class PlayerPrefs;
 }  // namespace velkor
 
@@ -64,16 +63,15 @@ struct MusicOptions {
   bool loop = true;
 };
 
-/// Plays the game's sound effects and its music, as far as the player wants to hear them. While the program is in the
-/// background, it's silent. What is asked for several times at once, say for each of some symbols, is heard once:
-/// together they would only be louder.
+/// Plays the game's sound effects and its music, as far as the player wants to hear them. What is asked for several
+/// times at once, say for each of some symbols, is heard once: together they would only be louder.
 ///
 /// Whoever waits for an effect goes on when it has been heard, was stopped, or won't be heard:
 /// `co_await sounds.PlaySoundEffect({"main", SoundList::CMN_SFX_Level_up});`
 class SoundManager {
  public:
   INJECT(SoundManager(CoroutineRunner& runner, Audio& audio, config::IAssetBundleLoader& bundles, PlayerPrefs& prefs,
-                      Device& device, Named<Logger, "SOUND"> log));
+                      Named<Logger, "SOUND"> log));
 
   // The player's settings.
   bool IsSoundEnabled() const { return isSoundEnabled_; }
@@ -98,7 +96,7 @@ class SoundManager {
   void ClearSoundCache() { cache_.Clear(); }
 
   /// The present track fades out under the new one. A track that loops already just plays on; if it has been faded out,
-  /// it comes back.
+  /// it comes back. One that has looped before goes on where it ended, or players would hear little but its beginning.
   void SwitchMusic(SoundAsset music, MusicOptions options = {});
   /// The same, but lets the present track play to its end first, unless it has been faded out.
   void QueueMusic(SoundAsset music);
@@ -121,12 +119,12 @@ class SoundManager {
     TaskHandle task;
   };
 
-  void SetMuted(bool isMuted);
   /// Without a clip, it is loaded first.
   TaskHandle Start(const SoundOptions& options, Shared<AudioClip> clip, config::AssetData sound);
   Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound);
   Task<> CoCache(config::AssetData sound, bool isLocked);
   Task<> CoSwitchMusic(MusicOptions options);
+  void EndTrack();
   /// Or will, once it has been loaded.
   bool IsLoopingAlready(const SoundAsset& music) const;
   void FadeTo(float volume, double duration);
@@ -141,15 +139,14 @@ class SoundManager {
   Logger& log_;
   SoundCache cache_;
   bool isSoundEnabled_, isMusicEnabled_;
-  bool isMuted_ = false;
 
   std::vector<Shared<Effect>> effects_;  // that load, wait or play, in the order in which they were asked for
   AudioSource music_;
-  config::AssetData track_;  // the latest one asked for
-  float musicGoal_ = 1;      // the volume that it has or fades to
+  config::AssetData track_;                  // the latest one asked for
+  float musicGoal_ = 1;                      // the volume that it has or fades to
+  std::map<std::string, double> positions_;  // where tracks have ended
   TaskHandle switching_, fading_;
 
-  Subscriptions subscriptions_;
   TaskScope tasks_;
 };
 
