@@ -42,11 +42,12 @@ double ReadOggLength(std::string_view file) {
 int ReadVersions(std::string_view file) {
   constexpr std::string_view kComment = "VERSIONS=";
   constexpr size_t kFirstPages = 1000;
+  constexpr int kMost = 100;
   const std::string_view head = file.substr(0, kFirstPages);
   const size_t at = head.find(kComment);
   int versions = 1;
   if (at != head.npos) std::from_chars(head.data() + at + kComment.size(), head.data() + head.size(), versions);
-  return std::max(1, versions);
+  return std::clamp(versions, 1, kMost);
 }
 
 /// In seconds. Decoded, a second takes 192 kB.
