@@ -1,6 +1,7 @@
 #include "ui/transitions/menu_transition.h"
 
 #include "base/text/text.h"
+#include "base/time/clock.h"
 #include "config/assets/asset_manifest_model.h"
 #include "config/localizer.h"
 #include "engine/animation/animator.h"
