@@ -1,3 +1,4 @@
+#include "framework/config_manager.h"
 #include "meta/hourly_bonus/hourly_bonus_model.h"
 #include "tests/support/hud_fixture.h"
 
@@ -28,6 +29,22 @@ TEST_F(HourlyBonusTest, ABonusThatWasCollectedElsewhereBecomesACountdown) {
   ASSERT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }, 3));
   EXPECT_GT(Get<HourlyBonusModel>().TimeUntilHourlyBonus(), std::chrono::minutes(59));
   EXPECT_THAT(messages, testing::IsEmpty());
+}
+
+TEST_F(HourlyBonusTest, WithoutANetworkNothingCoversTheButtonThatTriesAgain) {
+  dismissesMessages = false;
+  std::chrono::milliseconds slowFrameTime{500};
+  auto& config = Get<ConfigManager>();
+  config.SetOverride([](AppConfig& changed) { changed.networkEndpoint = "http://example.invalid/"; });
+  program->GetDevice().SetOnline(false);
+  ASSERT_TRUE(Tap("HourlyBonus"));
+  std::swap(frameTime, slowFrameTime);
+  RunFor(3);
+  std::swap(frameTime, slowFrameTime);
+  config.SetOverride({});
+  program->GetDevice().SetOnline(true);
+  ASSERT_TRUE(Tap("Ok"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }, 5));
 }
 
 }  // namespace
