@@ -16,8 +16,8 @@ inline constexpr size_t kJsonValues = 2'000'000;  // 16 bytes each, twice while 
 inline constexpr size_t kJsonKeysAtOnePlace = 400;
 
 inline constexpr int kJpegScans = 50;  // cameras and image editors write up to 12
-/// Pictures from the web are drawn pixel by pixel, on a screen of 1920 × 1080 at most.
-inline constexpr size_t kWebImagePixels = 1 << 21, kWebImageFile = 8 << 20;
+/// Pictures from the web may be made for larger screens than 1920 × 1080, such as 2048 × 2048 pixels.
+inline constexpr size_t kWebImagePixels = 1 << 22, kWebImageFile = 8 << 20;
 inline constexpr size_t kWebImagesKept = 32 << 20;  // bytes of pixels, for when they are shown again
 
 inline constexpr size_t kDecodedSound = 64 << 20;  // bytes: five minutes. Music is streamed instead.

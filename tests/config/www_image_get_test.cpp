@@ -53,13 +53,14 @@ TEST_F(WWWImageGetTest, FollowsRedirectsAndRefusesWhatIsNoImage) {
   server.answers["circle"] = [](auto&) { return HttpReply{302, {{"Location", "circle"}}}; };
   server.answers["page"] = [](auto&) { return HttpReply{200, {}, "<html>Not found</html>"}; };
   server.answers["huge.png"] = [this](auto&) { return HttpReply{200, {}, fox.replace(16, 4, "\x7F\xFF\xFF\xFF")}; };
-  server.answers["wide.png"] = [this](auto&) {
-    return HttpReply{200, {}, std::string(fox).replace(16, 8, std::string("\0\0\x10\0\0\0\x02\0", 8))};
-  };
+  server.answers["wide.png"] = [](auto&) { return HttpReply{200, {}, EncodePng(Image(4096, 1025))}; };
+  server.answers["square.png"] = [](auto&) { return HttpReply{200, {}, EncodePng(Image(2048, 2048))}; };
   server.answers["broken.png"] = [this](auto&) { return HttpReply{200, {}, fox.substr(0, 40)}; };
   Shared<Texture> image;
-  Run(CoAsk("moved", image));
-  EXPECT_TRUE(image);
+  for (const char* path : {"moved", "square.png"}) {
+    Run(CoAsk(path, image));
+    EXPECT_TRUE(image) << path;
+  }
   for (const char* path : {"missing", "circle", "page", "broken.png", "wide.png", "huge.png"}) {
     Run(CoAsk(path, image));
     EXPECT_FALSE(image) << path;
