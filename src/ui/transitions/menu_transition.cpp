@@ -6,6 +6,7 @@
 #include "config/localizer.h"
 #include "engine/animation/animator.h"
 #include "engine/animation/tween.h"
+#include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
