@@ -2,11 +2,14 @@
 
 #include "base/async/answer.h"
 #include "network/transport/network_manager.h"
+#include "network/transport/random_id.h"
 #include "social/provider_json.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 
 namespace velkor::social {
 namespace {
+
+constexpr double kLongestRepeat = 10;  // seconds
 
 ui::GenericDialog InvitationDialog(std::string message, std::string ok) {
   ui::GenericDialog dialog;
@@ -19,7 +22,13 @@ ui::GenericDialog InvitationDialog(std::string message, std::string ok) {
 }  // namespace
 
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request) {
-  const network::HttpReply reply = co_await network.CoSendElsewhere(std::move(request));
+  const bool isOrder = request.method != network::HttpMethod::Get;
+  if (isOrder) request.headers.Set(network::kRequestIdHeader, network::MakeRandomId());
+  network::HttpReply reply = co_await network.CoSendElsewhere(request);
+  if (isOrder && reply.status == 0) {
+    request.longestWait = kLongestRepeat;
+    reply = co_await network.CoSendElsewhere(std::move(request));
+  }
   const Json json = ParseOrMissing(reply.body);
   co_return reply.status == 200 && json.IsObject() ? json : Json();
 }

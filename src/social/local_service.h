@@ -15,7 +15,7 @@ namespace velkor::social {
 
 // For the desktop implementations of the providers' libraries, whose services the local game server plays.
 
-/// The reply's JSON; missing when the call fails.
+/// The reply's JSON; missing when the call fails. What was ordered is paid once, also if the first reply is lost.
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request);
 
 /// A provider's request dialog, which shows whom the player would invite: `invitable` is the service's reply. False

@@ -195,6 +195,18 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
 }
 
+TEST_F(PublisherTest, AnExchangeWhoseReplyIsLostIsPaidOnce) {
+  StartAtHome("regional");
+  const Decimal before = Credits();
+  server.Misbehave({.path = "publisher/api", .trouble = server::Trouble::Dropped});
+  TapInMenu("ProviderMenu/Exchange");
+  ASSERT_TRUE(TapInDialog("PublisherPage/Button1"));
+  EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 5));
+  RunFor(3);
+  EXPECT_EQ(Credits(), before + 50'000);
+  EXPECT_EQ(TextOf("PremiumMeter/Text"), "15");
+}
+
 TEST_F(PublisherTest, OnlyAWholeVideoIsRewardedAndASecondTapPlaysNoOther) {
   StartAtHome("regional");
   dismissesMessages = false;
