@@ -312,6 +312,8 @@ TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {
   StartShortChallenge("z1_n1", false);
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(WaitForDialog("SagaFailedDialog"));
+  EXPECT_THAT(TextOf("SagaFailedDialog/Message"), HasSubstr("You were 50% of the way"));
   ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok"));
   ASSERT_TRUE(TapIn(kChallenge, "Ok"));
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));

@@ -172,12 +172,15 @@ Task<> SagaQuestDialogsFlow::CoShowWhatIsNext(SagaNode next) {
   co_await CoShow(std::move(dialog), options.autoDismissNextChallengeDialog);
 }
 
-Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, bool bonusGameFollows) {
+Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, float shareDone, bool bonusGameFollows) {
   Begin();
   const SagaClientOptionsConfig options = journey_.Map().Options();
   const auto& [location, difficultyId] = challenge;
   services_.Get<SagaBILogger>().LogFinishChallenge(location, difficultyId, false, {}, results_.failedSagaQuest);
-  co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId), options.autoDismissFailureDialog);
+  auto data = std::make_shared<sequencer::InitData>();
+  data->baseData = [shareDone](sequencer::EventParams& params) { params.count = static_cast<int>(shareDone * 100); };
+  co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId).WithInitData(std::move(data)),
+                  options.autoDismissFailureDialog);
   if (IsOn(options.showChallengeAfterFailure) && !bonusGameFollows) {
     co_await CoShow(actions_.GetSagaChallengeDialogEventAction(location, EnumName(SagaBiEnum::popup), difficultyId),
                     options.autoDismissChallengeDialogAfterFailure);

@@ -62,15 +62,15 @@ class SagaQuestDialogsFlow {
   TaskHandle QuestComplete(SagaChallenge challenge, bool bonusGameFollows = false) {
     return tasks_.Start(CoComplete(std::move(challenge), bonusGameFollows));
   }
-  TaskHandle QuestFailed(SagaChallenge challenge, bool bonusGameFollows) {
-    return tasks_.Start(CoFail(std::move(challenge), bonusGameFollows));
+  TaskHandle QuestFailed(SagaChallenge challenge, float shareDone, bool bonusGameFollows) {
+    return tasks_.Start(CoFail(std::move(challenge), shareDone, bonusGameFollows));
   }
 
  private:
   using Result = sequencer::EventActionCallbackParams;
 
   Task<> CoComplete(SagaChallenge challenge, bool bonusGameFollows);
-  Task<> CoFail(SagaChallenge challenge, bool bonusGameFollows);
+  Task<> CoFail(SagaChallenge challenge, float shareDone, bool bonusGameFollows);
   void Begin();
   /// Reads one of the options with three positions.
   bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }

@@ -158,6 +158,7 @@ void SagaQuestWidgetController::TriggerOnBetChanged() {
   sequencer::RaiseEvent(services_, EnumName(Event::OnBetChanged), [&](EventParams& params) {
     params.isAvailable = *bet >= *minimum;
     params.isValid = isGameValid_;
+    params.chips = *minimum;
   });
 }
 
@@ -269,7 +270,8 @@ Task<> SagaQuestWidgetController::CoFail() {
   const SagaChallenge challenge = ChallengeOf(quest_->State());
   if (tasksButton_) tasksButton_->SetAcceptingInput(false);
   co_await Raise(Event::QuestFail);
-  co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, bonusGameFollows_);
+  const float shareDone = quest_->State().progress ? MeanShareDone(*quest_->State().progress) : 0;
+  co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, shareDone, bonusGameFollows_);
   if (!quests_.GetActiveQuest(QuestType::Saga)) co_await ChangeQuest();
 }
 
