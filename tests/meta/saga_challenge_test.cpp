@@ -334,22 +334,15 @@ TEST_F(ChallengeTest, ReplayOffersTheSameChallengeAndNothingElse) {
   EXPECT_EQ(TextOf("SagaWidget/Plate/Text"), "Walk on");
 }
 
-TEST_F(ChallengeTest, ZoneDialogsThatAReplayPutOffAreAboutTheCompletedZone) {
+TEST_F(ChallengeTest, TheZonesAwardIsShownBeforeItsLastChallengeIsReplayed) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4"});
   StartShortChallenge("z1_n5");
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(StartLosingSpin());
   ASSERT_TRUE(TapIn(kComplete, "Replay"));
-  ASSERT_TRUE(WaitForDialog(kChallenge));
-  ASSERT_TRUE(Tap(kChallenge + "/Next"));
-  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
-  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
-  ASSERT_EQ(RunningOnServer(), "z2_n1 d1");
-
-  Get<SagaQuestDialogsFlow>().QuestComplete({{"z2", "z2_n1"}, "d1"});
-  // The second zone is the last one: no unlock would follow it.
   EXPECT_THAT(ReadDialogsUntil([this] { return OpenDialog() == kChallenge; }),
-              testing::IsSupersetOf({"SagaZoneCompleteDialog", "SagaZoneUnlockDialog"}));
+              ElementsAre("SagaZoneCompleteDialog", "AwardDialog", "SagaZoneUnlockDialog"));
+  EXPECT_TRUE(FindActive("Tabs/d1/Selected") && FindActive("Tabs/d1/Finished"));
 }
 
 TEST_F(ChallengeTest, TheZonesAwardFollowsThePlayerToTheMap) {

@@ -91,6 +91,12 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
 
   log_.Info("Saga widget: start complete dialog");
   const Result answer = co_await CoShowResult(challenge, bonusGameFollows);
+  const SagaChallenge zoneEnd = std::exchange(zoneEnd_, {}).value_or(challenge);
+  if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
+    co_await CoShowZoneComplete(zoneEnd);
+  if (options.showBoosterAwardingFelganDialog) ShowBoosters();
+  if (options.showZoneUnlockDialog && std::exchange(journey_.unlockedSagaZone, false))
+    co_await CoShowZoneUnlock(zoneEnd.location.zoneId);
   if (answer.result == EnumName(SagaDialogResults::Replay)) {
     const Json* difficulty = answer.params.Find(EnumName(SagaDialogResults::DifficultyId));
     const std::string_view difficultyId = difficulty ? difficulty->AsText("") : "";
@@ -98,13 +104,6 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
                     {});
     co_return;
   }
-
-  const SagaChallenge zoneEnd = std::exchange(zoneEnd_, {}).value_or(challenge);
-  if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
-    co_await CoShowZoneComplete(zoneEnd);
-  if (options.showBoosterAwardingFelganDialog) ShowBoosters();
-  if (options.showZoneUnlockDialog && std::exchange(journey_.unlockedSagaZone, false))
-    co_await CoShowZoneUnlock(zoneEnd.location.zoneId);
   if (!next) {
     co_await CoShow(actions_.GetSagaCompleteAllDialogEventAction(), options.autoDismissFinalNodeDialog);
     co_return;

@@ -91,7 +91,7 @@ class SagaQuestDialogsFlow {
   ui::IDialogQueueManager& dialogs_;
   Logger& log_;
   bool wasAutoSpinning_ = false;
-  /// The challenge that completed a zone. After a replay or a restart, the zone's dialogs follow a later challenge.
+  /// The challenge that completed a zone. After a restart, the zone's dialogs follow a later challenge.
   std::optional<SagaChallenge> zoneEnd_;
   TaskScope tasks_;
   Subscriptions restarts_;
