@@ -132,7 +132,8 @@ TEST_F(CardSliderTest, TheAwardsOfANewLevelReachTheMetersOnce) {
 TEST_F(CardSliderTest, TheWalletAsksGuestsToSignIn) {
   dismissesMessages = false;
   Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Wallet);
-  EXPECT_TRUE(RunUntil([this] { return FindActive("FacebookLoginDialog"); }, 5));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookLoginDialog"); }, 5));
+  EXPECT_THAT(TextOf("FacebookLoginDialog/NP-messageText"), testing::HasSubstr("wallet"));
 }
 
 TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
@@ -160,6 +161,25 @@ TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {
   EXPECT_EQ(Open<RewardsWalletView>(EventActionPreset::Wallet).GetActivePageCards().size(), 1u);
   EXPECT_EQ(TextOf("Bottom/Title"), "Tea for two");
   EXPECT_FALSE(HasLogged("@example.com"));
+}
+
+TEST_F(CardSliderTest, ARewardThatComesOncePerPlayerIsNotOfferedAgain) {
+  SignIn();
+  ServerAccount().balances["Loyalty"] = 1200;
+  ServerAccount().level = 5;
+  TaskScope tasks(Get<CoroutineRunner>());
+  const TaskHandle purchase = tasks.Start([](commerce::RewardsManager& rewards) -> Task<> {
+    co_await rewards.CoPurchase(104, {"Anna", "Marsh", "anna@example.com"});
+  }(Get<commerce::RewardsManager>()));
+  ASSERT_TRUE(RunUntil([&] { return !purchase.IsRunning(); }));
+  dismissesMessages = false;
+  auto& rewards = Open<RewardsView>(EventActionPreset::Rewards);
+  rewards.ShowNextPage();
+  RunFor(1);
+  Press(*rewards.GetActivePageCards().back());
+  ASSERT_TRUE(RunUntil([this] { return FindActive("RewardDialog/Reason"); }));
+  EXPECT_EQ(TextOf("RewardDialog/Reason"), "You have this reward already.");
+  EXPECT_FALSE(FindActive("RewardDialog/Ok"));
 }
 
 TEST_F(CardSliderTest, AGuestSignsInForARewardAndReturnsToIt) {

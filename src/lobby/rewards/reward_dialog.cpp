@@ -9,6 +9,8 @@
 #include "ui/widgets/text/input_textfield.h"
 #include "ui/widgets/widget_parts.h"
 
+#include <algorithm>
+
 namespace velkor::lobby {
 
 bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
@@ -49,6 +51,10 @@ std::string RewardDialog::GetObstacle(const commerce::RewardDetails& reward,
   const auto& player = services_.Get<player::PlayerProgressManager>();
   if (reward.quantityRemaining && *reward.quantityRemaining <= 0)
     return Texts().GetTranslation("META/REWARDS_BANNER_SOLD_OUT");
+  const auto owned = std::ranges::count(services_.Get<commerce::RewardsManager>().Wallet(), reward.offerId,
+                                        &commerce::PurchasedReward::offerId);
+  if (reward.HasPlayerPurchaseLimitations() && owned >= reward.playerLimit)
+    return Texts().GetTranslation("REWARDS/OWNED");
   if (player.CurrentLevel() < reward.unlockLevel.value_or(0))
     return Texts().GetTranslation("REWARDS/NEEDS_LEVEL", {*reward.unlockLevel});
   if (restriction && !restriction->IsRewardSlotAvaliable()) {

@@ -26,7 +26,8 @@ namespace velkor::lobby {
 /// guest, "Ok" offers to sign in.
 class RewardDialog final : public ui::Dialog {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, network::ISignInFlow, player::PlayerProgressManager, ServerTime>;
+  using Dependencies = Uses<ui::Dialog::Dependencies, commerce::RewardsManager, network::ISignInFlow,
+                            player::PlayerProgressManager, ServerTime>;
 
   void Inject(Dependencies services) {
     ui::Dialog::Inject(services);

@@ -48,8 +48,8 @@ void ShowRedemptionCode(RewardsViewServices services, const PurchasedReward& rew
 bool RequireSignIn(RewardsViewServices services) {
   if (services.Get<social::ISocialAuthFlowController>().IsLoggedIn()) return true;
   services.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()),
-      "FacebookLoginDialog");
+      ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()), "FacebookLoginDialog",
+      [](ui::Dialog& dialog) { dialog.SetMessage(true, "REWARDS/WALLET_NEEDS_SIGN_IN"); });
   return false;
 }
 
@@ -137,6 +137,7 @@ Task<> RewardsView::CoSelect(Reward reward) {
   const Subscription lock = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::RewardsView);
   const std::optional<commerce::RewardDetails> details = co_await Rewards().CoGetDetails(selected_->offerId);
   if (!details) co_return;
+  if (details->HasPlayerPurchaseLimitations()) co_await Rewards().CoRequestWallet();
   LogSelected(analytics::BIEventsList::ViewRewardDetails);
 
   commerce::RewardBuyer known = Rewards().GetLastBuyer();
