@@ -65,6 +65,14 @@ bool IsRoundComplete(const CollectionsRules& rules, const std::vector<Collection
   });
 }
 
+Json DescribeCollection(const Player& player, const CollectionRules& rules, const Collection& collection) {
+  Decimal prize;
+  for (const AwardItem& item : rules.award) {
+    if (item.id == "Chips") prize += item.AmountAt(player.UsualBet());
+  }
+  return Write(collection).Set("Prize", prize);
+}
+
 /// A completed collection gives its award and starts again.
 void GrantCollectible(Player& player, const std::string& id, Json& reply) {
   const auto& all = player.GetWorld().Rules<CollectionsRules>("Collections");
@@ -79,7 +87,7 @@ void GrantCollectible(Player& player, const std::string& id, Json& reply) {
     if (isComplete) *collection = {rules.collectionId, collection->numCompletions + 1};
     player.Store("Collections", collections);
     reply.Set("Status", isComplete ? "CollectionComplete" : isNew ? "New" : "Duplicate");
-    reply.Set("Collection", Write(*collection));
+    reply.Set("Collection", DescribeCollection(player, rules, *collection));
     if (!isComplete) return;
     std::vector<AwardItem> award = rules.award;
     if (IsRoundComplete(all, collections, collection->numCompletions))
@@ -120,6 +128,16 @@ Json GrantAll(Player& player, const std::vector<AwardItem>& items, std::string_v
 }  // namespace
 
 void AddCollectionRules(RulesTypes& types) { types.Add<CollectionsRules>("Collections"); }
+
+Json DescribeCollections(const Player& player) {
+  const auto collections = player.Load<std::vector<Collection>>("Collections");
+  Json all = Json::Array();
+  for (const CollectionRules& rules : player.GetWorld().Rules<CollectionsRules>("Collections").collections) {
+    const Collection* collection = FindBy(collections, rules.collectionId, &Collection::id);
+    all.Append(DescribeCollection(player, rules, collection ? *collection : Collection{rules.collectionId}));
+  }
+  return Json::Object({{"Collections", std::move(all)}});
+}
 
 AwardItem DrawCollectible(World& world) {
   const auto& rules = world.Rules<CollectionsRules>("Collections");

@@ -41,6 +41,8 @@ struct AwardsRule {
 inline constexpr velkor::detail::RuledForm<void, AwardsRule{}> Awards;
 
 void AddCollectionRules(RulesTypes& types);
+/// For the reply: how far the player is in each collection, and the chips for completing it.
+Json DescribeCollections(const Player& player);
 /// Any of them, of all collections.
 AwardItem DrawCollectible(World& world);
 

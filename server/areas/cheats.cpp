@@ -96,7 +96,7 @@ void AddCheats(Routes& routes, World& world) {
   });
   routes.On("POST collections/*/cheat", [](Call& call) {
     GrantAward(*call.player, {{"Collectible", call.arguments[0]}}, kReason);
-    return Json::Object({{"Collections", Write(call.player->Load<std::vector<Json>>("Collections"))}});
+    return DescribeCollections(*call.player);
   });
 }
 

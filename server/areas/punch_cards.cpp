@@ -4,6 +4,8 @@
 #include "server/areas.h"
 #include "server/prizes.h"
 
+#include <utility>
+
 namespace velkor::server {
 
 namespace {
@@ -59,6 +61,11 @@ const PunchCardRules::Day& RulesOfDay(const PunchCardRules& rules, int firstDay,
   return rules.days[((day - firstDay) % count + count) % count];
 }
 
+/// Gems of both become one amount, or the player would read two.
+void JoinGems(Prize& prize, Prize& extra) {
+  if (prize.premium > 0) prize.premium += std::exchange(extra.premium, Decimal());
+}
+
 PunchCards LoadWithOffset(Call& call) {
   auto cards = call.player->Load<PunchCards>("PunchCards");
   const std::optional<TimeSpan> offset = ParseTimeSpan(call.body["utcoffset"].AsText(""));
@@ -85,8 +92,10 @@ void AddPunchCards(Routes& routes, World& world) {
     const auto& rules = world.Rules<PunchCardRules>("PunchCards");
     const PunchCards cards = LoadWithOffset(call);
     const int today = cards.IsAvailable(world) ? cards.Today(world) : cards.claimed.back();
+    Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
     const auto card = [&](int day) {
-      const PunchCardRules::Day& rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
+      PunchCardRules::Day rule = RulesOfDay(rules, cards.firstDay.value_or(today), day);
+      if (day == today) JoinGems(rule.prize, extra);
       const Decimal* bet = cards.bets.Find(std::to_string(day));
       return Json::Object({{"Date", DateOf(day)},
                            {"Claimed", Contains(cards.claimed, day)},
@@ -102,9 +111,8 @@ void AddPunchCards(Routes& routes, World& world) {
       if (day != today) (day < today ? past : future).Append(card(day));
     }
     Json reply = Json::Object({{"ClaimedAwards", past}, {"TodayAwards", card(today)}, {"FutureAwards", future}});
-    if (Contains(cards.claimed, today - 1))
-      reply.Set("ConsecutiveDayAwards",
-                Json::Object({{"Awards", AwardsOf(call.player->UsualBet(), rules.consecutive)}}));
+    if (const Json awards = AwardsOf(call.player->UsualBet(), extra); awards.Size() > 0)
+      reply.Set("ConsecutiveDayAwards", Json::Object({{"Awards", awards}}));
     return reply;
   });
 
@@ -115,8 +123,9 @@ void AddPunchCards(Routes& routes, World& world) {
     if (!cards.IsAvailable(world)) throw Refusal(409, "Today's card has been claimed.");
     const int today = cards.Today(world);
     cards.firstDay = cards.firstDay.value_or(today);
-    const Prize prize = RulesOfDay(rules, *cards.firstDay, today).prize;
-    const Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
+    Prize prize = RulesOfDay(rules, *cards.firstDay, today).prize;
+    Prize extra = Contains(cards.claimed, today - 1) ? rules.consecutive : Prize();
+    JoinGems(prize, extra);
     std::erase_if(cards.claimed, [&](int day) {
       if (day >= today - kPastDaysShown) return false;
       cards.bets.Remove(std::to_string(day));

@@ -99,8 +99,10 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
     GivePrize(world, player, {package->Bets(), package->base.loyalty, package->base.premium}, "Purchase");
     for (const auto& [consumable, amount] : package->consumables) AddConsumable(player, consumable, amount);
     purchases.towardsBonus.push_back(chips);
+    AddToCounter(player, "Stamps", 1);
     Json bonus = BonusState(world, rules, purchases.towardsBonus);
     if (!rules.bonusMultipliers.empty() && std::ssize(purchases.towardsBonus) >= rules.bonusTargetCount) {
+      AddToCounter(player, "Stamps", -rules.bonusTargetCount);
       const Decimal multiplier = world.random.Pick(rules.bonusMultipliers);
       const Decimal prize = (Average(std::exchange(purchases.towardsBonus, {})) * multiplier).Floor();
       player.Add(Currency::Credits, prize, "Purchase");

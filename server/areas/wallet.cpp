@@ -1,5 +1,6 @@
 #include "base/time/device_clock.h"
 #include "server/areas.h"
+#include "server/awards.h"
 
 namespace velkor::server {
 
@@ -18,9 +19,7 @@ void Describe(Fields& f, HourlyBonus& b) { f("Next", b.next); }
 void AddWallet(Routes& routes, World& world) {
   world.rulesTypes.Add<LevelRules>("Levels");
   routes.On("GET balances", [](Call& call) { return call.player->Balances(); });
-  routes.On("GET collections", [](Call& call) {
-    return Json::Object({{"Collections", Write(call.player->Load<std::vector<Json>>("Collections"))}});
-  });
+  routes.On("GET collections", [](Call& call) { return DescribeCollections(*call.player); });
 
   world.startUpParts.push_back([&world](Player& player, Json& reply) {
     const DateTime next = std::max(player.Load<HourlyBonus>("HourlyBonus").next, world.clock.UtcNow());

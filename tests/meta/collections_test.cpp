@@ -10,11 +10,13 @@ using CollectionBookTest = HudTest;
 TEST_F(CollectionBookTest, TheArrowsPageThroughTheBooksOfTheList) {
   dismissesMessages = false;
   auto& collections = Get<CollectionDataModel>();
+  collections.SetUpdatedCollectionState({"Moor", 0, {}, 500'000});
   Get<sequencer::IActionRouter>().StartAction(
       collections.GetScrollableCollectionBookDialogAction(0, {"Moor", "Wares"}));
   RunFor(1.5);
   EXPECT_TRUE(FindActive("Body/Next"));
   EXPECT_FALSE(FindActive("Body/Previous"));
+  EXPECT_EQ(TextOf("Body/Prompt"), "Find all six for 500,000 chips and 10 gems.");
   const std::string first = TextOf("Body/Story");
 
   ASSERT_TRUE(Tap("Body/Next"));

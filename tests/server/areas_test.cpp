@@ -100,6 +100,40 @@ TEST_F(ServerTest, AReceiptPaysOneAccountOnce) {
   EXPECT_EQ(buy(Join(), 409)["PurchasePackageId"], "Medium") << "the client takes no other refusal for the server's";
 }
 
+TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
+  const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
+  const Json body = Json::Object({{"utcoffset", "00:00:00"}});
+  const auto collectGems = [&] {
+    clock.Advance(24h);
+    const network::HttpHeaders player = StartSession(account);
+    const Json preview = Ask(Request::Post("punchcard/preview", body, player));
+    const Json claimed = Ask(Request::Post("punchcard/claim", body, player))["Awards"];
+    EXPECT_EQ(preview["TodayAwards"]["Awards"], claimed["TodayAwards"]);
+    const auto gemsIn = [](const Json& awards) { return awards[awards.Size() - 1]["Value"].AsInt(0); };
+    return std::pair(gemsIn(claimed["TodayAwards"]), gemsIn(claimed["ConsecutiveDayAwards"]));
+  };
+  collectGems();
+  for (int day = 2; day < 7; ++day) EXPECT_EQ(collectGems().second, 1);
+  EXPECT_EQ(collectGems(), std::pair(6, 0));
+}
+
+TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
+  const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
+  ASSERT_EQ(collections.Size(), 2);
+  EXPECT_EQ(collections[0]["Prize"], 500'000);
+}
+
+TEST_F(ServerTest, WebPagesAreInTheBrowsersLanguage) {
+  const auto read = [this](std::string_view languages) {
+    Request request = Request::Get("pages/terms");
+    request.headers.Set("Accept-Language", languages);
+    return Send(request)->body;
+  };
+  EXPECT_THAT(read("de-AT, en;q=0.8"), testing::StartsWith("Nutzungsbedingungen."));
+  EXPECT_THAT(read("fr, zh-TW"), testing::StartsWith("服務條款。"));
+  EXPECT_THAT(read("fr"), testing::StartsWith("Terms."));
+}
+
 TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {
   const auto player = Join();
   const Request collect{network::HttpMethod::Post, "hourlybonus/collect", player, ""};

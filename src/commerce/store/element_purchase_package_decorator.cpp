@@ -131,8 +131,10 @@ void ElementPurchasePackageDecorator::PopulateCurrency(const PackageAmount& amou
   const auto show = [&](const PurchaseDecorationConfig::Part& part, bool isShown, std::string_view defaultFormat,
                         const Decimal& value) {
     ShowParent(part.path, isShown && amount.total > 0);
-    if (amount.total > 0)
-      SetText(part.path, texts.FormatRawTranslation(part.format.empty() ? defaultFormat : part.format, {value}));
+    if (amount.total <= 0) return;
+    const std::string_view format = part.format.empty() ? defaultFormat : part.format;
+    SetText(part.path, texts.HasTranslation(format) ? texts.GetTranslation(format, {value})
+                                                    : texts.FormatRawTranslation(format, {value}));
   };
   const Decimal bonus = amount.total - amount.base;
   show(config.base, config.base.active, kDefaultValueFormat, amount.base.Floor());

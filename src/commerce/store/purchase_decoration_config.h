@@ -11,7 +11,8 @@ class Fields;
 namespace velkor::commerce {
 
 /// How an element shows one package: an entry of its "PurchasePackageDecorations". A path names a text, whose parent is
-/// shown and hidden; only the two paths of the consumable are shown and hidden themselves.
+/// shown and hidden; only the two paths of the consumable are shown and hidden themselves. A part's format may be a
+/// text key.
 struct PurchaseDecorationConfig {
   struct Part {
     std::string path, format;

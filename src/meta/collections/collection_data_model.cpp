@@ -124,6 +124,7 @@ std::optional<EventAction> CollectionDataModel::GetCollectionBookDialogAction(st
     params.collectionStory = collection.story;
     params.collectionPrompt = collection.prompt;
     params.collectionNumCompletions = state.numCompletions;
+    params.amount = state.prize;
     params.collectiblesNumOwned = static_cast<int>(state.collectibles.size());
     params.collectiblesNumTotal = total;
   };

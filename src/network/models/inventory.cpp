@@ -30,6 +30,7 @@ void Describe(Fields& f, ConsumableStates& c) { f("Inventory", c.inventory); }
 void Describe(Fields& f, CollectibleState& c) { f("CollectibleId", c.collectibleId); }
 void Describe(Fields& f, CollectionState& c) {
   f("CollectionId", c.collectionId)("NumCompletions", c.numCompletions)("Collectibles", c.collectibles);
+  f("Prize", c.prize);
 }
 void Describe(Fields& f, CollectionStates& c) { f("Collections", c.collections); }
 

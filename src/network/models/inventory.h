@@ -101,6 +101,7 @@ struct CollectionState {
   std::string collectionId;
   int numCompletions = 0;
   std::vector<CollectibleState> collectibles;
+  Decimal prize = {};  // the chips for completing it
 };
 void Describe(Fields& f, CollectionState& c);
 
