@@ -47,6 +47,7 @@ TEST_F(EditedInboxTest, ACollectedRowKeepsItsPlaceAndTheNextOneFollows) {
   receive(R"({"InboxItems": [{"Id": "Third"}, {"Id": "Second"}]})");
   EXPECT_FALSE(FindActive("Row1/Button"));
   EXPECT_TRUE(FindActive("Row1/Settled"));
+  EXPECT_EQ(TextOf("Row1/Text"), "Done.");
   EXPECT_TRUE(FindActive("Row2/Button"));
   const size_t news = Get<InboxSystem>().GetRows().size() - 2;
   EXPECT_TRUE(FindActive(fmt::format("Row{}/Button", 3 + news))) << "the new one comes last";

@@ -51,9 +51,10 @@ void InboxDialog::ShowLine(const Line& line) const {
   ui::ShowPart(view.Find("NewsSign"), row.isNews);
   ui::ShowPart(view.Find("Settled"), line.isSettled);
   ui::SetLabelKey(view.Find("Title"), row.title, row.arguments);
-  ui::ShowPart(view.Find("Text"), !line.isSettled || line.chips > 0);  // what it promised may not have come
   if (line.chips > 0) {
     ui::SetLabelKey(view.Find("Text"), "INBOX/COLLECTED", {line.chips});
+  } else if (line.isSettled) {
+    ui::SetLabelKey(view.Find("Text"), "INBOX/DONE");  // what it promised may not have come
   } else {
     ui::SetLabelKey(view.Find("Text"), row.text, row.arguments);
   }

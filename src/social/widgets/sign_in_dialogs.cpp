@@ -7,6 +7,7 @@
 #include "network/account/sign_in_controllers.h"
 #include "player/player_progress_manager.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "social/auth/social_user.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/sound/sound_manager.h"
 #include "ui/widgets/buttons/base_button.h"
@@ -30,7 +31,10 @@ void FacebookDeviceSyncedDialog::OnCreated() {
   SetOkCallback([this](Dialog&) {
     Sounds().PlaySoundEffect({"main", ui::SoundList::SFX_message_click_vanish_generic_V2_flourish});
   });
-  const network::AuthResponse* response = services_.Get<ISocialAuthFlowController>().GetAuthResponse();
+  const auto& signIn = services_.Get<ISocialAuthFlowController>();
+  if (const SocialUser* user = signIn.GetCurrentUser())
+    SetTitle(false, Texts().GetTranslation("DIALOG/FACEBOOK_SYNCED_TITLE", {user->name}));
+  const network::AuthResponse* response = signIn.GetAuthResponse();
   if (!response || !response->hasChangedAccount) return;
   GameObject* games = FindBodyPart("Games");
   const bool isPackageWaiting = services_.Get<commerce::PurchaseFlowController>().IsPackageOnItsWay();
