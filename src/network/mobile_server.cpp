@@ -202,6 +202,8 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     }
     transaction.reply = co_await network_.CoSend(transaction.request, attempt.authentication);
   }
+  transaction.isRepeat |= transaction.reply.wasRepeated;
+  attempt.mayBeDone |= transaction.reply.wasRepeated;
   attempt.waitingAlert.End();
   co_return co_await (transaction.Success() ? CoHandleSuccess(attempt) : CoHandleFailure(attempt));
 }

@@ -45,18 +45,23 @@ using namespace std::chrono_literals;
 using testing::AllOf;
 using testing::HasSubstr;
 
-/// Takes one connection, writes some bytes whatever was asked, and hangs up.
+/// Writes some bytes on each connection, whatever was asked. It hangs up after the last one, and otherwise when
+/// something else is asked.
 class RawServer {
  public:
   /// With a context it speaks TLS.
-  explicit RawServer(std::string reply, SSL_CTX* secure = nullptr) : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
+  explicit RawServer(std::string reply, SSL_CTX* secure = nullptr, int connections = 1)
+      : socket_(::socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
     socklen_t size = sizeof address;
     if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(socket_, 1) != 0)
       throw std::runtime_error("no socket");
     getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
     uri = fmt::format("127.0.0.1:{}/", ntohs(address.sin_port));
-    thread_ = std::jthread([=, this] { secure ? ServeSecurely(secure) : Serve(reply); });
+    thread_ = std::jthread([=, this] {
+      if (secure) return ServeSecurely(secure);
+      for (int left = connections; left > 0; --left) Serve(reply, left == 1);
+    });
   }
   ~RawServer() {
     shutdown(socket_, SHUT_RDWR);
@@ -69,7 +74,7 @@ class RawServer {
   std::string uri, received;
 
  private:
-  void Serve(std::string_view reply) {
+  void Serve(std::string_view reply, bool isLast) {
     const int connection = connection_ = accept(socket_, nullptr, nullptr);
     if (connection < 0) return;
     char bytes[4096];
@@ -79,8 +84,9 @@ class RawServer {
       if (sent <= 0) break;
       reply.remove_prefix(sent);
     }
-    shutdown(connection, SHUT_WR);
-    while (recv(connection, bytes, sizeof bytes, 0) > 0) continue;  // hanging up first could lose the reply
+    if (isLast) shutdown(connection, SHUT_WR);
+    while (recv(connection, bytes, sizeof bytes, 0) > 0 && isLast) continue;  // hanging up first could lose the reply
+    if (!isLast) close(connection_.exchange(-1));
   }
 
   void ServeSecurely(SSL_CTX* context) {
@@ -155,6 +161,15 @@ TEST_F(CurlTransportTest, RefusesWhatIsNoReply) {
     EXPECT_THAT(reply.error, HasSubstr(error));
     EXPECT_EQ(reply.body, "");
   }
+}
+
+TEST_F(CurlTransportTest, TellsWhenARequestWentOutAgain) {
+  RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", nullptr, 2);
+  const Request request = Request::Post("http://" + server.uri);
+  EXPECT_FALSE(Get(request).wasRepeated);
+  const HttpReply reply = Get(request);
+  EXPECT_EQ(reply.status, 200);
+  EXPECT_TRUE(reply.wasRepeated) << "the first connection broke";
 }
 
 TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {

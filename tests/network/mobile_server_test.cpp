@@ -154,7 +154,11 @@ TEST_F(MobileServerTest, ARefusedRepetitionDoesNotSettleALostOrder) {
     EXPECT_EQ(buy({refusal}), id) << refusal.status;
     EXPECT_EQ(buy({good}), id) << refusal.status;
   }
-  const std::string id = buy({JsonReply("{}", 402)});
+  HttpReply repeated = JsonReply("{}", 402);
+  repeated.wasRepeated = true;
+  std::string id = buy({repeated});
+  EXPECT_EQ(buy({good}), id) << "the transport has lost the first reply";
+  id = buy({JsonReply("{}", 402)});
   EXPECT_NE(buy({good}), id) << "what was never lost is a new order";
 }
 
