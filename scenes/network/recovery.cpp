@@ -88,7 +88,7 @@ class Play final : INetworkErrorHandler {
   void ShowNetworkUnreachableDialog(Action retry, Action) override { Ask("no connection", retry); }
   void ShowCoreUserForgottenDialog(Action dismissed) override { Ask("account forgotten", dismissed); }
   void ShowSignInNeededDialog(Action retry) override { Ask("sign-in needed", retry); }
-  void ShowRequestFailedNotice() override { Say("NOTICE: that didn't work."); }
+  void ShowRequestFailedNotice(bool) override { Say("NOTICE: that didn't work."); }
 
   LogCapture log_;  // failures are part of the play
   Stage& stage_;
