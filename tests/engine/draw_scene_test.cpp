@@ -216,15 +216,15 @@ TEST_F(DrawScene, LinesKeepTheirWidthAroundCorners) {
   line->SetPoints({{0, 0}, {50, 0}, {50, 0}, {50, 50}, {50, 0}});
   line->SetWidth(10);
   const DrawList& list = Draw();
-  auto corner = [&list](size_t i) {  // without the smooth edges
-    Vector3 place = list.Vertices()[i / 2 * 4 + 1 + i % 2].position;
+  auto corner = [&list](size_t i) {  // without the smooth edges and ends
+    Vector3 place = list.Vertices()[i / 2 * 4 + 5 + i % 2].position;
     return Vector3(std::round(place.x * 100) / 100, std::round(place.y * 100) / 100);
   };
   EXPECT_EQ(corner(0), Vector3(100, 5));
   EXPECT_EQ(corner(1), Vector3(100, -5));
   EXPECT_EQ(corner(2), Vector3(145, 5));
   EXPECT_EQ(corner(3), Vector3(155, -5));
-  for (size_t i = 0; i < list.Vertices().Size() / 2; ++i) {  // where it turns back, too
+  for (size_t i = 0; i < list.Vertices().Size() / 2 - 2; ++i) {  // where it turns back, too
     EXPECT_LT(Length(corner(i)), 200) << i;
   }
   line->SetInWorldSpace(true);

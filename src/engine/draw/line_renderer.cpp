@@ -4,6 +4,8 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/fields.h"
 
+#include <algorithm>
+
 namespace velkor {
 namespace {
 
@@ -56,23 +58,28 @@ void LineRenderer::Draw(DrawList& list, Paint& paint) {
   for (size_t i = 1; i < points_.size(); ++i) length += Distance(points_[i], points_[i - 1]);
   if (length == 0) return;
 
-  // Across the line: from an invisible edge to a visible one a pixel further in, and the same on the other side.
+  // Across the line: from an invisible edge to a visible one a pixel further in, and the same on the other side. Both
+  // ends have an invisible edge, too.
   constexpr uint32_t kAcross = 4;
-  size_t segments = points_.size() - 1;
-  DrawList::Room room = list.Add(paint, points_.size() * kAcross, segments * 6 * (kAcross - 1));
+  const size_t rows = points_.size() + 2, segments = rows - 1;
+  DrawList::Room room = list.Add(paint, rows * kAcross, segments * 6 * (kAcross - 1));
   Matrix place = isInWorldSpace_ ? Matrix() : Object().ToWorld();
   const float pixelsPerUnit = GetScene().System<Drawing>().GetScreen().PixelsPerUnit();
   const float half = width_ / 2, pixel = 1 / (pixelsPerUnit * std::max(Length(place.Direction({0, 1, 0})), 0.001f));
   float along = 0;
-  for (size_t i = 0; i < points_.size(); ++i) {
-    if (i > 0) along += Distance(points_[i], points_[i - 1]) / length;
+  for (size_t row = 0; row < rows; ++row) {
+    const size_t i = std::clamp<size_t>(row, 1, points_.size()) - 1;
+    const bool isBefore = row == 0, isBehind = row == rows - 1;
+    if (i > 0 && !isBehind) along += Distance(points_[i], points_[i - 1]) / length;
     Color color = Lerp(startColor_, endColor_, along);
-    const uint32_t inner = paint.Pack(color), outer = paint.Pack(color * Color{1, 1, 1, 0});
-    const Vector3 side = SideAt(points_, i);
-    (room.vertices++)->Set(place.Point(points_[i] - side * (half + pixel)), {along, 0}, outer);
-    (room.vertices++)->Set(place.Point(points_[i] - side * half), {along, 0}, inner);
-    (room.vertices++)->Set(place.Point(points_[i] + side * half), {along, 1}, inner);
-    (room.vertices++)->Set(place.Point(points_[i] + side * (half + pixel)), {along, 1}, outer);
+    const uint32_t outer = paint.Pack(color * Color{1, 1, 1, 0}),
+                   inner = isBefore || isBehind ? outer : paint.Pack(color);
+    const Vector3 side = SideAt(points_, i), forwards{-side.y, side.x};
+    const Vector3 point = points_[i] + forwards * (pixel * static_cast<float>(isBehind - isBefore));
+    (room.vertices++)->Set(place.Point(point - side * (half + pixel)), {along, 0}, outer);
+    (room.vertices++)->Set(place.Point(point - side * half), {along, 0}, inner);
+    (room.vertices++)->Set(place.Point(point + side * half), {along, 1}, inner);
+    (room.vertices++)->Set(place.Point(point + side * (half + pixel)), {along, 1}, outer);
   }
   for (uint32_t first = room.firstVertex; first < room.firstVertex + segments * kAcross; ++first) {
     if ((first - room.firstVertex) % kAcross == kAcross - 1) continue;
