@@ -73,7 +73,7 @@ class Ear {
 
 void Compress(Stereo& mix) {
   constexpr double kAttack = 1 / (0.01 * kRate), kRelease = 1 / (0.4 * kRate), kPart = 1 / (3.0 * kRate);
-  constexpr double kLeft = 0.1, kLoudest = 1.4;  // of a part, compared with all of it
+  constexpr double kLeft = 0.1, kLoudest = 0.9;  // of a part, compared with all of it
   const size_t length = mix[0].size();
   const double all = std::pow(10, (MeasureLoudness(mix, false) + 0.691) / 10);
   std::array<Ear, 2> ears;
