@@ -16,13 +16,14 @@
 #include <gmock/gmock.h>
 
 #include <cstring>
-#include <set>
+#include <map>
 
 namespace velkor {
 namespace {
 
 using testing::Each;
 using testing::ElementsAre;
+using testing::Pair;
 
 class SoundTest : public testing::Test {
  protected:
@@ -144,14 +145,14 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   EXPECT_EQ(heard.back(), 0);
 }
 
-TEST(Mixer, PlaysAnotherVersionEachTime) {
+TEST(Mixer, LetsVersionsTakeTurns) {
   const auto sound = std::make_shared<detail::Sound>();
   sound->versions = 3;
   for (int16_t version : {100, 200, 300}) sound->samples.insert(sound->samples.end(), 8, version);
   sound->isDecoded = true;
   EXPECT_EQ(sound->Length(), 4);
-  std::set<int> heard;
-  for (int i = 0, last = 0; i < 50; ++i) {
+  std::map<int, int> heard;
+  for (int i = 0, last = 0; i < 30; ++i) {
     const auto voice = std::make_shared<detail::Voice>();
     voice->sound = sound;
     voice->version = sound->PickVersion();
@@ -162,9 +163,9 @@ TEST(Mixer, PlaysAnotherVersionEachTime) {
     EXPECT_NE(samples[0], std::exchange(last, samples[0]));
     EXPECT_EQ(samples[7], samples[0]);
     EXPECT_EQ(samples[8], 0);
-    heard.insert(samples[0]);
+    ++heard[samples[0]];
   }
-  EXPECT_THAT(heard, ElementsAre(100, 200, 300));
+  EXPECT_THAT(heard, ElementsAre(Pair(100, 10), Pair(200, 10), Pair(300, 10)));
 }
 
 TEST(Mixer, StreamsMusicAndLoopsItExactly) {
@@ -198,7 +199,7 @@ TEST(AudioClip, KnowsHowManyVersionsItsFileHas) {
   AddContent(resources);
   const AudioClip win("", resources.Read("audio/SlotWinSmall", {".ogg"}).value());
   EXPECT_GT(win.Length(), 0.65);
-  EXPECT_LT(win.Length(), 3);  // all four last much longer
+  EXPECT_LT(win.Length(), 3);  // all six last much longer
 }
 
 TEST(VorbisStream, PlaysOneChannelOnBothSides) {

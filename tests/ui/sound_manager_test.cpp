@@ -260,7 +260,7 @@ TEST_F(SoundManagerTest, ThePlayersSettingsLast) {
   EXPECT_EQ(Music(), "Slot");
 }
 
-TEST_F(SoundManagerTest, ATrackGoesOnWhereItEnded) {
+TEST_F(SoundManagerTest, LoopsGoOnWhereTheyEnded) {
   sounds.SwitchMusic({"main", "audio/Lobby"});
   frames.RunFor(0.5);
   sounds.SwitchMusic({"main", "audio/Slot"});
@@ -270,6 +270,14 @@ TEST_F(SoundManagerTest, ATrackGoesOnWhereItEnded) {
   sounds.StopMusic();
   sounds.SwitchMusic({"main", "audio/Slot"}, {.loop = false});
   EXPECT_EQ(sounds.Music().Position(), 0) << "once means all of it";
+
+  for (int spin = 0; spin < 2; ++spin) {
+    sounds.PlaySoundEffect({"main", "audio/Reels"}, {.loop = true});
+    frames.RunFor(0.4);
+    sounds.StopSoundEffect("Reels");
+  }
+  sounds.SwitchMusic({"main", "audio/Reels"});  // the only sound whose position can be asked for
+  EXPECT_NEAR(sounds.Music().Position(), 0.8, 0.05);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ struct Level {
   double loudness;
 };
 
-inline constexpr Level kBackground{"background", -38}, kMusic{"music", -22};
+inline constexpr Level kBackground{"background", -40}, kMusic{"music", -22};
 
 /// The order of loudness of everything else. What matters more to the player is louder: each level is at least 2 dB
 /// above the one before. Wins are also 2 dB apart as players hear them, with the music, which is softer meanwhile: from

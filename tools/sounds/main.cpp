@@ -8,8 +8,8 @@
 //
 //   bell 0.5  0.0 0.15  D5 . F#5+A5
 //
-// "|" separates versions, of which players hear another one each time. The phrases change together: with two of one and
-// three of another there are six. What is heard more than sixty times an hour should have several.
+// "|" separates versions, which take turns. The phrases change together: with two of one and three of another there are
+// six. What is heard more than sixty times an hour should have several.
 //
 //   bell 0.5  0.0 0.15  D5 F#5 A5 | A5 . D6 | F#5 A5 . D6
 //
@@ -138,7 +138,7 @@ void LimitPeaks(Stereo& mix) {
 
 /// Of music all of it counts, unless moments stand out; of anything else the loudest part.
 double HeardLoudness(const Stereo& mix, bool isMusic) {
-  constexpr double kMomentsAbove = 3.5;
+  constexpr double kMomentsAbove = 2.5;
   const double loudest = MeasureLoudness(mix, true);
   return isMusic ? std::max(MeasureLoudness(mix, false), loudest - kMomentsAbove) : loudest;
 }
@@ -173,7 +173,7 @@ Stereo Render(const Score& score, size_t version, NoteCache& cache) {
   Stereo mix = Mix(score, version, cache);
   if (score.Loop() == 0) TrimEnd(mix);
   if (score.IsMono() || mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
-  for (int pass = 0; pass < 2 && score.IsMusic(); ++pass) Compress(mix);  // the second finds what still stands out
+  for (int pass = 0; pass < 3 && score.IsMusic(); ++pass) Compress(mix);  // later ones find what still stands out
   SetLevel(mix, score);
   return mix;
 }

@@ -25,7 +25,7 @@ class Score {
   double Volume() const { return volume_; }
   /// In seconds; 0 for a sound that ends.
   double Loop() const { return loop_; }
-  bool IsMusic() const { return loop_ >= 5 || level_ == "music"; }
+  bool IsMusic() const { return level_ == "music" || (level_ == "event" && loop_ >= 5); }
   bool IsMono() const { return isMono_; }
 
   size_t Versions() const { return versions_; }

@@ -49,7 +49,7 @@ function EVENT_TransitionFromFreeSpinStarted_Instant() SetFreeSpins(false) end
 
 function EVENT_SpinStart_Instant()
   Play("Start")
-  Play("Turn")
+  Ombr.PlaySound(Clip("Turn"), nil, nil, nil, true)
   Trigger("Cabinet/GreatBell", "Swing")
   Ombr.SetActive("Cabinet/Banner", false)
 end

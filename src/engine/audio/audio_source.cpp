@@ -75,7 +75,9 @@ double AudioSource::Position() const {
 
 void AudioSource::SetPosition(double seconds) {
   const auto lock = audio_.mixer_->Lock();
-  if (main_) main_->position = std::clamp(seconds * detail::kSoundRate, 0.0, main_->sound->Length());
+  if (!main_) return;
+  main_->position = std::clamp(seconds * detail::kSoundRate, 0.0, main_->sound->Length());
+  if (seconds > 0) main_->heard = 0;  // or it would begin with a crack
 }
 
 void AudioSource::SetVolume(float volume) {

@@ -32,8 +32,8 @@ double Sound::Length() const {
 }
 
 int Sound::PickVersion() {
-  if (versions > 1) lastVersion = (lastVersion + Random().Between(1, versions - 1)) % versions;
-  return lastVersion;
+  version = version < 0 ? Random().Between(0, versions - 1) : (version + 1) % versions;
+  return version;
 }
 
 void Mixer::Add(std::shared_ptr<Voice> voice) {

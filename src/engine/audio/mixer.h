@@ -18,7 +18,7 @@ inline constexpr int kSoundRate = 48000;
 struct Sound {
   /// Of one version, in steps.
   double Length() const;
-  /// Any version but the one before.
+  /// They take turns, so that none is heard more often than the others.
   int PickVersion();
 
   std::string file;         // until it is decoded
@@ -26,8 +26,9 @@ struct Sound {
   double seconds = 0;       // of one version
   std::vector<int16_t> samples;
   std::atomic<bool> isDecoded = false;
-  bool isPrepared = false;            // only the main thread asks
-  int versions = 1, lastVersion = 0;  // equally long, one after another
+  bool isPrepared = false;  // only the main thread asks
+  int versions = 1;         // equally long, one after another
+  int version = -1;         // the latest one that was picked
 };
 
 /// A sound that is being played.

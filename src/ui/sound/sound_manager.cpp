@@ -87,6 +87,7 @@ TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> cl
 
 Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound) {
   const Subscription listed([this, effect] {
+    if (effect->source.IsLooping()) positions_[effect->name] = effect->source.Position();
     effect->source.Stop(kEffectFade);
     std::erase(effects_, effect);
   });
@@ -98,6 +99,7 @@ Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, confi
   source.SetVolume(effect->options.volume);
   source.SetLooping(effect->options.loop);
   source.Play();
+  if (effect->options.loop) source.SetPosition(positions_[effect->name]);
   co_await Until([&source] { return source.GetState() == AudioSource::State::Stopped; });
 }
 

@@ -64,7 +64,8 @@ struct MusicOptions {
 };
 
 /// Plays the game's sound effects and its music, as far as the player wants to hear them. What is asked for several
-/// times at once, say for each of some symbols, is heard once: together they would only be louder.
+/// times at once, say for each of some symbols, is heard once: together they would only be louder. A loop, be it music
+/// or an effect, goes on where it last ended, or players would hear little but its beginning.
 ///
 /// Whoever waits for an effect goes on when it has been heard, was stopped, or won't be heard:
 /// `co_await sounds.PlaySoundEffect({"main", SoundList::CMN_SFX_Level_up});`
@@ -96,7 +97,7 @@ class SoundManager {
   void ClearSoundCache() { cache_.Clear(); }
 
   /// The present track fades out under the new one. A track that loops already just plays on; if it has been faded out,
-  /// it comes back. One that has looped before goes on where it ended, or players would hear little but its beginning.
+  /// it comes back.
   void SwitchMusic(SoundAsset music, MusicOptions options = {});
   /// The same, but lets the present track play to its end first, unless it has been faded out.
   void QueueMusic(SoundAsset music);
@@ -144,7 +145,7 @@ class SoundManager {
   AudioSource music_;
   config::AssetData track_;                  // the latest one asked for
   float musicGoal_ = 1;                      // the volume that it has or fades to
-  std::map<std::string, double> positions_;  // where tracks have ended
+  std::map<std::string, double> positions_;  // where loops have ended
   TaskHandle switching_, fading_;
 
   TaskScope tasks_;
