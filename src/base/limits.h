@@ -11,7 +11,7 @@ inline constexpr size_t kDownload = 256 << 20;  // bytes, of an asset bundle, wh
 inline constexpr size_t kFile = 64 << 20;       // on the device or in an archive, unpacked
 
 inline constexpr size_t kJsonDepth = 500;
-inline constexpr size_t kJsonValues = 2'000'000;  // 16 bytes each, twice while they are read
+inline constexpr size_t kJsonValues = 1'500'000;  // 16 bytes each, twice while they are read
 /// Keys that may fall on one place of an object's hash table. Chance puts 60 there at most.
 inline constexpr size_t kJsonKeysAtOnePlace = 400;
 
