@@ -9,6 +9,7 @@
 #include "ui/hud/i_main_view.h"
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/navigation/i_view_manager.h"
 #include "ui/navigation/sub_view_controller.h"
 #include "ui/navigation/transitions.h"
 #include "ui/transitions/loading_bar.h"
@@ -156,13 +157,16 @@ TEST_F(MainControllerTest, ARerouteWinsAtAnyMomentOfATransitionAndOtherRequestsA
 }
 
 TEST_F(MainControllerTest, ATransitionDismissesDialogsAndHoldsBackNewOnes) {
-  Show(DialogPriority::DEFAULT, "open");
-  Show(DialogPriority::DEFAULT, "waiting");
-  Main().Transition(Screen("A", "Slow"), {});
-  Show(DialogPriority::DEFAULT, "new");
-  EXPECT_EQ(Title(), "");
-  EXPECT_EQ(Current(), "A");
-  EXPECT_THAT(DismissAll(), ElementsAre("new"));
+  for (const bool hasHomeOpened : {true, false}) {
+    Get<IViewManager>().SetArrivedAtLobbyOnce(hasHomeOpened);
+    Show(DialogPriority::DEFAULT, "open");
+    Show(DialogPriority::DEFAULT, "waiting");
+    Main().Transition(Screen("A", "Slow"), {});
+    Show(DialogPriority::DEFAULT, "new");
+    EXPECT_EQ(Title(), "");
+    EXPECT_EQ(Current(), "A");
+    EXPECT_THAT(DismissAll(), ElementsAre("new"));
+  }
 }
 
 TEST_F(MainControllerTest, AConfiguredTransitionShowsProgressAndAMissingOneIsSkipped) {

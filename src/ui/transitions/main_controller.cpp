@@ -145,8 +145,9 @@ Task<> MainController::CoTransition(TransitionData transition) {
   ShowSubView();
 }
 
+/// The first screen may be left while it still opens.
 Task<> MainController::CoCloseSubView() {
-  if (views_.ArrivedAtLobbyOnce()) {
+  if (views_.ArrivedAtLobbyOnce() || subView_) {
     dialogsHeldBack_ = dialogs_.SuppressDialogsUnderPriority(DialogPriority::WARNING);
     services_.Get<IAlertManager>().DismissAlert();
     dialogs_.DismissAllDialogs();
