@@ -99,11 +99,11 @@ TaskHandle WinCelebrationEvents::SkipToTotal(const WinEventParams& win) {
   constexpr auto kTotal = BasicSlotsEvent::WinCelebrationSkipped;
   Params params = CreateTotalParams(win);
   // A sequence that does nothing when the total is already shown can only tell while the celebration is there.
-  const bool isInstant = events_.IsInstant(kTotal, params);
-  if (isInstant) events_.DoEvent(kTotal, params);
+  const bool wasInstant = events_.IsInstant(kTotal, params);
   events_.FastForwardEvent(BasicSlotsEvent::ScatterWinCelebration);
   events_.FastForwardEvent(BasicSlotsEvent::WinCelebration);
-  return isInstant ? TaskHandle() : events_.DoEvent(kTotal, std::move(params));
+  const bool isShown = wasInstant && !events_.IsInstant(kTotal, params);
+  return isShown ? TaskHandle() : events_.DoEvent(kTotal, std::move(params));
 }
 
 void WinCelebrationEvents::SkipTotal() { events_.FastForwardEvent(BasicSlotsEvent::WinCelebrationSkipped); }

@@ -123,16 +123,16 @@ struct EditedWinsTest : SlotTest {
 };
 
 TEST_F(EditedWinsTest, ASequenceOfASkippedWinMayTakeNoTime) {
-  ReplaceSequence("WinCelebrationSkipped", R"({"Root": "sign", "Items": [
-      {"Id": "sign", "Method": "CreateView", "MethodParams": {"GameObjectName": "Sign", "Parent": "Wins"}}]})");
+  ReplaceSequence("WinCelebrationSkipped", R"({"Root": "sum", "Items": [
+      {"Id": "sum", "Method": "SetActive", "MethodParams": {"Target": "Wins/BigWin", "Active": true}}]})");
   ASSERT_TRUE(OpenSlot());
   Force({"BigWin"});
   ASSERT_TRUE(Tap("SpinButton"));
   ASSERT_TRUE(WaitFor(SpinState::WinCelebration));
   RunFor(1);
-  EXPECT_FALSE(FindActive("Wins/Sign"));
   ASSERT_TRUE(Tap("SpinButton"));
-  EXPECT_TRUE(FindActive("Wins/Sign"));
+  RunFor(1);
+  EXPECT_TRUE(FindActive("Wins/BigWin")) << "the end of the celebration hides it first";
 }
 
 TEST_F(EditedWinsTest, ABonusGameThatIsntAnnouncedLeavesNoFramesOnTheReels) {
