@@ -145,7 +145,8 @@ AwardItem DrawCollectible(World& world) {
 }
 
 void Describe(Fields& f, AwardItem& a) {
-  f("Type", a.type)("Id", a.id)("Amount", a.amount, Positive)("Bets", a.bets, NotNegative)("Rarity", a.rarity);
+  f("Type", a.type)("Id", a.id)("Amount", a.amount, Positive)("Bets", a.bets, NotNegative)("Rarity", a.rarity,
+                                                                                           Names<"rarity">);
   f("Items", a.items, Awards);
 }
 

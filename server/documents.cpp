@@ -29,8 +29,8 @@ Json IdOf(const Json& item) {
   return {};
 }
 
-/// Called with the path of an array, and with an object of it that another array replaces, unless that one is empty.
-using NoteLost = std::function<void(const std::string& path, const Json& entry)>;
+/// Called with the path of an array, and with what happens to an object of it.
+using NoteLost = std::function<void(const std::string& path, std::string_view what, const Json& entry)>;
 
 /// An array whose new entries have no ids replaces the old one; without `noteLost`, they are appended.
 Json Override(Json base, const Json& changes, const NoteLost& noteLost, const std::string& path = {}) {
@@ -45,14 +45,19 @@ Json Override(Json base, const Json& changes, const NoteLost& noteLost, const st
   if (!base.IsArray() || !changes.IsArray()) return changes;
   if (noteLost && !std::ranges::any_of(changes.Items(), hasId)) {
     for (const Json& entry : base.Items()) {
-      if (entry.IsObject() && changes.Size() > 0 && !Contains(changes.Items(), entry)) noteLost(path, entry);
+      if (entry.IsObject() && changes.Size() > 0 && !Contains(changes.Items(), entry))
+        noteLost(path, "it replaces an earlier part's entry", entry);
     }
     return changes;
   }
 
   std::vector<Json> items(base.Items().begin(), base.Items().end());
+  std::vector<Json> ids;  // of the changes
   for (const Json& change : changes.Items()) {
-    const auto same = hasId(change) ? std::ranges::find(items, IdOf(change), IdOf) : items.end();
+    const Json id = IdOf(change);
+    if (noteLost && !id.IsMissing() && Contains(ids, id)) noteLost(path, "there is more than one", id);
+    ids.push_back(id);
+    const auto same = id.IsMissing() ? items.end() : std::ranges::find(items, id, IdOf);
     if (same == items.end()) {
       items.push_back(change);
     } else {
@@ -71,8 +76,8 @@ Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::pat
   if (!document.IsObject() || document["Include"].IsMissing()) return document;
   if (depth == kMaxDepth) throw std::runtime_error("its parts include each other");
   const auto noteLostIn = [&](const fs::path& file) {
-    return [&lostEntries, file](const std::string& path, const Json& entry) {
-      lostEntries.push_back({file, fmt::format("{}: it replaces an earlier part's entry {}", path, entry.ToText())});
+    return [&lostEntries, file](const std::string& path, std::string_view what, const Json& entry) {
+      lostEntries.push_back({file, fmt::format("{}: {} {}", path, what, entry.ToText())});
     };
   };
   const fs::path file = files.back();

@@ -8,6 +8,8 @@ namespace velkor::server {
 
 namespace {
 
+constexpr std::string_view kBoostedSpins = "BoostedSpins";  // a counter
+
 enum class Effect { Win, Experience, Refund };
 ENUM_NAMES(Effect, Win, Experience, Refund)
 
@@ -101,7 +103,10 @@ void Pay(Player& player, std::string_view id, const BoostRules& boost, Currency 
 
 }  // namespace
 
-void AddBoosterRules(RulesTypes& types) { types.Add<Boosts>("Boosters", "boost"); }
+void AddBoosterRules(RulesTypes& types) {
+  types.Add<Boosts>("Boosters", "boost");
+  types.Define("counter", std::string(kBoostedSpins));
+}
 
 void AddToCounter(Player& player, std::string_view id, int delta) {
   auto counters = player.Load<Counts>("Counters");
@@ -158,7 +163,7 @@ void BoostSpin(Player& player, const Decimal& bet, const Decimal& win) {
       Pay(player, id, boost, Currency::Credits, bet);
     }
   }
-  if (player.Changes("Boosts")) AddToCounter(player, "BoostedSpins", 1);
+  if (player.Changes("Boosts")) AddToCounter(player, kBoostedSpins, 1);
 }
 
 void ApplyBoost(Player& player, std::string_view boostId, Currency currency, const Decimal& amount) {

@@ -26,7 +26,7 @@ std::vector<RulesTypes::File> RulesTypes::Check(const fs::path& rules) const {
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(rules, absent)) {
     if (entry.is_regular_file()) names.insert(entry.path().lexically_relative(rules));
   }
-  std::vector<File> files;
+  std::vector<File> files{{"rules", {}, builtIn_}};
   for (const fs::path& name : names) {
     File& file = files.emplace_back(("rules" / name).string());
     const Type* type = Find(fs::path(name).replace_extension());

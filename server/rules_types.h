@@ -42,6 +42,11 @@ class RulesTypes {
     types_.push_back({std::move(name), kind, [](const Json& json) { ReadRecord<T>(json); }});
   }
 
+  /// Something that documents and rules can name, but that only code knows.
+  void Define(std::string_view kind, std::string name) {
+    builtIn_.push_back({{}, kind, std::move(name), RecordCheck::Name::GlobalDefinition});
+  }
+
   std::vector<File> Check(const std::filesystem::path& rules) const;
 
  private:
@@ -53,6 +58,7 @@ class RulesTypes {
   const Type* Find(const std::filesystem::path& name) const;
 
   std::vector<Type> types_;
+  std::vector<RecordCheck::Name> builtIn_;
 };
 
 /// The rules of a content folder.

@@ -1,6 +1,7 @@
 #include "base/containers/collections.h"
 #include "network/transport/random_id.h"
 #include "server/areas.h"
+#include "server/publisher_rules.h"
 
 namespace velkor::server {
 namespace {
@@ -33,15 +34,15 @@ void AddAdNetwork(Routes& routes, World& world) {
   };
   const auto today = [&world] { return world.clock.UtcNow().ToIso().substr(0, 10); };
   routes.OnOpen("POST ad-network/videos", [&world, playerOf, today](Call& call) {
-    const Json rules = world.ReadRules("Publisher");
+    const auto& rules = world.Rules<PublisherRules>("Publisher");
     Player player = playerOf(call);
     auto videos = player.Load<Videos>(kVideos);
-    if (videos.day == today() && videos.rewards >= rules["VideosPerDay"].AsInt())
+    if (videos.day == today() && videos.rewards >= rules.videosPerDay)
       throw Refusal(404, "There are no more videos today.");
     videos.id = network::MakeRandomId();
     videos.started.reset();
     player.Store(kVideos, videos);
-    return Json::Object({{"VideoId", videos.id}, {"Seconds", rules["VideoSeconds"]}});
+    return Json::Object({{"VideoId", videos.id}, {"Seconds", rules.videoSeconds}});
   });
   routes.OnOpen("POST ad-network/videos/*", [&world, playerOf](Call& call) {
     Player player = playerOf(call);
@@ -51,12 +52,12 @@ void AddAdNetwork(Routes& routes, World& world) {
     return Json::Object();
   });
   routes.OnOpen("POST ad-network/rewards", [&world, playerOf, today](Call& call) {
-    const Json rules = world.ReadRules("Publisher");
+    const auto& rules = world.Rules<PublisherRules>("Publisher");
     Player player = playerOf(call);
     const Videos videos = RequireVideo(player, call.body["VideoId"].AsText());
-    if (!videos.started || world.clock.UtcNow() - *videos.started < std::chrono::seconds(rules["VideoSeconds"].AsInt()))
+    if (!videos.started || world.clock.UtcNow() - *videos.started < std::chrono::seconds(rules.videoSeconds))
       throw Refusal(409, "That video hasn't been played to its end.");
-    const Decimal amount = rules["BetsForVideo"].AsDecimal() * player.UsualBet();
+    const Decimal amount = rules.betsForVideo * player.UsualBet();
     player.Store(kVideos, Videos{.day = today(), .rewards = videos.day == today() ? videos.rewards + 1 : 1});
     player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});
@@ -66,19 +67,19 @@ void AddAdNetwork(Routes& routes, World& world) {
     const Player player = playerOf(call);
     const auto taken = player.Load<std::vector<std::string>>(kTakenOffers);
     Json open = Json::Object();
-    for (const auto& [id, bets] : world.ReadRules("Publisher")["BetsForOffers"].Members()) {
-      if (!Contains(taken, id)) open.Set(id, bets.AsDecimal() * player.UsualBet());
+    for (const auto& [id, bets] : world.Rules<PublisherRules>("Publisher").betsForOffers) {
+      if (!Contains(taken, id)) open.Set(id, bets * player.UsualBet());
     }
     return Json::Object({{"Offers", open}});
   });
   routes.OnOpen("POST ad-network/offers/*", [&world, playerOf](Call& call) {
     Player player = playerOf(call);
-    const Json bets = world.ReadRules("Publisher")["BetsForOffers"][call.arguments[0]];
+    const Decimal* bets = world.Rules<PublisherRules>("Publisher").betsForOffers.Find(call.arguments[0]);
     auto taken = player.Load<std::vector<std::string>>(kTakenOffers);
     if (!bets || Contains(taken, call.arguments[0])) throw Refusal(409, "That offer isn't open.");
     taken.push_back(call.arguments[0]);
     player.Store(kTakenOffers, taken);
-    const Decimal amount = bets.AsDecimal() * player.UsualBet();
+    const Decimal amount = *bets * player.UsualBet();
     player.Add(Currency::Credits, amount, "VideoBonus");
     return Json::Object({{"Amount", amount}});
   });

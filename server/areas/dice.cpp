@@ -32,16 +32,6 @@ Decimal WinOf(const PayTier& tier, const Player& player) {
   return tier.bets > 0 ? tier.bets * player.UsualBet() : tier.win;
 }
 
-/// rules/Dice.json. The last tier that a roll fits counts, so the first one fits all.
-struct DiceRules {
-  Decimal price;
-  Faces firstFaces;
-  std::vector<PayTier> tiers;
-};
-void Describe(Fields& f, DiceRules& r) {
-  f("Price", r.price, Positive)("FirstFaces", r.firstFaces, Face)("Tiers", r.tiers, Defines<"dice tier", "Name">);
-}
-
 /// The dice that make the hand; empty when the roll doesn't fit it.
 std::optional<std::vector<int>> FindHand(const Faces& faces, const PayTier& tier) {
   std::vector<std::vector<int>> diceByFace(kSides);
@@ -55,6 +45,36 @@ std::optional<std::vector<int>> FindHand(const Faces& faces, const PayTier& tier
     dice.insert(dice.end(), diceByFace[i].begin(), diceByFace[i].end());
   }
   return dice;
+}
+
+/// rules/Dice.json. The last tier that a roll fits counts, so the first one fits all.
+struct DiceRules {
+  /// Throws a `JsonError` if an example is a hand of another tier.
+  static DiceRules Parse(const Json& json);
+  int FindTier(const Faces& faces) const {
+    int index = static_cast<int>(tiers.size()) - 1;
+    while (!FindHand(faces, tiers.at(index))) --index;
+    return index;
+  }
+
+  Decimal price;
+  Faces firstFaces;
+  std::vector<PayTier> tiers;
+};
+void Describe(Fields& f, DiceRules& r) {
+  f("Price", r.price, Positive)("FirstFaces", r.firstFaces, Face)(
+      "Tiers", r.tiers, DefinesForAll<"dice tier", "Name"> & NeverFallingBy<"Pay">);
+}
+
+DiceRules DiceRules::Parse(const Json& json) {
+  auto rules = Read<DiceRules>(json);
+  for (const PayTier& tier : rules.tiers) {
+    const PayTier& found = rules.tiers[rules.FindTier(tier.example)];
+    if (&found == &tier) continue;
+    throw JsonError(fmt::format("this is a hand of the tier \"{}\"", found.name),
+                    fmt::format("Tiers[{}].Example", &tier - rules.tiers.data()));
+  }
+  return rules;
 }
 
 Json WriteFaces(const Faces& faces) {
@@ -75,8 +95,7 @@ Json Roll(World& world, Call& call, std::string_view cheat) {
     if (forced == rules.tiers.end()) throw Refusal(400, "There is no such hand.");
     faces = forced->example;
   }
-  int index = static_cast<int>(rules.tiers.size()) - 1;
-  while (!FindHand(faces, rules.tiers.at(index))) --index;
+  const int index = rules.FindTier(faces);
   const PayTier& tier = rules.tiers[index];
 
   Player& player = *call.player;

@@ -30,7 +30,9 @@ struct DrawRules {
   OrderedMap<std::string, CostTier> costTiers;
   std::vector<WeightedItem> prizes;
 };
-void Describe(Fields& f, DrawRules& r) { f("CostTiers", r.costTiers)("Prizes", r.prizes, Awards); }
+void Describe(Fields& f, DrawRules& r) {
+  f("CostTiers", r.costTiers, DefinesForAll<"cost tier">)("Prizes", r.prizes, Awards);
+}
 
 const WeightedItem& DrawPrize(const std::vector<WeightedItem>& prizes, Random& random) {
   int total = 0;

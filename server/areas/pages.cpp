@@ -5,27 +5,29 @@ namespace velkor::server {
 
 namespace {
 
+using Page = OrderedMap<std::string, std::string>;  // its text by language
+
 /// In the first language that the browser asks for and the page has, or else in English.
-std::string_view Translate(const Json& page, std::string_view acceptedLanguages) {
+std::string Translate(const Page& page, std::string_view acceptedLanguages) {
   for (const std::string_view accepted : Split(acceptedLanguages, ',')) {
-    for (const auto& [language, text] : page.Members()) {
-      if (Trim(accepted).starts_with(language.substr(0, 2))) return text.AsText();
+    for (const auto& [language, text] : page) {
+      if (Trim(accepted).starts_with(language.substr(0, 2))) return text;
     }
   }
-  return page["en"].AsText();
+  return page.At("en");
 }
 
 }  // namespace
 
 /// The web pages that the help dialog links to: the texts of rules/Pages.json.
 void AddPages(Routes& routes, World& world) {
-  world.rulesTypes.Add<Json>("Pages");
+  using Pages = OrderedMap<std::string, Page>;
+  world.rulesTypes.Add<Pages>("Pages", "page");
   routes.OnOpen("GET pages/*", [&world](Call& call) {
-    const Json pages = world.ReadRules("Pages");
-    const Json& page = pages[call.arguments[0]];
+    const Page* page = world.Rules<Pages>("Pages").Find(call.arguments[0]);
     if (!page) throw Refusal(404, "There is no such page.");
     call.reply.headers.Set("Content-Type", "text/plain; charset=utf-8");
-    call.reply.body = Translate(page, call.request.headers["Accept-Language"]);
+    call.reply.body = Translate(*page, call.request.headers["Accept-Language"]);
     return Json();
   });
 }

@@ -1,3 +1,4 @@
+#include "base/reflect/enum_names.h"
 #include "base/text/hash.h"
 #include "base/text/text.h"
 #include "server/app_requests.h"
@@ -87,6 +88,21 @@ void AddMessages(Routes& routes, World& world) {
   });
 }
 
+enum class PromotionView : int32_t { Simple, Multilink5 };
+ENUM_NAMES(PromotionView, Simple, Multilink5)
+
+/// An entry of rules/PartnerPromotions.json. Links and resources are routes of this server.
+struct Promotion {
+  PromotionView viewType = PromotionView::Simple;
+  std::string link;
+  OrderedMap<std::string, std::string> resources;
+  OrderedMap<std::string, OrderedMap<std::string, std::string>> texts;  // by language
+  std::vector<Promotion> subMessages;
+};
+void Describe(Fields& f, Promotion& p) {
+  f("ViewType", p.viewType)("Link", p.link)("Resources", p.resources)("Texts", p.texts)("SubMessages", p.subMessages);
+}
+
 /// With its texts in one language, and whole addresses.
 Json Publish(const World& world, Json message, std::string_view language) {
   Json texts = Json::Object(), resources = Json::Object(), parts = Json::Array();
@@ -103,7 +119,7 @@ Json Publish(const World& world, Json message, std::string_view language) {
 
 /// The publishing partner: accounts, friends and their messages, cross promotion, tracking and push messages.
 void AddPartner(Routes& routes, World& world) {
-  world.rulesTypes.Add<Json>("PartnerPromotions");
+  world.rulesTypes.Add<std::vector<Promotion>>("PartnerPromotions");
   AddPeople(routes, world);
   AddMessages(routes, world);
 

@@ -1,3 +1,4 @@
+#include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "network/transport/random_id.h"
 #include "server/areas.h"
@@ -6,6 +7,28 @@
 
 namespace velkor::server {
 namespace {
+
+/// rules/PartnerStore.json, as the partner's library reads it.
+struct Catalogue {
+  struct Price {
+    std::string currency, display;
+  };
+  struct Product {
+    int64_t id = 0;
+    std::string externalId;
+    Price price;
+  };
+  struct Products {
+    std::vector<Product> products;
+  };
+  std::vector<Products> stores;
+};
+void Describe(Fields& f, Catalogue::Price& p) { f("Currency", p.currency)("Display", p.display); }
+void Describe(Fields& f, Catalogue::Product& p) {
+  f("Id", p.id)("ExternalId", p.externalId, Names<"product">)("Price", p.price);
+}
+void Describe(Fields& f, Catalogue::Products& p) { f("Products", p.products); }
+void Describe(Fields& f, Catalogue& c) { f("Stores", c.stores); }
 
 struct Transaction {
   std::string id, installId, status;
@@ -30,7 +53,7 @@ Json RecordOf(const Transaction& transaction, DateTime now) {
 
 /// The publishing partner's store, which takes no money. Its products are those of rules/PartnerStore.json.
 void AddPartnerStore(Routes& routes, World& world) {
-  world.rulesTypes.Add<Json>("PartnerStore");
+  world.rulesTypes.Add<Catalogue>("PartnerStore");
   const auto store = std::make_shared<Store>();
   routes.OnOpen("POST control/partner/purchase", [store](Call& call) { return store->next = call.body; });
 

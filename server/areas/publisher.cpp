@@ -1,6 +1,8 @@
+#include "base/reflect/field_rules.h"
 #include "server/areas.h"
 #include "server/players/log_in.h"
 #include "server/players/people.h"
+#include "server/publisher_rules.h"
 
 namespace velkor::server {
 namespace {
@@ -23,13 +25,13 @@ Account* FindMember(World& world, const Call& call) {
 Json Exchange(World& world, const Call& call) {
   Account* account = FindMember(world, call);
   if (!account) return Failure(300, "API_ERR_AUTH_ACCESS_TOKEN");
-  const Json bets = world.ReadRules("Publisher")["BetsForGems"][call.body["game_money"].AsText("")];
+  const Decimal* bets = world.Rules<PublisherRules>("Publisher").betsForGems.Find(call.body["game_money"].AsText(""));
   if (!bets || call.body["type"] != Json("1")) return Failure(300, "API_ERR_REQ_WRONG");
   Player player(world, *account);
   const Decimal gems = call.body["game_money"].AsDecimal();
   if (player.Balance(Currency::Premium) < gems) return Failure(300, "API_ERR_REQ_CASH_SHORTAGE");
   player.Spend(Currency::Premium, gems, "Exchange");
-  const Decimal credits = bets.AsDecimal() * player.UsualBet();
+  const Decimal credits = *bets * player.UsualBet();
   player.Add(Currency::Credits, credits, "Exchange");
   const Json exchange = Json::Object({{"chip", credits}, {"game_money", gems}});
   return Success(Json::Object({{"result_msg", "API_OK"}, {"body", Json::Object({{"exchange", exchange}})}}));
@@ -37,9 +39,23 @@ Json Exchange(World& world, const Call& call) {
 
 }  // namespace
 
+static void Describe(Fields& f, PublisherRules::Page::Button& b) {
+  f("Label", b.label, Names<"text">)("Message", b.message);
+}
+
+void Describe(Fields& f, PublisherRules::Page& p) {
+  f("Title", p.title, Names<"text">)("Text", p.text, Names<"text">)("Buttons", p.buttons)("Results", p.results);
+}
+
+void Describe(Fields& f, PublisherRules& r) {
+  f("VideoSeconds", r.videoSeconds, Positive)("VideosPerDay", r.videosPerDay, NotNegative);
+  f("BetsForVideo", r.betsForVideo, Positive)("BetsForOffers", r.betsForOffers, Positive & Names<"page">);
+  f("BetsForGems", r.betsForGems, Positive)("Pages", r.pages);
+}
+
 /// The regional publisher: its members, its pages and their API.
 void AddPublisher(Routes& routes, World& world) {
-  world.rulesTypes.Add<Json>("Publisher");
+  world.rulesTypes.Add<PublisherRules>("Publisher");
   routes.OnOpen("POST publisher/login", [&world](Call&) {
     const Person* person = FindPerson(world.nextSignIn["User"].AsText(""));
     if (!person)
@@ -53,15 +69,14 @@ void AddPublisher(Routes& routes, World& world) {
   });
 
   routes.OnOpen("GET publisher/pages/*", [&world](Call& call) {
-    const Json rules = world.ReadRules("Publisher");
-    Json page = rules["Pages"][call.arguments[0]];
+    const auto& rules = world.Rules<PublisherRules>("Publisher");
+    const PublisherRules::Page* page = rules.pages.Find(call.arguments[0]);
     if (!page) throw Refusal(404, "There is no such page.");
     Account* account = FindMember(world, call);
     if (!account) throw Refusal(401, "The pages are for members.");
     Json amounts = Json::Array();
-    for (const auto& [gems, bets] : rules["BetsForGems"].Members())
-      amounts.Append(bets.AsDecimal() * Player(world, *account).UsualBet());
-    return page.Set("Amounts", amounts);
+    for (const auto& [gems, bets] : rules.betsForGems) amounts.Append(bets * Player(world, *account).UsualBet());
+    return Write(*page).Set("Amounts", amounts);
   });
 
   routes.OnOpen("POST publisher/api/*", [&world](Call& call) {

@@ -11,6 +11,8 @@ namespace velkor::server {
 
 namespace {
 
+constexpr std::string_view kStamps = "Stamps";  // a counter
+
 struct Package {
   std::string pricingPackageId;
   Prize base;
@@ -99,10 +101,10 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
     GivePrize(world, player, {package->Bets(), package->base.loyalty, package->base.premium}, "Purchase");
     for (const auto& [consumable, amount] : package->consumables) AddConsumable(player, consumable, amount);
     purchases.towardsBonus.push_back(chips);
-    AddToCounter(player, "Stamps", 1);
+    AddToCounter(player, kStamps, 1);
     Json bonus = BonusState(world, rules, purchases.towardsBonus);
     if (!rules.bonusMultipliers.empty() && std::ssize(purchases.towardsBonus) >= rules.bonusTargetCount) {
-      AddToCounter(player, "Stamps", -rules.bonusTargetCount);
+      AddToCounter(player, kStamps, -rules.bonusTargetCount);
       const Decimal multiplier = world.random.Pick(rules.bonusMultipliers);
       const Decimal prize = (Average(std::exchange(purchases.towardsBonus, {})) * multiplier).Floor();
       player.Add(Currency::Credits, prize, "Purchase");
@@ -119,6 +121,7 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
 /// Takes any receipt for proof of a payment: no real store is involved.
 void AddPurchases(Routes& routes, World& world) {
   world.rulesTypes.Add<StoreRules>("Store");
+  world.rulesTypes.Define("counter", std::string(kStamps));
   const auto rules = std::make_shared<const StoreRules>(world.Rules<StoreRules>("Store"));
   const auto bonusOf = [&world, rules](Player& player) {
     return BonusState(world, *rules, player.Load<Purchases>("Purchases").towardsBonus);

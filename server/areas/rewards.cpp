@@ -1,4 +1,5 @@
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "base/time/device_clock.h"
 #include "server/areas.h"
 
@@ -8,6 +9,48 @@ namespace {
 
 constexpr int kPending = 601, kExpired = 604;
 constexpr int kTooFewPoints = 1, kSoldOut = 2, kLimitReached = 3;
+
+using Texts = OrderedMap<std::string, OrderedMap<std::string, std::string>>;  // by name and language
+
+/// An entry of "Rewards" in rules/Rewards.json.
+struct RewardRules {
+  int rewardId = 0, offerId = 0, partnerId = 0, propertyId = 0, categoryId = 0;
+  int categoryOrder = 0, propertyOrder = 0, featuredOrder = 0;
+  int cost = 0, durationDays = 0, quantityRemaining = 0, playerLimit = 0, unlockLevel = 0;
+  bool featured = false, nonRefundable = false;
+  std::string image, locationGroupId;
+  Texts texts;
+};
+void Describe(Fields& f, RewardRules& r) {
+  f("RewardId", r.rewardId)("OfferId", r.offerId)("PartnerId", r.partnerId, Names<"partner">);
+  f("PropertyId", r.propertyId, Names<"property">)("CategoryId", r.categoryId, Names<"reward category">);
+  f("CategoryOrder", r.categoryOrder)("PropertyOrder", r.propertyOrder)("FeaturedOrder", r.featuredOrder);
+  f("Cost", r.cost, NotNegative)("DurationDays", r.durationDays, Positive);
+  f("QuantityRemaining", r.quantityRemaining, NotNegative)("PlayerLimit", r.playerLimit, NotNegative);
+  f("UnlockLevel", r.unlockLevel, Positive)("Featured", r.featured)("NonRefundable", r.nonRefundable);
+  f("Image", r.image)("LocationGroupId", r.locationGroupId)("Texts", r.texts);
+}
+
+/// What the client looks up by id. It reads more than these fields.
+struct RewardGroupings {
+  std::vector<Json> categories, locationGroups, properties;
+};
+void Describe(Fields& f, RewardGroupings& g) {
+  f("Categories", g.categories, Defines<"reward category", "Id">)("LocationGroups", g.locationGroups);
+  f("Properties", g.properties, Defines<"property", "Id">);
+}
+
+/// rules/Rewards.json. Only the content check reads this record: clients get the JSON.
+struct RewardsRules {
+  std::vector<RewardRules> rewards;
+  Texts texts;
+  RewardGroupings groupings;
+  std::vector<Json> restrictions;
+};
+void Describe(Fields& f, RewardsRules& r) {
+  f("Rewards", r.rewards)("Texts", r.texts)("Groupings", r.groupings);
+  f("Restrictions", r.restrictions, Defines<"partner", "PartnerId">);
+}
 
 /// A reward's "Texts" become members of its own, in the language with which the player's client last started.
 void Translate(Json& reward, const Player& player) {
@@ -70,7 +113,7 @@ Json Purchase(World& world, Call& call) {
 
 /// What loyalty points buy. Each player has a stock of their own, and buyers' names aren't kept.
 void AddRewards(Routes& routes, World& world) {
-  world.rulesTypes.Add<Json>("Rewards");
+  world.rulesTypes.Add<RewardsRules>("Rewards");
   routes.On("GET rewards/v2/rewards",
             [&world](Call& call) { return Json::Object({{"Rewards", Write(ListRewards(world, *call.player))}}); });
   routes.On("GET rewards/v2/details",

@@ -21,7 +21,7 @@ void Describe(Fields& f, TriggeredAward& a) {
 
 /// Gifts that the client asks for at certain moments, such as running out of chips.
 void AddTriggeredAwards(Routes& routes, World& world) {
-  world.rulesTypes.Add<OrderedMap<std::string, TriggeredAward>>("TriggeredAwards");
+  world.rulesTypes.Add<OrderedMap<std::string, TriggeredAward>>("TriggeredAwards", "triggered award");
   routes.On("POST triggeredaward/*", [&world](Call& call) {
     Player& player = *call.player;
     const std::string& trigger = call.arguments[0];

@@ -19,7 +19,8 @@ void Describe(Fields& f, BonusPrize& p) {
 }
 
 void Describe(Fields& f, BonusStageRules& s) {
-  f("Key", s.key)("Kind", s.kind)("Rounds", s.rounds)("AutoPlay", s.autoPlay)("Prizes", s.prizes);
+  f("Key", s.key, DefinesForAll<"stage">)("Kind", s.kind)("Rounds", s.rounds)("AutoPlay", s.autoPlay)("Prizes",
+                                                                                                      s.prizes);
 }
 
 void Describe(Fields& f, BonusRules& r) {

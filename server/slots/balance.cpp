@@ -79,7 +79,10 @@ void BalanceMeter::FeedPools() {
 Pay BalanceMeter::FinishSpin() {
   if (jackpots_) WinJackpots();
   Pay pay = machine_.LastRound().TotalPay();
-  while (machine_.LastRound().tumblesAgain) pay += machine_.Tumble().TotalPay();
+  for (int tumbles = 0; machine_.LastRound().tumblesAgain; pay += machine_.Tumble().TotalPay()) {
+    if (++tumbles == kMostTumbles)
+      throw ConfigException("the tumbles never end, because what falls in wins again and again");
+  }
   beginner_ += pay;
   expert_ += pay;
   if (bonus_ && bonus_->open) PlayBonusGame(*std::exchange(bonus_->open, std::nullopt));

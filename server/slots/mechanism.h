@@ -34,6 +34,8 @@ class Mechanism {
   virtual void Load(const Json&) {}
 };
 
+constexpr int kMostTumbles = 50;  // of a spin, on strips that would win for ever
+
 /// True with that probability, from 0 to 1.
 bool Happens(double chance, Random& random);
 

@@ -7,8 +7,6 @@ namespace velkor::server {
 
 namespace {
 
-constexpr int kMaximumTumbles = 50;  // ends the chain on strips that would win for ever
-
 struct Settings {
   std::vector<int> winMultipliers{1};  // for the spin, its first tumble, its second…
 };
@@ -56,7 +54,7 @@ class Tumble final : public Mechanism {
     AddEvent(round, event.Set("SymbolTumbles", falls).Set("SymbolRefills", refills));
   }
 
-  void OnWins(Round& round) override { round.tumblesAgain = !round.wins.empty() && chain_.tumbles < kMaximumTumbles; }
+  void OnWins(Round& round) override { round.tumblesAgain = !round.wins.empty() && chain_.tumbles < kMostTumbles; }
 
   void OnEnd(Round& round, Random&) override {
     chain_.won += round.TotalPay();
