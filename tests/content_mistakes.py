@@ -79,7 +79,7 @@ MISTAKES = {
     "pay model without its module": ("rules/Slots/Belfry.json", swap('"PayModel": "Lines"', '"PayModel": "Ways"'),
                                      ["belfry/GameManifest.json", "BindingModules", '"ways"']),
     "mechanism that nothing shows": (RULES, swap('"Accumulator": {', '"RandomWilds": { "Counts": [1] }, "Accumulator": {'),
-                                     [MOOR, "EventSequences", "RandomWilds", "RandomSymbolStart"]),
+                                     ["lantern_moor/LanternMoor.json", "EventSequences", "RandomWilds", "RandomSymbolStart"]),
     "symbol on no strip": ("rules/Slots/Belfry.json", swap('["Bell", "Mouse"', '["Moth", "Bell", "Mouse"'),
                            ["rules/Slots/Belfry.json", "Symbols", '"Moth" never appears']),
     "prize that the bonus game can't show": ("rules/Slots/OwlHours.json", swap('"Id": 12,', '"Id": 13,'),
@@ -91,11 +91,30 @@ MISTAKES = {
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "120"]),
     "other price than the rules": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Amount": 5', '"Amount": 4'),
                                    ["GachaCostTiers.json", "Amount", "rules/Draws/MoorMachine.json"]),
+    "tumbles without end": ("rules/Slots/ToadstoolTumble.json",
+                            change(lambda rules: [pays.__setitem__(slice(4), [1] * 4) for pays in rules["Pays"].values()]),
+                            ["rules/Slots/ToadstoolTumble.json", "tumbles never end"]),
+    "stop beyond the strip": ("rules/Slots/Belfry.json", swap("[14, 7, 6]", "[14, 7, 60]"),
+                              ["rules/Slots/Belfry.json", "Outcomes.ThreeBells", "0 to 28"]),
+    "two prizes of one id": ("rules/Slots/MoonWheel.json", swap('"Id": 2, "Chips": [60]', '"Id": 1, "Chips": [60]'),
+                             ["rules/Slots/MoonWheel.json", "Carousel.Stages[0].Prizes[1]", "twice"]),
+    "quest that no level reaches": ("rules/Quests.json", swap('"MinimumLevel": 2', '"MinimumLevel": 200'),
+                                    ["rules/Quests.json", "MinimumLevel", "120"]),
+    "symbol of another machine in a challenge": ("rules/Saga.json", swap('"Symbol": "Fox"', '"Symbol": "Frog"'),
+                                                 ["rules/Saga.json", "Tasks[t1].Symbol", '"Frog"']),
+    "unknown text in the publisher's pages": ("rules/Publisher.json", swap('"Title": "', '"Title": "X'),
+                                              ["rules/Publisher.json", "Title", "there is no text"]),
+    "hand of another tier": ("rules/Dice.json", change(lambda rules: rules["Tiers"][1].update(Example=rules["Tiers"][-1]["Example"])),
+                             ["rules/Dice.json", "Tiers[1].Example"]),
+    "reels without their module": ("documents/owl_hours/GameManifest.json", swap('["ways", "dynamicreels"]', '["ways"]'),
+                                   ["owl_hours/GameManifest.json", "Counter", '"dynamicreels"']),
+    "card that starts another game": ("documents/card_slider/LobbyCards.json", swap('"ActionId": "Belfry"', '"ActionId": "MoonWheel"'),
+                                      ["LobbyCards.json", "Cards[Belfry].Action.ActionId", '"Belfry"']),
     # Documents.
     "unknown symbol group": ("parts/Slots/MoonWheel/Reels.json", swap('"AnticipatedGroup": "Scatter"', '"AnticipatedGroup": "Scatters"'),
                              ["parts/Slots/MoonWheel/Reels.json", "AnticipatedGroup", '"Scatter"']),
     "unknown parameter of an animator": (MOOR, swap('"Mecanim": { "Id": "Fast"', '"Mecanim": { "Id": "Fsat"'),
-                                         [MOOR, "Mecanim.Id", '"Fast"']),
+                                         [MOOR, "Mecanim: Id", '"Fast"']),
     "negative time": ("parts/Slots/Common/Wins.json", swap('"CycleDisplayTime": 1500', '"CycleDisplayTime": -1500'),
                       ["parts/Slots/Common/Wins.json", "CycleDisplayTime", "at least 0"]),
     "endless sequence": ("parts/Slots/MoonWheel/Events.json", change(
@@ -124,6 +143,29 @@ MISTAKES = {
     "misspelt trigger of a campaign": ("documents/campaigns/TessivarEvents.social.json",
                                        swap('"Triggers": ["LobbyDisplayed"]', '"Triggers": ["LobyDisplayed"]'),
                                        ["Campaigns.SavedGame.Triggers", '"LobbyDisplayed"']),
+    "mechanism that doesn't change the reels": (
+        "parts/Slots/MoonWheel/Events.json", swap('"Method": "RemoveSymbolOverlay", "MethodParams": { "Target": "@Target" }', '"DelayMS": 1'),
+        ["moon_wheel/MoonWheel.json", "OverlayReel", "RemoveSymbolOverlay"]),
+    "step that never runs": ("parts/Slots/OwlHours/Events.json", swap('"SpinEnd", "Count", "Strike"]', '"SpinEnd", "Strike"]'),
+                             ["parts/Slots/OwlHours/Events.json", "FeatureDefinitions.Count"]),
+    "sequence twice in one part": ("parts/Slots/Common/Sticky.json", swap('"Id": "StickySymbolStart"', '"Id": "StickySymbol"'),
+                                   ["parts/Slots/Common/Sticky.json", "more than one", '"StickySymbol"']),
+    "row counted from 1": ("parts/Slots/Belfry/Reels.json", swap('"SymbolAppear": [2, 1, 0]', '"SymbolAppear": [3, 2, 1]'),
+                           ["parts/Slots/Belfry/Reels.json", "OrderedSymbols.SymbolAppear[0]", '"3"']),
+    "state that an animator lacks": ("documents/moon_wheel/GreatWheel.json", swap('"CompleteState": "Gone"', '"CompleteState": "Left"'),
+                                     ["GreatWheel.json", "EventSequences[Outro]", '"Left"']),
+    "unknown object of a template": ("documents/moon_wheel/GreatWheel.json", swap('"RelativeTextName": "/Amount"', '"RelativeTextName": "/Text"'),
+                                     ["GreatWheel.json", "RelativeTextName", '"/Text"']),
+    "word for a number": ("parts/Slots/ToadstoolTumble/Events.json", swap('"Key": "CumulativeTumble", "Value": "1"', '"Key": "CumulativeTumble", "Value": "one"'),
+                          ["parts/Slots/ToadstoolTumble/Events.json", "CumulativeTumble is a number"]),
+    "unknown tag": ("documents/boosters/BoosterInventory.json", swap('"Value": "Booster"', '"Value": "Boosters"'),
+                    ["BoosterInventory.json", "SpinBoostActivated", '"Booster"']),
+    "unknown occurrence": ("documents/campaigns/TessivarEvents.json", swap('"OccurrenceId": "Welcomed"', '"OccurrenceId": "Welcome"'),
+                           ["TessivarEvents.json", "OccurrenceId", '"Welcomed"']),
+    "unknown package of an offer": ("documents/store/OfferDialog.json", swap('"SmartPackageId": "Offer"', '"SmartPackageId": "Ofer"'),
+                                    ["OfferDialog.json", "SmartPackageId", '"Offer"']),
+    "unknown cheat": ("documents/moon_wheel/MoonWheel.json", swap('"CheatCall": "Moonbeam"', '"CheatCall": "Moonbeams"'),
+                      ["MoonWheel.json", "Cheats[Moonbeam]", '"Moonbeam"']),
     # Templates, texts and bundles.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
@@ -146,6 +188,12 @@ MISTAKES = {
                                           [BELFRY, "line ", "FreeSpinsCounter", '"ReelsStart"', "never runs"]),
     "missing sound in Lua": (BELFRY, swap('Play("Bats")', 'Play("Bat")'), [BELFRY, "line ", '"audio/BelfryBats"']),
     "missing text in Lua": (BELFRY, swap('"BELFRY/PEAL"', '"BELFRY/PEEL"'), [BELFRY, "line ", '"BELFRY/PEAL"']),
+    "endless script": (BELFRY, swap('Play("Bats")', "while true do Ombr.Sleep(1) end"), [BELFRY, "runs too long"]),
+    "misspelt Lua variable": (BELFRY, swap("ipairs(covers)", "ipairs(cover)"), [BELFRY, ":127:", '"cover"']),
+    "unknown value of an event in Lua": (BELFRY, swap("event.IsPrimaryTrigger", "event.IsPrimary"), [BELFRY, "'IsPrimary'"]),
+    "text without its values in Lua": (BELFRY, swap('"BELFRY/ALL_LINES", Whole(event.Multiplier)', '"BELFRY/ALL_LINES"'), [BELFRY, "line 152", '"{0}"']),
+    "unknown sound in Lua": (BELFRY, swap('"BelfryTurn"', '"BelfryTrun"'), [BELFRY, "line 81", '"BelfryTurn"']),
+    "event twice in Lua": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_SpinEnd_Instant"), [BELFRY, "line ", '"SpinEnd", too']),
     "event of Lua and JSON": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_WinCelebration"),
                               [BELFRY, "line ", '"WinCelebration"', "never runs"]),
 }
@@ -164,13 +212,19 @@ def batches():
     return lists
 
 
+def replace(source, target):
+    """Not through the link, or the content itself would change."""
+    Path(target).unlink(missing_ok=True)
+    shutil.copy(source, target)
+
+
 def find_faults(names, program, content, build):
     """What is wrong with the check's answer to these mistakes. Without any, the tests' own machine is checked, too."""
     with tempfile.TemporaryDirectory() as folder:
         copy = Path(folder) / "content"
         shutil.copytree(content, copy, copy_function=os.symlink)
         if not names:
-            shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True)
+            shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace)
         for name in names:
             file, edit, _ = MISTAKES[name]
             text = (copy / file).read_text()

@@ -72,7 +72,7 @@ std::set<std::string> OmbrConfig::GetRequiredBundles() const {
 
 void Describe(Fields& f, OmbrConfig& c) {
   f("LuaScriptIds", c.luaScriptIds)("Decorations", c.decorations);
-  f("EventSequences", c.eventSequences, AsIdArray)("Elements", c.elements);
+  f("EventSequences", c.eventSequences, AsIdArray)("Elements", c.elements, Defines<"element">);
   f("ButtonsActions", c.buttonsActions)("Views", c.views)("ViewPools", c.viewPools);
 }
 

@@ -131,7 +131,7 @@ function EVENT_Intro() Ombr.CloneView("Top", "Top", "Copy") Ombr.SetActive("Copy
   EXPECT_THAT(
       Check(R"("LuaScriptIds": ["Script"], "EventSequences": [{"Id": "Intro", "Root": "a", "Items": [{"Id": "a"}]}])"),
       testing::UnorderedElementsAre(HasSubstr(R"(line 4: there is no view "Top/Titel"; did you mean "Title"?)"),
-                                    HasSubstr(R"(line 5: Ombr has no function "SetTxt"; did you mean "SetText"?)"),
+                                    HasSubstr(R"(line 5: Ombr has no "SetTxt"; did you mean "SetText"?)"),
                                     HasSubstr(R"(line 5: nothing raises the event "CardWno"; did you mean "CardWon"?)"),
                                     HasSubstr(R"(line 6: EventSequences of Card has "Intro", too)")));
 }

@@ -2,7 +2,10 @@
 
 #include "base/containers/collections.h"
 #include "base/files.h"
+#include "base/text/text.h"
 #include "server/levels.h"
+
+#include <set>
 
 using namespace velkor;
 
@@ -13,7 +16,8 @@ class Checker {
   explicit Checker(const devtools::Content& content) : content_(content) {}
 
   std::vector<devtools::ContentMistake> Check() {
-    for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges}) {
+    for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges,
+                             &Checker::CheckCards, &Checker::CheckQuest}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {
@@ -53,22 +57,36 @@ class Checker {
            fmt::format("{} differs from {} in rules/{}.json", textOf(shown), textOf(real), rules));
   }
 
+  /// What waits for a level must be reached, and bets open when the server takes them.
   void CheckUnlocks() {
     const auto rules = server::LevelRules::Parse(Rules("Levels"));
-    for (const auto& [list, entries] : Document("FeaturesUnlock").Members()) {
-      for (const Json& entry : entries.Items()) {
-        const std::string_view name = entry["Key"].AsText("");
-        const std::string key = fmt::format("{}[{}].LevelMin", list, name);
-        const int level = entry["LevelMin"].AsInt(0);
-        if (level > std::ssize(rules.levels)) {
-          Report("FeaturesUnlock", name, key,
-                 fmt::format("no player reaches level {}: rules/Levels.json ends at {}", level, rules.levels.size()));
-        } else if (level > entry["LevelMax"].AsInt(level)) {
-          Report("FeaturesUnlock", name, key, fmt::format("{} is above LevelMax", level));
-        }
-        if (list == "BetTiers") CheckBetTier(key, entry, rules);
-      }
+    const auto require = [&](const std::vector<std::string>& files, const devtools::JsonPlace& at, int level) {
+      if (level <= std::ssize(rules.levels)) return;
+      mistakes_.push_back(
+          {content_.NameFilesWith(at.outer->value["Key"].AsText(at.key), files), at.path,
+           fmt::format("no player reaches level {}: rules/Levels.json ends at {}", level, rules.levels.size())});
+    };
+    const auto check = [&](const Json& json, const std::vector<std::string>& files) {
+      devtools::Walk(json, [&](const devtools::JsonPlace& at) {
+        const bool isLevel = at.Is("LevelMin") || at.Is("MinimumLevel") || at.Is("UnlockLevel") || at.Is("Level") ||
+                             at.Is("PlayerLevelCondition.Min");
+        if (isLevel && at.value.IsNumber()) require(files, at, at.value.AsInt());
+        if (at.outer && at.outer->Is("Gifts")) require(files, at, ParseInteger<int>(at.key).value_or(0));
+      });
+    };
+    for (const auto& [id, document] : content_.documents) check(document.json, document.files);
+    for (const std::string name : {"Letters", "Levels", "Quests", "Rewards"})
+      check(Rules(name), {"rules/" + name + ".json"});
+    for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
+      const auto isOfGame = [&game](const Json& entry) { return entry["Key"] == game["Id"]; };
+      if (!game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
+          std::ranges::any_of(Document("FeaturesUnlock")["SlotGames"].Items(), isOfGame))
+        continue;
+      Report("FeaturesUnlock", "SlotGames", "SlotGames",
+             fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
+    for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
+      CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
   }
 
   void CheckBetTier(const std::string& key, const Json& unlock, const server::LevelRules& rules) {
@@ -102,6 +120,42 @@ class Checker {
     }
   }
 
+  /// A card starts the game that the manifest has under its name.
+  void CheckCards() {
+    for (const Json& card : Document("LobbyCards")["Cards"].Items()) {
+      const Json& shown = card["Value"];
+      for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
+        if (game["Id"] != shown["GameName"]) continue;
+        for (const auto& [key, value] : game["EventAction"].Members()) {
+          if (shown["Action"]["Preset"] || shown["Action"][key] == value) continue;
+          Report("LobbyCards", card["Key"].AsText(""), fmt::format("Cards[{}].Action.{}", card["Key"].AsText(""), key),
+                 fmt::format("the game's entry in GameManifest has {}", value.ToText()));
+        }
+      }
+    }
+  }
+
+  static Json Sorted(const Json& names) {
+    std::set<std::string_view> sorted;
+    for (const Json& name : names.Items()) sorted.insert(name.AsText());
+    Json list = Json::Array();
+    for (const std::string_view name : sorted) list.Append(name);
+    return list;
+  }
+
+  void CheckQuest() {
+    const Json rules = Rules("Quests");
+    const Json& client = Document("QuestsClientMeta");
+    for (const Json& mapping : client["QuestMappings"].Items()) {
+      if (mapping["QuestCampaignId"] != rules["CampaignId"]) continue;
+      for (const Json& quest : client["QuestDefinitions"].Items()) {
+        if (quest["QuestDefinitionId"] != mapping["QuestDefinitionId"]) continue;
+        const std::string key = fmt::format("QuestDefinitions[{}].Games", quest["QuestDefinitionId"].AsText(""));
+        Compare("QuestsClientMeta", key, Sorted(quest["Games"]), "Quests", Sorted(rules["Games"]));
+      }
+    }
+  }
+
   void CheckChallenges() {
     for (const Json& zone : Rules("Saga")["Zones"].Items()) {
       for (const Json& node : zone["Nodes"].Items()) CheckChallengesOf(node);
@@ -112,6 +166,7 @@ class Checker {
   void CheckChallengesOf(const Json& node) {
     for (const auto& [difficulty, real] : node["Challenges"].Members()) {
       const std::string id = fmt::format("{}_{}", node["Id"].AsText(""), difficulty);
+      CheckSymbols(id, real);
       for (const auto& [documentId, document] : content_.documents) {
         const Json& shown =
             document.json["QuestDefinitions"].IsObject() ? document.json["QuestDefinitions"][id] : Json();
@@ -128,6 +183,17 @@ class Checker {
           Compare(documentId, fmt::format("{}.Limits[{}].Values", key, type), limit["Values"][0], "Saga", real[type]);
         }
       }
+    }
+  }
+
+  /// A challenge counts symbols that its game has.
+  void CheckSymbols(const std::string& id, const Json& challenge) {
+    const Json symbols = Rules("Slots/" + std::string(challenge["Game"].AsText("")))["Symbols"];
+    for (const Json& task : challenge["Tasks"].Items()) {
+      const Json& symbol = task["Symbol"];
+      if (!symbols || !symbol || Contains(symbols.Items(), symbol)) continue;
+      mistakes_.push_back({"rules/Saga.json", fmt::format("{}.Tasks[{}].Symbol", id, task["TaskId"].AsText("")),
+                           fmt::format("{} has no symbol \"{}\"", challenge["Game"].AsText(), symbol.AsText(""))});
     }
   }
 

@@ -11,7 +11,9 @@
 #include "sequencer/lua/lua_script_names.h"
 #include "server/slots/slot_rules.h"
 
+#include <map>
 #include <set>
+#include <tuple>
 
 using namespace velkor;
 
@@ -51,6 +53,8 @@ class SlotChecker {
   }
 
  private:
+  using Handlers = std::map<std::string, std::set<std::string_view>>;  // by event: the actions of its sequences
+
   void Report(std::string file, std::string key, std::string message) {
     mistakes_.push_back({std::move(file), std::move(key), std::move(message)});
   }
@@ -59,6 +63,10 @@ class SlotChecker {
     Report(content_.NameFilesWith(outer, files_), std::string(key), std::move(message));
   }
 
+  /// What all its parts together lack.
+  void ReportMissing(std::string key, std::string message) {
+    Report(files_.front(), std::move(key), std::move(message));
+  }
   void ReportInManifest(const Json& game, std::string_view key, std::string message) {
     const std::string id(game["Id"].AsText(""));
     Report(content_.NameFilesWith(id, content_.documents.At("GameManifest").files),
@@ -130,31 +138,54 @@ class SlotChecker {
       Report(rulesFile_, "Pays." + rules.symbols[id],
              fmt::format("there are {} pays, but up to {} symbols win", count, most));
     }
+    if (const auto count = std::ssize(rules.scatterPays); count > 0 && count < rules.ReelCount())
+      Report(rulesFile_, "ScatterPays", fmt::format("there are {} pays for {} reels", count, rules.ReelCount()));
   }
 
   /// Whether the machine shows what its rules do.
   void CheckMechanisms(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
     using enum slots::SlotsFeatureType;
-    static constexpr std::pair<std::string_view, slots::SlotsFeatureType> kFeatures[] = {
-        {"Accumulator", Accumulator},       {"ConnectSymbols", ConnectSymbol},
-        {"Counter", VelkorCounter},         {"ExpandingWilds", ExpandingSymbol},
-        {"MysterySymbol", TransformSymbol}, {"Nudge", NudgingReel},
-        {"OverlayReel", OverlayingReel},    {"RandomWilds", RandomSymbol},
-        {"StickySymbols", StickySymbol},    {"ScatterMultiplier", ScatterWinMultiplier},
-        {"Tumble", TumblingReel},           {"WildMultipliers", WinLineMultiplier},
+    struct Presentation {
+      std::string_view mechanism;
+      slots::SlotsFeatureType feature;
+      std::string_view action = {};  // which changes the reels
     };
-    const std::set<std::string> handled = HandledEvents();
-    for (const auto& [mechanism, feature] : kFeatures) {
+    static constexpr Presentation kPresentations[] = {
+        {"Accumulator", Accumulator},
+        {"ConnectSymbols", ConnectSymbol, "RemoveSymbolOverlay"},
+        {"Counter", VelkorCounter},
+        {"Counter", ReelStripSwapper, "SwapAllSymbols"},
+        {"ExpandingWilds", ExpandingSymbol, "RemoveSymbolOverlay"},
+        {"MysterySymbol", TransformSymbol, "RemoveSymbolOverlay"},
+        {"Nudge", NudgingReel, "NudgeReel"},
+        {"OverlayReel", OverlayingReel, "RemoveSymbolOverlay"},
+        {"RandomWilds", RandomSymbol, "RemoveSymbolOverlay"},
+        {"StickySymbols", StickySymbol, "CreateStickySymbol"},
+        {"ScatterMultiplier", ScatterWinMultiplier},
+        {"Tumble", TumblingReel},
+        {"WildMultipliers", WinLineMultiplier},
+    };
+    const Handlers handlers = HandledEvents();
+    for (const auto& [mechanism, feature, action] : kPresentations) {
       if (!rules.mechanisms.Contains(mechanism)) continue;
       const std::vector<std::string> events = slots::EventsOfFeature(config.featuresChoreography, feature);
-      if (std::ranges::any_of(events, [&](const std::string& event) { return handled.contains(event); })) continue;
-      ReportInDocument("EventSequences", fmt::format("nothing shows the {} of {}: it raises {}", mechanism, rulesFile_,
-                                                     fmt::join(events, ", ")));
+      const auto isHandled = [&, action = action](const std::string& event) {
+        const auto handler = handlers.find(event);
+        return handler != handlers.end() && (action.empty() || handler->second.contains(action));
+      };
+      if (std::ranges::any_of(events, isHandled)) continue;
+      const std::string missing = events.empty() ? "FeaturesChoreography has no step for it"
+                                                 : fmt::format("{} needs a sequence{}{}", fmt::join(events, ", "),
+                                                               action.empty() ? "" : " that calls ", action);
+      ReportMissing("EventSequences", fmt::format("nothing shows the {} of {}: {}", mechanism, rulesFile_, missing));
     }
-    if (rules.mechanisms.Contains("FreeSpins") && !handled.contains("TransitionToFreeSpinStarted"))
-      ReportInDocument(
-          "EventSequences",
-          fmt::format("nothing announces the free spins of {}: include Slots/Common/FreeSpins", rulesFile_));
+    for (const auto& [mechanism, event] :
+         {std::pair<std::string_view, std::string>("FreeSpins", "TransitionToFreeSpinStarted"),
+          {"BonusGames", "TransitionToBonusGameStarted"}}) {
+      if (rules.mechanisms.Contains(mechanism) && !handlers.contains(event))
+        ReportMissing("EventSequences",
+                      fmt::format("nothing announces the {0} of {1}: include Slots/Common/{0}", mechanism, rulesFile_));
+    }
   }
 
   /// The moments and steps that the machine's document puts together.
@@ -168,32 +199,48 @@ class SlotChecker {
             key, fmt::format("there is no feature \"{}\"{}", id, SuggestKey(id, choreography.featureDefinitions)));
       }
     }
+    for (const auto& [id, definition] : choreography.featureDefinitions) {
+      const auto isRun = [&id](const auto& moment) { return Contains(moment.second, id); };
+      if (!slots::HasDefaultFeatureDefinition(id) && std::ranges::none_of(choreography.featureDefinitionIds, isRun))
+        ReportInDocument("FeaturesChoreography.FeatureDefinitions." + id, "no moment of FeatureDefinitionIds has it");
+    }
   }
 
   /// By sequences and scripts, also those of documents that are added to this one.
-  std::set<std::string> HandledEvents() const {
-    std::set<std::string> events;
+  Handlers HandledEvents() const {
+    Handlers events;
     for (const std::string& id : content_.GroupOf(id_)) {
       const auto* document = content_.documents.Find(id);
       if (!document) continue;
-      for (const Json& sequence : document->json["EventSequences"].Items()) events.emplace(sequence["Id"].AsText(""));
+      for (const Json& sequence : document->json["EventSequences"].Items()) {
+        std::set<std::string_view>& actions = events[std::string(sequence["Id"].AsText(""))];
+        for (const Json& item : sequence["Items"].Items()) actions.insert(item["Method"].AsText(""));
+      }
       for (const Json& script : document->json["LuaScriptIds"].Items()) {
         const auto* lua = content_.documents.Find(script.AsText(""));
         if (!lua) continue;
-        for (const auto& event : sequencer::FindNamesInLua(lua->json["Lua"].AsText("")).events)
-          events.insert(event.text);
+        for (const auto& event : sequencer::FindNamesInLua(lua->json["Lua"].AsText("")).events) events[event.text];
       }
     }
     return events;
   }
 
-  /// The module that shows the wins of the pay model.
+  /// The modules that show the wins of the pay model and turn the reels.
   void CheckModules(const Json& game, const server::SlotRules& rules) {
-    const Json& modules = game["EventAction"]["BindingModules"];
+    const JsonItems modules = game["EventAction"]["BindingModules"].Items();
+    const auto isBoundHere = [&](std::string_view module) {
+      return std::ranges::any_of(modules, [&](const Json& name) { return EqualIgnoringCase(name.AsText(""), module); });
+    };
+    for (const auto& [isNeeded, reason, module] :
+         {std::tuple(rules.mechanisms.Contains("Tumble"), "Tumble of " + rulesFile_, "fallingreels"),
+          {rules.mechanisms.Contains("Counter"), "Counter of " + rulesFile_, "dynamicreels"},
+          {HandledEvents().contains("SymbolAppear"), "event SymbolAppear of " + id_, "configurableanimationreels"}}) {
+      if (isNeeded && !isBoundHere(module))
+        ReportInManifest(game, "EventAction.BindingModules", fmt::format("the {} needs \"{}\" here", reason, module));
+    }
     for (const auto& [model, module] :
          {std::pair(server::PayModel::Ways, "ways"), {server::PayModel::Adjacent, "adjacent"}}) {
-      const bool isBound = std::ranges::any_of(
-          modules.Items(), [&](const Json& name) { return EqualIgnoringCase(name.AsText(""), module); });
+      const bool isBound = isBoundHere(module);
       if (isBound == (rules.payModel == model)) continue;
       ReportInManifest(game, "EventAction.BindingModules",
                        fmt::format("the PayModel of {} is {}, which needs {}\"{}\" here", rulesFile_,

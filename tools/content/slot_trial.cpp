@@ -25,37 +25,48 @@ class SlotTrial {
         game_(game),
         file_(fmt::format("rules/Slots/{}.json", game["ServerId"].AsText(""))),
         rules_(server::SlotRules::Parse(ReadRules(file_))),
+        sharedOutcomes_(Read<server::ForcedOutcomes>(ReadRules("rules/SlotOutcomes.json"))),
         mistakes_(mistakes) {}
 
   void PlayOutcomes() {
-    const auto shared = Read<server::ForcedOutcomes>(ReadRules("rules/SlotOutcomes.json"));
     for (const auto& [name, outcome] : rules_.outcomes) Play("Outcomes." + name, outcome);
     if (const Json* games = rules_.mechanisms.Find("BonusGames")) {
       for (const auto& [id, game] : games->Members())
-        Play(fmt::format("Mechanisms.BonusGames.{}", id), *server::FindOutcome(rules_, shared, std::string(id)));
+        Play(fmt::format("Mechanisms.BonusGames.{}", id),
+             *server::FindOutcome(rules_, sharedOutcomes_, std::string(id)));
     }
     for (const std::string& name : rules_.firstSpins) {
       const std::string key = fmt::format("FirstSpins[{}]", name);
-      const auto outcome = server::FindOutcome(rules_, shared, name);
-      outcome ? Play(key, *outcome) : Report(file_, key, "there is no such outcome" + SuggestOutcome(name, shared));
+      const auto outcome = server::FindOutcome(rules_, sharedOutcomes_, name);
+      outcome ? Play(key, *outcome) : Report(file_, key, "there is no such outcome" + SuggestOutcome(name));
     }
   }
 
-  void PlayByChance() {
+  void CheckCheats() {
+    for (const Json& cheat : Document().json["Cheats"].Items()) {
+      const std::string call(cheat["CheatCall"].AsText(""));
+      if (call.starts_with("Stops ") || server::FindOutcome(rules_, sharedOutcomes_, call)) continue;
+      Report(content_.NameFilesWith(call, Document().files), fmt::format("Cheats[{}]", cheat["MenuText"].AsText("")),
+             fmt::format("there is no outcome \"{}\"{}", call, SuggestOutcome(call)));
+    }
+  }
+
+  /// False when a spin never ends.
+  bool PlayByChance() {
     const auto jackpots = Read<OrderedMap<std::string, server::JackpotRules>>(ReadRules("rules/Jackpots.json"));
     try {
       server::BalanceMeter meter(rules_, jackpots, 1);
       while (meter.Measured().Spins() < kSpins) meter.PlaySpin();
+      return true;
     } catch (const ConfigException& error) {
       Report(file_, "Mechanisms", error.what());
+      return false;
     }
   }
 
   /// False when the machine's document has other reels, which is reported elsewhere.
   bool LookAtFirstScreen() {
-    const auto* document = content_.documents.Find(game_["EventAction"]["ActionId"].AsText(""));
-    if (!document) return false;
-    const auto config = std::make_shared<slots::BasicSlotsConfig>(Read<slots::BasicSlotsConfig>(document->json));
+    const auto config = std::make_shared<slots::BasicSlotsConfig>(Read<slots::BasicSlotsConfig>(Document().json));
     const auto hasOtherRows = [this](const slots::ReelConfig& reel) { return reel.rows != rules_.rows; };
     if (std::ssize(config->reels) != rules_.ReelCount() || std::ranges::any_of(config->reels, hasOtherRows))
       return false;
@@ -73,15 +84,19 @@ class SlotTrial {
     if (wins.empty()) return true;
     std::vector<std::string> symbols;
     for (const server::Cell cell : wins[0].cells) symbols.push_back(rules_.symbols[grid[cell]]);
-    Report(content_.NameFilesWith("ReelStrips", document->files), "ReelStrips",
+    Report(content_.NameFilesWith("ReelStrips", Document().files), "ReelStrips",
            fmt::format("a new player sees a win before the first spin: {}", fmt::join(symbols, ", ")));
     return true;
   }
 
  private:
-  std::string SuggestOutcome(const std::string& name, const server::ForcedOutcomes& shared) const {
+  /// The machine's.
+  const devtools::Content::Document& Document() const {
+    return content_.documents.At(game_["EventAction"]["ActionId"].AsText(""));
+  }
+  std::string SuggestOutcome(const std::string& name) const {
     std::vector<std::string_view> names;
-    for (const auto* outcomes : {&rules_.outcomes, &shared})
+    for (const auto* outcomes : {&rules_.outcomes, &sharedOutcomes_})
       for (const auto& [known, outcome] : *outcomes) names.push_back(known);
     return SuggestName(name, names);
   }
@@ -91,6 +106,11 @@ class SlotTrial {
   }
 
   void Play(const std::string& key, const server::ForcedOutcome& outcome) {
+    for (size_t reel = 0; reel < std::min(outcome.stops.size(), rules_.strips.size()); ++reel) {
+      if (const size_t size = rules_.strips[reel].size(); static_cast<size_t>(outcome.stops[reel]) >= size)
+        return Report(file_, key,
+                      fmt::format("reel {} stops at 0 to {}, not at {}", reel, size - 1, outcome.stops[reel]));
+    }
     server::SlotMachine machine(rules_, random_);
     try {
       if (!SpinForced(machine, random_, rules_.betMultipliers[0], outcome))
@@ -138,6 +158,7 @@ class SlotTrial {
   const Json& game_;  // its entry in the manifest
   const std::string file_;
   const server::SlotRules rules_;
+  const server::ForcedOutcomes sharedOutcomes_;
   std::vector<devtools::ContentMistake>& mistakes_;
   Random random_{1};
 };
@@ -152,8 +173,8 @@ std::vector<devtools::ContentMistake> TrySlots(const devtools::Content& content)
     try {
       SlotTrial trial(content, game, mistakes);
       if (!trial.LookAtFirstScreen()) continue;
-      trial.PlayOutcomes();
-      trial.PlayByChance();
+      trial.CheckCheats();
+      if (trial.PlayByChance()) trial.PlayOutcomes();
     } catch (const std::exception&) {
       // What can't be read is reported elsewhere.
     }

@@ -14,13 +14,17 @@ constexpr int kMostCounted = 1000;  // more than there are reels, rows or bets
 
 std::string PlaceOf(size_t index) { return fmt::format("[{}]", index); }
 
-/// All numbers in the value, at any depth, and the seconds of time spans.
+/// All numbers in the value, at any depth and also as texts, and the seconds of time spans.
 template <class Visit>
 void VisitNumbers(const Json& json, const std::string& path, const Visit& visit) {
   if (json.IsNumber()) return visit(path, json.AsDouble());
-  const bool isTime = json.IsText() && json.AsText().find(':') != std::string_view::npos;
-  if (const auto span = isTime ? ParseTimeSpan(json.AsText()) : std::nullopt)
-    return visit(path, std::chrono::duration<double>(*span).count());
+  if (json.IsText()) {
+    const std::string_view text = json.AsText();
+    if (const auto number = Decimal::Parse(text)) return visit(path, number->ToDouble());
+    const bool isTime = text.find(':') != text.npos;
+    if (const auto span = isTime ? ParseTimeSpan(text) : std::nullopt)
+      return visit(path, std::chrono::duration<double>(*span).count());
+  }
   for (size_t i = 0; json.IsArray() && i < json.Size(); ++i) VisitNumbers(json[i], path + PlaceOf(i), visit);
   if (!json.IsObject()) return;
   for (const auto& [key, value] : json.Members())
@@ -42,10 +46,13 @@ void RangeRule::Check(const Json& json, RecordCheck& check) const {
 }
 
 void DistinctRule::Check(const Json& json, RecordCheck& check) const {
-  // Only what this field has found doesn't begin with the key of a field yet.
-  if (mayRepeat)
-    std::erase_if(check.mistakes,
-                  [](const auto& mistake) { return mistake.isRepeat && mistake.path.starts_with('['); });
+  // Only what this field has found doesn't begin with the key of a field yet. Lists in its records have rules of their
+  // own.
+  if (mayRepeat) {
+    std::erase_if(check.mistakes, [](const auto& mistake) {
+      return mistake.isRepeat && mistake.path.starts_with('[') && mistake.path.find('.') == mistake.path.npos;
+    });
+  }
   if (mayRepeat || !json.IsArray()) return;
   std::set<std::string> found;
   for (size_t i = 0; i < json.Size(); ++i) {
@@ -89,8 +96,15 @@ void AddNames(const Json& json, std::string_view kind, std::string_view key, Rec
   const int count = json.IsNumber() && !isUse ? std::min(json.AsInt(), kMostCounted) : 0;
   for (int i = 0; i < count; ++i) add("", std::to_string(i));
   if (json.IsObject()) {
-    for (const auto& [name, value] : json.Members())
-      add("", std::string(isUse && value.IsText() ? value.AsText() : name));
+    for (const auto& [name, value] : json.Members()) {
+      if (!isUse || !value.IsArray()) {
+        add("", std::string(isUse && value.IsText() ? value.AsText() : name));
+        continue;
+      }
+      RecordCheck inner;
+      AddNames(value, kind, key, role, inner);
+      check.Add(name, inner);
+    }
   }
   for (size_t i = 0; json.IsArray() && i < json.Size(); ++i) {
     const Json& item = json[i];

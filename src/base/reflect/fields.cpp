@@ -4,6 +4,7 @@
 #include "base/reflect/field_rules.h"
 #include "base/text/letter_case.h"
 #include "base/text/nearest_name.h"
+#include "base/time/date_time.h"
 
 #include <fmt/format.h>
 
@@ -87,6 +88,27 @@ void CollectUnknownKeys(const Json& json, const std::vector<std::string_view>& k
   for (const auto& [key, value] : json.Members()) {
     const auto matches = [&key](std::string_view other) { return EqualIgnoringCase(key, other); };
     if (std::ranges::none_of(known, matches)) recordCheck->AddUnknownKey(key, known);
+  }
+}
+
+bool IsAbove(const Json& value, const Json& bound) {
+  if (value.IsNumber() && bound.IsNumber()) return value.AsDecimal() > bound.AsDecimal();
+  const auto first = DateTime::Parse(value.AsText("")), last = DateTime::Parse(bound.AsText(""));
+  return first && last && *first > *last;
+}
+
+/// No minimum is above its maximum, and nothing ends before it starts.
+void CheckBounds(const Json& json) {
+  for (const auto& [key, value] : json.Members()) {
+    for (const auto& [low, high] : {std::pair<std::string_view, std::string_view>("Min", "Max"), {"Start", "End"}}) {
+      const size_t place = key.find(low);
+      if (place == key.npos) continue;
+      const std::string other = std::string(key).replace(place, low.size(), high);
+      if (const bool hasAngles = low == "Start" && value.IsNumber(); hasAngles || !IsAbove(value, json[other]))
+        continue;
+      recordCheck->mistakes.push_back(
+          {std::string(key), fmt::format("{} is above {}, {}", value.ToText(), other, json[other].ToText())});
+    }
   }
 }
 
@@ -200,7 +222,9 @@ constinit const FieldType::Functions kRecordFunctions{
       if (!json.IsObject()) json.Members();  // says what it is instead
       RecordReader reader(context, json);
       static_cast<const RecordType*>(details)->describe(reader, record);
-      if (recordCheck) CollectUnknownKeys(json, KeysOf(record, *static_cast<const RecordType*>(details)));
+      if (!recordCheck) return;
+      CollectUnknownKeys(json, KeysOf(record, *static_cast<const RecordType*>(details)));
+      CheckBounds(json);
     },
     [](FieldContext& context, const void* record, const void* details) {
       RecordWriter writer(context);

@@ -24,7 +24,7 @@ void Describe(Fields& f, PurchasePackages& p) {
 void Describe(Fields& f, CurrencyInfo& c) { f("Currency", c.currency)("Value", c.value, NotNegative); }
 
 void Describe(Fields& f, PurchasePricingPackagesConfig::PurchasePackageInfo& p) {
-  f("ProductId", p.productId)("NominalValues", p.nominalValues);
+  f("ProductId", p.productId, DefinesForAll<"product">)("NominalValues", p.nominalValues);
 }
 
 void Describe(Fields& f, PurchasePricingPackagesConfig& c) {

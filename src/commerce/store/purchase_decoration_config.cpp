@@ -24,7 +24,7 @@ void Describe(Fields& f, PurchaseDecorationConfig& c) {
   CURRENCY(c.premiumGold, "PremiumGold", "BonusPremiumGold");
 #undef CURRENCY
 
-  f("ConsumableTag", c.consumableTag)("ConsumableAmountPath", c.consumableAmountPath);
+  f("ConsumableTag", c.consumableTag, Names<"tag">)("ConsumableAmountPath", c.consumableAmountPath);
   f("ConsumableAmountFormat", c.consumableAmountFormat)("ConsumableIconPath", c.consumableIconPath);
   f("RespondsToLock", c.respondsToLock);
 }

@@ -1,8 +1,11 @@
 #include "devtools/content_check/bundle_index.h"
 
+#include "base/containers/collections.h"
 #include "base/files.h"
 #include "base/text/nearest_name.h"
 #include "config/assets/asset_manifest.h"
+
+#include <ranges>
 
 namespace velkor::devtools {
 namespace {
@@ -81,6 +84,15 @@ std::string BundleIndex::FindProblem(const std::string& bundle, const std::strin
     return Holds(bundle, entry.second, visited);
   });
   return isHeld ? "" : fmt::format("\"{}\" is not in the bundle \"{}\" or its dependencies", asset, bundle);
+}
+
+std::string BundleIndex::FindSoundProblem(const std::string& name) const {
+  std::vector<std::string_view> sounds;
+  for (const std::string_view asset : std::views::keys(files_)) {
+    if (asset.starts_with("audio/") || asset.starts_with("Audio/")) sounds.push_back(asset.substr(asset.find('/') + 1));
+  }
+  if (Contains(sounds, name)) return "";
+  return fmt::format("there is no sound \"{}\"{}", name, SuggestName(name, sounds));
 }
 
 bool BundleIndex::Holds(const std::string& bundle, const std::string& file, std::set<std::string>& visited) const {

@@ -20,6 +20,8 @@ class BundleIndex {
   std::string FindProblem(const std::string& bundle) const;
   /// Empty when the asset is in the bundle, or in one that it depends on.
   std::string FindProblem(const std::string& bundle, const std::string& asset) const;
+  /// Empty when there is a sound of this name in any bundle.
+  std::string FindSoundProblem(const std::string& name) const;
 
  private:
   struct Bundle {

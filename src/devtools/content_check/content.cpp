@@ -1,6 +1,7 @@
 #include "devtools/content_check/content.h"
 
 #include "base/files.h"
+#include "base/text/text.h"
 
 #include <fnmatch.h>
 
@@ -10,9 +11,10 @@ namespace {
 void WalkFrom(const JsonPlace& place, const std::function<void(const JsonPlace&)>& visit) {
   if (place.value.IsArray()) {
     for (size_t i = 0; i < place.value.Size(); ++i) {
-      const Json& id = place.value[i]["Id"];
+      const Json& item = place.value[i];
+      const Json& id = item[item["Id"] ? "Id" : "Key"];
       const std::string index = id.IsText() ? std::string(id.AsText()) : std::to_string(i);
-      WalkFrom({place.value[i], fmt::format("{}[{}]", place.path, index), place.key, place.outer}, visit);
+      WalkFrom({item, fmt::format("{}[{}]", place.path, index), place.key, place.outer}, visit);
     }
     return;
   }
@@ -22,6 +24,23 @@ void WalkFrom(const JsonPlace& place, const std::function<void(const JsonPlace&)
     WalkFrom({value, place.path.empty() ? std::string(key) : fmt::format("{}.{}", place.path, key), key, &place},
              visit);
   }
+}
+
+/// What to look for in the files of a merged document: the name that the message quotes, or else the id of the list's
+/// entry, or else the innermost key.
+std::string_view SubjectOf(std::string_view key, std::string_view message) {
+  const size_t begin = message.find('"'), end = message.find('"', begin + 1);
+  if (end != message.npos && end > begin + 1) {
+    const std::string_view name = message.substr(begin + 1, end - begin - 1);
+    if (!ParseInteger<int>(name)) return name;
+  }
+  if (const size_t bracket = key.find('['); bracket != key.npos) {
+    const std::string_view id = key.substr(bracket + 1, key.find(']') - bracket - 1);
+    if (!ParseInteger<int>(id)) return id;
+  }
+  if (const size_t colon = message.find(": "); colon != message.npos) key = message.substr(0, colon);
+  key.remove_prefix(key.rfind('.') + 1);
+  return key.substr(0, key.find('['));
 }
 
 }  // namespace
@@ -34,6 +53,11 @@ std::string NameFilesWith(const std::filesystem::path& folder, std::string_view 
     return ReadFile(folder / file).value_or("").find(quoted) == std::string::npos;
   });
   return fmt::to_string(fmt::join(found.empty() ? files : found, ", "));
+}
+
+std::string NameFilesOf(const std::filesystem::path& folder, const std::vector<std::string>& files,
+                        std::string_view key, std::string_view message) {
+  return NameFilesWith(folder, SubjectOf(key, message), files);
 }
 
 std::vector<std::string> Content::GroupOf(std::string_view id) const {

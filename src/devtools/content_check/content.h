@@ -18,6 +18,9 @@ namespace velkor::devtools {
 /// Of these files of the folder those that have this key or value; all of them when none has.
 std::string NameFilesWith(const std::filesystem::path& folder, std::string_view text,
                           const std::vector<std::string>& files);
+/// Those that this mistake may be in.
+std::string NameFilesOf(const std::filesystem::path& folder, const std::vector<std::string>& files,
+                        std::string_view key, std::string_view message);
 
 /// What the content check reads.
 struct Content {

@@ -6,6 +6,7 @@
 #include "base/reflect/record_check.h"
 #include "base/text/nearest_name.h"
 #include "base/text/text.h"
+#include "commerce/store/purchase_decoration_config.h"
 #include "config/document_types.h"
 #include "devtools/content_check/bundle_index.h"
 #include "devtools/content_check/known_actions.h"
@@ -48,26 +49,26 @@ Json WithModel(const Json& document, const Json& model) {
   return WithVariables(document, variables);
 }
 
-/// What to look for in the files of a merged document: the value that the message quotes, or else the id of the list's
-/// entry, or else the innermost key.
-std::string_view SubjectOf(std::string_view key, std::string_view message) {
-  const size_t begin = message.find('"'), end = message.find('"', begin + 1);
-  if (end != message.npos && end > begin + 1) return message.substr(begin + 1, end - begin - 1);
-  if (const size_t bracket = key.find('['); bracket != key.npos) {
-    const std::string_view id = key.substr(bracket + 1, key.find(']') - bracket - 1);
-    if (!ParseInteger<int>(id)) return id;
-  }
-  if (const size_t colon = message.find(": "); colon != message.npos) key = message.substr(0, colon);
-  key.remove_prefix(key.rfind('.') + 1);
-  return key.substr(0, key.find('['));
-}
-
 /// "META/PLAY". Anything else is shown as it is.
 bool LooksLikeTextKey(const std::string& text) {
-  return MatchesPattern("[A-Z][A-Z]*/[A-Z]*", text) && text.find(' ') == text.npos;
+  const auto isCapital = [](char c) {
+    return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '/';
+  };
+  return MatchesPattern("[A-Z][A-Z]*/[A-Z]*", text) && std::ranges::all_of(text, isCapital);
 }
 
 using Names = std::vector<std::string_view>;
+
+/// What the "ActionId" of an event action names, where that isn't a document.
+struct ActionIdKind {
+  std::string_view system, systemType, kind;
+  RecordCheck::Name::Role role = RecordCheck::Name::Use;
+};
+constexpr ActionIdKind kActionIdKinds[] = {
+    {"Dravio", "Trigger", "timer"},
+    {"TriggeredOffer", "", "triggered award"},
+    {"Tessivar", "CountOccurrence", "occurrence", RecordCheck::Name::GlobalDefinition},
+};
 
 /// "EVENT_EXECUTOR_TYPE" of the folder's AppConfig.json.
 EventExecutorType ReadExecutorType(const std::filesystem::path& folder) {
@@ -91,6 +92,7 @@ class ContentChecker {
   }
 
   std::vector<ContentMistake> Run() {
+    names_.Add({}, texts_.Names());
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckDocument(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckRecords(id, json); });
@@ -117,7 +119,7 @@ class ContentChecker {
 
   /// Once, however many documents or models share the place.
   void Report(std::string key, std::string message) {
-    ContentMistake mistake{content_.NameFilesWith(SubjectOf(key, message), files_), std::move(key), std::move(message)};
+    ContentMistake mistake{NameFilesOf(content_.folder, files_, key, message), std::move(key), std::move(message)};
     if (!reported_.insert(mistake.ToText()).second) return;
     if (!model_.empty()) mistake.message += fmt::format(" (with the model {})", model_);
     mistakes_.push_back(std::move(mistake));
@@ -140,11 +142,12 @@ class ContentChecker {
   void Index(const std::string& id, const Json& json) {
     if (json["Lua"].IsText()) {
       const sequencer::LuaScriptNames& script = scripts_[id] = sequencer::FindNamesInLua(json["Lua"].AsText());
+      for (const auto& [event, line] : script.events) handled_.insert(event);
       for (const auto& [text, line] : script.otherTexts) named_.insert(text);
       return;
     }
     Walk(json, [&](const JsonPlace& at) {
-      if (at.value.IsText() && !IsHandledEvent(at)) named_.emplace(at.value.AsText());
+      if (at.value.IsText()) (IsHandledEvent(at) ? handled_ : named_).emplace(at.value.AsText());
       if (id == "EventActionPresets" && at.Is("Presets")) {
         const std::string_view preset = at.value["PresetId"].AsText("");
         if (presets_.Contains(preset)) Report(at.path, fmt::format("there is more than one preset \"{}\"", preset));
@@ -182,7 +185,8 @@ class ContentChecker {
   static std::string PlaceOfLine(int line) { return fmt::format("line {}", line); }
 
   static bool IsHandledEvent(const JsonPlace& at) {
-    return at.Is("EventSequences.Id") || (at.Is("Triggers") && at.IsWithin("Campaigns"));
+    const bool isCounted = at.Is("EventCountConditions.EventId") || at.Is("EventDayPassedCountConditions.EventId");
+    return at.Is("EventSequences.Id") || (at.Is("Triggers") && at.IsWithin("Campaigns")) || isCounted;
   }
 
   void CheckEvent(std::string path, const std::string& event) {
@@ -234,7 +238,7 @@ class ContentChecker {
     std::set<Place> working;
     std::vector<std::pair<const sequencer::LuaTrial::Call*, std::string>> problems;
     for (const auto& call : trial.calls) {
-      std::string problem = FindProblemOf(call.params, views);
+      std::string problem = FindProblemOf(call.function, call.params, views);
       if (!problem.empty()) {
         problems.emplace_back(&call, std::move(problem));
         continue;
@@ -257,18 +261,32 @@ class ContentChecker {
   }
 
   /// What is wrong in the parameters that a script gives to an action.
-  std::string FindProblemOf(const Json& params, const ViewPaths& views) const {
-    std::string problem;
+  std::string FindProblemOf(std::string_view method, const Json& params, const ViewPaths& views) const {
+    std::string problem = FindTextProblem(method, params);
     Walk(params, [&](const JsonPlace& at) {
       if (!problem.empty()) return;
       const std::string text(at.value.IsText() ? at.value.AsText() : "");
-      const bool isView = at.Is("Target") || at.Is("Targets") || at.Is("Parent");
-      if (isView && views.HasViews() && !text.empty()) problem = views.FindProblem(text);
-      if (at.Is("Text") && LooksLikeTextKey(text)) problem = texts_.FindProblem(text);
-      if (at.value.IsObject()) problem = FindAssetProblem(at.value);
-      if (at.value.IsObject() && problem.empty()) problem = FindParameterProblem(at.value, views);
+      if (at.value.IsObject()) {
+        problem = FindAssetProblem(at.value);
+        if (problem.empty()) problem = FindAnimatorProblem(method, at.value, views);
+      } else if (IsView(at)) {
+        if (views.HasViews() && !text.empty()) problem = views.FindProblem(text);
+      } else if (at.Is("EventName")) {
+        problem = FindRaisedEventProblem(text);
+      } else if (IsSound(at)) {
+        problem = bundles_.FindSoundProblem(text);
+      } else if (LooksLikeTextKey(text)) {
+        problem = texts_.FindProblem(text);
+      }
     });
     return problem;
+  }
+
+  /// Of one that a document or a script raises itself.
+  std::string FindRaisedEventProblem(const std::string& event) const {
+    if (event.empty() || handled_.contains(event)) return "";
+    return fmt::format("nothing handles the event \"{}\"{}", event,
+                       SuggestName(event, Names(handled_.begin(), handled_.end())));
   }
 
   /// For a text that is a path only if it begins with a view.
@@ -297,7 +315,13 @@ class ContentChecker {
         if (views.HasViews()) CheckView(at, views);
       } else if (at.value.IsObject()) {
         ReportProblem(at.path, FindAssetProblem(at.value));
-        ReportProblem(JoinJsonPath(at.path, "Mecanim.Id"), FindParameterProblem(at.value, views));
+        const std::string_view method = at.value["Method"].AsText("");
+        const Json& params = at.value["MethodParams"];
+        ReportProblem(JoinJsonPath(at.path, "MethodParams.Mecanim"), FindAnimatorProblem(method, params, views));
+        ReportProblem(JoinJsonPath(at.path, "MethodParams.Args"), FindTextProblem(method, params));
+        ReportProblem(
+            JoinJsonPath(at.path, "RelativeTextName"),
+            views.FindProblemWithin(at.value["Prefab"], std::string(at.value["RelativeTextName"].AsText(""))));
         if (at.value["LuaScriptIds"].IsArray()) TryScripts(at.value["LuaScriptIds"], views);
         CheckEventAction(at);
         if (at.Is("PartialBonusGames")) CheckPartialBonusGame(at);
@@ -327,9 +351,10 @@ class ContentChecker {
     if (at.Is("RequiredBundles") || at.Is("PreloadBundles") || at.Is("PersistentBundles"))
       ReportProblem(at.path, bundles_.FindProblem(name));
     if (at.Is("PreloadConfigs")) RequireDocument(at.path, name);
-    const bool isShown = (at.Is("Text") && at.IsWithin("MethodParams")) || at.key.ends_with("MessageKey");
-    if (isShown && LooksLikeTextKey(name)) ReportProblem(at.path, texts_.FindProblem(name));
+    if (IsSound(at)) ReportProblem(at.path, bundles_.FindSoundProblem(name));
+    if (LooksLikeTextKey(name) && !IsView(at)) ReportProblem(at.path, texts_.FindProblem(name));
     if (at.Is("Elements.ConfigId") && content_.documents.Contains(name)) elements_[id_].push_back(name);
+    if (at.Is("MethodParams.EventName")) ReportProblem(at.path, FindRaisedEventProblem(name));
     if (IsHandledEvent(at)) CheckEvent(at.Is("Id") ? at.outer->path : at.path, name);
     if (at.Is("EventSequenceIdToPlay") || at.Is("EventSequenceIdsToPlay")) CheckButtonEvent(at);
     for (const DocumentTypes::Rule& rule : types_.byKey) {
@@ -365,14 +390,25 @@ class ContentChecker {
     return IsDynamic(bundle + asset) ? "" : bundles_.FindProblem(bundle, asset);
   }
 
-  /// Of an action that sets one of an animator.
-  static std::string FindParameterProblem(const Json& params, const ViewPaths& views) {
-    const std::string_view parameter = params["Mecanim"]["Id"].AsText("");
-    if (parameter.empty() || !views.HasViews()) return "";
+  static bool IsView(const JsonPlace& at) { return at.Is("Target") || at.Is("Targets") || at.Is("Parent"); }
+  static bool IsSound(const JsonPlace& at) { return at.Is("AudioClipName") || at.Is("AudioClipNames"); }
+
+  /// Of a text that needs more values than the action gives.
+  std::string FindTextProblem(std::string_view method, const Json& params) const {
+    const std::string text(params["Text"].AsText(""));
+    const int needed = method == "SetText" && !params["Texts"] ? texts_.CountItems(text) : 0;
+    const int given = params["Args"].IsArray() ? static_cast<int>(params["Args"].Size()) : 0;
+    if (needed <= given) return "";
+    return fmt::format("the text \"{}\" has \"{{{}}}\", but Args has no such value", text, given);
+  }
+
+  /// Of an action that sets a parameter of an animator.
+  static std::string FindAnimatorProblem(std::string_view method, const Json& params, const ViewPaths& views) {
+    if (!params["Mecanim"] || !views.HasViews()) return "";
     const Json& targets = params[params["Targets"] ? "Targets" : "Target"];
     const Json list = targets.IsArray() ? targets : Json::Array({targets});
     for (const Json& target : list.Items()) {
-      std::string problem = views.FindParameterProblem(std::string(target.AsText("")), std::string(parameter));
+      std::string problem = views.FindAnimatorProblem(method, std::string(target.AsText("")), params["Mecanim"]);
       if (!problem.empty()) return problem;
     }
     return "";
@@ -388,6 +424,10 @@ class ContentChecker {
         AddReference(JoinJsonPath(at.path, "ActionId"), actionId, rule);
       }
     }
+    for (const auto& [system, systemType, kind, role] : kActionIdKinds) {
+      if (action["System"].AsText("") == system && action["SystemType"].AsText("") == systemType)
+        names_.Add(files_, {{JoinJsonPath(at.path, "ActionId"), kind, actionId, role}});
+    }
   }
 
   /// A part of a combined bonus game has the document of its kind of game.
@@ -400,18 +440,24 @@ class ContentChecker {
 
   void CheckSequences(const JsonPlace& at) {
     for (const std::string_view key : {"EventSequences", "InitSequences"}) {
-      if (!at.value[key].IsArray()) continue;
-      for (const sequencer::SequenceMistake& mistake : actions_.Check(at.value[key])) {
-        Report(fmt::format("{}[{}]", at.path.empty() ? key : JoinJsonPath(at.path, key), mistake.sequence), mistake);
-      }
+      if (at.value[key].IsArray())
+        CheckSequences(at.path.empty() ? std::string(key) : JoinJsonPath(at.path, key), at.value[key]);
     }
     const bool isSingleSequence = at.value["Root"] && at.value["Items"] && !at.key.ends_with("Sequences");
-    if (!isSingleSequence) return;
-    for (const sequencer::SequenceMistake& mistake : actions_.Check(Json::Array({at.value}))) Report(at.path, mistake);
+    if (isSingleSequence) CheckSequences(at.path, Json::Array({at.value}));
   }
 
-  void Report(const std::string& sequence, const sequencer::SequenceMistake& mistake) {
-    Report(mistake.item.empty() ? sequence : fmt::format("{}.Items[{}]", sequence, mistake.item), mistake.message);
+  /// The names in them are compared with those of the document's record later.
+  void CheckSequences(const std::string& path, const Json& sequences) {
+    RecordCheck check;
+    for (const auto& [document, id, item, message] : actions_.Check(sequences)) {
+      const std::string sequence = id.empty() ? path : fmt::format("{}[{}]", path, id);
+      Report(item.empty() ? sequence : fmt::format("{}.Items[{}]", sequence, item), message);
+    }
+    for (RecordCheck::Name& name : check.names) {
+      name.path = JoinJsonPath(path, name.path);
+      sequenceNames_[id_].push_back(std::move(name));
+    }
   }
 
   void AddReference(const std::string& path, const std::string& id, const DocumentTypes::Rule& rule) {
@@ -426,6 +472,14 @@ class ContentChecker {
     }
     if (records.empty()) Report("", "nothing names this document, and no feature lists it in config::DocumentTypes");
     for (const DocumentTypes::Reader read : records) CheckRecord(json, read);
+    Walk(json, [this](const JsonPlace& at) {
+      if (!at.Is("PurchasePackageDecorations") || !at.value.IsObject()) return;
+      RecordCheck check;  // elements keep them as JSON
+      Read<commerce::PurchaseDecorationConfig>(at.value);
+      for (const RecordCheck::Mistake& mistake : check.mistakes)
+        Report(JoinJsonPath(at.path, mistake.path), mistake.message);
+      names_.Add(files_, check.names);
+    });
   }
 
   /// Reading stops at the first wrong member, so it is repeated without that one.
@@ -447,6 +501,7 @@ class ContentChecker {
         const bool isInSequence = key.path.find("Sequences[") != key.path.npos;  // reported with its sequence
         if (!isInSequence) Report(key.path, key.message);
       }
+      std::ranges::copy(sequenceNames_[id_], std::back_inserter(check.names));
       names_.Add(files_, check.names);
       return;
     }
@@ -468,11 +523,13 @@ class ContentChecker {
   std::string model_;               // whose variables are filled in; empty for the document as it is written
   std::set<std::string> reported_;
   OrderedMap<std::string, sequencer::LuaScriptNames> scripts_;
-  std::set<std::string> named_;  // these, and all texts: documents can raise events of their own
+  std::set<std::string> named_;    // these, and all texts: documents can raise events of their own
+  std::set<std::string> handled_;  // by sequences and scripts
   OrderedMap<std::string, Json> presets_;
   Successors elements_;  // that each document contains
   OrderedMap<std::string, std::set<std::string>> models_;
   OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;
+  OrderedMap<std::string, std::vector<RecordCheck::Name>> sequenceNames_;
 };
 
 }  // namespace

@@ -25,8 +25,8 @@ std::vector<ContentMistake> NameCheck::FindMistakes(const std::filesystem::path&
       known.insert(known.end(), global->second.begin(), global->second.end());
     const bool isUnknownKind = known.empty();  // such as the reels, in a document that is added to a machine's
     if (isUnknownKind || std::ranges::find(known, name.text) != known.end()) continue;
-    mistakes.push_back({NameFilesWith(folder, name.text, files), name.path,
-                        fmt::format("there is no {} \"{}\"{}", name.kind, name.text, SuggestName(name.text, known))});
+    std::string message = fmt::format("there is no {} \"{}\"{}", name.kind, name.text, SuggestName(name.text, known));
+    mistakes.push_back({NameFilesOf(folder, files, name.path, message), name.path, std::move(message)});
   }
   return mistakes;
 }

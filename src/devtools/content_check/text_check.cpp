@@ -1,6 +1,7 @@
 #include "devtools/content_check/text_check.h"
 
 #include "base/text/nearest_name.h"
+#include "base/text/text.h"
 #include "config/texts/localized_text.h"
 #include "engine/templates/templates.h"
 
@@ -62,6 +63,24 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
 
 std::string TextCheck::FindProblem(const std::string& key) const {
   return terms_.contains(key) ? "" : fmt::format("there is no text \"{}\"{}", key, SuggestKey(key, terms_));
+}
+
+int TextCheck::CountItems(const std::string& key) const {
+  int count = 0;
+  const auto term = terms_.find(key);
+  for (const auto& [language, items] : term == terms_.end() ? Term().items : term->second.items) {
+    for (const std::string& item : items) {
+      const std::string_view number = std::string_view(item).substr(1, item.find_first_of(":,}") - 1);
+      count = std::max(count, ParseInteger<int>(number).value_or(-1) + 1);
+    }
+  }
+  return count;
+}
+
+std::vector<RecordCheck::Name> TextCheck::Names() const {
+  std::vector<RecordCheck::Name> names;
+  for (const auto& [key, term] : terms_) names.push_back({{}, "text", key, RecordCheck::Name::GlobalDefinition});
+  return names;
 }
 
 void TextCheck::AddTexts(const std::string& language, const Content::Document& document) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/reflect/record_check.h"
 #include "devtools/content_check/content.h"
 
 #include <map>
@@ -17,6 +18,10 @@ class TextCheck {
 
   /// Empty when there is such a text.
   std::string FindProblem(const std::string& key) const;
+  /// How many values the text needs; none if there is no such text.
+  int CountItems(const std::string& key) const;
+  /// Their definitions, for records that name a "text".
+  std::vector<RecordCheck::Name> Names() const;
 
  private:
   struct Term {

@@ -96,10 +96,21 @@ ViewPaths::Found ViewPaths::Find(const std::string& path) const {
   return {std::move(objects)};
 }
 
-std::string ViewPaths::FindParameterProblem(const std::string& path, const std::string& parameter) const {
+std::string ViewPaths::FindProblemWithin(const Json& prefab, const std::string& path) const {
+  const Contents contents = ContentsOf(prefab);
+  if (!contents.original || path.empty() || IsDynamic(path)) return "";
+  if (contents.original->Root().Find(path.substr(path.starts_with('/')))) return "";
+  return fmt::format("\"{}\" has no object \"{}\"", prefab["Asset"].AsText(), path);
+}
+
+std::string ViewPaths::FindAnimatorProblem(std::string_view method, const std::string& path,
+                                           const Json& property) const {
+  using enum AnimatorController::ParameterKind;
+  const auto says = [method](std::string_view kind) { return method.find(kind) != method.npos; };
+  const auto kind = says("Trigger") ? Trigger : says("Bool") ? Bool : Number;
   const Found found = Find(path);
   const bool canBeAny = IsDynamic(path);
-  if (!found.problem.empty() || IsDynamic(parameter) || (found.isUnknown && !canBeAny)) return "";
+  if (!found.problem.empty() || (found.isUnknown && !canBeAny)) return "";
   std::vector<const GameObject*> objects = found.objects;
   std::vector<Shared<Template>> templates;
   for (const std::string& name : canBeAny ? templates_ : std::set<std::string>()) {
@@ -108,15 +119,23 @@ std::string ViewPaths::FindParameterProblem(const std::string& path, const std::
     objects.push_back(&original->Root());
     templates.push_back(original);
   }
-  std::vector<std::string_view> names;
+  std::vector<std::string_view> parameters, states;
   for (const GameObject* object : objects) {
     for (const auto* animator : object->GetComponentsInChildren<Animator>(true)) {
       if (!animator->Controller()) continue;
-      for (const auto& known : animator->Controller()->parameters) names.push_back(known.name);
+      for (const auto& known : animator->Controller()->parameters) {
+        if (known.kind == kind) parameters.push_back(known.name);
+      }
+      for (const auto& known : animator->Controller()->states) states.push_back(known.name);
     }
   }
-  if (Contains(names, parameter)) return "";
-  return fmt::format("no animator there has a parameter \"{}\"{}", parameter, SuggestName(parameter, names));
+  const auto find = [&](std::string_view key, std::string_view kind, const std::vector<std::string_view>& known) {
+    const std::string_view name = property[key].AsText("");
+    if (name.empty() || IsDynamic(name) || Contains(known, name)) return std::string();
+    return fmt::format("{}: no animator there has a {} \"{}\"{}", key, kind, name, SuggestName(name, known));
+  };
+  const std::string problem = find("Id", kind == Trigger ? "trigger" : kind == Bool ? "bool" : "number", parameters);
+  return problem.empty() ? find("CompleteState", "state", states) : problem;
 }
 
 }  // namespace velkor::devtools

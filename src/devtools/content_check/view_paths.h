@@ -30,9 +30,11 @@ class ViewPaths {
   std::string FindInstantiatableProblem(std::string_view id) const;
   /// Empty when there can be such a view.
   std::string FindProblem(const std::string& path) const;
-  /// Empty when an animator there, or anywhere below, has the parameter. Where only the event knows the view, it can be
-  /// any of the document's.
-  std::string FindParameterProblem(const std::string& path, const std::string& parameter) const;
+  /// Empty when an animator there, or anywhere below, has what `property` names, of the kind that the action sets.
+  /// Where only the event knows the view, it can be any of the document's.
+  std::string FindAnimatorProblem(std::string_view method, const std::string& path, const Json& property) const;
+  /// Empty when the template has such an object: "/Amount".
+  std::string FindProblemWithin(const Json& prefab, const std::string& path) const;
 
  private:
   struct Contents {

@@ -14,8 +14,8 @@ void Describe(Fields& f, TierConfig& c) {
 }
 
 void Describe(Fields& f, WinCelebrationTiersConfig& c) {
-  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)("Tiers", c.tiers,
-                                                            Defines<"win tier", "WinCelebrationTier">);
+  f("MinimumFreeSpinWinCycles", c.minimumFreeSpinWinCycles)(
+      "Tiers", c.tiers, Defines<"win tier", "WinCelebrationTier"> & RisingBy<"MinMultiplier">);
 }
 
 void AddRequiredBundle(std::set<std::string>& bundles, const std::optional<config::AssetData>& asset) {

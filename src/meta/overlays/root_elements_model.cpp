@@ -1,6 +1,7 @@
 #include "meta/overlays/root_elements_model.h"
 
 #include "base/containers/collections.h"
+#include "base/reflect/field_rules.h"
 #include "base/reflect/json_forms.h"
 #include "meta/timers/active_timers_model.h"
 
@@ -18,7 +19,8 @@ static void Describe(Fields& f, RootElementsConfigInfo::SubView& s) {
 static void Describe(Fields& f, RootElementsConfigInfo& i) {
   f("ElementConfigId", i.elementConfigId)("SubViewEventActions", i.subViewEventActions);
   f("ModelConfigId", i.modelConfigId)("BindingModules", i.bindingModules);
-  f("NeverPersistOnTransition", i.neverPersistOnTransition)("RequiredDravioTags", i.requiredDravioTags);
+  f("NeverPersistOnTransition", i.neverPersistOnTransition);
+  f("RequiredDravioTags", i.requiredDravioTags, Names<"tag">);
 }
 
 void Describe(Fields& f, RootElementsConfig& c) { f("RootElements", c.rootElements); }

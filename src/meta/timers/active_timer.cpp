@@ -6,13 +6,15 @@
 namespace velkor::meta {
 
 void Describe(Fields& f, ActiveTimerConfig& c) {
-  f("TimerId", c.timerId)("Duration", c.duration)("TimerTags", c.timerTags)("IsSingleSession", c.isSingleSession);
+  f("TimerId", c.timerId)("Duration", c.duration)("TimerTags", c.timerTags, DefinesForAll<"tag">);
+  f("IsSingleSession", c.isSingleSession);
 }
 
 void Describe(Fields& f, ActiveTimer& t) { f("Config", t.config)("StartTime", t.startTime)("PauseTime", t.pauseTime); }
 
 static void Describe(Fields& f, EventTimerConfig& c) {
-  f("TimerId", c.timerId)("TimerTags", c.timerTags)("StartDate", c.startDate)("EndDate", c.endDate);
+  f("TimerId", c.timerId)("TimerTags", c.timerTags, DefinesForAll<"tag">);
+  f("StartDate", c.startDate)("EndDate", c.endDate);
   f("LevelMin", c.levelMin, NotNegative)("LevelMax", c.levelMax, NotNegative);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/log/log.h"
+#include "base/reflect/field_rules.h"
 #include "config/document_types.h"
 #include "framework/context.h"
 #include "framework/feature_registry.h"
@@ -89,7 +90,7 @@ struct DravioWidgetParams : sequencer::TargetsParams {
 };
 void Describe(Fields& f, DravioWidgetParams& p) {
   Describe(f, static_cast<sequencer::TargetsParams&>(p));
-  f("TimerId", p.timerId)("TimerTag", p.timerTag)("Active", p.active);
+  f("TimerId", p.timerId, Names<"timer">)("TimerTag", p.timerTag, Names<"tag">)("Active", p.active);
 }
 
 void AddWidgetActions(sequencer::EventSequencerActionMap& actions) {

@@ -50,17 +50,17 @@ static void Describe(Fields& f, EventCountCondition& c) {
 }
 
 static void Describe(Fields& f, OccurenceCountConditionInfo& c) {
-  f("OccurrenceId", c.occurrenceId)("CountingContext", c.countingContext);
+  f("OccurrenceId", c.occurrenceId, Names<"occurrence">)("CountingContext", c.countingContext);
   f("CountCondition", c.countCondition)("DeltaCondition", c.deltaCondition);
 }
 
 static void Describe(Fields& f, TimeSinceLastOccurrenceCondition& c) {
-  f("OccurrenceId", c.occurrenceId)("CountingContext", c.countingContext);
+  f("OccurrenceId", c.occurrenceId, Names<"occurrence">)("CountingContext", c.countingContext);
   f("MinTimeSinceLastInMS", c.minTimeSinceLastInMS)("Invert", c.invert);
 }
 
 static void Describe(Fields& f, DravioCondition& c) {
-  f("TimerId", c.timerId, Names<"timer">)("TimerTag", c.timerTag)("IsActive", c.isActive);
+  f("TimerId", c.timerId, Names<"timer">)("TimerTag", c.timerTag, Names<"tag">)("IsActive", c.isActive);
   f("StartedCountCondition", c.startedCountCondition)("TimeSinceLastStart", c.timeSinceLastStart)("Invert", c.invert);
 }
 
@@ -71,12 +71,12 @@ static void Describe(Fields& f, VontCondition& c) {
 }
 
 static void Describe(Fields& f, QuessaCounterCondition& c) {
-  f("CounterId", c.id)("CounterTag", c.tag);
+  f("CounterId", c.id, Names<"counter">)("CounterTag", c.tag, Names<"tag">);
   f("CountCondition", c.countCondition)("DeltaCondition", c.deltaCondition)("Invert", c.invert);
 }
 
 static void Describe(Fields& f, QuessaConsumableCondition& c) {
-  f("ConsumableId", c.id)("ConsumableTag", c.tag);
+  f("ConsumableId", c.id, Names<"consumable">)("ConsumableTag", c.tag, Names<"tag">);
   f("CountCondition", c.countCondition)("DeltaCondition", c.deltaCondition)("Invert", c.invert);
 }
 

@@ -11,6 +11,7 @@
 #include <lua.hpp>
 
 #include <cctype>
+#include <set>
 #include <span>
 
 namespace velkor::sequencer {
@@ -95,8 +96,8 @@ class Tokenizer {
   int line_ = 1;
 };
 
-/// The functions of a library, from the library itself.
-std::vector<std::string> FunctionsOf(const char* library) {
+/// What a library has, from the library itself.
+std::vector<std::string> MembersOf(const char* library) {
   LuaState state;
   lua_State* lua = state.Main();
   const LuaState::HostAccess access(state);
@@ -113,7 +114,8 @@ class NameFinder {
   explicit NameFinder(std::string_view source) : tokens_(Tokenizer(source).ReadAll()) {}
 
   LuaScriptNames Find() {
-    static const std::vector<std::string> kOmbr = FunctionsOf("Ombr"), kParams = FunctionsOf("Params");
+    static const std::vector<std::string> kOmbr = MembersOf("Ombr"), kParams = MembersOf("Params"),
+                                          kEases = MembersOf("TweenEaseType");
     for (size_t i = 0; i < tokens_.size(); ++i) {
       const Token& token = tokens_[i];
       if (token.kind == Token::Text && IsWhole(i)) found_.otherTexts.push_back({std::string(token.text), token.line});
@@ -122,12 +124,15 @@ class NameFinder {
       if (token.kind != Token::Name || At(i - 1).Is(".")) continue;
       const bool isDefined = At(i - 1).Is("function") || At(i + 1).Is("=");
       if (const std::string_view event = EventOfLuaHandler(token.text); isDefined && !event.empty()) {
+        if (At(i - 1).Is("function") && !functions_.insert(event).second)
+          found_.mistakes.push_back({fmt::format("another function handles \"{}\", too", event), token.line});
         found_.events.push_back({std::string(event), token.line});
         found_.handlers.emplace_back(token.text);
       }
       if (!At(i + 1).Is(".") || At(i + 2).kind != Token::Name) continue;
-      if (token.text == "Ombr" && RequireFunction("Ombr", At(i + 2), kOmbr)) ReadCall(i + 2);
-      if (token.text == "Params") RequireFunction("Params", At(i + 2), kParams);
+      if (token.text == "Ombr" && RequireMember(token, At(i + 2), kOmbr)) ReadCall(i + 2);
+      if (token.text == "Params") RequireMember(token, At(i + 2), kParams);
+      if (token.text == "TweenEaseType") RequireMember(token, At(i + 2), kEases);
     }
     return std::move(found_);
   }
@@ -140,9 +145,9 @@ class NameFinder {
   /// Not a part of a longer text.
   bool IsWhole(size_t index) const { return !At(index - 1).Is("..") && !At(index + 1).Is(".."); }
 
-  bool RequireFunction(std::string_view library, const Token& name, const std::vector<std::string>& known) {
+  bool RequireMember(const Token& library, const Token& name, const std::vector<std::string>& known) {
     if (Contains(known, name.text)) return true;
-    found_.mistakes.push_back({fmt::format("{} has no function \"{}\"{}", library, name.text,
+    found_.mistakes.push_back({fmt::format("{} has no \"{}\"{}", library.text, name.text,
                                            SuggestName(name.text, {known.begin(), known.end()})),
                                name.line});
     return false;
@@ -172,6 +177,7 @@ class NameFinder {
   }
 
   const std::vector<Token> tokens_;
+  std::set<std::string_view> functions_;  // by the event that they handle
   LuaScriptNames found_;
 };
 

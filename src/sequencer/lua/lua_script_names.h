@@ -20,7 +20,7 @@ struct LuaScriptNames {
   std::vector<Name> otherTexts;                                  // whole strings; some may be paths
   std::vector<std::string> addedViews;                           // the names of those that it makes
   std::vector<std::pair<std::string, std::string>> comparisons;  // `event.Symbol == "Bell"`
-  std::vector<Name> mistakes;  // messages about functions that `Ombr` and `Params` don't have
+  std::vector<Name> mistakes;  // messages about what the libraries don't have, and about handlers that replace others
 };
 
 LuaScriptNames FindNamesInLua(std::string_view source);

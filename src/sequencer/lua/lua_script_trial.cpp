@@ -9,6 +9,8 @@
 
 #include <lua.hpp>
 
+#include <map>
+
 namespace velkor::sequencer {
 namespace {
 
@@ -21,19 +23,33 @@ class Trial {
     for (const auto& [id, source] : sources) {
       if (auto error = state_.Run(id, source)) found_.errors.emplace_back(id, *std::move(error));
     }
+    RecordUnknownNames();
   }
 
-  void Run(const std::string& handler, const EventParams& event) {
+  /// False when it never ends.
+  bool Run(const std::string& handler, const EventParams& event) {
     const LuaState::Thread thread = state_.NewThread();
     {
       const LuaState::HostAccess access(state_);
-      if (state_.PushGlobal(thread.get(), handler) != LUA_TFUNCTION) return;
+      if (state_.PushGlobal(thread.get(), handler) != LUA_TFUNCTION) return true;
       PushEventParams(thread.get(), std::make_shared<EventParams>(event));
     }
-    state_.Resume(thread, 1, nullptr);  // fails where the script needs what the event hasn't
+    const auto [status, error] = state_.Resume(thread, 1, nullptr);
+    const bool isEndless = status == LuaState::Status::OverLimit;
+    const auto says = [&error](std::string_view text) { return error.find(text) != error.npos; };
+    // Other errors may come from what this event hasn't.
+    if (isEndless || says("there is no event parameter"))
+      found_.errors.emplace_back(error.substr(0, error.find(':')), error);
+    return !isEndless;
   }
 
-  LuaTrial Take() { return std::move(found_); }
+  LuaTrial Take() {
+    for (auto& [name, error] : unknownNames_) {  // unless another handler sets it
+      if (state_.PushGlobal(state_.Main(), name) == LUA_TNIL) found_.errors.push_back(std::move(error));
+      lua_pop(state_.Main(), 1);
+    }
+    return std::move(found_);
+  }
 
  private:
   /// Puts `Record` in the place of each function of `Ombr`.
@@ -50,9 +66,34 @@ class Trial {
     lua_pop(lua, 1);
   }
 
+  /// Calls `NoteUnknownName` for a global that isn't there.
+  void RecordUnknownNames() {
+    lua_State* lua = state_.Main();
+    lua_pushglobaltable(lua);
+    lua_createtable(lua, 0, 1);
+    lua_pushlightuserdata(lua, this);
+    lua_pushcclosure(lua, &LuaState::Export<&NoteUnknownName>, 1);
+    lua_setfield(lua, -2, "__index");
+    lua_setmetatable(lua, -2);
+    lua_pop(lua, 1);
+  }
+
+  static int NoteUnknownName(lua_State* lua) {
+    auto& trial = *static_cast<Trial*>(lua_touserdata(lua, lua_upvalueindex(1)));
+    const std::string name = lua_tostring(lua, 2);
+    lua_Debug frame;
+    if (lua_getstack(lua, 1, &frame) == 0) return 0;
+    lua_getinfo(lua, "Sl", &frame);
+    const std::string script = frame.source + 1;
+    trial.unknownNames_[name] = {script, fmt::format("{}:{}: nothing defines \"{}\"", script, frame.currentline, name)};
+    return 0;
+  }
+
   static int Record(lua_State* lua) {
     auto& trial = *static_cast<Trial*>(lua_touserdata(lua, lua_upvalueindex(1)));
     const std::string_view function = lua_tostring(lua, lua_upvalueindex(2));
+    constexpr int kMostActions = 1000;  // of one event
+    LuaState::Of(lua).Charge(LuaState::kMaxSteps / kMostActions);
     if (function == "DontWait") return CallAtOnce(lua);
     LuaTrial::Call call{function, ReadArguments(lua, ArgumentsOfOmbr(function)), {}};
     lua_Debug frame;
@@ -75,6 +116,7 @@ class Trial {
 
   LuaState state_;
   LuaTrial found_;
+  std::map<std::string, std::pair<std::string, std::string>> unknownNames_;  // to what `errors` would say
 };
 
 /// Leaves a parameter that scripts can't write, or that has another type.
@@ -121,7 +163,7 @@ LuaTrial TryLuaScripts(const std::vector<std::pair<std::string, std::string_view
   }
   for (const LuaScriptNames& script : scripts) {
     for (const std::string& handler : script.handlers) {
-      for (const EventParams& event : events) trial.Run(handler, event);
+      std::ranges::all_of(events, [&](const EventParams& event) { return trial.Run(handler, event); });
     }
   }
   return trial.Take();

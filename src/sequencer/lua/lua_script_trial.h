@@ -23,7 +23,7 @@ struct LuaTrial {
   };
 
   std::vector<Call> calls;
-  std::vector<std::pair<std::string, std::string>> errors;  // by script, of those that don't load
+  std::vector<std::pair<std::string, std::string>> errors;  // by script, of those that fail whatever the event
 };
 
 /// Runs the scripts of one context, and each of their event handlers with several events that are made up. Actions only

@@ -1,7 +1,8 @@
 #include "sequencer/playback/sequence_check.h"
 
 #include "base/containers/find_cycle.h"
-#include "base/reflect/record_check.h"
+#include "base/decimal.h"
+#include "base/reflect/field_rules.h"
 #include "base/text/letter_case.h"
 #include "base/text/nearest_name.h"
 #include "sequencer/params/event_param.h"
@@ -26,6 +27,13 @@ bool Contains(const Keys& keys, std::string_view key) {
   return std::ranges::any_of(keys, [key](std::string_view known) { return EqualIgnoringCase(known, key); });
 }
 
+/// What the values of events name, by the event's parameter.
+constexpr std::pair<std::string_view, std::string_view> kParamKinds[] = {
+    {"ActiveDravioTimerTags", "tag"},   {"BoostTags", "tag"},  {"ChoiceKey", "choice key"}, {"ConsumableTags", "tag"},
+    {"ReelStripId", "reel strip"},      {"StageKey", "stage"}, {"TimerId", "timer"},        {"TimerTags", "tag"},
+    {"WinCelebrationTier", "win tier"},
+};
+
 /// Only the event decides what an expression will be, so it can't be checked; its key can.
 Json WithoutExpressions(const Json& json) {
   if (!HasExpressions(json)) return json;
@@ -48,6 +56,7 @@ class Checker {
       : actions_(actions), views_(views), at_{std::string(document), {}, {}, {}} {}
 
   std::vector<SequenceMistake> mistakes;
+  std::vector<RecordCheck::Name> names;
 
   void CheckSequence(const Json& sequence) {
     at_.sequence = sequence["Id"].AsText("");
@@ -98,6 +107,7 @@ class Checker {
     } catch (const JsonError& error) {
       return Report((outer.empty() ? error : error.Within(outer)).what());
     }
+    TakeNames(outer, check);
     for (const RecordCheck::Mistake& mistake : check.mistakes) {
       if (mistake.isRepeat && hasExpressions) continue;  // entries may differ in them alone
       Report(outer.empty() ? mistake.path : JoinJsonPath(outer, mistake.path), mistake.message);
@@ -145,8 +155,41 @@ class Checker {
     const std::string_view type = requirement["ComparisonType"].AsText("==");
     const Keys types{"==", "!=", ">", ">=", "<", "<=", "divisible"};
     if (!IsAmong(types, type)) Report(kKey, fmt::format("nothing compares by \"{}\"", type));
-    CheckExpressions(kKey, requirement["Value"]);
-    CheckExpressions(kKey, requirement["Values"]);
+    for (const std::string_view key : {"Value", "Values"}) {
+      CheckExpressions(kKey, requirement[key]);
+      AddNames(requirement["Key"].AsText(""), requirement[key]);
+    }
+    CheckValue(requirement["Key"].AsText(""), requirement["Value"]);
+    for (const Json& value : ItemsOf(requirement, "Values")) CheckValue(requirement["Key"].AsText(""), value);
+  }
+
+  /// Whether the parameter can have it.
+  void CheckValue(std::string_view key, const Json& value) {
+    const EventParam* param = EventParam::Find(key);
+    if (!param || !param->IsPlain() || !value.IsText() || HasExpressions(value)) return;
+    const Json usual = param->Read(EventParams());
+    const std::string_view text = value.AsText();
+    if (usual.IsNumber() && !Decimal::Parse(text))
+      Report("RequiredEventParams", fmt::format("{} is a number, never \"{}\"", key, text));
+    if (usual.IsBool() && !EqualIgnoringCase(text, "True") && !EqualIgnoringCase(text, "False"))
+      Report("RequiredEventParams", fmt::format("{} is True or False, never \"{}\"", key, text));
+  }
+
+  void AddNames(std::string_view param, const Json& values) {
+    const auto* kind = std::ranges::find(kParamKinds, param, &std::pair<std::string_view, std::string_view>::first);
+    if (kind == std::end(kParamKinds) || HasExpressions(values)) return;
+    RecordCheck check;
+    velkor::detail::AddNames(values, kind->second, "", RecordCheck::Name::Use, check);
+    TakeNames("RequiredEventParams", check);
+  }
+
+  void TakeNames(std::string_view key, RecordCheck& check) {
+    const std::string item = fmt::format("Items[{}]", at_.item);
+    for (RecordCheck::Name& name : check.names) {
+      name.path = JoinJsonPath(item, key.empty() ? name.path : JoinJsonPath(key, name.path));
+      if (!at_.sequence.empty()) name.path = fmt::format("[{}].{}", at_.sequence, name.path);
+      names.push_back(std::move(name));
+    }
   }
 
   void CheckParamName(std::string_view key, std::string_view name) {
@@ -213,6 +256,7 @@ std::vector<SequenceMistake> CheckSequences(std::string_view document, const Jso
                                             const EventSequencerActionMap& actions, const ViewLookup& views) {
   Checker checker(document, actions, views);
   for (const Json& sequence : sequences.Items()) checker.CheckSequence(sequence);
+  if (RecordCheck* outer = RecordCheck::Current()) std::ranges::copy(checker.names, std::back_inserter(outer->names));
   return std::move(checker.mistakes);
 }
 

@@ -18,7 +18,7 @@ struct SequenceMistake {
 };
 
 /// Everything that is wrong with a document's "EventSequences": ids that lead nowhere, unknown actions, keys and values
-/// of events, values of the wrong type.
+/// of events, values of the wrong type. The current `RecordCheck` gets the names in them.
 std::vector<SequenceMistake> CheckSequences(std::string_view document, const Json& sequences,
                                             const EventSequencerActionMap& actions, const ViewLookup& views);
 

@@ -13,7 +13,7 @@ void Describe(Fields& f, BasicDiceConfig::RollMeterStatusConfig& c) {
   f("Name", c.name)("Color", c.color)("Min", c.min);
 }
 void Describe(Fields& f, BasicDiceConfig::RollMeterConfig& c) {
-  f("Target", c.target)("Status", c.status)("GameObjectName", c.gameObjectName);
+  f("Target", c.target)("Status", c.status, RisingBy<"Min">)("GameObjectName", c.gameObjectName);
 }
 void Describe(Fields& f, BasicDiceConfig::PaytableButtonConfig& c) { f("GameObjectName", c.gameObjectName); }
 void Describe(Fields& f, BasicDiceConfig::RollerConfig& c) {
@@ -22,7 +22,7 @@ void Describe(Fields& f, BasicDiceConfig::RollerConfig& c) {
   f("RollStopOrder", c.rollStopOrder, NotNegative);
   f("DiceDirectionCount", c.diceDirectionCount, Positive)("DiceFaceCount", c.diceFaceCount, Positive);
 }
-void Describe(Fields& f, BasicDiceConfig::TierConfig& c) { f("WinTier", c.winTier); }
+void Describe(Fields& f, BasicDiceConfig::TierConfig& c) { f("WinTier", c.winTier, Names<"dice tier">); }
 void Describe(Fields& f, BasicDiceConfig::WinTiersConfig& c) { f("Tiers", c.tiers); }
 void Describe(Fields& f, BasicDiceConfig::PaytableConfig& c) { f("Prefab", c.prefab); }
 

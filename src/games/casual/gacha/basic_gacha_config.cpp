@@ -6,18 +6,18 @@
 namespace velkor::casual {
 
 void Describe(Fields& f, DrawButtonConfig& c) {
-  f("CostTierId", c.costTierId)("Prefab", c.prefab)("Offset", c.offset)("Scale", c.scale);
+  f("CostTierId", c.costTierId, Names<"cost tier">)("Prefab", c.prefab)("Offset", c.offset)("Scale", c.scale);
   f("Target", c.target)("GameObjectName", c.gameObjectName)("StopTime", c.stopTime)("ResetTime", c.resetTime);
   f("ButtonPressSound", c.buttonPressSound);
 }
 void Describe(Fields& f, InventoryConfig& c) {
-  f("ElementViewId", c.elementViewId)("Offset", c.offset)("Scale", c.scale);
+  f("ElementViewId", c.elementViewId, Names<"element">)("Offset", c.offset)("Scale", c.scale);
 }
 
 void Describe(Fields& f, DrawerConfig& c) {
-  f("Id", c.id, Names<"draw">)("Name", c.name)("SymbolInitType", c.symbolInitType)("SymbolInitSubtype",
-                                                                                   c.symbolInitSubtype);
-  f("SymbolInitRarity", c.symbolInitRarity);
+  f("Id", c.id, Names<"draw">)("Name", c.name)("SymbolInitType", c.symbolInitType,
+                                               Names<"container type">)("SymbolInitSubtype", c.symbolInitSubtype);
+  f("SymbolInitRarity", c.symbolInitRarity, Names<"rarity">);
   f("Background", c.background.prefab)("BackgroundOffset", c.background.offset)("BackgroundScale", c.background.scale);
   f("Content", c.content.prefab)("ContentOffset", c.content.offset)("ContentScale", c.content.scale);
   f("Selected", c.selected.prefab)("SelectedOffset", c.selected.offset)("SelectedScale", c.selected.scale);
@@ -26,7 +26,8 @@ void Describe(Fields& f, DrawerConfig& c) {
 }
 
 void Describe(Fields& f, AwardMapConfig& c) {
-  f("AwardContainerTypes", c.awardContainerTypes)("AwardContainerRarities", c.awardContainerRarities);
+  f("AwardContainerTypes", c.awardContainerTypes, DefinesForAll<"container type">);
+  f("AwardContainerRarities", c.awardContainerRarities, DefinesForAll<"rarity">);
   f("AwardSubtypes", c.awardSubtypes)("AwardRarities", c.awardRarities);
 }
 

@@ -1,5 +1,6 @@
 #include "games/slots/features/default_feature_definitions.h"
 
+#include "base/containers/collections.h"
 #include "base/exceptions.h"
 #include "sequencer/playback/event_names.h"
 
@@ -135,7 +136,10 @@ std::vector<std::string> EventsOfFeature(const SlotsFeaturesChoreographyConfig& 
     if (definition.feature != feature) return;
     for (const auto& [key, event] : definition.eventSequenceIds) events.push_back(event);
   };
-  for (const auto& [id, step] : GetDefaultSteps()) add(step.definition);
+  for (const auto& [id, step] : GetDefaultSteps()) {
+    const std::vector<std::string>* configured = choreography.featureDefinitionIds.Find(EnumName(step.moment));
+    if (!configured || Contains(*configured, id)) add(step.definition);
+  }
   for (const auto& [id, definition] : choreography.featureDefinitions) add(definition);
   return events;
 }

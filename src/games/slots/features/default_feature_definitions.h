@@ -20,7 +20,7 @@ std::vector<std::string> GetDefaultFeatureDefinitionIds(SlotsMoment moment);
 const SlotsFeatureDefinitionConfig& GetDefaultFeatureDefinition(std::string_view definitionId);
 /// Whether there is a built-in one.
 bool HasDefaultFeatureDefinition(std::string_view definitionId);
-/// What the steps of this feature raise, built-in and configured ones.
+/// What the slot's steps of this feature raise, built-in and configured ones.
 std::vector<std::string> EventsOfFeature(const SlotsFeaturesChoreographyConfig& choreography, SlotsFeatureType feature);
 /// Those that the steps raise.
 void AddDefaultFeatureEvents(sequencer::EventNames& events);

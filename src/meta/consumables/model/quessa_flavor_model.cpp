@@ -22,14 +22,14 @@ void Describe(Fields& f, FelganStoreBIData& d) {
 
 void Describe(Fields& f, QuessaItemConfig& c) {
   f("Name", c.name)("Description", c.description)("IconPrefab", c.iconPrefab)("ImagePrefab", c.imagePrefab);
-  f("Season", c.season);
+  f("Season", c.season, Defines<"season">);
   f("DefaultFelganDrawPackageId", c.defaultFelganDrawPackageId, Names<"draw package">);
   f("ConsumableTier", c.consumableTier, Names<"consumable tier">);
   f("ConsumableShortId", c.consumableShortId)("ConsumableInitializerId", c.consumableInitializerId)("BIData", c.biData);
 }
 
 void Describe(Fields& f, QuessaFlavorConfig& c) {
-  f("CurrentSeason", c.currentSeason)("Counters", c.counters);
+  f("CurrentSeason", c.currentSeason, Names<"season">)("Counters", c.counters, Names<"counter">);
   f("Consumables", c.consumables, Names<"consumable">)("Boosts", c.boosts, Names<"boost">);
 }
 

@@ -5,12 +5,14 @@
 
 namespace velkor::meta {
 
-static void Describe(Fields& f, QuessaTagsConfig::Counter& c) { f("CounterId", c.id)("Tags", c.tags); }
+static void Describe(Fields& f, QuessaTagsConfig::Counter& c) {
+  f("CounterId", c.id, Names<"counter">)("Tags", c.tags, DefinesForAll<"tag">);
+}
 static void Describe(Fields& f, QuessaTagsConfig::Consumable& c) {
-  f("ConsumableId", c.id, Names<"consumable">)("Tags", c.tags);
+  f("ConsumableId", c.id, Names<"consumable">)("Tags", c.tags, DefinesForAll<"tag">);
 }
 static void Describe(Fields& f, QuessaTagsConfig::Boost& c) {
-  f("BoostDefinitionId", c.id, Names<"boost">)("Tags", c.tags);
+  f("BoostDefinitionId", c.id, Names<"boost">)("Tags", c.tags, DefinesForAll<"tag">);
 }
 void Describe(Fields& f, QuessaTagsConfig& c) {
   f("Counters", c.counters)("Consumables", c.consumables)("Boosts", c.boosts);
