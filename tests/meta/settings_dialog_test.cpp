@@ -106,7 +106,8 @@ TEST_F(SettingsTest, SigningInClosesTheSettingsAndLeadsHome) {
   Press("GeneralCard/Facebook/ToggleButton");
   ASSERT_TRUE(RunUntil([this] { return !messages.empty(); }));
   ASSERT_TRUE(ArriveHome());
-  EXPECT_THAT(messages, testing::ElementsAre("DIALOG/FACEBOOK_SYNCED_TITLE", "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
+  constexpr const char* kWelcome = "";  // its title names the player, so it has no key of its own
+  EXPECT_THAT(messages, testing::ElementsAre(kWelcome, "DIALOG/FACEBOOK_CHIPS_BONUS_TITLE"));
   EXPECT_TRUE(Get<network::ISignInFlow>().IsLoggedIn());
   EXPECT_FALSE(FindActive("SettingsDialog"));
 }
