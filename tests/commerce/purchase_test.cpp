@@ -73,7 +73,7 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   OpenStore();
   EXPECT_EQ(TextOf("Medium/Buy/Text"), "$4.99");
   EXPECT_EQ(TextOf("Medium/Chips/Text"), "600,000");
-  EXPECT_EQ(TextOf("Medium/Bonus/Text"), "+ 20%");
+  EXPECT_EQ(TextOf("Medium/Bonus/Text"), "+20%");
   EXPECT_FALSE(FindActive("Small/Bonus"));
   ASSERT_TRUE(Tap("NP-closeButton"));
 
@@ -89,6 +89,8 @@ TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   EXPECT_FALSE(FindActive("Slot2/Stamp"));
   ASSERT_TRUE(Tap("PurchaseBonusProgressDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
+  OpenStore();
+  EXPECT_THAT(TextOf("Body/Note"), testing::EndsWith("Stamps on your card: 1"));
 }
 
 TEST_F(PurchaseTest, PricesAreWrittenAsTheLanguageDoesUnlessThePartnerWordsThem) {
