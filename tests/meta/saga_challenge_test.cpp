@@ -399,6 +399,31 @@ TEST_F(ChallengeTest, AChallengeThatRunsOutOfTimeFailsWithoutASpin) {
   EXPECT_TRUE(Spin());
 }
 
+TEST_F(ChallengeTest, OneThatRunsOutOfTimeIsOfferedAgainUnlessABonusGameFollows) {
+  const struct {
+    const char *slot, *outcome;
+    bool isBonusGameOver;
+  } cases[] = {{"OwlHours", "NightMail", true},
+               {"Belfry", "GlyphwellPickerStage4", true},
+               {"Belfry", "GlyphwellPickerStage4", false}};
+  for (const auto& [slot, outcome, isBonusGameOver] : cases) {
+    game = slot;
+    CreatePlayer();
+    server::Player player = ServerPlayer();
+    server::StartChallenge(player, IdOf("z1_n1"), Read<server::ChallengeRules>(Json::Parse(R"(
+        {"Duration": "00:10:00", "Tasks": [{"TaskId": "t1", "Type": "Spin", "Goal": 5}]})")));
+    ASSERT_TRUE(OpenSlot());
+    Force({outcome});
+    ASSERT_TRUE(isBonusGameOver ? Spin() : Tap("SpinButton"));
+    RunFor(1);
+    clock.Advance(std::chrono::minutes(10));
+    ASSERT_TRUE(TapIn("SagaFailedDialog", "Ok")) << slot;
+    ASSERT_TRUE(RunUntil([this] { return OpenDialog() == kChallenge || FindActive("Glyphwell"); }, 30)) << slot;
+    EXPECT_EQ(OpenDialog(), isBonusGameOver ? kChallenge : "") << slot;
+    StopProgram();
+  }
+}
+
 TEST_F(ChallengeTest, ABoosterNodeShowsItsBoostersAndTheLastNodeTheFinalDialog) {
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n3"});
   StartShortChallenge("z2_n2");

@@ -122,7 +122,6 @@ void SagaQuestWidgetController::ListenToQuest() {
   questSignals_ += quest_->QuestExpiredSignal().AddListener([this] { return tasks_.Start(CoFail()); });
   questSignals_ += quest_->QuestCancelledSignal().AddListener([this] { return ChangeQuest(); });
   questSignals_ += quest_->SpinEndedSignal().AddListener([this] {
-    bonusGameFollows_ = false;
     OnQuestSpinEnded();
     return TaskHandle();
   });

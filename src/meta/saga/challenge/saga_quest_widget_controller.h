@@ -120,7 +120,7 @@ class SagaQuestWidgetController {
   Ref<ui::SpriteWheelWedge> meter_;
   bool isGameValid_ = true;
   bool isChallengeWildTutorialDue_ = false;
-  bool bonusGameFollows_ = false;  // after the spin that is ending
+  bool bonusGameFollows_ = false;  // after the latest spin, until its slot opens again
   TaskHandle changing_, filling_;
   TaskScope tasks_;
   Subscription betChanged_, questStarted_, levelUp_;
