@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace velkor {
@@ -25,6 +26,7 @@ struct GlTextures::GlCopy : Texture::Copy {
   ~GlCopy() override { gone->ids.push_back(id); }
   unsigned id;
   Shared<Gone> gone;
+  Texture::Change change{};  // the part that isn't handed over yet
 };
 
 GlTextures::GlTextures()
@@ -46,39 +48,57 @@ void GlTextures::Sweep() {
 
 unsigned GlTextures::Get(Texture* texture) {
   if (!texture) texture = white_.Get();
-  if (auto change = texture->TakeChange()) HandOver(*texture, *change);
+  HandOver(*texture, texture->Height());
   if (!texture->copy_) return Get(invisible_.Get());
   return static_cast<GlCopy&>(*texture->copy_).id;
 }
 
-void GlTextures::HandOver(Texture& texture, const Texture::Change& change) {
-  ++changes_;
-  bool isCoverage = texture.IsCoverage();
-  unsigned format = isCoverage ? GL_RED : GL_RGBA;
+bool GlTextures::Prepare(Texture& texture) {
+  constexpr int kPixels = 1 << 20;
+  return HandOver(texture, std::max(kPixels / texture.Width(), 1));
+}
+
+bool GlTextures::HandOver(Texture& texture, int rows) {
+  if (auto change = texture.TakeChange()) MakeCopy(texture).change = std::move(*change);
+  auto* copy = static_cast<GlCopy*>(texture.copy_.get());
+  if (!copy || copy->change.height == 0) return true;
+  Texture::Change& change = copy->change;
+  rows = std::min(rows, change.height);
   glActiveTexture(GL_TEXTURE0);
-  if (!texture.copy_) {
-    unsigned id = 0;
-    glGenTextures(1, &id);
-    texture.copy_ = std::make_unique<GlCopy>(id, gone_);
-    glBindTexture(GL_TEXTURE_2D, id);
-    for (auto [name, value] :
-         {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
-          std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE)}) {
-      glTexParameteri(GL_TEXTURE_2D, name, value);
-    }
-    if (isCoverage) {
-      for (int channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
-        glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
-      }
-    }
-    glTexStorage2D(GL_TEXTURE_2D, 1, isCoverage ? GL_R8 : GL_RGBA8, texture.Width(), texture.Height());
-  } else {
-    glBindTexture(GL_TEXTURE_2D, static_cast<GlCopy&>(*texture.copy_).id);
-  }
+  glBindTexture(GL_TEXTURE_2D, copy->id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.Width());
-  glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, change.height, format, GL_UNSIGNED_BYTE,
-                  change.pixels);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, rows, texture.IsCoverage() ? GL_RED : GL_RGBA,
+                  GL_UNSIGNED_BYTE, change.pixels);
+  change.y += rows;
+  change.height -= rows;
+  change.pixels += static_cast<size_t>(rows) * texture.Width() * (texture.IsCoverage() ? 1 : 4);
+  if (change.height > 0) return false;
+  change = {};
+  ++changes_;
+  return true;
+}
+
+GlTextures::GlCopy& GlTextures::MakeCopy(Texture& texture) {
+  if (texture.copy_) return static_cast<GlCopy&>(*texture.copy_);
+  const bool isCoverage = texture.IsCoverage();
+  glActiveTexture(GL_TEXTURE0);
+  unsigned id = 0;
+  glGenTextures(1, &id);
+  texture.copy_ = std::make_unique<GlCopy>(id, gone_);
+  glBindTexture(GL_TEXTURE_2D, id);
+  for (auto [name, value] :
+       {std::pair(GL_TEXTURE_MIN_FILTER, GL_LINEAR), std::pair(GL_TEXTURE_MAG_FILTER, GL_LINEAR),
+        std::pair(GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE), std::pair(GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE)}) {
+    glTexParameteri(GL_TEXTURE_2D, name, value);
+  }
+  if (isCoverage) {
+    for (int channel : {GL_TEXTURE_SWIZZLE_R, GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A}) {
+      glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
+    }
+  }
+  glTexStorage2D(GL_TEXTURE_2D, 1, isCoverage ? GL_R8 : GL_RGBA8, texture.Width(), texture.Height());
+  return static_cast<GlCopy&>(*texture.copy_);
 }
 
 }  // namespace velkor

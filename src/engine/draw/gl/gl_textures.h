@@ -14,6 +14,9 @@ class GlTextures {
 
   /// The number OpenGL knows it by, after handing over what has changed. Null or unready ones are white or invisible.
   unsigned Get(Texture* texture);
+  /// Hands over some rows of a texture that is needed soon, so that a large one doesn't hold up a frame. Returns
+  /// whether that was all.
+  bool Prepare(Texture& texture);
   /// A soft upright band, for the sweep of light.
   unsigned Light() { return Get(light_.Get()); }
   /// How often pixels were handed over.
@@ -24,7 +27,9 @@ class GlTextures {
  private:
   struct Gone;
   struct GlCopy;
-  void HandOver(Texture& texture, const Texture::Change& change);
+  GlCopy& MakeCopy(Texture& texture);
+  /// At most so many rows. Returns whether nothing is left.
+  bool HandOver(Texture& texture, int rows);
 
   uint64_t changes_ = 0;
   Shared<Gone> gone_;
