@@ -43,6 +43,8 @@ TEST_F(SlotConfigTest, ADocumentThatTheModelCannotPlayIsRejected) {
   };
   const std::pair<std::string, const char*> kCases[] = {
       {R"("Reels": [{"Rows": 0}])", "A reel has 0 Rows"},
+      {R"("Reels": [{"Rows": 3, "AccelerationTime": 1e40}])", "a time or distance of inf"},
+      {R"("Reels": [{"Rows": 3, "ReelStop": {"SettleTime": 31}}])", "a time or distance of 31000"},
       {R"("TallSymbols": [{"Id": "T", "Symbols": ["T1"], "MainIndex": 1}])", "has no part 1"},
       {R"("TallSymbols": [{"Id": "T", "Symbols": ["X"]}, {"Id": "U", "Symbols": ["X"]}])", "part of two tall symbols"},
       {R"("SymbolGroupBindings": [{"Group": "G"}, {"Group": "G"}])", "Two symbol groups"},

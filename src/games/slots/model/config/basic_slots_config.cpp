@@ -8,15 +8,26 @@
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
+#include <initializer_list>
 
 namespace velkor::slots {
 namespace {
 
 constexpr int kMostRows = 100;
+/// Milliseconds or units of distance. With much more, a spin would never end.
+constexpr float kLongestMotion = 30'000;
 
 template <class... Args>
 void Check(bool holds, fmt::format_string<Args...> message, Args&&... args) {
   if (!holds) throw ConfigException(fmt::format(message, std::forward<Args>(args)...));
+}
+
+void ValidateMotion(std::initializer_list<float> timesAndDistances) {
+  for (const float value : timesAndDistances) {
+    Check(std::abs(value) <= kLongestMotion, "The reels have a time or distance of {}; expected {} at most.", value,
+          kLongestMotion);
+  }
 }
 
 class BundleSet {
@@ -133,7 +144,13 @@ void BasicSlotsConfig::Validate() const {
     for (const int padding : {reel.symbolPadding, reel.symbolPrePadding, reel.symbolPostPadding}) {
       Check(padding >= 0 && padding <= kMostRows, "A reel has a padding of {}; expected 0 to {}.", padding, kMostRows);
     }
+    ValidateMotion({reel.spinStartDelay, reel.spinStopDelay, reel.slamStopDelay, reel.backSpinTime,
+                    reel.backSpinDistance, reel.accelerationTime, reel.introDropInDelay, reel.introDropInTime,
+                    reel.outroRiseOutDelay, reel.outroRiseOutTime});
+    if (const auto& stop = reel.reelStop)
+      ValidateMotion({stop->minimumOverSpin, stop->bounceBack, stop->bounceBackTime * 1000, stop->settleTime * 1000});
   }
+  ValidateMotion({minimumSpinTime});
   ValidateTallSymbols(tallSymbols);
   std::ranges::for_each(combinedSymbols, ValidateCombinedSymbol);
   std::set<std::string_view> groups;
