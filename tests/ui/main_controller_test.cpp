@@ -142,6 +142,15 @@ TEST_F(MainControllerTest, AScreenThatReroutesSaysWhetherBackLeadsToIt) {
   EXPECT_EQ(Main().PopPreviousAction()->systemType, "Slot");
 }
 
+TEST_F(MainControllerTest, BackSkipsAScreenThatWouldRerouteToTheOneThatThePlayerLeaves) {
+  EXPECT_EQ(Open(Screen("A")), "A");
+  for (int visit = 0; visit < 2; ++visit) {
+    EXPECT_EQ(Open(Screen("Slot", "RerouteAndStay")), "Bonus");
+    EXPECT_EQ(Back(), "A");
+  }
+  EXPECT_EQ(Back(), "Home");
+}
+
 TEST_F(MainControllerTest, ARerouteWinsAtAnyMomentOfATransitionAndOtherRequestsAreDropped) {
   const sequencer::TransitionData curtain{TransitionType::Configurable, std::string(kDefaultGameTransitionOut)};
   for (int framesBefore = 0; framesBefore < 28; framesBefore += 3) {

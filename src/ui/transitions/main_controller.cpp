@@ -97,6 +97,7 @@ void MainController::TransitionToPrevious() {
 void MainController::PreviousTransitionHelper() {
   if (backStack_.size() < 2) return;
   if (std::exchange(hasTriedPrevious_, true) && backStack_.size() > 2) backStack_.erase(backStack_.end() - 2);
+  left_ = backStack_.back();
   const EventAction& previous = backStack_[backStack_.size() - 2];
   router_->StartAction(previous.WithTriggeringContext(
       std::make_shared<analytics::EventActionContext>(backStack_.back().GetLoggingName())));
@@ -233,10 +234,14 @@ Task<> MainController::CoPushSubView(EventAction action) {
   OnSubViewLoaded();
 }
 
+/// The way back mustn't end where it began: a slot leads on to its bonus game until that has been played.
 Task<> MainController::CoReroute(IContextSubView& subView) {
-  if (!subView.ShouldStayOnStackAfterReroute()) backStack_.pop_back();
-  co_await subView.CoHandleReroute();
-  EventAction next = subView.GetRerouteEventAction();
+  const bool leadsBack = left_ && backStack_.size() > 1 && subView.GetRerouteEventAction().Matches(*left_, false);
+  if (!leadsBack) {
+    if (!subView.ShouldStayOnStackAfterReroute()) backStack_.pop_back();
+    co_await subView.CoHandleReroute();
+  }
+  EventAction next = leadsBack ? *PopPreviousAction() : subView.GetRerouteEventAction();
   next.isReroute = true;
   DestroySubView();
   co_await router_->StartAction(next);
@@ -250,6 +255,7 @@ Task<> MainController::CoReroute(IContextSubView& subView) {
 void MainController::OnSubViewLoaded() {
   isCovered_ = false;
   hasArrived_ = true;
+  left_.reset();
   views_.EndLoader();
   if (ISubViewController* loaded = GetSubview()) events_.subViewLoadedSignal.Dispatch(*loaded);
 }

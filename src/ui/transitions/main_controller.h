@@ -107,7 +107,8 @@ class MainController final : public IMainController {
   bool hasArrived_ = false;        // at the latest destination
   bool hasFailed_ = false;         // to open what the player has asked for, and will say so at home
   std::optional<sequencer::EventAction> destination_;
-  Subscription dialogsHeldBack_;  // while the screen changes
+  std::optional<sequencer::EventAction> left_;  // by the way back, until a transition arrives
+  Subscription dialogsHeldBack_;                // while the screen changes
   TaskHandle transition_, reaching_;
   Subscriptions subscriptions_;
   TaskScope tasks_;
