@@ -194,7 +194,9 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
                robot_.HasJustTouched("BetPlusButton") || robot_.HasJustTouched("BetMaxButton"));
   CheckSums();
   const std::string opened = interruptions_.Update(client_.program->Root(), client_.engine->scene, journal_.Now());
-  if (!opened.empty()) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
+  // With faults, what the player has asked for may come much later.
+  const bool isLate = options_.hasFaults || !options_.failingRoute.empty();
+  if (!opened.empty() && !isLate) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
   CheckTaps();
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();

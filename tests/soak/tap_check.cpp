@@ -17,19 +17,33 @@ constexpr uint32_t kEachOfFour = 0b1111'0;
 constexpr double kSecondsOfPress = 0.3;
 constexpr int kMostTries = 8;
 
+/// Only the derived ones move by themselves under the finger.
+bool ShowsPress(const GameObject& control) {
+  const auto* button = control.GetComponent<ui::BaseButton>();
+  return !button || typeid(*button) != typeid(ui::BaseButton);
+}
+
+/// In a timed game, a tile that has no like neighbour shakes at the first tap, but not again.
+bool AnswersOnce(const GameObject& control) { return control.Parent() && control.Parent()->Name() == "grid"; }
+
 template <class T>
 void Add(size_t& hash, const T& value) {
   hash = hash * 31 + std::hash<T>()(value);
 }
 
+size_t PlaceOf(const GameObject& object) {
+  size_t place = 0;
+  for (const Vector3& part : {object.LocalPosition(), object.LocalRotation(), object.LocalScale() * 50}) {
+    Add(place, std::lround(part.x));
+    Add(place, std::lround(part.y));
+    Add(place, std::lround(part.z));
+  }
+  return place;
+}
+
 /// What a player can see of it.
 size_t LookOf(const GameObject& object) {
-  size_t look = 0;
-  for (const Vector3& place : {object.LocalPosition(), object.LocalRotation(), object.LocalScale() * 50}) {
-    Add(look, std::lround(place.x));
-    Add(look, std::lround(place.y));
-    Add(look, std::lround(place.z));
-  }
+  size_t look = PlaceOf(object);
   if (const auto* text = object.GetComponent<Text>()) Add(look, text->GetText());
   if (const auto* button = object.GetComponent<ui::BaseButton>()) Add(look, button->IsButtonEnabled());
   if (const auto* sprite = object.GetComponent<SpriteRenderer>()) {
@@ -47,7 +61,7 @@ void TapCheck::NoteTap(const GameObject& control, double now) {
   // A button ignores the second of two quick taps.
   if (now < std::exchange(tapped_, now) + kSecondsOfPress) return;
   std::string path = control.Path();
-  if (tries_[path]++ >= kMostTries) return;
+  if (tries_[path]++ >= (AnswersOnce(control) ? 1 : kMostTries)) return;
   watched_ = control;
   path_ = std::move(path);
   before_.clear();
@@ -67,7 +81,7 @@ std::string TapCheck::Update(Scene& scene, double now) {
     if (hasGone && !before_.contains(entry.first)) NoteChange(entry.second);
     return hasGone;
   });
-  if (!watched_ || now < tapped_ + kSecondsOfPress) return {};
+  if (!watched_ || (ShowsPress(*watched_) && now < tapped_ + kSecondsOfPress)) return {};
   const bool hasChanged = !watched_->IsActiveInHierarchy() || HasButtonChanged();
   if (!hasChanged && now < tapped_ + kSecondsForAnEffect) return {};
   watched_ = {};
@@ -79,7 +93,9 @@ std::string TapCheck::Update(Scene& scene, double now) {
 void TapCheck::Collect(const GameObject& object, Parts& parts) const {
   if (object.GetComponent<ParticleSystem>()) return;
   const auto seen = seen_.find(object.CreationNumber());
-  parts[object.CreationNumber()] = {LookOf(object), seen != seen_.end() && IsRestless(seen->second)};
+  const bool isRestless = seen != seen_.end() && IsRestless(seen->second);
+  // A clock may still shake.
+  parts[object.CreationNumber()] = {LookOf(object), object.GetComponent<Text>() ? PlaceOf(object) : 0, isRestless};
   for (const GameObject* child : object.Children()) {
     if (child->IsActive()) Collect(*child, parts);
   }
@@ -90,7 +106,8 @@ bool TapCheck::HasButtonChanged() const {
   Collect(*watched_, now);
   return now.size() != before_.size() || std::ranges::any_of(before_, [&now](const auto& entry) {
            const auto part = now.find(entry.first);
-           return part == now.end() || (!entry.second.isRestless && part->second.look != entry.second.look);
+           return part == now.end() || part->second.placeOfText != entry.second.placeOfText ||
+                  (!entry.second.isRestless && part->second.look != entry.second.look);
          });
 }
 

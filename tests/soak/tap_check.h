@@ -38,7 +38,7 @@ class TapCheck {
 
   /// Of the tapped button, as it was before.
   struct Part {
-    size_t look;
+    size_t look, placeOfText;
     bool isRestless;
   };
   using Parts = std::unordered_map<uint32_t, Part>;
