@@ -132,6 +132,14 @@ TEST_F(PurchaseTest, APackageThatIsWithdrawnDisablesOnlyItsOwnButton) {
   EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("No PurchasePackageId 'Small' found")));
 }
 
+TEST_F(PurchaseTest, AReplyFromBeforeALevelUpLeavesTheNewPackages) {
+  network::CommonResponseBlock stale;
+  stale.nextLevelInfo = Get<player::PlayerProgressManager>().GetLevelInfo();
+  stale.purchasePackages = Json::Object();
+  Get<network::CommonResponseProcessor>().Process(stale, clock.UtcNow());
+  EXPECT_TRUE(Get<PurchasePackageStore>().Packages().packageAwards.Contains("Medium"));
+}
+
 TEST_F(PurchaseTest, ACancelledOrFailedPaymentAwardsNothingAndSaysSo) {
   for (const auto& [button, says] :
        {std::pair("NP-cancelButton", "cancelled"), {"NP-backButton", "did not go through"}}) {

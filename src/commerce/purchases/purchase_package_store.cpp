@@ -7,6 +7,7 @@
 #include "config/localizer.h"
 #include "network/controllers/common_response_processor.h"
 #include "network/models/common_response.h"
+#include "player/player_progress_manager.h"
 
 namespace velkor::commerce {
 
@@ -19,11 +20,15 @@ static std::string WritePrice(const CurrencyInfo& price, const config::Localizer
 }
 
 PurchasePackageStore::PurchasePackageStore(config::ConfigsMap& configs, network::CommonResponseProcessor& replies,
+                                           const player::PlayerProgressManager& player,
                                            const IStoreCurrencyResolver& currency, const config::Localizer& texts)
     : configs_(configs), currency_(currency), texts_(texts) {
   replies_ = replies.At(network::CommonStep::PurchasePackages)
-                 .AddListener([this](const network::CommonResponseBlock& common, DateTime) {
-                   if (!common.purchasePackages || common.purchasePackages == received_) return;
+                 .AddListener([this, &player](const network::CommonResponseBlock& common, DateTime) {
+                   // What a package holds depends on the level. Levels only rise: a reply with a lower one is stale.
+                   const bool isStale =
+                       common.nextLevelInfo && common.nextLevelInfo->level <= player.GetLevelInfo().level;
+                   if (isStale || !common.purchasePackages || common.purchasePackages == received_) return;
                    received_ = common.purchasePackages;
                    SetPurchasePackages(Read<PurchasePackages>(received_));
                  });

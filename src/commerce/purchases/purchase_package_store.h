@@ -19,6 +19,9 @@ class Localizer;
 namespace velkor::network {
 class CommonResponseProcessor;
 }
+namespace velkor::player {
+class PlayerProgressManager;
+}
 
 namespace velkor::commerce {
 
@@ -28,7 +31,8 @@ class IStoreCurrencyResolver;
 class PurchasePackageStore final : public ui::ISmartPackages, public ILoadable {
  public:
   INJECT(PurchasePackageStore(config::ConfigsMap& configs, network::CommonResponseProcessor& replies,
-                              const IStoreCurrencyResolver& currency, const config::Localizer& texts));
+                              const player::PlayerProgressManager& player, const IStoreCurrencyResolver& currency,
+                              const config::Localizer& texts));
 
   Task<> CoLoad() override;
   void SetPurchasePackages(PurchasePackages packages);
