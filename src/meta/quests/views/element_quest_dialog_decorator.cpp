@@ -29,6 +29,13 @@ int GetNextIndex(const QuestModel& quest) {
   return quest.Mode() == QuestMode::Replayable ? 0 : quest.GetMilestoneIndex(quest.GetCurrentNextMilestone());
 }
 
+/// Null for a milestone that has been reached or has none.
+const std::vector<QuestMilestoneAward>* GetComingAwards(const QuestModel& quest, int index) {
+  const auto& milestones = quest.State().milestones;
+  const bool isComing = GetNextIndex(quest) <= index && index < std::ssize(milestones);
+  return isComing && milestones[index].awards ? &*milestones[index].awards : nullptr;
+}
+
 /// Of the way to the milestone with that position in the configuration.
 float GetPercent(const QuestModel& quest, int index) {
   const std::vector<QuestMilestoneConfig>& milestones = quest.Facets().milestones->milestones;
@@ -109,17 +116,18 @@ void ElementQuestDialogDecorator::SetMetersStatus(const Views& meters) const {
 }
 
 void ElementQuestDialogDecorator::SetMilestoneButtons(const sequencer::ArgsParams& p) {
+  const auto quest = GetQuest();
   for (int index = 0; const Ref<GameObject>& view : FindViews(p.args)) {
-    buttons_ += view->GetOrAddComponent<ui::ScalingButton>().ButtonPressedEvent().AddListener(
-        [this, view, index] { OnMilestoneTapped(*view, index); });
+    auto& button = view->GetOrAddComponent<ui::ScalingButton>();
+    buttons_ += button.ButtonPressedEvent().AddListener([this, view, index] { OnMilestoneTapped(*view, index); });
+    button.SetButtonEnabled(quest && GetComingAwards(*quest, index));
     ++index;
   }
 }
 
 void ElementQuestDialogDecorator::OnMilestoneTapped(const GameObject& button, int index) const {
   const auto quest = GetQuest();
-  if (!quest || index < GetNextIndex(*quest) || index >= std::ssize(quest->State().milestones)) return;
-  const auto& awards = quest->State().milestones[index].awards;
+  const auto* awards = quest ? GetComingAwards(*quest, index) : nullptr;
   if (!awards) return;
   Raise("OnMilestoneTapped", button.Parent() ? *button.Parent() : button, [&](EventParams& params) {
     params.currentCreditsAward = GetFirstAward(*awards, MilestoneAwardType::Chips);
