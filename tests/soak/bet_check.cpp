@@ -12,19 +12,21 @@ namespace velkor::soak {
 
 void BetCheck::Update(Context& root, bool isRaising) {
   using enum slots::SpinState;
+  hasRaised_ |= isRaising;
   const auto& screens = root.Get<ui::IMainController>();
   const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);
   if (!slot || ui::FindInScreen<slots::SlotOptions>(screens)->isLocal) return;  // that one bets other chips
   // Later in a spin, the bet may be that of free spins which have just ended.
   const bool wasSpinning = std::exchange(isSpinning_, slot->CurrentSpinState() == Spinning);
   if (slot->CurrentSpinState() != WaitingForInput && (wasSpinning || !isSpinning_)) return;
+  const bool mayRise = std::exchange(hasRaised_, false);
   const auto& model = *ui::FindInScreen<games::IBetModel>(screens);
   const Decimal cost = model.GetSpinCost();
   if (cost == 0) return;
 
   Decimal& last = bets_.try_emplace(root.Get<player::PlayerProgressManager>().AccountId(), cost).first->second;
   const Decimal lowest = model.CostToPlay() * model.GetValidBetTiers().front().betMultiplier;
-  if (cost > last && !isRaising && lowest <= last)
+  if (cost > last && !mayRise && lowest <= last)
     throw Violation(fmt::format("The bet was {} and is now {}, and nobody has raised it.", last, cost));
   last = cost;
 }

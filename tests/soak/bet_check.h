@@ -21,6 +21,7 @@ class BetCheck {
  private:
   std::map<std::string, Decimal> bets_;  // by account
   bool isSpinning_ = false;
+  bool hasRaised_ = false;  // since the last look at the bet
 };
 
 }  // namespace velkor::soak

@@ -24,7 +24,7 @@ bool ShowsPress(const GameObject& control) {
 }
 
 /// In a timed game, a tile that has no like neighbour shakes at the first tap, but not again.
-bool AnswersOnce(const GameObject& control) { return control.Parent() && control.Parent()->Name() == "grid"; }
+bool IsTile(const GameObject& control) { return control.Parent() && control.Parent()->Name() == "grid"; }
 
 template <class T>
 void Add(size_t& hash, const T& value) {
@@ -57,11 +57,11 @@ size_t LookOf(const GameObject& object) {
 }  // namespace
 
 void TapCheck::NoteTap(const GameObject& control, double now) {
-  if (!control.GetComponent<ui::BaseButton>() && !control.GetComponent<Button>()) return;
+  if (IsTile(control) || (!control.GetComponent<ui::BaseButton>() && !control.GetComponent<Button>())) return;
   // A button ignores the second of two quick taps.
   if (now < std::exchange(tapped_, now) + kSecondsOfPress) return;
   std::string path = control.Path();
-  if (tries_[path]++ >= (AnswersOnce(control) ? 1 : kMostTries)) return;
+  if (tries_[path]++ >= kMostTries) return;
   watched_ = control;
   path_ = std::move(path);
   before_.clear();
