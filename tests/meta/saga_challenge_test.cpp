@@ -269,6 +269,19 @@ TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
   EXPECT_EQ(TextOf("SagaWidget/Number"), "1");
 }
 
+TEST_F(ChallengeTest, AChallengeThatIsChosenDuringTheLastSpinDoesNotHideTheResult) {
+  dismissesMessages = false;
+  CreatePlayer({"z1_n1"});
+  StartShortChallenge("z1_n2");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(TapIn(kChallenge, "Previous"));
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(TapIn("RainbowGenericDialog", "Ok"));
+  EXPECT_TRUE(WaitForDialog(kComplete));
+}
+
 TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {
   CreatePlayer({"z1_n1", "z1_n2"});
   StartShortChallenge("z1_n3");

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/reflect/fields.h"
+#include "meta/quests/quest_meta_model.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_bi_logger.h"
 #include "meta/saga/model/saga_event_action_factory.h"
@@ -19,6 +20,10 @@ using sequencer::EventAction;
 using sequencer::EventActionSystem;
 
 Task<bool> SagaChallengeStarter::CoJoin(SagaChallenge challenge, std::string source, bool useCheat) {
+  if (const auto running = services_.Get<QuestMetaModel>().GetActiveQuest(QuestType::Saga)) {
+    co_await Until([&running] { return !running->IsExpiryHeld(); });
+    if (running->Mode() != QuestMode::Active) co_return false;
+  }
   auto& api = services_.Get<SagaApiController>();
   if (!co_await api.CoParticipate(challenge.location, challenge.difficultyId, useCheat)) co_return false;
   services_.Get<SagaBILogger>().LogStartChallenge(challenge.location, challenge.difficultyId, source);

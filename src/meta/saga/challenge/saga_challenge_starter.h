@@ -19,6 +19,7 @@ class IMainController;
 
 namespace velkor::meta {
 
+class QuestMetaModel;
 class SagaApiController;
 class SagaBILogger;
 class SagaMapMetaModel;
@@ -31,11 +32,13 @@ class SagaChallengeStarter {
  public:
   using Dependencies =
       Uses<sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
-           sequencer::PresetEventActionLoader, SagaApiController, SagaBILogger, SagaMapMetaModel, SagaMetaModel>;
+           sequencer::PresetEventActionLoader, QuestMetaModel, SagaApiController, SagaBILogger, SagaMapMetaModel,
+           SagaMetaModel>;
 
   INJECT(SagaChallengeStarter(CoroutineRunner& runner, Dependencies services)) : services_(services), tasks_(runner) {}
 
-  /// True when the server agreed. `source` is a name of `SagaBiEnum`.
+  /// True when the server agreed. `source` is a name of `SagaBiEnum`. A spin that may still end the running challenge
+  /// comes first; if it does, its result leads on, and nothing is joined.
   Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool useCheat = false);
   /// The player's own choice; calls `PlayGame` when the server has agreed.
   TaskHandle JoinAndPlay(SagaChallenge challenge, std::string source);
