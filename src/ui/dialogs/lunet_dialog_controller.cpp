@@ -176,9 +176,12 @@ bool LunetDialogController::OnAndroidBackButtonPressed() {
   if (!allowCloseByEscapeKey_.value_or(config_->closeByEscapeKey)) return true;
   const GameObject* closeButton = Object().FindDeep("NP-closeButton");
   const bool canBeLeft = closeButton && closeButton->IsActiveInHierarchy();
-  if (!canBeLeft && element_ && element_->IsReady() &&
-      !element_->GetContext().Get<PageableController>().IsOnFinalPage()) {
-    Advance();  // the next page may show what is in a gift
+  // The next page may show what is in a gift.
+  const auto* pages =
+      !canBeLeft && element_ && element_->IsReady() ? &element_->GetContext().Get<PageableController>() : nullptr;
+  if (pages && pages->IsTurning()) return true;
+  if (pages && !pages->IsOnFinalPage()) {
+    Advance();
   } else {
     CloseThroughQueue();
   }

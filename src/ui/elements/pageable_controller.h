@@ -31,6 +31,7 @@ class PageableController {
   /// call shows the first page; the call after the last page raises "Advance" with "IsLastPage".
   TaskHandle Advance();
   bool IsOnFinalPage() const { return nextPage_ >= PageCount(); }
+  bool IsTurning() const { return turning_.IsRunning(); }
   /// Whether the final page has finished its intro and hasn't been left.
   bool CanClose() const { return IsOnFinalPage() && advancing_ == 0; }
 
