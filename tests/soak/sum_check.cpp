@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 #include <span>
 #include <string_view>
 #include <utility>
@@ -76,7 +77,8 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
     if (std::exchange(isFirst, false)) {
       ++replies_;
       if (isOrder && !isConfused_ && !offers_.contains(amount))
-        brokenOffer_ = fmt::format("{} credits {} chips, which no dialog has named.", request.path, amount.ToText());
+        brokenOffer_ = fmt::format("{} credits {} chips, but dialogs have named {}.", request.path, amount.ToText(),
+                                   fmt::join(offers_ | std::views::transform(&Decimal::ToText), ", "));
     }
     const std::string_view reason = delta["Reason"].AsText(), detail = delta["MetaData"].AsText("");
     const bool isOfBooster = reason == "SlotsGamePlay" && !detail.empty();
