@@ -85,11 +85,17 @@ TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
 }
 
 TEST_F(DialogQueueTest, OnlyAChangeOfScreenHoldsBackWhatATapAsksFor) {
-  const auto ask = [&](std::string title) {
+  const auto ask = [&](std::string title, DialogPriority priority = DEFAULT) {
     engine->scene.System<InputGate>().SetHandlingTouches(true);
-    Show(DEFAULT, std::move(title));
+    Show(priority, std::move(title));
     engine->scene.System<InputGate>().SetHandlingTouches(false);
   };
+  Show(DEFAULT, "settings");
+  EXPECT_EQ(Title(), "settings");
+  Show(DEFAULT, "waits for the settings");
+  ask("by a tap in the settings", WARNING);
+  EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the settings", "waits for the settings", "settings"));
+
   Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
   Show(DEFAULT, "by itself");
   ask("by a tap");

@@ -60,16 +60,21 @@ TaskHandle DialogQueueManager::ShowNext() {
 }
 
 /// An error dialog may be the only way forward, both for whoever raised the floor and for a dialog that is loading or
-/// would load next. What the player has asked for doesn't wait behind what the floor holds back.
+/// would load next. What the player has asked for doesn't wait behind what can't open now.
 void DialogQueueManager::LetUrgentOvertake() {
   const bool isOpen = dialog_ && !dialog_->IsOpening(), canOpen = IsAboveFloor(*queue_.front());
-  if (isOpen && canOpen) return;
-  auto urgent = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
-  if (urgent == queue_.end() && !canOpen) {
-    urgent =
-        std::ranges::find_if(queue_, [this](const Entry& entry) { return entry->isAskedFor && IsAboveFloor(*entry); });
+  auto urgent = queue_.end();
+  if (!isOpen || !canOpen) urgent = std::ranges::find(queue_, DialogPriority::ERROR, &IQueuedDialog::GetPriority);
+  if (urgent == queue_.end() && (!canOpen || !IsAboveCurrent(*queue_.front()))) {
+    urgent = std::ranges::find_if(queue_, [this](const Entry& entry) {
+      return entry->isAskedFor && IsAboveFloor(*entry) && IsAboveCurrent(*entry);
+    });
   }
   if (urgent != queue_.end()) std::rotate(queue_.begin(), urgent, std::next(urgent));
+}
+
+bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {
+  return !current_ || entry.GetPriority() > current_->GetPriority();
 }
 
 bool DialogQueueManager::IsChangingScreen() const { return Contains(locker_.Holders(), LockerResponsible::Transition); }
@@ -89,7 +94,7 @@ bool DialogQueueManager::CanDialogBeDisplayed(const IQueuedDialog& head) const {
               name.empty() ? std::to_string(static_cast<int>(priority)) : std::string(name));
     return false;
   }
-  return !current_ || (dialog_ && priority > current_->GetPriority());  // a build is followed by another pass
+  return !current_ || (dialog_ && IsAboveCurrent(head));  // a build is followed by another pass
 }
 
 TaskHandle DialogQueueManager::MoveCurrentDialogToQueue() {

@@ -72,6 +72,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   void LetUrgentOvertake();
   bool IsChangingScreen() const;
   bool IsAboveFloor(const IQueuedDialog& entry) const;
+  bool IsAboveCurrent(const IQueuedDialog& entry) const;
   bool CanDialogBeDisplayed(const IQueuedDialog& head) const;
   TaskHandle MoveCurrentDialogToQueue();
   Task<> CoActivate(Entry entry);
