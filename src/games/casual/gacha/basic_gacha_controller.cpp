@@ -64,6 +64,8 @@ Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) 
   const DrawerConfig& config = config_.Get().drawers[page];
   DrawerView& drawer = view_.GetDrawer(page);
   view_.ShowPage(page);
+  Subscription dialogsHeldBack =
+      services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
   const TaskHandle starting = services_.Get<CoroutineRunner>().Start(CoStartDrawer(page));
   events_.DoEvent(BasicGachaEvent::DrawStart);
 
@@ -83,6 +85,7 @@ Task<> BasicGachaController::CoDraw(int page, std::string costTierId, int cost) 
   drawer.SetResult(award);
   co_await RaiseOnDrawer(BasicGachaEvent::DrawerStop, page);
   drawer.DrawStop();
+  dialogsHeldBack.End();
   if (draw) {
     co_await events_.DoEvent(BasicGachaEvent::Reveal);
     drawer.Reveal();
