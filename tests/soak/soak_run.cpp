@@ -230,6 +230,7 @@ bool SoakRun::StartAgainOnce() {
 std::vector<Robot::Control> SoakRun::FindControls() {
   SometimesChooseAnAdultAge();
   std::vector<Robot::Control> controls = Robot::FindControls(client_.engine->scene);
+  if (controls.empty()) PressShroud();
   if (!controls.empty()) lastControlSeen_ = journal_.Now();
   const double limit = network_.LastWithheld() >= lastControlSeen_ ? kLongestWaitWithTimeouts : kLongestWaitForAControl;
   if (journal_.Now() - lastControlSeen_ > limit) {
@@ -469,16 +470,22 @@ void SoakRun::CheckLog() {
   }
 }
 
-/// In the lobby a press anywhere ends a tutorial's shroud. Another one may be waiting for its turn.
+/// A press anywhere ends a tutorial's shroud.
+bool SoakRun::PressShroud() {
+  if (!client_.engine->scene.FindDeep("TutorialShroud")) return false;
+  journal_.Add("press on the shroud");
+  client_.engine->scene.System<Input>().PressFinger(0, {1, 1});
+  Frame();
+  client_.engine->scene.System<Input>().CancelFinger(0);
+  Wait(3);
+  return true;
+}
+
+/// Another one may be waiting for its turn.
 void SoakRun::CheckShroud() {
   constexpr int kMostPresses = 4;
-  for (int presses = 0; client_.engine->scene.FindDeep("TutorialShroud"); ++presses) {
+  for (int presses = 0; PressShroud(); ++presses) {
     if (presses == kMostPresses) throw Violation("A tutorial's shroud stays.");
-    journal_.Add("press on the shroud");
-    client_.engine->scene.System<Input>().PressFinger(0, {1, 1});
-    Frame();
-    client_.engine->scene.System<Input>().CancelFinger(0);
-    Wait(3);
   }
 }
 

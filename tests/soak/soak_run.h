@@ -70,6 +70,8 @@ class SoakRun {
   /// A wrong document can leave a dialog that the back key doesn't close without a working button. Starting again must
   /// cure that. False when it is no such dialog, or not the first time in this round.
   bool StartAgainOnce();
+  /// False when there is none.
+  bool PressShroud();
   void PlayRound(bool hasFaults, double latestEnd);
   void DisturbDevice(int faultPercent);
   void ReturnToLobby();

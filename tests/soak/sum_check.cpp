@@ -9,6 +9,7 @@
 #include "ui/widgets/roll_up_text_field.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <ranges>
 #include <span>
@@ -23,6 +24,10 @@ constexpr double kSecondsAtRest = 0.5;
 constexpr int kLatestReplies = 2;
 constexpr size_t kMostCredits = 300;
 constexpr int kSmallestSum = 100;  // a banner's smaller numbers count free spins
+
+/// What may go on under an open dialog: games, what comes by itself, and the retry of an earlier purchase.
+constexpr std::array<std::string_view, 5> kUnderDialogs{"Velkor/", "hourlybonus/", "luckydice/", "purchase/",
+                                                        "triggeredaward/"};
 
 constexpr std::string_view kDigits = "0123456789";
 
@@ -62,11 +67,10 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
   const std::string id(request.headers[network::kRequestIdHeader]);
   if (!id.empty() && !requestIds_.insert(id).second) return;
 
-  // Spins, the hourly bonus and the retry of an earlier purchase may go on under an open dialog.
   const std::string_view path = request.path;
-  const bool isPurchase = path.starts_with("purchase/");
-  const bool isOrder = (isOfferOpen_ || isPurchase) && !path.starts_with("Velkor/") &&
-                       !path.starts_with("hourlybonus/") && !path.ends_with("/retry");
+  const bool isPurchase = path.starts_with("purchase/") && !path.ends_with("/retry");
+  const auto begins = [path](std::string_view start) { return path.starts_with(start); };
+  const bool isOrder = isPurchase || (isOfferOpen_ && std::ranges::none_of(kUnderDialogs, begins));
   const std::string_view source = path.substr(0, path.find('/', path.find('/') + 1));  // the game, for example
   bool isFirst = true;
   for (const Json& delta : Json::Parse(reply.body)["Common"]["Balances"]["Deltas"].Items()) {
