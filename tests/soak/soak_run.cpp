@@ -45,6 +45,7 @@ constexpr double kSecondsBeforeGivingUp = 180;
 constexpr double kLongestWayToTheLobby = 600;  // free spins and bonus games have to end first
 constexpr double kSecondsToSettle = 10;
 constexpr double kSecondsToLookAround = 2;  // on a new screen
+constexpr double kLongestRoll = 3;          // of a meter
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
 
@@ -512,7 +513,10 @@ void SoakRun::CheckMeters() {
     if (!item && options_.hasFaults) continue;
     const auto* meter = item ? item->Object().GetComponentInChildren<ui::RollUpTextField>(true) : nullptr;
     if (!meter) throw Violation(fmt::format("The HUD has no meter for {}.", currency));
-    if (meter->DisplayedValue() == account.balances[currency].Floor()) continue;
+    // A reply that has just come may still roll it.
+    const auto isRight = [&] { return meter->DisplayedValue() == account.balances[currency].Floor(); };
+    for (double end = journal_.Now() + kLongestRoll; !isRight() && journal_.Now() < end;) Frame();
+    if (isRight()) continue;
     throw Violation(fmt::format("The meter for {} shows {}, the server has {}.", currency,
                                 meter->DisplayedValue().ToText(), account.balances[currency].ToText()));
   }

@@ -112,10 +112,10 @@ void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, boo
   if (credits_.size() > kMostCredits) credits_.erase(credits_.begin());
 }
 
-bool SumCheck::FindCredits(const Decimal& sum, bool latest) {
+bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
   bool isFound = false;
   for (size_t last = credits_.size(); last-- > 0;) {
-    if (latest && credits_[last].reply <= replies_ - kLatestReplies) break;
+    if (credits_[last].reply < earliestReply) break;
     Decimal total;
     std::vector<Credit*> row;
     for (size_t i = last + 1; i-- > 0 && total < sum;) {
@@ -148,15 +148,17 @@ void SumCheck::Update(Scene& scene, const GameObject* dialog, double now) {
       const bool isNew = known == before.end() || known->second.text != wording;
       Shown& shown = shown_[text] = isNew ? Shown{wording, NumbersIn(wording), now} : std::move(known->second);
       for (const Decimal& number : shown.numbers) {
-        if (isNew || IsUnnamed(number)) FindCredits(number, false);
+        if (isNew || IsUnnamed(number)) FindCredits(number, 0);
       }
-      if (dialog && text->Object().IsBelow(*dialog)) {
+      const bool isInDialog = dialog && text->Object().IsBelow(*dialog);
+      if (isInDialog) {
         offers_.insert(shown.numbers.begin(), shown.numbers.end());
         isOfferOpen_ |= std::ranges::max(shown.numbers) >= kSmallestSum;
       }
       if (shown.isRead || now < shown.since + kSecondsAtRest) continue;
       shown.isRead = true;
-      if (!isConfused_ && NamesCredit(*text) && !FindCredits(shown.numbers.front(), true))
+      if (!isConfused_ && NamesCredit(*text) &&
+          !FindCredits(shown.numbers.front(), isInDialog ? 0 : replies_ - kLatestReplies + 1))
         throw Violation(fmt::format("{} says \"{}\"; {}", text->Object().Path(), wording, DescribeLatest()));
     }
   }

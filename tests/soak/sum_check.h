@@ -57,8 +57,9 @@ class SumCheck {
   };
 
   void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);
-  /// Whether the sum is that of credits in a row. With `latest`, the last of them came with one of the latest replies.
-  bool FindCredits(const Decimal& sum, bool latest);
+  /// Whether the sum is that of credits in a row, the last of which came with that reply or a later one. A dialog may
+  /// have waited behind others.
+  bool FindCredits(const Decimal& sum, int earliestReply);
   bool IsUnnamed(const Decimal& amount) const;
   std::string DescribeLatest() const;
 
