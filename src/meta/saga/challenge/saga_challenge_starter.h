@@ -30,10 +30,9 @@ enum class SagaBiEnum : uint8_t;
 /// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
 class SagaChallengeStarter {
  public:
-  using Dependencies =
-      Uses<sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
-           sequencer::PresetEventActionLoader, QuestMetaModel, SagaApiController, SagaBILogger, SagaMapMetaModel,
-           SagaMetaModel>;
+  using Dependencies = Uses<sequencer::GameManifestModel, sequencer::IActionRouter, ui::IMainController,
+                            sequencer::PresetEventActionLoader, QuestMetaModel, SagaApiController, SagaBILogger,
+                            SagaMapMetaModel, SagaMetaModel>;
 
   INJECT(SagaChallengeStarter(CoroutineRunner& runner, Dependencies services)) : services_(services), tasks_(runner) {}
 
