@@ -155,9 +155,7 @@ class GlWindow final : public Graphics {
   }
   /// Choosing among textures costs software drawing more than the calls it saves.
   int TexturesPerCall() const override { return isSoftware_ ? 1 : DrawList::kMostTextures; }
-  bool Prepare(Texture& texture) override {
-    return IsReady() && textures_.Prepare(texture);
-  }
+  bool Prepare(Texture& texture) override { return IsReady() && textures_.Prepare(texture); }
   void SetPace(Pace pace) override { pace_ = pace; }
 
   void Draw(const DrawList& list) override {
