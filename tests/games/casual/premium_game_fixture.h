@@ -33,7 +33,7 @@ struct PremiumGameTest : SlotTest {
     StartProgram();
     if (!ArriveHome()) return testing::AssertionFailure() << "No lobby.";
     account = server.GetWorld().accounts.Find(Get<player::PlayerProgressManager>().AccountId());
-    account->level = 3;
+    account->level = gameId == "Gacha" ? 6 : 3;  // which unlocks it
     ServerGems() = 10;
     StopProgram();
     StartProgram();
