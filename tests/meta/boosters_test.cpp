@@ -114,6 +114,18 @@ TEST_F(BoostersTest, ABoosterRaisesWinsUntilItsCountdownEnds) {
   StopProgram();
 }
 
+TEST_F(BoostersTest, WhatItAddsIsShownAlsoIfItEndsDuringTheSpin) {
+  Open(1);
+  Use();
+  RunFor(118.5);
+  Force({"SmallWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  EXPECT_TRUE(RunUntil([this] { return !FindActive("Running/FoxFire"); }, 3));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("Running/FoxFire/Gain"); }, 10));
+  EXPECT_TRUE(RunUntil([this] { return !FindActive("Running/FoxFire"); }, 3));
+  StopProgram();
+}
+
 TEST_F(BoostersTest, TwoTriggersAtOnceSpendOneBooster) {
   Open(3);
   server.Misbehave({.path = "consumables/FoxFire", .trouble = Trouble::Delay});

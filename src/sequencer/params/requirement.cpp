@@ -67,7 +67,9 @@ bool RequirementPassChecker::PassesOne(const Requirement& requirement, const Eve
     return Compare(requirement, ParamToText(value), param->IsDecimal(), &params) != requirement.invert;
   }
   if (const IEventParamProperty* property = param->ReadProperty(params)) {
-    return property->Passes(requirement, *this) != requirement.invert;
+    Requirement evaluated = requirement;
+    for (std::string& wanted : evaluated.values) wanted = Evaluate(wanted, &params);
+    return property->Passes(evaluated, *this) != requirement.invert;
   }
   if (const EventParams::Awards* awards = param->ReadAwards(params)) {
     return (!requirement.values.empty() && awards->Contains(requirement.values[0])) != requirement.invert;
