@@ -304,6 +304,22 @@ TEST_F(TutorialTest, AShroudWaitsUntilTheReelsStopAndAutoPlayWaitsForIt) {
   EXPECT_TRUE(WaitFor(SpinState::Spinning, 3));
 }
 
+TEST_F(TutorialTest, TheSpinHintReturnsOnlyAfterSpinsThatBringExperience) {
+  SetEvents({{"HintLevelOnePlayerToTapSpin", Step("SpinButton", 0.4f)}});
+  StartAtLevel(1);
+  Force({"NoWin"});
+  ASSERT_TRUE(OpenSlot());
+  Tutorials().ShowSecondSpinTutorialIfNeeded();
+  ASSERT_TRUE(ShowsShroud(0.4f));
+  TapNothing();
+  ASSERT_TRUE(Hides(kShroud));
+
+  Tutorials().ShowSecondSpinTutorialIfNeeded();
+  EXPECT_FALSE(ShowsShroud(0.4f));
+  ASSERT_TRUE(Spin());
+  EXPECT_TRUE(ShowsShroud(0.4f, 8));
+}
+
 TEST_F(TutorialTest, AnEventEndsAtAMissingTargetOrWhenItsShroudIsCancelled) {
   SetEvents({{"Gap", Step("HomeGameCard", 0.5f) + "," + Step("SpinButton", 1) + "," + Step("HomeGameCard", 1)},
              {"Late", Step("HomeGameCard", 1, R"("Delay": 2)") + "," + Step("HomeGameCard", 1)}});

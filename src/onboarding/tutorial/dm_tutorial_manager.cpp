@@ -26,7 +26,7 @@ DMTutorialManager::DMTutorialManager(Dependencies services)
 }
 
 void DMTutorialManager::ShowSecondSpinTutorialIfNeeded() {
-  if (PlayerIsLevelOne()) Run(kSpinHintEvent);
+  if (TakeSpinHint()) Run(kSpinHintEvent);
 }
 
 GameObject* DMTutorialManager::GetTutorialGameObject(std::string_view targetId, const TutorialContext&) {

@@ -149,7 +149,7 @@ void HQTutorialManager::Unlock() {
 // Slots and boosters.
 
 void HQTutorialManager::ShowSecondSpinTutorialIfNeeded() {
-  if (PlayerIsLevelOne() && !(survey_.isOn && survey_.isInGame) && IsTutorialSlotIntroDone()) Run(kSpinHintEvent);
+  if (!(survey_.isOn && survey_.isInGame) && IsTutorialSlotIntroDone() && TakeSpinHint()) Run(kSpinHintEvent);
 }
 
 void HQTutorialManager::DoSlotsBoosterTutorial(ui::IBoosterTutorialTargets& boosters) {

@@ -8,6 +8,8 @@
 #include "player/player_progress_manager.h"
 #include "ui/navigation/i_main_controller.h"
 
+#include <utility>
+
 namespace velkor::onboarding {
 
 TutorialManager::TutorialManager(Dependencies services)
@@ -40,6 +42,11 @@ void TutorialManager::OnScreenOpened() {
 bool TutorialManager::IsPlayerNew() const { return PlayerIsLevelOne() && progress_.ExperienceBalance() == 0; }
 
 bool TutorialManager::PlayerIsLevelOne() const { return progress_.CurrentLevel() < 2; }
+
+bool TutorialManager::TakeSpinHint() {
+  const Decimal experience = progress_.ExperienceBalance();
+  return PlayerIsLevelOne() && std::exchange(hintedAt_, experience) != experience;
+}
 
 bool TutorialManager::IsSignedIn() const { return services_.Get<network::ISignInFlow>().IsLoggedIn(); }
 

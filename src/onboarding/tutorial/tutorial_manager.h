@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "onboarding/tutorial/shroud_presenter.h"
 #include "onboarding/tutorial/tutorial_event_runner.h"
@@ -7,6 +8,7 @@
 #include "ui/i_slots_tutorial_manager.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -69,6 +71,8 @@ class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter
   std::vector<std::string> GetEventsOf(const sequencer::EventAction& screen) const;
   /// True once for each installation. The preference then holds `shownValue`, which is 0 or 1.
   bool TakeFirstTime(std::string_view key, int shownValue = 0);
+  /// At level one, after each spin that brought experience. Offline slots bring none, so there it would never end.
+  bool TakeSpinHint();
   bool IsTutorialSlotIntroDone() const { return isTutorialSlotIntroDone_; }
   bool IsSignedIn() const;
 
@@ -84,6 +88,7 @@ class TutorialManager : public ui::ISlotsTutorialManager, public ShroudPresenter
 
   std::shared_ptr<const TutorialConfig> config_;  // null when it can't be loaded
   bool shouldShowBetlineTutorial_ = false, isTutorialSlotIntroDone_ = false;
+  std::optional<Decimal> hintedAt_;  // the experience
   TutorialEventRunner runner_;
   Subscriptions subscriptions_;
 };
