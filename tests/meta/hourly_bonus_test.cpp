@@ -47,6 +47,17 @@ TEST_F(HourlyBonusTest, WithoutANetworkNothingCoversTheButtonThatTriesAgain) {
   EXPECT_TRUE(RunUntil([this] { return FindActive("HourlyBonus/Countdown"); }, 5));
 }
 
+TEST_F(HourlyBonusTest, NothingCoversTheQuestionWhetherToPlayHere) {
+  dismissesMessages = false;
+  server.Misbehave({.path = "hourlybonus/collect",
+                    .trouble = server::Trouble::Status,
+                    .status = 401,
+                    .body = Json::Object({{"SessionAcquiredElsewhere", true}})});
+  ASSERT_TRUE(Tap("HourlyBonus"));
+  RunFor(3);
+  EXPECT_TRUE(Tap("GenericDialog/Ok"));
+}
+
 }  // namespace
 
 }  // namespace velkor::meta

@@ -11,6 +11,7 @@
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "social/auth/social_analytics_tracker.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 
 namespace velkor::meta {
@@ -63,15 +64,15 @@ void HourlyBonusModel::Collect() {
   }
 }
 
-/// Only when the reply takes its time: an alert that comes and goes at once is a flicker. Once a dialog has asked for
-/// the alert's place, the alert would cover it for good.
+/// Only when the reply takes its time: an alert that comes and goes at once is a flicker. Once a dialog is open or has
+/// asked for the alert's place, the alert would cover it for good.
 Task<> HourlyBonusModel::CoShowAlert(ui::WaitingAlertScope& alert) {
   constexpr double kSecondsWithoutAlert = 0.4;
   bool isUnwanted = false;
   const Subscription hidden = services_.Get<EventManager>().hideWaitingAlertSignal.AddListener(
       [&isUnwanted](const auto&) { isUnwanted = true; });
   co_await RealSeconds(kSecondsWithoutAlert);
-  if (!isUnwanted) alert.Show("ALERT/LOAD_AWARD");
+  if (!isUnwanted && services_.Get<ui::IDialogQueueManager>().AreDialogsFinished()) alert.Show("ALERT/LOAD_AWARD");
 }
 
 Task<> HourlyBonusModel::CoCollect() {

@@ -26,6 +26,7 @@ namespace velkor::social {
 class SocialAnalyticsTracker;
 }
 namespace velkor::ui {
+class IDialogQueueManager;
 class IMainView;
 class WaitingAlertScope;
 }  // namespace velkor::ui
@@ -35,8 +36,8 @@ namespace velkor::meta {
 /// Knows when the next hourly bonus is ready, and collects it.
 class HourlyBonusModel final : public platform::IHourlyBonusReminders {
  public:
-  using Dependencies = Uses<EventManager, analytics::IEventTracker, ui::IMainView, sequencer::ITessivarController,
-                            PlayerPrefs, social::SocialAnalyticsTracker>;
+  using Dependencies = Uses<EventManager, analytics::IEventTracker, ui::IDialogQueueManager, ui::IMainView,
+                            sequencer::ITessivarController, PlayerPrefs, social::SocialAnalyticsTracker>;
 
   INJECT(HourlyBonusModel(CoroutineRunner& runner, Dependencies services, HourlyBonusApiController& api,
                           const ServerTime& time, network::StartupReplySteps& startup));
