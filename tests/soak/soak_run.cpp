@@ -365,6 +365,8 @@ void SoakRun::NoteWhatIsShown() {
   note(dialog_, "dialog", dialog ? std::string_view(dialog->Object().Name()) : "");
   const auto* message = dynamic_cast<const ui::Dialog*>(dialog);
   note(message_, "message", message ? message->GetTitleKey() : "");
+  // It stands in for a dialog that may have named an award.
+  if (message_ == "DIALOG/LOAD_FAILED_TITLE") sums_.NoteInterruption();
   if (!options_.failingRoute.empty()) CheckMessage();
   note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
 }

@@ -33,7 +33,8 @@ class SumCheck {
   void NoteWrongReply() { isConfused_ = true; }
   /// A game that the player leaves needn't name what its last bet has won.
   void NoteChangeOfScreen();
-  /// What has been credited needn't be named any more: the program starts anew, or a frame took seconds.
+  /// What has been credited needn't be named any more: the program starts anew, a frame took seconds, or a dialog is
+  /// missing.
   void NoteInterruption() { firstToName_ = nextCredit_; }
 
   // These throw a `Violation`.
