@@ -63,6 +63,7 @@ bool NamesCredit(const Text& text) {
 }  // namespace
 
 void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpReply& reply, bool isLost) {
+  if (request.path.starts_with("initial")) NoteInterruption();  // signing in also starts the game anew
   if (reply.status != 200 || reply.body.find("\"Deltas\"") == std::string::npos) return;
   const std::string id(request.headers[network::kRequestIdHeader]);
   if (!id.empty() && !requestIds_.insert(id).second) return;
