@@ -143,6 +143,18 @@ TEST_F(NetworkDialogsTest, AnAlertThatIsReplacedDoesNotTakeItsSuccessorAlong) {
   EXPECT_TRUE(IsScreenFree());
 }
 
+TEST_F(NetworkDialogsTest, AnAlertThatAnotherReplacesWhileItOpensLeavesTheScreenFree) {
+  WaitingAlertScope login(Events()), dialog(Events());
+  const Subscription locked =
+      Get<ViewLockerManager>().LockViewSignal().AddOnce([&dialog] { dialog.Show("ALERT/LOAD_DIALOG"); });
+  login.Show("ALERT/NETWORK_WAITING");
+  RunFor(1);
+  EXPECT_TRUE(IsWaitingAlertShown());
+  dialog.Hide();
+  login.Hide();
+  EXPECT_TRUE(IsScreenFree());
+}
+
 TEST_F(NetworkDialogsTest, AMissingAssetDoesNotStopTheRequestTimer) {
   auto& bundles = Get<config::IAssetBundleLoader>();
   int reports = 0;

@@ -45,11 +45,13 @@ WaitingAlertController::WaitingAlertController(CoroutineRunner& runner, EventMan
 bool WaitingAlertController::IsShown() const { return alert_ && !alert_->IsClosing(); }
 
 void WaitingAlertController::ShowWaitingAlert(const std::string& messageKey, std::function<void(AlertBase&)> ready) {
-  ++shows_;
+  const int show = ++shows_;
   isHiding_ = isShownByTimer_ = false;
   if (!IsShown()) {
     const Shared<Template> prefab = resources_.Load<Template>("Prefabs/Alerts/WaitingAlert");
-    alert_ = prefab ? dynamic_cast<WaitingAlert*>(alerts_.ShowAlert(*prefab)) : nullptr;
+    auto* alert = prefab ? dynamic_cast<WaitingAlert*>(alerts_.ShowAlert(*prefab)) : nullptr;
+    if (show != shows_) return;  // a dialog that opened with it has replaced it by its own
+    alert_ = alert;
     if (!alert_) return;
     alert_->SetReadyCallback(std::exchange(ready, nullptr));
   }
