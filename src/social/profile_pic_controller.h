@@ -23,11 +23,8 @@ struct SocialUser;
 
 /// A player's or a friend's picture and level. It uses the children "ImagePlane", "DefaultImage", "LevelPlacard" and
 /// "LevelPlacard/LevelText", each of which may be missing. "Widgets/ProfilePicture" has them all.
-class ProfilePicController final : public Component {
+class ProfilePicController final : public With<Component, ISocialSdkController*, config::WWWImageGet> {
  public:
-  using Dependencies = Uses<ISocialSdkController*, config::WWWImageGet>;
-
-  void Inject(Dependencies services) { services_ = services; }
   void OnCreated() override;
   void OnEnabled() override;
 
@@ -44,22 +41,17 @@ class ProfilePicController final : public Component {
   Task<> CoDownload();
   void ShowImage(bool isDownloaded);
 
-  Dependencies services_;
   std::string url_;
   int level_ = -1;
   bool hasProfileImage_ = false;
 };
 
 /// Shows the signed-in player in its child "ProfilePicture", and the default image while nobody is.
-class FacebookPicController final : public Component {
+class FacebookPicController final : public With<Component, ISocialAuthFlowController, player::PlayerProgressManager> {
  public:
-  using Dependencies = Uses<ISocialAuthFlowController, player::PlayerProgressManager>;
-
-  void Inject(Dependencies services) { services_ = services; }
   void OnUpdate() override;
 
  private:
-  Dependencies services_;
   std::string shownUserId_;
 };
 

@@ -21,8 +21,8 @@ namespace detail {
 class ObjectCopier;
 }
 
-/// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. Services arrive in
-/// `void Inject(A&, B&)`, which runs before any hook; a derived `Inject` calls its base's.
+/// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. It gets
+/// its services before any hook: those of the list in `With<Base, A, B>`, or in a method `void Inject(A&, B&)`.
 ///
 /// Hooks are public, and may deactivate or destroy their own object. None runs before the object is first active.
 /// When a whole tree becomes active, all its components are created before the first is enabled, parents first.
@@ -32,6 +32,8 @@ class ObjectCopier;
 /// `engine/templates/fields.h`. Copies of an object take these fields and start with everything else afresh.
 class Component : public Entity {
  public:
+  using Dependencies = Uses<>;
+
   /// Once, when the object is active for the first time.
   virtual void OnCreated() {}
   virtual void OnEnabled() {}
@@ -104,6 +106,25 @@ class Component : public Entity {
   bool isActive_ = false;  // enabled hook has run, disabled hook not yet
   bool hadFirstFrame_ = false;
   bool isEnding_ = false;
+};
+
+/// A component that looks up these services, besides what its base does:
+///
+///   class HelpDialog final : public With<Dialog, IActionRouter, IEventTracker> {
+///
+///   services_.Get<IActionRouter>().StartAction(…);
+template <class Base, class... Items>
+class With : public Base {
+ public:
+  using Dependencies = Uses<typename Base::Dependencies, Items...>;
+
+  void Inject(Dependencies services) {
+    if constexpr (requires { &Base::Inject; }) Base::Inject(services);
+    services_ = services;
+  }
+
+ protected:
+  Dependencies services_;
 };
 
 /// Names a component in lines of `QvLog`: "velkor::ui::Slider[Volume]: ".

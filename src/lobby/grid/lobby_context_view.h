@@ -23,16 +23,10 @@ class ITransitions;
 namespace velkor::lobby {
 
 /// The grid lobby as a sub view. Its context lives on a child object and ends with it.
-class LobbyContextView final : public ui::SubViewController, public ui::IContextSubView {
+class LobbyContextView final : public With<ui::SubViewController, LobbyPromptsServices, ui::ConfiguredContexts,
+                                           sequencer::PresetEventActionLoader>,
+                               public ui::IContextSubView {
  public:
-  using Dependencies = Uses<ui::SubViewController::Dependencies, LobbyPromptsServices, ui::ConfiguredContexts,
-                            sequencer::PresetEventActionLoader>;
-
-  void Inject(Dependencies services) {
-    ui::SubViewController::Inject(services);
-    services_ = services;
-  }
-
   void StartContext() override;
   Task<> CoLoadData(sequencer::EventAction action) override;
   Task<> CoInitSubView() override;
@@ -57,7 +51,6 @@ class LobbyContextView final : public ui::SubViewController, public ui::IContext
   GameObject* ShowElement(size_t cell) const;
   Task<> CoShowCards();
 
-  Dependencies services_;
   Context* context_ = nullptr;
   sequencer::EventAction action_;
   bool isStartupToLobby_ = false, isClosing_ = false;

@@ -24,17 +24,10 @@ namespace velkor::lobby {
 
 /// A level-up dialog that shows the unlocked game, feature or line bet. During automatic play it closes by itself,
 /// unless there is a game or feature to look at.
-class SlotsLevelUpDialog final : public meta::LevelUpDialog {
+class SlotsLevelUpDialog final
+    : public With<meta::LevelUpDialog, config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel,
+                  ui::IMainController, social::SocialAnalyticsTracker, player::UnlockablesManager> {
  public:
-  using Dependencies =
-      Uses<meta::LevelUpDialog::Dependencies, config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel,
-           ui::IMainController, social::SocialAnalyticsTracker, player::UnlockablesManager>;
-
-  void Inject(Dependencies services) {
-    meta::LevelUpDialog::Inject(services);
-    services_ = services;
-  }
-
   void OnFirstFrame() override;
 
  private:
@@ -44,28 +37,18 @@ class SlotsLevelUpDialog final : public meta::LevelUpDialog {
   Task<> CoDismissDialog();
   void PlayLevelUpSound();
   void RefreshGameCard();
-
-  Dependencies services_;
 };
 
 /// A level education dialog that also shows what the next level unlocks.
-class SlotsLevelUpEducationDialog final : public ui::LevelUpEducationDialog {
+class SlotsLevelUpEducationDialog final
+    : public With<ui::LevelUpEducationDialog, config::ConfigsMap, GameCardButtonServices, sequencer::GameManifestModel,
+                  player::UnlockablesManager> {
  public:
-  using Dependencies = Uses<ui::LevelUpEducationDialog::Dependencies, config::ConfigsMap, GameCardButtonServices,
-                            sequencer::GameManifestModel, player::UnlockablesManager>;
-
-  void Inject(Dependencies services) {
-    ui::LevelUpEducationDialog::Inject(services);
-    services_ = services;
-  }
-
   void OnFirstFrame() override;
 
  private:
   Task<> CoProcessDisplayUnlockedItem();
   void ShowCornerBadge(bool isShown) const;
-
-  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

@@ -24,24 +24,16 @@ namespace velkor::lobby {
 
 /// Explains the points that the dice game costs. Its button "NP-viewTicketsButton" leads to that game, or to its card
 /// when it has to be downloaded; below the game's level, "NP-unlockText" names the level instead.
-class TicketEducationDialog final : public ui::Dialog {
+class TicketEducationDialog final
+    : public With<ui::Dialog, GameManager, sequencer::GameManifestModel, sequencer::IActionRouter,
+                  config::IAssetBundleLoader, ui::IMainController, sequencer::PresetEventActionLoader,
+                  player::UnlockablesManager> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, GameManager, sequencer::GameManifestModel,
-                            sequencer::IActionRouter, config::IAssetBundleLoader, ui::IMainController,
-                            sequencer::PresetEventActionLoader, player::UnlockablesManager>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   void OnFirstFrame() override;
 
  private:
   void ShowTicketView();
   void OnGoToLobby();
-
-  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

@@ -15,12 +15,9 @@ namespace velkor::lobby {
 
 namespace {
 
-class GameCardButton final : public Component {
+class GameCardButton final : public With<Component, ConfigManager, sequencer::IActionRouter, ui::IDialogQueueManager,
+                                         sequencer::PresetEventActionLoader, ui::SoundManager> {
  public:
-  using Dependencies = Uses<ConfigManager, sequencer::IActionRouter, ui::IDialogQueueManager,
-                            sequencer::PresetEventActionLoader, ui::SoundManager>;
-
-  void Inject(Dependencies services) { services_ = services; }
   void OnCreated() override {
     auto* button = GetComponent<ui::BaseButton>();
     if (button) Keep(button->ButtonPressedEvent().AddListener([this, button] { OnPress(*button); }));
@@ -41,8 +38,6 @@ class GameCardButton final : public Component {
     services_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
     if (action) router.StartAction(presets.CreateEventAction(*action));
   }
-
-  Dependencies services_;
 };
 
 Task<> CoInjectGameNameLegacy(GameNameInjectionParams p, GameCardButtonServices services) {

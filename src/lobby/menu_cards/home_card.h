@@ -10,23 +10,14 @@ namespace velkor::lobby {
 
 /// A card without a game. A tap always starts its action, also while its art is missing. The art is the template
 /// "homecarddata" of its bundle, whose scales are the sprites' sizes.
-class HomeCardV2 final : public ProgressCard {
+class HomeCardV2 final : public With<ProgressCard, config::IAssetBundleLoader> {
  public:
-  using Dependencies = Uses<ProgressCard::Dependencies, config::IAssetBundleLoader>;
-
-  void Inject(Dependencies services) {
-    ProgressCard::Inject(services);
-    services_ = services;
-  }
-
   void Init(const LobbyCard& lobbyCard) override;
   bool IsClickable() const override { return true; }
   bool IsLaunchable() override { return true; }
 
  private:
   Task<bool> CoBuildArt() override;
-
-  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

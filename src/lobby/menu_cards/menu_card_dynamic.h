@@ -14,15 +14,8 @@ namespace velkor::lobby {
 /// A card whose image comes from the web; `LobbyCard::path` is its address. It is always available. It shows its
 /// placeholder until the image has arrived in "Top/Background", and keeps trying when the download fails. Its
 /// title is "Bottom/Title".
-class MenuCardDynamic : public ProgressCard {
+class MenuCardDynamic : public With<ProgressCard, config::WWWImageGet> {
  public:
-  using Dependencies = Uses<ProgressCard::Dependencies, config::WWWImageGet>;
-
-  void Inject(Dependencies services) {
-    ProgressCard::Inject(services);
-    services_ = services;
-  }
-
   void Init(const LobbyCard& lobbyCard) override;
 
  protected:
@@ -34,8 +27,6 @@ class MenuCardDynamic : public ProgressCard {
  private:
   std::vector<std::string> GetCardBundles() const override { return {}; }
   Task<bool> CoBuildArt() override;
-
-  Dependencies services_;
 };
 
 /// An advertisement in the lobby. Its title comes with the image.

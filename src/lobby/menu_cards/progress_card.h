@@ -22,16 +22,10 @@ namespace velkor::lobby {
 
 /// A card that knows how far its content is from being playable. It downloads its art by itself, and its game when it
 /// is asked to. "Bottom" tells the state with its children "Header", "Status", "SnipeIcon" and "ProgressPanel".
-class ProgressCard : public MenuCardV2, public ILobbyCardView {
+class ProgressCard : public With<MenuCardV2, player::ContentUnlockCheat, CoroutineRunner, config::IAssetBundleLoader,
+                                 config::Localizer, player::UnlockablesManager>,
+                     public ILobbyCardView {
  public:
-  using Dependencies = Uses<MenuCardV2::Dependencies, player::ContentUnlockCheat, CoroutineRunner,
-                            config::IAssetBundleLoader, config::Localizer, player::UnlockablesManager>;
-
-  void Inject(Dependencies services) {
-    MenuCardV2::Inject(services);
-    services_ = services;
-  }
-
   enum class Status : uint8_t {
     INITIALIZED,
     CARD_DOWNLOAD_REQUIRED,
@@ -82,7 +76,6 @@ class ProgressCard : public MenuCardV2, public ILobbyCardView {
   Task<> CoMonitorDownloads();
   Task<> CoPrepare();
 
-  Dependencies services_;
   LobbyCard config_;
   Status status_ = Status::INITIALIZED;
   bool isInitialized_ = false, isPrepared_ = false, hasArt_ = false, downloadWhenCardReady_ = false;

@@ -37,17 +37,9 @@ struct SlotsGameCardData final : MenuCardData {
 void Describe(Fields& f, SlotsGameCardData& data);
 
 /// The card of a game: locked below the game's level, and with the widgets of its jackpots and of a quest.
-class SlotsGameCard final : public ProgressCard {
- public:
-  using Dependencies = Uses<ProgressCard::Dependencies, player::ContentUnlockCheat, sequencer::GameManifestModel,
-                            config::IAssetBundleLoader, jackpots::ProgressivesMetaModel, meta::QuestMetaModel,
-                            player::UnlockablesManager>;
-
-  void Inject(Dependencies services) {
-    ProgressCard::Inject(services);
-    services_ = services;
-  }
-
+class SlotsGameCard final
+    : public With<ProgressCard, player::ContentUnlockCheat, sequencer::GameManifestModel, config::IAssetBundleLoader,
+                  jackpots::ProgressivesMetaModel, meta::QuestMetaModel, player::UnlockablesManager> {
  private:
   friend void Describe(Fields& f, SlotsGameCard& card);
   std::vector<std::string> GetDownloadBundles() const override;
@@ -56,7 +48,6 @@ class SlotsGameCard final : public ProgressCard {
   void ShowArt(const SlotsGameCardData& data);
   Task<> CoAddWidgets();
 
-  Dependencies services_;
   float showEffectDuration_ = 0.125f;
   bool playAnimation_ = true;
 };

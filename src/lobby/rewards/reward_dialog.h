@@ -24,16 +24,9 @@ namespace velkor::lobby {
 /// Tells all about a reward, and asks who is to get it. Below the body: the texts "Cost" and "Terms", the fields
 /// "Form/FirstName", "Form/LastName" and "Form/Email", and "Reason" in place of the form when it can't be bought. For a
 /// guest, "Ok" offers to sign in.
-class RewardDialog final : public ui::Dialog {
+class RewardDialog final : public With<ui::Dialog, commerce::RewardsManager, network::ISignInFlow,
+                                       player::PlayerProgressManager, ServerTime> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, commerce::RewardsManager, network::ISignInFlow,
-                            player::PlayerProgressManager, ServerTime>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   /// `restriction` may be null. Returns whether the player can buy it, and so sees the form.
   bool Show(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction,
             const commerce::RewardBuyer& buyer);
@@ -44,8 +37,6 @@ class RewardDialog final : public ui::Dialog {
   std::string GetObstacle(const commerce::RewardDetails& reward, const commerce::RewardRestriction* restriction) const;
   ui::InputTextfield* Field(std::string_view name) const;
   void UpdateOkButton() const;
-
-  Dependencies services_;
 };
 
 }  // namespace velkor::lobby

@@ -48,37 +48,20 @@ using RewardsViewServices =
     Uses<ConfigManager, ui::ILegacyDialogFactory, social::ISocialAuthFlowController, config::Localizer>;
 
 /// A reward's image and name. "Bottom/Cost" is its price, and "Banner" with "Text" says what is special about it.
-class RewardMenuCard final : public MenuCardDynamic {
+class RewardMenuCard final : public With<MenuCardDynamic, config::Localizer> {
  public:
-  using Dependencies = Uses<MenuCardDynamic::Dependencies, config::Localizer>;
-
-  void Inject(Dependencies services) {
-    MenuCardDynamic::Inject(services);
-    services_ = services;
-  }
-
   void Show(const commerce::Reward& reward);
   void Show(const commerce::PurchasedReward& reward);
 
  private:
   void ShowPicture(const std::string& name, const std::string& url);
   void ShowBanner(std::string_view key, FormatArgument argument, Color color);
-
-  Dependencies services_;
 };
 
 /// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch"
 /// leads to the other screen.
-class RewardCardsView : public CardSliderView {
+class RewardCardsView : public With<CardSliderView, ConfigManager, sequencer::IActionRouter, commerce::RewardsManager> {
  public:
-  using Dependencies =
-      Uses<CardSliderView::Dependencies, ConfigManager, sequencer::IActionRouter, commerce::RewardsManager>;
-
-  void Inject(Dependencies services) {
-    CardSliderView::Inject(services);
-    services_ = services;
-  }
-
   void OnViewWillAppear() override;
 
  protected:
@@ -87,23 +70,15 @@ class RewardCardsView : public CardSliderView {
   commerce::RewardsManager& Rewards() const;
 
  private:
-  Dependencies services_;
   Subscription switchPressed_;
 };
 
 /// The catalogue of what loyalty points buy.
-class RewardsView final : public RewardCardsView {
+class RewardsView final : public With<RewardCardsView, ConfigManager, ui::DialogServices, EventManager, GameManager,
+                                      analytics::IEventTracker, network::ISignInFlow, social::ISocialAuthFlowController,
+                                      sequencer::ITessivarController, RewardSignIn, RewardsViewServices,
+                                      social::SocialAnalyticsTracker, ui::ViewLockerManager> {
  public:
-  using Dependencies = Uses<RewardCardsView::Dependencies, ConfigManager, ui::DialogServices, EventManager, GameManager,
-                            analytics::IEventTracker, network::ISignInFlow, social::ISocialAuthFlowController,
-                            sequencer::ITessivarController, RewardSignIn, RewardsViewServices,
-                            social::SocialAnalyticsTracker, ui::ViewLockerManager>;
-
-  void Inject(Dependencies services) {
-    RewardCardsView::Inject(services);
-    services_ = services;
-  }
-
   /// The one whose dialog is open, or null.
   const commerce::Reward* SelectedReward() const { return selected_ ? &*selected_ : nullptr; }
   std::string GetDisplayName() const override { return "META/HOME_CARD_REWARDS"; }
@@ -117,28 +92,18 @@ class RewardsView final : public RewardCardsView {
   Task<> CoBuy(commerce::RewardBuyer buyer);
   void LogSelected(const analytics::BIEvent& event, std::optional<int> errorCode = {}) const;
 
-  Dependencies services_;
   std::optional<commerce::Reward> selected_;
 };
 
 /// The rewards that the player has bought.
-class RewardsWalletView final : public RewardCardsView {
+class RewardsWalletView final : public With<RewardCardsView, RewardsViewServices> {
  public:
-  using Dependencies = Uses<RewardCardsView::Dependencies, RewardsViewServices>;
-
-  void Inject(Dependencies services) {
-    RewardCardsView::Inject(services);
-    services_ = services;
-  }
-
   std::string GetDisplayName() const override { return "META/HOME_CARD_WALLET"; }
 
  private:
   sequencer::EventActionSystem OtherScreen() const override { return sequencer::EventActionSystem::Rewards; }
   Task<CardConfigs> SetupCardConfig() override;
   void DecorateCard(GameObject& card, const CardConfig& config) override;
-
-  Dependencies services_;
 };
 
 /// Loyalty rewards need a social sign-in. Asks for it, and answers false, when the player has none.

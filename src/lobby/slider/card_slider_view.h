@@ -34,16 +34,9 @@ ENUM_NAMES(CardTransitionInEnum, BottomToTop, RightToLeft)
 
 /// A screen that shows a strip of cards, which the player drags or pages through. A derived class says what the cards
 /// are. Where they all have one template, only the cards near the screen have objects.
-class CardSliderView : public ui::SubViewController {
+class CardSliderView : public With<ui::SubViewController, ui::CameraManager, ConfigManager, EventManager,
+                                   config::IAssetBundleLoader, ui::SoundManager> {
  public:
-  using Dependencies = Uses<ui::SubViewController::Dependencies, ui::CameraManager, ConfigManager, EventManager,
-                            config::IAssetBundleLoader, ui::SoundManager>;
-
-  void Inject(Dependencies services) {
-    ui::SubViewController::Inject(services);
-    services_ = services;
-  }
-
   /// From 1.
   int GetPageNumber() const { return page_; }
   std::vector<GameObject*> GetActivePageCards() const;
@@ -141,7 +134,6 @@ class CardSliderView : public ui::SubViewController {
   bool paginateCards_ = true, shouldCardsSlideIn_ = true;
   float pageDragThreshold_ = 150;
 
-  Dependencies services_;
   Context::Pointer context_;
   CardStrip strip_;
   CardConfigs configs_;

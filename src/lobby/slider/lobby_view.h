@@ -39,18 +39,12 @@ class SoundManager;
 namespace velkor::lobby {
 
 /// The card-slider lobby: one menu of the document "LobbyCards" as a row of paged cards.
-class LobbyView final : public CardSliderView {
+class LobbyView final
+    : public With<CardSliderView, ConfigManager, config::ConfigsMap, EventManager, GameManager,
+                  sequencer::IActionRouter, analytics::IEventTracker, ui::IMainController, ui::IMainView,
+                  LobbyCatalogueServices, LobbyPromptsServices, sequencer::PresetEventActionLoader,
+                  jackpots::ProgressivesMetaModel, ui::SoundManager, sequencer::TessivarViewStateModel> {
  public:
-  using Dependencies = Uses<CardSliderView::Dependencies, ConfigManager, config::ConfigsMap, EventManager, GameManager,
-                            sequencer::IActionRouter, analytics::IEventTracker, ui::IMainController, ui::IMainView,
-                            LobbyCatalogueServices, LobbyPromptsServices, sequencer::PresetEventActionLoader,
-                            jackpots::ProgressivesMetaModel, ui::SoundManager, sequencer::TessivarViewStateModel>;
-
-  void Inject(Dependencies services) {
-    CardSliderView::Inject(services);
-    services_ = services;
-  }
-
   static constexpr std::string_view kHome = "Home", kGames = "Games";
 
   /// Before the view is prepared.
@@ -84,7 +78,6 @@ class LobbyView final : public CardSliderView {
   void LogLobbyView(int page) const;
   bool IsGamesMenu() const { return currentMenu_.find(kGames) != std::string::npos; }
 
-  Dependencies services_;
   std::string currentMenu_, cardIdRedirection_;
   std::vector<LobbyCard> lobbyCards_;  // without the hidden ones
   std::optional<config::AssetData> music_;

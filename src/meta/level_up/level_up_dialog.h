@@ -25,16 +25,9 @@ using LevelUpDialogServices = Uses<ConfigManager, ui::ILegacyDialogFactory, play
 
 /// Congratulates on a new level and shows its awards, which fly to the meters when it closes. If the level unlocks
 /// something, the badge moves aside for it. Every part of the template is optional.
-class LevelUpDialog : public ui::Dialog {
+class LevelUpDialog : public With<ui::Dialog, ui::CurrencyFly, ui::IMainView, player::PlayerProgressManager,
+                                  player::UnlockablesManager> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, ui::CurrencyFly, ui::IMainView, player::PlayerProgressManager,
-                            player::UnlockablesManager>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   struct Awards {
     Decimal chips, loyalty, premium, premiumSilver, premiumGold;
   };
@@ -64,7 +57,6 @@ class LevelUpDialog : public ui::Dialog {
  private:
   Task<> CoRevealUnlock();
 
-  Dependencies services_;
   sequencer::EventAction action_{sequencer::EventActionSystem::Dialog, "LegacyDialog", "LevelUp"};
   int currentLevel_ = -1;
   Awards awards_;

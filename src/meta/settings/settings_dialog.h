@@ -39,18 +39,12 @@ class LanguageCard;
 
 /// Two cards: the general settings and the languages. It stores nothing itself; each toggle calls the service that owns
 /// the setting. Controls that the template lacks are skipped.
-class SettingsDialog final : public ui::SliderDialog {
+class SettingsDialog final
+    : public With<ui::SliderDialog, config::AssetManifestModel, DeviceClock, network::DeviceProfile,
+                  ui::ILegacyDialogFactory, network::ISignInFlow, social::ISocialAuthFlowController*,
+                  platform::NotificationManager, player::PlayerProgressManager, platform::QualityManager, Resources,
+                  ui::VibrationManager> {
  public:
-  using Dependencies = Uses<ui::SliderDialog::Dependencies, config::AssetManifestModel, DeviceClock,
-                            network::DeviceProfile, ui::ILegacyDialogFactory, network::ISignInFlow,
-                            social::ISocialAuthFlowController*, platform::NotificationManager,
-                            player::PlayerProgressManager, platform::QualityManager, Resources, ui::VibrationManager>;
-
-  void Inject(Dependencies services) {
-    ui::SliderDialog::Inject(services);
-    services_ = services;
-  }
-
   void OnCreated() override;
   void OnFirstFrame() override;
 
@@ -74,7 +68,6 @@ class SettingsDialog final : public ui::SliderDialog {
   void OnLanguageButtonPressed();
   void PlayClick() const;
 
-  Dependencies services_;
   Ref<LanguageCard> languageCard_;
   Ref<ui::Tooltip> tooltip_;
 };

@@ -18,15 +18,8 @@ namespace velkor::social {
 ///
 /// Once it is open, nothing moves under the player's finger: a row that the inbox no longer has keeps its place,
 /// without its button, and new ones are added at the end. Presses are dealt with one after another.
-class InboxDialog final : public ui::Dialog {
+class InboxDialog final : public With<ui::Dialog, ui::CurrencyFly> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, ui::CurrencyFly>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   void Show(InboxSystem& inbox);
 
  private:
@@ -45,7 +38,6 @@ class InboxDialog final : public ui::Dialog {
   void OnPressed(size_t index);
   Task<> CoPress(size_t index, TaskHandle previous);
 
-  Dependencies services_;
   InboxSystem* inbox_ = nullptr;
   std::vector<Line> lines_;
   TaskHandle pressing_;

@@ -25,14 +25,11 @@ class BraskSdk;
 struct BraskSdkEvent;
 
 /// For developers: exercises an instance of the partner's library of its own, and logs what comes back.
-class TestBraskDemo final : public Component {
+class TestBraskDemo final : public With<Component, CoroutineRunner, Device, ui::ILegacyDialogFactory, config::Localizer,
+                                        network::NetworkManager, Resources> {
  public:
-  using Dependencies =
-      Uses<CoroutineRunner, Device, ui::ILegacyDialogFactory, config::Localizer, network::NetworkManager, Resources>;
-
   TestBraskDemo();
   ~TestBraskDemo() override;
-  void Inject(Dependencies services) { services_ = services; }
   void OnFirstFrame() override;
   void OnUpdate() override;
   void OnDestroyed() override;
@@ -43,7 +40,6 @@ class TestBraskDemo final : public Component {
  private:
   void OnEvent(const BraskSdkEvent& event);
 
-  Dependencies services_;
   std::unique_ptr<BraskSdk> sdk_;
   int64_t coreUserId_ = 0;
 };

@@ -34,23 +34,15 @@ struct TEvashCrossPromo {
 void Describe(Fields& f, TEvashCrossPromo& c);
 
 /// The regional edition's exit and intro dialogs, which advertise the publisher's other games in turn.
-class TevashCrossPromoDialog final : public ui::Dialog {
+class TevashCrossPromoDialog final : public With<ui::Dialog, sequencer::IActionRouter, config::IYendraConfigLoader,
+                                                 PlayerPrefs, sequencer::PresetEventActionLoader> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, sequencer::IActionRouter, config::IYendraConfigLoader,
-                            PlayerPrefs, sequencer::PresetEventActionLoader>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   void OnFirstFrame() override;
 
  private:
   friend void Describe(Fields& f, TevashCrossPromoDialog& dialog);
   Task<> CoShowGame();
 
-  Dependencies services_;
   std::string dialogType_;  // "Exit", or else the intro
 };
 

@@ -20,19 +20,9 @@ namespace velkor::social {
 class ISocialAuthFlowController;
 
 /// Asks the player to sign in; a `FacebookLoginButton` in its template does it. Cancelling shows the benefits.
-class FacebookLoginDialog final : public ui::Dialog {
+class FacebookLoginDialog final : public With<ui::Dialog, ui::ILegacyDialogFactory> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, ui::ILegacyDialogFactory>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   void OnCreated() override;
-
- private:
-  Dependencies services_;
 };
 
 class FacebookBenefitsDialog final : public ui::Dialog {
@@ -41,42 +31,23 @@ class FacebookBenefitsDialog final : public ui::Dialog {
 };
 
 /// Tells a player who goes on with another account than this device's what becomes of both games.
-class FacebookDeviceSyncedDialog final : public ui::Dialog {
+class FacebookDeviceSyncedDialog final : public With<ui::Dialog, ISocialAuthFlowController,
+                                                     player::PlayerProgressManager, commerce::PurchaseFlowController> {
  public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, ISocialAuthFlowController, player::PlayerProgressManager,
-                            commerce::PurchaseFlowController>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
   void OnCreated() override;
 
  private:
   void ShowGame(GameObject* row, int level, const Decimal& chips) const;
-
-  Dependencies services_;
 };
 
 /// Its buttons send the messages "ContinueProgress" and "ManageSavedData".
-class FacebookNewDeviceDialog final : public ui::Dialog {
- public:
-  using Dependencies = Uses<ui::Dialog::Dependencies, ui::ILegacyDialogFactory, network::ISignInFlow>;
-
-  void Inject(Dependencies services) {
-    ui::Dialog::Inject(services);
-    services_ = services;
-  }
-
+class FacebookNewDeviceDialog final : public With<ui::Dialog, ui::ILegacyDialogFactory, network::ISignInFlow> {
  private:
   friend void Describe(Fields& f, FacebookNewDeviceDialog& dialog);
   void ContinueProgress();
   void ManageSavedData();
   Task<> CoReconnect();
   void SetAllButtonsEnabled(bool isEnabled);
-
-  Dependencies services_;
 };
 
 }  // namespace velkor::social

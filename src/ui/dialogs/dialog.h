@@ -24,15 +24,8 @@ namespace velkor::ui {
 ///
 /// The body scales in and out, and a child "Shade" fades with it. An `Animator` on the root replaces that with its
 /// first state and its state "Close".
-class Dialog : public DialogBase, public IActiveDialog {
+class Dialog : public With<DialogBase, IDialogQueueManager>, public IActiveDialog {
  public:
-  using Dependencies = Uses<DialogBase::Dependencies, IDialogQueueManager>;
-
-  void Inject(Dependencies services) {
-    DialogBase::Inject(services);
-    services_ = services;
-  }
-
   using Callback = std::function<void(Dialog&)>;
 
   virtual void BuildDialog(const GenericDialog& content);
@@ -93,7 +86,6 @@ class Dialog : public DialogBase, public IActiveDialog {
   Task<> CoOpen();
   Task<> CoClose();
 
-  Dependencies services_;
   std::string bundleName_;
   DialogPriority priority_ = DialogPriority::NONE;
   std::optional<bool> allowCloseByEscapeKey_;

@@ -31,7 +31,7 @@ struct GenericDialog;
 /// "NP-okButton" (or "Ok"), "NP-cancelButton", "NP-closeButton" and "NP-backButton". Each may be missing. A button that
 /// is found by name calls its handler here, unless it has a message target of its own.
 ///
-/// A derived `Inject` or hook calls its base's.
+/// A derived hook calls its base's.
 class DialogBase : public Component {
  public:
   using Dependencies = Uses<ConfigManager, DialogSignals, config::Localizer, SoundManager, ViewLockerManager>;

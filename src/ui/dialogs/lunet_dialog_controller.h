@@ -39,13 +39,12 @@ std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(LunetDialogControllerServic
 
 /// Drives a dialog that is an element: builds it out of sight, plays its intro, turns its pages and closes it on timers
 /// if the action asks for that, and plays its outro.
-class LunetDialogController final : public Component, public IActiveDialog {
+class LunetDialogController final
+    : public With<Component, DialogUtils, EventManager, config::IAssetBundleLoader, IDialogQueueManager,
+                  ILegacyDialogFactory, sequencer::ITessivarController, LunetDialogControllerServices,
+                  sequencer::PresetEventActionLoader, TextureLoader>,
+      public IActiveDialog {
  public:
-  using Dependencies = Uses<DialogUtils, EventManager, config::IAssetBundleLoader, IDialogQueueManager,
-                            ILegacyDialogFactory, sequencer::ITessivarController, LunetDialogControllerServices,
-                            sequencer::PresetEventActionLoader, TextureLoader>;
-
-  void Inject(Dependencies services) { services_ = services; }
   /// `element` is below this object, and not started.
   void Setup(Element& element, sequencer::EventAction action, std::shared_ptr<const LunetDialogConfig> config);
   const std::string& GetConfigName() const { return action_.actionId; }
@@ -77,7 +76,6 @@ class LunetDialogController final : public Component, public IActiveDialog {
   void Closed(bool closedByCloseButton, const CloseParameter& parameter);
   void RaiseCloseButtonEvent() const;
 
-  Dependencies services_;
   Ref<Element> element_;
   sequencer::EventAction action_;
   std::shared_ptr<const LunetDialogConfig> config_;

@@ -15,15 +15,8 @@ class CardSliderPageIndicator;
 class Slider;
 
 /// A dialog with a strip of cards. A drag or an arrow button moves it by one card; dots show which.
-class SliderDialog : public Dialog {
+class SliderDialog : public With<Dialog, config::IAssetBundleLoader> {
  public:
-  using Dependencies = Uses<Dialog::Dependencies, config::IAssetBundleLoader>;
-
-  void Inject(Dependencies services) {
-    Dialog::Inject(services);
-    services_ = services;
-  }
-
   int CardIndex() const { return cardIndex_; }
   bool AllowSliding() const { return allowSliding_; }
   void SetAllowSliding(bool isAllowed);
@@ -58,7 +51,6 @@ class SliderDialog : public Dialog {
   bool shouldCreateDialogMask_ = true;
   Ref<Slider> slider_;
 
-  Dependencies services_;
   Ref<CardSliderPageIndicator> pageIndicator_;
   Ref<GameObject> leftButton_, rightButton_;
   int cardIndex_ = 0;

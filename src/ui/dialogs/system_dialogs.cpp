@@ -87,7 +87,7 @@ void WriteToSupport(SystemDialogsServices services, const std::string& supportCo
 
 void PanhandlingLoginDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  const auto connect = [&signIn = *signIn_] { signIn.Login("?"); };
+  const auto connect = [&signIn = services_.Get<network::ISignInFlow>()] { signIn.Login("?"); };
   for (const char* name : {"FacebookImage1", "FacebookImage2"}) {
     auto* button =
         FindComponent<BaseButton>(Object(), fmt::format("Body/InnerContentArea/InnerTextBackground/{}", name));

@@ -28,32 +28,15 @@ using SystemDialogsServices = Uses<CoroutineRunner, Device, EventManager, ILegac
                                    config::Localizer, player::PlayerProgressManager, network::SessionController>;
 
 /// Closes by itself when the network is back.
-class ConnectionErrorDialog final : public Dialog {
+class ConnectionErrorDialog final : public With<Dialog, EventManager> {
  public:
-  using Dependencies = Uses<Dialog::Dependencies, EventManager>;
-
-  void Inject(Dependencies services) {
-    Dialog::Inject(services);
-    services_ = services;
-  }
-
   void OnFirstFrame() override;
-
- private:
-  Dependencies services_;
 };
 
 /// Tells the player that the server doesn't know their account: the support can help, signing in may find it, or they
 /// start over. Whoever opens it follows it with `ShowAccountResetConfirmation`, unless the player signs in.
-class AccountResetDialog final : public Dialog {
+class AccountResetDialog final : public With<Dialog, SystemDialogsServices> {
  public:
-  using Dependencies = Uses<Dialog::Dependencies, SystemDialogsServices>;
-
-  void Inject(Dependencies services) {
-    Dialog::Inject(services);
-    services_ = services;
-  }
-
   void OnFirstFrame() override;
 
  private:
@@ -61,8 +44,6 @@ class AccountResetDialog final : public Dialog {
   void ResetAccountButtonPressed() { OnClose(); }
   void SignInButtonPressed();
   void SupportButtonPressed();
-
-  Dependencies services_;
 };
 
 /// The player starts over with a new account, or signs in to find the old one. `token` is kept until they have chosen.
@@ -72,16 +53,9 @@ void ShowAccountResetConfirmation(SystemDialogsServices services, std::shared_pt
 void WriteToSupport(SystemDialogsServices services, const std::string& supportCode);
 
 /// Asks the player to sign in; its OK button and its two images start that.
-class PanhandlingLoginDialog final : public Dialog {
+class PanhandlingLoginDialog final : public With<Dialog, network::ISignInFlow> {
  public:
-  void Inject(Dialog::Dependencies services, network::ISignInFlow& signIn) {
-    Dialog::Inject(services);
-    signIn_ = &signIn;
-  }
   void OnFirstFrame() override;
-
- private:
-  network::ISignInFlow* signIn_ = nullptr;
 };
 
 }  // namespace velkor::ui

@@ -14,12 +14,6 @@ constexpr size_t kPotionRows = 2;
 
 }  // namespace
 
-void CurrencyAwardsDialog::Inject(Dependencies services, const network::IConsumables& consumables) {
-  Dialog::Inject(services);
-  services_ = services;
-  consumables_ = &consumables;
-}
-
 void CurrencyAwardsDialog::SetBalances(const network::Balances& balances, network::DeltaReason deltaReason) {
   using enum network::DeltaCurrencyType;
   ShowRow("Chip", numChips_ = balances.GetDeltaTotal(Credits, deltaReason));
@@ -39,7 +33,7 @@ void CurrencyAwardsDialog::SetBalances(const network::Balances& balances, networ
 void CurrencyAwardsDialog::ShowBoosters() {
   Decimal boosters;
   std::vector<network::IConsumables::Consumable> potions;
-  for (const auto& consumable : consumables_->GetConsumables()) {
+  for (const auto& consumable : services_.Get<network::IConsumables>().GetConsumables()) {
     if (!consumable.HasTag("Purchasable")) continue;
     if (!consumable.HasTag("Widgetable")) {
       boosters += consumable.delta;

@@ -16,12 +16,8 @@ class CurrencyFly;
 
 /// Lists what one award brought, a row below "Body/Deltas" for each currency and booster. When it closes, the
 /// currencies fly to their meters.
-class CurrencyAwardsDialog final : public Dialog {
+class CurrencyAwardsDialog final : public With<Dialog, CurrencyFly, network::IConsumables> {
  public:
-  using Dependencies = Uses<Dialog::Dependencies, CurrencyFly>;
-
-  void Inject(Dependencies services, const network::IConsumables& consumables);
-
   /// Shows the deltas of this reason, and the boosters that the last reply added.
   void SetBalances(const network::Balances& balances, network::DeltaReason deltaReason);
 
@@ -34,8 +30,6 @@ class CurrencyAwardsDialog final : public Dialog {
   void SetRowText(std::string_view row, std::string_view path, std::string text);
   GameObject* FindRow(std::string_view path) const;
 
-  Dependencies services_;
-  const network::IConsumables* consumables_ = nullptr;
   int mostRows_ = 0;  // more are scaled down to the height of so many; 0: no limit
   Decimal numChips_, loyaltyPoints_, numPremium_;
 };

@@ -14,15 +14,8 @@ namespace velkor::ui {
 
 /// Base of sub views, with a default for everything: override what differs. One with something to build overrides
 /// `PrepareView` and calls `InitializationHasCompleted`.
-class SubViewController : public ViewController, public ISubViewController {
+class SubViewController : public With<ViewController, ConfigManager>, public ISubViewController {
  public:
-  using Dependencies = Uses<ViewController::Dependencies, ConfigManager>;
-
-  void Inject(Dependencies services) {
-    ViewController::Inject(services);
-    services_ = services;
-  }
-
   GameObject& Object() const override { return Component::Object(); }
   std::vector<std::string> GetBundleDependencies() const override { return {}; }
   /// Of a `ContextView` on the same object.
@@ -61,7 +54,6 @@ class SubViewController : public ViewController, public ISubViewController {
   Task<> CoClose();
   float CascadeInterval() const;
 
-  Dependencies services_;
   std::vector<Ref<GameObject>> viewObjects_;
   std::vector<Ref<HUDItem>> subViewHudItems_;
   TaskHandle showingItems_;

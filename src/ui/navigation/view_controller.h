@@ -18,8 +18,6 @@ namespace velkor::ui {
 class CameraNinePointAnchor;
 
 /// Base of full-screen views: anchors at the edges of the screen, and a signal that tells when the view is ready.
-///
-/// A derived `Inject` calls its base's, and lists `Dependencies` of its base among its own.
 class ViewController : public Component {
  public:
   using Dependencies = Uses<CoroutineRunner, Resources>;

@@ -32,15 +32,9 @@ class SagaMapBindingModule final : public ContextBindingModule {
 };
 
 /// The map screen as a sub view: the element "SagaMapFrameContent" in front of the scroll view.
-class SagaMapSubViewAdapter final : public ui::SubViewController, public ui::IContextSubView {
+class SagaMapSubViewAdapter final : public With<ui::SubViewController, ui::ElementFactory, SagaApiController, SagaMap>,
+                                    public ui::IContextSubView {
  public:
-  using Dependencies = Uses<ui::SubViewController::Dependencies, ui::ElementFactory, SagaApiController, SagaMap>;
-
-  void Inject(Dependencies services) {
-    ui::SubViewController::Inject(services);
-    services_ = services;
-  }
-
   void StartContext() override {}
 
   Task<> CoLoadData(EventAction action) override {
@@ -75,7 +69,6 @@ class SagaMapSubViewAdapter final : public ui::SubViewController, public ui::ICo
   TaskHandle PlayClosingAnimation() override { return frame_ ? frame_->Outro() : TaskHandle(); }
 
  private:
-  Dependencies services_;
   Ref<ui::Element> frame_;
 };
 

@@ -16,15 +16,8 @@ class RaycastManager;
 
 /// A small overlay above all dialogs. Alerts aren't queued: `IAlertManager` shows one at a time, and a new one replaces
 /// the old. Its buttons do nothing while widget input is disabled.
-class AlertBase : public DialogBase {
+class AlertBase : public With<DialogBase, GuiWidgetManager, RaycastManager> {
  public:
-  using Dependencies = Uses<DialogBase::Dependencies, GuiWidgetManager, RaycastManager>;
-
-  void Inject(Dependencies services) {
-    DialogBase::Inject(services);
-    services_ = services;
-  }
-
   using Callback = std::function<void(AlertBase&)>;
 
   /// Texts and buttons; set the callbacks below.
@@ -68,7 +61,6 @@ class AlertBase : public DialogBase {
   void OnDeactivated(bool animateOut);
   void OnAnimateOutComplete();
 
-  Dependencies services_;
   Callback okCallback_, cancelCallback_, readyCallback_;
   std::function<void()> dismissedCallback_;
   bool shouldAnimateOut_ = true, isClosing_ = false;
@@ -77,15 +69,8 @@ class AlertBase : public DialogBase {
 };
 
 /// Announces itself to the `EventManager`, and ignores the back key and the widget input switch.
-class Alert : public AlertBase {
+class Alert : public With<AlertBase, EventManager> {
  public:
-  using Dependencies = Uses<AlertBase::Dependencies, EventManager>;
-
-  void Inject(Dependencies services) {
-    AlertBase::Inject(services);
-    services_ = services;
-  }
-
   void OnOk() override { CloseWith(BodyObject() ? nullptr : OkCallback()); }
   void OnCancel() override { CloseWith(CancelCallback()); }
   bool OnAndroidBackButtonPressed() override { return false; }
@@ -93,9 +78,6 @@ class Alert : public AlertBase {
  protected:
   Task<> CoAnimateIn() override;
   Task<> CoAnimateOut() override;
-
- private:
-  Dependencies services_;
 };
 
 /// Asks the player to wait. Features show it through `WaitingAlertScope`.
