@@ -69,7 +69,7 @@ void UtilActionSystem::Perform(UtilAction job, const EventAction& action) const 
     case UtilAction::TevashCustomerCenter:
       return OpenTevashCustomerCenter();
     case UtilAction::LoginToFacebook:
-      services_.Get<network::ISignInFlow>().Login(parameter.empty() ? "2" : parameter);
+      services_.Get<network::ISignInFlow>().Login(parameter.empty() ? network::sign_in_origin::kUtilAction : parameter);
       return;
     case UtilAction::PlayLastSlotGame:
       return PlayLastGame();

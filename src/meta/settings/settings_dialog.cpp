@@ -104,7 +104,7 @@ void SettingsDialog::SetUpSignIn() {
       PlayClick();
       toggle->SetButtonActive(!signIn.IsLoggedIn(), false);
       if (!signIn.IsLoggedIn()) {
-        signIn.Login("6");
+        signIn.Login(network::sign_in_origin::kSettings);
       } else {
         OfferToSignOut();
       }

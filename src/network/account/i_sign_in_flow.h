@@ -6,12 +6,21 @@
 
 namespace velkor::network {
 
+/// Where the player was asked to sign in, as analytics know it. Templates and documents may name further places.
+namespace sign_in_origin {
+inline constexpr char kBenefitsDialog[] = "1";
+inline constexpr char kUtilAction[] = "2";
+inline constexpr char kAccountReset[] = "5";
+inline constexpr char kSettings[] = "6";
+inline constexpr char kSignInPrompt[] = "?";
+}  // namespace sign_in_origin
+
 /// How players sign in with an account of a social network or partner: if they like, or before they can play.
 class ISignInFlow {
  public:
   virtual ~ISignInFlow() = default;
   virtual TaskHandle Init() = 0;
-  /// The origin tells analytics where the player was asked.
+  /// `origin` is one of `sign_in_origin`, or a word of its own.
   virtual TaskHandle Login(std::string origin) = 0;
   virtual TaskHandle Logout() = 0;
   virtual bool IsLoggedIn() const = 0;

@@ -66,7 +66,7 @@ Task<bool> TutorialEventRunner::CoOfferSignIn() {
       std::string(kBenefitsDialog),
       [isConnecting](ui::Dialog& dialog) { ui::MakeOkSignIn(dialog, [isConnecting] { *isConnecting = true; }); });
   if (!*isConnecting) co_return true;
-  co_await signIn.Login("1");
+  co_await signIn.Login(network::sign_in_origin::kBenefitsDialog);
   co_return false;
 }
 

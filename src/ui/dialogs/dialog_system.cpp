@@ -59,7 +59,8 @@ TaskHandle DialogSystem::ShowLegacyDialog(const sequencer::EventAction& action) 
   if (action.actionId == "FacebookBenefitsDialog") {
     const std::string bundle = MainDialogBundle(services_.Get<ConfigManager>().Config());
     return dialogs_.ShowDialogInAssetBundle(DialogPriority::NONE, bundle, action.actionId, [this](Dialog& dialog) {
-      MakeOkSignIn(dialog, [this] { services_.Get<network::ISignInFlow>().Login("1"); });
+      MakeOkSignIn(dialog,
+                   [this] { services_.Get<network::ISignInFlow>().Login(network::sign_in_origin::kBenefitsDialog); });
     });
   }
   if (action.actionId == "TEvashCrossPromoIntro") {

@@ -38,7 +38,7 @@ struct LegacyDialogs {
 /// Opens, pages and closes dialogs for event actions.
 class DialogSystem final : public sequencer::IActionResponder {
  public:
-  using Dependencies = Uses<ConfigManager, FeatureRegistry, network::ISignInFlow, LunetDialogControllerServices>;
+  using Dependencies = Uses<ConfigManager, FeatureRegistry, network::ISignInFlow, QueuedLunetDialogServices>;
 
   INJECT(DialogSystem(Dependencies services, IDialogQueueManager& queue, ILegacyDialogFactory& dialogs,
                       Named<Logger, "DIALOG"> log))

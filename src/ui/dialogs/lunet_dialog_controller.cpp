@@ -43,9 +43,7 @@ DialogPriority PriorityOf(const EventAction& action) {
 
 class QueuedLunetDialog final : public IQueuedDialog {
  public:
-  using Dependencies = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
-
-  QueuedLunetDialog(Dependencies services, sequencer::EventAction action)
+  QueuedLunetDialog(QueuedLunetDialogServices services, sequencer::EventAction action)
       : services_(services), action_(std::move(action)), priority_(PriorityOf(action_)) {}
 
   DialogPriority GetPriority() const override { return priority_; }
@@ -75,14 +73,14 @@ class QueuedLunetDialog final : public IQueuedDialog {
   }
 
  private:
-  Dependencies services_;
+  QueuedLunetDialogServices services_;
   sequencer::EventAction action_;
   DialogPriority priority_;
 };
 
 }  // namespace
 
-std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(LunetDialogControllerServices services, EventAction action) {
+std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(QueuedLunetDialogServices services, EventAction action) {
   return std::make_unique<QueuedLunetDialog>(services, std::move(action));
 }
 

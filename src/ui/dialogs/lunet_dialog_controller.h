@@ -31,17 +31,16 @@ class ElementFactory;
 class ILegacyDialogFactory;
 struct LunetDialogConfig;
 
-using LunetDialogControllerServices = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
+using QueuedLunetDialogServices = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;
 
 /// A queue entry for the element dialog that the action's `actionId` names. `services` are the root context's.
-std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(LunetDialogControllerServices services,
-                                                     sequencer::EventAction action);
+std::unique_ptr<IQueuedDialog> MakeQueuedLunetDialog(QueuedLunetDialogServices services, sequencer::EventAction action);
 
 /// Drives a dialog that is an element: builds it out of sight, plays its intro, turns its pages and closes it on timers
 /// if the action asks for that, and plays its outro.
 class LunetDialogController final
     : public With<Component, DialogUtils, EventManager, config::IAssetBundleLoader, IDialogQueueManager,
-                  ILegacyDialogFactory, sequencer::ITessivarController, LunetDialogControllerServices,
+                  ILegacyDialogFactory, sequencer::ITessivarController, QueuedLunetDialogServices,
                   sequencer::PresetEventActionLoader, TextureLoader>,
       public IActiveDialog {
  public:

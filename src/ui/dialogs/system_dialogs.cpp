@@ -22,7 +22,7 @@ namespace {
 Task<> CoSignInOrRestart(SystemDialogsServices services) {
   auto& signIn = services.Get<network::ISignInFlow>();
   const bool wasLoggedIn = signIn.IsLoggedIn();  // then signing in reloads nothing, and the refused call still waits
-  co_await signIn.Login("5");
+  co_await signIn.Login(network::sign_in_origin::kAccountReset);
   if (wasLoggedIn || !signIn.IsLoggedIn()) services.Get<EventManager>().restartAppWithStartup.Dispatch();
 }
 
@@ -87,7 +87,9 @@ void WriteToSupport(SystemDialogsServices services, const std::string& supportCo
 
 void PanhandlingLoginDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
-  const auto connect = [&signIn = services_.Get<network::ISignInFlow>()] { signIn.Login("?"); };
+  const auto connect = [&signIn = services_.Get<network::ISignInFlow>()] {
+    signIn.Login(network::sign_in_origin::kSignInPrompt);
+  };
   for (const char* name : {"FacebookImage1", "FacebookImage2"}) {
     auto* button =
         FindComponent<BaseButton>(Object(), fmt::format("Body/InnerContentArea/InnerTextBackground/{}", name));

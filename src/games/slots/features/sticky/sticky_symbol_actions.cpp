@@ -15,9 +15,6 @@ namespace {
 using sequencer::TargetGameObject;
 using sequencer::TargetsParams;
 
-using StickySymbolActionsServices =
-    Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>;
-
 struct SetSymbolParams : TargetsParams {
   std::string symbol;
 };
@@ -42,9 +39,11 @@ void RemoveStickySymbol(const TargetsParams& p, SubSymbolController& subSymbols)
   }
 }
 
+using RebuildServices =
+    Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>;
+
 /// Without a name, each target takes the final symbol of its cell.
-void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolName,
-             StickySymbolActionsServices services) {
+void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolName, RebuildServices services) {
   auto& subSymbols = services.Get<SubSymbolController>();
   for (const TargetGameObject& target : p.targets) {
     const SymbolCoordinate cell = subSymbols.GetSubSymbolCoordinate(target.Get());
@@ -62,16 +61,10 @@ void Rebuild(const TargetsParams& p, const std::optional<std::string>& symbolNam
 void AddStickySymbolActions(sequencer::EventSequencerActionMap& actions) {
   actions.AddInstant("CreateStickySymbol", &CreateStickySymbol);
   actions.AddInstant("RemoveStickySymbol", &RemoveStickySymbol);
-  actions.AddInstant(
-      "UpdateStickySymbol",
-      [](const TargetsParams& p,
-         Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>
-             services) { Rebuild(p, {}, services); });
-  actions.AddInstant(
-      "SetSymbol",
-      [](const SetSymbolParams& p,
-         Uses<LatestSpinSource, SlotsSymbolFactory, SlotSymbolLookup, Source<BasicSlotsConfig>, SubSymbolController>
-             services) { Rebuild(p, p.symbol, services); });
+  actions.AddInstant("UpdateStickySymbol",
+                     [](const TargetsParams& p, RebuildServices services) { Rebuild(p, {}, services); });
+  actions.AddInstant("SetSymbol",
+                     [](const SetSymbolParams& p, RebuildServices services) { Rebuild(p, p.symbol, services); });
 }
 
 }  // namespace velkor::slots
