@@ -2,7 +2,6 @@
 
 #include "base/log/log.h"
 #include "config/configs_map.h"
-#include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/cheat_trigger_config.h"
 #include "devtools/overlays/debug_overlays.h"
 #include "engine/device/device.h"
@@ -22,6 +21,7 @@ constexpr const char* kUnlockContentKey = "Cheat_LockContent";
 CheatManager::CheatManager(CoroutineRunner& runner, Dependencies services, Scene& scene, PlayerPrefs& prefs,
                            Named<Logger, "CHEAT"> log)
     : services_(services), prefs_(prefs), log_(log), tasks_(runner) {
+  CheatPanel::AddChecks(services);
   services.Get<config::ConfigsMap>().PreloadConfigWithKey(config::ConfigKeys::CheatTrigger);
   subscriptions_ += services.Get<EventManager>().initialLoadCompleteSignal.AddListener([this] {
     isLoaded_ = true;

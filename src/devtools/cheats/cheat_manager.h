@@ -3,7 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
-#include "devtools/cheats/cheat_panel_services.h"
+#include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/i_cheat_manager.h"
 #include "engine/scene/ref.h"
 
@@ -26,13 +26,13 @@ class ContentUnlockCheat;
 
 namespace velkor::devtools {
 
-class CheatPanel;
+class DebugOverlays;
 
 /// Opens the cheat panel and the overlays at their hot keys, and runs the cheats that outlive the panel.
 class CheatManager final : public ICheatManager {
  public:
-  using Dependencies =
-      Uses<CheatPanelServices, config::ConfigsMap, player::ContentUnlockCheat, DebugOverlays, Device, EventManager>;
+  using Dependencies = Uses<CheatPanel::Dependencies, config::ConfigsMap, player::ContentUnlockCheat, DebugOverlays,
+                            Device, EventManager>;
 
   INJECT(CheatManager(CoroutineRunner& runner, Dependencies services, Scene& scene, PlayerPrefs& prefs,
                       Named<Logger, "CHEAT"> log));

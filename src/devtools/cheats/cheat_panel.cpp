@@ -18,6 +18,11 @@ constexpr float kBelowHud = -70;
 constexpr Rectangle kPage{-900, -410, 1800, 660};
 constexpr size_t kGeneralTab = 0, kSlotsTab = 1;
 
+std::array<CheatTab, 12> Tabs() {
+  return {GeneralTab(), SlotsTab(), CurrencyTab(), DialogTab(),  GachaTab(),    SocialTab(),
+          QuestTab(),   SagaTab(),  BoosterTab(),  CounterTab(), LanguageTab(), DeveloperTab()};
+}
+
 }  // namespace
 
 CheatPanel& CheatPanel::Create(Dependencies services) {
@@ -33,6 +38,10 @@ CheatPanel& CheatPanel::Create(Dependencies services) {
   return panel;
 }
 
+void CheatPanel::AddChecks(Uses<> context) {
+  for (const CheatTab& tab : Tabs()) tab.AddCheck(context.Container());
+}
+
 void CheatPanel::Build() {
   DebugForm(Object(), {kPage.Right() - 120, kSize.y / 2 - 20}, 120)
       .AddButton("Close", "Close", [this] { Close(); }, 120);
@@ -41,18 +50,7 @@ void CheatPanel::Build() {
   GetScene().Create("Panels", &bar);
   tabBar_.emplace(bar, Vector2(kPage.x, kSize.y / 2 - 20), kPage.width - 140);
 
-  SetupGeneralCheat(services_, *this);
-  SetViewSpecificCheats(services_, *this);
-  SetupCurrencyCheat(services_, *this);
-  SetupDialogCheat(services_, *this);
-  SetupGachaCheat(services_, *this);
-  SetupSocialCheat(services_, *this);
-  SetupQuestCheat(services_, *this);
-  SetupSagaCheat(services_, *this);
-  SetupBoosterCheat(services_, *this);
-  SetupCounterCheat(services_, *this);
-  LanguageCheat(services_, *this);
-  SetupDeveloperCheat(services_, *this);
+  for (const CheatTab& add : Tabs()) add(services_.Container(), *this);
 
   std::optional<size_t>& lastTab = services_.Get<CheatPanelMemory>().lastTab;
   const bool isInGame =

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "devtools/cheats/cheat_panel_services.h"
 #include "devtools/gui/debug_form.h"
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
@@ -11,9 +10,17 @@
 #include <string>
 #include <vector>
 
+namespace velkor {
+class ConfigManager;
+}
 namespace velkor::sequencer {
 class EventAction;
-}
+class IActionRouter;
+}  // namespace velkor::sequencer
+namespace velkor::ui {
+class IMainController;
+class ViewportManager;
+}  // namespace velkor::ui
 
 namespace velkor::devtools {
 
@@ -26,9 +33,12 @@ struct CheatPanelMemory {
 /// The window with the developers' cheats. It is built anew each time it opens; `tabs/` has its pages.
 class CheatPanel final : public Component {
  public:
-  using Dependencies = CheatPanelServices;
+  using Dependencies =
+      Uses<CheatPanelMemory, ConfigManager, sequencer::IActionRouter, ui::IMainController, ui::ViewportManager>;
 
   static CheatPanel& Create(Dependencies services);
+  /// Lets `Context::CheckBindings` ask for what the tabs use.
+  static void AddChecks(Uses<> context);
 
   void Close();
   bool HasInputFocus() const;

@@ -27,9 +27,7 @@ Text& SetupCurrencyItem(DebugForm& form, BalanceCheats& cheats, const std::strin
   return step;
 }
 
-}  // namespace
-
-void SetupCurrencyCheat(CurrencyTabServices services, CheatPanel& panel) {
+void SetupCurrencyCheat(Uses<BalanceCheats> services, CheatPanel& panel) {
   using enum BalanceEnum;
   DebugForm form = panel.AddTab("Currencies");
   auto& cheats = services.Get<BalanceCheats>();
@@ -55,5 +53,9 @@ void SetupCurrencyCheat(CurrencyTabServices services, CheatPanel& panel) {
   });
   displayValue();
 }
+
+}  // namespace
+
+CheatTab CurrencyTab() { return &SetupCurrencyCheat; }
 
 }  // namespace velkor::devtools

@@ -53,9 +53,7 @@ void AddWidget(CheatPanel& panel, DebugForm& form, const std::string& id, Develo
   CheatLog().Error("There is an error on cheat button with id: {}", id);
 }
 
-}  // namespace
-
-void SetupDeveloperCheat(DeveloperTabServices services, CheatPanel& panel) {
+void SetupDeveloperCheat(Uses<DeveloperCheat> services, CheatPanel& panel) {
   for (auto& [name, tab] : services.Get<DeveloperCheat>().Cheats()) {
     DebugForm form = panel.AddTab(ToUpper(name));
     for (auto& [id, item] : tab) {
@@ -64,5 +62,9 @@ void SetupDeveloperCheat(DeveloperTabServices services, CheatPanel& panel) {
     }
   }
 }
+
+}  // namespace
+
+CheatTab DeveloperTab() { return &SetupDeveloperCheat; }
 
 }  // namespace velkor::devtools

@@ -15,6 +15,8 @@ bool Matches(std::string_view name, std::string_view search) {
   return search.empty() || !std::ranges::search(name, search, {}, ToLower, ToLower).empty();
 }
 
+using DialogTabServices = Uses<config::ConfigsMap, sequencer::PresetEventActionLoader>;
+
 void AddButtons(DialogTabServices services, CheatPanel& panel, DebugForm form, const CheatTriggerConfig& triggers,
                 std::string_view search) {
   form.Clear();
@@ -38,12 +40,14 @@ Task<> CoFill(DialogTabServices services, CheatPanel& panel, DebugForm form, Inp
   build(search.GetText());
 }
 
-}  // namespace
-
 void SetupDialogCheat(DialogTabServices services, CheatPanel& panel) {
   std::optional<DebugForm> header;
   const DebugForm form = panel.AddTab("Dialog", &header);
   panel.StartTask(CoFill(services, panel, form, header->AddInput("InputFieldSearch", "search", 500)));
 }
+
+}  // namespace
+
+CheatTab DialogTab() { return &SetupDialogCheat; }
 
 }  // namespace velkor::devtools

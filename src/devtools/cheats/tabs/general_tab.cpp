@@ -49,6 +49,14 @@ void ClearPlayerPrefs(Uses<PlayerPrefs> services) {
   services.Get<PlayerPrefs>().Save();
 }
 
+using GeneralTabServices =
+    Uses<BalanceCheats, BalancesCheatApiController, CheatManager, CheatPanelMemory, DebugOverlays,
+         HourlyBonusCheatApiController, ResetApiController, config::AssetBundleCache, config::IAssetBundleLoader,
+         config::YendraActiveCache, config::YendraDeviceCache, Device, EventManager, PlayerPrefs,
+         network::DeviceProfile, platform::NotificationManager, platform::QualityManager, player::PlayerProgressManager,
+         sequencer::IActionRouter, social::ISocialAuthFlowController, ui::ILegacyDialogFactory, ui::IMainController,
+         ui::IRootElements, ui::ISlotsTutorialManager>;
+
 /// The dialog of the fatal failure restarts the application.
 Task<> CoNewPlayer(GeneralTabServices services) {
   if (!co_await services.Get<ResetApiController>().ResetPlayer()) co_return;
@@ -205,6 +213,8 @@ void AddApplicationCheats(GeneralTabServices services, CheatPanel& panel, DebugF
   form.AddButton("Overlays/Language", "Language overlay", [&overlays] { overlays.ToggleSimpleLanguage(); });
 }
 
+using LanguageTabServices = Uses<EventManager, config::LanguageLoader, config::Localizer>;
+
 /// "de", or "en_us" with a region.
 void OnLocale(LanguageTabServices services, std::string_view locale, bool restarts) {
   const std::vector<std::string_view> parts = Split(locale, '_');
@@ -217,8 +227,6 @@ void OnLocale(LanguageTabServices services, std::string_view locale, bool restar
     services.Get<config::LanguageLoader>().InitLanguageSource();
   }
 }
-
-}  // namespace
 
 void SetupGeneralCheat(GeneralTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("General");
@@ -242,5 +250,10 @@ void LanguageCheat(LanguageTabServices services, CheatPanel& panel) {
     if (EqualIgnoringCase(locale, current)) button.Object().Require<Text>("Text").SetColor({0, 1, 0, 1});
   }
 }
+
+}  // namespace
+
+CheatTab GeneralTab() { return &SetupGeneralCheat; }
+CheatTab LanguageTab() { return &LanguageCheat; }
 
 }  // namespace velkor::devtools

@@ -89,9 +89,7 @@ void AddDelta(Uses<QuessaCheatApiController> services, CheatPanel& panel, DebugF
   form.NewLine();
 }
 
-}  // namespace
-
-void SetupGachaCheat(GachaTabServices services, CheatPanel& panel) {
+void SetupGachaCheat(Uses<meta::GachaCheatData> services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Gacha");
   std::vector<std::pair<const char*, Toggle*>> currencies;
   for (const auto& [name, type] :
@@ -112,6 +110,9 @@ void SetupGachaCheat(GachaTabServices services, CheatPanel& panel) {
       awards.push_back({.type = "Consumable", .awarderProfileInAppId = consumable.GetText()});
   });
 }
+
+using BoosterTabServices = Uses<CheatManager, CollectionsCheatApiController, meta::CollectionDataModel,
+                                QuessaCheatApiController, meta::QuessaSignals>;
 
 void SetupBoosterCheat(BoosterTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Booster");
@@ -135,7 +136,7 @@ void SetupBoosterCheat(BoosterTabServices services, CheatPanel& panel) {
   }));
 }
 
-void SetupCounterCheat(CounterTabServices services, CheatPanel& panel) {
+void SetupCounterCheat(Uses<CheatMessageWidgetServices, QuessaCheatApiController> services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Counter");
   AddDelta(services, panel, form, "SetCounterDelta", "counter id", "InputFieldDelta",
            &QuessaCheatApiController::SetCounterDelta);
@@ -151,5 +152,11 @@ void SetupCounterCheat(CounterTabServices services, CheatPanel& panel) {
     if (!CheatMessageWidget::Remove(services)) CheatMessageWidget::Create(services).OnRefresh();
   }));
 }
+
+}  // namespace
+
+CheatTab GachaTab() { return &SetupGachaCheat; }
+CheatTab BoosterTab() { return &SetupBoosterCheat; }
+CheatTab CounterTab() { return &SetupCounterCheat; }
 
 }  // namespace velkor::devtools

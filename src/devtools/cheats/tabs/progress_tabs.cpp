@@ -53,9 +53,8 @@ Task<> CoCompleteSagaDifficulty(Uses<sequencer::IActionRouter, SagaCheats> servi
   if (panel) panel->Close();
 }
 
-}  // namespace
-
-void SetupQuestCheat(QuestTabServices services, CheatPanel& panel) {
+void SetupQuestCheat(Uses<CheatManager, QuestsCheatApiController, ServerCheatApiController, ServerTime> services,
+                     CheatPanel& panel) {
   DebugForm form = panel.AddTab("Quest");
   auto& api = services.Get<QuestsCheatApiController>();
   const auto addNumber = [&form](const std::string& group, const char* hint, const char* caption,
@@ -78,7 +77,8 @@ void SetupQuestCheat(QuestTabServices services, CheatPanel& panel) {
   });
 }
 
-void SetupSagaCheat(SagaTabServices services, CheatPanel& panel) {
+void SetupSagaCheat(Uses<CheatManager, SagaCheats, meta::SagaMapMetaModel, sequencer::IActionRouter> services,
+                    CheatPanel& panel) {
   DebugForm form = panel.AddTab("Saga");
   InputText& unlocked = form.AddInput("UnlockNode/InputField", "zone node", 400);
   form.AddButton("UnlockNode/Button", "Unlock node", [&, services] {
@@ -97,5 +97,10 @@ void SetupSagaCheat(SagaTabServices services, CheatPanel& panel) {
   form.AddButton("CheatChallenge", "Complete the challenge",
                  panel.Closing([services] { services.Get<SagaCheats>().CheatChallenge(); }));
 }
+
+}  // namespace
+
+CheatTab QuestTab() { return &SetupQuestCheat; }
+CheatTab SagaTab() { return &SetupSagaCheat; }
 
 }  // namespace velkor::devtools

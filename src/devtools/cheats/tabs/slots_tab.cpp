@@ -20,9 +20,7 @@ void SetCheat(const ViewSpecificCheats& open, GameCheatResolver* resolver, std::
   resolver->isLocked = isLocked;
 }
 
-}  // namespace
-
-void SetViewSpecificCheats(SlotsTabServices services, CheatPanel& panel) {
+void SetViewSpecificCheats(Uses<games::ViewSpecificCheats> services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Slots");
   const auto& open = services.Get<ViewSpecificCheats>();
   form.AddLabel("Hint", open.All().empty() ? "No game with cheats is open."
@@ -50,5 +48,9 @@ void SetViewSpecificCheats(SlotsTabServices services, CheatPanel& panel) {
     }
   }
 }
+
+}  // namespace
+
+CheatTab SlotsTab() { return &SetViewSpecificCheats; }
 
 }  // namespace velkor::devtools

@@ -39,7 +39,8 @@ Task<> CoSendAppRequest(ISocialRequestController& requests, social::OutgoingAppR
   co_await requests.CoSendAppRequest(std::move(request));
 }
 
-}  // namespace
+using SocialTabServices =
+    Uses<CheatManager, GiftingApiController, social::ICrossPromoController, ISocialRequestController>;
 
 void SetupSocialCheat(SocialTabServices services, CheatPanel& panel) {
   DebugForm form = panel.AddTab("Social");
@@ -77,5 +78,9 @@ void SetupSocialCheat(SocialTabServices services, CheatPanel& panel) {
   form.AddButton("CrossPromo/BackToLobby", "Cross promotion: back to lobby",
                  [services] { services.Get<social::ICrossPromoController>().QueryBackToLobby(); });
 }
+
+}  // namespace
+
+CheatTab SocialTab() { return &SetupSocialCheat; }
 
 }  // namespace velkor::devtools
