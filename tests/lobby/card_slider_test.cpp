@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "framework/game_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "lobby/menu_cards/progress_card.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/lobby_view.h"
 #include "player/balances_api_controller.h"

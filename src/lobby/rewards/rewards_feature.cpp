@@ -6,11 +6,14 @@
 #include "framework/feature_registry.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/rewards/reward_dialog.h"
+#include "lobby/rewards/reward_menu_card.h"
 #include "lobby/rewards/reward_sign_in.h"
 #include "lobby/rewards/rewards_view.h"
 #include "lobby/slider/legacy_lobby_system.h"
 #include "platform/sharing/screen_describers.h"
+#include "social/auth/social_auth_flow_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/navigation/transitions.h"
 
 namespace velkor::lobby {
@@ -73,13 +76,18 @@ class WalletOpener final {
 
 class WalletSystem final : public sequencer::ISubViewResponder {
  public:
-  using Dependencies =
-      Uses<ConfigManager, ui::ITransitions, LegacyLobbySystemServices, RewardsViewServices, WalletOpener>;
+  using Dependencies = Uses<ConfigManager, ui::ILegacyDialogFactory, social::ISocialAuthFlowController,
+                            ui::ITransitions, LegacyLobbySystemServices, WalletOpener>;
 
   INJECT(WalletSystem(Dependencies services)) : services_(services) {}
 
   TaskHandle StartAction(const EventAction& action) override {
-    if (!RequireSignIn(services_)) return {};
+    if (!services_.Get<social::ISocialAuthFlowController>().IsLoggedIn()) {
+      services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
+          ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
+          "FacebookLoginDialog", [](ui::Dialog& dialog) { dialog.SetMessage(true, "REWARDS/WALLET_NEEDS_SIGN_IN"); });
+      return {};
+    }
     services_.Get<WalletOpener>().Open(action, services_.Get<ui::ITransitions>().GetTransitionData(action));
     return {};
   }

@@ -6,12 +6,12 @@
 #include "analytics/i_event_tracker.h"
 #include "base/containers/collections.h"
 #include "config/localizer.h"
-#include "engine/draw/sprite_renderer.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
 #include "framework/game_manager.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/rewards/reward_dialog.h"
+#include "lobby/rewards/reward_menu_card.h"
 #include "lobby/rewards/reward_sign_in.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/i_action_router.h"
@@ -32,7 +32,7 @@ using commerce::Reward;
 
 namespace {
 
-void ShowRedemptionCode(RewardsViewServices services, const PurchasedReward& reward) {
+void ShowRedemptionCode(Uses<ui::ILegacyDialogFactory, config::Localizer> services, const PurchasedReward& reward) {
   const auto& texts = services.Get<config::Localizer>();
   ui::GenericDialog dialog;
   dialog.useKeys = false;
@@ -44,48 +44,6 @@ void ShowRedemptionCode(RewardsViewServices services, const PurchasedReward& rew
 }
 
 }  // namespace
-
-bool RequireSignIn(RewardsViewServices services) {
-  if (services.Get<social::ISocialAuthFlowController>().IsLoggedIn()) return true;
-  services.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
-      ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services.Get<ConfigManager>().Config()), "FacebookLoginDialog",
-      [](ui::Dialog& dialog) { dialog.SetMessage(true, "REWARDS/WALLET_NEEDS_SIGN_IN"); });
-  return false;
-}
-
-void RewardMenuCard::Show(const Reward& reward) {
-  ShowPicture(reward.nameShort, reward.imageThumbUrl);
-  ui::ShowPart(Part("Bottom/Cost"), true);
-  ui::SetLabelKey(Part("Bottom/Cost"), "REWARDS/COST", {reward.cost});
-  ShowBanner(reward.IsShowingBanner() ? reward.GetBannerTextKey() : "", reward.quantityRemaining.value_or(0),
-             reward.GetBannerColor());
-}
-
-void RewardMenuCard::Show(const PurchasedReward& reward) {
-  constexpr Color kUsable{0, 0.6f, 0.89f, 1}, kPast{0.35f, 0.35f, 0.4f, 1};
-  ShowPicture(reward.nameShort, reward.imageThumbUrl);
-  ui::ShowPart(Part("Bottom/Cost"), false);
-  const std::string_view key = reward.IsRedemptionPending() ? "REWARDS/BANNER_UNTIL"
-                               : reward.IsRedeemed()        ? "REWARDS/BANNER_REDEEMED"
-                               : reward.IsExpired()         ? "REWARDS/BANNER_EXPIRED"
-                                                            : "REWARDS/BANNER_CANCELLED";
-  ShowBanner(key, services_.Get<config::Localizer>().GetShortDate(reward.expires),
-             reward.IsRedemptionPending() ? kUsable : kPast);
-}
-
-void RewardMenuCard::ShowPicture(const std::string& name, const std::string& url) {
-  LobbyCard card;
-  card.path = url;
-  Init(card);
-  ui::SetLabelText(Part("Bottom/Title"), name);
-}
-
-void RewardMenuCard::ShowBanner(std::string_view key, FormatArgument argument, Color color) {
-  ui::ShowPart(Part("Banner"), !key.empty());
-  if (key.empty()) return;
-  if (auto* ribbon = ui::FindComponent<SpriteRenderer>(Object(), "Banner")) ribbon->SetColor(color);
-  ui::SetLabelKey(Part("Banner/Text"), key, {std::move(argument)});
-}
 
 void RewardCardsView::OnViewWillAppear() {
   CardSliderView::OnViewWillAppear();

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "base/text/format.h"
 #include "commerce/rewards/rewards_manager.h"
-#include "lobby/menu_cards/menu_card_dynamic.h"
 #include "lobby/slider/card_slider_view.h"
 #include "ui/dialogs/dialog_waits.h"
 
@@ -10,7 +8,6 @@
 #include <functional>
 #include <optional>
 #include <string>
-#include <string_view>
 
 namespace velkor {
 class ConfigManager;
@@ -44,20 +41,6 @@ namespace velkor::lobby {
 
 class RewardSignIn;
 
-using RewardsViewServices =
-    Uses<ConfigManager, ui::ILegacyDialogFactory, social::ISocialAuthFlowController, config::Localizer>;
-
-/// A reward's image and name. "Bottom/Cost" is its price, and "Banner" with "Text" says what is special about it.
-class RewardMenuCard final : public With<MenuCardDynamic, config::Localizer> {
- public:
-  void Show(const commerce::Reward& reward);
-  void Show(const commerce::PurchasedReward& reward);
-
- private:
-  void ShowPicture(const std::string& name, const std::string& url);
-  void ShowBanner(std::string_view key, FormatArgument argument, Color color);
-};
-
 /// What the two screens of loyalty rewards share. The child "Empty" is shown without cards, and the button "Switch"
 /// leads to the other screen.
 class RewardCardsView : public With<CardSliderView, ConfigManager, sequencer::IActionRouter, commerce::RewardsManager> {
@@ -74,10 +57,11 @@ class RewardCardsView : public With<CardSliderView, ConfigManager, sequencer::IA
 };
 
 /// The catalogue of what loyalty points buy.
-class RewardsView final : public With<RewardCardsView, ConfigManager, ui::DialogServices, EventManager, GameManager,
-                                      analytics::IEventTracker, network::ISignInFlow, social::ISocialAuthFlowController,
-                                      sequencer::ITessivarController, RewardSignIn, RewardsViewServices,
-                                      social::SocialAnalyticsTracker, ui::ViewLockerManager> {
+class RewardsView final
+    : public With<RewardCardsView, ConfigManager, ui::DialogServices, EventManager, GameManager,
+                  analytics::IEventTracker, ui::ILegacyDialogFactory, network::ISignInFlow,
+                  social::ISocialAuthFlowController, sequencer::ITessivarController, config::Localizer, RewardSignIn,
+                  social::SocialAnalyticsTracker, ui::ViewLockerManager> {
  public:
   /// The one whose dialog is open, or null.
   const commerce::Reward* SelectedReward() const { return selected_ ? &*selected_ : nullptr; }
@@ -96,7 +80,7 @@ class RewardsView final : public With<RewardCardsView, ConfigManager, ui::Dialog
 };
 
 /// The rewards that the player has bought.
-class RewardsWalletView final : public With<RewardCardsView, RewardsViewServices> {
+class RewardsWalletView final : public With<RewardCardsView, ui::ILegacyDialogFactory, config::Localizer> {
  public:
   std::string GetDisplayName() const override { return "META/HOME_CARD_WALLET"; }
 
@@ -105,8 +89,5 @@ class RewardsWalletView final : public With<RewardCardsView, RewardsViewServices
   Task<CardConfigs> SetupCardConfig() override;
   void DecorateCard(GameObject& card, const CardConfig& config) override;
 };
-
-/// Loyalty rewards need a social sign-in. Asks for it, and answers false, when the player has none.
-bool RequireSignIn(RewardsViewServices services);
 
 }  // namespace velkor::lobby
