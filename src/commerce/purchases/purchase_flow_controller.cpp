@@ -8,23 +8,15 @@
 #include "base/log/log.h"
 #include "base/reflect/fields.h"
 #include "commerce/purchases/purchase_package_store.h"
-#include "config/localizer.h"
-#include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
-#include "framework/prefs/player_prefs.h"
 #include "network/account/i_native_bridge.h"
 #include "network/award_info_utils.h"
 #include "network/transport/network_manager.h"
-#include "network/transport/request.h"
-#include "platform/persistent_player_prefs_manager.h"
-#include "platform/support/helpshift_manager.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
-#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
-#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/view_locker_manager.h"
 
@@ -32,9 +24,6 @@ namespace velkor::commerce {
 
 using analytics::AWSBIEventDetails;
 using analytics::IEventTracker;
-using PurchaseFlowControllerServices =
-    Uses<ConfigManager, Device, platform::HelpshiftManager, analytics::IEventTracker, config::Localizer>;
-
 namespace events = analytics::BIEventsList;
 
 namespace {
@@ -59,20 +48,12 @@ network::AwardInfo DescribeCredited(Uses<network::AwardInfoUtils> services, cons
       hasBalances ? *reply.common->balances : network::Balances(), network::DeltaReason::Purchase);
 }
 
-void OpenSupport(PurchaseFlowControllerServices services) {
-  services.Get<IEventTracker>().LogEvent(events::PurchaseSupport);
-  const AppConfig& app = services.Get<ConfigManager>().Config();
-  if (app.helpshiftEnabled) return services.Get<platform::HelpshiftManager>().ShowFAQs({"purchase_support"});
-  const std::string address = services.Get<config::Localizer>().GetTranslation("DIALOG/PURCHASE_ERROR_HELP_SHIFT_URL");
-  services.Get<Device>().OpenAddress(network::ResolveUri(app.networkEndpoint, address));
-}
-
 }  // namespace
 
 PurchaseFlowController::PurchaseFlowController(CoroutineRunner& runner, Dependencies services,
-                                               PurchaseApiController& api, const PurchasePackageStore& packages,
-                                               PlayerPrefs& prefs, EventManager& events, Named<Logger, "IAP"> log)
-    : services_(services), api_(api), packages_(packages), prefs_(prefs), events_(events), log_(log), tasks_(runner) {
+                                               const PurchasePackageStore& packages, PlayerPrefs& prefs,
+                                               EventManager& events, Named<Logger, "IAP"> log)
+    : services_(services), packages_(packages), events_(events), log_(log), receipts_(prefs, log), tasks_(runner) {
   loaded_ = events.initialLoadCompleteSignal.AddListener([this] { RetryPending(); });
   latePayments_ = services.Get<IStorePurchaser>().latePayments.AddListener(
       [this](const StoreReceipt& receipt, const std::string& payload) { OnLatePayment(receipt, payload); });
@@ -87,7 +68,7 @@ void PurchaseFlowController::OnLatePayment(const StoreReceipt& receipt, const st
   // The server would refuse it, and a refusal closes the store's transaction.
   if (request.purchasePackageId.empty()) return log_.Error("A payment doesn't say what it was for; it stays open.");
   request.receipt = receipt;
-  AddPending(request);
+  receipts_.Add(request);
   RetryPending();
 }
 
@@ -108,7 +89,7 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
   const std::optional<std::string> productId = award ? packages_.FindProductId(award->pricingPackageId) : std::nullopt;
   if (!productId) {
     log_.Error("The package '{}' is not for sale.", packageId);
-    co_return TellOfFailure();
+    co_return ShowPurchaseFailure(services_);
   }
   auto& tracker = services_.Get<IEventTracker>();
   AddPackage(details, packageId);
@@ -122,23 +103,24 @@ Task<> PurchaseFlowController::CoBuy(std::string packageId, AWSBIEventDetails de
                           packages_.Packages().levelsDefinitionVersion,
                           services_.Get<player::PlayerProgressManager>().AccountId()};
   StoreResult result = co_await services_.Get<IStorePurchaser>().CoPurchase(*productId, Write(request).ToText());
-  if (result.outcome == StoreResult::Outcome::Pending) co_return Tell("DIALOG/PURCHASE_AWAITS_PAYMENT");
+  if (result.outcome == StoreResult::Outcome::Pending)
+    co_return ShowPurchaseMessage(services_, "DIALOG/PURCHASE_AWAITS_PAYMENT");
   if (result.outcome == StoreResult::Outcome::Cancel) {
     tracker.LogEvent(events::IAPCancel, details);
     tracker.TrackingIAPCancel();
-    co_return Tell("DIALOG/PURCHASE_CANCELLED");
+    co_return ShowPurchaseMessage(services_, "DIALOG/PURCHASE_CANCELLED");
   }
   if (result.outcome == StoreResult::Outcome::Error) {
     tracker.LogEvent(events::IAPStorePurchaseFailure, details);
-    co_return TellOfFailure();
+    co_return ShowPurchaseFailure(services_);
   }
 
   request.receipt = std::move(result.receipt);
-  AddPending(request);
+  receipts_.Add(request);
   tracker.LogEvent(events::IAPStorePurchaseSuccess, details);
 
   if (co_await CoValidate(request, details, std::move(lock))) co_return;
-  Tell("DIALOG/PURCHASE_PENDING");
+  ShowPurchaseMessage(services_, "DIALOG/PURCHASE_PENDING");
   RetryPending();
 }
 
@@ -153,13 +135,11 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   if (!request.isRetry) alert.Show("ALERT/PURCHASE_WAITING");
   tracker.LogEvent(request.isRetry ? events::IAPPurchaseValidationRetryRequest : events::IAPPurchaseValidationRequest,
                    details);
-  const network::ApiReply<PurchaseResponse> reply = co_await api_.IAP_ValidatePurchaseReceipt(request);
+  const network::ApiReply<PurchaseResponse> reply =
+      co_await services_.Get<PurchaseApiController>().IAP_ValidatePurchaseReceipt(request);
   const bool isSettled = reply || IsRefusal(reply);
   if (isSettled) {
-    std::vector<PurchaseRequest> pending = LoadPending();
-    std::erase_if(pending,
-                  [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; });
-    StorePending(pending);
+    receipts_.Remove(request);
     tracker.LogEvent(events::IAPConfirmPurchaseRequest, details);
     services_.Get<IStorePurchaser>().Commit(request.receipt);
   }
@@ -168,7 +148,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
   if (!reply) {
     details.errorCode = std::to_string(reply.status);
     tracker.LogEvent(events::IAPPurchaseValidationFailure, details);
-    if (isSettled) TellOfFailure();
+    if (isSettled) ShowPurchaseFailure(services_);
     co_return isSettled;
   }
 
@@ -207,16 +187,12 @@ void PurchaseFlowController::AddPackage(AWSBIEventDetails& details, const std::s
                              services_.Get<ConfigManager>().Config().storeType);
 }
 
-void PurchaseFlowController::AddPending(const PurchaseRequest& request) {
-  std::vector<PurchaseRequest> pending = LoadPending();
-  const auto isSame = [&request](const PurchaseRequest& other) { return other.receipt.data == request.receipt.data; };
-  if (std::ranges::any_of(pending, isSame)) return;
-  pending.push_back(request);
-  StorePending(pending);
+std::vector<PurchaseRequest> PurchaseFlowController::PendingOfAccount() const {
+  return receipts_.OfAccount(services_.Get<player::PlayerProgressManager>().AccountId());
 }
 
 void PurchaseFlowController::RetryPending() {
-  if (!retrying_.IsRunning() && !LoadPending().empty()) retrying_ = tasks_.Start(CoRetryPending());
+  if (!retrying_.IsRunning() && !receipts_.All().empty()) retrying_ = tasks_.Start(CoRetryPending());
 }
 
 /// Sends the receipts of this account whose outcome is unknown, without disturbing the player.
@@ -225,7 +201,7 @@ Task<> PurchaseFlowController::CoRetryPending() {
     co_await RealSeconds(wait);
     co_await Until([this] { return !IsInActivePurchaseFlow(); });
     if (!services_.Get<network::NetworkManager>().IsReachable()) continue;
-    std::vector<PurchaseRequest> pending = LoadPendingOfAccount();
+    std::vector<PurchaseRequest> pending = PendingOfAccount();
     if (pending.empty()) co_return;
     for (PurchaseRequest& request : pending) {
       request.isRetry = true;
@@ -234,42 +210,6 @@ Task<> PurchaseFlowController::CoRetryPending() {
       co_await CoValidate(request, details);
     }
   }
-}
-
-void PurchaseFlowController::Tell(std::string message) const {
-  ui::ShowMessage(services_, ui::DialogPriority::PURCHASE, "DIALOG/PURCHASE_TITLE", std::move(message));
-}
-
-void PurchaseFlowController::TellOfFailure() const {
-  ui::GenericDialog dialog;
-  dialog.title = "DIALOG/PURCHASE_TITLE";
-  dialog.message = "DIALOG/PURCHASE_FAILED";
-  dialog.ok = "META/UI_OK_BUTTON";
-  dialog.cancel = "META/MENU_SUPPORT";
-  dialog.hideCloseButton = true;  // closing counts as cancelling
-  dialog.cancelPressed = [services = services_](ui::Dialog&) { OpenSupport(services); };
-  services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::PURCHASE, dialog);
-}
-
-std::vector<PurchaseRequest> PurchaseFlowController::LoadPending() const {
-  try {
-    return Read<std::vector<PurchaseRequest>>(Json::Parse(prefs_.GetString(platform::kPendingPurchasesKey, "[]")));
-  } catch (const JsonError&) {
-    log_.Error("The stored receipts can't be read.");
-    return {};
-  }
-}
-
-std::vector<PurchaseRequest> PurchaseFlowController::LoadPendingOfAccount() const {
-  std::vector<PurchaseRequest> pending = LoadPending();
-  const std::string& account = services_.Get<player::PlayerProgressManager>().AccountId();
-  std::erase_if(pending, [&account](const PurchaseRequest& request) { return request.qvaId != account; });
-  return pending;
-}
-
-void PurchaseFlowController::StorePending(const std::vector<PurchaseRequest>& pending) {
-  prefs_.SetString(platform::kPendingPurchasesKey, Write(pending).ToText());
-  if (!prefs_.SaveAndWait()) log_.Error("The receipts can't be stored.");
 }
 
 TaskHandle InAppPurchaseSystem::StartAction(const sequencer::EventAction& action) {

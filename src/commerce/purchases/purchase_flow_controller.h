@@ -2,9 +2,9 @@
 
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
-#include "commerce/purchases/purchase_api_controller.h"
+#include "commerce/purchases/pending_receipts.h"
+#include "commerce/purchases/purchase_messages.h"
 #include "sequencer/routing/i_action_responder.h"
-#include "ui/dialogs/dialog_waits.h"
 
 #include <string>
 #include <vector>
@@ -53,20 +53,19 @@ class PurchasePackageStore;
 class PurchaseFlowController {
  public:
   using Dependencies =
-      Uses<network::AwardInfoUtils, ConfigManager, Device, ui::DialogServices, platform::HelpshiftManager,
-           ui::IDialogQueueManager, analytics::IEventTracker, ui::IFelganDialogDisplayer, ui::ILegacyDialogFactory,
-           ui::IMainView, network::INativeBridge, IStorePurchaser, sequencer::ITessivarController, config::Localizer,
-           network::NetworkManager, player::PlayerProgressManager, ui::ViewLockerManager>;
+      Uses<network::AwardInfoUtils, ConfigManager, ui::DialogServices, analytics::IEventTracker,
+           ui::IDialogQueueManager, ui::IFelganDialogDisplayer, ui::IMainView, network::INativeBridge, IStorePurchaser,
+           sequencer::ITessivarController, network::NetworkManager, player::PlayerProgressManager,
+           PurchaseApiController, PurchaseFailureServices, ui::ViewLockerManager>;
 
-  INJECT(PurchaseFlowController(CoroutineRunner& runner, Dependencies services, PurchaseApiController& api,
-                                const PurchasePackageStore& packages, PlayerPrefs& prefs, EventManager& events,
-                                Named<Logger, "IAP"> log));
+  INJECT(PurchaseFlowController(CoroutineRunner& runner, Dependencies services, const PurchasePackageStore& packages,
+                                PlayerPrefs& prefs, EventManager& events, Named<Logger, "IAP"> log));
 
   /// Ignored while another purchase is active. `source` tells analytics what was pressed.
   void Buy(std::string packageId, const sequencer::EventAction& source = {});
   bool IsInActivePurchaseFlow() const { return buying_.IsRunning(); }
   /// Whether this account has paid for a package that hasn't arrived yet.
-  bool IsPackageOnItsWay() const { return !LoadPendingOfAccount().empty(); }
+  bool IsPackageOnItsWay() const { return !PendingOfAccount().empty(); }
 
   ReadOnlySignal<std::string /*packageId*/>& PurchaseStartedSignal() { return started_; }
   /// The server has accepted a receipt.
@@ -80,23 +79,15 @@ class PurchaseFlowController {
   Task<bool> CoValidate(PurchaseRequest request, analytics::AWSBIEventDetails details, Subscription lock = {});
   void AddPackage(analytics::AWSBIEventDetails& details, const std::string& packageId) const;
   void OnLatePayment(const StoreReceipt& receipt, const std::string& payload);
-  void AddPending(const PurchaseRequest& request);
   void RetryPending();
   Task<> CoRetryPending();
-  void Tell(std::string message) const;
-  /// With a button that leads to customer support.
-  void TellOfFailure() const;
-
-  std::vector<PurchaseRequest> LoadPending() const;
-  std::vector<PurchaseRequest> LoadPendingOfAccount() const;
-  void StorePending(const std::vector<PurchaseRequest>& pending);
+  std::vector<PurchaseRequest> PendingOfAccount() const;
 
   Dependencies services_;
-  PurchaseApiController& api_;
   const PurchasePackageStore& packages_;
-  PlayerPrefs& prefs_;
   EventManager& events_;
   Logger& log_;
+  PendingReceipts receipts_;
   Signal<std::string> started_;
   Signal<> accepted_;
   Signal<const PurchaseResponse&> completed_;
