@@ -7,15 +7,23 @@
 #include "analytics/i_event_tracker.h"
 #include "base/log/log.h"
 #include "base/time/device_clock.h"
+#include "commerce/i_store_currency_resolver.h"
 #include "engine/scene/scene.h"
 #include "framework/event_manager.h"
 #include "framework/loading_progress.h"
 #include "framework/prefs/player_prefs.h"
+#include "network/account/i_sign_in_flow.h"
+#include "onboarding/age_gate/i_age_gate_controller.h"
+#include "onboarding/terms/i_gdpr_controller.h"
+#include "platform/deep_links/deeplink_manager.h"
+#include "sequencer/campaigns/i_tessivar_controller.h"
 #include "sequencer/routing/preset_event_action_loader.h"
-#include "startup/boot_services.h"
+#include "social/partner/i_brask_event_tracker.h"
 #include "startup/server_connector.h"
 #include "startup/startup_items_loader.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/hud/i_main_view.h"
+#include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_manager.h"
 #include "ui/sound/sound_manager.h"
@@ -37,31 +45,16 @@ std::string ToFileTime(DateTime utc) { return std::to_string(utc.Ticks() - DateT
 
 }  // namespace
 
-Bootstrapper::Bootstrapper(CoroutineRunner& runner, EventManager& events, LoadingProgressModel& progress,
-                           PlayerPrefs& prefs, const DeviceClock& clock, Scene& scene,
-                           analytics::IEventTracker& tracker, const analytics::BIEventFacts& facts,
-                           ui::SoundManager& sounds, ui::IViewManager& views, ui::ViewLockerManager& locker,
-                           ui::IMainView& mainView, ui::IMainController& mainController,
-                           sequencer::PresetEventActionLoader& presets, ServerConnector& server,
-                           StartupItemsLoader& items, AppRestarter& restarter, BootDependencies& services,
-                           Named<Logger, "STARTUP"> log)
-    : events_(events),
+Bootstrapper::Bootstrapper(CoroutineRunner& runner, Dependencies services, EventManager& events,
+                           LoadingProgressModel& progress, PlayerPrefs& prefs, analytics::IEventTracker& tracker,
+                           const analytics::BIEventFacts& facts, AppRestarter& restarter, Named<Logger, "STARTUP"> log)
+    : services_(services),
+      events_(events),
       progress_(progress),
       prefs_(prefs),
-      clock_(clock),
-      scene_(scene),
       tracker_(tracker),
       facts_(facts),
-      sounds_(sounds),
-      views_(views),
-      locker_(locker),
-      mainView_(mainView),
-      mainController_(mainController),
-      presets_(presets),
-      server_(server),
-      items_(items),
       restarter_(restarter),
-      services_(services),
       log_(log),
       tasks_(runner) {}
 
@@ -79,40 +72,45 @@ TaskHandle Bootstrapper::Begin(AppRestarter::Load load) {
 
 Task<> Bootstrapper::CoBoot(AppRestarter::Load load) {
   if (load) co_await load();
-  views_.LoadFirstView();
-  scene_.Frames().Clock().SetTimeScale(1);
+  auto& views = services_.Get<ui::IViewManager>();
+  views.LoadFirstView();
+  services_.Get<Scene>().Frames().Clock().SetTimeScale(1);
   ReportStart();
-  if (sounds_.IsMusicEnabled()) sounds_.SwitchMusic({"main", "Audio/SFX_QTRN_load_music"}, {.loop = false});
-  views_.SetScreenSleepMode(false);
-  const Subscription lock = locker_.Lock(ui::LockerResponsible::Bootstrapper);
-  views_.ShowStartingLoader();
+  auto& sounds = services_.Get<ui::SoundManager>();
+  if (sounds.IsMusicEnabled()) sounds.SwitchMusic({"main", "Audio/SFX_QTRN_load_music"}, {.loop = false});
+  views.SetScreenSleepMode(false);
+  const Subscription lock = services_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::Bootstrapper);
+  views.ShowStartingLoader();
 
-  co_await services_.signIn.Init();
+  co_await services_.Get<network::ISignInFlow>().Init();
   CountSession();
   progress_.SetBootstrapLoadingProgressState(LoadingStore, 0);
-  services_.currency.GetCurrency();
-  co_await Until([this] { return services_.currency.IsResolved(); });
+  auto& currency = services_.Get<commerce::IStoreCurrencyResolver>();
+  currency.GetCurrency();
+  co_await Until([&currency] { return currency.IsResolved(); });
   tracker_.LogEvent(analytics::BIEventsList::StartupCurrencyResolved);
   progress_.SetBootstrapLoadingProgressState(LoadingStore, 1);
-  co_await server_.CoConnect();
-  co_await items_.CoLoadStartupItems();
+  co_await services_.Get<ServerConnector>().CoConnect();
+  co_await services_.Get<StartupItemsLoader>().CoLoadStartupItems();
 
   progress_.SetBootstrapLoadingProgressState(BuildingHud, 0);
-  co_await mainView_.PrepareView();
+  co_await services_.Get<ui::IMainView>().PrepareView();
   progress_.SetBootstrapLoadingProgressState(BuildingHud, 1);
   prefs_.SetInt(PlayerPrefsKey::app_start_count, prefs_.GetInt(PlayerPrefsKey::app_start_count) + 1);
   prefs_.DelaySave();
-  co_await services_.ageGate.CoExecuteAgeGateIfNeeded();
-  co_await services_.terms.CoVerifyLatestTermsAccepted();
+  co_await services_.Get<onboarding::IAgeGateController>().CoExecuteAgeGateIfNeeded();
+  co_await services_.Get<onboarding::IGdprController>().CoVerifyLatestTermsAccepted();
   events_.initialLoadCompleteSignal.Dispatch();
 
   const EventAction home = ChooseHome();
-  if (home.systemType == "BasicSlots") services_.campaigns.UpdateActionRouterRelatedStuff(home);
+  if (home.systemType == "BasicSlots") {
+    services_.Get<sequencer::ITessivarController>().UpdateActionRouterRelatedStuff(home);
+  }
   homeOpened_ = events_.subViewOpenedSignal.AddOnce([this](ui::ISubViewController&) {
     LogLoadComplete();
     WarnIfAccountIsUnsaved();
   });
-  mainController_.Transition(home, {.type = sequencer::TransitionType::Menu});
+  services_.Get<ui::IMainController>().Transition(home, {.type = sequencer::TransitionType::Menu});
   restartRequests_ = {};
   restarter_.Listen();
 }
@@ -129,42 +127,44 @@ void Bootstrapper::ReportStart() {
 void Bootstrapper::CountSession() {
   if (std::exchange(isSessionCounted_, true)) return;
   const int sessions = prefs_.GetInt(PlayerPrefsKey::SessionCount);
-  if (sessions == 0) prefs_.SetString(PlayerPrefsKey::InstallDate, ToFileTime(clock_.UtcNow()));
+  if (sessions == 0) prefs_.SetString(PlayerPrefsKey::InstallDate, ToFileTime(services_.Get<DeviceClock>().UtcNow()));
   prefs_.SetInt(PlayerPrefsKey::SessionCount, sessions + 1);
 }
 
 EventAction Bootstrapper::ChooseHome() {
-  if (services_.tutorial.IsPlayerNew()) {
+  const auto& presets = services_.Get<sequencer::PresetEventActionLoader>();
+  if (services_.Get<ui::ISlotsTutorialManager>().IsPlayerNew()) {
     try {
-      return presets_.GetActionFromPreset(EventActionPreset::TutorialHome);
+      return presets.GetActionFromPreset(EventActionPreset::TutorialHome);
     } catch (const std::exception& error) {
       log_.Error(error, "Failed to go to preset TutorialHome. Going to Preset Home.");
     }
   }
-  return presets_.GetActionFromPreset(EventActionPreset::Home);
+  return presets.GetActionFromPreset(EventActionPreset::Home);
 }
 
 void Bootstrapper::WarnIfAccountIsUnsaved() {
-  if (!server_.IsFreshInstall() || prefs_.SaveAndWait()) return;
+  if (!services_.Get<ServerConnector>().IsFreshInstall() || prefs_.SaveAndWait()) return;
   ui::GenericDialog dialog;
   dialog.title = "DIALOG/PROFILE_UNSAVED_TITLE";
   dialog.message = "DIALOG/PROFILE_UNSAVED_CONTENT";
   dialog.ok = "META/UI_OK_BUTTON";
-  services_.dialogs.ShowDialog(ui::DialogPriority::WARNING, dialog);
+  services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::WARNING, dialog);
 }
 
 void Bootstrapper::LogLoadComplete() {
-  views_.SetArrivedAtLobbyOnce(true);
+  services_.Get<ui::IViewManager>().SetArrivedAtLobbyOnce(true);
   AWSBIEventDetails details;
   details.loadTime = tracker_.Timer().GetTimeMiliseconds(kAppLoad, true);
-  details.socialNetworkState = services_.signIn.IsLoggedIn();
-  details.startFromDeeplink = services_.deepLinks.IsDeeplinkProcessing() || services_.deepLinks.EverProcessedDeeplink();
+  details.socialNetworkState = services_.Get<network::ISignInFlow>().IsLoggedIn();
+  const auto& deepLinks = services_.Get<platform::DeeplinkManager>();
+  details.startFromDeeplink = deepLinks.IsDeeplinkProcessing() || deepLinks.EverProcessedDeeplink();
   facts_.AddLocation(details);
   facts_.AddSettings(details);
   facts_.AddNewInstallCheck(details);
   facts_.AddDeviceInfo(details);
   tracker_.LogEvent(analytics::BIEventsList::AppLoadComplete, details);
-  services_.partner.LogNewInstall();
+  services_.Get<social::IBraskEventTracker>().LogNewInstall();
 }
 
 }  // namespace velkor::startup

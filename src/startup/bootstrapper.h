@@ -17,13 +17,32 @@ namespace velkor::analytics {
 class BIEventFacts;
 class IEventTracker;
 }  // namespace velkor::analytics
+namespace velkor::commerce {
+class IStoreCurrencyResolver;
+}
+namespace velkor::network {
+class ISignInFlow;
+}
+namespace velkor::onboarding {
+class IAgeGateController;
+class IGdprController;
+}  // namespace velkor::onboarding
+namespace velkor::platform {
+class DeeplinkManager;
+}
 namespace velkor::sequencer {
 class EventAction;
+class ITessivarController;
 class PresetEventActionLoader;
 }  // namespace velkor::sequencer
+namespace velkor::social {
+class IBraskEventTracker;
+}
 namespace velkor::ui {
+class ILegacyDialogFactory;
 class IMainController;
 class IMainView;
+class ISlotsTutorialManager;
 class IViewManager;
 class SoundManager;
 class ViewLockerManager;
@@ -33,17 +52,20 @@ namespace velkor::startup {
 
 class ServerConnector;
 class StartupItemsLoader;
-struct BootDependencies;
 
 /// Leads from the program's start to the home screen.
 class Bootstrapper {
  public:
-  INJECT(Bootstrapper(CoroutineRunner& runner, EventManager& events, LoadingProgressModel& progress, PlayerPrefs& prefs,
-                      const DeviceClock& clock, Scene& scene, analytics::IEventTracker& tracker,
-                      const analytics::BIEventFacts& facts, ui::SoundManager& sounds, ui::IViewManager& views,
-                      ui::ViewLockerManager& locker, ui::IMainView& mainView, ui::IMainController& mainController,
-                      sequencer::PresetEventActionLoader& presets, ServerConnector& server, StartupItemsLoader& items,
-                      AppRestarter& restarter, BootDependencies& services, Named<Logger, "STARTUP"> log));
+  using Dependencies =
+      Uses<onboarding::IAgeGateController, platform::DeeplinkManager, DeviceClock, onboarding::IGdprController,
+           social::IBraskEventTracker, ui::ILegacyDialogFactory, ui::IMainController, ui::IMainView,
+           network::ISignInFlow, ui::ISlotsTutorialManager, commerce::IStoreCurrencyResolver,
+           sequencer::ITessivarController, ui::IViewManager, sequencer::PresetEventActionLoader, Scene, ServerConnector,
+           ui::SoundManager, StartupItemsLoader, ui::ViewLockerManager>;
+
+  INJECT(Bootstrapper(CoroutineRunner& runner, Dependencies services, EventManager& events,
+                      LoadingProgressModel& progress, PlayerPrefs& prefs, analytics::IEventTracker& tracker,
+                      const analytics::BIEventFacts& facts, AppRestarter& restarter, Named<Logger, "STARTUP"> log));
 
   /// Until the lobby has loaded, a request to restart begins the boot anew: only dialogs that report a failure lead to
   /// one then, and it is their only way out. Afterwards it is the restarter's.
@@ -58,23 +80,13 @@ class Bootstrapper {
   void WarnIfAccountIsUnsaved();
   void LogLoadComplete();
 
+  Dependencies services_;
   EventManager& events_;
   LoadingProgressModel& progress_;
   PlayerPrefs& prefs_;
-  const DeviceClock& clock_;
-  Scene& scene_;
   analytics::IEventTracker& tracker_;
   const analytics::BIEventFacts& facts_;
-  ui::SoundManager& sounds_;
-  ui::IViewManager& views_;
-  ui::ViewLockerManager& locker_;
-  ui::IMainView& mainView_;
-  ui::IMainController& mainController_;
-  sequencer::PresetEventActionLoader& presets_;
-  ServerConnector& server_;
-  StartupItemsLoader& items_;
   AppRestarter& restarter_;
-  BootDependencies& services_;
   Logger& log_;
   bool isSessionCounted_ = false;
 

@@ -2,7 +2,6 @@
 
 #include "framework/no_post_binder.h"
 #include "startup/app_restarter.h"
-#include "startup/boot_services.h"
 #include "startup/bootstrapper.h"
 #include "startup/root_context_loader.h"
 #include "startup/startup_items_loader.h"
@@ -16,8 +15,6 @@ void StartupBindings::OnBind() {
   Bind<AppRestarter>().ToSelf();
   Bind<StartupItemsLoader>().Bind<lobby::IGameDownloadBundles>().To<StartupItemsLoader>().CrossContext();
   Bind<RootContextLoader>().ToSelf();
-
-  Bind<BootDependencies>().ToSelf();
 }
 
 void StartupBindings::OnInit() {

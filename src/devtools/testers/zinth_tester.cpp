@@ -10,11 +10,11 @@
 #include "framework/context.h"
 #include "framework/context_binding_module.h"
 #include "framework/event_manager.h"
+#include "network/account/i_sign_in_flow.h"
 #include "onboarding/onboarding_feature.h"
 #include "sequencer/routing/game_manifest_model.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
-#include "startup/boot_services.h"
 #include "startup/program.h"
 #include "startup/server_connector.h"
 #include "startup/startup_items_loader.h"
@@ -68,13 +68,13 @@ TaskHandle ZinthTester::Boot() {
 
 Task<> ZinthTester::CoAppBootstrap() {
   auto& events = root_.Get<EventManager>();
-  auto& boot = root_.Get<startup::BootDependencies>();
+  auto& currency = root_.Get<commerce::IStoreCurrencyResolver>();
   root_.Get<analytics::IEventTracker>().Timer().Start("AppLoad", true);
   root_.Get<ui::IViewManager>().LoadFirstView();
   events.showWaitingAlertSignal.Dispatch(true, fmt::format("Firing Up {}...", gameName_), nullptr, false);
-  co_await boot.signIn.Init();
-  boot.currency.GetCurrency();
-  co_await Until([&boot] { return boot.currency.IsResolved(); });
+  co_await root_.Get<network::ISignInFlow>().Init();
+  currency.GetCurrency();
+  co_await Until([&currency] { return currency.IsResolved(); });
   co_await root_.Get<startup::ServerConnector>().CoConnect();
   co_await root_.Get<startup::StartupItemsLoader>().CoLoadStartupItems();
   co_await root_.Get<ui::IMainView>().PrepareView();
