@@ -3,9 +3,11 @@
 #include "framework/feature_registry.h"
 #include "meta/saga/challenge/element_saga_challenge_decorator.h"
 #include "meta/saga/challenge/node_leaderboard.h"
+#include "meta/saga/challenge/saga_automatic_start.h"
 #include "meta/saga/challenge/saga_quest_dialogs_flow.h"
 #include "meta/saga/challenge/saga_quest_widget_controller.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
+#include "meta/saga/challenge/saga_widget_buttons.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/event_names.h"
 #include "sequencer/playback/local_actions.h"
@@ -35,7 +37,7 @@ Task<> CoBuildCompleteDialog(CompleteDialog& dialog, ArgsParams p) {
 }
 
 void AddSagaQuestWidgetActions(EventSequencerActionMap& actions) {
-  actions.AddInstant("InitQuestTasks", [](Widget& widget, const TargetsParams& p) { widget.InitQuestTasks(p); });
+  actions.AddInstant("InitQuestTasks", [](SagaWidgetButtons& buttons, const TargetsParams& p) { buttons.Init(p); });
   actions.AddInstant("InitTaskMeters", [](Widget& widget, const TargetsParams& p) { widget.InitMeters(p); });
   actions.AddInstant("CheckQuestTaskIntro", [](Widget& widget) { widget.QuestIntro(); });
   actions.AddCoroutine("CheckQuestTaskOutro", [](Widget& widget) { return widget.QuestOutro(); });
@@ -58,7 +60,11 @@ void AddChallengeDialogActions(EventSequencerActionMap& actions) {
 }
 
 class SagaQuestWidgetBindingModule final : public ContextBindingModule {
-  void OnBind() override { Bind<Widget>().ToSelf(); }
+  void OnBind() override {
+    Bind<SagaAutomaticStart>().ToSelf();
+    Bind<SagaWidgetButtons>().ToSelf();
+    Bind<Widget>().ToSelf();
+  }
   void OnPostBind() override { AddSagaQuestWidgetActions(GetInstance<EventSequencerActionMap>()); }
 };
 

@@ -3,30 +3,25 @@
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "engine/scene/game_object.h"
-#include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/level_up/level_up_controller.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/quests/quest_views.h"
 #include "meta/saga/challenge/challenge_params.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
+#include "meta/saga/challenge/saga_automatic_start.h"
 #include "meta/saga/challenge/saga_quest_dialogs_flow.h"
+#include "meta/saga/challenge/saga_widget_buttons.h"
 #include "meta/saga/model/challenge_progress.h"
-#include "meta/saga/model/saga_bi_logger.h"
-#include "meta/saga/model/saga_event_action_factory.h"
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_map_meta_model.h"
-#include "meta/saga/model/saga_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
-#include "player/unlockables_manager.h"
 #include "sequencer/playback/raise_event.h"
 #include "sequencer/routing/game_manifest_model.h"
-#include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/effects/line_builders.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
-#include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/base_button.h"
 
 namespace velkor::meta {
@@ -41,30 +36,16 @@ void Describe(Fields& f, SagaQuestWidgetController::WheelProgressParams& p) {
 
 SagaQuestWidgetController::SagaQuestWidgetController(CoroutineRunner& runner, Dependencies services,
                                                      QuestMetaModel& quests, const SagaMapMetaModel& journey,
-                                                     Named<Logger, "QUEST"> log)
-    : runner_(runner), services_(services), quests_(quests), journey_(journey), log_(log), tasks_(runner) {
+                                                     SagaWidgetButtons& buttons, Named<Logger, "QUEST"> log)
+    : runner_(runner),
+      services_(services),
+      quests_(quests),
+      journey_(journey),
+      buttons_(buttons),
+      log_(log),
+      tasks_(runner) {
   betChanged_ =
       services.Get<IChallengeSlot>().BetChangedSignal().AddListener([this](int, int) { TriggerOnBetChanged(); });
-}
-
-void SagaQuestWidgetController::InitQuestTasks(const sequencer::TargetsParams& p) {
-  buttons_.Clear();
-  tasksButton_ = p.targets.at(0).Get().GetOrAddComponent<ui::BaseButton>();
-  buttons_ += tasksButton_->ButtonPressedEvent().AddListener([this] { OnPress(); });
-  if (p.targets.size() < 2) return;
-  mapButton_ = p.targets[1].Get().GetOrAddComponent<ui::BaseButton>();
-  mapButton_->Object().SetActive(services_.Get<SagaMetaModel>().FurthestFinishedLocation().has_value());
-  buttons_ += mapButton_->ButtonPressedEvent().AddListener([this] {
-    services_.Get<SagaBILogger>().LogTapWidget(EnumName(SagaBiEnum::map));
-    services_.Get<SagaChallengeStarter>().ShowMap(SagaBiEnum::map);
-  });
-  auto& locker = services_.Get<ui::ViewLockerManager>();
-  buttons_ += locker.LockViewSignal().AddListener([this] { FollowViewLock(); });
-  buttons_ += locker.UnlockViewSignal().AddListener([this] { FollowViewLock(); });
-}
-
-void SagaQuestWidgetController::FollowViewLock() {
-  if (mapButton_) mapButton_->SetButtonEnabled(!services_.Get<ui::ViewLockerManager>().IsLocked());
 }
 
 void SagaQuestWidgetController::InitMeters(const sequencer::TargetsParams& p) {
@@ -75,7 +56,7 @@ void SagaQuestWidgetController::QuestIntro() {
   if (!journey_.Map().IsAvailable()) return;
   ChangeQuest();
   questStarted_ = quests_.SagaQuestStarted().AddListener([this] { return ChangeQuest(); });
-  if (!quests_.GetQuestToDisplay(QuestType::Saga)) ConsiderAutomaticStart();
+  if (!quests_.GetQuestToDisplay(QuestType::Saga)) services_.Get<SagaAutomaticStart>().Consider();
 }
 
 TaskHandle SagaQuestWidgetController::QuestOutro() {
@@ -97,8 +78,9 @@ Task<> SagaQuestWidgetController::CoChangeQuest(TaskHandle previous, bool showsN
 }
 
 Task<> SagaQuestWidgetController::CoInitCurrentQuest() {
-  if (tasksButton_) tasksButton_->SetAcceptingInput(true);
+  SetTasksButtonEnabled(true);
   quest_ = quests_.GetQuestToDisplay(QuestType::Saga);
+  buttons_.SetQuest(quest_);
   if (IsQuestActive()) {
     ListenToQuest();
     co_await Raise(Event::QuestAvailable);
@@ -136,6 +118,7 @@ Task<> SagaQuestWidgetController::CoClearQuest() {
   co_await Raise(Event::QuestOutro);
   FillMeter(0, 0);
   quest_.reset();
+  buttons_.SetQuest(nullptr);
 }
 
 bool SagaQuestWidgetController::IsInRequiredGame() const {
@@ -238,13 +221,14 @@ void SagaQuestWidgetController::OnQuestSpinEnded() {
 
 Task<> SagaQuestWidgetController::CoShowChallengeWildTutorial() {
   co_await services_.Get<LevelUpController>().DoPendingLevelUp();
-  if (tasksButton_) services_.Get<ui::ISlotsTutorialManager>().DoSagaChallengeWildTutorial(tasksButton_->Object());
+  const ui::BaseButton* button = buttons_.TasksButton();
+  if (button) services_.Get<ui::ISlotsTutorialManager>().DoSagaChallengeWildTutorial(button->Object());
 }
 
 Task<> SagaQuestWidgetController::CoComplete() {
   log_.Info("QuestComplete Event");
   const SagaChallenge challenge = ChallengeOf(quest_->State());
-  if (tasksButton_) tasksButton_->SetAcceptingInput(false);
+  SetTasksButtonEnabled(false);
   log_.Info("Saga widget: quest complete flow start");
   co_await Raise(Event::QuestComplete);
   co_await services_.Get<SagaQuestDialogsFlow>().QuestComplete(challenge, bonusGameFollows_);
@@ -259,79 +243,27 @@ Task<> SagaQuestWidgetController::CoComplete() {
     log_.Info("Saga widget: Didn't start a new quest, so clear it.");
     co_await ChangeQuest();
   }
-  if (!mapButton_ || mapButton_->Object().IsActive()) co_return;
-  mapButton_->Object().SetActive(true);
-  Raise(Event::MapButtonIntro);
+  if (buttons_.ShowMapButton()) Raise(Event::MapButtonIntro);
 }
 
 Task<> SagaQuestWidgetController::CoFail() {
   log_.Info("QuestFailed Event");
   const SagaChallenge challenge = ChallengeOf(quest_->State());
-  if (tasksButton_) tasksButton_->SetAcceptingInput(false);
+  SetTasksButtonEnabled(false);
   co_await Raise(Event::QuestFail);
   const float shareDone = quest_->State().progress ? MeanShareDone(*quest_->State().progress) : 0;
   co_await services_.Get<SagaQuestDialogsFlow>().QuestFailed(challenge, shareDone, bonusGameFollows_);
   if (!quests_.GetActiveQuest(QuestType::Saga)) co_await ChangeQuest();
 }
 
-void SagaQuestWidgetController::ConsiderAutomaticStart() {
-  const SagaClientOptionsConfig& options = journey_.Map().Options();
-  if (!services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("Saga")) {
-    if (!options.autoStartAfterUnlock) return;
-    levelUp_ = services_.Get<EventManager>().levelUpSignal.AddListener(
-        [this](int level, const network::Balances&) { CheckLevel(level); });
-    log_.Info("Hiding saga widget because saga is not unlocked");
-    Raise("Disable");
-  } else if (options.autoStartIfLevelOneUnlock && services_.Get<ui::ISlotsTutorialManager>().PlayerIsLevelOne()) {
-    tasks_.Start(CoStartFirstQuest(false, SagaBiEnum::levelzero));
-  } else if (options.autoStartOnSession && !std::exchange(services_.Get<SagaWidgetSession>().hasAutoStarted, true)) {
-    tasks_.Start(CoStartFirstQuest(true, SagaBiEnum::session));
-  }
-}
-
-void SagaQuestWidgetController::CheckLevel(int level) {
-  log_.Info("Checking saga unlock after level up");
-  if (!services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock("Saga", level)) return;
-  log_.Info("Saga unlock!");
-  tasks_.Start(CoStartFirstQuest(true, SagaBiEnum::tutorial));
-  levelUp_.End();
-}
-
-Task<> SagaQuestWidgetController::CoStartFirstQuest(bool showsTutorial, SagaBiEnum source) {
-  const SagaNode target = journey_.GetFurthestPlayableLocation();
-  log_.Info("Force starting first saga quest");
-  const std::vector<std::string> difficultyIds = journey_.Map().GetAllDifficultyIds(target);
-  if (difficultyIds.empty()) co_return;
-  auto& starter = services_.Get<SagaChallengeStarter>();
-  const bool hasJoined = co_await starter.CoJoin({target, difficultyIds.front()}, std::string(EnumName(source)));
-  if (hasJoined) log_.Info("Showing saga widget and starting shroud");
-  if (!showsTutorial || target != journey_.Map().GetFirstNode()) co_return;
-  if (hasJoined && tasksButton_) services_.Get<ui::ISlotsTutorialManager>().DoSagaTutorial(tasksButton_->Object());
-  co_await Raise("Enable");  // also without a challenge, so that the player can start one
-}
-
-void SagaQuestWidgetController::OnPress() {
-  if (Contains(services_.Get<ui::ViewLockerManager>().Holders(), ui::LockerResponsible::SlotTutorial)) return;
-  auto& prefs = services_.Get<PlayerPrefs>();
-  if (prefs.GetInt(PlayerPrefsKey::did_finish_first_saga_challenge) == 0)
-    prefs.SetInt(PlayerPrefsKey::saga_challenge_FTUE_Index, 1);
-  const auto [location, difficultyId] =
-      IsQuestActive() ? ChallengeOf(quest_->State()) : SagaChallenge{journey_.TargetLocation(), {}};
-  const SagaBiEnum source = IsQuestActive() ? SagaBiEnum::task : SagaBiEnum::ingame;
-  services_.Get<sequencer::IActionRouter>().StartAction(
-      services_.Get<SagaEventActionFactory>().GetSagaChallengeDialogEventAction(location, EnumName(source),
-                                                                                difficultyId));
-  services_.Get<SagaBILogger>().LogTapWidget(EnumName(SagaBiEnum::widget));
+void SagaQuestWidgetController::SetTasksButtonEnabled(bool isEnabled) {
+  if (ui::BaseButton* button = buttons_.TasksButton()) button->SetAcceptingInput(isEnabled);
 }
 
 bool SagaQuestWidgetController::IsQuestActive() const { return quest_ && quest_->Mode() == QuestMode::Active; }
 
 TaskHandle SagaQuestWidgetController::Raise(Event event, const sequencer::EventParamsOverlay& fill) {
-  return Raise(EnumName(event), fill);
-}
-
-TaskHandle SagaQuestWidgetController::Raise(std::string_view event, const sequencer::EventParamsOverlay& fill) {
-  return sequencer::RaiseEvent(services_, event, [&](EventParams& params) {
+  return sequencer::RaiseEvent(services_, EnumName(event), [&](EventParams& params) {
     if (quest_) AddSagaQuestParams(params, *quest_, journey_.Map());
     if (fill) fill(params);
   });

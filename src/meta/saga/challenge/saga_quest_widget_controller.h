@@ -4,44 +4,34 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
-#include "meta/saga/challenge/saga_challenge_starter.h"
 #include "sequencer/params/action_params.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/raise_event.h"
 
 #include <cstdint>
 #include <memory>
-#include <string_view>
 
 namespace velkor {
-class EventManager;
 class Logger;
 class PlayerPrefs;
 }  // namespace velkor
-namespace velkor::player {
-class UnlockablesManager;
-}
 namespace velkor::sequencer {
 class GameManifestModel;
-class IActionRouter;
 }  // namespace velkor::sequencer
 namespace velkor::ui {
-class BaseButton;
 class IDialogQueueManager;
 class IMainController;
 class ISlotsTutorialManager;
 class SpriteWheelWedge;
-class ViewLockerManager;
 }  // namespace velkor::ui
 
 namespace velkor::meta {
 
 class IChallengeSlot;
 class LevelUpController;
-class SagaBILogger;
-class SagaEventActionFactory;
-class SagaMetaModel;
+class SagaAutomaticStart;
 class SagaQuestDialogsFlow;
+class SagaWidgetButtons;
 
 class QuestMetaModel;
 class QuestModel;
@@ -50,20 +40,13 @@ struct QuestSpinEvent;
 struct QuestSpinUpdatedTask;
 enum class QuestWidgetSequenceEnum : uint8_t;
 
-/// What the widgets of all slots share.
-struct SagaWidgetSession {
-  bool hasAutoStarted = false;
-};
-
-/// The widget of the challenge beside the reels. It raises events that its document draws, starts the first challenge
-/// by itself, and hands a finished one to `SagaQuestDialogsFlow`. The spin waits for all that.
+/// The widget of the challenge beside the reels. It raises events that its document draws, and hands a finished
+/// challenge to `SagaQuestDialogsFlow`. The spin waits for all that.
 class SagaQuestWidgetController {
  public:
-  using Dependencies =
-      Uses<EventManager, sequencer::EventServices, sequencer::GameManifestModel, sequencer::IActionRouter,
-           IChallengeSlot, ui::IDialogQueueManager, ui::IMainController, ui::ISlotsTutorialManager, LevelUpController,
-           PlayerPrefs, SagaBILogger, SagaChallengeStarter, SagaEventActionFactory, SagaMetaModel, SagaQuestDialogsFlow,
-           SagaWidgetSession, player::UnlockablesManager, ui::ViewLockerManager>;
+  using Dependencies = Uses<sequencer::EventServices, sequencer::GameManifestModel, IChallengeSlot,
+                            ui::IDialogQueueManager, ui::IMainController, ui::ISlotsTutorialManager, LevelUpController,
+                            PlayerPrefs, SagaAutomaticStart, SagaQuestDialogsFlow>;
 
   struct WheelProgressParams : sequencer::TargetsParams {
     float duration = 0;  // in milliseconds
@@ -71,10 +54,9 @@ class SagaQuestWidgetController {
   };
 
   INJECT(SagaQuestWidgetController(CoroutineRunner& runner, Dependencies services, QuestMetaModel& quests,
-                                   const SagaMapMetaModel& journey, Named<Logger, "QUEST"> log));
+                                   const SagaMapMetaModel& journey, SagaWidgetButtons& buttons,
+                                   Named<Logger, "QUEST"> log));
 
-  /// The targets are the tasks button and, perhaps, the map button.
-  void InitQuestTasks(const sequencer::TargetsParams& p);
   void InitMeters(const sequencer::TargetsParams& p);
   /// Shows the saga's quest, and each later one. Does nothing when there is no saga.
   void QuestIntro();
@@ -99,32 +81,26 @@ class SagaQuestWidgetController {
   Task<> CoComplete();
   Task<> CoFail();
 
-  void ConsiderAutomaticStart();
-  void CheckLevel(int level);
-  Task<> CoStartFirstQuest(bool showsTutorial, SagaBiEnum source);
-  void OnPress();
-  void FollowViewLock();
-
+  void SetTasksButtonEnabled(bool isEnabled);
   bool IsQuestActive() const;
   TaskHandle Raise(QuestWidgetSequenceEnum event, const sequencer::EventParamsOverlay& fill = {});
-  TaskHandle Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});
 
   CoroutineRunner& runner_;
   Dependencies services_;
   QuestMetaModel& quests_;
   const SagaMapMetaModel& journey_;
+  SagaWidgetButtons& buttons_;
   Logger& log_;
 
   std::shared_ptr<QuestModel> quest_;
-  Ref<ui::BaseButton> tasksButton_, mapButton_;
   Ref<ui::SpriteWheelWedge> meter_;
   bool isGameValid_ = true;
   bool isChallengeWildTutorialDue_ = false;
   bool bonusGameFollows_ = false;  // after the latest spin, until its slot opens again
   TaskHandle changing_, filling_;
   TaskScope tasks_;
-  Subscription betChanged_, questStarted_, levelUp_;
-  Subscriptions buttons_, questSignals_;
+  Subscription betChanged_, questStarted_;
+  Subscriptions questSignals_;
 };
 void Describe(Fields& f, SagaQuestWidgetController::WheelProgressParams& p);
 
