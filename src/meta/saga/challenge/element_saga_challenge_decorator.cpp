@@ -3,24 +3,19 @@
 #include "base/containers/collections.h"
 #include "base/exceptions.h"
 #include "base/log/log.h"
-#include "config/i_asset_bundle_loader.h"
 #include "engine/gui/button.h"
 #include "engine/input/box_collider.h"
 #include "engine/scene/game_object.h"
 #include "framework/source.h"
-#include "meta/saga/challenge/challenge_params.h"
 #include "meta/saga/challenge/node_leaderboard.h"
+#include "meta/saga/challenge/saga_challenge_page.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_bi_logger.h"
 #include "meta/saga/model/saga_event_action_factory.h"
 #include "meta/saga/model/saga_map.h"
 #include "meta/saga/model/saga_map_meta_model.h"
-#include "meta/saga/model/saga_meta_model.h"
 #include "meta/saga/model/saga_quest_model.h"
-#include "player/content_unlock_cheat.h"
-#include "player/unlockables_manager.h"
 #include "sequencer/params/action_params.h"
-#include "sequencer/playback/raise_event.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "sequencer/views/view_lookup.h"
@@ -34,7 +29,6 @@ namespace velkor::meta {
 using sequencer::ArgsParams;
 using sequencer::EventAction;
 using sequencer::EventParams;
-using sequencer::ListParam;
 
 namespace {
 
@@ -49,12 +43,14 @@ void SetButtonState(const Ref<ui::ScalingButton>& button, bool isEnabled) {
 ElementSagaChallengeDecorator::ElementSagaChallengeDecorator(CoroutineRunner& runner, Dependencies services,
                                                              const SagaMapMetaModel& journey,
                                                              const SagaQuestModel& playing,
-                                                             SagaChallengeStarter& starter, Named<Logger, "SAGA"> log)
+                                                             SagaChallengeStarter& starter, SagaChallengePage& page,
+                                                             Named<Logger, "SAGA"> log)
     : services_(services),
       journey_(journey),
       map_(journey.Map()),
       playing_(playing),
       starter_(starter),
+      page_(page),
       log_(log),
       tasks_(runner) {}
 
@@ -71,7 +67,8 @@ void ElementSagaChallengeDecorator::SetupChallenge(const ArgsParams& p) {
   if (p.args.size() < 2) return;
   auto& map = ViewAt(p, 1).Require<ui::BaseButton>();
   map.ClearButtonPressedEvent();
-  buttons_ += map.ButtonPressedEvent().AddListener([this] { starter_.ShowMap(SagaBiEnum::nodedialog, location_); });
+  buttons_ +=
+      map.ButtonPressedEvent().AddListener([this] { starter_.ShowMap(SagaBiEnum::nodedialog, page_.Location()); });
 }
 
 void ElementSagaChallengeDecorator::BindDifficultyButton(const ArgsParams& p) {
@@ -95,9 +92,7 @@ void ElementSagaChallengeDecorator::DoSagaChallengeViewMapShroud(const ArgsParam
 }
 
 Task<> ElementSagaChallengeDecorator::CoChallengeDialogInit(ArgsParams p) {
-  auto& bundles = services_.Get<config::IAssetBundleLoader>();
-  for (const auto& [type, limit] : OrderedMap(map_.Config().limitTypes))
-    limitIcons_.push_back(co_await bundles.GetAssetFromBundle<Template>(limit.iconPrefab));
+  co_await page_.CoLoadIcons();
 
   const EventAction action = services_.Get<ISource<EventAction>>().Get();
   const SagaChallenge first = ChooseFirstPage();
@@ -112,14 +107,14 @@ Task<> ElementSagaChallengeDecorator::CoChallengeDialogInit(ArgsParams p) {
   if (const double delay = action.Param(EnumName(SagaParamKeys::DelaySeconds)).AsDouble(0); delay > 0)
     co_await Seconds(delay);
 
-  location_ = first.location;
+  page_.SetLocation(first.location);
   left_ = ViewAt(p, 0).Require<ui::ScalingButton>();
   right_ = ViewAt(p, 1).Require<ui::ScalingButton>();
   arrows_.Clear();
   arrows_ += left_->ButtonPressedEvent().AddListener(
-      [this] { Browse(map_.GetPreviousLocation(location_), "ChallengeDialogLeftButtonClicked"); });
+      [this] { Browse(map_.GetPreviousLocation(page_.Location()), "ChallengeDialogLeftButtonClicked"); });
   arrows_ += right_->ButtonPressedEvent().AddListener(
-      [this] { Browse(map_.GetNextLocation(location_), "ChallengeDialogRightButtonClicked"); });
+      [this] { Browse(map_.GetNextLocation(page_.Location()), "ChallengeDialogRightButtonClicked"); });
   building_ = tasks_.Start(CoSetupNode(first));
 }
 
@@ -143,39 +138,28 @@ void ElementSagaChallengeDecorator::Browse(const std::optional<SagaNode>& neighb
 }
 
 Task<> ElementSagaChallengeDecorator::CoBrowse(SagaNode neighbour, std::string_view event) {
-  co_await Raise(event);
+  co_await page_.Raise(event);
   co_await CoSetupNode({std::move(neighbour), {}});
 }
 
 Task<> ElementSagaChallengeDecorator::CoSetupNode(SagaChallenge target) {
-  services_.Get<SagaBILogger>().LogChallengeDialogOpen(location_, source_);
-  location_ = target.location;
-  services_.Get<NodeLeaderboard>().Update(location_);
-  log_.Info("ChallengeDialog -> {}", location_.ToString());
-  difficultyIds_ = map_.GetAllDifficultyIds(location_);
+  // Analytics want the node that the player leaves.
+  services_.Get<SagaBILogger>().LogChallengeDialogOpen(page_.Location(), source_);
+  const SagaNode location = target.location;
+  page_.SetLocation(location);
+  services_.Get<NodeLeaderboard>().Update(location);
+  log_.Info("ChallengeDialog -> {}", location.ToString());
   tabs_.Clear();
-  const std::optional<SagaNode> next = map_.GetNextLocation(location_);
-  if (left_) left_->Object().SetActive(map_.GetPreviousLocation(location_).has_value());
+  const std::optional<SagaNode> next = map_.GetNextLocation(location);
+  if (left_) left_->Object().SetActive(map_.GetPreviousLocation(location).has_value());
   if (right_) right_->Object().SetActive(next && !journey_.IsNodeLocked(*next));
 
-  const bool hasLeaderboard = IsLeaderboardEnabled(services_, location_);
-  co_await Raise("OnNodeSetupStart", {}, [&](EventParams& params) {
-    params.leaderboardEnabled = hasLeaderboard;
-    params.stringValue = map_.GetNodeDisplayString(location_);
-  });
-  for (const std::string& id : std::vector(difficultyIds_)) {
-    co_await Raise("OnNodeSetup", id, [&](EventParams& params) {
-      params.stateValue = EnumName(GetDifficultyState(id));
-      params.isCurrentDifficulty = IsCurrentDifficulty(id);
-      params.isPlayingChallenge = playing_.IsPlayingChallenge();
-    });
-  }
-  co_await Raise("OnNodeSetupEnd", {}, [&](EventParams& params) { params.leaderboardEnabled = hasLeaderboard; });
+  co_await page_.CoShowNode();
 
   std::string id = target.difficultyId;
-  if (!Contains(difficultyIds_, id) && playing_.CurrentNodeId() == location_.nodeId)
+  if (!Contains(page_.DifficultyIds(), id) && playing_.CurrentNodeId() == location.nodeId)
     id = playing_.CurrentDifficultyId();
-  if (!Contains(difficultyIds_, id)) id = journey_.GetNodeMaxPlayableDifficultyId(location_);
+  if (!Contains(page_.DifficultyIds(), id)) id = journey_.GetNodeMaxPlayableDifficultyId(location);
   if (!id.empty()) co_await CoSelect(id);
 }
 
@@ -185,26 +169,27 @@ void ElementSagaChallengeDecorator::OnChallengeButtonClicked(const std::string& 
 }
 
 Task<> ElementSagaChallengeDecorator::CoSelect(std::string difficultyId) {
-  const SagaChallengeDifficultyConfig* found = journey_.GetChallengeDifficultyConfig(location_, difficultyId);
-  if (!found) co_return log_.Error("{} has no challenge for the difficulty '{}'.", location_.ToString(), difficultyId);
+  const SagaChallengeDifficultyConfig* found = journey_.GetChallengeDifficultyConfig(page_.Location(), difficultyId);
+  if (!found)
+    co_return log_.Error("{} has no challenge for the difficulty '{}'.", page_.Location().ToString(), difficultyId);
   const SagaChallengeDifficultyConfig config = *found;
   const std::string previous = std::exchange(selectedDifficultyId_, {});
-  log_.Debug("Difficulty id selected：{} {} {}", location_.zoneId, location_.nodeId, difficultyId);
+  log_.Debug("Difficulty id selected：{} {} {}", page_.Location().zoneId, page_.Location().nodeId, difficultyId);
   RememberPage(difficultyId);
   for (const auto& [id, tab] : tabs_) {
     if (auto* collider = ui::ComponentOf<BoxCollider>(tab.object.Get())) collider->SetEnabled(id != difficultyId);
   }
-  services_.Get<SagaBILogger>().LogViewChallengeDifficulty(location_, difficultyId);
+  services_.Get<SagaBILogger>().LogViewChallengeDifficulty(page_.Location(), difficultyId);
 
-  co_await Raise("OnChallengeButtonSelected", difficultyId,
-                 [&](EventParams& params) { DescribeSelection(params, difficultyId); });
+  co_await page_.Raise("OnChallengeButtonSelected", difficultyId, [&](EventParams& params) {
+    page_.DescribeSelection(params, difficultyId);
+    params.target = PathOfTab(difficultyId);
+  });
   if (!previous.empty()) {
-    co_await Raise("OnChallengeButtonUnselected", previous,
-                   [&](EventParams& params) { params.target = PathOfTab(previous); });
+    co_await page_.Raise("OnChallengeButtonUnselected", previous,
+                         [&](EventParams& params) { params.target = PathOfTab(previous); });
   }
-  co_await Raise("StartSetupChallengePanel", difficultyId);
-  co_await CoShowTasks(difficultyId, config);
-  co_await CoShowLimits(difficultyId, config);
+  co_await page_.CoShowChallenge(difficultyId, config);
   selectedDifficultyId_ = std::move(difficultyId);
 }
 
@@ -212,87 +197,26 @@ Task<> ElementSagaChallengeDecorator::CoSelect(std::string difficultyId) {
 void ElementSagaChallengeDecorator::RememberPage(const std::string& difficultyId) const {
   auto& source = services_.Get<ISource<EventAction>>();
   EventAction action = source.Get();
-  action.actionParams[EnumName(SagaParamKeys::NodeId)] = location_.nodeId;
-  action.actionParams[EnumName(SagaParamKeys::ZoneId)] = location_.zoneId;
+  action.actionParams[EnumName(SagaParamKeys::NodeId)] = page_.Location().nodeId;
+  action.actionParams[EnumName(SagaParamKeys::ZoneId)] = page_.Location().zoneId;
   action.actionParams[EnumName(SagaParamKeys::DifficultyId)] = difficultyId;
   source.Set(std::move(action));
 }
 
-void ElementSagaChallengeDecorator::DescribeSelection(EventParams& params, const std::string& difficultyId) const {
-  params.stateValue = EnumName(GetDifficultyState(difficultyId));
-  params.isCurrentDifficulty = IsCurrentDifficulty(difficultyId);
-  params.starRatting = services_.Get<SagaMetaModel>().GetNodeStarRatting(location_.nodeId, difficultyId);
-  params.isPlayingChallenge = playing_.CurrentLocation().has_value();  // unlike "OnNodeSetup", even without a node id
-  params.target = PathOfTab(difficultyId);
-  params.awardItemType = GetAwardItemType(services_, {location_, difficultyId});
-  const std::optional<std::string> game = journey_.GetRequiredGame(location_, difficultyId);
-  params.isGameLevelLocked = game && !services_.Get<player::ContentUnlockCheat>().IsOn() &&
-                             !services_.Get<player::UnlockablesManager>().IsGameOrMetaFeatureUnlock(*game);
-}
-
-Task<> ElementSagaChallengeDecorator::CoShowTasks(std::string difficultyId, SagaChallengeDifficultyConfig config) {
-  const int count = static_cast<int>(config.tasks.size());
-  co_await Raise("StartSetupChallengeTask", difficultyId, [count](EventParams& params) { params.count = count; });
-  for (int index = 0; const SagaChallengeDiffcultyTaskConfig& task : config.tasks) {
-    const config::AssetData icon = map_.GetSagaTaskTypeConfig(task.type).iconPrefab;
-    // Other challenges may have tasks of the same id.
-    const bool isRunning = IsCurrentDifficulty(difficultyId);
-    const int current = isRunning ? playing_.GetSagaTaskCurrentPoint(task.taskId) : 0;
-    const int goal = isRunning ? playing_.GetSagaTaskGoalPoint(task.taskId) : 0;
-    co_await Raise("SetupChallengeTask", difficultyId, [&](EventParams& params) {
-      AddTaskParams(params, task, icon, current);
-      params.index = index++;
-      params.count = count;
-      if (goal > 0) params.progressPercent = std::min(static_cast<float>(current) / static_cast<float>(goal), 1.f);
-    });
-  }
-  co_await Raise("EndSetupChallengeTask", difficultyId);
-}
-
-Task<> ElementSagaChallengeDecorator::CoShowLimits(std::string difficultyId, SagaChallengeDifficultyConfig config) {
-  const int count = static_cast<int>(config.limits.size());
-  co_await Raise("StartSetupChallengeLimit", difficultyId, [count](EventParams& params) { params.count = count; });
-  for (int index = 0; const SagaChallengeDiffcultyLimitConfig& limit : config.limits) {
-    const config::AssetData& icon = map_.GetSagaLimitTypeConfig(limit.type).iconPrefab;
-    std::vector<std::string> bundles{icon.bundle}, assets{icon.asset};
-    if (limit.type == "Game" && !limit.values.empty()) {
-      if (const config::AssetData* game = map_.Config().gameIcons.Find(limit.values[0])) {
-        bundles.push_back(game->bundle);
-        assets.push_back(game->asset);
-      } else {
-        log_.Error("Missing game icon in SagaMapClient. {}", limit.values[0]);
-      }
-    }
-    co_await Raise("SetupChallengeLimit", difficultyId, [&](EventParams& params) {
-      params.index = index++;
-      params.type = limit.type;
-      params.count = count;
-      params.bundles = std::make_shared<ListParam>(bundles);
-      params.assets = std::make_shared<ListParam>(assets);
-      params.gameId = limit.gameId;
-      params.key = limit.key;
-      params.points = AsTextArguments(limit.values);
-    });
-  }
-  co_await Raise("EndSetupChallengeLimit", difficultyId, [&](EventParams& params) {
-    params.awardItemType = GetAwardItemType(services_, {location_, difficultyId});
-  });
-}
-
 void ElementSagaChallengeDecorator::ButtonPlayChallengeClicked() {
   if (selectedDifficultyId_.empty() || joining_.IsRunning()) return;
-  const SagaChallenge shown{location_, selectedDifficultyId_};
-  if (playing_.IsPlayingChallenge() && !IsCurrentDifficulty(shown.difficultyId)) return AskToGiveUp(shown);
+  const SagaChallenge shown{page_.Location(), selectedDifficultyId_};
+  if (playing_.IsPlayingChallenge() && !page_.IsPlaying(shown.difficultyId)) return AskToGiveUp(shown);
   tasks_.Start(CoParticipate(shown));
 }
 
 Task<> ElementSagaChallengeDecorator::CoParticipate(SagaChallenge challenge) {
-  if (IsCurrentDifficulty(challenge.difficultyId)) {
+  if (page_.IsPlaying(challenge.difficultyId)) {
     starter_.PlayGame(challenge);
   } else {
     SetButtonState(play_, false);
     co_await (joining_ = starter_.JoinAndPlay(challenge, source_));
-    if (!IsCurrentDifficulty(challenge.difficultyId)) co_return SetButtonState(play_, true);
+    if (!page_.IsPlaying(challenge.difficultyId)) co_return SetButtonState(play_, true);
   }
   Close();
 }
@@ -318,31 +242,10 @@ void ElementSagaChallengeDecorator::Close() const {
   services_.Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::CloseCurrentDialog);
 }
 
-ChallengeButtonState ElementSagaChallengeDecorator::GetDifficultyState(const std::string& difficultyId) const {
-  if (Contains(journey_.GetNodeCompletedDifficultyIds(location_), difficultyId)) return ChallengeButtonState::Finished;
-  const auto lastPlayable = std::ranges::find(difficultyIds_, journey_.GetNodeMaxPlayableDifficultyId(location_));
-  const bool isLocked = std::ranges::find(difficultyIds_, difficultyId) > lastPlayable;
-  return isLocked ? ChallengeButtonState::Locked : ChallengeButtonState::Normal;
-}
-
-bool ElementSagaChallengeDecorator::IsCurrentDifficulty(std::string_view difficultyId) const {
-  return playing_.CurrentNodeId() == location_.nodeId && playing_.CurrentDifficultyId() == difficultyId;
-}
-
 std::optional<std::string> ElementSagaChallengeDecorator::PathOfTab(std::string_view difficultyId) const {
   const Tab* tab = tabs_.Find(difficultyId);
   if (!tab || !tab->object) return {};
   return services_.Get<sequencer::ViewLookup>().GetFullNameOfObject(*tab->object);
-}
-
-TaskHandle ElementSagaChallengeDecorator::Raise(std::string_view event, std::string_view difficultyId,
-                                                const sequencer::EventParamsOverlay& fill) const {
-  return sequencer::RaiseEvent(services_, event, [&](EventParams& params) {
-    params.zoneId = location_.zoneId;
-    params.nodeId = location_.nodeId;
-    if (!difficultyId.empty()) params.difficultyId = difficultyId;
-    if (fill) fill(params);
-  });
 }
 
 }  // namespace velkor::meta

@@ -3,19 +3,14 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/containers/ordered_map.h"
-#include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
-#include "engine/templates/templates.h"
 #include "framework/source.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/params/action_records.h"
-#include "sequencer/params/event_params.h"
-#include "sequencer/playback/raise_event.h"
 
 #include <cstddef>
-#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -25,13 +20,6 @@ namespace velkor {
 class GameObject;
 class Logger;
 }  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::player {
-class ContentUnlockCheat;
-class UnlockablesManager;
-}  // namespace velkor::player
 namespace velkor::sequencer {
 class EventAction;
 class IActionRouter;
@@ -48,28 +36,22 @@ namespace velkor::meta {
 
 class NodeLeaderboard;
 class SagaBILogger;
+class SagaChallengePage;
 class SagaMap;
 class SagaMapMetaModel;
-class SagaMetaModel;
 class SagaQuestModel;
-struct SagaChallengeDifficultyConfig;
-
-enum class ChallengeButtonState : uint8_t { Finished, Normal, Locked };
-ENUM_NAMES(ChallengeButtonState, Finished, Normal, Locked)
 
 /// The dialog of a node: a tab for each difficulty, the selected one's tasks and limits, arrows to the neighbours, and
-/// the play button. It raises events that the dialog's document draws.
+/// the play button. `SagaChallengePage` shows the node; this handles the buttons.
 class ElementSagaChallengeDecorator {
  public:
   using Dependencies =
-      Uses<player::ContentUnlockCheat, ISource<sequencer::EventAction>, sequencer::EventServices,
-           sequencer::IActionRouter, config::IAssetBundleLoader, ui::IDialogQueueManager, ui::ILegacyDialogFactory,
-           ui::ISlotsTutorialManager, NodeLeaderboard, SagaBILogger, SagaMetaModel, SagaResultDecoratorsServices,
-           player::UnlockablesManager, sequencer::ViewLookup>;
+      Uses<ISource<sequencer::EventAction>, sequencer::IActionRouter, ui::IDialogQueueManager, ui::ILegacyDialogFactory,
+           ui::ISlotsTutorialManager, NodeLeaderboard, SagaBILogger, sequencer::ViewLookup>;
 
   INJECT(ElementSagaChallengeDecorator(CoroutineRunner& runner, Dependencies services, const SagaMapMetaModel& journey,
                                        const SagaQuestModel& playing, SagaChallengeStarter& starter,
-                                       Named<Logger, "SAGA"> log));
+                                       SagaChallengePage& page, Named<Logger, "SAGA"> log));
 
   /// The arguments name the play button and, perhaps, the map button.
   void SetupChallenge(const sequencer::ArgsParams& p);
@@ -94,33 +76,23 @@ class ElementSagaChallengeDecorator {
   void OnChallengeButtonClicked(const std::string& difficultyId);
   Task<> CoSelect(std::string difficultyId);
   void RememberPage(const std::string& difficultyId) const;
-  void DescribeSelection(sequencer::EventParams& params, const std::string& difficultyId) const;
-  Task<> CoShowTasks(std::string difficultyId, SagaChallengeDifficultyConfig config);
-  Task<> CoShowLimits(std::string difficultyId, SagaChallengeDifficultyConfig config);
   void ButtonPlayChallengeClicked();
   Task<> CoParticipate(SagaChallenge challenge);
   void AskToGiveUp(const SagaChallenge& challenge) const;
   void Close() const;
 
-  ChallengeButtonState GetDifficultyState(const std::string& difficultyId) const;
-  bool IsCurrentDifficulty(std::string_view difficultyId) const;
   std::optional<std::string> PathOfTab(std::string_view difficultyId) const;
-  /// With the shown node, and the difficulty unless that is empty.
-  TaskHandle Raise(std::string_view event, std::string_view difficultyId = {},
-                   const sequencer::EventParamsOverlay& fill = {}) const;
 
   Dependencies services_;
   const SagaMapMetaModel& journey_;
   const SagaMap& map_;
   const SagaQuestModel& playing_;
   SagaChallengeStarter& starter_;
+  SagaChallengePage& page_;
   Logger& log_;
 
-  SagaNode location_;
   std::string source_;
   std::string selectedDifficultyId_;  // empty while a page is being built
-  std::vector<std::string> difficultyIds_;
-  std::vector<Shared<Template>> limitIcons_;  // kept loaded
   Ref<ui::ScalingButton> play_, left_, right_;
   OrderedMap<std::string, Tab> tabs_;
   TaskHandle building_, joining_;

@@ -4,6 +4,7 @@
 #include "meta/saga/challenge/element_saga_challenge_decorator.h"
 #include "meta/saga/challenge/node_leaderboard.h"
 #include "meta/saga/challenge/saga_automatic_start.h"
+#include "meta/saga/challenge/saga_challenge_page.h"
 #include "meta/saga/challenge/saga_quest_dialogs_flow.h"
 #include "meta/saga/challenge/saga_quest_widget_controller.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
@@ -71,6 +72,7 @@ class SagaQuestWidgetBindingModule final : public ContextBindingModule {
 class NodeLeaderboardBindingModule final : public ContextBindingModule {
   void OnBind() override {
     Bind<NodeLeaderboard>().ToSelf();
+    Bind<SagaChallengePage>().ToSelf();
     Bind<ChallengeDialog>().ToSelf();
     Bind<CompleteDialog>().ToSelf();
   }
