@@ -3,7 +3,6 @@
 #include "base/log/static_logger.h"
 #include "base/reflect/fields.h"
 #include "base/text/letter_case.h"
-#include "ui/dialogs/i_legacy_dialog_factory.h"
 
 #include <algorithm>
 
@@ -36,20 +35,6 @@ PermissionsComponent::PermissionsComponent(std::string permissionsData) : permis
 bool PermissionsComponent::HasGrantedPermission(std::string_view permissionKey) const {
   const auto found = std::ranges::find(userPermissions_, permissionKey, &FBPermissionModel::permission);
   return found != userPermissions_.end() && found->status == "granted";
-}
-
-void PermissionsComponent::ShowPermissionsDialog(ui::ILegacyDialogFactory& dialogs) const {
-  ui::GenericDialog dialog;
-  dialog.useKeys = false;
-  dialog.title = "CURRENT PERMISSIONS";
-  dialog.message = displayText_;
-  dialog.messageMaxLineWidth = 1000;
-  dialog.messageWrapText = true;
-  dialog.messageScale = 0.85f;
-  dialog.ok = "Ok";
-  dialog.cancel = "Cancel";
-  dialog.hideCloseButton = true;
-  dialogs.ShowDialog(ui::DialogPriority::NONE, dialog);
 }
 
 void SocialUser::FromFacebookDictionary(const Json& person) {

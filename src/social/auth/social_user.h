@@ -8,9 +8,6 @@ namespace velkor {
 class Fields;
 class Json;
 }  // namespace velkor
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::social {
 
@@ -29,8 +26,8 @@ class PermissionsComponent {
 
   const std::string& PermissionsData() const { return permissionsData_; }
   bool HasGrantedPermission(std::string_view permissionKey) const;
-  /// For developers.
-  void ShowPermissionsDialog(ui::ILegacyDialogFactory& dialogs) const;
+  /// The whole list, for developers.
+  const std::string& DisplayText() const { return displayText_; }
 
  private:
   std::string permissionsData_, displayText_;

@@ -102,10 +102,20 @@ void TestNotification(Uses<platform::NotificationManager> services) {
       kSeconds);
 }
 
-void ShowPermissions(Uses<ui::ILegacyDialogFactory, social::ISocialAuthFlowController> services) {
+void ShowPermissionsDialog(Uses<ui::ILegacyDialogFactory, social::ISocialAuthFlowController> services) {
   const social::SocialUser* user = services.Get<social::ISocialAuthFlowController>().GetCurrentUser();
   if (!user) return CheatLog().Warn("Nobody is signed in.");
-  user->permissions.ShowPermissionsDialog(services.Get<ui::ILegacyDialogFactory>());
+  ui::GenericDialog dialog;
+  dialog.useKeys = false;
+  dialog.title = "CURRENT PERMISSIONS";
+  dialog.message = user->permissions.DisplayText();
+  dialog.messageMaxLineWidth = 1000;
+  dialog.messageWrapText = true;
+  dialog.messageScale = 0.85f;
+  dialog.ok = "Ok";
+  dialog.cancel = "Cancel";
+  dialog.hideCloseButton = true;
+  services.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::NONE, dialog);
 }
 
 void SetupDisplayIds(GeneralTabServices services, DebugForm& form) {
@@ -204,7 +214,7 @@ void AddApplicationCheats(GeneralTabServices services, CheatPanel& panel, DebugF
   form.AddButton("General/PellaqPrepare/Button", "Prepare punch card",
                  start(EventActionSystem::Pellaq, "CallServerPrepare"));
   form.AddButton("General/NotifTest/Button", "Test notification", [services] { TestNotification(services); });
-  form.AddButton("General/ShowPermission/Button", "Permissions", [services] { ShowPermissions(services); });
+  form.AddButton("General/ShowPermission/Button", "Permissions", [services] { ShowPermissionsDialog(services); });
   form.NewLine();
 
   auto& overlays = services.Get<DebugOverlays>();
