@@ -19,6 +19,25 @@ std::pair<std::string_view, std::string_view> Cut(std::string_view text, std::st
 /// With credentials that open nothing, only a new account gets the player any further.
 Refusal NoSuchAccount() { return {401, "There is no such account.", Json::Object({{"ShouldCreateNewAccount", true}})}; }
 
+/// `cure` is the client's way to a fresh token.
+Account& LogInWithToken(Accounts& accounts, std::string_view id, std::string_view token, std::string_view cure) {
+  if (Account* account = accounts.LogInWithToken(id, token)) return *account;
+  Account* account = accounts.Find(id);
+  if (!account) throw NoSuchAccount();
+  // The partner's current token opens it too, whichever it was linked with.
+  if (!account->socialUser.empty() && UserOfToken(token) == account->socialUser) return *account;
+  // Somebody else has signed in at the partner's: a fresh token wouldn't help.
+  if (token == TokenOf(UserOfToken(token)))
+    throw Refusal(401, "This is another person's token.", Json::Object({{"ShouldCreateNewAccount", true}}));
+  throw Refusal(401, "The partner's token doesn't open this account.", Json::Object({{cure, true}}));
+}
+
+Account& LogInWithPassword(Accounts& accounts, std::string_view id, std::string_view device,
+                           std::string_view password) {
+  if (Account* account = accounts.LogIn(id, device, password)) return *account;
+  throw NoSuchAccount();
+}
+
 }  // namespace
 
 std::string_view AuthorizationOf(const HttpHeaders& headers, std::string_view scheme) {
@@ -28,38 +47,21 @@ std::string_view AuthorizationOf(const HttpHeaders& headers, std::string_view sc
 
 Account& LogIn(Accounts& accounts, const HttpHeaders& headers) {
   const std::string_view id = headers["X-QVA-ID"];
-  for (std::string_view scheme : {"Facebook", "Tevash", "Brask"}) {
-    std::string_view token = AuthorizationOf(headers, scheme);
-    if (token.empty()) continue;
-    const bool isBrask = scheme == "Brask";
-    const std::string decoded = isBrask ? DecodeBase64(token) : "";
-    if (isBrask) token = Cut(decoded, ":::").second;
-    if (Account* account = accounts.LogInWithToken(id, token)) return *account;
-    Account* account = accounts.Find(id);
-    if (!account) throw NoSuchAccount();
-    // The partner's current token opens it too, whichever it was linked with.
-    if (!account->socialUser.empty() && UserOfToken(token) == account->socialUser) return *account;
-    // Somebody else has signed in at the partner's: a fresh token wouldn't help.
-    if (token == TokenOf(UserOfToken(token)))
-      throw Refusal(401, "This is another person's token.", Json::Object({{"ShouldCreateNewAccount", true}}));
-    throw Refusal(401, "The partner's token doesn't open this account.",
-                  Json::Object({{isBrask ? "ShouldRefreshBraskSessionKey" : "ShouldAuthenticateFacebook", true}}));
+  const auto [scheme, credentials] = Cut(headers["Authorization"], " ");
+  if (!credentials.empty() && (scheme == "Facebook" || scheme == "Tevash"))
+    return LogInWithToken(accounts, id, credentials, "ShouldAuthenticateFacebook");
+  // The others are Base64: "user:::token", "device:::password:::user:::token" and "device:password".
+  const std::string text = DecodeBase64(credentials);
+  if (!credentials.empty() && scheme == "Brask")
+    return LogInWithToken(accounts, id, Cut(text, ":::").second, "ShouldRefreshBraskSessionKey");
+  if (!text.empty() && scheme == "BasicBrask") {
+    const auto [device, rest] = Cut(text, ":::");
+    return LogInWithPassword(accounts, id, device, Cut(rest, ":::").first);
   }
-
-  const std::string basic = DecodeBase64(AuthorizationOf(headers, "Basic"));
-  const std::string withPartner = DecodeBase64(AuthorizationOf(headers, "BasicBrask"));
-  std::string_view device, password;
-  if (!withPartner.empty()) {
-    std::tie(device, password) = Cut(withPartner, ":::");
-    password = Cut(password, ":::").first;
-  } else if (const size_t colon = basic.rfind(':'); colon != basic.npos) {
-    device = std::string_view(basic).substr(0, colon);  // it may have colons, this server's passwords don't
-    password = std::string_view(basic).substr(colon + 1);
-  } else {
-    throw Refusal(401, "This needs an account's credentials.");
-  }
-  if (Account* account = accounts.LogIn(id, device, password)) return *account;
-  throw NoSuchAccount();
+  const size_t colon = text.rfind(':');  // the device may have colons, this server's passwords don't
+  if (colon != text.npos && scheme == "Basic")
+    return LogInWithPassword(accounts, id, text.substr(0, colon), text.substr(colon + 1));
+  throw Refusal(401, "This needs an account's credentials.");
 }
 
 }  // namespace velkor::server
