@@ -5,7 +5,7 @@
 #include "base/reflect/inject.h"
 #include "games/core/context/sub_game_loader.h"
 #include "games/core/game_engine.h"
-#include "games/slots/machine/spin_loop.h"
+#include "games/slots/machine/spin/spin_loop.h"
 #include "games/slots/model/machine_interfaces.h"
 
 #include <functional>

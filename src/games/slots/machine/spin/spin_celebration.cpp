@@ -1,4 +1,4 @@
-#include "games/slots/machine/spin_celebration.h"
+#include "games/slots/machine/spin/spin_celebration.h"
 
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/features/slots_game_features_controller.h"

@@ -1,4 +1,4 @@
-#include "games/slots/machine/auto_play_controller.h"
+#include "games/slots/machine/spin/auto_play_controller.h"
 
 #include "config/client_meta_config.h"
 #include "games/core/basic_slots_bet_tier_state.h"

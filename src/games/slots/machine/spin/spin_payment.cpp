@@ -1,4 +1,4 @@
-#include "games/slots/machine/spin_payment.h"
+#include "games/slots/machine/spin/spin_payment.h"
 
 #include "games/slots/machine/slot_options.h"
 #include "games/slots/model/bets/slots_chip_spender.h"

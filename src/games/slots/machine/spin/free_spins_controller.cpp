@@ -1,4 +1,4 @@
-#include "games/slots/machine/free_spins_controller.h"
+#include "games/slots/machine/spin/free_spins_controller.h"
 
 #include "games/slots/machine/spin_button_controller.h"
 #include "games/slots/model/basic_slots_event.h"
