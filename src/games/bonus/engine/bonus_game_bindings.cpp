@@ -49,7 +49,8 @@ class BasicBonusGameSubViewHooks final : public games::GameSubViewHooks {
 
   bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override {
     using enum ui::MainViewHudItemType;
-    return Contains(std::array{HEADERBAR, CHIPS, LOYALTY, PREMIUM, PREMIUMSILVER, PREMIUMGOLD, VIP}, type);
+    return !Contains(std::array{BACKBUTTON, MAINMENU, MAINMENUBUTTON, STOREBUTTON}, type) &&
+           GameSubViewHooks::IsMainViewHudItemVisible(type);
   }
 
   void OnViewWillAppear() override {

@@ -13,9 +13,7 @@ std::vector<std::string> GameSubViewHooks::GetBundleDependencies() const {
 
 bool GameSubViewHooks::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const {
   using enum ui::MainViewHudItemType;
-  return Contains(std::array{HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON, CHIPS, LOYALTY, PREMIUM, PREMIUMSILVER,
-                             PREMIUMGOLD, VIP, STOREBUTTON},
-                  type);
+  return !Contains(std::array{LOCALCHIPS, POPSICLE, ACCUMULATOR, SPINBUTTON, GENERIC}, type);
 }
 
 Task<> GameSubViewHooks::CoPlayOpeningAnimation() { co_await services_.Get<IGameEntryExitController>().CoIntro(); }
