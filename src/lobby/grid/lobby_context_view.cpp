@@ -84,9 +84,8 @@ bool LobbyContextView::IsHome() const {
 }
 
 bool LobbyContextView::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const {
-  using enum ui::MainViewHudItemType;
-  if (type == BACKBUTTON) return !IsHome();
-  return type != LOCALCHIPS && type != POPSICLE && type != ACCUMULATOR && type != SPINBUTTON && type != GENERIC;
+  if (type == ui::MainViewHudItemType::BACKBUTTON) return !IsHome();
+  return !ui::IsSlotHudItem(type);
 }
 
 GameObject* LobbyContextView::GetGameCard(std::string_view configId) const {

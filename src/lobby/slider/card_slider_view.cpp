@@ -29,10 +29,7 @@ void CardSliderView::SetContext(Context::Pointer context) {
   Keep(Subscription([this] { context_.reset(); }));
 }
 
-bool CardSliderView::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const {
-  using enum ui::MainViewHudItemType;
-  return type != LOCALCHIPS && type != POPSICLE && type != ACCUMULATOR && type != SPINBUTTON && type != GENERIC;
-}
+bool CardSliderView::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const { return !ui::IsSlotHudItem(type); }
 
 TaskHandle CardSliderView::PrepareView() { return StartViewTask(CoPrepare()); }
 

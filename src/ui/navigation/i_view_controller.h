@@ -39,6 +39,12 @@ enum class MainViewHudItemType : uint8_t {
 ENUM_NAMES(MainViewHudItemType, HEADERBAR, BACKBUTTON, MAINMENU, MAINMENUBUTTON, CHIPS, LOCALCHIPS, LOYALTY, PREMIUM,
            PREMIUMSILVER, PREMIUMGOLD, VIP, POPSICLE, ACCUMULATOR, SPINBUTTON, STOREBUTTON, GENERIC)
 
+/// The controls of slots, and the chips of offline ones: other screens hide them.
+constexpr bool IsSlotHudItem(MainViewHudItemType type) {
+  using enum MainViewHudItemType;
+  return type == LOCALCHIPS || type == POPSICLE || type == ACCUMULATOR || type == SPINBUTTON || type == GENERIC;
+}
+
 class IViewController {
  public:
   virtual ~IViewController() = default;

@@ -1,6 +1,5 @@
 #include "games/core/context/game_sub_view_hooks.h"
 
-#include "base/containers/collections.h"
 #include "games/core/game_engine.h"
 #include "ui/elements/context_configs.h"
 #include "ui/hud/i_main_view.h"
@@ -11,10 +10,7 @@ std::vector<std::string> GameSubViewHooks::GetBundleDependencies() const {
   return services_.Get<ui::ContextConfigs>().GetRequiredBundles();
 }
 
-bool GameSubViewHooks::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const {
-  using enum ui::MainViewHudItemType;
-  return !Contains(std::array{LOCALCHIPS, POPSICLE, ACCUMULATOR, SPINBUTTON, GENERIC}, type);
-}
+bool GameSubViewHooks::IsMainViewHudItemVisible(ui::MainViewHudItemType type) const { return !ui::IsSlotHudItem(type); }
 
 Task<> GameSubViewHooks::CoPlayOpeningAnimation() { co_await services_.Get<IGameEntryExitController>().CoIntro(); }
 

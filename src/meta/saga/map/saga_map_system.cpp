@@ -56,10 +56,7 @@ class SagaMapSubViewAdapter final : public With<ui::SubViewController, ui::Eleme
 
   Context* GetContext() const override { return frame_ && frame_->IsReady() ? &frame_->GetContext() : nullptr; }
   bool ShouldStayOnStackAfterReroute() const override { return true; }
-  bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override {
-    using enum ui::MainViewHudItemType;
-    return type != LOCALCHIPS && type != POPSICLE && type != ACCUMULATOR && type != SPINBUTTON && type != GENERIC;
-  }
+  bool IsMainViewHudItemVisible(ui::MainViewHudItemType type) const override { return !ui::IsSlotHudItem(type); }
   std::vector<std::string> GetBundleDependencies() const override {
     return frame_ ? frame_->GetBundleDependencies() : std::vector<std::string>();
   }
