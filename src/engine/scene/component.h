@@ -21,8 +21,8 @@ namespace detail {
 class ObjectCopier;
 }
 
-/// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. It gets
-/// its services before any hook: those of the list in `With<Base, A, B>`, or in a method `void Inject(A&, B&)`.
+/// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. Its services arrive before
+/// any hook: through `With<Base, A, B>`, or in a method `void Inject(A&, B&)` that calls its base's.
 ///
 /// Hooks are public, and may deactivate or destroy their own object. None runs before the object is first active.
 /// When a whole tree becomes active, all its components are created before the first is enabled, parents first.

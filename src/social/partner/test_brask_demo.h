@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "social/partner/sdk/local_brask_sdk.h"
 
 #include <cstdint>
 #include <memory>
@@ -9,24 +10,15 @@ namespace velkor {
 class Device;
 class Resources;
 }  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
 namespace velkor::network {
 class NetworkManager;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
 }
 
 namespace velkor::social {
 
-class BraskSdk;
-struct BraskSdkEvent;
-
 /// For developers: exercises an instance of the partner's library of its own, and logs what comes back.
-class TestBraskDemo final : public With<Component, CoroutineRunner, Device, ui::ILegacyDialogFactory, config::Localizer,
-                                        network::NetworkManager, Resources> {
+class TestBraskDemo final
+    : public With<Component, CoroutineRunner, Device, LocalBraskSdk::Dependencies, network::NetworkManager, Resources> {
  public:
   TestBraskDemo();
   ~TestBraskDemo() override;

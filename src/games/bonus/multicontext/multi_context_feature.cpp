@@ -19,9 +19,8 @@ namespace velkor::bonus {
 
 namespace {
 
-using MultiContextFeatureServices =
-    Uses<BonusGameProgress, sequencer::ICommonEventParamsFactory, ISource<BasicBonusGameState>,
-         ISource<MultiContextBonusGameConfig>, sequencer::ViewLookup>;
+using MultiContextFeatureServices = Uses<BonusGameProgress, sequencer::ICommonEventParamsFactory, BonusGameStateSource,
+                                         ISource<MultiContextBonusGameConfig>, sequencer::ViewLookup>;
 
 struct MultiContextBonusGameRecoveryParams {
   std::string eventName;
@@ -55,7 +54,7 @@ TaskHandle RaiseIn(const GameObject& part, Uses<sequencer::ICommonEventParamsFac
 }
 
 /// Whether the part at this path is the first that fits some stage.
-bool IsPlayable(Uses<ISource<BasicBonusGameState>, ISource<MultiContextBonusGameConfig>> game, std::string_view path) {
+bool IsPlayable(Uses<BonusGameStateSource, ISource<MultiContextBonusGameConfig>> game, std::string_view path) {
   const std::vector<PartialBonusGameConfig>& parts = PartsOf(game);
   return std::ranges::any_of(game.Get<BonusGameStateSource>().Get().Stages(), [&](const BonusGameStateStage& stage) {
     const auto part =

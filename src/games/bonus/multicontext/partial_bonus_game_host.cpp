@@ -14,8 +14,7 @@ namespace {
 
 class PartialBonusGameHost final : public IBonusGameHost, public BonusGameStateSource, public games::IGameStateSource {
  public:
-  using Dependencies =
-      Uses<BonusGameProgress, IBonusGameHost, ISource<BasicBonusGameState>, MultiContextBonusGameController>;
+  using Dependencies = Uses<BonusGameProgress, IBonusGameHost, BonusGameStateSource, MultiContextBonusGameController>;
 
   PartialBonusGameHost(Dependencies combined, PartialBonusGameConfig part)
       : part_(std::move(part)),

@@ -32,7 +32,7 @@ ENUM_NAMES(CrumbletonCasualGameEvent, IntroTumbleTile, ShowTimeBoost, ShowBadPic
 /// The objects of the tower. The document's sequences move and hide them.
 class CrumbletonView final : public IGameSpecificCasualGameView {
  public:
-  using Dependencies = Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader, Random>;
+  using Dependencies = Uses<CasualGameConfig, config::IAssetBundleLoader, Random>;
 
   INJECT(CrumbletonView(Dependencies services, const CasualGameConfig& config, const CasualGameModel& model,
                         CrumbletonGrid& grid))

@@ -30,7 +30,7 @@ struct GlyphwellDrag {
 /// come back as the new ones.
 class GlyphwellView final : public IGameSpecificCasualGameView {
  public:
-  using Dependencies = Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader, Random>;
+  using Dependencies = Uses<CasualGameConfig, config::IAssetBundleLoader, Random>;
 
   using Cell = GlyphwellGrid::Cell;
 

@@ -24,11 +24,11 @@ void CasualGameView::InitInstructionsPlaque(GameObject& plaque) {
 
 void CasualGameView::InitEasterEgg(GameObject& easterEgg) {
   easterEggsPressed_ += easterEgg.GetOrAddComponent<ui::BaseButton>().ButtonPressedEvent().AddListener(
-      [this, &easterEgg] { model_.Raise(CasualGameEvent::ShowEasterEgg, easterEgg); });
+      [this, &easterEgg] { services_.Get<CasualGameModel>().Raise(CasualGameEvent::ShowEasterEgg, easterEgg); });
 }
 
-Task<GameObject*> CoBuildTileTemplate(Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader> services,
-                                      std::string name, Ref<GameObject> parent) {
+Task<GameObject*> CoBuildTileTemplate(Uses<CasualGameConfig, config::IAssetBundleLoader> services, std::string name,
+                                      Ref<GameObject> parent) {
   const bonus::GridTileConfig* tile = services.Get<CasualGameConfig>().Get().tiles.Find(name);
   Shared<Template> original;
   if (tile) original = co_await services.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(tile->prefab);

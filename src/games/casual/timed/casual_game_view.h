@@ -28,9 +28,9 @@ class IGameSpecificCasualGameView {
 /// The picker's options, and what both games have around their board.
 class CasualGameView final : public games::IGameEngineView {
  public:
-  using Dependencies = Uses<bonus::BasicPickerView, CasualGameConfig, sequencer::IEventExecutor>;
+  using Dependencies = Uses<bonus::BasicPickerView, CasualGameConfig, CasualGameModel, sequencer::IEventExecutor>;
 
-  INJECT(CasualGameView(Dependencies services, const CasualGameModel& model)) : services_(services), model_(model) {}
+  INJECT(CasualGameView(Dependencies services)) : services_(services) {}
 
   Task<> CoInit() override;
   void CleanUp() override;
@@ -43,13 +43,12 @@ class CasualGameView final : public games::IGameEngineView {
 
  private:
   Dependencies services_;
-  const CasualGameModel& model_;
   Subscription plaquePressed_;
   Subscriptions easterEggsPressed_;
 };
 
 /// An inactive instance of an entry of "Tiles", to make tiles from. Throws a `ConfigException` when it can't be loaded.
-Task<GameObject*> CoBuildTileTemplate(Uses<ISource<bonus::BasicPickerConfig>, config::IAssetBundleLoader> services,
-                                      std::string name, Ref<GameObject> parent);
+Task<GameObject*> CoBuildTileTemplate(Uses<CasualGameConfig, config::IAssetBundleLoader> services, std::string name,
+                                      Ref<GameObject> parent);
 
 }  // namespace velkor::casual
