@@ -13,9 +13,9 @@
 namespace velkor::lobby {
 
 void CardActions::Raise(std::string_view event, const sequencer::EventParamsOverlay& fill) {
-  const auto params = params_.CreateEventParams();
+  const auto params = services_.Get<sequencer::ICommonEventParamsFactory>().CreateEventParams();
   if (fill) fill(*params);
-  events_.DoEvent(event, params);
+  services_.Get<sequencer::IEventExecutor>().DoEvent(event, params);
 }
 
 bool CardActions::IsUnlocked(std::string_view name) const {

@@ -31,13 +31,13 @@ namespace velkor::lobby {
 /// What the controllers of a card have in common: raising its events, level locks, and opening a game or feature.
 class CardActions {
  public:
-  using Dependencies = Uses<EventManager, sequencer::IActionRouter, network::INetworkErrorHandler,
-                            network::NetworkManager, sequencer::PresetEventActionLoader>;
+  using Dependencies =
+      Uses<EventManager, sequencer::IActionRouter, sequencer::ICommonEventParamsFactory, sequencer::IEventExecutor,
+           network::INetworkErrorHandler, network::NetworkManager, sequencer::PresetEventActionLoader>;
 
-  INJECT(CardActions(Dependencies services, sequencer::IEventExecutor& events,
-                     sequencer::ICommonEventParamsFactory& params, const player::UnlockablesManager& unlockables,
+  INJECT(CardActions(Dependencies services, const player::UnlockablesManager& unlockables,
                      player::ContentUnlockCheat& cheat))
-      : services_(services), events_(events), params_(params), unlockables_(unlockables), cheat_(cheat) {}
+      : services_(services), unlockables_(unlockables), cheat_(cheat) {}
 
   void Raise(std::string_view event, const sequencer::EventParamsOverlay& fill = {});
 
@@ -54,8 +54,6 @@ class CardActions {
 
  private:
   Dependencies services_;
-  sequencer::IEventExecutor& events_;
-  sequencer::ICommonEventParamsFactory& params_;
   const player::UnlockablesManager& unlockables_;
   player::ContentUnlockCheat& cheat_;
 };

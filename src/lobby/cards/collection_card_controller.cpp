@@ -55,7 +55,7 @@ void ElementCollectionLobbyController::AddCollectionParams(EventParams& params) 
   params.collectiblesNumTotal = static_cast<int>(mapping.collectibles.size());
   params.collectionFinished = numOwned_ == mapping.collectibles.size();
   if (mapping.consumableId.empty()) return;
-  const meta::Consumable award = consumables_.GetConsumable(mapping.consumableId);
+  const meta::Consumable award = services_.Get<meta::QuessaConsumablesModel>().GetConsumable(mapping.consumableId);
   AddAwardParams(award, mapping.awardAmount, params);
   params.consumablePrefabAsset = award.flavor.iconPrefab.asset;
   params.consumablePrefabBundle = award.flavor.iconPrefab.bundle;

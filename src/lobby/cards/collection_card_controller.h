@@ -32,17 +32,12 @@ void AddAwardParams(const meta::Consumable& award, int amount, sequencer::EventP
 /// A card whose button opens the collection book at its collection.
 class ElementCollectionLobbyController {
  public:
-  using Dependencies = Uses<sequencer::IActionRouter, ui::IDialogQueueManager, analytics::IEventTracker>;
+  using Dependencies =
+      Uses<sequencer::IActionRouter, ui::IDialogQueueManager, analytics::IEventTracker, meta::QuessaConsumablesModel>;
 
   INJECT(ElementCollectionLobbyController(Dependencies services, CardActions& card, const CollectionSource& collections,
-                                          meta::CollectionDataModel& model,
-                                          const meta::QuessaConsumablesModel& consumables, CoroutineRunner& runner))
-      : services_(services),
-        card_(card),
-        collections_(collections),
-        model_(model),
-        consumables_(consumables),
-        tasks_(runner) {}
+                                          meta::CollectionDataModel& model, CoroutineRunner& runner))
+      : services_(services), card_(card), collections_(collections), model_(model), tasks_(runner) {}
 
   /// Raises "CreateCollectionDecoration" with the collection's art and progress, and "UpdateCollectionDecoration"
   /// whenever the player has found something more.
@@ -59,7 +54,6 @@ class ElementCollectionLobbyController {
   CardActions& card_;
   const CollectionSource& collections_;
   meta::CollectionDataModel& model_;
-  const meta::QuessaConsumablesModel& consumables_;
   Ref<ui::BaseButton> button_;
   bool isEnabled_ = true, isBookOpen_ = false;
   Subscriptions presses_;

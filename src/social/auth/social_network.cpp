@@ -24,11 +24,9 @@ SocialNetworkSettings::SocialNetworkSettings(Resources& resources) {
   if (const auto text = resources.Load<TextAsset>("SocialNetworkSettings")) ReadInto(Json::Parse(text->text), *this);
 }
 
-WebSocialNetwork::WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network,
-                                   Device& device, Dependencies services, CoroutineRunner& runner,
-                                   Named<Logger, "SOCIAL"> log)
+WebSocialNetwork::WebSocialNetwork(const SocialNetworkSettings& settings, Device& device, Dependencies services,
+                                   CoroutineRunner& runner, Named<Logger, "SOCIAL"> log)
     : settings_(settings),
-      network_(network),
       services_(services),
       log_(log),
       file_(device.Folder() / "social-network.json"),
@@ -48,7 +46,7 @@ void WebSocialNetwork::Initialize(std::function<void()> done) {
 
 Task<> WebSocialNetwork::CoSend(network::Request request, std::function<void(const network::HttpReply&)> done) {
   if (token_) request.headers.Set("Authorization", "Bearer " + token_->text);
-  done(co_await network_.CoSendElsewhere(std::move(request)));
+  done(co_await services_.Get<network::NetworkManager>().CoSendElsewhere(std::move(request)));
 }
 
 void WebSocialNetwork::LogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) {

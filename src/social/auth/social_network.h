@@ -74,10 +74,10 @@ struct SocialNetworkSettings {
 /// For computers: speaks with the network itself, which asks nobody who they are. The game server plays such a network.
 class WebSocialNetwork final : public ISocialNetwork {
  public:
-  using Dependencies = Uses<ui::ILegacyDialogFactory>;
+  using Dependencies = Uses<ui::ILegacyDialogFactory, network::NetworkManager>;
 
-  INJECT(WebSocialNetwork(const SocialNetworkSettings& settings, network::NetworkManager& network, Device& device,
-                          Dependencies services, CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
+  INJECT(WebSocialNetwork(const SocialNetworkSettings& settings, Device& device, Dependencies services,
+                          CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
 
   void Initialize(std::function<void()> done) override;
   bool IsInitialized() const override { return isInitialized_; }
@@ -98,7 +98,6 @@ class WebSocialNetwork final : public ISocialNetwork {
   void Keep(std::optional<AccessToken> token);
 
   const SocialNetworkSettings& settings_;
-  network::NetworkManager& network_;
   Dependencies services_;
   Logger& log_;
   const std::filesystem::path file_;  // where the token lies between two runs

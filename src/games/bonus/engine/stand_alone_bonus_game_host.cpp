@@ -23,9 +23,9 @@ namespace velkor::bonus {
 using sequencer::EventAction;
 using sequencer::IEventExecutor;
 
-StandAloneBonusGameHost::StandAloneBonusGameHost(Dependencies services, const BonusGameStateSource& state,
-                                                 BonusGameProgress& progress, CoroutineRunner& runner)
-    : services_(services), state_(state), progress_(progress), tasks_(runner) {
+StandAloneBonusGameHost::StandAloneBonusGameHost(Dependencies services, BonusGameProgress& progress,
+                                                 CoroutineRunner& runner)
+    : services_(services), progress_(progress), tasks_(runner) {
   auto& signals = services.Get<games::GameSignals>();
   starting_ = signals.gameStartedSignal.AddListener([this] { Start(); });
   rerouting_ = signals.bonusGameRerouteHandleSignal.AddListener([this] { return tasks_.Start(CoHandleReroute()); });

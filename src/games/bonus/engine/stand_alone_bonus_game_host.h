@@ -44,15 +44,16 @@ class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::I
  public:
   using Dependencies =
       Uses<BonusGameAwardCalculator, meta::BonusGameEndedSignal, BonusGameFlow, BonusGameNetworkDelegate,
-           meta::BonusGameStartedSignal, ContextDestroyedSignal, ContextView, ISource<sequencer::EventAction>,
-           GameManager, games::GameSignals, sequencer::IActionRouter, IBonusGameJackpots,
-           sequencer::ICommonEventParamsFactory, ui::ICurrencyClaimer, sequencer::IEventExecutor,
+           meta::BonusGameStartedSignal, BonusGameStateSource, ContextDestroyedSignal, ContextView,
+           ISource<sequencer::EventAction>, GameManager, games::GameSignals, sequencer::IActionRouter,
+           IBonusGameJackpots, sequencer::ICommonEventParamsFactory, ui::ICurrencyClaimer, sequencer::IEventExecutor,
            Named<Logger, "OMBRANT">, ISource<games::ReelSpinEvents>, games::ResumeSignal>;
 
-  INJECT(StandAloneBonusGameHost(Dependencies services, const BonusGameStateSource& state, BonusGameProgress& progress,
-                                 CoroutineRunner& runner));
+  INJECT(StandAloneBonusGameHost(Dependencies services, BonusGameProgress& progress, CoroutineRunner& runner));
 
-  std::vector<int> GetStageState() const override { return stageState_.value_or(state_.Get().Record().stageState); }
+  std::vector<int> GetStageState() const override {
+    return stageState_.value_or(services_.Get<BonusGameStateSource>().Get().Record().stageState);
+  }
   bool IsTurn() const override { return true; }
   Task<bool> CoAdvance(int choiceId, int stageStateIndex) override;
   Decimal TakeUnclaimedChips(Decimal total) override;
@@ -70,7 +71,6 @@ class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::I
   Task<> CoReturnToPreviousScreen();
 
   Dependencies services_;
-  const BonusGameStateSource& state_;
   BonusGameProgress& progress_;
   std::optional<std::vector<int>> stageState_;  // from the first advance on
   Decimal claimed_;

@@ -14,7 +14,8 @@ constexpr Vector3 kInFrontOfOption{0, 0, -3};
 }
 
 const PickerChoiceKeyFormatConfig& BasicPickerAwardBuilder::GetFormatConfig(const BonusGameChoice& choice) const {
-  return keys_.GetFormatConfig(config_.Get().choiceKeyFormats, choice.choiceId);
+  return services_.Get<ChoiceKeyMap>().GetFormatConfig(
+      services_.Get<ISource<BasicPickerConfig>>().Get().choiceKeyFormats, choice.choiceId);
 }
 
 Task<> BasicPickerAwardBuilder::CoCreateAward(Ref<GameObject> parent, BonusGameChoice choice, bool isSelected) {
@@ -30,7 +31,7 @@ Task<> BasicPickerAwardBuilder::CoCreateAward(Ref<GameObject> parent, BonusGameC
                               : scene.Create("Award", parent.Get(), &services_.Container());
   if (look.content && !look.content->gameObjectName.empty()) award.SetName(look.content->gameObjectName);
   if (const Text* text = award.GetComponentInChildren<Text>(true); text && !format.textKey.empty()) {
-    texts_.SetLocalizeComponentAndKey(text->Object(), format.textKey, {choice.award.value});
+    services_.Get<config::Localizer>().SetLocalizeComponentAndKey(text->Object(), format.textKey, {choice.award.value});
   }
   if (icon) {
     GameObject& iconObject = scene.InstantiateInactive(*icon, &award, &services_.Container());

@@ -20,20 +20,18 @@ class ChoiceKeyMap;
 /// Creates the object that shows a choice's award.
 class BasicPickerAwardBuilder {
  public:
-  INJECT(BasicPickerAwardBuilder(Uses<> services, const ISource<BasicPickerConfig>& config, const ChoiceKeyMap& keys,
-                                 config::IAssetBundleLoader& bundles, const config::Localizer& texts))
-      : services_(services), config_(config), keys_(keys), bundles_(bundles), texts_(texts) {}
+  using Dependencies = Uses<ISource<BasicPickerConfig>, ChoiceKeyMap, config::Localizer>;
+
+  INJECT(BasicPickerAwardBuilder(Dependencies services, config::IAssetBundleLoader& bundles))
+      : services_(services), bundles_(bundles) {}
 
   const PickerChoiceKeyFormatConfig& GetFormatConfig(const BonusGameChoice& choice) const;
   /// A template that can't be loaded is left out.
   Task<> CoCreateAward(Ref<GameObject> parent, BonusGameChoice choice, bool isSelected);
 
  private:
-  Uses<> services_;
-  const ISource<BasicPickerConfig>& config_;
-  const ChoiceKeyMap& keys_;
+  Dependencies services_;
   config::IAssetBundleLoader& bundles_;
-  const config::Localizer& texts_;
 };
 
 }  // namespace velkor::bonus

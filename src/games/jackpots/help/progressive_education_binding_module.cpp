@@ -73,11 +73,11 @@ void ShowPhoto(const GameObject* view, const std::string& socialId) {
 class ElementProgressiveRecentWinnersDecorator {
  public:
   using Dependencies = Uses<ConfigManager, sequencer::ICommonEventParamsFactory, sequencer::IEventExecutor,
-                            social::ISocialSdkController, config::Localizer>;
+                            social::ISocialSdkController, config::Localizer, sequencer::ViewLookup>;
 
   INJECT(ElementProgressiveRecentWinnersDecorator(Dependencies services, const ProgressivesMetaModel& meta,
-                                                  const sequencer::ViewLookup& views, CoroutineRunner& runner))
-      : services_(services), meta_(meta), views_(views), tasks_(runner) {}
+                                                  CoroutineRunner& runner))
+      : services_(services), meta_(meta), tasks_(runner) {}
 
   void DisplayWinnersAmount(const RecentWinnersParams& p) const {
     ForEachSlot(p, [this](const GameObject& view, const ProgressiveWinnerData& winner) {
@@ -126,7 +126,8 @@ class ElementProgressiveRecentWinnersDecorator {
                    const std::function<void(const GameObject&, const ProgressiveWinnerData&)>& show) const {
     const Winners winners = meta_.GetRecentWiners(p.id);
     for (size_t index = 0; index < std::min(winners.size(), p.args.size()); ++index) {
-      if (const GameObject* view = views_.GetView(p.args[index])) show(*view, winners[index]);
+      if (const GameObject* view = services_.Get<sequencer::ViewLookup>().GetView(p.args[index]))
+        show(*view, winners[index]);
     }
   }
 
@@ -170,7 +171,6 @@ class ElementProgressiveRecentWinnersDecorator {
 
   Dependencies services_;
   const ProgressivesMetaModel& meta_;
-  const sequencer::ViewLookup& views_;
   TaskScope tasks_;
 };
 

@@ -26,21 +26,19 @@ namespace velkor::slots {
 using games::GameEvent;
 
 BasicSlotsController::BasicSlotsController(Dependencies services, BasicSlotsModel& model, TumbleStateModel& tumbles,
-                                           FreeSpinsController& freeSpins, AutoPlayController& autoPlay,
-                                           SpinButtonController& spinButton, SlotBetController& bets,
-                                           SlotLevelUps& levelUps, BonusGameTransitions& bonusGames, SpinFlow& flow,
-                                           SpinLoop& spins, IProgressiveSlotsController& jackpots,
-                                           sequencer::IEventExecutor& events, CoroutineRunner& runner)
+                                           AutoPlayController& autoPlay, SpinButtonController& spinButton,
+                                           SlotBetController& bets, SlotLevelUps& levelUps,
+                                           BonusGameTransitions& bonusGames, SpinLoop& spins,
+                                           IProgressiveSlotsController& jackpots, sequencer::IEventExecutor& events,
+                                           CoroutineRunner& runner)
     : services_(services),
       model_(model),
       tumbles_(tumbles),
-      freeSpins_(freeSpins),
       autoPlay_(autoPlay),
       spinButton_(spinButton),
       bets_(bets),
       levelUps_(levelUps),
       bonusGames_(bonusGames),
-      flow_(flow),
       spins_(spins),
       jackpots_(jackpots),
       events_(events),
@@ -54,7 +52,7 @@ Task<> BasicSlotsController::CoInit() {
   subscriptions_ += services_.Get<BasicSlotsSignals>().inputShowPayTableSignal.AddListener(
       [this] { services_.Get<PayTableDialog>().Show(); });
   subscriptions_ += services_.Get<games::ResumeSignal>().AddListener([this] { ResumeAfterSubGame(); });
-  freeSpins_.HandleRecoveryState();
+  services_.Get<FreeSpinsController>().HandleRecoveryState();
   co_await bets_.CoChooseFirstBet();
   tumbles_.UpdateState();
   tumbles_.SetIsTumbleRecovery(tumbles_.IsTumbling());
@@ -64,7 +62,7 @@ Task<> BasicSlotsController::CoInit() {
   autoPlay_.Restore();
   services_.Get<SlotHooks>().controllerInitialized.Dispatch();
   slotEvents.Init();
-  flow_.Init();
+  services_.Get<SpinFlow>().Init();
   if (services_.Get<SlotOptions>().isLocal) co_return;
   co_await jackpots_.Init();
   co_await services_.Get<IQuestSlotsController>().Init();

@@ -35,14 +35,13 @@ class BasicSlotsController final : public games::IGameEngineController,
                                    public games::ISubGameHost,
                                    public IBasicSlotsController {
  public:
-  using Dependencies =
-      Uses<BasicSlotsBILogger, BasicSlotsSignals, BasicSlotsView, IQuestSlotsController, PayTableDialog,
-           games::ResumeSignal, SlotEventsController, SlotHooks, SlotOptions, SlotsGameFeaturesController>;
+  using Dependencies = Uses<BasicSlotsBILogger, BasicSlotsSignals, BasicSlotsView, FreeSpinsController,
+                            IQuestSlotsController, PayTableDialog, games::ResumeSignal, SlotEventsController, SlotHooks,
+                            SlotOptions, SlotsGameFeaturesController, SpinFlow>;
 
   INJECT(BasicSlotsController(Dependencies services, BasicSlotsModel& model, TumbleStateModel& tumbles,
-                              FreeSpinsController& freeSpins, AutoPlayController& autoPlay,
-                              SpinButtonController& spinButton, SlotBetController& bets, SlotLevelUps& levelUps,
-                              BonusGameTransitions& bonusGames, SpinFlow& flow, SpinLoop& spins,
+                              AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotBetController& bets,
+                              SlotLevelUps& levelUps, BonusGameTransitions& bonusGames, SpinLoop& spins,
                               IProgressiveSlotsController& jackpots, sequencer::IEventExecutor& events,
                               CoroutineRunner& runner));
 
@@ -66,13 +65,11 @@ class BasicSlotsController final : public games::IGameEngineController,
   Dependencies services_;
   BasicSlotsModel& model_;
   TumbleStateModel& tumbles_;
-  FreeSpinsController& freeSpins_;
   AutoPlayController& autoPlay_;
   SpinButtonController& spinButton_;
   SlotBetController& bets_;
   SlotLevelUps& levelUps_;
   BonusGameTransitions& bonusGames_;
-  SpinFlow& flow_;
   SpinLoop& spins_;
   IProgressiveSlotsController& jackpots_;
   sequencer::IEventExecutor& events_;

@@ -62,7 +62,7 @@ Task<> BonusGameTransitions::CoPause() {
   jackpots_.Pause();
   co_await Raise(EnumName(GameEvent::Pause));
   model_.SetCurrentSpinState(SpinState::Pause);
-  spinButton_.Pause();
+  services_.Get<SpinButtonController>().Pause();
 }
 
 Task<> BonusGameTransitions::CoResume(bool reloadsState) {
@@ -71,7 +71,7 @@ Task<> BonusGameTransitions::CoResume(bool reloadsState) {
   }
   ShowWin();
   model_.Init();
-  freeSpins_.UpdateState();
+  services_.Get<FreeSpinsModel>().UpdateState();
   jackpots_.Resume();
   co_await Raise(EnumName(GameEvent::Resume));
 }

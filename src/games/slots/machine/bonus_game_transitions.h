@@ -39,19 +39,13 @@ class WinningCombinationsController;
 class BonusGameTransitions {
  public:
   using Dependencies =
-      Uses<GameManager, games::GameStateLoader, games::GameTransferResolver, sequencer::IActionRouter,
+      Uses<FreeSpinsModel, GameManager, games::GameStateLoader, games::GameTransferResolver, sequencer::IActionRouter,
            sequencer::ICommonEventParamsFactory, LatestSpinSource, NewPopsicle, PaylinesEventsController,
-           PlayfieldModel, SlotBonusGames, games::SubGameLoader, WinningCombinationsController>;
+           PlayfieldModel, SlotBonusGames, SpinButtonController, games::SubGameLoader, WinningCombinationsController>;
 
-  INJECT(BonusGameTransitions(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpins,
-                              IProgressiveSlotsController& jackpots, SpinButtonController& spinButton,
+  INJECT(BonusGameTransitions(Dependencies services, BasicSlotsModel& model, IProgressiveSlotsController& jackpots,
                               sequencer::IEventExecutor& events))
-      : services_(services),
-        model_(model),
-        freeSpins_(freeSpins),
-        jackpots_(jackpots),
-        spinButton_(spinButton),
-        events_(events) {}
+      : services_(services), model_(model), jackpots_(jackpots), events_(events) {}
 
   /// The one that the latest spin has won, if it has.
   Task<> CoStartWon();
@@ -69,9 +63,7 @@ class BonusGameTransitions {
 
   Dependencies services_;
   BasicSlotsModel& model_;
-  FreeSpinsModel& freeSpins_;
   IProgressiveSlotsController& jackpots_;
-  SpinButtonController& spinButton_;
   sequencer::IEventExecutor& events_;
   std::string trigger_, bonusId_;  // of the last bonus game
 };

@@ -15,9 +15,9 @@ namespace velkor::slots {
 using enum BasicSlotsEvent;
 
 SlotEventsController::SlotEventsController(Dependencies services, BasicSlotsModel& model,
-                                           SpinButtonController& spinButton, sequencer::IEventExecutor& events,
-                                           SlotsCommonEventParamsFactory& params, CoroutineRunner& runner)
-    : services_(services), model_(model), spinButton_(spinButton), events_(events), params_(params), tasks_(runner) {}
+                                           sequencer::IEventExecutor& events, SlotsCommonEventParamsFactory& params,
+                                           CoroutineRunner& runner)
+    : services_(services), model_(model), events_(events), params_(params), tasks_(runner) {}
 
 Task<> SlotEventsController::CoDoInitEvents() {
   auto& initializer = services_.Get<games::GameInitializer>();
@@ -38,7 +38,7 @@ void SlotEventsController::Init() {
   subscriptions_ +=
       signals.spinStateChangedSignal.AddListener([this](SpinState, SpinState state) { OnSpinStateChanged(state); });
   subscriptions_ += signals.idleChangedSignal.AddListener([this](bool, bool isIdle) {
-    spinButton_.SetIsIdle(isIdle);
+    services_.Get<SpinButtonController>().SetIsIdle(isIdle);
     events_.DoEvent(isIdle ? IdleStart : IdleEnd);
   });
 }

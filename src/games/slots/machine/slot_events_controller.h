@@ -28,11 +28,10 @@ enum class SpinState;
 class SlotEventsController {
  public:
   using Dependencies = Uses<BasicSlotsSignals, games::GameInitializer, ISource<BasicSlotsConfig>, SharedSlotSignals,
-                            SymbolMapSwapController>;
+                            SpinButtonController, SymbolMapSwapController>;
 
-  INJECT(SlotEventsController(Dependencies services, BasicSlotsModel& model, SpinButtonController& spinButton,
-                              sequencer::IEventExecutor& events, SlotsCommonEventParamsFactory& params,
-                              CoroutineRunner& runner));
+  INJECT(SlotEventsController(Dependencies services, BasicSlotsModel& model, sequencer::IEventExecutor& events,
+                              SlotsCommonEventParamsFactory& params, CoroutineRunner& runner));
 
   /// The init sequence, then "SymbolInit" for each cell. Neither when the init setting names no sequence.
   Task<> CoDoInitEvents();
@@ -47,7 +46,6 @@ class SlotEventsController {
 
   Dependencies services_;
   BasicSlotsModel& model_;
-  SpinButtonController& spinButton_;
   sequencer::IEventExecutor& events_;
   SlotsCommonEventParamsFactory& params_;
   Subscriptions subscriptions_;

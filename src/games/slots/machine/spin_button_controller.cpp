@@ -41,13 +41,11 @@ void SwitchAnimation(const Ref<GameObject>& animation, bool isOn) {
 }  // namespace
 
 SpinButtonController::SpinButtonController(Dependencies services, const ISource<BasicSlotsConfig>& config,
-                                           const games::IBetModel& bets, const FreeSpinsModel& freeSpins,
-                                           const TumbleStateModel& tumbles, const AutomaticPlaysModel& autoPlay,
-                                           ISlamStopController& slamStop, IProgressiveSlotsController& jackpots,
-                                           CoroutineRunner& runner)
+                                           const FreeSpinsModel& freeSpins, const TumbleStateModel& tumbles,
+                                           const AutomaticPlaysModel& autoPlay, ISlamStopController& slamStop,
+                                           IProgressiveSlotsController& jackpots, CoroutineRunner& runner)
     : services_(services),
       config_(config),
-      bets_(bets),
       freeSpins_(freeSpins),
       tumbles_(tumbles),
       autoPlay_(autoPlay),
@@ -208,7 +206,7 @@ void SpinButtonController::ChangeState(State state) {
 void SpinButtonController::ChangeMode(Mode mode) {
   mode_ = mode;
   Decimal amount = kNoAmount;
-  if (mode == Mode::Normal) amount = bets_.TotalBet();
+  if (mode == Mode::Normal) amount = services_.Get<games::IBetModel>().TotalBet();
   if (mode == Mode::FreeSpin && freeSpinsLeft_ > 0) amount = freeSpinsLeft_;
   if (button_) button_->SetUniqueText(GetLabelKey(), amount);
 }

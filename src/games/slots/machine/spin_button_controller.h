@@ -48,14 +48,13 @@ struct SpinModeButtonStateOverride;
 class SpinButtonController final : public ISpinButtonController {
  public:
   using Dependencies =
-      Uses<BasicSlotsSignals, sequencer::EventSequencer, config::IAssetBundleLoader,
+      Uses<BasicSlotsSignals, sequencer::EventSequencer, config::IAssetBundleLoader, games::IBetModel,
            sequencer::ICommonEventParamsFactory, SlotsLockingModel, ui::ViewLockerManager, sequencer::ViewLookup>;
 
   INJECT(SpinButtonController(Dependencies services, const ISource<BasicSlotsConfig>& config,
-                              const games::IBetModel& bets, const FreeSpinsModel& freeSpins,
-                              const TumbleStateModel& tumbles, const AutomaticPlaysModel& autoPlay,
-                              ISlamStopController& slamStop, IProgressiveSlotsController& jackpots,
-                              CoroutineRunner& runner));
+                              const FreeSpinsModel& freeSpins, const TumbleStateModel& tumbles,
+                              const AutomaticPlaysModel& autoPlay, ISlamStopController& slamStop,
+                              IProgressiveSlotsController& jackpots, CoroutineRunner& runner));
 
   /// Throws when the document names no button, or one that doesn't exist.
   Task<> CoInit();
@@ -105,7 +104,6 @@ class SpinButtonController final : public ISpinButtonController {
 
   Dependencies services_;
   const ISource<BasicSlotsConfig>& config_;
-  const games::IBetModel& bets_;
   const FreeSpinsModel& freeSpins_;
   const TumbleStateModel& tumbles_;
   const AutomaticPlaysModel& autoPlay_;

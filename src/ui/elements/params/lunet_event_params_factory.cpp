@@ -8,23 +8,18 @@ namespace velkor::ui {
 
 using sequencer::EventParams;
 
-LunetEventParamsFactory::LunetEventParamsFactory(Uses<> services, FeatureRegistry& features,
-                                                 RootEventParamsFactory& root, const ISource<ElementConfig>& config,
-                                                 const ISource<sequencer::InitData>& initData)
-    : services_(services),
-      providers_(features.Table<EventParamProviders>()),
-      root_(root),
-      config_(config),
-      initData_(initData) {
+LunetEventParamsFactory::LunetEventParamsFactory(Dependencies services, FeatureRegistry& features,
+                                                 RootEventParamsFactory& root)
+    : services_(services), providers_(features.Table<EventParamProviders>()), root_(root) {
   for (const EventParamProviders::Setter& set : providers_.ofElementEvents) set.AddCheck(services.Container());
 }
 
 std::shared_ptr<EventParams> LunetEventParamsFactory::CreateEventParams() {
-  const InitParamsCreatorInfo creator = config_.Get().elementData.initParamsCreator;
+  const InitParamsCreatorInfo creator = services_.Get<ISource<ElementConfig>>().Get().elementData.initParamsCreator;
   std::shared_ptr<EventParams> params;
   if (creator == InitParamsCreatorInfo::Empty) {
     params = root_.CreateEventParams();
-    if (const auto& baseData = initData_.Get().baseData) baseData(*params);
+    if (const auto& baseData = services_.Get<ISource<sequencer::InitData>>().Get().baseData) baseData(*params);
   } else {
     params = services_.Container().Get<ILunetInitParamsCreator>(creator).CreateEventParams();
   }

@@ -24,8 +24,9 @@ class ILunetInitParamsCreator {
 /// `EventParamProviders` adds for elements.
 class LunetEventParamsFactory final : public sequencer::ICommonEventParamsFactory {
  public:
-  INJECT(LunetEventParamsFactory(Uses<> services, FeatureRegistry& features, RootEventParamsFactory& root,
-                                 const ISource<ElementConfig>& config, const ISource<sequencer::InitData>& initData));
+  using Dependencies = Uses<ISource<ElementConfig>, ISource<sequencer::InitData>>;
+
+  INJECT(LunetEventParamsFactory(Dependencies services, FeatureRegistry& features, RootEventParamsFactory& root));
 
   using ICommonEventParamsFactory::CreateEventParams;
   std::shared_ptr<sequencer::EventParams> CreateEventParams() override;
@@ -35,11 +36,9 @@ class LunetEventParamsFactory final : public sequencer::ICommonEventParamsFactor
   void AddData(sequencer::EventParams& params) override;
 
  private:
-  Uses<> services_;
+  Dependencies services_;
   const EventParamProviders& providers_;
   RootEventParamsFactory& root_;
-  const ISource<ElementConfig>& config_;
-  const ISource<sequencer::InitData>& initData_;
 };
 
 }  // namespace velkor::ui

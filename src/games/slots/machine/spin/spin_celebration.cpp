@@ -69,7 +69,7 @@ Task<> SpinCelebration::CoShowConsequences() {
 }
 
 Task<> SpinCelebration::CoWaitForDialogs() const {
-  if (model_.CurrentSpinState() == SpinState::Exit) co_return;
+  if (services_.Get<BasicSlotsModel>().CurrentSpinState() == SpinState::Exit) co_return;
   co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
 }
 

@@ -25,12 +25,12 @@ class WinCelebrator;
 /// Books and celebrates the win of a spin and its tumbles, and shows the quests and dialogs that the spin has caused.
 class SpinCelebration {
  public:
-  using Dependencies = Uses<ui::ICurrencyClaimer, ui::IDialogQueueManager, IQuestSlotsController, ISlotConsumables,
-                            NewPopsicle, SlotBonusGames, WinCelebrator>;
+  using Dependencies = Uses<BasicSlotsModel, ui::ICurrencyClaimer, ui::IDialogQueueManager, IQuestSlotsController,
+                            ISlotConsumables, NewPopsicle, SlotBonusGames, WinCelebrator>;
 
-  INJECT(SpinCelebration(Dependencies services, const BasicSlotsModel& model, const LatestSpinSource& latestSpin,
+  INJECT(SpinCelebration(Dependencies services, const LatestSpinSource& latestSpin,
                          SlotsGameFeaturesController& features, SpinButtonController& spinButton))
-      : services_(services), model_(model), latestSpin_(latestSpin), features_(features), spinButton_(spinButton) {}
+      : services_(services), latestSpin_(latestSpin), features_(features), spinButton_(spinButton) {}
 
   /// From now on dialogs wait for the celebration.
   void SpinStarted();
@@ -47,7 +47,6 @@ class SpinCelebration {
   Task<> CoWaitForDialogs() const;
 
   Dependencies services_;
-  const BasicSlotsModel& model_;
   const LatestSpinSource& latestSpin_;
   SlotsGameFeaturesController& features_;
   SpinButtonController& spinButton_;

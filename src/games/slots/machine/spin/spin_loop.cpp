@@ -30,7 +30,7 @@ namespace velkor::slots {
 SpinLoop::SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                    TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
                    AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotLevelUps& levelUps,
-                   BonusGameTransitions& bonusGames, ui::ISlotsTutorialManager& tutorial, CoroutineRunner& runner)
+                   ui::ISlotsTutorialManager& tutorial, CoroutineRunner& runner)
     : services_(services),
       model_(model),
       freeSpinsModel_(freeSpinsModel),
@@ -40,7 +40,6 @@ SpinLoop::SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel
       autoPlay_(autoPlay),
       spinButton_(spinButton),
       levelUps_(levelUps),
-      bonusGames_(bonusGames),
       tutorial_(tutorial),
       tasks_(runner) {}
 
@@ -119,7 +118,7 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
       if (!co_await CoWaitForPlayer()) co_return static_cast<void>(ContinueAfterResult());
       if (next == Next::Spin && !services_.Get<SpinPayment>().TryToPay()) co_return FailSpin();
       if (!co_await (next == Next::Spin ? flow_.CoSpin(false) : flow_.CoTumble())) co_return;
-      co_await bonusGames_.CoStartWon();
+      co_await services_.Get<BonusGameTransitions>().CoStartWon();
     }
   } catch (const std::exception& error) {
     services_.Get<Named<Logger, "OMBRANT">>().Error(error, "The slot can't go on.");

@@ -47,15 +47,15 @@ class SpinLoop {
  public:
   enum class Next { Nothing, Spin, Tumble };
 
-  using Dependencies =
-      Uses<BasicSlotsSignals, EventManager, games::GameReloader, games::IBetModel, LatestSlotsSpinResultCache,
-           ui::Interruptions, Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks,
-           SpinCelebration, SpinPayment, ui::ViewLockerManager, WinningCombinationsController>;
+  using Dependencies = Uses<BasicSlotsSignals, BonusGameTransitions, EventManager, games::GameReloader,
+                            games::IBetModel, ui::Interruptions, LatestSlotsSpinResultCache, Named<Logger, "OMBRANT">,
+                            PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks, SpinCelebration, SpinPayment,
+                            ui::ViewLockerManager, WinningCombinationsController>;
 
   INJECT(SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                   TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
                   AutoPlayController& autoPlay, SpinButtonController& spinButton, SlotLevelUps& levelUps,
-                  BonusGameTransitions& bonusGames, ui::ISlotsTutorialManager& tutorial, CoroutineRunner& runner));
+                  ui::ISlotsTutorialManager& tutorial, CoroutineRunner& runner));
 
   /// From now on it reacts to the player.
   void Init();
@@ -97,7 +97,6 @@ class SpinLoop {
   AutoPlayController& autoPlay_;
   SpinButtonController& spinButton_;
   SlotLevelUps& levelUps_;
-  BonusGameTransitions& bonusGames_;
   ui::ISlotsTutorialManager& tutorial_;
 
   TaskHandle routine_;
