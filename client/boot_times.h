@@ -3,12 +3,11 @@
 #include "base/async/subscription.h"
 #include "base/containers/ordered_map.h"
 #include "base/time/device_clock.h"
+#include "framework/forward.h"
 
 #include <string>
 
 namespace velkor {
-
-class LoadingProgressModel;
 
 /// How long each stage of the start takes.
 class BootTimes {

@@ -1,12 +1,9 @@
 #pragma once
 
+#include "base/forward.h"
 #include "engine/draw/screen.h"
 
 #include <filesystem>
-
-namespace velkor {
-class Workers;
-}
 
 namespace velkor::scenes {
 

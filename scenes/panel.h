@@ -1,16 +1,12 @@
 #pragma once
 
 #include "base/color.h"
+#include "engine/forward.h"
 #include "engine/scene/component.h"
 
 #include <cstddef>
 #include <functional>
 #include <string>
-
-namespace velkor {
-class Camera;
-class Text;
-}  // namespace velkor
 
 namespace velkor::scenes {
 

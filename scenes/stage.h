@@ -5,6 +5,7 @@
 #include "engine/draw/sprite_renderer.h"
 #include "engine/input/input.h"
 #include "engine/text/text.h"
+#include "framework/forward.h"
 #include "startup/engine.h"
 
 #include <gtest/gtest.h>
@@ -12,11 +13,6 @@
 #include <string>
 #include <string_view>
 #include <utility>
-
-namespace velkor {
-class Context;
-class Graphics;
-}  // namespace velkor
 
 namespace velkor::scenes {
 

@@ -2,6 +2,7 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
+#include "base/forward.h"
 #include "base/json/json.h"
 #include "base/random.h"
 #include "base/time/device_clock.h"
@@ -12,10 +13,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::server {
 

@@ -2,13 +2,10 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
+#include "base/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::server {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "base/forward.h"
 #include "base/json/json.h"
 #include "server/bonus/bonus_rules.h"
 #include "server/slots/wins.h"
@@ -9,10 +10,6 @@
 #include <span>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::server {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/forward.h"
 #include "base/json/json.h"
 #include "base/time/date_time.h"
 #include "network/transport/http_headers.h"
@@ -9,10 +10,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class DeviceClock;
-}
 
 namespace velkor::server {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "base/forward.h"
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
@@ -9,10 +10,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 /// Keeps the score of a player's quests: the campaign quest of rules/Quests.json, and one saga challenge at a time.
 namespace velkor::server {

@@ -2,6 +2,7 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
+#include "base/forward.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
 
@@ -9,10 +10,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::server {
 

@@ -1,13 +1,10 @@
 #pragma once
 
+#include "base/forward.h"
 #include "server/slots/round.h"
 
 #include <memory>
 #include <string_view>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::server {
 

@@ -1,28 +1,11 @@
 #pragma once
 
+#include "analytics/forward.h"
 #include "base/reflect/inject.h"
 
 #include <string_view>
 
-namespace velkor {
-class Device;
-class DeviceClock;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-class YendraModel;
-}  // namespace velkor::config
-namespace velkor::network {
-class DeviceProfile;
-class INativeBridge;
-}  // namespace velkor::network
-
 namespace velkor::analytics {
-
-struct AWSBIEventDetails;
-class IAttributionService;
-class IPlayerState;
 
 /// Adds to an event's details what other services know.
 class BIEventFacts {

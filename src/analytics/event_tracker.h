@@ -2,6 +2,7 @@
 
 #include "analytics/backends/i_ubbo_logger.h"
 #include "analytics/events/multi_step_timer.h"
+#include "analytics/forward.h"
 #include "analytics/i_event_tracker.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
@@ -10,16 +11,11 @@
 #include <memory>
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::analytics {
 
 class AdjustLogger;
 class AWSLogger;
 class OtherLevelsLogger;
-struct Revenue;
 
 /// Offers each event to the loggers of all services. A failure of one doesn't affect the others.
 class EventTracker final : public IEventTracker {

@@ -1,19 +1,15 @@
 #pragma once
 
 #include "analytics/bi_event.h"
+#include "analytics/forward.h"
 #include "base/async/started_task.h"
 #include "base/decimal.h"
 
 #include <cstdint>
 #include <string_view>
 
-namespace velkor {
-class DeviceClock;
-}
-
 namespace velkor::analytics {
 
-struct AWSBIEventDetails;
 class MultiStepTimer;
 
 /// Where features log what happens. Nothing here throws or holds up a frame, whatever becomes of the event.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/forward.h"
+
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -41,7 +43,6 @@ Color ToColor(const HueColor& color);
 Color LerpHue(const Color& from, const Color& to, float t);
 
 class FieldContext;
-class Json;
 template <class T>
 struct JsonForm;
 

@@ -1,18 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
+#include "config/forward.h"
 
 namespace velkor::config {
 
 class AssetManifestLoader;
-class IAssetBundleLoader;
-class YendraActiveCache;
-class YendraDeviceCache;
 
 /// Recovers from a cached document or manifest that is well-formed but wrong, which no validation can rule out: after a
 /// load that failed, the next one drops the caches and fetches everything again. Downloaded bundles stay,

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "config/config_keys.h"
 #include "config/config_loader.h"
+#include "config/forward.h"
 
 #include <memory>
 #include <set>
@@ -12,14 +13,9 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::config {
 
 struct ConfigsMapConfig;
-struct YendraSettings;
 
 /// Remote configuration documents by their keys. This is where features get theirs:
 ///

@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "config/forward.h"
 #include "config/locale.h"
 #include "config/localized_format.h"
 
@@ -11,14 +12,6 @@
 #include <set>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class ConfigManager;
-class GameObject;
-class Logger;
-class PlayerPrefs;
-class Resources;
-}  // namespace velkor
 
 namespace velkor::config {
 

@@ -2,16 +2,13 @@
 
 #include "base/decimal.h"
 #include "base/text/number_format.h"
+#include "config/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::config {
 

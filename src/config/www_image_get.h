@@ -2,6 +2,7 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "config/forward.h"
 #include "engine/draw/texture.h"
 
 #include <deque>
@@ -9,15 +10,6 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class Device;
-class Logger;
-class TextureLoader;
-namespace network {
-class Downloader;
-}
-}  // namespace velkor
 
 namespace velkor::config {
 

@@ -1,11 +1,9 @@
 #pragma once
 
+#include "config/forward.h"
+
 #include <set>
 #include <string>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::config {
 

@@ -1,13 +1,10 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "config/forward.h"
 
 #include <cstddef>
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
 
 namespace velkor::config {
 

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "devtools/forward.h"
 
 namespace velkor::devtools {
 

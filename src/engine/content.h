@@ -1,13 +1,12 @@
 #pragma once
 
 #include "engine/draw/screen.h"
+#include "engine/forward.h"
 #include "engine/resources.h"
 
 #include <filesystem>
 
 namespace velkor {
-
-struct DeviceInfo;
 
 /// The edition's folder, with "AppConfig.json".
 std::filesystem::path ContentFolder();

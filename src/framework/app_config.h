@@ -3,12 +3,11 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/enum_names.h"
 #include "framework/edition_traits.h"
+#include "framework/forward.h"
 
 #include <string>
 
 namespace velkor {
-
-class Fields;
 
 enum class StoreType { Unknown, Apple, GooglePlay, Facebook, Tevash, BraskGooglePlay, BraskApple, BraskFacebook };
 ENUM_NAMES(StoreType, Unknown, Apple, GooglePlay, Facebook, Tevash, BraskGooglePlay, BraskApple, BraskFacebook)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "framework/forward.h"
 
 #include <array>
 #include <cstddef>
@@ -10,8 +11,6 @@
 #include <utility>
 
 namespace velkor {
-
-class ContextBindingModule;
 
 namespace detail {
 

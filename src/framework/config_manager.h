@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/app_config.h"
+#include "framework/forward.h"
 
 #include <filesystem>
 #include <functional>
@@ -8,8 +9,6 @@
 #include <string_view>
 
 namespace velkor {
-
-class PlayerPrefs;
 
 /// Reads the application configuration: "AppConfig.json" among the build's content, or else the copy inside the
 /// program.

@@ -5,6 +5,7 @@
 #include "base/ref_counted.h"
 #include "base/reflect/services.h"
 #include "framework/binding.h"
+#include "framework/forward.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -15,8 +16,6 @@
 #include <vector>
 
 namespace velkor {
-
-class ContextBindingModule;
 
 /// Dispatched when the context that bound it begins to close.
 class ContextDestroyedSignal : public Signal<> {};

@@ -2,13 +2,12 @@
 
 #include "framework/binding.h"
 #include "framework/factory.h"
+#include "framework/forward.h"
 
 #include <memory>
 #include <vector>
 
 namespace velkor {
-
-class Context;
 
 /// Declares a part of a context's services. The context runs each step for all of its modules, in the order in which
 /// they were added, before the next step begins.

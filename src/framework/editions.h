@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/edition_traits.h"
+#include "framework/forward.h"
 
 #include <filesystem>
 #include <functional>
@@ -10,8 +11,6 @@
 #include <vector>
 
 namespace velkor {
-
-struct AppConfig;
 
 inline constexpr std::string_view kDefaultEdition = "partner";
 

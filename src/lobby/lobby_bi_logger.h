@@ -1,14 +1,10 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "lobby/forward.h"
 #include "sequencer/routing/event_action.h"
 
 #include <string>
-
-namespace velkor::analytics {
-class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
 
 namespace velkor::lobby {
 

@@ -2,21 +2,13 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "lobby/forward.h"
 #include "lobby/lobby_config.h"
 
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-struct AppConfig;
-}
-namespace velkor::config {
-class ConfigsMap;
-class IYendraConfigLoader;
-class YendraModel;
-}  // namespace velkor::config
 
 namespace velkor::lobby {
 

@@ -2,33 +2,8 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "lobby/forward.h"
 #include "sequencer/routing/event_action.h"
-
-namespace velkor {
-class CoroutineRunner;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::meta {
-class PellaqController;
-}
-namespace velkor::platform {
-class DeeplinkManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class ITessivarController;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::social {
-class ICrossPromoController;
-class InboxApiController;
-class InboxMetaModel;
-}  // namespace velkor::social
-namespace velkor::ui {
-class ClientConfigLoader;
-class IDialogQueueManager;
-class ISlotsTutorialManager;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/models/award_info.h"
 #include "network/models/common_response.h"
 
@@ -8,13 +9,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::network {
-
-class IConsumables;
 
 /// Makes awards of what the server has changed, such as by a purchase, for the dialogs that show awards.
 class AwardInfoUtils {

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "network/controllers/api_controller.h"
+#include "network/forward.h"
 
 namespace velkor::network {
-
-class NetworkManager;
 
 /// Keeps the session alive while the player is idle, and the server's clock right: it calls the server once an interval
 /// has passed without another successful call.

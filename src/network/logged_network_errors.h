@@ -2,14 +2,11 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/i_network_error_handler.h"
 
 #include <string_view>
 #include <utility>
-
-namespace velkor {
-class Logger;
-}
 
 namespace velkor::network {
 

@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "network/call_kind.h"
+#include "network/forward.h"
 #include "network/transport/transaction.h"
 
 #include <cstdint>
@@ -12,23 +13,9 @@
 #include <optional>
 #include <string>
 
-namespace velkor {
-class EventManager;
-class Logger;
-class ServerTime;
-}  // namespace velkor
-
 namespace velkor::network {
 
-class INetworkErrorHandler;
-class ISdkLogin;
-class IStartupController;
-class AuxiliaryNetworkManager;
-class NetworkManager;
-class SessionController;
-class StoredCredentials;
 struct ErrorResponse;
-struct NetworkEvents;
 
 /// What is to follow a reply: nothing, the same request once more as a new one, or the end of play.
 enum class ApiCallbackResult { Ok, Retry, FatalError };

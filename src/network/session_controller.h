@@ -1,17 +1,14 @@
 #pragma once
 
 #include "network/controllers/api_controller.h"
+#include "network/forward.h"
 
 #include <optional>
 #include <string>
 
 namespace velkor::network {
 
-class Authenticator;
 class HeartbeatManager;
-class AuxiliaryNetworkManager;
-class NetworkManager;
-struct NetworkEvents;
 
 struct SessionResponse {
   std::string accountId;

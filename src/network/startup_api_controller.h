@@ -1,17 +1,12 @@
 #pragma once
 
 #include "network/controllers/api_controller.h"
-
-namespace velkor {
-class DeviceClock;
-}
+#include "network/forward.h"
 
 namespace velkor::network {
 
-class DeviceProfile;
 class IStartupLocale;
 class IStartupResponseProcessor;
-struct NetworkEvents;
 
 /// Asks for the player's whole state.
 class StartupApiController : public ApiController {

@@ -1,9 +1,6 @@
 #pragma once
 
-namespace velkor {
-class Context;
-class FeatureRegistry;
-}  // namespace velkor
+#include "onboarding/forward.h"
 
 namespace velkor::onboarding {
 

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "platform/forward.h"
+
 #include <compare>
 #include <cstdint>
 #include <string_view>
-
-namespace velkor {
-struct DeviceInfo;
-}
 
 namespace velkor::platform {
 

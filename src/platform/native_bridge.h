@@ -4,16 +4,9 @@
 #include "base/reflect/inject.h"
 #include "network/account/i_native_bridge.h"
 #include "platform/device_traits.h"
+#include "platform/forward.h"
 
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-class Device;
-struct DeviceInfo;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
 
 namespace velkor::platform {
 

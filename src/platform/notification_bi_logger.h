@@ -2,17 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
+#include "platform/forward.h"
 
 namespace velkor::platform {
-
-class NativeBridge;
 
 struct AppOpenCause {
   bool byLocalNotification = false, byRemoteNotification = false, hasDeeplink = false;

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 
 #include <string_view>
-
-namespace velkor {
-class PlayerPrefs;
-}
 
 namespace velkor::platform {
 

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "platform/forward.h"
 
 namespace velkor::platform {
 

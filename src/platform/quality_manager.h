@@ -4,24 +4,11 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 
 #include <cstdint>
 
-namespace velkor {
-class Device;
-class EventManager;
-class FrameLoop;
-class Logger;
-class PlayerPrefs;
-class Scene;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
-
 namespace velkor::platform {
-
-class NativeBridge;
 
 enum class Quality : int32_t { Unknown = -1, Lowest = 100, Low = 200, Medium = 210, High = 300, Highest = 500 };
 ENUM_NAMES(Quality, Unknown, Lowest, Low, Medium, High, Highest)

@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 
 #include <cstddef>
 #include <functional>
@@ -9,12 +10,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class FrameLoop;
-class Logger;
-class Workers;
-}  // namespace velkor
 
 namespace velkor::platform {
 

@@ -2,37 +2,15 @@
 
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 #include "sequencer/routing/i_action_responder.h"
 
 #include <cstdint>
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-class IActionRouter;
-class ITessivarController;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-
 namespace velkor::platform {
 
-class HelpshiftManager;
 class ICollectionBookActions;
-class ISocialController;
-class NativeBridge;
 
 /// The `systemType` of a utility action. Its `actionId` is the one parameter.
 enum class UtilAction : int32_t {

@@ -3,10 +3,9 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "network/controllers/api_controller.h"
+#include "player/forward.h"
 
 namespace velkor::player {
-
-class PlayerProgressManager;
 
 /// Fetches the balances when they may have changed outside a reply, as after a rewarded video.
 ///

@@ -4,22 +4,11 @@
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
 #include "network/models/common_response.h"
+#include "player/forward.h"
 
 #include <optional>
 #include <string>
 #include <utility>
-
-namespace velkor {
-class EventManager;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
 
 namespace velkor::player {
 

@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "config/config_keys.h"
 #include "framework/i_loadable.h"
+#include "player/forward.h"
 #include "player/unlock_configs.h"
 
 #include <memory>
@@ -13,17 +14,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
-
 namespace velkor::player {
-
-class PlayerProgressManager;
 
 /// What each level unlocks, and whether a game or feature is open. An item "unlocks at" its `LevelMin`. A document that
 /// has not loaded counts as empty. Documents are replaced when the server changes them: keep no reference across a

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "sequencer/forward.h"
 #include "sequencer/ombr_config.h"
 
 #include <functional>
@@ -8,8 +9,6 @@
 #include <vector>
 
 namespace velkor::sequencer {
-
-struct EventParams;
 
 /// A child element that code describes.
 struct InstantiatableElement : InstantiatableElementConfig {

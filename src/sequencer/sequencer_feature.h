@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "sequencer/forward.h"
 
 namespace velkor::sequencer {
 

@@ -3,13 +3,7 @@
 #include "base/async/task.h"
 #include "base/json/json.h"
 #include "network/transport/request.h"
-
-namespace velkor::network {
-class NetworkManager;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
+#include "social/forward.h"
 
 namespace velkor::social {
 

@@ -1,25 +1,12 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "social/forward.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor::config {
-class WWWImageGet;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
-
 namespace velkor::social {
-
-class ISocialAuthFlowController;
-class ISocialSdkController;
-struct SocialUser;
 
 /// A player's or a friend's picture and level. It uses the children "ImagePlane", "DefaultImage", "LevelPlacard" and
 /// "LevelPlacard/LevelText", each of which may be missing. "Widgets/ProfilePicture" has them all.

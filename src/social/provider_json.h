@@ -1,11 +1,9 @@
 #pragma once
 
+#include "social/forward.h"
+
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class Json;
-}
 
 namespace velkor::social {
 

@@ -2,18 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor::commerce {
-class PurchaseFlowController;
-class PurchasePackageStore;
-}  // namespace velkor::commerce
-namespace velkor::player {
-class PlayerProgressManager;
-}
+#include "social/forward.h"
 
 namespace velkor::social {
-
-class SocialAnalyticsTracker;
 
 /// Tells the social network's analytics of purchases and attempts.
 class PurchaseAppEvents {

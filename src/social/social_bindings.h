@@ -1,10 +1,7 @@
 #pragma once
 
 #include "framework/context_binding_module.h"
-
-namespace velkor {
-enum class SocialAuthProvider;
-}
+#include "social/forward.h"
 
 namespace velkor::social {
 

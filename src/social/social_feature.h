@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "social/forward.h"
 
 namespace velkor::social {
 

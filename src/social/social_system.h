@@ -2,26 +2,9 @@
 
 #include "base/reflect/inject.h"
 #include "sequencer/routing/i_action_responder.h"
-
-namespace velkor {
-class FeatureRegistry;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::platform {
-class NativeShareController;
-}
-namespace velkor::ui {
-class IMainController;
-}
+#include "social/forward.h"
 
 namespace velkor::social {
-
-class ISocialRequestController;
 
 /// Responds to actions of the system `Social`. "NativeShare" shares the game's link, "AppRequest" invites friends.
 class SocialSystem final : public sequencer::IActionResponder {

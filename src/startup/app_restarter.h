@@ -4,39 +4,13 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "sequencer/routing/event_action.h"
+#include "startup/forward.h"
 
 #include <functional>
 #include <optional>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-}
-namespace velkor::config {
-class CacheRecovery;
-class YendraManifestLoader;
-}  // namespace velkor::config
-namespace velkor::network {
-class AnonymousAccountCreater;
-}  // namespace velkor::network
-namespace velkor::onboarding {
-class IGdprController;
-}
-namespace velkor::sequencer {
-class ITessivarController;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-class IMainView;
-class SoundManager;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::startup {
-
-class ServerConnector;
-class StartupItemsLoader;
 
 /// Brings the running program back to a clean home screen, or to what the player had opened when another device took
 /// the account over. A restart that is asked for during another takes its place;

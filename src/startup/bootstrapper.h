@@ -4,54 +4,9 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "startup/app_restarter.h"
-
-namespace velkor {
-class DeviceClock;
-class EventManager;
-class LoadingProgressModel;
-class Logger;
-class PlayerPrefs;
-class Scene;
-}  // namespace velkor
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::commerce {
-class IStoreCurrencyResolver;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::onboarding {
-class IAgeGateController;
-class IGdprController;
-}  // namespace velkor::onboarding
-namespace velkor::platform {
-class DeeplinkManager;
-}
-namespace velkor::sequencer {
-class EventAction;
-class ITessivarController;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::social {
-class IBraskEventTracker;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-class IMainController;
-class IMainView;
-class ISlotsTutorialManager;
-class IViewManager;
-class SoundManager;
-class ViewLockerManager;
-}  // namespace velkor::ui
+#include "startup/forward.h"
 
 namespace velkor::startup {
-
-class ServerConnector;
-class StartupItemsLoader;
 
 /// Leads from the program's start to the home screen.
 class Bootstrapper {

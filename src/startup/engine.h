@@ -9,12 +9,9 @@
 #include "engine/scene/scene.h"
 #include "engine/templates/templates.h"
 #include "framework/feature_registry.h"
+#include "startup/forward.h"
 
 #include <memory>
-
-namespace velkor {
-class Graphics;
-}
 
 namespace velkor::startup {
 

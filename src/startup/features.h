@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "startup/forward.h"
 
 namespace velkor::startup {
 

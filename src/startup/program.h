@@ -7,6 +7,7 @@
 #include "framework/config_manager.h"
 #include "framework/editions.h"
 #include "framework/prefs/player_prefs.h"
+#include "startup/forward.h"
 #include "startup/profile_lock.h"
 
 #include <filesystem>
@@ -15,16 +16,7 @@
 #include <optional>
 #include <string>
 
-namespace velkor {
-class Context;
-class GameObject;
-class Graphics;
-class Workers;
-}  // namespace velkor
-
 namespace velkor::startup {
-
-class Engine;
 
 struct ProgramOptions {
   std::filesystem::path profile = {};  // what it keeps from one start to the next; made when missing

@@ -2,10 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class FeatureRegistry;
-}
+#include "startup/forward.h"
 
 namespace velkor::startup {
 

@@ -2,22 +2,7 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class LoadingProgressModel;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class YendraManifestLoader;
-}
-
-namespace velkor::network {
-class AnonymousAccountCreater;
-class INetworkErrorHandler;
-class ISignInFlow;
-class IStartupController;
-class NetworkManager;
-}  // namespace velkor::network
+#include "startup/forward.h"
 
 namespace velkor::startup {
 

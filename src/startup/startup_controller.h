@@ -3,12 +3,7 @@
 #include "base/reflect/inject.h"
 #include "network/i_network_error_handler.h"
 #include "network/i_startup_controller.h"
-
-namespace velkor::network {
-class MobileServer;
-class StartupApiController;
-struct StartupReplySteps;
-}  // namespace velkor::network
+#include "startup/forward.h"
 
 namespace velkor::startup {
 

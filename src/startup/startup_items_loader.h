@@ -6,33 +6,11 @@
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
 #include "lobby/i_game_download_bundles.h"
+#include "startup/forward.h"
 
 #include <memory>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class Fields;
-class LoadingProgressModel;
-class Logger;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class ConfigsMap;
-class IYendraConfigLoader;
-class CacheRecovery;
-class LanguageLoader;
-struct ConfigEvents;
-}  // namespace velkor::config
-namespace velkor::network {
-class SessionController;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::startup {
 

@@ -4,32 +4,9 @@
 #include "base/reflect/inject.h"
 #include "commerce/i_store_currency_resolver.h"
 #include "network/i_startup_response_processor.h"
+#include "startup/forward.h"
 
 #include <string>
-
-namespace velkor {
-class EventManager;
-class LoadingProgressModel;
-class Logger;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class CommonResponseProcessor;
-class DeviceInfoApiController;
-struct StartupReplySteps;
-struct StartUpResponse;
-}  // namespace velkor::network
-namespace velkor::player {
-class PlayerProgressManager;
-}
 
 namespace velkor::startup {
 

@@ -3,15 +3,9 @@
 #include "base/reflect/inject.h"
 #include "config/client_meta_config.h"
 #include "framework/i_loadable.h"
+#include "ui/forward.h"
 
 #include <memory>
-
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::sequencer {
-struct DialogMetaConfig;
-}
 
 namespace velkor::ui {
 

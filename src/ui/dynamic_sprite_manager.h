@@ -3,14 +3,11 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "engine/draw/sprite_renderer.h"
+#include "ui/forward.h"
 
 #include <span>
 #include <string>
 #include <vector>
-
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::ui {
 

@@ -2,10 +2,7 @@
 
 #include "engine/scene/component.h"
 #include "framework/edition_traits.h"
-
-namespace velkor {
-class ConfigManager;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "framework/i_loadable.h"
+#include "ui/forward.h"
 
 #include <string_view>
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::ui {
 

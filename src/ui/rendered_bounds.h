@@ -1,14 +1,10 @@
 #pragma once
 
 #include "engine/math.h"
+#include "ui/forward.h"
 
 #include <span>
 #include <string>
-
-namespace velkor {
-class Camera;
-class GameObject;
-}  // namespace velkor
 
 namespace velkor::ui {
 

@@ -4,6 +4,7 @@
 #include "base/log/log.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "ui/forward.h"
 
 #include <array>
 #include <cstddef>
@@ -11,8 +12,6 @@
 #include <vector>
 
 namespace velkor::ui {
-
-class GuiWidgetManager;
 
 /// In whose name the screen is locked. The log shows these names.
 enum class LockerResponsible : uint8_t {

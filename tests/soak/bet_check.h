@@ -1,13 +1,10 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "framework/forward.h"
 
 #include <map>
 #include <string>
-
-namespace velkor {
-class Context;
-}
 
 namespace velkor::soak {
 

@@ -1,18 +1,10 @@
 #pragma once
 
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Context;
-class GameObject;
-class Scene;
-}  // namespace velkor
-namespace velkor::ui {
-class IMainController;
-}
 
 namespace velkor::soak {
 

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "engine/forward.h"
+
 #include <map>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Scene;
-}
 
 namespace velkor::soak {
 

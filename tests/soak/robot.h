@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/random.h"
+#include "engine/forward.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
 
@@ -11,12 +12,6 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-class Input;
-class Scene;
-}  // namespace velkor
 
 namespace velkor::soak {
 

@@ -1,18 +1,13 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "engine/forward.h"
 #include "server/http.h"
 
 #include <map>
 #include <set>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-class Scene;
-class Text;
-}  // namespace velkor
 
 namespace velkor::soak {
 

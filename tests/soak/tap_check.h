@@ -1,16 +1,12 @@
 #pragma once
 
+#include "engine/forward.h"
 #include "engine/scene/ref.h"
 
 #include <cstddef>
 #include <cstdint>
 #include <string>
 #include <unordered_map>
-
-namespace velkor {
-class GameObject;
-class Scene;
-}  // namespace velkor
 
 namespace velkor::soak {
 

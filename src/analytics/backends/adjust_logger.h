@@ -2,20 +2,15 @@
 
 #include "analytics/backends/i_ubbo_logger.h"
 #include "analytics/bi_event.h"
+#include "analytics/forward.h"
 #include "base/reflect/inject.h"
 
 #include <map>
 #include <memory>
 
-namespace velkor {
-class PlayerPrefs;
-}  // namespace velkor
-
 namespace velkor::analytics {
 
 struct AdjustSettings;
-class IAttributionService;
-struct Revenue;
 
 /// Tells the attribution service what its settings have a token for. First times count once per installation; one that
 /// never arrived is sent again the next time.

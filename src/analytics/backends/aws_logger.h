@@ -1,30 +1,14 @@
 #pragma once
 
 #include "analytics/backends/i_ubbo_logger.h"
+#include "analytics/forward.h"
 #include "base/reflect/inject.h"
 
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class DeviceClock;
-class Logger;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::config {
-class YendraModel;
-}
-namespace velkor::network {
-class INativeBridge;
-class ISdkLogin;
-class SessionController;
-}  // namespace velkor::network
-
 namespace velkor::analytics {
 
 class IDataStream;
-class IPlayerState;
 
 /// Writes each event as a line of JSON for the data stream: who plays and what they own, then the event itself.
 class AWSLogger final : public IUbboLogger {

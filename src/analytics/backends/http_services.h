@@ -2,16 +2,12 @@
 
 #include "analytics/backends/services.h"
 #include "analytics/backends/settings.h"
+#include "analytics/forward.h"
 #include "base/reflect/inject.h"
 
 #include <string>
 #include <string_view>
 #include <utility>
-
-namespace velkor {
-class ConfigManager;
-class Logger;
-}  // namespace velkor
 
 namespace velkor::analytics {
 

@@ -1,11 +1,9 @@
 #pragma once
 
 #include "analytics/backends/outbox.h"
+#include "analytics/forward.h"
 
 namespace velkor::analytics {
-
-struct AWSBIEventDetails;
-struct BIEvent;
 
 /// Takes what one service understands of an event.
 class IUbboLogger {

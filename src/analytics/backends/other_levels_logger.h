@@ -1,11 +1,10 @@
 #pragma once
 
 #include "analytics/backends/i_ubbo_logger.h"
+#include "analytics/forward.h"
 #include "base/reflect/inject.h"
 
 namespace velkor::analytics {
-
-class IPushService;
 
 /// Gives the push service its events and tags.
 class OtherLevelsLogger final : public IUbboLogger {

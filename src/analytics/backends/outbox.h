@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analytics/forward.h"
 #include "base/async/task_loop.h"
 #include "base/json/json.h"
 
@@ -9,14 +10,6 @@
 #include <functional>
 #include <memory>
 #include <string>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::network {
-class NetworkManager;
-struct HttpReply;
-}  // namespace velkor::network
 
 namespace velkor::analytics {
 

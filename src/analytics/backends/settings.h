@@ -1,14 +1,11 @@
 #pragma once
 
 #include "analytics/bi_event.h"
+#include "analytics/forward.h"
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 
 #include <string>
-
-namespace velkor {
-class Resources;
-}
 
 namespace velkor::analytics {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "analytics/forward.h"
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
 #include "base/json/json.h"
@@ -10,10 +11,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::analytics {
 

@@ -1,18 +1,10 @@
 #pragma once
 
+#include "analytics/forward.h"
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 
-namespace velkor::config {
-struct ConfigEvents;
-}
-namespace velkor::network {
-struct NetworkEvents;
-}
-
 namespace velkor::analytics {
-
-class IEventTracker;
 
 /// Logs what the network and the configuration report of themselves.
 class ReportedEvents {

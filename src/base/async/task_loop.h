@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/task.h"
+#include "base/forward.h"
 #include "base/time/clock.h"
 
 #include <concepts>
@@ -77,8 +78,6 @@ class TaskLoop {
 
 /// Receives the error of a task that nobody called. The task has ended by then.
 using TaskErrorHandler = std::function<void(const std::exception_ptr&)>;
-
-class CoroutineRunner;
 
 /// The started tasks of one owner; destroying it stops them. Keep it in a member declared last.
 class TaskScope {

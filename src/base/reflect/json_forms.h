@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
+#include "base/forward.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/field_type.h"
 #include "base/reflect/type_key.h"
@@ -24,8 +25,6 @@
 // core how to reach the parts of a list, a map or a record.
 
 namespace velkor {
-
-class Fields;
 
 namespace detail {
 

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "base/forward.h"
+
 #include <cstddef>
 #include <cstring>
 #include <type_traits>
 
 namespace velkor {
-
-class Json;
 
 /// Base of the objects whose methods can be called by name.
 class MessageTarget {

@@ -1,28 +1,12 @@
 #pragma once
 
 #include "commerce/coupons/coupon_api_controller.h"
+#include "commerce/forward.h"
 #include "sequencer/routing/i_action_responder.h"
 
 #include <cstddef>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::player {
-class BalancesApiController;
-class PlayerProgressManager;
-}  // namespace velkor::player
-namespace velkor::ui {
-class ILegacyDialogFactory;
-class IMainView;
-}  // namespace velkor::ui
 
 namespace velkor::commerce {
 

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "commerce/forward.h"
 
 namespace velkor::commerce {
 

@@ -1,12 +1,9 @@
 #pragma once
 
+#include "commerce/forward.h"
 #include "ui/dialogs/dialog.h"
 
 #include <string>
-
-namespace velkor::ui {
-class InputTextfield;
-}
 
 namespace velkor::commerce {
 

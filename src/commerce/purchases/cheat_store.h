@@ -1,16 +1,13 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "commerce/forward.h"
 #include "commerce/purchases/i_store_purchaser.h"
 #include "ui/dialogs/dialog.h"
 #include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
 
 namespace velkor::commerce {
 

@@ -1,14 +1,10 @@
 #pragma once
 
+#include "commerce/forward.h"
 #include "commerce/purchases/purchase_api_controller.h"
 
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
 
 namespace velkor::commerce {
 

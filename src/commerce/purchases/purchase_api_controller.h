@@ -1,15 +1,12 @@
 #pragma once
 
+#include "commerce/forward.h"
 #include "commerce/purchases/i_store_purchaser.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 
 #include <optional>
 #include <string>
-
-namespace velkor::network {
-class DeviceProfile;
-}
 
 namespace velkor::commerce {
 

@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
+#include "commerce/forward.h"
 #include "commerce/purchases/pending_receipts.h"
 #include "commerce/purchases/purchase_messages.h"
 #include "sequencer/routing/i_action_responder.h"
@@ -9,44 +10,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class AwardInfoUtils;
-class INativeBridge;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::platform {
-class HelpshiftManager;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::sequencer {
-class ITessivarController;
-}
-namespace velkor::ui {
-class IFelganDialogDisplayer;
-class ILegacyDialogFactory;
-class IMainView;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::commerce {
-
-class PurchasePackageStore;
 
 /// Takes a purchase from the buy button through the store and the server to its award dialog. A receipt stays on the
 /// device until the server has accepted or refused it, and the server awards each receipt once.

@@ -1,22 +1,9 @@
 #pragma once
 
+#include "commerce/forward.h"
 #include "ui/dialogs/dialog_waits.h"
 
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-class Device;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::platform {
-class HelpshiftManager;
-}
 
 namespace velkor::commerce {
 

@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "base/json/json.h"
 #include "base/reflect/inject.h"
+#include "commerce/forward.h"
 #include "commerce/purchases/purchase_packages.h"
 #include "framework/i_loadable.h"
 #include "ui/dialogs/dialog_analytics.h"
@@ -12,20 +13,7 @@
 #include <string>
 #include <string_view>
 
-namespace velkor::config {
-class ConfigsMap;
-class Localizer;
-}  // namespace velkor::config
-namespace velkor::network {
-class CommonResponseProcessor;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::commerce {
-
-class IStoreCurrencyResolver;
 
 /// What can be bought, from the common block of the server's replies, and what it costs, from configuration.
 class PurchasePackageStore final : public ui::ISmartPackages, public ILoadable {

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
+#include "commerce/forward.h"
 #include "network/models/award_info.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::commerce {
 

@@ -2,14 +2,11 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "commerce/forward.h"
 #include "commerce/i_store_currency_resolver.h"
 
 #include <string>
 #include <utility>
-
-namespace velkor {
-class PlayerPrefs;
-}
 
 namespace velkor::commerce {
 

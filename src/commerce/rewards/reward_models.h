@@ -4,6 +4,7 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
+#include "commerce/forward.h"
 
 #include <chrono>
 #include <cstdint>
@@ -11,11 +12,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-class Json;
-}  // namespace velkor
 
 namespace velkor::commerce {
 

@@ -1,21 +1,13 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "commerce/forward.h"
 #include "commerce/rewards/rewards_api_controller.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::player {
-class BalancesApiController;
-class PlayerProgressManager;
-}  // namespace velkor::player
 
 namespace velkor::commerce {
 

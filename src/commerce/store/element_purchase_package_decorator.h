@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "commerce/forward.h"
 #include "commerce/store/purchase_decoration_config.h"
 #include "engine/scene/game_object.h"
 #include "framework/source.h"
@@ -11,43 +12,10 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-struct AWSBIEventDetails;
-struct BIEvent;
-}  // namespace velkor::analytics
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class IConsumables;
-class INetworkErrorHandler;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class IConfigVariableReplacer;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class BaseButton;
-class IDialogQueueManager;
-class InitializedSignal;
-class SoundManager;
-class ViewLockerManager;
-struct ElementConfig;
-}  // namespace velkor::ui
-
 namespace velkor::commerce {
 
 struct PackageAmount;
 struct PurchasePackageAward;
-class PurchasePackageStore;
 
 /// Makes an element a storefront: fills in the prices and amounts of its packages, again whenever they change, and
 /// connects its buy buttons.

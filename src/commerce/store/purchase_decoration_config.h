@@ -1,12 +1,10 @@
 #pragma once
 
+#include "commerce/forward.h"
+
 #include <array>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::commerce {
 

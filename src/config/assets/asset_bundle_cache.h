@@ -2,15 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "config/assets/asset_manifest.h"
+#include "config/forward.h"
 
 #include <filesystem>
 #include <optional>
 #include <string_view>
-
-namespace velkor {
-class Device;
-class Resources;
-}  // namespace velkor
 
 namespace velkor::config {
 

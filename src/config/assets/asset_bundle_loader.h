@@ -4,6 +4,7 @@
 #include "base/containers/priority_queue.h"
 #include "base/reflect/inject.h"
 #include "config/assets/asset_manifest_model.h"
+#include "config/forward.h"
 #include "config/i_asset_bundle_loader.h"
 #include "engine/resources.h"
 
@@ -14,17 +15,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class Logger;
-class Workers;
-namespace network {
-class Downloader;
-}
-}  // namespace velkor
-
 namespace velkor::config {
-
-class AssetBundleCache;
 
 /// Downloads the bundles of the manifest one after another, keeps them on the device, and opens them there.
 class AssetBundleLoader final : public IAssetBundleLoader {

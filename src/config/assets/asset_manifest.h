@@ -1,16 +1,13 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
+#include "config/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::config {
 

@@ -1,17 +1,13 @@
 #pragma once
 
 #include "config/assets/asset_manifest.h"
+#include "config/forward.h"
 #include "network/controllers/api_controller.h"
 
 #include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class Device;
-class PlayerPrefs;
-}  // namespace velkor
 
 namespace velkor::config {
 

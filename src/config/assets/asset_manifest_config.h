@@ -1,13 +1,10 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
+#include "config/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::config {
 

@@ -1,25 +1,14 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "config/forward.h"
 #include "framework/i_loadable.h"
 
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class Logger;
-namespace network {
-class INativeBridge;
-}
-}  // namespace velkor
-
 namespace velkor::config {
 
 class AssetManifestApiController;
-class AssetManifestModel;
-class ConfigsMap;
-struct ConfigEvents;
 
 /// Finds out which manifest of asset bundles belongs to this version of the program, and gets it.
 class AssetManifestLoader final : public ILoadable {

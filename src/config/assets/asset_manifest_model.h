@@ -2,20 +2,14 @@
 
 #include "base/reflect/inject.h"
 #include "config/assets/asset_manifest.h"
+#include "config/forward.h"
 
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class Logger;
-class Resources;
-}  // namespace velkor
-
 namespace velkor::config {
-
-class Localizer;
 
 struct AssetBundleNameInfo {
   std::string bundleId;

@@ -1,15 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "config/forward.h"
 #include "config/i_asset_bundle_loader.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Logger;
-class Resources;
-}  // namespace velkor
 
 namespace velkor::config {
 

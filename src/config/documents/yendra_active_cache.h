@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "config/documents/config_document.h"
 #include "config/documents/yendra_manifest.h"
+#include "config/forward.h"
 
 #include <functional>
 #include <map>
@@ -12,13 +13,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::config {
-
-class YendraModel;
 
 /// The documents in memory, all of them as the present manifest wants them.
 class YendraActiveCache {

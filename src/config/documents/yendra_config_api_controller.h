@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/forward.h"
 #include "network/controllers/api_controller.h"
 
 #include <string>
@@ -9,7 +10,6 @@
 
 namespace velkor::config {
 
-class YendraModel;
 struct YendraManifestItem;
 
 /// Fetches documents from the address that the manifest names. The replies are the documents' texts as they are.

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "config/config_loader.h"
 #include "config/documents/yendra_manifest.h"
+#include "config/forward.h"
 #include "network/call_kind.h"
 
 #include <exception>
@@ -17,21 +18,10 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-class Logger;
-class Workers;
-}  // namespace velkor
-
 namespace velkor::config {
 
 class ConfigDocument;
-class YendraActiveCache;
 class YendraConfigApiController;
-class YendraDeviceCache;
-class YendraLocal;
-class YendraModel;
-struct ConfigEvents;
 
 /// Takes each document from the nearest place that has it: memory, the developer's folder, the device, the server.
 /// A document that doesn't read as its record is dropped everywhere and fetched once more. A single download is cached

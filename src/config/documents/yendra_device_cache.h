@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/reflect/inject.h"
 #include "config/documents/yendra_manifest.h"
+#include "config/forward.h"
 
 #include <filesystem>
 #include <functional>
@@ -11,14 +12,7 @@
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Device;
-class Logger;
-}  // namespace velkor
-
 namespace velkor::config {
-
-struct YendraSettings;
 
 /// Keeps documents on the device, so that later starts needn't ask the server for them. A file's name says which
 /// edition of which document it holds: "LobbyCards-Dunmarrow-PROD-Tub0-12-s-3-o-0.json".

@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "config/config_loader.h"
+#include "config/forward.h"
 
 #include <filesystem>
 #include <memory>
@@ -10,13 +11,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::config {
-
-struct YendraSettings;
 
 /// Documents that developers keep beside the program, in place of the server's: "HudMeta.json", or "Intro.lua" for a
 /// script.

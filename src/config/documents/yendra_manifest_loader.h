@@ -1,16 +1,13 @@
 #pragma once
 
+#include "config/forward.h"
 #include "network/controllers/api_controller.h"
 
 #include <functional>
 
 namespace velkor::config {
 
-class YendraActiveCache;
-class YendraDeviceCache;
-class YendraModel;
 struct YendraManifest;
-struct YendraSettings;
 
 /// Asks the server which documents it publishes for this player.
 class YendraManifestLoader : public network::ApiController {

@@ -3,14 +3,13 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "config/documents/yendra_manifest.h"
+#include "config/forward.h"
 
 #include <optional>
 #include <string_view>
 #include <utility>
 
 namespace velkor::config {
-
-class YendraLocal;
 
 /// The manifest that holds just now. Until the first one has come there is none, and documents wait for it.
 class YendraModel {

@@ -3,23 +3,13 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "config/forward.h"
 #include "config/locale.h"
 
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class Logger;
-class Resources;
-}  // namespace velkor
-
 namespace velkor::config {
 
-class ConfigsMap;
-class IAssetBundleLoader;
-class IYendraConfigLoader;
-class Localizer;
-class YendraModel;
 struct FontStylesConfig;
 
 /// Brings the localizer the texts that remote configuration has for the player's language and region.

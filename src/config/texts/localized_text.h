@@ -2,6 +2,7 @@
 
 #include "base/reflect/enum_names.h"
 #include "base/text/format.h"
+#include "config/forward.h"
 #include "engine/scene/component.h"
 
 #include <cstdint>
@@ -10,8 +11,6 @@
 #include <vector>
 
 namespace velkor::config {
-
-class Localizer;
 
 enum class TextModifier : uint8_t { DontModify, ToUpper, ToLower, ToUpperFirst, ToTitle };
 ENUM_NAMES(TextModifier, DontModify, ToUpper, ToLower, ToUpperFirst, ToTitle)

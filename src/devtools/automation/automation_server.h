@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/reflect/uses.h"
 #include "base/time/device_clock.h"
+#include "devtools/forward.h"
 #include "engine/scene/frame_loop.h"
 #include "network/transport/http_listener.h"
 
@@ -12,31 +13,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class Json;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-class YendraActiveCache;
-class YendraDeviceCache;
-class YendraModel;
-}  // namespace velkor::config
-namespace velkor::platform {
-class NativeBridge;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::startup {
-class Engine;
-}
-
 namespace velkor::devtools {
-
-class ICheatManager;
 
 /// Lets tests and people on this machine drive a developer build: docs/automation.md.
 class AutomationServer {

@@ -2,17 +2,11 @@
 
 #include "base/reflect/uses.h"
 #include "devtools/automation/automation_server.h"
+#include "devtools/forward.h"
 
 #include <string_view>
 
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-
 namespace velkor::devtools {
-
-class ICheatManager;
 
 /// Starts an event action, as configuration has it: "/action/actionrouter/start({"System": "Lobby2"})".
 class HandlerActionCommand {

@@ -2,15 +2,9 @@
 
 #include "base/reflect/uses.h"
 #include "devtools/automation/automation_server.h"
+#include "devtools/forward.h"
 
 #include <string_view>
-
-namespace velkor {
-class Scene;
-}
-namespace velkor::config {
-class Localizer;
-}
 
 namespace velkor::devtools {
 

@@ -2,15 +2,10 @@
 
 #include "base/reflect/uses.h"
 #include "devtools/automation/automation_server.h"
+#include "devtools/forward.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor::config {
-class YendraActiveCache;
-class YendraDeviceCache;
-class YendraModel;
-}  // namespace velkor::config
 
 namespace velkor::devtools {
 

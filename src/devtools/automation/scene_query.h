@@ -1,20 +1,13 @@
 #pragma once
 
 #include "devtools/automation/query_path.h"
+#include "devtools/forward.h"
 
 #include <cstddef>
 #include <span>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Components;
-class GameObject;
-class Json;
-class Resources;
-class Scene;
-}  // namespace velkor
 
 namespace velkor::devtools {
 

@@ -1,12 +1,8 @@
 #pragma once
 
-namespace velkor::startup {
-class Engine;
-}
+#include "devtools/forward.h"
 
 namespace velkor::devtools {
-
-class AutomationServer;
 
 /// What can be seen and touched: "/picture", "/scene", "/q" and "/touch".
 void AddSceneRoutes(AutomationServer& server, startup::Engine& engine);

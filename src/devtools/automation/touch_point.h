@@ -1,11 +1,7 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/math.h"
-
-namespace velkor {
-class GameObject;
-class Scene;
-}  // namespace velkor
 
 namespace velkor::devtools {
 

@@ -3,15 +3,12 @@
 #include "base/async/task_loop.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "devtools/forward.h"
 
 #include <array>
 #include <cstddef>
 #include <cstdint>
 #include <functional>
-
-namespace velkor::player {
-class PlayerProgressManager;
-}
 
 namespace velkor::devtools {
 

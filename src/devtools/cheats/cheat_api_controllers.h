@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/cheats.h"
 #include "network/models/common_response.h"
@@ -7,19 +8,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::meta {
-class CollectionDataModel;
-class HourlyBonusModel;
-class QuestMetaModel;
-class QuestModel;
-}  // namespace velkor::meta
-namespace velkor::ui {
-class IMainView;
-}
 
 namespace velkor::devtools {
 

@@ -5,24 +5,10 @@
 #include "base/reflect/inject.h"
 #include "devtools/cheats/cheat_panel.h"
 #include "devtools/cheats/i_cheat_manager.h"
+#include "devtools/forward.h"
 #include "engine/scene/ref.h"
 
 #include <utility>
-
-namespace velkor {
-class Device;
-class EventManager;
-class Input;
-class Logger;
-class PlayerPrefs;
-class Scene;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::player {
-class ContentUnlockCheat;
-}
 
 namespace velkor::devtools {
 

@@ -1,15 +1,11 @@
 #pragma once
 
 #include "devtools/cheats/cheat_api_controllers.h"
+#include "devtools/forward.h"
 #include "engine/scene/component.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor::ui {
-class IMainController;
-class ViewportManager;
-}  // namespace velkor::ui
 
 namespace velkor::devtools {
 

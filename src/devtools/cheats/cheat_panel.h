@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "devtools/gui/debug_form.h"
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
@@ -9,18 +10,6 @@
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-class ViewportManager;
-}  // namespace velkor::ui
 
 namespace velkor::devtools {
 

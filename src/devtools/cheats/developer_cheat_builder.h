@@ -4,49 +4,15 @@
 #include "base/random.h"
 #include "base/reflect/inject.h"
 #include "devtools/cheats/crash.h"
+#include "devtools/forward.h"
 
-#include <cstdint>
 #include <string>
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-namespace velkor::meta {
-class FelganDrawPackagesMetaModel;
-class PurchaseBonusController;
-class SagaMap;
-class SagaMapMetaModel;
-class TriggeredOfferController;
-struct SagaNode;
-}  // namespace velkor::meta
-namespace velkor::network {
-class AwardInfoUtils;
-}
-namespace velkor::platform {
-class ILocalNotificationScheduler;
-}
-namespace velkor::sequencer {
-class EventSequenceMetaModel;
-class IActionRouter;
-enum class EventActionPreset : int32_t;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ClientConfigLoader;
-class IDialogQueueManager;
-class IFelganDialogDisplayer;
-class IMainController;
-}  // namespace velkor::ui
-
 namespace velkor::devtools {
 
 class DeveloperCheat;
-class QuestsCheatApiController;
 class SagaCheats;
 struct SagaNodeChange;
 

@@ -2,25 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "devtools/forward.h"
 #include "meta/saga/model/saga_node.h"
 
 #include <string>
 
-namespace velkor::meta {
-class QuestMetaModel;
-class SagaApiController;
-class SagaEventActionFactory;
-class SagaMap;
-class SagaMapMetaModel;
-}  // namespace velkor::meta
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-}  // namespace velkor::sequencer
-
 namespace velkor::devtools {
-
-class QuestsCheatApiController;
 
 /// A node's progress for the mini map's animation: -1 is locked, 0 unlocked, and n the difficulty "d<n>".
 struct SagaNodeChange {

@@ -2,16 +2,13 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/json/json.h"
+#include "devtools/forward.h"
 
 #include <filesystem>
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Resources;
-}
 
 namespace velkor::devtools {
 

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "devtools/content_check/content.h"
+#include "devtools/forward.h"
 
 #include <vector>
-
-namespace velkor {
-class FeatureRegistry;
-}
 
 namespace velkor::devtools {
 

@@ -1,13 +1,10 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "sequencer/playback/action_map.h"
 #include "sequencer/playback/sequence_check.h"
 
 #include <vector>
-
-namespace velkor {
-class FeatureRegistry;
-}
 
 namespace velkor::devtools {
 

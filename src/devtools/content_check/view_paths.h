@@ -2,17 +2,13 @@
 
 #include "base/ref_counted.h"
 #include "devtools/content_check/content.h"
+#include "devtools/forward.h"
 
 #include <set>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-class Template;
-}  // namespace velkor
 
 namespace velkor::devtools {
 

@@ -3,22 +3,12 @@
 #include "base/async/subscription.h"
 #include "base/color.h"
 #include "base/reflect/uses.h"
+#include "devtools/forward.h"
 #include "engine/math.h"
 
 #include <functional>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class Button;
-class GameObject;
-class InputText;
-class Text;
-class Toggle;
-}  // namespace velkor
-namespace velkor::ui {
-class ViewportManager;
-}
 
 namespace velkor::devtools {
 

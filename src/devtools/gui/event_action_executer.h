@@ -1,13 +1,10 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/scene/component.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 
 #include <string>
-
-namespace velkor::sequencer {
-class IActionRouter;
-}
 
 namespace velkor::devtools {
 

@@ -2,18 +2,9 @@
 
 #include "base/log/log_history.h"
 #include "base/reflect/inject.h"
+#include "devtools/forward.h"
 #include "devtools/overlays/log_viewer.h"
 #include "engine/scene/ref.h"
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::ui {
-class ViewportManager;
-}
 
 namespace velkor::devtools {
 

@@ -1,13 +1,7 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/scene/component.h"
-
-namespace velkor {
-class Resources;
-}
-namespace velkor::ui {
-class ViewportManager;
-}
 
 namespace velkor::devtools {
 

@@ -1,12 +1,9 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/scene/component.h"
 
 #include <deque>
-
-namespace velkor::ui {
-class ViewportManager;
-}
 
 namespace velkor::devtools {
 

@@ -1,30 +1,12 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
 
 #include <cstddef>
 #include <optional>
 #include <vector>
-
-namespace velkor {
-class Device;
-class LogHistory;
-class Text;
-class Toggle;
-}  // namespace velkor
-namespace velkor::config {
-class AssetManifestModel;
-}
-namespace velkor::network {
-class DeviceProfile;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::ui {
-class ViewportManager;
-}
 
 namespace velkor::devtools {
 

@@ -1,22 +1,11 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/scene/ref.h"
 
 #include <memory>
 
-namespace velkor {
-class FeatureRegistry;
-class GameObject;
-}  // namespace velkor
-
-namespace velkor::startup {
-class Engine;
-class Program;
-}  // namespace velkor::startup
-
 namespace velkor::devtools {
-
-class SceneLoaderService;
 
 /// Shows the scene picker, in place of `Program::Start`. The chosen scene may start the program.
 class SceneLoaderBootstrap {

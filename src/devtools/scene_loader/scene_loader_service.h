@@ -2,15 +2,11 @@
 
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
+#include "devtools/forward.h"
 #include "engine/scene/ref.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-class Resources;
-}  // namespace velkor
 
 namespace velkor::devtools {
 

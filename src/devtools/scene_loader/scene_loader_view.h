@@ -1,5 +1,6 @@
 #pragma once
 
+#include "devtools/forward.h"
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
 #include "engine/templates/templates.h"
@@ -9,15 +10,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class Resources;
-class SpriteRenderer;
-class Text;
-}  // namespace velkor
-
 namespace velkor::devtools {
-
-class SceneLoaderService;
 
 struct SceneLoaderEntry {
   std::string path, displayName;

@@ -1,18 +1,10 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "devtools/forward.h"
 
 #include <filesystem>
 #include <string>
-
-namespace velkor {
-class Context;
-struct AppConfig;
-}  // namespace velkor
-
-namespace velkor::startup {
-class Program;
-}
 
 namespace velkor::devtools {
 

@@ -2,16 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
+#include "devtools/forward.h"
 
 #include <string>
-
-namespace velkor {
-class Context;
-}
-
-namespace velkor::startup {
-class Program;
-}
 
 namespace velkor::devtools {
 

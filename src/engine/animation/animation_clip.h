@@ -3,6 +3,7 @@
 #include "base/json/json.h"
 #include "base/ref_counted.h"
 #include "engine/animation/curve.h"
+#include "engine/forward.h"
 #include "engine/scene/component.h"
 
 #include <array>
@@ -14,8 +15,6 @@
 #include <vector>
 
 namespace velkor {
-
-class FieldType;
 
 /// Up to four numbers: a scale, a place, a colour.
 struct AnimatedNumbers {

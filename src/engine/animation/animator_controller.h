@@ -2,6 +2,7 @@
 
 #include "base/reflect/enum_names.h"
 #include "engine/animation/animation_clip.h"
+#include "engine/forward.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -11,9 +12,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Components;
-class Resources;
 
 /// States that an `Animator` can be in, each with a clip, and what leads from one to another. Files end in .animation:
 ///

@@ -1,16 +1,13 @@
 #pragma once
 
 #include "engine/animation/animation_clip.h"
+#include "engine/forward.h"
 
 #include <optional>
 #include <string>
 #include <vector>
 
 namespace velkor {
-
-class Components;
-class Fields;
-class Resources;
 
 void Describe(Fields& f, AnimationClip::Event& event);
 

@@ -1,15 +1,14 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "engine/forward.h"
 #include "engine/scene/active_list.h"
 
 #include <cstdint>
 
 namespace velkor {
 
-class FrameClock;
 class Movers;
-class Scene;
 
 /// Base of the components that move things in the animation step of a frame.
 class Mover {

@@ -5,14 +5,13 @@
 #include "engine/animation/mover.h"
 #include "engine/draw/renderer.h"
 #include "engine/draw/sprite.h"
+#include "engine/forward.h"
 
 #include <cstddef>
 #include <utility>
 #include <vector>
 
 namespace velkor {
-
-class Random;
 
 /// What each particle draws its own value from. In JSON one value, or two in brackets.
 template <class T>

@@ -1,9 +1,8 @@
 #pragma once
 
-namespace velkor {
+#include "engine/forward.h"
 
-class Components;
-class Resources;
+namespace velkor {
 
 /// Templates then know the components that move things: "Animator", "BoneFollower", "Particles", "Skeleton" and
 /// "Timeline".

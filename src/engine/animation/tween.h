@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/color.h"
 #include "engine/animation/ease.h"
+#include "engine/forward.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
 
@@ -15,7 +16,6 @@
 
 namespace velkor {
 
-class GameObject;
 class Spline;
 
 enum class Space : uint8_t { Local, World };

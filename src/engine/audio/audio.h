@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/ref_counted.h"
+#include "engine/forward.h"
 
 #include <memory>
 #include <string>
@@ -9,14 +10,9 @@
 
 namespace velkor {
 
-class AudioClip;
-class FrameLoop;
-class Resources;
-class Workers;
 namespace detail {
 class Mixer;
-struct Sound;
-}  // namespace detail
+}
 
 /// Plays the sounds of the program's `AudioSource`s. Without an audio device they are silent and last as long as they
 /// would be heard, by the time of the frames.

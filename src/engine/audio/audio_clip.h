@@ -1,16 +1,13 @@
 #pragma once
 
 #include "base/ref_counted.h"
+#include "engine/forward.h"
 
 #include <memory>
 #include <stdexcept>
 #include <string>
 
 namespace velkor {
-
-namespace detail {
-struct Sound;
-}
 
 /// Bytes that aren't a sound.
 class SoundError : public std::runtime_error {

@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "engine/device/device_info.h"
+#include "engine/forward.h"
 
 #include <chrono>
 #include <filesystem>
@@ -11,8 +12,6 @@
 #include <utility>
 
 namespace velkor {
-
-class FrameLoop;
 
 /// The phone or computer that the program runs on. Its time and time zone: see `DeviceClock` and `DateTime::ToLocal`.
 /// Tests derive from it, so that nothing buzzes or opens.

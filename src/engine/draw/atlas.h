@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/sprite.h"
+#include "engine/forward.h"
 
 #include <functional>
 #include <map>
@@ -9,9 +10,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Json;
-class TextureLoader;
 
 /// Sprites packed into pages. `velkor-art` writes them, with this table:
 ///

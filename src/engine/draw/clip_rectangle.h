@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/sorting_layer.h"
+#include "engine/forward.h"
 #include "engine/scene/component.h"
 
 #include <array>
@@ -11,8 +12,6 @@
 namespace velkor {
 
 class ClipRectangle;
-class Drawing;
-class DrawList;
 
 /// The nearest enabled clip rectangle at or above an object, remembered.
 class ClipAbove {

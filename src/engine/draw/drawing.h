@@ -4,17 +4,13 @@
 #include "engine/draw/clip_rectangle.h"
 #include "engine/draw/draw_list.h"
 #include "engine/draw/screen.h"
+#include "engine/forward.h"
 #include "engine/scene/active_list.h"
 
 #include <cstdint>
 #include <vector>
 
 namespace velkor {
-
-class Camera;
-class Graphics;
-class Renderer;
-class Scene;
 
 /// Draws a scene, once a frame: `scene.System<Drawing>()`. Without graphics, nothing happens.
 class Drawing {

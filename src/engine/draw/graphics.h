@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/screen.h"
+#include "engine/forward.h"
 
 #include <cstdint>
 #include <memory>
@@ -8,7 +9,6 @@
 
 namespace velkor {
 
-class DrawList;
 class Image;
 class Texture;
 

@@ -3,6 +3,7 @@
 #include "engine/draw/clip_rectangle.h"
 #include "engine/draw/material.h"
 #include "engine/draw/sorting_layer.h"
+#include "engine/forward.h"
 #include "engine/scene/component.h"
 
 #include <cstdint>
@@ -11,8 +12,6 @@
 #include <utility>
 
 namespace velkor {
-
-class Drawing;
 
 /// Base of everything that can be seen. What is drawn later covers what was drawn before: sorting layer, then order,
 /// then the material's queue, then depth (far first), then the order of creation.

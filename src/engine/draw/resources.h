@@ -1,13 +1,10 @@
 #pragma once
 
+#include "engine/forward.h"
+
 #include <string_view>
 
 namespace velkor {
-
-class Components;
-class Resources;
-struct Screen;
-class TextureLoader;
 
 /// Templates then know the components that draw: "Camera", "ClipRectangle", "Line", "Mesh" and "Sprite".
 void AddDrawingComponents(Components& components);

@@ -2,6 +2,7 @@
 
 #include "base/ref_counted.h"
 #include "engine/draw/image.h"
+#include "engine/forward.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -12,8 +13,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Workers;
 
 /// An image on the GPU. It can be made before there is a window: the graphics take its pixels when they first need
 /// them.

@@ -2,6 +2,7 @@
 
 #include "base/async/task.h"
 #include "engine/draw/texture.h"
+#include "engine/forward.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -9,9 +10,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Graphics;
-class Workers;
 
 /// Makes textures of files: decodes them on worker threads, and gives them to the graphics before they are drawn.
 class TextureLoader {

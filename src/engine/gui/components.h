@@ -1,8 +1,8 @@
 #pragma once
 
-namespace velkor {
+#include "engine/forward.h"
 
-class Components;
+namespace velkor {
 
 /// Templates then know "Button", "Canvas", "InputText", "LayoutElement", "LinearLayout", "Rectangle", "Scroll",
 /// "Toggle" and "ToggleGroup".

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "engine/forward.h"
 #include "engine/input/pointers.h"
 #include "engine/scene/component.h"
 #include "engine/templates/fields.h"
@@ -8,8 +9,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Toggle;
 
 /// Of its toggles, at most one is on.
 class ToggleGroup : public Component {

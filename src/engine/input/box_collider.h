@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/forward.h"
 #include "engine/input/ray.h"
 #include "engine/scene/active_list.h"
 #include "engine/scene/component.h"
@@ -7,8 +8,6 @@
 #include <optional>
 
 namespace velkor {
-
-class Components;
 
 /// A box that touches can hit, in its object's space. Hidden and disabled ones can't be hit and cost nothing.
 class BoxCollider final : public Component {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/forward.h"
 #include "engine/input/ray.h"
 #include "engine/scene/active_list.h"
 #include "engine/scene/render_layer.h"
@@ -7,9 +8,6 @@
 #include <optional>
 
 namespace velkor {
-
-class BoxCollider;
-class Scene;
 
 /// The colliders of a scene: `scene.System<Colliders>()`.
 class Colliders {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "engine/forward.h"
 #include "engine/input/key.h"
 #include "engine/math.h"
 
@@ -11,8 +12,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Scene;
 
 enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled };
 

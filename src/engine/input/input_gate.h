@@ -1,14 +1,13 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "engine/forward.h"
 #include "engine/scene/ref.h"
 
 #include <limits>
 #include <optional>
 
 namespace velkor {
-
-class GameObject;
 
 /// A component that can keep touches from beginning on its object and all below it.
 class TouchBlocker {

@@ -1,17 +1,12 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "engine/forward.h"
 #include "engine/scene/game_object.h"
 
 #include <vector>
 
 namespace velkor {
-
-class Camera;
-class Input;
-class InputGate;
-class Scene;
-struct Touch;
 
 /// A finger or the mouse, as those see it whom it touches.
 struct Pointer {

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "engine/forward.h"
 #include "engine/math.h"
 
 #include <limits>
 
 namespace velkor {
-
-class BoxCollider;
-class Camera;
 
 struct Ray {
   static constexpr float kEndless = std::numeric_limits<float>::infinity();

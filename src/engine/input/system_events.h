@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "engine/forward.h"
 #include "engine/math.h"
 
 #include <cstdint>
@@ -11,9 +12,6 @@
 union SDL_Event;
 
 namespace velkor {
-
-class Device;
-class Input;
 
 /// Tells the program what its window and the system report: input, focus, pause and the wish to quit.
 class SystemEvents {

@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "base/reflect/type_key.h"
+#include "engine/forward.h"
 #include "engine/scene/active_list.h"
 #include "engine/scene/ref.h"
 
@@ -13,13 +14,7 @@
 
 namespace velkor {
 
-class Fields;
-class GameObject;
-class Scene;
 struct ComponentType;
-namespace detail {
-class ObjectCopier;
-}
 
 /// A piece of behaviour on a scene object; the engine owns it, everybody else keeps a `Ref`. Its services arrive before
 /// any hook: through `With<Base, A, B>`, or in a method `void Inject(A&, B&)` that calls its base's.

@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "base/time/clock.h"
+#include "engine/forward.h"
 
 #include <algorithm>
 #include <array>
@@ -10,8 +11,6 @@
 #include <cstdint>
 
 namespace velkor {
-
-class DeviceClock;
 
 /// The steps of a frame that others take part in, in their order. Tasks run after `Update`, those that wait for the
 /// end of the frame after `Draw`.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/forward.h"
 #include "engine/math.h"
 #include "engine/scene/component.h"
 #include "engine/scene/render_layer.h"
@@ -14,10 +15,7 @@
 
 namespace velkor {
 
-class Json;
-
 namespace detail {
-class ObjectCopier;
 class SceneHooks;
 /// Only while a tree is copied: the copy of one of its objects.
 GameObject* CopyOf(const GameObject& original);

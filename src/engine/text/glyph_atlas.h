@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "engine/draw/texture.h"
+#include "engine/forward.h"
 #include "engine/math.h"
 #include "engine/text/font.h"
 
@@ -11,8 +12,6 @@
 #include <vector>
 
 namespace velkor {
-
-class Scene;
 
 /// A letter as it has been drawn, with a clear edge around it.
 struct DrawnGlyph {

@@ -1,9 +1,8 @@
 #pragma once
 
-namespace velkor {
+#include "engine/forward.h"
 
-class Components;
-class Resources;
+namespace velkor {
 
 /// Templates then know "Text".
 void AddTextComponents(Components& components);

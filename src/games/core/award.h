@@ -2,13 +2,10 @@
 
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::games {
 

@@ -2,14 +2,9 @@
 
 #include "base/reflect/inject.h"
 #include "games/core/i_bet_model.h"
-
-namespace velkor::player {
-class UnlockablesManager;
-}
+#include "games/forward.h"
 
 namespace velkor::games {
-
-struct BasicSlotsBetTierState;
 
 /// The bet inside a bonus game: that of the spin which won it.
 class BonusGameBetModel final : public IBetModel {

@@ -2,12 +2,9 @@
 
 #include "base/async/task.h"
 #include "base/reflect/enum_names.h"
+#include "games/forward.h"
 
 #include <string>
-
-namespace velkor::sequencer {
-class EventAction;
-}
 
 /// What a kind of game binds in its context. `VelkorContextView` calls it in this order: view `CoBuild`, model `Init`,
 /// view `CoInit`, controller `CoInit`, `CoIntro`, `CoOutro`, `Destroy`. Configuration errors are thrown.

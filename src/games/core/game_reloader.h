@@ -2,20 +2,9 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <memory>
-
-namespace velkor {
-class EventManager;
-struct GameManager;
-}  // namespace velkor
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::games {
 

@@ -2,11 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
-
-namespace velkor {
-class ContextView;
-class GameObject;
-}  // namespace velkor
+#include "games/forward.h"
 
 namespace velkor::games {
 

@@ -2,13 +2,10 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "sequencer/routing/game_manifest_model.h"
 
 #include <string_view>
-
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
 
 namespace velkor::games {
 

@@ -2,13 +2,10 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/enum_names.h"
+#include "games/forward.h"
 
 #include <functional>
 #include <utility>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::games {
 

@@ -1,13 +1,6 @@
 #pragma once
 
-namespace velkor::analytics {
-struct AWSBIEventDetails;
-struct BIEvent;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::sequencer {
-class EventAction;
-}
+#include "games/forward.h"
 
 namespace velkor::games {
 

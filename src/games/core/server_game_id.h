@@ -2,13 +2,9 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <string>
-
-namespace velkor::sequencer {
-class EventAction;
-class GameManifestModel;
-}  // namespace velkor::sequencer
 
 namespace velkor::games {
 

@@ -2,12 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <string>
 
 namespace velkor::games {
-
-struct GameConfig;
 
 /// Names the tier by which a win is celebrated. The tiers are those of the game's document.
 class WinCelebrationResolver {

@@ -2,29 +2,11 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "lobby/forward.h"
 #include "sequencer/params/event_params.h"
 
 #include <functional>
 #include <string_view>
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::network {
-class INetworkErrorHandler;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class ICommonEventParamsFactory;
-class IEventExecutor;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::player {
-class ContentUnlockCheat;
-class UnlockablesManager;
-}  // namespace velkor::player
 
 namespace velkor::lobby {
 

@@ -4,16 +4,10 @@
 #include "base/reflect/inject.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
+#include "lobby/forward.h"
 
 #include <span>
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
 
 namespace velkor::lobby {
 

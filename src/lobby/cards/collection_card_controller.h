@@ -2,27 +2,9 @@
 
 #include "lobby/cards/card_actions.h"
 #include "lobby/cards/list_item_data.h"
+#include "lobby/forward.h"
 
 #include <cstddef>
-
-namespace velkor::meta {
-class CollectionDataModel;
-struct Consumable;
-class QuessaConsumablesModel;
-}  // namespace velkor::meta
-namespace velkor::ui {
-class BaseButton;
-}
-
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-}
 
 namespace velkor::lobby {
 

@@ -2,27 +2,11 @@
 
 #include "lobby/cards/card_actions.h"
 #include "lobby/cards/list_item_data.h"
+#include "lobby/forward.h"
 
 #include <memory>
 #include <string>
 #include <vector>
-
-namespace velkor::ui {
-class BaseButton;
-}
-
-namespace velkor::jackpots {
-class ProgressivesMetaModel;
-}
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::social {
-class ISocialAuthFlowController;
-}
-namespace velkor::ui {
-class ISlotsTutorialManager;
-}
 
 namespace velkor::lobby {
 

@@ -3,22 +3,12 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "framework/i_loadable.h"
+#include "lobby/forward.h"
 
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::sequencer {
-struct InitData;
-}
 
 namespace velkor::lobby {
 

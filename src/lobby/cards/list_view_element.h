@@ -1,17 +1,11 @@
 #pragma once
 
 #include "lobby/cards/list_item_data.h"
+#include "lobby/forward.h"
 #include "sequencer/playback/event_executor.h"
 
 #include <functional>
 #include <vector>
-
-namespace velkor {
-class Animator;
-}
-namespace velkor::ui {
-class ViewLockerManager;
-}
 
 namespace velkor::lobby {
 

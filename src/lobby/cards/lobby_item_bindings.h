@@ -2,13 +2,10 @@
 
 #include "base/async/signal.h"
 #include "framework/context_binding_module.h"
+#include "lobby/forward.h"
 #include "sequencer/params/action_params.h"
 
 #include <string>
-
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
 
 namespace velkor::lobby {
 

@@ -2,26 +2,9 @@
 
 #include "engine/scene/ref.h"
 #include "lobby/cards/card_actions.h"
+#include "lobby/forward.h"
 
 #include <string_view>
-
-namespace velkor::ui {
-class BaseButton;
-class Tooltip;
-}  // namespace velkor::ui
-
-namespace velkor {
-class Resources;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ClientConfigLoader;
-class ViewLockerManager;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

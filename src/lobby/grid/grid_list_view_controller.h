@@ -1,16 +1,13 @@
 #pragma once
 
 #include "lobby/cards/list_view_element.h"
+#include "lobby/forward.h"
 #include "lobby/grid/grid_layout.h"
 
 #include <memory>
 #include <span>
 #include <utility>
 #include <vector>
-
-namespace velkor::ui {
-class CameraManager;
-}
 
 namespace velkor::lobby {
 

@@ -3,20 +3,11 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/animation/ease.h"
+#include "lobby/forward.h"
 
 #include <functional>
 
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::ui {
-class ViewLockerManager;
-}
-
 namespace velkor::lobby {
-
-class GridListViewController;
-class LobbyIndexModel;
 
 /// Slides the cards in when the lobby opens and out when it closes. The UI is locked meanwhile.
 class LobbyAnimationsController {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "lobby/forward.h"
 #include "lobby/lobby_prompts.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/navigation/i_context_sub_view.h"
@@ -7,18 +8,6 @@
 
 #include <cstddef>
 #include <string_view>
-
-namespace velkor {
-class EventManager;
-class Scene;
-}  // namespace velkor
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::ui {
-class ConfiguredContexts;
-class ITransitions;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

@@ -2,19 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor::meta {
-class CollectionDataModel;
-}
-namespace velkor::sequencer {
-class ActionStartedSignal;
-class EventAction;
-}  // namespace velkor::sequencer
+#include "lobby/forward.h"
 
 namespace velkor::lobby {
-
-class GridListViewController;
-class MomentumSnappingScroller;
 
 /// Scrolls the list to a collection's card when that collection's book opens.
 class LobbyDialogsController {

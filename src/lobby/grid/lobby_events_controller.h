@@ -3,22 +3,11 @@
 #include "base/async/subscription.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "lobby/forward.h"
 
 #include <cstdint>
 
-namespace velkor::meta {
-class CollectionDataModel;
-class QuessaConsumablesModel;
-}  // namespace velkor::meta
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-
 namespace velkor::lobby {
-
-class GridListViewController;
-class LobbyIndexModel;
 
 /// `NewIndex` is raised on each card, the others on the lobby.
 enum class LobbyEvents : uint8_t {

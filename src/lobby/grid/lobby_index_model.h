@@ -2,18 +2,12 @@
 
 #include "base/async/signal.h"
 #include "framework/source.h"
+#include "lobby/forward.h"
 
 #include <map>
 #include <string>
 
-namespace velkor::sequencer {
-class EventAction;
-}
-
 namespace velkor::lobby {
-
-class GridListViewController;
-struct NewLobbyConfig;
 
 /// The scroll index that each lobby document showed last. One for the whole run of the program; never saved.
 struct LobbyIndices {

@@ -1,34 +1,13 @@
 #pragma once
 
 #include "lobby/cards/list_item_data.h"
-
-namespace velkor {
-class ContextView;
-}
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-namespace velkor::meta {
-class CollectionDataModel;
-class CollectionsApiController;
-class SagaMap;
-}  // namespace velkor::meta
-namespace velkor::sequencer {
-class TessivarContextValidator;
-}
-namespace velkor::ui {
-class ViewContainer;
-}
+#include "lobby/forward.h"
 
 namespace velkor::lobby {
 
 class GameSnipesModel;
-class GridListViewController;
 class LobbyAnimationsController;
-class LobbyIndexModel;
-class MomentumSnappingScroller;
 struct LobbyItem;
-struct NewLobbyConfig;
 
 /// Turns the lobby's document into its grid.
 class LobbyListBuilder {

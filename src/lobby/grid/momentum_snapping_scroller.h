@@ -3,22 +3,14 @@
 #include "base/async/subscription.h"
 #include "engine/animation/tween.h"
 #include "framework/source.h"
+#include "lobby/forward.h"
 #include "ui/widgets/scrolling/drag_tracker.h"
 
 #include <cstdint>
 
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
-namespace velkor::ui {
-class ViewLockerManager;
-}
-
 namespace velkor::lobby {
 
-class GridListViewController;
 class LobbyEventsController;
-struct NewLobbyConfig;
 
 /// Moves the lobby's list: it follows a drag, coasts after the release, and snaps to the nearest column. A new press
 /// or a requested snap takes over from whatever is moving it.

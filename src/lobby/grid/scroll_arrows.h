@@ -1,14 +1,9 @@
 #pragma once
 
 #include "engine/scene/component.h"
-
-namespace velkor::ui {
-class CameraManager;
-}
+#include "lobby/forward.h"
 
 namespace velkor::lobby {
-
-class GridListViewController;
 
 /// In a view of the lobby: keeps two arrows at the screen's edges, and shows each only while the list can be scrolled
 /// in its direction.

@@ -1,24 +1,9 @@
 #pragma once
 
+#include "lobby/forward.h"
 #include "lobby/menu_cards/game_card_button.h"
 #include "meta/level_up/level_up_dialog.h"
 #include "ui/hud/level_up_education_dialog.h"
-
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-}
-namespace velkor::social {
-class SocialAnalyticsTracker;
-}
-namespace velkor::ui {
-class IMainController;
-}
 
 namespace velkor::lobby {
 

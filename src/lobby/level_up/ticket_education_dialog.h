@@ -1,24 +1,7 @@
 #pragma once
 
+#include "lobby/forward.h"
 #include "ui/dialogs/dialog.h"
-
-namespace velkor {
-struct GameManager;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-}
 
 namespace velkor::lobby {
 

@@ -5,17 +5,11 @@
 #include "base/reflect/inject.h"
 #include "engine/animation/ease.h"
 #include "engine/scene/game_object.h"
+#include "lobby/forward.h"
 #include "lobby/menu_cards/game_card_button.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-}
 
 namespace velkor::lobby {
 

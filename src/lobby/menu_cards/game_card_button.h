@@ -3,16 +3,10 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "lobby/forward.h"
 #include "lobby/lobby_catalogue.h"
 
 #include <string>
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
 
 namespace velkor::lobby {
 

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "lobby/forward.h"
 #include "lobby/menu_cards/progress_card.h"
-
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::lobby {
 

@@ -1,9 +1,5 @@
 #pragma once
 
-namespace velkor {
-class GameObject;
-}
-
 namespace velkor::lobby {
 
 struct LobbyCard;

@@ -1,13 +1,10 @@
 #pragma once
 
+#include "lobby/forward.h"
 #include "lobby/menu_cards/progress_card.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor::config {
-class WWWImageGet;
-}
 
 namespace velkor::lobby {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lobby/base_lobby_config.h"
+#include "lobby/forward.h"
 #include "lobby/menu_cards/i_lobby_card_view.h"
 #include "lobby/menu_cards/menu_card.h"
 
@@ -8,15 +9,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::config {
-class IAssetBundleLoader;
-class Localizer;
-}  // namespace velkor::config
-namespace velkor::player {
-class ContentUnlockCheat;
-class UnlockablesManager;
-}  // namespace velkor::player
 
 namespace velkor::lobby {
 

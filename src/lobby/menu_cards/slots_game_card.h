@@ -1,27 +1,11 @@
 #pragma once
 
 #include "engine/templates/templates.h"
+#include "lobby/forward.h"
 #include "lobby/menu_cards/progress_card.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::jackpots {
-class ProgressivesMetaModel;
-}
-namespace velkor::meta {
-class QuestMetaModel;
-}
-namespace velkor::player {
-class ContentUnlockCheat;
-class UnlockablesManager;
-}  // namespace velkor::player
-namespace velkor::sequencer {
-class GameManifestModel;
-}
 
 namespace velkor::lobby {
 

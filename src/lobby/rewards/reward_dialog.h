@@ -1,23 +1,11 @@
 #pragma once
 
 #include "commerce/rewards/rewards_manager.h"
+#include "lobby/forward.h"
 #include "ui/dialogs/dialog.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class ServerTime;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::ui {
-class InputTextfield;
-}
 
 namespace velkor::lobby {
 

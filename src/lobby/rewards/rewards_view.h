@@ -1,6 +1,7 @@
 #pragma once
 
 #include "commerce/rewards/rewards_manager.h"
+#include "lobby/forward.h"
 #include "lobby/slider/card_slider_view.h"
 #include "ui/dialogs/dialog_waits.h"
 
@@ -8,34 +9,6 @@
 #include <functional>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-struct GameManager;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-struct BIEvent;
-}  // namespace velkor::analytics
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class ITessivarController;
-}  // namespace velkor::sequencer
-namespace velkor::social {
-class ISocialAuthFlowController;
-class SocialAnalyticsTracker;
-}  // namespace velkor::social
-namespace velkor::ui {
-class ILegacyDialogFactory;
-class ViewLockerManager;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

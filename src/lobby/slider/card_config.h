@@ -1,12 +1,10 @@
 #pragma once
 
+#include "lobby/forward.h"
+
 #include <any>
 #include <functional>
 #include <string>
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::lobby {
 

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "lobby/forward.h"
 
 namespace velkor::lobby {
 

@@ -3,6 +3,7 @@
 #include "engine/animation/tween.h"
 #include "engine/templates/templates.h"
 #include "framework/context.h"
+#include "lobby/forward.h"
 #include "lobby/slider/card_config.h"
 #include "lobby/slider/card_strip.h"
 #include "ui/navigation/sub_view_controller.h"
@@ -12,20 +13,6 @@
 #include <map>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::ui {
-class CameraManager;
-class CardSliderPageIndicator;
-class Slider;
-class SoundManager;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

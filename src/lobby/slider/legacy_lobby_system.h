@@ -2,24 +2,9 @@
 
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
+#include "lobby/forward.h"
 #include "lobby/lobby_catalogue.h"
 #include "sequencer/routing/i_action_responder.h"
-
-namespace velkor {
-class Context;
-class EventManager;
-class Scene;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::meta {
-class QuestMetaModel;
-}
-namespace velkor::ui {
-class IMainController;
-class ITransitions;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

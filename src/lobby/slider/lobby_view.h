@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lobby/base_lobby_config.h"
+#include "lobby/forward.h"
 #include "lobby/lobby_catalogue.h"
 #include "lobby/lobby_prompts.h"
 #include "lobby/slider/card_slider_view.h"
@@ -10,31 +11,6 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-struct GameManager;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::jackpots {
-class ProgressivesMetaModel;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-class TessivarViewStateModel;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-class IMainView;
-class SoundManager;
-}  // namespace velkor::ui
 
 namespace velkor::lobby {
 

@@ -3,14 +3,11 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 
 #include <span>
 #include <string>
-
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::meta {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/init_data.h"
 #include "ui/dialogs/i_felgan_dialog_displayer.h"
 
@@ -8,16 +9,8 @@
 #include <span>
 #include <string>
 
-namespace velkor {
-class PlayerPrefs;
-}
-namespace velkor::network {
-class IConsumables;
-}
-
 namespace velkor::meta {
 
-class CollectionDataModel;
 class CompositeDialogsModel;
 
 /// Values of the preference `firstTimeGetCollectible`.

@@ -4,19 +4,13 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "meta/forward.h"
 
 #include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::sequencer {
-struct TargetsParams;
-}
-namespace velkor::ui {
-class BaseButton;
-}
 
 namespace velkor::meta {
 

@@ -3,24 +3,12 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "meta/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IDialogQueueManager;
-}
-
 namespace velkor::meta {
-
-class CollectionDataModel;
 
 /// Pages from the open book to its neighbours. They are the collections in the "ScrollList" of the dialog's action,
 /// in which the book has the place "ScrollIndex".

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "network/models/inventory.h"
 #include "platform/platform_hooks.h"
 
@@ -11,14 +12,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::meta {
 

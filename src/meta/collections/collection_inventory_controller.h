@@ -3,21 +3,12 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "meta/forward.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-
 namespace velkor::meta {
-
-class CollectionDataModel;
 
 /// An element that shows how far the collections of a capsule machine are: the module "collectioninventory". Each of
 /// its events is raised once for every collectible, with the parameters that the collection's book has.

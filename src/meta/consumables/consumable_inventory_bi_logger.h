@@ -2,25 +2,13 @@
 
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
-namespace velkor::analytics {
-class IEventTracker;
-struct BoosterInfo;
-}  // namespace velkor::analytics
-namespace velkor::sequencer {
-class GameManifestModel;
-class TessivarViewStateModel;
-}  // namespace velkor::sequencer
-
 namespace velkor::meta {
-
-class ActiveTimersModel;
-class QuessaBoostsModel;
-class QuessaConsumablesModel;
 
 /// The analytics events of boosters.
 class ConsumableInventoryBILogger {

@@ -4,22 +4,14 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <set>
 #include <string>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::meta {
-
-class ActiveTimersModel;
-class QuessaConsumablesApiController;
-class QuessaConsumablesModel;
-struct QuessaSignals;
 
 enum class PauseReason : uint8_t { None, PaidSpins, QuestFlow, Dialog, BonusGame };
 ENUM_NAMES(PauseReason, None, PaidSpins, QuestFlow, Dialog, BonusGame)

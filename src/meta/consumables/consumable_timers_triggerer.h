@@ -2,17 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class ServerTime;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
-
-class ActiveTimersModel;
-class QuessaConsumablesModel;
-struct Consumable;
-struct QuessaSignals;
 
 /// Keeps a timer with the consumable's tags for each triggered consumable that has an end date, and pauses it with the
 /// consumable.

@@ -2,16 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 
 #include <map>
 #include <string>
 
 namespace velkor::meta {
-
-class ConsumableInventoryBILogger;
-class QuessaConsumablesApiController;
-class QuessaConsumablesModel;
-struct QuessaSignals;
 
 /// Spends a consumable and starts its effect.
 class ConsumableTriggerer {

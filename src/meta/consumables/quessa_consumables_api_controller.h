@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "meta/forward.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 
@@ -9,14 +10,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ServerTime;
-}
-
 namespace velkor::meta {
-
-class QuessaConsumablesModel;
-struct QuessaSignals;
 
 /// A boost that runs for all players.
 struct ActiveGlobalBoost {

@@ -1,19 +1,12 @@
 #pragma once
 
+#include "meta/forward.h"
+
 #include <functional>
 #include <memory>
 #include <vector>
 
-namespace velkor::sequencer {
-class IEventParamProperty;
-}
-namespace velkor::ui {
-struct EventParamProviders;
-}
-
 namespace velkor::meta {
-
-struct Consumable;
 
 /// Consumables by their tags, as the event parameter "Consumables" has them; see `TaggedParam`.
 std::shared_ptr<const sequencer::IEventParamProperty> CreateConsumablesParam(

@@ -3,33 +3,11 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/hourly_bonus/hourly_bonus_api_controller.h"
 #include "platform/platform_hooks.h"
 
 #include <optional>
-
-namespace velkor {
-class EventManager;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::network {
-struct StartupReplySteps;
-}
-namespace velkor::sequencer {
-class ITessivarController;
-}
-namespace velkor::social {
-class SocialAnalyticsTracker;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-class IMainView;
-class WaitingAlertScope;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

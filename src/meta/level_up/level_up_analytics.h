@@ -1,25 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::network {
-struct Balances;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-}
-namespace velkor::social {
-class SocialAnalyticsTracker;
-}
-namespace velkor::ui {
-class IMainController;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
 

@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/level_up/i_level_up_controller.h"
 #include "network/models/common_response.h"
 #include "sequencer/params/event_params.h"
@@ -9,28 +10,6 @@
 
 #include <optional>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::network {
-class CommonResponseProcessor;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-class UnlockablesManager;
-}  // namespace velkor::player
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IDialogQueueManager;
-class IFelganDialogDisplayer;
-class IRootElements;
-class ISlotsTutorialManager;
-class Interruptions;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

@@ -1,23 +1,11 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "meta/forward.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/dialog.h"
 
 #include <string_view>
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-class UnlockablesManager;
-}  // namespace velkor::player
-namespace velkor::ui {
-class CurrencyFly;
-class ILegacyDialogFactory;
-class IMainView;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

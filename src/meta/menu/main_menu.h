@@ -1,25 +1,13 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "meta/menu/slide_out_panel.h"
 #include "ui/hud/i_main_menu.h"
 
 #include <functional>
 #include <string_view>
 
-namespace velkor {
-class Resources;
-}
-namespace velkor::ui {
-class ClientConfigLoader;
-class HudActions;
-class SoundManager;
-class Tooltip;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::meta {
-
-class IDailyGift;
 
 /// The menu behind the HUD's menu button. Its entries are buttons below "Slider/anchor/ui": "DailyGift", "Coupon",
 /// "Share", "Settings", "Help", "Inbox" and "Support". The template may have any of them; one whose feature is missing

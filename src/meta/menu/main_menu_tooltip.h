@@ -1,11 +1,7 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "meta/menu/slide_out_panel.h"
-
-namespace velkor::ui {
-class BaseButton;
-class ViewLockerManager;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

@@ -1,18 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::social {
-class ISocialRequestController;
-}
-namespace velkor::ui {
-class SmallEffectsController;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
 

@@ -2,16 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "engine/scene/component.h"
+#include "meta/forward.h"
 
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::ui {
-class Interruptions;
-class RaycastManager;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

@@ -1,18 +1,9 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "ui/dialogs/dialog_waits.h"
 
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::social {
-class InboxMetaModel;
-}
-
 namespace velkor::meta {
-
-class HourlyBonusModel;
-class PellaqController;
 
 using FreeGiftsServices = Uses<ui::DialogServices, HourlyBonusModel, social::InboxMetaModel, PellaqController,
                                sequencer::PresetEventActionLoader>;

@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/decimal.h"
+#include "meta/forward.h"
 #include "network/controllers/api_controller.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/dialog_waits.h"
@@ -10,16 +11,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-
 namespace velkor::meta {
-
-class ActiveTimersModel;
 
 struct PurchaseBonusAward {
   Decimal prize, multiplier;

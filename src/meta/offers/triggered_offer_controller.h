@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "meta/offers/free_gifts.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
@@ -11,24 +12,6 @@
 #include <string>
 #include <string_view>
 #include <utility>
-
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class ITessivarController;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ClientConfigLoader;
-class IFelganDialogDisplayer;
-class IMainView;
-class ViewLockerManager;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

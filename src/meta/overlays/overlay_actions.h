@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
 

@@ -4,6 +4,7 @@
 #include "base/containers/ordered_map.h"
 #include "engine/scene/ref.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "meta/overlays/root_elements_model.h"
 #include "sequencer/params/event_params.h"
 #include "ui/navigation/i_root_elements.h"
@@ -13,19 +14,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class ConfigsMap;
-class IYendraConfigLoader;
-}  // namespace velkor::config
-namespace velkor::ui {
-class Element;
-class ElementFactory;
-class IMainView;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

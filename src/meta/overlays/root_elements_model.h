@@ -2,6 +2,7 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/ombr_config.h"
 #include "sequencer/routing/event_action.h"
 
@@ -12,8 +13,6 @@
 #include <vector>
 
 namespace velkor::meta {
-
-class ActiveTimersModel;
 
 struct RootElementsConfigInfo {
   /// Which screens want the element. An absent type or id matches any, and so does the system "None".

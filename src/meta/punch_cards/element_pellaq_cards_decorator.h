@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/game_object.h"
+#include "meta/forward.h"
 #include "meta/punch_cards/pellaq_state.h"
 #include "sequencer/params/action_records.h"
 #include "sequencer/params/event_params.h"
@@ -13,28 +14,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class Logger;
-class Scene;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-class Localizer;
-}  // namespace velkor::config
-namespace velkor::network {
-class INetworkErrorHandler;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class RootEventParamsFactory;
-}
-
 namespace velkor::meta {
-
-class PellaqController;
 
 /// The code behind the punch cards' dialog: it builds the row of cards and raises the events that the dialog's
 /// sequences answer. It also supplies the parameters that all those events start from.

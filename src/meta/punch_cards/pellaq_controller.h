@@ -2,31 +2,13 @@
 
 #include "base/async/task_loop.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "meta/menu/menu_alerts.h"
 #include "meta/punch_cards/pellaq_api_controller.h"
 #include "platform/platform_hooks.h"
 #include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::network {
-struct StartupReplySteps;
-}
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::ui {
-class IMainView;
-}
 
 namespace velkor::meta {
 

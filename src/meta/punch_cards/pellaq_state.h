@@ -3,16 +3,13 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/enum_names.h"
 #include "config/asset_data.h"
+#include "meta/forward.h"
 #include "network/models/common_response.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::meta {
 

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
 

@@ -1,15 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor::analytics {
-class IEventTracker;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
-
-class QuestModel;
-struct QuestSpinEvent;
 
 /// The analytics events of quests.
 class QuestEventTracker {

@@ -3,6 +3,7 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "meta/quests/quest_model.h"
 #include "network/call_kind.h"
 
@@ -12,29 +13,8 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-class Json;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-class IYendraConfigLoader;
-}  // namespace velkor::config
-namespace velkor::network {
-class CommonResponseProcessor;
-struct StartupReplySteps;
-}  // namespace velkor::network
-namespace velkor::platform {
-class NotificationManager;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::meta {
 
-class QuestEventTracker;
 class QuestsApiController;
 
 /// Owns all quests that the client knows, of campaigns and of the saga, and joins campaign quests when it is time.

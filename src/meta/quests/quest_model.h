@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "meta/forward.h"
 #include "meta/quests/quest_configs.h"
 #include "meta/quests/quest_spin_event.h"
 #include "meta/quests/quest_state.h"
@@ -13,20 +14,8 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class Logger;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::network {
-struct Balances;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::meta {
 
-class QuestEventTracker;
 using sequencer::QuestMode;
 
 /// The documents of a quest's definition. None is null: an optional one that isn't named is empty.

@@ -1,14 +1,11 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "meta/forward.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::meta {
 

@@ -3,15 +3,12 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
+#include "meta/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 /// The player's quests as the server reports them. All times are read as UTC.
 namespace velkor::meta {

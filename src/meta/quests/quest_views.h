@@ -2,6 +2,7 @@
 
 #include "base/async/task.h"
 #include "base/reflect/enum_names.h"
+#include "meta/forward.h"
 
 #include <cstdint>
 #include <span>
@@ -9,21 +10,9 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class CoroutineRunner;
-}
-namespace velkor::sequencer {
-struct EventParams;
-}
-namespace velkor::ui {
-class SpriteWheelWedge;
-}
-
 /// What the widgets and dialogs of campaign and saga quests share.
 namespace velkor::meta {
 
-class PendingConsumables;
-class QuestModel;
 struct QuestMilestone;
 struct QuestWidgetConfig;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "meta/quests/quest_state.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
@@ -8,13 +9,6 @@
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::social {
-class ISocialSdkController;
-}
 
 namespace velkor::meta {
 

@@ -1,14 +1,7 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "ui/dialogs/dialog.h"
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::config {
-class AssetBundleCache;
-class IAssetBundleLoader;
-}  // namespace velkor::config
 
 namespace velkor::meta {
 

@@ -1,25 +1,10 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "meta/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class PlayerPrefs;
-class Resources;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-class Localizer;
-struct LanguageData;
-}  // namespace velkor::config
-namespace velkor::ui {
-class IDialogQueueManager;
-class SoundManager;
-class ToggleButton;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

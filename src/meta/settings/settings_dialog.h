@@ -1,37 +1,10 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "ui/dialogs/slider_dialog.h"
 
 #include <functional>
 #include <string_view>
-
-namespace velkor {
-class DeviceClock;
-class Resources;
-}  // namespace velkor
-namespace velkor::config {
-class AssetManifestModel;
-}
-namespace velkor::network {
-class DeviceProfile;
-class ISignInFlow;
-}  // namespace velkor::network
-namespace velkor::platform {
-class NotificationManager;
-class QualityManager;
-}  // namespace velkor::platform
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::social {
-class ISocialAuthFlowController;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-class ToggleButton;
-class Tooltip;
-class VibrationManager;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

@@ -1,15 +1,12 @@
 #pragma once
 
 #include "base/time/date_time.h"
+#include "meta/forward.h"
 
 #include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::meta {
 

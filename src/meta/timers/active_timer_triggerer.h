@@ -3,23 +3,12 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "meta/timers/active_timer.h"
 
 #include <string_view>
 
-namespace velkor {
-class ServerTime;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::meta {
-
-class ActiveTimersModel;
 
 /// Runs the timers of the document "DravioTimers": triggered ones when it is asked to, event timers by their dates. The
 /// inbox's news with an end date are event timers, too: "~Inbox-" and the id, with the tag "Inbox".

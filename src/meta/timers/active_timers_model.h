@@ -3,6 +3,7 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/timers/active_timer.h"
 #include "sequencer/params/param_values.h"
 
@@ -11,13 +12,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class Logger;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
 
 namespace velkor::meta {
 

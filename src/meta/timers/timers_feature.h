@@ -1,16 +1,10 @@
 #pragma once
 
 #include "base/reflect/service_function.h"
+#include "meta/forward.h"
 
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class FeatureRegistry;
-}
-namespace velkor::sequencer {
-struct EventParams;
-}
 
 namespace velkor::meta {
 

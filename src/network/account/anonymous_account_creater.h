@@ -1,12 +1,9 @@
 #pragma once
 
 #include "network/controllers/api_controller.h"
+#include "network/forward.h"
 
 namespace velkor::network {
-
-class DeviceProfile;
-class StoredCredentials;
-struct NetworkEvents;
 
 /// Sees to it that the device has an account to play with.
 class AnonymousAccountCreater : public ApiController {

@@ -1,20 +1,13 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/transport/http_headers.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class ConfigManager;
-}
-
 namespace velkor::network {
-
-class DeviceProfile;
-class ISdkLogin;
-class StoredCredentials;
 
 /// Makes the headers that tell the server who asks.
 class Authenticator {

@@ -1,14 +1,9 @@
 #pragma once
 
 #include "network/controllers/api_controller.h"
-
-namespace velkor {
-class Device;
-}
+#include "network/forward.h"
 
 namespace velkor::network {
-
-struct NetworkEvents;
 
 /// Describes the device to the server, when that asks for it.
 class DeviceInfoApiController : public ApiController {

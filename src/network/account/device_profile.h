@@ -1,20 +1,13 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/transport/http_headers.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class PlayerPrefs;
-}  // namespace velkor
-
 namespace velkor::network {
-
-class INativeBridge;
 
 /// The device as the game server knows it.
 class DeviceProfile {

@@ -2,12 +2,9 @@
 
 #include "base/reflect/inject.h"
 #include "framework/app_version.h"
+#include "network/forward.h"
 
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
 
 namespace velkor::network {
 

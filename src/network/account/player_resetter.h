@@ -1,15 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class EventManager;
-class PlayerPrefs;
-}  // namespace velkor
+#include "network/forward.h"
 
 namespace velkor::network {
-
-class SessionController;
 
 /// Forgets what the program knows of the player, when another account takes over. Every feature that keeps some of it
 /// listens to the three signals.

@@ -2,6 +2,7 @@
 
 #include "base/decimal.h"
 #include "network/controllers/api_controller.h"
+#include "network/forward.h"
 #include "network/models/common_response.h"
 
 #include <cstdint>
@@ -9,11 +10,6 @@
 #include <string>
 
 namespace velkor::network {
-
-class Authenticator;
-class DeviceProfile;
-class SessionController;
-class StoredCredentials;
 
 struct LoginResponse {
   std::string qvaId;

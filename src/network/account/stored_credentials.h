@@ -1,14 +1,10 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class PlayerPrefs;
-enum class PlayerPrefsKey;
-}  // namespace velkor
 
 namespace velkor::network {
 

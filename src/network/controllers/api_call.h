@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/answer.h"
+#include "network/forward.h"
 #include "network/mobile_server.h"
 
 #include <coroutine>
@@ -12,8 +13,6 @@
 #include <variant>
 
 namespace velkor::network {
-
-class CommonResponseProcessor;
 
 /// What came of a call to the game server.
 template <class T = std::monostate>

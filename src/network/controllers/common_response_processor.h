@@ -3,14 +3,11 @@
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
 #include "base/time/date_time.h"
+#include "network/forward.h"
 
 #include <array>
 #include <cstddef>
 #include <cstdint>
-
-namespace velkor {
-class EventManager;
-}
 
 namespace velkor::network {
 

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
 
 namespace velkor::network {
 

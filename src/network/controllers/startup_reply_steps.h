@@ -2,12 +2,11 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 
 #include <memory>
 
 namespace velkor::network {
-
-struct StartUpResponse;
 
 /// Hands the start-up reply to the features that keep a part of the player's state, at every start and restart. The
 /// steps run in the order of these members. The start waits for the tasks of one step before it begins the next.

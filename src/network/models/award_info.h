@@ -2,16 +2,13 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
+#include "network/forward.h"
 #include "network/models/inventory.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::network {
 

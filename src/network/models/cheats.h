@@ -5,14 +5,11 @@
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
+#include "network/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Fields;
-}
 
 // Requests and replies of the developers' cheat calls.
 namespace velkor::network {

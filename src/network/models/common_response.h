@@ -3,6 +3,7 @@
 #include "base/decimal.h"
 #include "base/json/json.h"
 #include "base/reflect/enum_names.h"
+#include "network/forward.h"
 #include "network/models/award_info.h"
 #include "network/models/inventory.h"
 
@@ -10,10 +11,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::network {
 

@@ -4,15 +4,12 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
+#include "network/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::network {
 

@@ -3,19 +3,12 @@
 #include "base/async/signal.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/transport/http_headers.h"
 
 #include <cstdint>
 
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class Logger;
-}  // namespace velkor
-
 namespace velkor::network {
-
-class INetworkErrorHandler;
 
 /// By severity.
 enum class AuxiliaryNetworkFailureType : uint8_t { None, Mild, Serious, Critical, Unreachable };

@@ -2,14 +2,11 @@
 
 #include "base/ref_counted.h"
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/transport/http_transport.h"
 
 #include <chrono>
 #include <functional>
-
-namespace velkor {
-class FrameLoop;
-}
 
 namespace velkor::network {
 

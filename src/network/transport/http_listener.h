@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/time/date_time.h"
+#include "network/forward.h"
 #include "network/transport/http_headers.h"
 
 #include <cstdint>
@@ -8,10 +9,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class DeviceClock;
-}
 
 namespace velkor::network {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/subscription.h"
+#include "network/forward.h"
 #include "network/transport/http_headers.h"
 
 #include <cstddef>
@@ -8,8 +9,6 @@
 #include <string>
 
 namespace velkor::network {
-
-struct Request;
 
 struct HttpReply {
   int status = 0;  // 0 when no whole reply came

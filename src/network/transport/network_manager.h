@@ -2,17 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "network/forward.h"
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
 
 #include <optional>
 #include <utility>
-
-namespace velkor {
-class ConfigManager;
-class Device;
-class Logger;
-}  // namespace velkor
 
 namespace velkor::network {
 

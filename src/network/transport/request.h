@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/enum_names.h"
+#include "network/forward.h"
 #include "network/transport/http_headers.h"
 
 #include <cstddef>
@@ -8,10 +9,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class Json;
-}
 
 namespace velkor::network {
 

@@ -1,13 +1,10 @@
 #pragma once
 
 #include "base/time/date_time.h"
+#include "onboarding/forward.h"
 
 #include <optional>
 #include <string_view>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::onboarding {
 

@@ -3,26 +3,8 @@
 #include "base/reflect/inject.h"
 #include "onboarding/age_gate/age_gate_config.h"
 #include "onboarding/age_gate/i_age_gate_controller.h"
+#include "onboarding/forward.h"
 #include "ui/dialogs/dialog_waits.h"
-
-namespace velkor {
-class Device;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-class ISlotsTutorialManager;
-}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 

@@ -4,17 +4,8 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "onboarding/forward.h"
 #include "sequencer/params/action_params.h"
-
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::sequencer {
-class EventAction;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-}
 
 namespace velkor::onboarding {
 

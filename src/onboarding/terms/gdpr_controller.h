@@ -1,37 +1,12 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "onboarding/forward.h"
 #include "onboarding/terms/i_gdpr_controller.h"
 #include "ui/dialogs/dialog_waits.h"
 
-#include <cstdint>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class CoroutineRunner;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-struct BIEvent;
-}  // namespace velkor::analytics
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-namespace velkor::network {
-class StoredCredentials;
-}
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class PresetEventActionLoader;
-enum class EventActionPreset : int32_t;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ClientConfigLoader;
-struct DialogSignals;
-}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 

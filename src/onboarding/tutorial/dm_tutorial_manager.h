@@ -1,16 +1,9 @@
 #pragma once
 
+#include "onboarding/forward.h"
 #include "onboarding/tutorial/tutorial_manager.h"
 
 #include <string_view>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-}  // namespace velkor
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::onboarding {
 

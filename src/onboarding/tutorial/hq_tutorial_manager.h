@@ -1,23 +1,10 @@
 #pragma once
 
+#include "onboarding/forward.h"
 #include "onboarding/tutorial/tutorial_manager.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-class UnlockablesManager;
-}  // namespace velkor::player
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::ui {
-class ViewLockerManager;
-}
 
 namespace velkor::onboarding {
 

@@ -3,17 +3,11 @@
 #include "base/async/task.h"
 #include "engine/scene/ref.h"
 #include "engine/templates/templates.h"
+#include "onboarding/forward.h"
 #include "onboarding/tutorial/tutorial_config.h"
 
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class SpriteRenderer;
-}
-namespace velkor::ui {
-class CameraNinePointAnchor;
-}
 
 namespace velkor::onboarding {
 

@@ -2,21 +2,8 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "onboarding/forward.h"
 #include "onboarding/tutorial/shroud.h"
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::ui {
-class IAlertManager;
-class IDialogQueueManager;
-class IMainController;
-class Interruptions;
-class SoundManager;
-}  // namespace velkor::ui
 
 namespace velkor::onboarding {
 

@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "onboarding/forward.h"
 #include "onboarding/tutorial/tutorial_config.h"
 #include "onboarding/tutorial/tutorial_targets.h"
 #include "ui/dialogs/dialog_waits.h"
@@ -10,31 +11,9 @@
 #include <set>
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ILegacyDialogFactory;
-class Interruptions;
-}  // namespace velkor::ui
-
 namespace velkor::onboarding {
 
 class ShroudPresenter;
-class TutorialManager;
 
 /// Plays tutorial events, each step when the one before has finished. A step that can't be shown ends its event.
 /// Several events may run at once; their shrouds and dialogs take turns.

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "onboarding/forward.h"
 
 namespace velkor::onboarding {
 

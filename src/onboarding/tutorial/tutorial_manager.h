@@ -2,6 +2,7 @@
 
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "onboarding/forward.h"
 #include "onboarding/tutorial/shroud_presenter.h"
 #include "onboarding/tutorial/tutorial_event_runner.h"
 #include "onboarding/tutorial/tutorial_targets.h"
@@ -12,17 +13,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::ui {
-class SoundManager;
-}
 
 namespace velkor::onboarding {
 

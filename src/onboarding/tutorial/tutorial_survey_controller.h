@@ -3,28 +3,15 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "onboarding/forward.h"
 
 #include <cstddef>
 #include <memory>
 #include <set>
 
-namespace velkor {
-class EventManager;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::slots {
-struct SharedSlotSignals;
-}
-namespace velkor::ui {
-class IMainController;
-}
-
 namespace velkor::onboarding {
 
 class HQTutorialManager;
-class TutorialManager;
 struct TutorialSurvey;
 
 /// Decides what a new player meets in a slot. The default bodies do nothing.

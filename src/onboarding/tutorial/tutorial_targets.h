@@ -1,13 +1,10 @@
 #pragma once
 
 #include "engine/scene/ref.h"
+#include "onboarding/forward.h"
 #include "ui/navigation/open_screen.h"
 
 #include <string_view>
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::onboarding {
 

@@ -1,16 +1,12 @@
 #pragma once
 
 #include "base/reflect/enum_names.h"
+#include "platform/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
-
-namespace velkor::sequencer {
-class EventAction;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
 
 namespace velkor::platform {
 

@@ -4,38 +4,13 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "platform/deep_links/deep_link_info.h"
+#include "platform/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
-namespace velkor {
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class EventAction;
-class GameManifestModel;
-class IActionRouter;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IDialogQueueManager;
-class IMainController;
-}  // namespace velkor::ui
-
 namespace velkor::platform {
-
-class NativeBridge;
-class NotificationBILogger;
 
 enum class DeeplinkTriggerType : uint8_t { Url, RemotePush };
 

@@ -1,13 +1,10 @@
 #pragma once
 
 #include "base/time/date_time.h"
+#include "platform/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::platform {
 

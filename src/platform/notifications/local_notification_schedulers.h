@@ -1,17 +1,7 @@
 #pragma once
 
+#include "platform/forward.h"
 #include "platform/notifications/notification_manager.h"
-
-namespace velkor {
-class DeviceClock;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-class UnlockablesManager;
-}  // namespace velkor::player
-namespace velkor::ui {
-class ClientConfigLoader;
-}
 
 namespace velkor::platform {
 

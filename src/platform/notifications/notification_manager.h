@@ -4,36 +4,14 @@
 #include "base/containers/ordered_map.h"
 #include "base/random.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 #include "platform/notifications/local_notification_config.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::analytics {
-class IPushService;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class DeviceProfile;
-}
-
 namespace velkor::platform {
-
-class DeeplinkManager;
-class INotificationPlugin;
-class ISocialController;
-class NativeBridge;
-class NotificationBILogger;
 
 /// Decides which reminders the player gets while away. Each edition has its own.
 class ILocalNotificationScheduler {

@@ -1,23 +1,12 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
-
 namespace velkor::platform {
-
-class NativeBridge;
 
 /// Shares a link outside the app.
 class NativeShareController {

@@ -1,13 +1,8 @@
 #pragma once
 
-#include <vector>
+#include "platform/forward.h"
 
-namespace velkor::analytics {
-struct AWSBIEventDetails;
-}
-namespace velkor::ui {
-class ISubViewController;
-}
+#include <vector>
 
 namespace velkor::platform {
 

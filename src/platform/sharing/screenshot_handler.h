@@ -2,21 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class FeatureRegistry;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-class IMainController;
-}  // namespace velkor::ui
+#include "platform/forward.h"
 
 namespace velkor::platform {
-
-class NativeBridge;
 
 /// Reports each screenshot that the player takes, with the screen and the dialog that it shows.
 class ScreenshotHandler {

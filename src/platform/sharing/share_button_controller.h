@@ -1,13 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-
-namespace velkor::sequencer {
-class IActionRouter;
-}
-namespace velkor::ui {
-class SoundManager;
-}
+#include "platform/forward.h"
 
 namespace velkor::platform {
 

@@ -1,11 +1,8 @@
 #pragma once
 
+#include "platform/forward.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/dialog.h"
-
-namespace velkor::analytics {
-class IEventTracker;
-}
 
 namespace velkor::platform {
 

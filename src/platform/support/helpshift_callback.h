@@ -2,19 +2,11 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::analytics {
-class AppRatingBILogger;
-}
-
 namespace velkor::platform {
-
-class ISupportDesk;
 
 /// Receives the support desk's events and keeps the count of unread messages. What players write is never logged.
 class HelpshiftCallback {

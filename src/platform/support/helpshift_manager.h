@@ -2,38 +2,14 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Json;
-class Logger;
-}  // namespace velkor
-namespace velkor::analytics {
-class AppRatingBILogger;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::platform {
 
-class HelpshiftCallback;
-class INotificationPlugin;
-class ISupportDesk;
 class ISupportUser;
-class NativeBridge;
-class NotificationManager;
 
 /// Customer support. Starts the support desk after the first load, if the edition enables it, and keeps the desk's user
 /// in step with the player's account. `HelpshiftCallback` has the count of unread messages.

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "platform/forward.h"
 
 namespace velkor::platform {
-
-class HelpshiftCallback;
 
 /// Shows the count of unread support messages on a badge: the field "AlertBadge", or else the child of that name.
 class HelpshiftNotificationController final : public Component {

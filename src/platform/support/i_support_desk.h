@@ -1,12 +1,11 @@
 #pragma once
 
 #include "base/json/json.h"
+#include "platform/forward.h"
 
 #include <string>
 
 namespace velkor::platform {
-
-class HelpshiftCallback;
 
 /// The customer-support service's SDK. An implementation reads its own keys and options from its settings.
 class ISupportDesk {

@@ -2,20 +2,11 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "platform/forward.h"
 #include "platform/support/i_support_desk.h"
 #include "ui/dialogs/system_dialogs.h"
 
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::platform {
 

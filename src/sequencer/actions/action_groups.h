@@ -1,8 +1,8 @@
 #pragma once
 
-namespace velkor::sequencer {
+#include "sequencer/forward.h"
 
-class EventSequencerActionMap;
+namespace velkor::sequencer {
 
 // Each file's part of `AddBasicActions` and `AddExtraActions`.
 void AddAnimatorActions(EventSequencerActionMap& actions);

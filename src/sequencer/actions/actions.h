@@ -1,8 +1,8 @@
 #pragma once
 
-namespace velkor::sequencer {
+#include "sequencer/forward.h"
 
-class EventSequencerActionMap;
+namespace velkor::sequencer {
 
 /// What every context with sequences can do: move, fade, colour and order objects, make and remove them, animate them,
 /// wait.

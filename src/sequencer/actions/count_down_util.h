@@ -4,14 +4,11 @@
 #include "base/reflect/inject.h"
 #include "base/time/date_time.h"
 #include "engine/scene/ref.h"
+#include "sequencer/forward.h"
 
 #include <functional>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class Text;
-}
 
 namespace velkor::sequencer {
 

@@ -2,12 +2,9 @@
 
 #include "engine/scene/component.h"
 #include "sequencer/actions/opacity.h"
+#include "sequencer/forward.h"
 
 #include <vector>
-
-namespace velkor {
-class Renderer;
-}
 
 namespace velkor::sequencer {
 

@@ -4,14 +4,11 @@
 #include "base/reflect/enum_names.h"
 #include "engine/scene/component.h"
 #include "sequencer/actions/opacity.h"
+#include "sequencer/forward.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Renderer;
-}
 
 namespace velkor::sequencer {
 

@@ -1,9 +1,6 @@
 #pragma once
 
-namespace velkor {
-class GameObject;
-class Tween;
-}  // namespace velkor
+#include "sequencer/forward.h"
 
 namespace velkor::sequencer {
 

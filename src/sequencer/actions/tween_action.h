@@ -1,14 +1,11 @@
 #pragma once
 
 #include "engine/animation/tween.h"
+#include "sequencer/forward.h"
 #include "sequencer/playback/sequence_action.h"
 
 #include <cstdint>
 #include <vector>
-
-namespace velkor {
-class CoroutineRunner;
-}
 
 namespace velkor::sequencer {
 

@@ -3,20 +3,9 @@
 #include "base/reflect/inject.h"
 #include "base/reflect/service_function.h"
 #include "sequencer/campaigns/tessivar_config.h"
-
-namespace velkor {
-class FeatureRegistry;
-class Logger;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::network {
-class ISignInFlow;
-}
+#include "sequencer/forward.h"
 
 namespace velkor::sequencer {
-
-class TessivarHistory;
-class TessivarViewStateModel;
 
 /// What conditions ask of higher modules. A table of `FeatureRegistry`; each feature sets its own member.
 struct TessivarValidators {

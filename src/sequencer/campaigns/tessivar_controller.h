@@ -4,26 +4,14 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "sequencer/campaigns/i_tessivar_controller.h"
+#include "sequencer/forward.h"
 
 #include <map>
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-
 namespace velkor::sequencer {
 
-class ActionStartedSignal;
-class IActionRouter;
-class PresetEventActionLoader;
-class TessivarContextValidator;
-class TessivarHistory;
-class TessivarViewStateModel;
 struct TessivarCampaignConfig;
 struct TessivarConfig;
 

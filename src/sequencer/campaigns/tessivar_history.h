@@ -2,16 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "sequencer/campaigns/tessivar_config.h"
+#include "sequencer/forward.h"
 
 #include <map>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Logger;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
 
 namespace velkor::sequencer {
 

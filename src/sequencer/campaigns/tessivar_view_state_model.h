@@ -1,19 +1,13 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 #include "sequencer/routing/event_action.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::sequencer {
-
-class GameManifestModel;
-class PresetEventActionLoader;
 
 /// The actions that opened the current screen and the one before it. Both have the system `None` at first.
 class TessivarViewStateModel {

@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/json/json.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 #include "sequencer/playback/event_sequence_signals.h"
 
 #include <memory>
@@ -11,15 +12,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ContextDestroyedSignal;
-}
-
 namespace velkor::sequencer {
-
-class EventSequencerActionMap;
-class LuaUtils;
-class ViewLookup;
 
 /// Runs the sequence actions that scripts ask for. Those that take time go on beside the script, and may outlast it.
 class LuaActionSequencer {

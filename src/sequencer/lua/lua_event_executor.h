@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 #include "sequencer/playback/event_executor.h"
 
 #include <cstdint>
@@ -13,12 +14,7 @@
 namespace velkor::sequencer {
 
 class EventCounter;
-class ICommonEventParamsFactory;
 class IReadyVerifier;
-class LuaActionSequencer;
-class LuaEventRunner;
-class LuaScripts;
-class LuaUtils;
 struct EventSequenceSignals;
 
 /// How a handler runs, told by the end of its name: `EVENT_Spin`, `EVENT_Spin_Instant`, `EVENT_Spin_Sequential` and so

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/json/json.h"
+#include "sequencer/forward.h"
 #include "sequencer/lua/lua_state.h"
 #include "sequencer/lua/lua_utils.h"
 #include "sequencer/playback/event_sequence_signals.h"
@@ -10,14 +11,7 @@
 #include <string_view>
 #include <utility>
 
-namespace velkor {
-class CoroutineRunner;
-}
-
 namespace velkor::sequencer {
-
-class LuaActionSequencer;
-class ViewLookup;
 
 /// One call of an event handler, with the coroutines that it starts through `DontWait`. An error ends the coroutine in
 /// which it happens; exceeding a limit ends all of them.

@@ -2,16 +2,13 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::config {
-class IYendraConfigLoader;
-}
 
 namespace velkor::sequencer {
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sequencer/forward.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -12,8 +14,6 @@ struct lua_State;
 struct lua_Debug;
 
 namespace velkor::sequencer {
-
-class LuaEventRunner;
 
 /// A sandboxed interpreter. Scripts only run inside `Resume`, which limits their steps and their memory.
 ///

@@ -2,14 +2,11 @@
 
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 
 #include <string_view>
 
 struct lua_State;
-
-namespace velkor {
-class DeviceClock;
-}
 
 namespace velkor::sequencer {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/json/json.h"
+#include "sequencer/forward.h"
 
 #include <memory>
 #include <string_view>
@@ -8,8 +9,6 @@
 struct lua_State;
 
 namespace velkor::sequencer {
-
-struct EventParams;
 
 /// A copy of a Lua value, read without metamethods; missing for nil. A table with an item 1, or without any entry, is
 /// an array. Throws for what JSON can't hold.

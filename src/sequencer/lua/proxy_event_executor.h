@@ -2,6 +2,7 @@
 
 #include "framework/app_config.h"
 #include "framework/source.h"
+#include "sequencer/forward.h"
 #include "sequencer/lua/lua_event_executor.h"
 #include "sequencer/playback/event_sequence_executor.h"
 
@@ -9,8 +10,6 @@
 #include <vector>
 
 namespace velkor::sequencer {
-
-class EventAction;
 
 struct ZinthSettings {
   EventExecutorType eventExecutorType;

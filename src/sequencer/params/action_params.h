@@ -2,19 +2,14 @@
 
 #include "base/json/json.h"
 #include "base/reflect/fields.h"
+#include "sequencer/forward.h"
 
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-
 namespace velkor::sequencer {
-
-class ViewLookup;
 
 /// A scene object that configuration names. It is looked up anew each time, so it may appear later.
 class TargetGameObject {

@@ -2,16 +2,13 @@
 
 #include "engine/animation/ease.h"
 #include "engine/math.h"
+#include "sequencer/forward.h"
 #include "sequencer/params/action_params.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 /// Groups of parameters that many actions have in common, as they are in an item's "MethodParams".
 namespace velkor::sequencer {

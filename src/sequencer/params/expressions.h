@@ -2,6 +2,7 @@
 
 #include "base/json/json.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 
 #include <algorithm>
 #include <functional>
@@ -10,8 +11,6 @@
 #include <string_view>
 
 namespace velkor::sequencer {
-
-struct EventParams;
 
 /// An expression that can't be evaluated.
 class PassthroughParamsParseException : public std::runtime_error {

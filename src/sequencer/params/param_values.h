@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/containers/ordered_map.h"
+#include "sequencer/forward.h"
 
 #include <functional>
 #include <initializer_list>
@@ -14,7 +15,6 @@
 namespace velkor::sequencer {
 
 struct Requirement;
-class RequirementPassChecker;
 
 /// A value of an event that a condition or an action can't use as asked.
 class InvalidEventParamsException : public std::runtime_error {
@@ -109,8 +109,6 @@ struct SymbolInteractionEvent final : IEventParamProperty {
 
   std::string originKey, destinationKey;
 };
-
-class ViewLookup;
 
 /// Tests whether the view exists that a condition names as its value.
 class IsViewExistEvent final : public IEventParamProperty {

@@ -3,15 +3,13 @@
 #include "base/decimal.h"
 #include "base/reflect/fields.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace velkor::sequencer {
-
-struct EventParams;
-class PassthroughParamsReplacer;
 
 /// A condition on one value of an event.
 struct Requirement {

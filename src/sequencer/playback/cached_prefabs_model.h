@@ -4,21 +4,13 @@
 #include "base/ref_counted.h"
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
+#include "sequencer/forward.h"
 #include "sequencer/playback/event_sequence.h"
 
 #include <map>
 #include <set>
 
-namespace velkor {
-class Template;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-
 namespace velkor::sequencer {
-
-class IConfigVariableReplacer;
 
 /// The templates that items name, their variables filled in. Names that only an event can tell are left out.
 std::set<config::AssetData> GetReferencedPrefabs(const EventSequences& sequences,

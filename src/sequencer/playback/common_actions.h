@@ -1,10 +1,10 @@
 #pragma once
 
+#include "sequencer/forward.h"
+
 #include <vector>
 
 namespace velkor::sequencer {
-
-class EventSequencerActionMap;
 
 /// The sequence actions that features offer to every context with `SequencerBindings`. A table of `FeatureRegistry`.
 class CommonActions {

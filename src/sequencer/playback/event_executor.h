@@ -2,6 +2,7 @@
 
 #include "base/async/started_task.h"
 #include "base/reflect/enum_names.h"
+#include "sequencer/forward.h"
 
 #include <cstdint>
 #include <memory>
@@ -10,8 +11,6 @@
 #include <vector>
 
 namespace velkor::sequencer {
-
-struct EventParams;
 
 /// Where the sequences of an event are kept.
 enum class EventSequenceSource : int32_t { Events, Init, Saga, Campaign };

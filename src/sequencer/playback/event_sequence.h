@@ -3,6 +3,7 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
+#include "sequencer/forward.h"
 #include "sequencer/params/requirement.h"
 
 #include <cstdint>
@@ -20,9 +21,6 @@
 ///      "MethodParams": {"Target": "Panel/Title", "Alpha": "1", "Duration": 500}},
 ///     {"Id": "b", "Method": "SetText", "MethodParams": {"Target": "@Target", "Text": "Win @{Amount}"}}]}
 namespace velkor::sequencer {
-
-struct EventParams;
-class PassthroughParamsReplacer;
 
 /// Whether there is an expression anywhere in it.
 bool HasExpressions(const Json& json);

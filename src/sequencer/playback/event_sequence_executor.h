@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/playback/event_sequence.h"
 
@@ -12,9 +13,6 @@
 #include <vector>
 
 namespace velkor::sequencer {
-
-class EventSequencer;
-class ICommonEventParamsFactory;
 
 /// The sequences that a context knows, by where they come from.
 class EventSequenceLibraries {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "sequencer/forward.h"
 #include "sequencer/playback/event_sequence.h"
 #include "sequencer/playback/event_sequence_signals.h"
 #include "sequencer/playback/item_actions.h"
@@ -13,10 +14,6 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::sequencer {
 

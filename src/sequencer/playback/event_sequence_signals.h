@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "sequencer/forward.h"
 
 #include <string>
 #include <string_view>
@@ -8,7 +9,6 @@
 namespace velkor::sequencer {
 
 class ActionParams;
-struct EventParams;
 
 /// One of the times that an event was raised.
 struct EventSequenceInstanceInfo {

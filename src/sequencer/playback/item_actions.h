@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "sequencer/forward.h"
 #include "sequencer/params/action_params.h"
 #include "sequencer/playback/sequence_action.h"
 
@@ -13,12 +14,6 @@
 
 namespace velkor::sequencer {
 
-class EventAction;
-class EventSequencerActionMap;
-class PassthroughParamsReplacer;
-class RequirementPassChecker;
-class ViewLookup;
-struct EventParams;
 struct EventSequenceItem;
 
 /// An item of a sequence that is being played.

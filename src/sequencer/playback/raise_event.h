@@ -2,14 +2,12 @@
 
 #include "base/async/started_task.h"
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 #include "sequencer/params/event_params.h"
 
 #include <string_view>
 
 namespace velkor::sequencer {
-
-class ICommonEventParamsFactory;
-class IEventExecutor;
 
 using EventServices = Uses<ICommonEventParamsFactory, IEventExecutor>;
 

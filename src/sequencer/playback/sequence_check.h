@@ -1,15 +1,13 @@
 #pragma once
 
 #include "base/json/json.h"
+#include "sequencer/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace velkor::sequencer {
-
-class EventSequencerActionMap;
-class ViewLookup;
 
 /// "LobbyCard", "Open", "a", "MethodParams.Duration: expected a number, found text \"long\"".
 struct SequenceMistake {

@@ -1,18 +1,13 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "sequencer/forward.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "sequencer/routing/i_action_router.h"
 
 #include <optional>
 
-namespace velkor {
-class Logger;
-}
-
 namespace velkor::sequencer {
-
-class PresetEventActionLoader;
 
 /// The actions that led to the current screen.
 class IBackStack {

@@ -3,6 +3,7 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/fields.h"
+#include "sequencer/forward.h"
 
 #include <cstdint>
 #include <functional>
@@ -12,13 +13,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::analytics {
-struct EventActionContext;
-}
-
 namespace velkor::sequencer {
-
-struct InitData;
 
 /// The system whose responder handles an event action.
 enum class EventActionSystem : int32_t {

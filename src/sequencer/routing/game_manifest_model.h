@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "sequencer/forward.h"
 #include "sequencer/routing/event_action.h"
 
 #include <concepts>
@@ -10,13 +11,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::sequencer {
 

@@ -1,11 +1,8 @@
 #pragma once
 
 #include "base/async/task.h"
+#include "sequencer/forward.h"
 #include "sequencer/routing/event_action.h"
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::sequencer {
 

@@ -2,17 +2,9 @@
 
 #include "base/async/signal.h"
 #include "base/async/task.h"
-
-#include <cstdint>
-
-namespace velkor {
-class GameObject;
-}
+#include "sequencer/forward.h"
 
 namespace velkor::sequencer {
-
-class EventAction;
-enum class EventActionPreset : int32_t;
 
 /// Dispatched for every action that any router has handed to its responder. One for the whole program.
 class ActionStartedSignal : public Signal<const EventAction&> {};

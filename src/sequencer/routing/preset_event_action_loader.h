@@ -3,19 +3,13 @@
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "sequencer/forward.h"
 #include "sequencer/routing/event_action.h"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::sequencer {
 

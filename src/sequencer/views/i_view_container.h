@@ -1,11 +1,9 @@
 #pragma once
 
+#include "sequencer/forward.h"
+
 #include <string>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::sequencer {
 

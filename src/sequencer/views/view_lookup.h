@@ -1,15 +1,12 @@
 #pragma once
 
 #include "engine/scene/ref.h"
+#include "sequencer/forward.h"
 
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::sequencer {
 

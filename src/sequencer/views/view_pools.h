@@ -6,24 +6,12 @@
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
 #include "engine/scene/ref.h"
+#include "sequencer/forward.h"
 
 #include <memory>
 #include <vector>
 
-namespace velkor {
-class ContextDestroyedSignal;
-class ContextView;
-class GameObject;
-class Scene;
-class Template;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-
 namespace velkor::sequencer {
-
-class GlobalViewPools;
 
 /// Instances of templates for reuse. The context's own pools are asked first, then the global ones. Instances that were
 /// destroyed instead of returned are forgotten.

@@ -3,12 +3,9 @@
 #include "base/async/signal.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 
 #include <string>
-
-namespace velkor {
-class Resources;
-}
 
 namespace velkor::social {
 

@@ -2,19 +2,7 @@
 
 #include "social/ads/ad_service.h"
 #include "social/ads/i_advertising_sdk_controller.h"
-
-namespace velkor {
-class EventManager;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::player {
-class BalancesApiController;
-}
-namespace velkor::ui {
-class CurrencyFly;
-class ILegacyDialogFactory;
-}  // namespace velkor::ui
+#include "social/forward.h"
 
 namespace velkor::social {
 

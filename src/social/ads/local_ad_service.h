@@ -3,25 +3,10 @@
 #include "base/json/json.h"
 #include "engine/scene/ref.h"
 #include "social/ads/ad_service.h"
+#include "social/forward.h"
 
 #include <string>
 #include <utility>
-
-namespace velkor {
-class ConfigManager;
-class Device;
-class GameObject;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class NetworkManager;
-}
-namespace velkor::ui {
-class Dialog;
-class ILegacyDialogFactory;
-}  // namespace velkor::ui
 
 namespace velkor::social {
 

@@ -3,21 +3,11 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "social/forward.h"
 
 #include <string>
 
-namespace velkor {
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::network {
-class INetworkErrorHandler;
-class LoginApiController;
-}  // namespace velkor::network
-
 namespace velkor::social {
-
-class ISocialSdkController;
 
 /// For partners in whose program the game runs: the player is signed in by being there.
 class AlwaysConncetedSocialAuthController final : public SilentSocialAuthFlowController {

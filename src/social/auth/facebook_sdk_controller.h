@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "social/auth/social_network.h"
 #include "social/auth/social_sdk_controller.h"
+#include "social/forward.h"
 
 #include <functional>
 #include <optional>
@@ -12,14 +13,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Logger;
-}  // namespace velkor
-
 namespace velkor::social {
-
-class SocialAnalyticsTracker;
 
 /// Signs players in with the social network. Initialising, logging in and fetching the profile happen one at a time; a
 /// login that comes during another of these is dropped.

@@ -3,30 +3,15 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "social/forward.h"
 
 #include <string>
 #include <utility>
-
-namespace velkor {
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::network {
-class AnonymousAccountCreater;
-class INetworkErrorHandler;
-class IStartupController;
-class NetworkManager;
-class PlayerResetter;
-class SessionController;
-}  // namespace velkor::network
 
 namespace velkor::social {
 
 class IAdvertisingSdkController;
 class ISagaProgress;
-class ISocialSdkController;
-class SocialAccountLink;
-class SocialAnalyticsTracker;
 
 /// Nobody plays before signing in. The boot repeats `Login` until the player is; it also fetches the player's state.
 class ForcedSocialAuthFlowController final : public SilentSocialAuthFlowController {

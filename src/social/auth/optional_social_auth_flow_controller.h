@@ -4,32 +4,12 @@
 #include "base/reflect/inject.h"
 #include "network/account/sign_in_controllers.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "social/forward.h"
 
 #include <optional>
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::network {
-class AnonymousAccountCreater;
-class INetworkErrorHandler;
-class NetworkManager;
-class PlayerResetter;
-}  // namespace velkor::network
-
-namespace velkor::ui {
-class IDialogQueueManager;
-class ILegacyDialogFactory;
-}  // namespace velkor::ui
-
 namespace velkor::social {
-
-class ISocialSdkController;
-class SocialAccountLink;
-class SocialAnalyticsTracker;
 
 /// Players begin with an anonymous account, and sign in whenever they like.
 class OptionalSocialAuthFlowController final : public ISocialAuthFlowController {

@@ -2,18 +2,12 @@
 
 #include "base/reflect/inject.h"
 #include "network/account/sign_in_controllers.h"
+#include "social/forward.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class PlayerPrefs;
-}
-
 namespace velkor::social {
-
-class ISocialSdkController;
-class SocialPermissionManager;
 
 /// Opens the game account of whoever is logged in with the sign-in partner.
 class SocialAccountLink {

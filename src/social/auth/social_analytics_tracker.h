@@ -1,23 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 
 #include <string_view>
 
-namespace velkor {
-class Json;
-}
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::network {
-struct AuthResponse;
-}
-
 namespace velkor::social {
-
-class ISocialNetwork;
 
 /// Tells the analytics how far players get with signing in.
 class SocialAnalyticsTracker {

@@ -2,16 +2,11 @@
 
 #include "base/async/signal.h"
 #include "network/account/i_sign_in_flow.h"
+#include "social/forward.h"
 
 #include <string>
 
-namespace velkor::network {
-struct AuthResponse;
-}
-
 namespace velkor::social {
-
-struct SocialUser;
 
 /// How the player's account gets tied to one at the sign-in partner. `AppConfig` chooses between three ways.
 class ISocialAuthFlowController : public network::ISignInFlow {

@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 
 #include <filesystem>
 #include <functional>
@@ -9,21 +10,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Device;
-class Json;
-class Logger;
-class Resources;
-}  // namespace velkor
-namespace velkor::network {
-class NetworkManager;
-struct HttpReply;
-struct Request;
-}  // namespace velkor::network
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::social {
 

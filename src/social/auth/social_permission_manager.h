@@ -2,13 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 
 #include <string>
-
-namespace velkor {
-class EventManager;
-class PlayerPrefs;
-}  // namespace velkor
 
 namespace velkor::social {
 

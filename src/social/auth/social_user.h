@@ -1,13 +1,10 @@
 #pragma once
 
+#include "social/forward.h"
+
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-class Json;
-}  // namespace velkor
 
 namespace velkor::social {
 

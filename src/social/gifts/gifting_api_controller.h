@@ -1,15 +1,12 @@
 #pragma once
 
 #include "network/controllers/api_controller.h"
+#include "social/forward.h"
 #include "social/gifts/gifting_meta_model.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::player {
-class PlayerProgressManager;
-}
 
 namespace velkor::social {
 

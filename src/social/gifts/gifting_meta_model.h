@@ -3,6 +3,7 @@
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
 #include "base/time/date_time.h"
+#include "social/forward.h"
 
 #include <cstdint>
 #include <optional>
@@ -11,13 +12,7 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class Fields;
-}
-
 namespace velkor::social {
-
-struct SocialUser;
 
 /// The friends who may not get a gift again yet.
 struct GiftingRestriction {

@@ -1,15 +1,12 @@
 #pragma once
 
+#include "social/forward.h"
 #include "social/inbox/inbox_system.h"
 #include "ui/dialogs/dialog.h"
 
 #include <cstddef>
 #include <string>
 #include <vector>
-
-namespace velkor::ui {
-class CurrencyFly;
-}
 
 namespace velkor::social {
 

@@ -7,19 +7,12 @@
 #include "config/asset_data.h"
 #include "framework/i_loadable.h"
 #include "network/models/award_info.h"
+#include "social/forward.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::social {
 

@@ -3,30 +3,12 @@
 #include "base/time/date_time.h"
 #include "framework/i_loadable.h"
 #include "sequencer/routing/event_action.h"
+#include "social/forward.h"
 #include "social/inbox/inbox_system.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-class PlayerPrefs;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
 
 namespace velkor::social {
 

@@ -6,20 +6,12 @@
 #include "base/reflect/inject.h"
 #include "base/reflect/service_function.h"
 #include "base/text/format.h"
+#include "social/forward.h"
 #include "ui/dialogs/dialog_waits.h"
 
 #include <functional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class FeatureRegistry;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
 
 namespace velkor::social {
 

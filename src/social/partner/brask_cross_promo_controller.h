@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "social/forward.h"
 #include "social/partner/i_cross_promo_controller.h"
 #include "social/partner/sdk/brask_records.h"
 
@@ -11,34 +12,7 @@
 #include <memory>
 #include <string_view>
 
-namespace velkor {
-class EventManager;
-class GameObject;
-class Logger;
-class SpriteRenderer;
-class TextureLoader;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::ui {
-class ClientConfigLoader;
-class Dialog;
-class ILegacyDialogFactory;
-class IMainController;
-class IMainView;
-}  // namespace velkor::ui
-
 namespace velkor::social {
-
-class BraskSdk;
-class BraskSdkEventPoller;
 
 /// Shows the messages of the partner's service: as a corner icon in the lobby, or at once as a popup.
 class BraskCrossPromoController final : public ICrossPromoController {

@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/json/json.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/partner/i_brask_event_tracker.h"
 
 #include <cstdint>
@@ -10,24 +11,7 @@
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Device;
-class Logger;
-class PlayerPrefs;
-class Scene;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::network {
-class CommonResponseProcessor;
-struct NetworkEvents;
-}  // namespace velkor::network
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::social {
-
-class BraskSdk;
 
 /// Counts in the preferences, and sends the partner the occurrences that are milestones. It listens to session ends and
 /// experience by itself.

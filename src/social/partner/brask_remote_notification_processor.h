@@ -2,17 +2,10 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::platform {
-class NotificationManager;
-}
+#include "social/forward.h"
 
 namespace velkor::social {
 
-class BraskSdkEventPoller;
 struct BraskSdkEvent;
 
 /// Hands the push messages that the player opens to the notification manager.

@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "social/auth/social_sdk_controller.h"
+#include "social/forward.h"
 #include "social/partner/sdk/brask_records.h"
 
 #include <cstdint>
@@ -14,25 +15,8 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Logger;
-class Resources;
-class Scene;
-}  // namespace velkor
-namespace velkor::network {
-class INetworkErrorHandler;
-class StoredCredentials;
-}  // namespace velkor::network
-
 namespace velkor::social {
 
-class BraskSdk;
-class BraskSdkEventPoller;
-class SocialAnalyticsTracker;
-class SocialPermissionManager;
 struct BraskSdkSettings;
 
 /// Connects to the publishing partner: as a guest, or through the social network once the player has signed in.

@@ -2,17 +2,12 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/partner/sdk/brask_records.h"
 
 #include <functional>
 
-namespace velkor {
-class Device;
-}
-
 namespace velkor::social {
-
-class BraskSdk;
 
 /// Fetches the events of the partner's library ten times a second, and tells it of the app's life cycle.
 class BraskSdkEventPoller {

@@ -3,28 +3,14 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "commerce/purchases/i_store_purchaser.h"
+#include "social/forward.h"
 #include "social/partner/sdk/brask_records.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
-namespace velkor {
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::commerce {
-class IStoreCurrencyResolver;
-class PurchasePackageStore;
-}  // namespace velkor::commerce
-namespace velkor::ui {
-class IMainView;
-}
-
 namespace velkor::social {
-
-class BraskSdk;
-class BraskSdkEventPoller;
 
 /// The publishing partner's store. A transaction stays open while it is pending, and until the game server has its
 /// receipt; the receipt is the transaction's id.

@@ -1,18 +1,11 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "social/forward.h"
 #include "social/partner/sdk/local_brask_sdk.h"
 
 #include <cstdint>
 #include <memory>
-
-namespace velkor {
-class Device;
-class Resources;
-}  // namespace velkor
-namespace velkor::network {
-class NetworkManager;
-}
 
 namespace velkor::social {
 

@@ -1,11 +1,9 @@
 #pragma once
 
+#include "social/forward.h"
+
 #include <string>
 #include <string_view>
-
-namespace velkor::analytics {
-class IEventTracker;
-}
 
 namespace velkor::social {
 

@@ -2,21 +2,11 @@
 
 #include "base/containers/ordered_map.h"
 #include "sequencer/routing/event_action.h"
+#include "social/forward.h"
 #include "ui/dialogs/dialog.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class PlayerPrefs;
-}
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
 
 namespace velkor::social {
 

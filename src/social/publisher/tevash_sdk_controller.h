@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "social/auth/social_sdk_controller.h"
+#include "social/forward.h"
 
 #include <functional>
 #include <optional>
@@ -11,19 +12,9 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::player {
-class BalancesApiController;
-}
-
 namespace velkor::social {
 
-class TVPlugController;
 struct TVEventHandler;
-struct TevashPlusSettings;
 
 /// Signs players in with the regional publisher, who knows no friends. Also fetches the balances when one of the
 /// publisher's pages closes.

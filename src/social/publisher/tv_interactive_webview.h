@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/publisher/exchange_bi_logger.h"
 #include "social/publisher/sdk/tv_plug_controller.h"
 
@@ -10,7 +11,6 @@
 namespace velkor::social {
 
 class IWebView;
-struct TevashPlusSettings;
 
 /// Shows the publisher's pages. A page can ask to be closed, and have the game call the publisher's API with the
 /// member's token; only pages on the hosts in the settings may send messages.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/requests/social_request_controller.h"
 
 #include <optional>
@@ -9,24 +10,7 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
-
 namespace velkor::social {
-
-class InboxMetaModel;
 
 /// What the providers with app requests share: the cache, its refresh while the player is signed in, and invitations.
 class AppRequestController : public ISocialRequestController {

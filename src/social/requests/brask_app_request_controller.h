@@ -1,5 +1,6 @@
 #pragma once
 
+#include "social/forward.h"
 #include "social/partner/sdk/brask_records.h"
 #include "social/requests/app_request_controller.h"
 
@@ -10,9 +11,6 @@
 #include <vector>
 
 namespace velkor::social {
-
-class BraskSdk;
-class BraskSdkEventPoller;
 
 class BraskAppRequestController final : public AppRequestController {
  public:

@@ -1,21 +1,13 @@
 #pragma once
 
+#include "social/forward.h"
 #include "social/requests/app_request_controller.h"
 
 #include <optional>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class Json;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-
 namespace velkor::social {
-
-class ISocialNetwork;
 
 class FacebookAppRequestController final : public AppRequestController {
  public:

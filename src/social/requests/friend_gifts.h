@@ -1,6 +1,7 @@
 #pragma once
 
 #include "network/call_kind.h"
+#include "social/forward.h"
 #include "social/inbox/inbox_system.h"
 #include "social/requests/social_request_controller.h"
 
@@ -8,32 +9,10 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::player {
-class BalancesApiController;
-class PlayerProgressManager;
-}  // namespace velkor::player
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
-
 namespace velkor::social {
 
 class GiftingApiController;
 class GiftingMetaModel;
-class ISocialSdkController;
-class InboxMetaModel;
 
 /// The inbox's rows for gifts between friends: one for each gift that waits, one that collects all of them, and one
 /// that sends a gift to all friends who may get one. Whoever sent a collected gift gets one back; after collecting all,

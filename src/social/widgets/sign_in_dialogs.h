@@ -1,23 +1,9 @@
 #pragma once
 
+#include "social/forward.h"
 #include "ui/dialogs/dialog.h"
 
-namespace velkor::commerce {
-class PurchaseFlowController;
-}
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
-
 namespace velkor::social {
-
-class ISocialAuthFlowController;
 
 /// Asks the player to sign in; a `FacebookLoginButton` in its template does it. Cancelling shows the benefits.
 class FacebookLoginDialog final : public With<ui::Dialog, ui::ILegacyDialogFactory> {

@@ -1,22 +1,13 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "social/forward.h"
 
 #include <functional>
 #include <string>
 #include <utility>
 
-namespace velkor::network {
-class ISignInFlow;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-
 namespace velkor::social {
-
-class ISocialAuthFlowController;
 
 /// Makes the button on its object sign the player in.
 class FacebookLoginButton final : public With<Component, network::ISignInFlow> {

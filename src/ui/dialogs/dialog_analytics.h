@@ -1,23 +1,14 @@
 #pragma once
 
 #include "base/reflect/uses.h"
+#include "ui/forward.h"
 
 #include <optional>
 #include <string>
 
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::sequencer {
-class EventAction;
-class IConfigVariableReplacer;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
 
 class ISmartPackages;
-struct ElementConfig;
 
 using DialogAnalyticsServices =
     Uses<analytics::BIEventFacts, sequencer::IConfigVariableReplacer, analytics::IEventTracker, ISmartPackages>;

@@ -3,6 +3,7 @@
 #include "base/text/format.h"
 #include "engine/animation/ease.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <optional>
@@ -10,19 +11,8 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-struct AppConfig;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-
 namespace velkor::ui {
 
-class SoundManager;
-class ViewLockerManager;
-struct DialogSignals;
 struct GenericDialog;
 
 /// What dialogs and alerts share: a child "Body" with a title, a message and up to four buttons.

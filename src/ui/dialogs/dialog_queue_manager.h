@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/forward.h"
 
 #include <deque>
 #include <functional>
@@ -13,21 +14,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class InputGate;
-class Logger;
-class Scene;
-class TextureLoader;
-}  // namespace velkor
-
 namespace velkor::ui {
-
-class IAlertManager;
-class ISlotsTutorialManager;
-class RaycastManager;
-class ViewLockerManager;
-class ViewportManager;
-struct DialogSignals;
 
 class DialogQueueManager final : public IDialogQueueManager {
  public:

@@ -5,25 +5,14 @@
 #include "base/reflect/service_function.h"
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/dialogs/lunet_dialog_controller.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-class FeatureRegistry;
-class Logger;
-}  // namespace velkor
-namespace velkor::network {
-class ISignInFlow;
-}
-
 namespace velkor::ui {
-
-class IDialogQueueManager;
-class ILegacyDialogFactory;
 
 /// The `systemType` of an action of the system `Dialog`.
 enum class DialogType : int32_t { LunetDialog, CloseCurrent, CleanQueue, LegacyDialog, Advance, ChangePage };

@@ -1,16 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "ui/forward.h"
 
 #include <string_view>
 
-namespace velkor {
-class PlayerPrefs;
-}
-
 namespace velkor::ui {
-
-class ClientConfigLoader;
 
 /// Remembers which dialogs the player has ever opened, for those on the watch list of the document "DialogMeta".
 class DialogUtils {

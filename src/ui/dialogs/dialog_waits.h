@@ -4,18 +4,12 @@
 #include "base/reflect/uses.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <string>
 
-namespace velkor::sequencer {
-class IActionRouter;
-}
-
 namespace velkor::ui {
-
-class Dialog;
-class ILegacyDialogFactory;
 
 using DialogServices = Uses<sequencer::IActionRouter, IDialogQueueManager, ILegacyDialogFactory>;
 

@@ -4,19 +4,12 @@
 #include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/enum_names.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class EventAction;
-struct EventActionCallbackParams;
-}  // namespace velkor::sequencer
 
 namespace velkor::ui {
 

@@ -2,20 +2,14 @@
 
 #include "base/text/format.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class Template;
-struct AppConfig;
-}  // namespace velkor
-
 namespace velkor::ui {
-
-class Dialog;
 
 /// The texts and buttons of a dialog that asks or tells something.
 struct GenericDialog {

@@ -2,10 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class IDialogQueueManager;
 
 /// Keeps what opens by itself, what the player has opened and automatic play out of each other's way: see "Who may open
 /// now" in the README. Dialogs follow the rule without calls to this class.

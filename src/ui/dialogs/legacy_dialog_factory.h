@@ -2,18 +2,10 @@
 
 #include "base/reflect/inject.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <string>
-
-namespace velkor {
-class Logger;
-class Resources;
-class Scene;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::ui {
 

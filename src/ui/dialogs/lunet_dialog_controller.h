@@ -3,32 +3,16 @@
 #include "engine/scene/component.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-class Scene;
-class TextureLoader;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-class IYendraConfigLoader;
-}  // namespace velkor::config
-namespace velkor::sequencer {
-class ITessivarController;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
 
 class DialogUtils;
-class Element;
-class ElementFactory;
-class ILegacyDialogFactory;
 struct LunetDialogConfig;
 
 using QueuedLunetDialogServices = Uses<ElementFactory, ILegacyDialogFactory, config::IYendraConfigLoader, Scene>;

@@ -1,18 +1,12 @@
 #pragma once
 
 #include "ui/dialogs/dialog.h"
+#include "ui/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-
 namespace velkor::ui {
-
-class CardSliderPageIndicator;
-class Slider;
 
 /// A dialog with a strip of cards. A drag or an arrow button moves it by one card; dots show which.
 class SliderDialog : public With<Dialog, config::IAssetBundleLoader> {

@@ -1,28 +1,12 @@
 #pragma once
 
 #include "ui/dialogs/dialog.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <string>
 
-namespace velkor {
-class Device;
-class EventManager;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class ISignInFlow;
-class SessionController;
-}  // namespace velkor::network
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::ui {
-
-class ILegacyDialogFactory;
 
 using SystemDialogsServices = Uses<CoroutineRunner, Device, EventManager, ILegacyDialogFactory, network::ISignInFlow,
                                    config::Localizer, player::PlayerProgressManager, network::SessionController>;

@@ -4,12 +4,9 @@
 #include "engine/scene/component.h"
 #include "engine/templates/templates.h"
 #include "ui/effects/accumulator_config.h"
+#include "ui/forward.h"
 
 #include <vector>
-
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::ui {
 

@@ -6,26 +6,15 @@
 #include "config/asset_data.h"
 #include "engine/scene/game_object.h"
 #include "framework/i_loadable.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class ConfigsMap;
-class IAssetBundleLoader;
-}  // namespace velkor::config
-namespace velkor::sequencer {
-class GlobalViewPools;
-}
-
 namespace velkor::ui {
 
-class CameraManager;
 struct EffectsMetaConfig;
 
 /// One use of a pooled effect. Destroying this returns the object to its pool.

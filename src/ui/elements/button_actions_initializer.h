@@ -3,34 +3,13 @@
 #include "base/async/subscription.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-class Logger;
-}  // namespace velkor
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class ICommonEventParamsFactory;
-class IEventExecutor;
-class PresetEventActionLoader;
-class ViewLookup;
-struct ButtonActionConfig;
-struct EventActionConfig;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ContextConfigs;
-class ViewLockerManager;
 
 /// Makes the buttons of a context's "ButtonsActions" play events, start event actions and log analytics events.
 class ButtonActionsInitializer {

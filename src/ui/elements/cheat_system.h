@@ -4,14 +4,9 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "sequencer/routing/i_action_responder.h"
-
-namespace velkor {
-class Logger;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class ContextConfigs;
 
 /// Handles the "Cheat" actions of one context. Only bound in builds with cheats.
 class CheatSystem final : public sequencer::IActionResponder {

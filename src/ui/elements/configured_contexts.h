@@ -3,15 +3,12 @@
 #include "framework/context_binding_module.h"
 #include "framework/context_view.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 #include <string>
 #include <typeindex>
 #include <vector>
-
-namespace velkor {
-class FeatureRegistry;
-}
 
 namespace velkor::ui {
 

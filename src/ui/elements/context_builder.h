@@ -4,25 +4,12 @@
 #include "base/reflect/inject.h"
 #include "config/i_asset_bundle_loader.h"
 #include "framework/source.h"
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::sequencer {
-class CachedPrefabsModel;
-class ViewPools;
-struct InitData;
-}  // namespace velkor::sequencer
+#include "ui/forward.h"
 
 namespace velkor::ui {
 
 class ButtonActionsInitializer;
-class ConfigurableViewBuilder;
-class ContextConfigs;
 class ElementEventExecutor;
-class InitializedSignal;
-class ViewInstantiatorMap;
-struct ElementConfig;
 
 /// Takes a context from its loaded documents to its views. Nothing here throws: failures are logged and returned.
 class ContextBuilder {

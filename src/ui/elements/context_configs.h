@@ -4,6 +4,7 @@
 #include "framework/source.h"
 #include "sequencer/ombr_config.h"
 #include "sequencer/playback/event_sequence_executor.h"
+#include "ui/forward.h"
 
 #include <concepts>
 #include <functional>
@@ -12,21 +13,7 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class YendraActiveCache;
-}
-namespace velkor::sequencer {
-class EventSequenceMetaModel;
-class IConfigVariableReplacer;
-class LuaScripts;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ClientConfigLoader;
 
 /// Documents that the main one refers to, by id. Null for one that failed to load.
 using SubConfigs = MultipleSource<std::string, std::shared_ptr<const config::YendraConfig>>;

@@ -3,15 +3,12 @@
 #include "engine/math.h"
 #include "engine/scene/game_object.h"
 #include "sequencer/params/param_values.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <map>
 #include <string>
 #include <string_view>
-
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
 
 namespace velkor::ui {
 

@@ -4,24 +4,14 @@
 #include "engine/scene/component.h"
 #include "framework/context.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class FeatureRegistry;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-
 namespace velkor::ui {
 
-class ConfiguredContexts;
-class InitializedSignal;
-struct ElementConfig;
 struct ElementModelConfig;
 
 /// What an element is built from.

@@ -3,21 +3,11 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/enum_names.h"
 #include "framework/source.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::sequencer {
-class IEventExecutor;
-struct InitData;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ConfigurableViewBuilder;
-class RootEventParamsFactory;
 
 /// The events of a context's life cycle.
 enum class ContextEventEnums : int32_t { Init, Intro, Outro, Resume, Advance };

@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

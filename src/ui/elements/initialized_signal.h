@@ -2,12 +2,9 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "ui/forward.h"
 
 #include <optional>
-
-namespace velkor {
-class ContextDestroyedSignal;
-}
 
 namespace velkor::ui {
 

@@ -2,22 +2,11 @@
 
 #include "base/async/task_loop.h"
 #include "framework/source.h"
+#include "ui/forward.h"
 
 #include <optional>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-struct InitData;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ConfigurableViewBuilder;
-class Element;
 
 /// Steps through the pages of an element's init data.
 class PageableController {

@@ -5,12 +5,11 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/game_object.h"
 #include "network/models/inventory.h"
+#include "ui/forward.h"
 
 #include <vector>
 
 namespace velkor::ui {
-
-class CurrencyFly;
 
 struct AwardFlight {
   network::MetaCurrencyTypes currency;

@@ -1,26 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class BaseButton;
-class IAlertManager;
-class IDialogQueueManager;
-class ILegacyDialogFactory;
-class IMainController;
-class IMainMenu;
-class ViewLockerManager;
 
 /// Gives a press of the back key to the first that has a use for it: an alert, a dialog, the open menu, the back stack.
 /// On the home screen it offers to quit.

@@ -2,17 +2,12 @@
 
 #include "network/models/common_response.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/forward.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor::network {
-class IConsumables;
-}
-
 namespace velkor::ui {
-
-class CurrencyFly;
 
 /// Lists what one award brought, a row below "Body/Deltas" for each currency and booster. When it closes, the
 /// currencies fly to their meters.

@@ -4,14 +4,9 @@
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "network/models/inventory.h"
-
-namespace velkor::player {
-class PlayerProgressManager;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class IMainView;
 
 /// Shows a win in two steps. The balance has it already; the HUD's meter keeps it back until it is claimed:
 ///

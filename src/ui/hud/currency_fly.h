@@ -6,16 +6,12 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "network/models/inventory.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <string>
 
 namespace velkor::ui {
-
-class HudMeters;
-class SmallEffectsController;
-class SoundManager;
-struct HudCurrency;
 
 struct FlightOptions {
   bool isHourlyBonus = false;  // which has tokens of its own

@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/render_layer.h"
+#include "ui/forward.h"
 #include "ui/widgets/tap_effect.h"
 
 #include <string_view>
@@ -12,7 +13,6 @@
 namespace velkor::ui {
 
 class FreeSpinDooberController;
-class SmallEffectsController;
 struct AccumulatorConfig;
 
 struct BounceOptions {

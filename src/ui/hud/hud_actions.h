@@ -2,25 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "ui/forward.h"
 
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-}
-
 namespace velkor::ui {
-
-class ILegacyDialogFactory;
 
 /// Where taps on the HUD and its menu lead.
 class HudActions {

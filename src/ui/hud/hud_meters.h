@@ -6,27 +6,14 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/game_object.h"
 #include "network/models/inventory.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <map>
 #include <memory>
 #include <string_view>
 
-namespace velkor {
-class EventManager;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::ui {
-
-class EffectsManager;
-class RollUpTextField;
-class SoundManager;
-class VIPMeter;
-class ViewLockerManager;
-struct HudCurrency;
 
 /// Makes the HUD's counters and level meter follow the player's progress. The HUD may lack any of them.
 ///

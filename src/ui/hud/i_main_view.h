@@ -3,24 +3,20 @@
 #include "base/decimal.h"
 #include "engine/math.h"
 #include "engine/scene/anchor_location.h"
+#include "ui/forward.h"
 #include "ui/navigation/i_view_controller.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 
-namespace velkor {
-class Template;
-}
 namespace velkor::network {
 enum class MetaCurrencyTypes : int32_t;
 }
 
 namespace velkor::ui {
 
-class CameraNinePointAnchor;
 class MainViewHudItem;
-class VIPMeter;
 
 /// The HUD that all sub views share: balances, level, menu, back button.
 class IMainView : public IViewController {

@@ -2,12 +2,9 @@
 
 #include "base/decimal.h"
 #include "ui/dialogs/dialog.h"
+#include "ui/forward.h"
 
 #include <string_view>
-
-namespace velkor::network {
-struct LevelInfo;
-}
 
 namespace velkor::ui {
 

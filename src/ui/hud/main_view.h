@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 #include "ui/hud/i_main_view.h"
 
 #include <functional>
@@ -11,23 +12,9 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-
 namespace velkor::ui {
 
 class BackKeyHandler;
-class ClientConfigLoader;
-class HudActions;
-class HudMeters;
-class IMainController;
-class IMainMenu;
 struct HudItemConfig;
 
 /// Builds the HUD from the document "HudMeta", and slides its items out and in around each change of screen. An item

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/forward.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/viewport/hud_item.h"
 
@@ -7,9 +8,6 @@
 #include <string>
 
 namespace velkor::ui {
-
-class BaseButton;
-class ViewLockerManager;
 
 /// An item of the HUD that all screens share. It bounces in, and its button is disabled while the screen is locked.
 class MainViewHudItem final : public HUDItem {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/anchor_location.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 #include "ui/viewport/hud_item.h"
 
 #include <functional>
@@ -10,14 +11,7 @@
 #include <variant>
 #include <vector>
 
-namespace velkor {
-class Template;
-}
-
 namespace velkor::ui {
-
-class IMainView;
-class ISubViewController;
 
 /// Places the HUD elements of meta features over a game: side items in a column along the right edge, and top items
 /// that drop in at the top centre. They slide in and out with the sub view's own HUD items.

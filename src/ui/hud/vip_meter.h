@@ -2,18 +2,9 @@
 
 #include "base/decimal.h"
 #include "engine/scene/component.h"
-
-namespace velkor {
-class EventManager;
-class SpriteRenderer;
-}  // namespace velkor
-namespace velkor::player {
-class PlayerProgressManager;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class RollUpTextField;
 
 /// Shows the level in "VIPIcon/LevelText", and a bar of the points collected towards the next one.
 class VIPMeter final : public Component {

@@ -2,13 +2,11 @@
 
 #include "base/color.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <string_view>
 
 namespace velkor::ui {
-
-class BaseButton;
-class Tooltip;
 
 /// The colours of the VIP tiers.
 struct VIPColors {

@@ -3,24 +3,13 @@
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class FeatureRegistry;
-class GameObject;
-}  // namespace velkor
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-
 namespace velkor::ui {
-
-class BaseButton;
-class Interruptions;
-struct DialogSignals;
 
 /// Opens and closes a widget by playing its "Expand" and "Collapse" events; without the event, nothing changes. A
 /// dialog that opens collapses it.

@@ -1,18 +1,12 @@
 #pragma once
 
 #include "base/async/started_task.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <optional>
 
-namespace velkor::sequencer {
-class EventAction;
-struct TransitionData;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ISubViewController;
 
 /// Changes sub views, and keeps the back stack.
 class IMainController {

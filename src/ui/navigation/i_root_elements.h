@@ -1,16 +1,12 @@
 #pragma once
 
 #include "base/async/started_task.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::sequencer {
-class EventAction;
-struct EventParams;
-}  // namespace velkor::sequencer
 
 namespace velkor::ui {
 

@@ -3,15 +3,11 @@
 #include "base/async/signal.h"
 #include "base/async/started_task.h"
 #include "base/reflect/enum_names.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Context;
-class GameObject;
-}  // namespace velkor
 
 namespace velkor::ui {
 

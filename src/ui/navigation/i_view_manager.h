@@ -1,15 +1,10 @@
 #pragma once
 
+#include "ui/forward.h"
+
 #include <functional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-struct TransitionData;
-}
 
 namespace velkor::ui {
 

@@ -1,14 +1,11 @@
 #pragma once
 
+#include "ui/forward.h"
 #include "ui/navigation/i_view_controller.h"
 #include "ui/navigation/view_controller.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-}
 
 namespace velkor::ui {
 

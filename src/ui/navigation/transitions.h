@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/forward.h"
 
 #include <optional>
 #include <span>
@@ -11,17 +12,7 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-}
-namespace velkor::config {
-class ConfigsMap;
-class IYendraConfigLoader;
-}  // namespace velkor::config
-
 namespace velkor::ui {
-
-class IMainController;
 
 inline constexpr std::string_view kDefaultGameTransitionIn = "DefaultGameTransitionIn";
 inline constexpr std::string_view kDefaultGameTransitionOut = "DefaultGameTransitionOut";

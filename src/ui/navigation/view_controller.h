@@ -3,19 +3,14 @@
 #include "base/async/signal.h"
 #include "engine/scene/anchor_location.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
 
-namespace velkor {
-class Resources;
-}
-
 namespace velkor::ui {
-
-class CameraNinePointAnchor;
 
 /// Base of full-screen views: anchors at the edges of the screen, and a signal that tells when the view is ready.
 class ViewController : public Component {

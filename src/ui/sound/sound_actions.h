@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

@@ -5,12 +5,9 @@
 #include "base/ref_counted.h"
 #include "config/asset_data.h"
 #include "engine/audio/audio_clip.h"
+#include "ui/forward.h"
 
 #include <vector>
-
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::ui {
 

@@ -2,12 +2,11 @@
 
 #include "engine/audio/audio_clip.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <vector>
 
 namespace velkor::ui {
-
-class SoundManager;
 
 /// Plays a sound when an animation or a button of its template sends it "PlaySoundEffect".
 class SoundController final : public Component {

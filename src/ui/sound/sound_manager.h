@@ -6,6 +6,7 @@
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
 #include "engine/audio/audio_source.h"
+#include "ui/forward.h"
 #include "ui/sound/sound_cache.h"
 #include "ui/sound/sound_list.h"
 
@@ -16,10 +17,6 @@
 #include <string_view>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class PlayerPrefs;
-}  // namespace velkor
 
 namespace velkor::ui {
 

@@ -1,11 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class Device;
-class PlayerPrefs;
-}  // namespace velkor
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

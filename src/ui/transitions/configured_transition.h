@@ -4,22 +4,13 @@
 #include "base/reflect/uses.h"
 #include "engine/scene/ref.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/forward.h"
 #include "ui/transitions/i_transition.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ContextView;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
-
 namespace velkor::ui {
-
-class ConfiguredContexts;
-class ViewportManager;
 
 /// A loading screen built from the element document that the transition id names. Its sequence "Intro" covers the
 /// screen and "Outro" uncovers it. One that can't be built is logged and covers nothing, so the screen still changes.

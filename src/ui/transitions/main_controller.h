@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/forward.h"
 #include "ui/navigation/i_main_controller.h"
 
 #include <exception>
@@ -12,36 +13,10 @@
 #include <optional>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-class GameObject;
-class LoadingProgressModel;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-class YendraManifestLoader;
-}  // namespace velkor::config
-namespace velkor::network {
-class NetworkManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
 
-class IAlertManager;
 class IContextSubView;
-class IDialogQueueManager;
-class ILegacyDialogFactory;
-class IMainView;
-class IRootElements;
-class IViewManager;
-class SoundManager;
 class SubViewLoader;
-class ViewLockerManager;
 
 class MainController final : public IMainController {
  public:

@@ -2,24 +2,11 @@
 
 #include "engine/scene/component.h"
 #include "engine/text/text.h"
+#include "ui/forward.h"
 #include "ui/transitions/i_transition.h"
 
 #include <functional>
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class LoadingProgressModel;
-}  // namespace velkor
-namespace velkor::config {
-class AssetManifestModel;
-class Localizer;
-}  // namespace velkor::config
-namespace velkor::network {
-class DeviceProfile;
-class SessionController;
-}  // namespace velkor::network
 
 namespace velkor::ui {
 

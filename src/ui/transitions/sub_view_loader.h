@@ -2,27 +2,11 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class LoadingProgressModel;
-class TextureLoader;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class EventAction;
-class GameManifestModel;
-}  // namespace velkor::sequencer
+#include "ui/forward.h"
 
 namespace velkor::ui {
 
-class IDialogQueueManager;
-class IRootElements;
-class ISubViewController;
-class IViewManager;
 class OrientationController;
-class SoundManager;
 
 /// Gets a new sub view ready behind the loading screen: orientation, bundles, root elements, background, the view
 /// itself.

@@ -1,16 +1,11 @@
 #pragma once
 
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 #include "ui/transitions/i_transition.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class GameObject;
-class Resources;
-struct EditionTraits;
-}  // namespace velkor
 
 namespace velkor::ui {
 

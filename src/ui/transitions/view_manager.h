@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 #include "ui/navigation/i_view_manager.h"
 
 #include <functional>
@@ -9,25 +10,9 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class CoroutineRunner;
-class Device;
-class Logger;
-class Resources;
-class Scene;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-
 namespace velkor::ui {
 
-class ConfiguredContexts;
-class IMainController;
-class IMainView;
 class ITransition;
-class ViewportManager;
 
 class ViewManager final : public IViewManager {
  public:

@@ -2,19 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "engine/draw/camera.h"
+#include "ui/forward.h"
 
 #include <string_view>
 
-namespace velkor {
-class Logger;
-class Resources;
-class Scene;
-}  // namespace velkor
-
 namespace velkor::ui {
-
-struct ViewportConfig;
-class ViewportManager;
 
 /// Sets up the cameras of the viewport's document, below "/RootContext/Viewport/Cameras".
 class CameraManager {

@@ -2,10 +2,7 @@
 
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
-
-namespace velkor {
-class ConfigManager;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

@@ -3,10 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "sequencer/routing/game_manifest_model.h"
-
-namespace velkor {
-class Device;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

@@ -2,14 +2,11 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
+#include "ui/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Resources;
-}
 
 namespace velkor::ui {
 

@@ -4,18 +4,11 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 
 #include <string_view>
 
-namespace velkor {
-class Camera;
-class GameObject;
-class Scene;
-}  // namespace velkor
-
 namespace velkor::ui {
-
-struct ViewportConfig;
 
 /// Keeps views, dialogs, alerts and loading screens at their depths: each of these has an anchor below
 /// "/RootContext/Viewport/DepthAnchors", to which its objects are attached.

@@ -2,15 +2,9 @@
 
 #include "base/color.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <string>
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::ui {
 

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/math.h"
-
-namespace velkor {
-class Fields;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
 

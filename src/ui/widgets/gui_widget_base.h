@@ -2,17 +2,11 @@
 
 #include "engine/input/ray.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <optional>
 
-namespace velkor {
-class AudioClip;
-struct Touch;
-}  // namespace velkor
-
 namespace velkor::ui {
-
-struct WidgetDependencies;
 
 /// Base of buttons, check boxes, text fields and so on. A press begins when a single finger comes down on the widget's
 /// collider and no other collider is in front of it; it lasts as long as the derived class says.

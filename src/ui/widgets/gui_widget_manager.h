@@ -3,13 +3,9 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 
 #include <vector>
-
-namespace velkor {
-class InputGate;
-class Scene;
-}  // namespace velkor
 
 namespace velkor::ui {
 

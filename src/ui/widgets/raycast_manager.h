@@ -3,17 +3,12 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "engine/input/ray.h"
+#include "ui/forward.h"
 
 #include <optional>
 #include <vector>
 
-namespace velkor {
-class Scene;
-}
-
 namespace velkor::ui {
-
-class CameraManager;
 
 /// Hit-tests colliders at a screen point. An overlay pushes a ray limit to block touches behind it.
 class RaycastManager {

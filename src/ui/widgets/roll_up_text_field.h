@@ -3,12 +3,9 @@
 #include "base/async/signal.h"
 #include "base/decimal.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <map>
-
-namespace velkor::config {
-class Localizer;
-}
 
 namespace velkor::ui {
 

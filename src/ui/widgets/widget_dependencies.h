@@ -1,14 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "ui/forward.h"
 
 namespace velkor::ui {
 
-class CameraManager;
-class GuiWidgetManager;
 class ITapEffect;
-class RaycastManager;
-class SoundManager;
 
 /// The services that widgets share, so that a derived widget's `Inject` passes one argument to its base.
 struct WidgetDependencies {

@@ -4,18 +4,7 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/game_engine.h"
-
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
-namespace velkor::games {
-class ServerGameId;
-}
-namespace velkor::sequencer {
-class EventAction;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 

@@ -2,14 +2,13 @@
 
 #include "base/containers/ordered_map.h"
 #include "games/bonus/engine/bonus_game_model.h"
+#include "games/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace velkor::bonus {
-
-class ChoiceKeyMap;
 
 /// The amounts that a bonus game shows. "Current" is the round played last, "revealed" the unselected round shown last.
 /// What isn't there is 0.

@@ -2,30 +2,15 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "sequencer/params/event_params_factory.h"
 
 #include <memory>
 #include <string_view>
 
-namespace velkor::games {
-class BonusGameBetModel;
-class WinCelebrationResolver;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class EventAction;
-}
-namespace velkor::ui {
-class RootEventParamsFactory;
-}
-
 namespace velkor::bonus {
 
-class BonusGameAwardCalculator;
 class BonusGameChoices;
-class BonusGameModel;
-class ChoiceKeyMap;
-class IBonusGameHost;
-class IBonusGameJackpots;
 
 /// The parameters of every event of a bonus game, computed from its current state.
 class BonusGameEventParamsFactory : public sequencer::ICommonEventParamsFactory {

@@ -2,30 +2,11 @@
 
 #include "base/async/task_loop.h"
 #include "games/bonus/engine/bonus_game_choices.h"
-
-namespace velkor {
-class ContextView;
-class Logger;
-struct GameManager;
-}  // namespace velkor
-namespace velkor::games {
-class GameInitializer;
-class WinCelebrationResolver;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ICurrencyClaimer;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 
 class BasicBonusGameBILogger;
-class BonusGameAwardCalculator;
-class IBonusGameHost;
-class IBonusGameJackpots;
 
 /// The controller of a picker, wheel or reel.
 class IBonusGameController {

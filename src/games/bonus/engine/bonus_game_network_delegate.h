@@ -2,18 +2,12 @@
 
 #include "games/bonus/engine/bonus_game_api_controller.h"
 #include "games/bonus/engine/bonus_game_progress.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <vector>
 
-namespace velkor::games {
-class BonusGameBetModel;
-class ServerGameId;
-}  // namespace velkor::games
-
 namespace velkor::bonus {
-
-class IBonusGameJackpots;
 
 /// A bonus game's requests, and what their replies change in its context.
 class BonusGameNetworkDelegate final : public games::IGameStateSource {

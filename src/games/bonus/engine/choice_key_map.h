@@ -2,16 +2,13 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <cstddef>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::games {
-struct GameConfig;
-}
 
 namespace velkor::bonus {
 

@@ -3,15 +3,9 @@
 #include "base/async/task.h"
 #include "engine/scene/ref.h"
 #include "games/core/game_config.h"
+#include "games/forward.h"
 
 #include <vector>
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::ui {
-class ConfigurableViewBuilder;
-}
 
 namespace velkor::bonus {
 

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "base/async/started_task.h"
-
-namespace velkor {
-class Json;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 

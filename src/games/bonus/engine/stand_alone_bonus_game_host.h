@@ -4,40 +4,15 @@
 #include "base/async/task_loop.h"
 #include "games/bonus/engine/bonus_game_progress.h"
 #include "games/bonus/engine/i_bonus_game_host.h"
+#include "games/forward.h"
 #include "sequencer/routing/reroute_transfer.h"
 
 #include <optional>
 #include <vector>
 
-namespace velkor {
-class ContextDestroyedSignal;
-class ContextView;
-class Logger;
-struct GameManager;
-}  // namespace velkor
-namespace velkor::games {
-class ResumeSignal;
-struct GameSignals;
-}  // namespace velkor::games
-namespace velkor::meta {
-class BonusGameEndedSignal;
-class BonusGameStartedSignal;
-}  // namespace velkor::meta
-namespace velkor::sequencer {
-class IActionRouter;
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ICurrencyClaimer;
-}
-
 namespace velkor::bonus {
 
-class BonusGameAwardCalculator;
-class BonusGameFlow;
 class BonusGameNetworkDelegate;
-class IBonusGameJackpots;
 
 /// Plays one bonus game of the server, from its start to handing control back to the slot or the previous screen.
 class StandAloneBonusGameHost final : public IBonusGameHost, public sequencer::IRerouteTransferFactory {

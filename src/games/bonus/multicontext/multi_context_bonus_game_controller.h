@@ -6,30 +6,12 @@
 #include "games/bonus/multicontext/multi_context_bonus_game_config.h"
 #include "games/bonus/multicontext/partial_bonus_game_host.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor {
-class FeatureRegistry;
-class GameObject;
-}  // namespace velkor
-namespace velkor::games {
-class GameInitializer;
-class VelkorContextView;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-namespace velkor::ui {
-class ConfiguredContexts;
-class ViewInstantiatorMap;
-}  // namespace velkor::ui
-
 namespace velkor::bonus {
-
-class BonusGameFlow;
-class IBonusGameHost;
 
 /// Plays one bonus game of the server as several games on one screen. Each part is a view with a context of its own;
 /// this follows their advances, hands the taps to the part whose stage it is, and ends the whole game.

@@ -3,17 +3,12 @@
 #include "framework/context_binding_module.h"
 #include "games/bonus/engine/bonus_game_progress.h"
 #include "games/bonus/multicontext/multi_context_bonus_game_config.h"
+#include "games/forward.h"
 
 #include <utility>
 
-namespace velkor::games {
-class BonusGameBetModel;
-class ServerGameId;
-}  // namespace velkor::games
-
 namespace velkor::bonus {
 
-class IBonusGameHost;
 class MultiContextBonusGameController;
 
 /// Turns a bonus game's context into a part of a combined game: its state is cut from the combined game's, and its

@@ -4,18 +4,9 @@
 #include "engine/scene/ref.h"
 #include "games/bonus/engine/bonus_game_choices.h"
 #include "games/bonus/picker/basic_picker_config.h"
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-class Localizer;
-}  // namespace velkor::config
+#include "games/forward.h"
 
 namespace velkor::bonus {
-
-class ChoiceKeyMap;
 
 /// Creates the object that shows a choice's award.
 class BasicPickerAwardBuilder {

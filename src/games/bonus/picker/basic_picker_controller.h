@@ -3,25 +3,10 @@
 #include "base/async/subscription.h"
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/core/game_engine.h"
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::games {
-struct BasicSlotsBetTierState;
-}
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class ViewLookup;
-}  // namespace velkor::sequencer
+#include "games/forward.h"
 
 namespace velkor::bonus {
 
-class BasicPickerAwardBuilder;
-class IBonusGameHost;
-
-class BasicPickerModel;
-class BasicPickerView;
 enum class BasicPickerEvent;
 
 /// Plays a picker: a tap is sent to the server, and its award is shown when the reply has come.

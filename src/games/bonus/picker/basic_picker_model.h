@@ -3,15 +3,12 @@
 #include "games/bonus/engine/bonus_game_choices.h"
 #include "games/bonus/picker/basic_picker_config.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::bonus {
 

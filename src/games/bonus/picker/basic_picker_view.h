@@ -4,6 +4,7 @@
 #include "engine/scene/ref.h"
 #include "games/bonus/engine/bonus_game_choices.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 
 #include <deque>
 #include <optional>
@@ -11,19 +12,8 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class BaseButton;
-}
-
 namespace velkor::bonus {
 
-class BasicPickerModel;
 class IPickerOptionBuilder;
 struct PickerOptionConfig;
 

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "games/bonus/engine/bonus_game_choices.h"
+#include "games/forward.h"
 
 namespace velkor::bonus {
-
-class IBonusGameHost;
 
 /// In the interactive picker the option that the player touches is the choice of that index.
 class InteractivePickerChoices final : public BonusGameChoices {

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "framework/context_binding_module.h"
-
-namespace velkor {
-class FeatureRegistry;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 

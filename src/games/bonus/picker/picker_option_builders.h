@@ -4,18 +4,9 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "games/bonus/picker/basic_picker_config.h"
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
-
-class BasicPickerAwardBuilder;
-class BonusGameModel;
 
 /// Creates the object of one option of the current stage.
 class IPickerOptionBuilder {

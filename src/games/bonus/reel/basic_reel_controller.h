@@ -4,15 +4,11 @@
 #include "base/async/task_loop.h"
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/core/game_engine.h"
-
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 
 class BasicReelView;
-class ChoiceKeyMap;
 
 /// Plays a single reel: one spin, during which the advance travels.
 class BasicReelController final : public games::IGameEngineController, public IBonusGameController {

@@ -5,25 +5,12 @@
 #include "games/bonus/engine/bonus_game_model.h"
 #include "games/bonus/reel/reel_spin.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-class Logger;
-}  // namespace velkor
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class BaseButton;
-class ConfigurableViewBuilder;
-}  // namespace velkor::ui
-
 namespace velkor::bonus {
-
-class ChoiceKeyMap;
 
 /// A single reel on the screen: one segment for each choice of the current round, and the spin button.
 class BasicReelView final : public games::IGameEngineView {

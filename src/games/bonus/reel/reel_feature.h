@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 

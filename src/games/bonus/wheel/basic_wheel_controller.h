@@ -5,12 +5,9 @@
 #include "games/bonus/engine/bonus_game_flow.h"
 #include "games/core/game_engine.h"
 #include "games/core/indexed_event_choreographer.h"
+#include "games/forward.h"
 
 #include <vector>
-
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-}
 
 namespace velkor::bonus {
 

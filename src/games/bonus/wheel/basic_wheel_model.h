@@ -3,12 +3,11 @@
 #include "games/bonus/engine/bonus_game_model.h"
 #include "games/bonus/wheel/basic_wheel_config.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 
 #include <vector>
 
 namespace velkor::bonus {
-
-class ChoiceKeyMap;
 
 /// One level of a wheel. The server says which prize lies where and which wins; the document, how they look.
 struct WheelStage {

@@ -5,10 +5,7 @@
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
 #include "games/bonus/wheel/basic_wheel_config.h"
-
-namespace velkor {
-class Random;
-}
+#include "games/forward.h"
 
 namespace velkor::bonus {
 

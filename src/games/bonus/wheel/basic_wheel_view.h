@@ -2,20 +2,11 @@
 
 #include "base/async/signal.h"
 #include "games/bonus/wheel/wheel_builder.h"
+#include "games/forward.h"
 
 #include <cstddef>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class BaseButton;
-}
 
 namespace velkor::bonus {
 

@@ -5,23 +5,10 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "games/bonus/wheel/basic_wheel_model.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
-
-namespace velkor {
-class GameObject;
-class Template;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class ViewInstantiatorMap;
-}
 
 namespace velkor::bonus {
 

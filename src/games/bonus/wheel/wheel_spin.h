@@ -2,10 +2,7 @@
 
 #include "games/bonus/engine/spin_motion.h"
 #include "games/bonus/wheel/basic_wheel_config.h"
-
-namespace velkor {
-class Random;
-}
+#include "games/forward.h"
 
 /// A wheel's mechanics. Angles grow counterclockwise. With slices w wide, the angles from i·w to (i + 1)·w show slice i
 /// at the flipper. Pegs stand at the multiples of the notch width; the flipper rests halfway between two.

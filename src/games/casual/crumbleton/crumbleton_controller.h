@@ -3,16 +3,12 @@
 #include "games/bonus/engine/bonus_game_progress.h"
 #include "games/casual/crumbleton/crumbleton_grid.h"
 #include "games/casual/timed/casual_game_controller.h"
+#include "games/forward.h"
 
 #include <deque>
 
-namespace velkor::bonus {
-struct BasicBonusGameState;
-}
-
 namespace velkor::casual {
 
-class CasualGamePrizes;
 class CrumbletonView;
 
 /// The player taps groups of like tiles until the tower is gone or the time is up.

@@ -3,16 +3,10 @@
 #include "base/async/signal.h"
 #include "games/casual/crumbleton/crumbleton_grid.h"
 #include "games/casual/timed/casual_game_view.h"
+#include "games/forward.h"
 
 #include <span>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::casual {
 

@@ -2,31 +2,13 @@
 
 #include "framework/source.h"
 #include "games/casual/dice/basic_dice_config.h"
+#include "games/forward.h"
 
 #include <memory>
 #include <optional>
 
-namespace velkor::analytics {
-class BIEventFacts;
-}
-namespace velkor::games {
-class WinCelebrationResolver;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class ICommonEventParamsFactory;
-class IEventExecutor;
-struct InitData;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ICurrencyClaimer;
-class ILegacyDialogFactory;
-class SoundManager;
-}  // namespace velkor::ui
-
 namespace velkor::casual {
 
-class BasicDiceModel;
 class BasicDiceView;
 struct BasicDiceRoll;
 

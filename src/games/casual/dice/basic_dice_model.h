@@ -3,16 +3,10 @@
 #include "base/reflect/inject.h"
 #include "games/casual/dice/basic_dice_api_controller.h"
 #include "games/core/game_state.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor::games {
-class GameCheatResolver;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
 
 namespace velkor::casual {
 

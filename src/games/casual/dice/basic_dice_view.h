@@ -2,27 +2,13 @@
 
 #include "framework/source.h"
 #include "games/casual/dice/basic_dice_config.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class BaseButton;
-class RollButton;
-class StatusMeter;
-}  // namespace velkor::ui
-
 namespace velkor::casual {
 
-class BasicDiceModel;
 class RollerView;
 
 /// The roll button, its meter, the pay table's button and the dice.

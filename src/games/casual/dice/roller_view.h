@@ -3,14 +3,10 @@
 #include "base/containers/ordered_map.h"
 #include "engine/animation/animator.h"
 #include "engine/draw/sprite_renderer.h"
+#include "games/forward.h"
 
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class Logger;
-class Random;
-}  // namespace velkor
 
 namespace velkor::casual {
 

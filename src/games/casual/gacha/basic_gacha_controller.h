@@ -1,32 +1,9 @@
 #pragma once
 
 #include "games/casual/gacha/basic_gacha_view.h"
+#include "games/forward.h"
 
 #include <string>
-
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-}  // namespace velkor::analytics
-namespace velkor::meta {
-class BasicGachaApiController;
-struct GachaCheatData;
-}  // namespace velkor::meta
-namespace velkor::network {
-class INetworkErrorHandler;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-namespace velkor::social {
-class IBraskEventTracker;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-class IFelganDialogDisplayer;
-}  // namespace velkor::ui
 
 namespace velkor::casual {
 

@@ -2,29 +2,10 @@
 
 #include "framework/source.h"
 #include "games/casual/gacha/drawer_view.h"
+#include "games/forward.h"
 #include "player/unlock_configs.h"
 
 #include <vector>
-
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::meta {
-class CollectionInventoryController;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class BaseButton;
-class Element;
-class GachaScrollViewSnap;
-class ViewInstantiatorMap;
-}  // namespace velkor::ui
 
 namespace velkor::casual {
 

@@ -2,14 +2,9 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "network/models/award_info.h"
 #include "ui/dialogs/dialog_waits.h"
-
-namespace velkor::meta {
-class CollectionDataModel;
-class ConsumableInventoryBILogger;
-class QuessaConsumablesModel;
-}  // namespace velkor::meta
 
 namespace velkor::casual {
 

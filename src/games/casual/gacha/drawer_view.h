@@ -2,13 +2,10 @@
 
 #include "engine/animation/animator.h"
 #include "games/casual/gacha/basic_gacha_config.h"
+#include "games/forward.h"
 #include "network/models/award_info.h"
 
 #include <string_view>
-
-namespace velkor {
-class Logger;
-}
 
 namespace velkor::casual {
 

@@ -2,10 +2,10 @@
 
 #include "games/casual/glyphwell/glyphwell_grid.h"
 #include "games/casual/timed/casual_game_controller.h"
+#include "games/forward.h"
 
 namespace velkor::casual {
 
-class CasualGamePrizes;
 class GlyphwellModel;
 class GlyphwellView;
 struct GlyphwellDrag;

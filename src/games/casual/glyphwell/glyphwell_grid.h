@@ -1,12 +1,10 @@
 #pragma once
 
+#include "games/forward.h"
+
 #include <optional>
 #include <span>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::casual {
 

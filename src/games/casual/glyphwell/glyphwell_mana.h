@@ -1,13 +1,11 @@
 #pragma once
 
+#include "games/forward.h"
+
 #include <array>
 #include <optional>
 #include <span>
 #include <string_view>
-
-namespace velkor {
-class Random;
-}
 
 namespace velkor::casual {
 

@@ -3,15 +3,7 @@
 #include "games/bonus/engine/bonus_game_progress.h"
 #include "games/casual/glyphwell/glyphwell_mana.h"
 #include "games/casual/timed/casual_game_model.h"
-
-namespace velkor {
-class Logger;
-class PlayerPrefs;
-class Random;
-}  // namespace velkor
-namespace velkor::bonus {
-struct BasicBonusGameState;
-}
+#include "games/forward.h"
 
 namespace velkor::casual {
 

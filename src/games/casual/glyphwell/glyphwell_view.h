@@ -3,17 +3,11 @@
 #include "base/async/signal.h"
 #include "games/casual/glyphwell/glyphwell_grid_tile_view.h"
 #include "games/casual/timed/casual_game_view.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <span>
 #include <vector>
-
-namespace velkor {
-class Random;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::casual {
 

@@ -9,38 +9,13 @@
 #include "games/core/context/game_sub_view_hooks.h"
 #include "games/core/game_config.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 #include "ui/view_locker_manager.h"
 
 #include <optional>
 #include <set>
 #include <string>
 #include <vector>
-
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::games {
-class GameInitializer;
-class GameReloader;
-class ServerGameId;
-}  // namespace velkor::games
-namespace velkor::player {
-class BalancesApiController;
-class PlayerProgressManager;
-}  // namespace velkor::player
-namespace velkor::sequencer {
-class GameManifestModel;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-class SoundManager;
-}  // namespace velkor::ui
 
 /// What the dice and the capsule draw share: a screen of their own, on which each play costs premium currency.
 namespace velkor::casual {

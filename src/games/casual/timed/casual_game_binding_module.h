@@ -1,10 +1,7 @@
 #pragma once
 
 #include "framework/context_binding_module.h"
-
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
+#include "games/forward.h"
 
 namespace velkor::casual {
 

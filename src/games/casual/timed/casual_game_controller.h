@@ -3,18 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "games/casual/timed/casual_game_model.h"
-
-namespace velkor::bonus {
-class BasicPickerController;
-class BonusGameFlow;
-class BonusGameProgress;
-}  // namespace velkor::bonus
-namespace velkor::games {
-class GameInitializer;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-}
+#include "games/forward.h"
 
 namespace velkor::casual {
 

@@ -6,22 +6,12 @@
 #include "framework/source.h"
 #include "games/bonus/picker/basic_picker_config.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/event_executor.h"
 
 #include <memory>
 #include <span>
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::bonus {
-class BasicPickerModel;
-}
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class ViewLookup;
-}  // namespace velkor::sequencer
 
 namespace velkor::casual {
 

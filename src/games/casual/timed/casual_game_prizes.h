@@ -2,11 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "games/casual/timed/casual_game_model.h"
-
-namespace velkor::bonus {
-class BasicPickerController;
-class BasicPickerModel;
-}  // namespace velkor::bonus
+#include "games/forward.h"
 
 namespace velkor::casual {
 

@@ -4,15 +4,9 @@
 #include "engine/scene/game_object.h"
 #include "engine/scene/ref.h"
 #include "games/casual/timed/casual_game_model.h"
+#include "games/forward.h"
 
 #include <string>
-
-namespace velkor::bonus {
-class BasicPickerView;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
 
 namespace velkor::casual {
 

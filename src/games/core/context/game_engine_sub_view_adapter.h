@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/forward.h"
 #include "ui/navigation/i_context_sub_view.h"
 #include "ui/navigation/sub_view_controller.h"
 
@@ -9,7 +10,6 @@
 namespace velkor::games {
 
 class GameSubViewHooks;
-class VelkorContextView;
 
 /// A game as a whole screen: passes the main controller's calls to the game's life cycle and to its hooks.
 class GameEngineSubViewAdapter final : public ui::SubViewController, public ui::IContextSubView {

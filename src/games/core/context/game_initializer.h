@@ -3,16 +3,11 @@
 #include "base/async/started_task.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
-
-namespace velkor::sequencer {
-class IEventExecutor;
-struct InitSettingConfig;
-}  // namespace velkor::sequencer
+#include "games/forward.h"
 
 namespace velkor::games {
 
 class IInitSettingId;
-struct GameConfig;
 
 /// The init setting that a game starts with: its screens and its init sequence.
 class GameInitializer {

@@ -3,28 +3,13 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <string>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class IYendraConfigLoader;
-}
-namespace velkor::sequencer {
-class EventAction;
-class EventSequenceLibraries;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ContextConfigs;
-class OmbrantMeta;
-}  // namespace velkor::ui
 
 namespace velkor::games {
 
 class IGameStateSource;
-struct GameSignals;
 
 /// Loads a game's state from the server, then the player's inventory, then the game's further documents.
 class GameStateLoader {

@@ -2,19 +2,12 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
-#include <cstdint>
 #include <string>
 #include <vector>
 
-namespace velkor::ui {
-class ContextConfigs;
-enum class MainViewHudItemType : uint8_t;
-}  // namespace velkor::ui
-
 namespace velkor::games {
-
-class IGameEntryExitController;
 
 /// How a game behaves as a whole screen. A kind of game rebinds it to change the defaults.
 class GameSubViewHooks {

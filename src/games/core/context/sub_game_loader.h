@@ -3,25 +3,9 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
-
-namespace velkor {
-class FeatureRegistry;
-class Logger;
-class TextureLoader;
-}  // namespace velkor
-namespace velkor::sequencer {
-class EventAction;
-}
-namespace velkor::ui {
-class ConfiguredContexts;
-class ViewContainer;
-class ViewLockerManager;
-}  // namespace velkor::ui
+#include "games/forward.h"
 
 namespace velkor::games {
-
-class GameReloader;
-class VelkorContextView;
 
 /// A game that other games can run within.
 class ISubGameHost {

@@ -1,20 +1,8 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "sequencer/routing/i_action_responder.h"
-
-namespace velkor {
-class Context;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::sequencer {
-class GameManifestModel;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ITransitions;
-}
 
 namespace velkor::games {
 

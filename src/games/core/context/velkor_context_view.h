@@ -2,19 +2,10 @@
 
 #include "base/async/task.h"
 #include "engine/scene/component.h"
+#include "games/forward.h"
 #include "sequencer/routing/reroute_transfer.h"
 
-namespace velkor {
-class Context;
-class FeatureRegistry;
-}  // namespace velkor
-namespace velkor::ui {
-class ConfiguredContexts;
-}
-
 namespace velkor::games {
-
-class IGameEntryExitController;
 
 /// The life cycle of one open game, on the object "GameContext" that owns its context. Its driver, the sub view adapter
 /// or the sub-game loader, starts the context and takes the steps in the order in which they are declared. A step that

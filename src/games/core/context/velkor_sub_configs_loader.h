@@ -1,21 +1,12 @@
 #pragma once
 
+#include "games/forward.h"
 #include "ui/elements/context_configs.h"
 
 #include <memory>
 #include <string>
 
-namespace velkor {
-class FeatureRegistry;
-class Logger;
-}  // namespace velkor
-namespace velkor::sequencer {
-class GameManifestModel;
-}
-
 namespace velkor::games {
-
-struct GameConfig;
 
 /// Loads what a game's document refers to, so that all bundles are known before it is built: child elements,
 /// transitions, its bonus games, and the parts of a combined bonus game.

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "games/core/spins/spin_event.h"
+#include "games/forward.h"
 
 #include <memory>
 #include <string_view>
 #include <vector>
 
 namespace velkor::games {
-
-struct SpinEvent;
 
 /// The feature events of one reply, in the server's order:
 ///

@@ -3,14 +3,11 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "games/core/spins/symbol_coordinate.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 /// What the features that the server triggered on a spin have in common. `spin_event_data.h` has a record for each
 /// kind.

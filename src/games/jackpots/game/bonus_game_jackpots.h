@@ -5,24 +5,14 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/bonus/engine/i_bonus_game_jackpots.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
 
-namespace velkor::games {
-class IBetModel;
-class ReelSpinEvents;
-class WinCelebrationResolver;
-struct ProgressiveWinSpinEventData;
-}  // namespace velkor::games
-namespace velkor::ui {
-class ICurrencyClaimer;
-}
-
 namespace velkor::jackpots {
 
 class ProgressiveController;
-class ProgressivesMetaModel;
 
 /// The jackpots of a bonus game. One is won as the award of a choice, or as an event of the reply that closes the game.
 class BonusGameJackpots final : public bonus::IBonusGameJackpots {

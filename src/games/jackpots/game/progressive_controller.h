@@ -5,6 +5,7 @@
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/jackpots/game/progressive_document.h"
 #include "games/jackpots/pools/progressives_state_data.h"
 #include "sequencer/playback/event_executor.h"
@@ -13,32 +14,7 @@
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::sequencer {
-class EventSequencer;
-class ICommonEventParamsFactory;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::social {
-class ISocialSdkController;
-}
-namespace velkor::ui {
-class IMainView;
-}  // namespace velkor::ui
-
 namespace velkor::jackpots {
-
-class ProgressivesMetaModel;
 
 /// What the jackpots of slots and of bonus games have in common: the counters, the news of anybody's win, and the
 /// celebration of the player's. In a game without a jackpot document, only celebrations do anything.

@@ -4,33 +4,14 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/jackpots/game/progressive_game_config.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 
-namespace velkor::config {
-class IYendraConfigLoader;
-class YendraActiveCache;
-}  // namespace velkor::config
-namespace velkor::games {
-class ServerGameId;
-struct GameSignals;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class EventAction;
-class EventSequenceLibraries;
-class LuaScripts;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ConfigurableViewBuilder;
-class ContextConfigs;
-}  // namespace velkor::ui
-
 namespace velkor::jackpots {
-
-class ProgressivesMetaModel;
 
 /// Loads a game's jackpot document with the game's state, and adds its views, sequences and scripts to the game.
 class ProgressiveDocument {

@@ -3,28 +3,14 @@
 #include "base/async/task_loop.h"
 #include "engine/templates/templates.h"
 #include "games/core/spins/spin_event_data.h"
+#include "games/forward.h"
 #include "games/jackpots/game/progressive_controller.h"
 
 #include <map>
 #include <string>
 #include <vector>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::slots {
-class LatestSpinSource;
-class SubSymbolController;
-class TumbleFactory;
-struct BasicSlotsConfig;
-}  // namespace velkor::slots
-
 namespace velkor::jackpots {
-
-class ProgressivesMetaModel;
 
 /// The jackpot symbols of a slot's spin: lays them over their cells, and raises their events from landing to the win or
 /// the end of the chance.

@@ -1,35 +1,12 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/jackpots/game/slot_jackpot_wins.h"
 #include "games/slots/model/slot_hooks.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class ContextView;
-}
-namespace velkor::games {
-class IBetModel;
-class ViewSpecificCheats;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::slots {
-class JackpotCheatResolver;
-class WinningCombinationsController;
-struct BasicSlotsSignals;
-struct BasicSlotsState;
-struct SharedSlotSignals;
-}  // namespace velkor::slots
-namespace velkor::ui {
-class ContextConfigs;
-class ViewInstantiatorMap;
-}  // namespace velkor::ui
 
 namespace velkor::jackpots {
 

@@ -1,16 +1,10 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/jackpots/game/progressive_reel_symbols.h"
 
 #include <deque>
 #include <string>
-
-namespace velkor::slots {
-class IBasicSlotsController;
-}
-namespace velkor::ui {
-class ICurrencyClaimer;
-}
 
 namespace velkor::jackpots {
 

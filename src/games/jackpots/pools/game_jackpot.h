@@ -1,15 +1,12 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "games/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 /// The server's records of a jackpot that is a single game's own and no pool.
 namespace velkor::jackpots {

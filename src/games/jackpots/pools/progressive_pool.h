@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/signal.h"
+#include "games/forward.h"
 #include "games/jackpots/pools/progressives_meta_config.h"
 #include "games/jackpots/pools/progressives_state_data.h"
 
@@ -8,11 +9,6 @@
 #include <string>
 #include <utility>
 #include <vector>
-
-namespace velkor {
-class Logger;
-class ServerTime;
-}  // namespace velkor
 
 namespace velkor::jackpots {
 

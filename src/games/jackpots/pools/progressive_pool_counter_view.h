@@ -3,17 +3,11 @@
 #include "base/decimal.h"
 #include "engine/scene/component.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 
 #include <memory>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Text;
-}
-namespace velkor::config {
-class Localizer;
-}
 
 namespace velkor::jackpots {
 

@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/i_loadable.h"
+#include "games/forward.h"
 #include "games/jackpots/pools/progressive_pool.h"
 
 #include <functional>
@@ -14,34 +15,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class EventManager;
-class GameObject;
-class Scene;
-class ServerTime;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-class IAssetBundleLoader;
-class Localizer;
-}  // namespace velkor::config
-namespace velkor::games {
-struct BasicSlotsBetTierState;
-}
-namespace velkor::network {
-struct StartUpResponse;
-struct StartupReplySteps;
-}  // namespace velkor::network
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-}
-namespace velkor::ui {
-class IMainController;
-}
 
 namespace velkor::jackpots {
 

@@ -4,16 +4,12 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "base/time/date_time.h"
+#include "games/forward.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-class Json;
-}  // namespace velkor
 
 /// What the game server reports of its jackpot pools.
 namespace velkor::jackpots {

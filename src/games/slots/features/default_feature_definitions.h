@@ -1,15 +1,12 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/features/slots_moment.h"
 #include "games/slots/model/config/features_config.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::sequencer {
-struct EventNames;
-}
 
 /// The choreography of a slot whose document doesn't configure one.
 namespace velkor::slots {

@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/features/i_slots_feature.h"
 #include "sequencer/playback/runnable_event_sequence.h"
 
@@ -9,10 +10,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class LatestSpinSource;
-class SlotsCommonEventParamsFactory;
-struct LatestSlotsSpin;
 
 /// Base of the features whose whole presentation can be listed from the latest reply before its first event is raised.
 class EventListFeature : public ISlotsFeature {

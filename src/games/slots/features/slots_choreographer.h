@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/features/slots_moment.h"
 #include "games/slots/model/config/features_config.h"
 
@@ -10,13 +11,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor::games {
-class ReelSpinEvents;
-}
-
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
 
 /// Runs the features of a moment one after another, as the slot's document or else the defaults list them.
 class SlotsChoreographer {

@@ -2,15 +2,13 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/wins/i_post_win_features.h"
 
 namespace velkor::slots {
 
-class BasicSlotsModel;
 class FillPaylineController;
 class IFreeSpinsController;
-class IProgressiveSlotsController;
-class LatestSpinSource;
 class SlotsChoreographer;
 
 /// What the spin controller calls at each moment at which features run. `Intro` comes once, when the slot is entered.

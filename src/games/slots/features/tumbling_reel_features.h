@@ -2,6 +2,7 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/features/event_list_feature.h"
 
 #include <string_view>
@@ -9,12 +10,7 @@
 namespace velkor::slots {
 
 class IReelTumbler;
-class LatestSpinSource;
-class ReelsView;
 class TumbleEventParamsFactory;
-class TumbleFactory;
-class WinCelebrationEvents;
-struct Tumble;
 
 /// Presents the step of a cascade that the latest reply holds: the winning symbols leave and are paid, the others fall,
 /// and new ones drop in. For the spin that starts a cascade it raises `InitialCelebration` instead.

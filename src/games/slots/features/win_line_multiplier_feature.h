@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "games/forward.h"
 #include "games/slots/features/i_slots_feature.h"
 #include "games/slots/model/feature_models.h"
 
@@ -8,15 +9,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-struct EventParams;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class ISlotSymbolLookup;
 
 /// Presents the multipliers that lie on cells: `Start`, then `Symbol` for each of them, then `End`.
 class WinLineMultiplierFeature final : public ISlotsFeature {

@@ -3,35 +3,9 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/game_engine.h"
-
-namespace velkor::analytics {
-class BIEventFacts;
-class IEventTracker;
-struct AWSBIEventDetails;
-}  // namespace velkor::analytics
-namespace velkor::games {
-class IBetModel;
-class ServerGameId;
-struct BasicSlotsBetTierState;
-}  // namespace velkor::games
-namespace velkor::player {
-class PlayerProgressManager;
-}
-namespace velkor::sequencer {
-class EventAction;
-}
-namespace velkor::social {
-class IBraskEventTracker;
-class SocialAnalyticsTracker;
-}  // namespace velkor::social
+#include "games/forward.h"
 
 namespace velkor::slots {
-
-class AutomaticPlaysModel;
-class IProgressiveSlotsController;
-class LatestSpinSource;
-class ReelsInteractionController;
-class SlotHooks;
 
 /// A slot's analytics events. Features add their share of a spin's record through `SlotHooks::describeSpin`.
 class BasicSlotsBILogger final : public games::IBILogger {

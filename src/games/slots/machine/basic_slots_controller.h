@@ -5,30 +5,17 @@
 #include "base/reflect/inject.h"
 #include "games/core/context/sub_game_loader.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 #include "games/slots/machine/spin/spin_loop.h"
 #include "games/slots/model/machine_interfaces.h"
 
 #include <functional>
 
-namespace velkor::games {
-class ResumeSignal;
-}
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-
 namespace velkor::slots {
 
-class BasicSlotsBILogger;
 class BasicSlotsView;
-class IProgressiveSlotsController;
-class IQuestSlotsController;
 class PayTableDialog;
-class SlotBetController;
 class SlotEventsController;
-class SlotHooks;
-class SlotsGameFeaturesController;
-struct SlotOptions;
 
 /// The life cycle of a slot: opens, pauses, resumes and closes it. `SpinLoop` plays the spins.
 class BasicSlotsController final : public games::IGameEngineController,

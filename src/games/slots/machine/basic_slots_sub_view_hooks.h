@@ -3,29 +3,12 @@
 #include "base/async/subscription.h"
 #include "framework/source.h"
 #include "games/core/context/game_sub_view_hooks.h"
-
-namespace velkor {
-class ContextDestroyedSignal;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::games {
-class ServerGameId;
-}
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainView;
-class SoundManager;
-}  // namespace velkor::ui
+#include "games/forward.h"
 
 namespace velkor::slots {
 
 class BasicSlotsController;
 class SpinLoop;
-struct SlotOptions;
 
 /// What a slot does when its screen appears and goes: the UI lock, the back button, the session, and its sounds.
 class BasicSlotsSubViewHooks final : public games::GameSubViewHooks {

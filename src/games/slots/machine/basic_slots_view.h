@@ -2,25 +2,12 @@
 
 #include "base/reflect/inject.h"
 #include "games/core/game_engine.h"
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class NewPopsicle;
-class NewPopsicleMessage;
-class ReelsInteractionController;
-class ReelsView;
-class SlotHooks;
-class SlotSidebar;
 class StickySymbolsController;
 class WinningCombinationsCelebrationController;
-class WinningCombinationsController;
 
 /// Builds the pieces of a slot's screen in their order. For the symbols on the reels see `SlotSymbolLookup`.
 class BasicSlotsView final : public games::IGameEngineView {

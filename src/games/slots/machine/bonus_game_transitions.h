@@ -2,38 +2,14 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/playfield/symbol.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-struct GameManager;
-}
-namespace velkor::games {
-class GameStateLoader;
-class GameTransferResolver;
-class SubGameLoader;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class IActionRouter;
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class BasicSlotsModel;
-class FreeSpinsModel;
-class IProgressiveSlotsController;
-class LatestSpinSource;
-class NewPopsicle;
-class PaylinesEventsController;
-class PlayfieldModel;
-class SlotBonusGames;
-class SpinButtonController;
-class WinningCombinationsController;
 
 /// Pauses the slot for a bonus game, starts that, and resumes the slot afterwards.
 class BonusGameTransitions {

@@ -3,25 +3,9 @@
 #include "base/reflect/inject.h"
 #include "framework/context_binding_module.h"
 #include "framework/source.h"
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-class IActionRouter;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
-
-class BasicSlotsBILogger;
-struct BasicSlotsConfig;
 
 /// The pay table that the document of this slot's context names.
 class PayTableDialog {

@@ -5,29 +5,12 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <vector>
 
-namespace velkor {
-class BoxCollider;
-class Scene;
-struct Touch;
-}  // namespace velkor
-namespace velkor::ui {
-class CameraManager;
-class ClientConfigLoader;
-class RaycastManager;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::slots {
-
-class BasicSlotsModel;
-class ReelsView;
-class SlotsLockingModel;
-class WinningCombinationsController;
-struct BasicSlotsSignals;
 
 enum class SwipeState { NonSwipe, SwipeUp, SwipeDown };
 

@@ -3,23 +3,12 @@
 #include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::games {
-class IBetModel;
-struct BasicSlotsBetTierState;
-}  // namespace velkor::games
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class FreeSpinsModel;
 class InitialBetCalculator;
 class LastBet;
-class SpinButtonController;
-struct SharedSlotSignals;
-struct SlotOptions;
 
 /// Sets a slot's bet: as the player chooses, and otherwise on opening, for a bonus game, and when chips run low. A paid
 /// spin never costs more than the last one unless the player has raised the bet.

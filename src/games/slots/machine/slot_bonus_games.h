@@ -2,25 +2,13 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "sequencer/routing/reroute_transfer.h"
 
 #include <optional>
 #include <string_view>
 
-namespace velkor::sequencer {
-class GameManifestModel;
-class PresetEventActionLoader;
-struct BonusGameManifestItem;
-struct GameManifestItem;
-}  // namespace velkor::sequencer
-
-namespace velkor::games {
-class ReelSpinEvents;
-}
-
 namespace velkor::slots {
-
-struct BasicSlotsState;
 
 /// The bonus game within the slot: the first whose id is `bonusId`, or else the last whose id is `trigger`.
 const sequencer::BonusGameManifestItem* FindAdditiveBonusGame(const sequencer::GameManifestItem& game,

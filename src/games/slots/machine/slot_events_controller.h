@@ -4,25 +4,9 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
-
-namespace velkor::games {
-class GameInitializer;
-}
-namespace velkor::sequencer {
-class IEventExecutor;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
-
-class SymbolMapSwapController;
-struct BasicSlotsConfig;
-struct BasicSlotsSignals;
-struct SharedSlotSignals;
-
-class BasicSlotsModel;
-class SlotsCommonEventParamsFactory;
-class SpinButtonController;
-enum class SpinState;
 
 /// Raises a slot's events outside its spins: initialisation, bet changes, the bet bar, and idling.
 class SlotEventsController {

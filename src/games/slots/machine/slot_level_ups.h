@@ -3,20 +3,9 @@
 #include "base/async/subscription.h"
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::meta {
-class ILevelUpController;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
-
-class BasicSlotsModel;
 
 /// Shows what a new level brings between two spins, or at once while the slot waits for the player. After a player who
 /// has left before that, or been called to a bonus game, the next slot does.

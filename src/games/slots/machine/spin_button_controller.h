@@ -6,40 +6,14 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/machine_interfaces.h"
 
 #include <optional>
 #include <string>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::sequencer {
-class EventSequencer;
-class ICommonEventParamsFactory;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class SpinButton;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::slots {
 
-class AutomaticPlaysModel;
-class FreeSpinsModel;
-class IProgressiveSlotsController;
-class ISlamStopController;
-class SlotsLockingModel;
-class TumbleStateModel;
-struct BasicSlotsConfig;
-struct BasicSlotsSignals;
 struct SpinButtonConfig;
 struct SpinModeButtonStateOverride;
 

@@ -2,6 +2,7 @@
 
 #include "framework/source.h"
 #include "games/core/game_engine.h"
+#include "games/forward.h"
 #include "games/slots/model/basic_slots_signals.h"
 #include "games/slots/model/cells.h"
 
@@ -9,19 +10,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::sequencer {
-struct InitSettingConfig;
-}
-
 namespace velkor::slots {
-
-class LatestSpinSource;
-class SlotsResponseRequester;
-class SymbolGroupCountEvents;
-struct BasicSlotsConfig;
 
 /// Where the root context binds this, slots have no spin button, bet bar or accumulators. A swipe still spins.
 struct NoSlotControls {};

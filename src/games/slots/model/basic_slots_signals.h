@@ -4,10 +4,10 @@
 #include "base/decimal.h"
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-struct LatestSlotsSpin;
 struct WinEventParams;
 
 enum class SpinState {

@@ -2,20 +2,13 @@
 
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/cells.h"
 
 #include <string_view>
 
-namespace velkor::games {
-struct ScatterWinMultiplierSpinEventData;
-struct WinLineMultiplier;
-struct WinLineMultiplierSpinEventData;
-}  // namespace velkor::games
-
 /// What single events of the latest spin mean for a cell or a reel.
 namespace velkor::slots {
-
-class LatestSpinSource;
 
 /// Multipliers that lie on cells and apply to the lines through them.
 class WinLineMultiplierModel {

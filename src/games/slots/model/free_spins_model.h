@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "games/forward.h"
 #include "games/slots/model/playfield/slots_playfield_factory.h"
 
 #include <cstddef>
@@ -10,8 +11,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-struct LatestSlotsSpin;
 
 /// One set of free spins.
 struct FreeSpinState {

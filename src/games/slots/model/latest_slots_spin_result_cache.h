@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/spins/spin_event_data.h"
+#include "games/forward.h"
 #include "games/slots/model/reply_records.h"
 
 #include <memory>
@@ -10,14 +11,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor::sequencer {
-class DictionaryParam;
-}
-
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
-struct LatestSlotsSpin;
 
 /// The counter changes of a reply that one entry of "BatchedVelkorCounterEvents" collects.
 struct BatchedVelkorCounterEventData {

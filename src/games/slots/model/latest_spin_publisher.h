@@ -1,15 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 namespace velkor::slots {
-
-class FreeSpinsModel;
-class LatestSlotsSpinResultCache;
-class LatestSpinSource;
-class SymbolGroupCountCache;
-struct BasicSlotsSignals;
-struct LatestSlotsSpin;
 
 /// Makes a result the latest spin: updates the model, then tells the rest of the slot.
 class LatestSpinPublisher {

@@ -1,16 +1,13 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/playfield/slots_playfield.h"
 
 #include <string>
 #include <utility>
 
 namespace velkor::slots {
-
-class FreeSpinsModel;
-class ISlotSymbolLookup;
-class LatestSpinSource;
 
 /// Tells which symbol a cell has: from the latest spin, unless another playfield has been switched in. Names are empty
 /// while the slot has never been played.

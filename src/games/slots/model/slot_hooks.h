@@ -6,23 +6,15 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::analytics {
-struct AWSBIEventDetails;
-}
-
 /// Where optional features join a slot's life cycle and its spins. The machine knows none of them: a feature's binding
 /// module rebinds its interface, whose default bodies are a slot without that feature, or listens to a signal.
 namespace velkor::slots {
-
-struct PopsicleConfig;
 
 /// Moments that any number of features may share. The machine waits for the tasks of the first two.
 class SlotHooks {

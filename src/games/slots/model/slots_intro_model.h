@@ -1,20 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <set>
 #include <string>
-
-namespace velkor {
-class PlayerPrefs;
-}
-namespace velkor::games {
-class ServerGameId;
-}
-namespace velkor::ui {
-class ClientConfigLoader;
-}
 
 namespace velkor::slots {
 

@@ -2,14 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/log/log.h"
+#include "games/forward.h"
 #include "games/slots/model/replies/latest_spin_converter.h"
 
 #include <deque>
 #include <memory>
 
-namespace velkor::games {
-class GameReloader;
-}
 namespace velkor::network {
 template <class T>
 struct ApiReply;
@@ -17,8 +15,6 @@ struct ApiReply;
 
 namespace velkor::slots {
 
-class BasicSlotsNetworkDelegate;
-class ISlotConsumables;
 class LatestSpinPublisher;
 
 /// Sends a slot's spins and tumbles, and publishes each reply as the latest spin:

@@ -2,14 +2,12 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <span>
 #include <string>
 
 namespace velkor::slots {
-
-class LatestSpinSource;
-struct BasicSlotsConfig;
 
 /// Adds the configured symbols where a reel's result meets the strip that spins above or below it.
 class SymbolsInsertionModel {

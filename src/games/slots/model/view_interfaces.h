@@ -1,14 +1,13 @@
 #pragma once
 
 #include "engine/math.h"
+#include "games/forward.h"
 #include "games/slots/model/cells.h"
 
 #include <string>
 
 /// What the model needs from the views built on top of it.
 namespace velkor::slots {
-
-class SlotsPlayfield;
 
 /// The symbols on the screen.
 class ISlotSymbolLookup {

@@ -3,6 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/model/cells.h"
 
@@ -11,28 +12,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class CoroutineWithIdTracker;
-class IEventExecutor;
-class ViewLookup;
-struct EventParams;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class IProgressiveSlotsController;
-class ISlamStopController;
-class IStickySubSymbolsModel;
-class LatestSpinSource;
-class ReelStripsModel;
-class ReelView;
-class ReelsView;
-class SlotsCommonEventParamsFactory;
-class SymbolGroupCountEvents;
-struct BasicSlotsConfig;
 
 /// Raises the events of a reel and its symbols: intro, anticipation, landing, bounce and swaps.
 class ReelEventsController {

@@ -2,10 +2,10 @@
 
 #include "base/reflect/inject.h"
 #include "engine/animation/tween.h"
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class ReelsView;
 struct SymbolTumbleUpdate;
 
 /// Moves one symbol of a cascade to its new cell, after the reel's column has been rearranged. The default body moves

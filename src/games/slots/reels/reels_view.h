@@ -3,24 +3,16 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/reels/reel_view.h"
 
 #include <memory>
 #include <vector>
 
-namespace velkor::ui {
-class ViewContainer;
-}
-
 namespace velkor::slots {
 
 class ReelStopper;
-class ReelEventsController;
-class ReelStripsModel;
-class FreeSpinsModel;
 class SlotsReelFactory;
-class SlotsSymbolFactory;
-class SubSymbolController;
 
 /// All reels of a slot: builds them under the view "reels", and starts and stops them one after another.
 ///

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/reels/reel_view.h"
 #include "games/slots/reels/stopping/reel_stop_strategy.h"
 
@@ -9,12 +10,9 @@
 
 namespace velkor::slots {
 
-class LatestSpinSource;
 class NudgingReelsModel;
-class ReelEventsController;
 class ReelViewSymbolModel;
 class SymbolsInsertionModel;
-class TallSymbolsModel;
 
 /// Base of the reels whose column scrolls: each position that leaves at the bottom enters at the top with the next
 /// symbol, of the strip while it spins, then of the result until that lies in the window.

@@ -1,24 +1,12 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/view_interfaces.h"
 
 #include <string>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-
 namespace velkor::slots {
-
-class LatestSpinSource;
-class ReelsView;
-class SlotSymbolView;
-class SubSymbolController;
-class SymbolFactory;
 
 /// Finds what the screen shows at a cell, for features, wins and event parameters. A cell outside the reels throws.
 class SlotSymbolLookup final : public ISlotSymbolLookup {

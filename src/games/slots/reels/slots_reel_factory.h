@@ -2,20 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 
 #include <memory>
 
-namespace velkor {
-class GameObject;
-}
-
 namespace velkor::slots {
-
-class ReelStripSwapper;
-class ReelStripsModel;
-class ReelView;
-class SlotSymbolViews;
-class SlotsSymbolFactory;
 
 using ReelViewFactory = Factory<ReelView(std::unique_ptr<SlotSymbolViews>)>;
 using SlotSymbolViewsFactory = Factory<SlotSymbolViews(int, Ref<GameObject>)>;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/reels/scrolling_reel_view.h"
 #include "games/slots/reels/strips/reel_view_symbol_model.h"
 
@@ -7,9 +8,6 @@
 #include <utility>
 
 namespace velkor::slots {
-
-class PreTransformSymbolModel;
-class TallSymbolsModel;
 
 /// The classic reel, which moves itself and runs onto its result as soon as it is told to stop.
 class SpinningReelView final : public ScrollingReelView {

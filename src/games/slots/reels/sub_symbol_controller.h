@@ -5,6 +5,7 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/component.h"
 #include "engine/templates/templates.h"
+#include "games/forward.h"
 #include "games/slots/model/cells.h"
 
 #include <map>
@@ -14,11 +15,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class ReelView;
-class ReelsView;
-class SlotSymbolView;
-struct Tumble;
 
 /// A sub-symbol with remaining spins stays in place while its reel spins, whatever its strategy.
 enum class SubSymbolAttachmentStrategy {

@@ -2,20 +2,10 @@
 
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/basic_slots_event.h"
 
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-
 namespace velkor::slots {
-
-class FreeSpinsModel;
-class PlayfieldModel;
-class ReelEventsController;
-class ReelStripSwapper;
-class ReelsView;
-class SlotsCommonEventParamsFactory;
 
 enum class FreeSpinsTransitionType { FromFreeSpin, ToFreeSpin, SwitchFreeSpin };
 

@@ -3,16 +3,10 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "engine/templates/templates.h"
+#include "games/forward.h"
 #include "ui/effects/accumulator_config.h"
 
-namespace velkor::config {
-class ConfigsMap;
-class IAssetBundleLoader;
-}  // namespace velkor::config
-
 namespace velkor::slots {
-
-class GameSidebarController;
 
 /// Loads an accumulator's art and adds it to the side bar. Without its settings, its own template or its roundel, it
 /// adds nothing.

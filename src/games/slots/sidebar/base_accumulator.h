@@ -4,15 +4,9 @@
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
 #include "engine/templates/templates.h"
+#include "games/forward.h"
 
 #include <string>
-
-namespace velkor {
-class EventManager;
-}
-namespace velkor::ui {
-class SoundManager;
-}
 
 namespace velkor::slots {
 

@@ -1,17 +1,13 @@
 #pragma once
 
 #include "engine/scene/game_object.h"
+#include "games/forward.h"
 #include "ui/viewport/hud_item.h"
 
 #include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::ui {
-class ISubViewController;
-class ViewContainer;
-}  // namespace velkor::ui
 
 namespace velkor::slots {
 

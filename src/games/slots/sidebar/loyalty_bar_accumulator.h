@@ -1,20 +1,10 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/sidebar/base_accumulator.h"
 #include "network/models/common_response.h"
 
 #include <optional>
-
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::meta {
-class IDailyGift;
-}
-namespace velkor::ui {
-class CurrencyFly;
-class IMainView;
-}  // namespace velkor::ui
 
 namespace velkor::slots {
 

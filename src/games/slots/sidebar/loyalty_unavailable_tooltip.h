@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
-
-namespace velkor {
-class DeviceClock;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 

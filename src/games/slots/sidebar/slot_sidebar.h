@@ -4,27 +4,11 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
-
-namespace velkor {
-class EventManager;
-class FeatureRegistry;
-}  // namespace velkor
-namespace velkor::config {
-class ConfigsMap;
-class IAssetBundleLoader;
-}  // namespace velkor::config
-namespace velkor::player {
-class PlayerProgressManager;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class BasicSlotsModel;
-class GameSidebarController;
-class LatestSpinSource;
-class SlotHooks;
 class TextIconAccumulator;
-struct BasicSlotsConfig;
 
 /// Puts a slot's accumulators on its side bar, and keeps them up to date with the server's replies.
 class SlotSidebar {

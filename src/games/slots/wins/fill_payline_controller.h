@@ -3,21 +3,12 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/cells.h"
 
 #include <vector>
 
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class ISlotSymbolLookup;
-class LatestSpinSource;
-struct BasicSlotsConfig;
-struct LatestSlotsSpin;
 
 /// The cells, each once, of winning paylines whose first symbols all belong to a group of "FillPaylineCelebration".
 std::vector<SymbolCoordinate> FindFilledPaylineCells(const BasicSlotsConfig& config, const LatestSlotsSpin& spin);

@@ -2,26 +2,16 @@
 
 #include "base/async/started_task.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/wins/winning_combination_cycle.h"
 
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class IEventExecutor;
-class ViewLookup;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
 
 class IPaylineView;
-class PlayfieldModel;
-class SlotsCommonEventParamsFactory;
-class TallSymbolsModel;
 
 /// An event about a winning symbol, and the one that a tall symbol raises as well.
 struct SymbolWinEvent {

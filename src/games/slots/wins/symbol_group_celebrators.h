@@ -4,23 +4,13 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/config/win_config.h"
 #include "games/slots/wins/i_winning_combination_celebrator.h"
 
 #include <optional>
 
-namespace velkor {
-class GameObject;
-class Template;
-}  // namespace velkor
-
 namespace velkor::slots {
-
-class PaylinesEventsController;
-class SlotSymbolLookup;
-class SymbolWinController;
-class WinViews;
-struct BasicSlotsConfig;
 
 /// Shows a combination without a line: its symbols are highlighted, and the last one is labelled with the amount.
 class SymbolGroupCelebrator : public IWinningCombinationCelebrator {

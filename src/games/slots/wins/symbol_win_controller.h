@@ -4,26 +4,14 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/config/win_config.h"
 #include "games/slots/wins/winning_combination_cycle.h"
 
 #include <optional>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-}
-
 namespace velkor::slots {
-
-class IWinDisplay;
-class LatestSpinSource;
-class PaylinesEventsController;
-class SlotSymbolLookup;
-class SubSymbolController;
-class SymbolFactory;
-class WinViews;
-struct BasicSlotsConfig;
 
 /// Sets winning symbols off from the reels: moves them to the win sorting layers and draws highlight boxes.
 class SymbolWinController {

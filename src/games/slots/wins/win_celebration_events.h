@@ -2,27 +2,14 @@
 
 #include "base/async/started_task.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/wins/win_event_params.h"
 
 #include <memory>
 #include <string>
 
-namespace velkor::games {
-class IBetModel;
-class WinCelebrationResolver;
-}  // namespace velkor::games
-namespace velkor::sequencer {
-class IEventExecutor;
-class ITessivarController;
-struct EventParams;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
 
-class AutomaticPlaysModel;
-class ISlotSymbolLookup;
-class LatestSpinSource;
-class SlotsCommonEventParamsFactory;
 struct SlotsWin;
 
 /// Finds the tier of a win, and raises the events of its celebration.

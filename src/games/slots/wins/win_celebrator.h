@@ -2,25 +2,14 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/playfield/winning_combination.h"
 #include "games/slots/wins/win_event_params.h"
 
-namespace velkor::games {
-class WinCelebrationResolver;
-}
-
 namespace velkor::slots {
 
-class AutomaticPlaysModel;
-class BasicSlotsModel;
-class FreeSpinsModel;
 class IPostWinFeatures;
-class ISlotConsumables;
 class ISpinButtonController;
-class WinCelebrationEvents;
-class WinningCombinationsController;
-enum class SpinState;
-struct SharedSlotSignals;
 
 /// Celebrates the result of every spin and tumble, also one without a win: shows all combinations at once, plays the
 /// celebration of the win's tier, and clears them again.

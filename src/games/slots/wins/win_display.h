@@ -2,11 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/config/win_config.h"
 
 namespace velkor::slots {
 
-struct BasicSlotsConfig;
 struct SymbolConfig;
 
 /// The section of the slot's document that says how one kind of win is shown: cycle times, highlights and layers.

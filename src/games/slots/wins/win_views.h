@@ -7,24 +7,11 @@
 #include "config/i_asset_bundle_loader.h"
 #include "engine/math.h"
 #include "engine/scene/anchor_location.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
-
-namespace velkor {
-class GameObject;
-class Template;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class ViewContainer;
-}
 
 namespace velkor::slots {
 

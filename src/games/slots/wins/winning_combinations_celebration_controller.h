@@ -2,16 +2,14 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/wins/winning_combination_cycle.h"
 
 namespace velkor::slots {
 
-class IWinDisplay;
 class IWinningCombinationCelebrator;
-class PaylinesEventsController;
 class ScatterWinDisplay;
 class ScatterWinningCombinationCelebrator;
-class SymbolWinController;
 
 /// Shows a spin's winning combinations through the celebrators: all at once, or one after another.
 class WinningCombinationsCelebrationController {

@@ -2,12 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/wins/winning_combinations_celebration_controller.h"
 
 namespace velkor::slots {
 
 class IPopsicleMessage;
-class LatestSpinSource;
 
 /// What the rest of the slot calls to show the latest spin's wins. It tells the bet bar what each line pays.
 class WinningCombinationsController {

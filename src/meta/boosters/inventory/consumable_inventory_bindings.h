@@ -1,10 +1,8 @@
 #pragma once
 
-#include <string_view>
+#include "meta/forward.h"
 
-namespace velkor {
-class FeatureRegistry;
-}
+#include <string_view>
 
 namespace velkor::meta {
 

@@ -3,19 +3,15 @@
 #include "base/async/signal.h"
 #include "base/async/task_loop.h"
 #include "meta/boosters/inventory/consumable_inventory_model.h"
+#include "meta/forward.h"
 
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-
 namespace velkor::meta {
 
-class ConsumableInventoryBILogger;
 class ConsumableInventoryEventParamsFactory;
 
 /// Plays the events of an inventory widget, and keeps its selection.

@@ -1,22 +1,14 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/params/event_params_factory.h"
 
 #include <memory>
 
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::ui {
-class RootEventParamsFactory;
-}
-
 namespace velkor::meta {
 
 class ConsumableInventoryModel;
-class QuestMetaModel;
-class FelganDrawPackagesMetaModel;
 struct ConsumableInventoryItem;
 
 /// Makes the parameters of an inventory widget's events.

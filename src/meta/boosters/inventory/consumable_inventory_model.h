@@ -3,15 +3,13 @@
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
 #include "meta/consumables/model/quessa_consumables_model.h"
+#include "meta/forward.h"
 
 #include <cstdint>
 #include <string_view>
 #include <vector>
 
 namespace velkor::meta {
-
-class PendingConsumables;
-class QuessaBoostsModel;
 
 enum class ConsumableInventoryItemType : uint8_t { Default, Header, Separator, Footer };
 ENUM_NAMES(ConsumableInventoryItemType, Default, Header, Separator, Footer)

@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
 #include "meta/boosters/store/felgan_store_configs.h"
+#include "meta/forward.h"
 #include "player/unlock_configs.h"
 
 #include <algorithm>
@@ -11,21 +12,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class ConfigManager;
-class DeviceClock;
-class Logger;
-}  // namespace velkor
-namespace velkor::commerce {
-class PurchasePackageStore;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
 
 namespace velkor::meta {
 

@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "meta/forward.h"
 #include "player/unlock_configs.h"
 #include "ui/dialogs/dialog_waits.h"
 
@@ -10,38 +11,8 @@
 #include <optional>
 #include <string>
 
-namespace velkor {
-class EventManager;
-class GameObject;
-class Logger;
-}  // namespace velkor
-namespace velkor::commerce {
-class PurchaseFlowController;
-}
-namespace velkor::network {
-class CommonResponseProcessor;
-class INetworkErrorHandler;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::player {
-class BalancesApiController;
-class PlayerProgressManager;
-}  // namespace velkor::player
-namespace velkor::sequencer {
-class IActionRouter;
-}
-namespace velkor::ui {
-class IFelganDialogDisplayer;
-}
-
 namespace velkor::meta {
 
-class BasicGachaApiController;
-class QuessaConsumablesApiController;
-struct QuessaSignals;
-
-class FelganDrawPackagesMetaModel;
-class FelganStoreGroupBITracker;
 enum class BoosterPurchaseFailReason : uint8_t;
 
 /// Buys packs of boosters. One for the application, so that a purchase outlives the screen that began it.

@@ -2,6 +2,7 @@
 
 #include "base/reflect/enum_names.h"
 #include "meta/consumables/model/quessa_flavor_model.h"
+#include "meta/forward.h"
 
 #include <cstdint>
 #include <map>
@@ -9,15 +10,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor::analytics {
-class IEventTracker;
-struct AWSBIEventDetails;
-struct BoosterPair;
-}  // namespace velkor::analytics
-
 namespace velkor::meta {
-
-class FelganDrawPackagesMetaModel;
 
 enum class BoosterPurchaseSource : uint8_t { BoosterStore, BoosterInventory };
 ENUM_NAMES(BoosterPurchaseSource, BoosterStore, BoosterInventory)

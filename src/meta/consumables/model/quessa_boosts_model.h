@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "network/models/inventory.h"
 
 #include <cstdint>
@@ -10,9 +11,6 @@
 #include <vector>
 
 namespace velkor::meta {
-
-class QuessaTagger;
-struct QuessaSignals;
 
 /// An increase that the server applied to an outcome.
 struct Boost : network::BoostModel {

@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "meta/consumables/model/countables_model.h"
 #include "meta/consumables/model/quessa_flavor_model.h"
+#include "meta/forward.h"
 #include "network/models/inventory.h"
 
 #include <optional>
@@ -10,14 +11,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class ServerTime;
-}
-
 namespace velkor::meta {
-
-class QuessaTagger;
-struct QuessaSignals;
 
 /// What the server has said of a consumable.
 struct UpdatedConsumableState : network::ConsumableState {

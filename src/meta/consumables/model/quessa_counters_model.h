@@ -2,18 +2,12 @@
 
 #include "base/reflect/inject.h"
 #include "meta/consumables/model/countables_model.h"
+#include "meta/forward.h"
 
 #include <optional>
 #include <string_view>
 
-namespace velkor::network {
-struct CounterModels;
-}
-
 namespace velkor::meta {
-
-class QuessaTagger;
-struct QuessaSignals;
 
 /// Numbers that the server keeps of the player's progress.
 class QuessaCountersModel {

@@ -4,19 +4,13 @@
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::meta {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 
 #include <optional>
 #include <string>
@@ -9,8 +10,6 @@
 
 namespace velkor::meta {
 
-class ActiveTimersModel;
-class QuessaTagger;
 struct ActiveGlobalBoost;
 
 /// The boosts that run for all players. Each one with an end date has a timer with the boost's tags.

@@ -3,17 +3,11 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
 
 namespace velkor::meta {
 

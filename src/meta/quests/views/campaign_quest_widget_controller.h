@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/source.h"
+#include "meta/forward.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/quests/quest_views.h"
 #include "meta/quests/views/quest_count_down.h"
@@ -11,23 +12,9 @@
 #include <string>
 #include <utility>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-class PresetEventActionLoader;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::meta {
 
 class ConsumablePauser;
-class PendingConsumables;
 
 struct WheelProgressParams {
   float duration = 0;  // in milliseconds

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "meta/forward.h"
 #include "meta/quests/quest_meta_model.h"
 #include "meta/quests/views/quest_count_down.h"
 #include "sequencer/params/action_params.h"
@@ -12,19 +13,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::social {
-class ISocialAuthFlowController;
-}
-
 namespace velkor::meta {
-
-class PendingConsumables;
 
 /// Builds the path of milestones in the quest dialog and raises the events that style its pieces. Each call is about
 /// the campaign quest that is on display at that moment. Paths and targets come in the order of the milestones.

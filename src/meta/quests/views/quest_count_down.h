@@ -4,17 +4,11 @@
 #include "base/reflect/inject.h"
 #include "base/time/date_time.h"
 #include "engine/scene/game_object.h"
+#include "meta/forward.h"
 
 #include <string_view>
 
-namespace velkor {
-class Logger;
-class ServerTime;
-}  // namespace velkor
-
 namespace velkor::meta {
-
-class QuestMetaModel;
 
 /// Shows, for the campaign quest on display, either a timer or a word: the days left, or how the quest has ended.
 class QuestCountDown {

@@ -1,22 +1,14 @@
 #pragma once
 
+#include "meta/forward.h"
+
 #include <memory>
 #include <string>
 #include <vector>
 
-namespace velkor::config {
-struct AssetData;
-}
-namespace velkor::sequencer {
-struct EventParams;
-class ListParam;
-}  // namespace velkor::sequencer
-
 /// The event parameters that the widgets, dialogs and cards of challenges have in common.
 namespace velkor::meta {
 
-class QuestModel;
-class SagaMap;
 struct SagaChallengeDiffcultyTaskConfig;
 
 /// Adds to `AddQuestParams` the ids of the quest's challenge, and the node's display text as "StringValue".

@@ -6,6 +6,7 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "meta/forward.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/params/action_records.h"
@@ -16,30 +17,9 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-class Logger;
-}  // namespace velkor
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IDialogQueueManager;
-class ILegacyDialogFactory;
-class ISlotsTutorialManager;
-class ScalingButton;
-}  // namespace velkor::ui
-
 namespace velkor::meta {
 
-class NodeLeaderboard;
-class SagaBILogger;
 class SagaChallengePage;
-class SagaMap;
-class SagaMapMetaModel;
-class SagaQuestModel;
 
 /// The dialog of a node: a tab for each difficulty, the selected one's tasks and limits, arrows to the neighbours, and
 /// the play button. `SagaChallengePage` shows the node; this handles the buttons.

@@ -2,13 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_node.h"
 #include "sequencer/playback/raise_event.h"
 
 namespace velkor::meta {
-
-class SagaLeaderboards;
 
 /// Shows a node's friends leaderboard in a dialog: raises "OnLeaderboardLoading", then "OnLeaderboardLoaded" with the
 /// "Count" of rows and "OnLeaderboardItem" for each, the best first.

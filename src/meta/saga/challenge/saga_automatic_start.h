@@ -3,29 +3,12 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/playback/raise_event.h"
 
-#include <cstdint>
 #include <string_view>
 
-namespace velkor {
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::ui {
-class ISlotsTutorialManager;
-}
-
 namespace velkor::meta {
-
-class QuestMetaModel;
-class SagaChallengeStarter;
-class SagaMapMetaModel;
-class SagaWidgetButtons;
-enum class SagaBiEnum : uint8_t;
 
 /// What the widgets of all slots share.
 struct SagaWidgetSession {

@@ -3,6 +3,7 @@
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
 #include "engine/templates/templates.h"
+#include "meta/forward.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_node.h"
 #include "sequencer/playback/raise_event.h"
@@ -13,22 +14,8 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::player {
-class ContentUnlockCheat;
-class UnlockablesManager;
-}  // namespace velkor::player
-
 namespace velkor::meta {
 
-class SagaMapMetaModel;
-class SagaMetaModel;
-class SagaQuestModel;
 struct SagaChallengeDifficultyConfig;
 
 enum class ChallengeButtonState : uint8_t { Finished, Normal, Locked };

@@ -2,30 +2,13 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 
-#include <cstdint>
 #include <optional>
 #include <string>
 
-namespace velkor::sequencer {
-class GameManifestModel;
-class IActionRouter;
-class PresetEventActionLoader;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IMainController;
-}
-
 namespace velkor::meta {
-
-class QuestMetaModel;
-class SagaApiController;
-class SagaBILogger;
-class SagaMapMetaModel;
-class SagaMetaModel;
-
-enum class SagaBiEnum : uint8_t;
 
 /// Joins challenges and leads to their screens. One for the application: a request outlives the dialog that asked.
 class SagaChallengeStarter {

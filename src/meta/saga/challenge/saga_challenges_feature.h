@@ -1,11 +1,6 @@
 #pragma once
 
-namespace velkor {
-class FeatureRegistry;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
+#include "meta/forward.h"
 
 namespace velkor::meta {
 

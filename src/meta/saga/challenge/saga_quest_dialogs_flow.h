@@ -3,6 +3,7 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/routing/event_action.h"
@@ -13,31 +14,7 @@
 #include <string_view>
 #include <utility>
 
-namespace velkor {
-class EventManager;
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-}
-namespace velkor::ui {
-class IDialogQueueManager;
-class IFelganDialogDisplayer;
-class IMainController;
-}  // namespace velkor::ui
-
 namespace velkor::meta {
-
-class IChallengeSlot;
-class SagaApiController;
-class SagaBILogger;
-class SagaEventActionFactory;
-class SagaMapMetaModel;
-class SagaQuestModel;
 
 /// A parameter of the complete dialog, which then has no buttons that lead away from the slot.
 inline constexpr std::string_view kBonusGameFollows = "BonusGameFollows";

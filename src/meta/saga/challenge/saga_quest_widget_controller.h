@@ -4,6 +4,7 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "meta/forward.h"
 #include "sequencer/params/action_params.h"
 #include "sequencer/params/event_params.h"
 #include "sequencer/playback/raise_event.h"
@@ -11,32 +12,12 @@
 #include <cstdint>
 #include <memory>
 
-namespace velkor {
-class Logger;
-class PlayerPrefs;
-}  // namespace velkor
-namespace velkor::sequencer {
-class GameManifestModel;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IDialogQueueManager;
-class IMainController;
-class ISlotsTutorialManager;
-class SpriteWheelWedge;
-}  // namespace velkor::ui
-
 namespace velkor::meta {
 
-class IChallengeSlot;
 class LevelUpController;
 class SagaAutomaticStart;
 class SagaQuestDialogsFlow;
-class SagaWidgetButtons;
 
-class QuestMetaModel;
-class QuestModel;
-class SagaMapMetaModel;
-struct QuestSpinEvent;
 struct QuestSpinUpdatedTask;
 enum class QuestWidgetSequenceEnum : uint8_t;
 

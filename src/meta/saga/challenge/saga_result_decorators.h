@@ -4,6 +4,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "meta/forward.h"
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/model/saga_state.h"
 #include "sequencer/params/action_records.h"
@@ -13,35 +14,7 @@
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Logger;
-}
-namespace velkor::network {
-class AwardInfoUtils;
-}
-namespace velkor::player {
-class UnlockablesManager;
-}
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-class PresetEventActionLoader;
-class ViewLookup;
-struct EventActionCallbackParams;
-struct EventParams;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class IFelganDialogDisplayer;
-}
-
 namespace velkor::meta {
-
-class FelganStoreGroupBITracker;
-class NodeLeaderboard;
-class SagaMap;
-class SagaMapMetaModel;
-class SagaQuestModel;
-struct QuessaSignals;
 
 using SagaResultDecoratorsServices =
     Uses<network::AwardInfoUtils, FelganStoreGroupBITracker, ui::IFelganDialogDisplayer, QuessaSignals, SagaMap,

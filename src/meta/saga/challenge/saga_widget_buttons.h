@@ -3,30 +3,13 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "meta/forward.h"
 #include "sequencer/params/action_params.h"
 
 #include <memory>
 #include <utility>
 
-namespace velkor {
-class PlayerPrefs;
-}
-namespace velkor::sequencer {
-class IActionRouter;
-}
-namespace velkor::ui {
-class BaseButton;
-class ViewLockerManager;
-}  // namespace velkor::ui
-
 namespace velkor::meta {
-
-class QuestModel;
-class SagaBILogger;
-class SagaChallengeStarter;
-class SagaEventActionFactory;
-class SagaMapMetaModel;
-class SagaMetaModel;
 
 /// The buttons of the widget beside the reels: one opens the dialog of a challenge, the other the map.
 class SagaWidgetButtons {

@@ -3,18 +3,13 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "framework/context_binding_module.h"
+#include "meta/forward.h"
 #include "sequencer/playback/raise_event.h"
 
 #include <map>
 #include <string>
 
-namespace velkor {
-class EventManager;
-}
-
 namespace velkor::meta {
-
-class SagaLeaderboards;
 
 /// Opens and closes the profile cards of one element. The element's events draw them: "ShowPlayerSagaProfile",
 /// "PlayerSagaProfileLoaded" and "HidePlayerSagaProfile". A card closes when another one opens anywhere, and when its

@@ -2,16 +2,13 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/decimal.h"
+#include "meta/forward.h"
 #include "network/controllers/api_controller.h"
 #include "social/auth/social_user.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor::social {
-class ISocialSdkController;
-}
 
 namespace velkor::meta {
 

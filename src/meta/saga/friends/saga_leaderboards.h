@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "framework/expirable_cache.h"
+#include "meta/forward.h"
 #include "meta/saga/friends/saga_friends_api_controller.h"
 #include "meta/saga/model/saga_node.h"
 
@@ -9,14 +10,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-}
-
 namespace velkor::meta {
-
-class SagaMapMetaModel;
-class SagaMetaModel;
 
 /// How the player's friends do in the saga. Replies are kept for an hour; the player's own row is always current. A
 /// list is empty when the player isn't signed in or the map's document excludes it, and has no friends when the request

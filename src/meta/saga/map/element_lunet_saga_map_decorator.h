@@ -4,33 +4,15 @@
 #include "base/reflect/inject.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "meta/forward.h"
 #include "sequencer/playback/raise_event.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-struct EventParams;
-}  // namespace velkor::sequencer
-namespace velkor::social {
-class ISocialAuthFlowController;
-}
-namespace velkor::ui {
-class ElementFactory;
-}
-
 namespace velkor::meta {
 
-class SagaMap;
-class SagaQuestModel;
-
-class SagaMapMetaModel;
-class SagaMapPageController;
 struct SagaMapNodeClientState;
 struct SagaMapZoneConfig;
 enum class SagaMapPageContextPosition : uint8_t;

@@ -6,30 +6,14 @@
 #include "config/asset_data.h"
 #include "engine/scene/ref.h"
 #include "framework/context_binding_module.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_configs.h"
 #include "sequencer/playback/raise_event.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class GameObject;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-class ViewLookup;
-}  // namespace velkor::sequencer
-
 namespace velkor::meta {
-
-class SagaBILogger;
-class SagaMapMetaModel;
-class SagaMapPageController;
-class SagaMetaModel;
-class SagaQuestModel;
 
 /// Puts a zone's background and nodes on its page, and tells the page's sequences about them.
 class ElementSagaMapPageDecorator {

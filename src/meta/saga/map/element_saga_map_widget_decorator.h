@@ -2,26 +2,14 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/playback/raise_event.h"
 
 #include <string>
 
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-class ViewLookup;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
-
 namespace velkor::meta {
 
-class SagaMap;
 class SagaMapController;
-class SagaMetaModel;
 
 /// Feeds the map screen's widgets: the medals of the whole map, and the stars of the zone in view.
 class ElementSagaMapWidgetDecorator {

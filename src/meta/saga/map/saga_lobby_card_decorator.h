@@ -3,16 +3,10 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/playback/raise_event.h"
 
-namespace velkor {
-class PlayerPrefs;
-}
-
 namespace velkor::meta {
-
-class QuestMetaModel;
-class SagaMap;
 
 /// Tells a lobby card about the player's latest challenge, with the event "SagaLobbyCardInit".
 class SagaLobbyCardDecorator {

@@ -6,41 +6,14 @@
 #include "engine/draw/screen.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class AnchoredRectangle;
-class EventManager;
-class GameObject;
-class PlayerPrefs;
-class Scene;
-class ScrollRectangle;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class EventAction;
-class IActionRouter;
-}  // namespace velkor::sequencer
-namespace velkor::ui {
-class ElementFactory;
-}
-
 namespace velkor::meta {
-
-class SagaBILogger;
-class SagaEventActionFactory;
-class SagaMap;
-class SagaMapMetaModel;
-class SagaMapPageController;
 
 /// The map screen's scroll view: a page for each zone, the first at the bottom. The pages are scaled so that the
 /// design's width fills the screen.

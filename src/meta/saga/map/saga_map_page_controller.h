@@ -2,17 +2,13 @@
 
 #include "base/reflect/enum_names.h"
 #include "engine/scene/component.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_map_meta_model.h"
 
 #include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
-
-namespace velkor::ui {
-class Element;
-class ElementFactory;
-}  // namespace velkor::ui
 
 namespace velkor::meta {
 

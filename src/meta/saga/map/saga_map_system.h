@@ -1,20 +1,10 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "sequencer/routing/i_action_responder.h"
 
-namespace velkor {
-class ConfigManager;
-class EventManager;
-class Scene;
-}  // namespace velkor
-namespace velkor::ui {
-class ITransitions;
-}
-
 namespace velkor::meta {
-
-class SagaBILogger;
 
 /// Opens the map screen, for actions of the type "OpenSagaMap".
 class SagaMapSystem final : public sequencer::ISubViewResponder {

@@ -1,21 +1,14 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 #include "network/controllers/api_controller.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor::social {
-class IBraskEventTracker;
-}
-
 namespace velkor::meta {
-
-class QuestMetaModel;
-class SagaMap;
-class SagaMetaModel;
 
 /// The player's own part of the server's saga area; `SagaFriendsApiController` has the other players'. Replies update
 /// the models whether or not anybody waits.

@@ -3,18 +3,12 @@
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
 #include "base/time/device_clock.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 
 #include <cstdint>
 #include <optional>
 #include <string_view>
-
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::sequencer {
-class EventAction;
-}
 
 namespace velkor::meta {
 

@@ -3,15 +3,12 @@
 #include "base/containers/ordered_map.h"
 #include "config/asset_data.h"
 #include "engine/math.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 
 #include <memory>
 #include <string>
 #include <vector>
-
-namespace velkor::ui {
-struct ElementConfig;
-}
 
 /// The documents of the saga. An asset that a document doesn't name is empty.
 namespace velkor::meta {

@@ -2,16 +2,12 @@
 
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 #include "sequencer/routing/event_action.h"
 
 #include <cstdint>
 #include <string_view>
-
-namespace velkor::sequencer {
-class PresetEventActionLoader;
-enum class EventActionPreset : int32_t;
-}  // namespace velkor::sequencer
 
 namespace velkor::meta {
 

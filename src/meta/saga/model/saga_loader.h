@@ -2,20 +2,11 @@
 
 #include "base/reflect/inject.h"
 #include "framework/i_loadable.h"
+#include "meta/forward.h"
 #include "social/auth/i_saga_progress.h"
-
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::config {
-class ConfigsMap;
-class IYendraConfigLoader;
-}  // namespace velkor::config
 
 namespace velkor::meta {
 
-class SagaApiController;
-class SagaMap;
 struct SagaDocuments;
 
 /// Loads the saga's documents and the player's progress at every start. What can't be loaded is left out.

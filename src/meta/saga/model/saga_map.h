@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_configs.h"
 
 #include <memory>
@@ -8,10 +9,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
 
 namespace velkor::meta {
 

@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/decimal.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_map.h"
 #include "network/models/award_info.h"
 
@@ -10,14 +11,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::network {
-class CommonResponseProcessor;
-}
-
 namespace velkor::meta {
-
-class SagaMetaModel;
-class SagaQuestModel;
 
 /// What the map shows for a node.
 struct SagaMapNodeClientState {

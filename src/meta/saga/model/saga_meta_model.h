@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 #include "meta/saga/model/saga_state.h"
 
@@ -10,13 +11,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class EventManager;
-}
-
 namespace velkor::meta {
-
-class SagaMap;
 
 /// The player's progress on the saga map, as the server's replies have reported it.
 class SagaMetaModel {

@@ -1,12 +1,10 @@
 #pragma once
 
+#include "meta/forward.h"
+
 #include <compare>
 #include <cstdint>
 #include <string>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::meta {
 

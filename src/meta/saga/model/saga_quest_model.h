@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "meta/forward.h"
 #include "meta/saga/model/saga_node.h"
 #include "meta/saga/model/saga_state.h"
 #include "network/models/inventory.h"
@@ -11,14 +12,8 @@
 #include <string>
 #include <string_view>
 
-namespace velkor::network {
-class CommonResponseProcessor;
-}
-
 namespace velkor::meta {
 
-class QuestMetaModel;
-class QuestModel;
 struct QuestState;
 struct QuestTaskCounter;
 

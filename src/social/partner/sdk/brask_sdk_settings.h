@@ -1,16 +1,12 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/partner/sdk/brask_records.h"
 
 #include <filesystem>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Resources;
-struct Screen;
-}  // namespace velkor
 
 namespace velkor::social {
 

@@ -3,6 +3,7 @@
 #include "base/async/task_loop.h"
 #include "base/json/json.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/partner/sdk/brask_sdk.h"
 
 #include <cstdint>
@@ -15,19 +16,6 @@
 #include <string_view>
 #include <unordered_map>
 #include <vector>
-
-namespace velkor {
-class Device;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class NetworkManager;
-}
-namespace velkor::ui {
-class ILegacyDialogFactory;
-}
 
 namespace velkor::social {
 

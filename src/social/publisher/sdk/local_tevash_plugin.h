@@ -2,23 +2,13 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 #include "social/publisher/sdk/tevash_plugin.h"
 
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-}  // namespace velkor
-namespace velkor::network {
-class NetworkManager;
-struct Request;
-}  // namespace velkor::network
-
 namespace velkor::social {
-
-struct TevashPlusSettings;
 
 /// The publisher's plug-in on desktops. The local game server simulates its services.
 class LocalTevashPlugin final : public ITevashPlugin {

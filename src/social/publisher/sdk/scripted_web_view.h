@@ -4,30 +4,14 @@
 #include "base/reflect/inject.h"
 #include "base/text/format.h"
 #include "engine/scene/ref.h"
+#include "social/forward.h"
 #include "social/publisher/sdk/web_view.h"
 
 #include <memory>
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::network {
-class ISdkLogin;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::ui {
-class Dialog;
-class ILegacyDialogFactory;
-}  // namespace velkor::ui
-
 namespace velkor::social {
-
-struct TevashPlusSettings;
 
 /// The web view on desktops. It shows the local game server's description of a page in a dialog:
 ///

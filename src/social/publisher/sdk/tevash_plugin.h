@@ -1,12 +1,11 @@
 #pragma once
 
 #include "base/json/json.h"
+#include "social/forward.h"
 
 #include <string_view>
 
 namespace velkor::social {
-
-class TVPlugController;
 
 /// The regional publisher's native plug-in. Most methods take a callback key, and answer later with a message to the
 /// bridge: "key|onLogin|result".

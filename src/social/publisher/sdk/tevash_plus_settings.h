@@ -2,14 +2,11 @@
 
 #include "base/reflect/enum_names.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Resources;
-}
 
 namespace velkor::social {
 

@@ -2,16 +2,13 @@
 
 #include "base/async/signal.h"
 #include "base/reflect/inject.h"
+#include "social/forward.h"
 
 #include <functional>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor {
-class Logger;
-}
 
 namespace velkor::social {
 

@@ -2,12 +2,11 @@
 
 #include "base/color.h"
 #include "engine/scene/component.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 
 namespace velkor::ui {
-
-class CameraManager;
 
 /// Moves its object from where it started to a world position, waits, jumps back and repeats.
 class RepeatingMotion final : public Component {

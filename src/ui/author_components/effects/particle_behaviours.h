@@ -4,12 +4,11 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/input/box_collider.h"
 #include "engine/templates/fields.h"
+#include "ui/forward.h"
 
 #include <vector>
 
 namespace velkor::ui {
-
-class SoundManager;
 
 // Each of these works on the `ParticleSystem` of its own object.
 

@@ -3,10 +3,9 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/gui/button.h"
 #include "engine/gui/toggle.h"
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-struct WidgetDependencies;
 
 /// The sparkle and the sound with which a control of the engine answers a click.
 struct TapFeedback {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/forward.h"
 #include "ui/widgets/scrolling/slider.h"
 
 #include <cstdint>
@@ -7,13 +8,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-}
-
 namespace velkor::ui {
-
-class BaseButton;
 
 /// A bar that the player pops open by dragging it, and closes by dragging it back or tapping elsewhere. Derived classes
 /// supply the two animations. It needs a `Slider`, by default on its child "Slider".

@@ -2,15 +2,12 @@
 
 #include "engine/scene/component.h"
 #include "engine/text/text.h"
+#include "ui/forward.h"
 #include "ui/widgets/scrolling/drag_tracker.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Camera;
-}
 
 namespace velkor::ui {
 

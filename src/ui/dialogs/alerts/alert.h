@@ -1,18 +1,12 @@
 #pragma once
 
 #include "ui/dialogs/dialog_base.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <utility>
 
-namespace velkor {
-class EventManager;
-}
-
 namespace velkor::ui {
-
-class GuiWidgetManager;
-class RaycastManager;
 
 /// A small overlay above all dialogs. Alerts aren't queued: `IAlertManager` shows one at a time, and a new one replaces
 /// the old. Its buttons do nothing while widget input is disabled.

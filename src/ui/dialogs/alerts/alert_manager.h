@@ -3,17 +3,9 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "ui/dialogs/alerts/i_alert_manager.h"
-
-namespace velkor {
-class Logger;
-class Resources;
-class Scene;
-}  // namespace velkor
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class AlertBase;
-class ViewportManager;
 
 class AlertManager final : public IAlertManager {
  public:

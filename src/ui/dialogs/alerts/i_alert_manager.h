@@ -1,12 +1,8 @@
 #pragma once
 
-namespace velkor {
-class Template;
-}
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class Alert;
 
 /// Shows messages above everything else, one at a time.
 class IAlertManager {

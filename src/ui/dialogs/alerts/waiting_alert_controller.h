@@ -4,26 +4,13 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <string>
 
-namespace velkor {
-class Device;
-class EventManager;
-class Resources;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::network {
-class NetworkManager;
-}
-
 namespace velkor::ui {
 
-class AlertBase;
-class IAlertManager;
 class WaitingAlert;
 
 /// Owns the waiting alert. Shows it when the `EventManager` asks, and by itself while a server request takes longer

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "base/async/task.h"
+#include "ui/forward.h"
 
 #include <string>
-
-namespace velkor {
-class EventManager;
-}
 
 namespace velkor::ui {
 

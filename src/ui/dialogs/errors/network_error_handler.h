@@ -5,39 +5,13 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "network/i_network_error_handler.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class CoroutineRunner;
-class EventManager;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-class YendraDeviceCache;
-class YendraModel;
-}  // namespace velkor::config
-namespace velkor::network {
-class NetworkManager;
-}
-namespace velkor::player {
-class BalancesApiController;
-}
-namespace velkor::sequencer {
-class GameManifestModel;
-class IActionRouter;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ILegacyDialogFactory;
-class ISlotsTutorialManager;
-class SoundManager;
 
 /// One connection dialog at a time, shared by all who wait for it. However it is dismissed, it means "try again".
 class NetworkErrorHandler : public network::INetworkErrorHandler {

@@ -7,6 +7,7 @@
 #include "framework/context.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/dialogs/system_dialogs.h"
+#include "ui/forward.h"
 
 #include <exception>
 #include <functional>
@@ -14,30 +15,8 @@
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ConfigManager;
-class Device;
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::network {
-class SessionController;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
-
 namespace velkor::ui {
 
-class ILegacyDialogFactory;
-class ISlotsTutorialManager;
-class SoundManager;
 class WaitingAlertController;
 
 /// Shows the failures that end play: each has a dialog with one button, and most lead to a restart. Requests that fail

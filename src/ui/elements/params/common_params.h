@@ -1,8 +1,8 @@
 #pragma once
 
-namespace velkor::ui {
+#include "ui/forward.h"
 
-struct EventParamProviders;
+namespace velkor::ui {
 
 /// The sign-in, the language, the player's level with its awards and unlocks, and the doober receivers.
 void AddCommonParams(EventParamProviders& providers);

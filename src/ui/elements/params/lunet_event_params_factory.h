@@ -1,16 +1,11 @@
 #pragma once
 
 #include "ui/elements/params/root_event_params_factory.h"
+#include "ui/forward.h"
 
 #include <memory>
 
-namespace velkor::sequencer {
-struct InitData;
-}
-
 namespace velkor::ui {
-
-struct ElementConfig;
 
 /// Supplies the parameters of an element's events in place of its init data. Bound under the `InitParamsCreatorInfo`
 /// that the element's "ElementData" names.

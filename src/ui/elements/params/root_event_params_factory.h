@@ -3,6 +3,7 @@
 #include "base/reflect/service_function.h"
 #include "framework/source.h"
 #include "sequencer/params/event_params_factory.h"
+#include "ui/forward.h"
 
 #include <memory>
 #include <string>
@@ -10,20 +11,7 @@
 #include <utility>
 #include <vector>
 
-namespace velkor {
-class FeatureRegistry;
-}
-namespace velkor::sequencer {
-class EventAction;
-class EventSequenceLibraries;
-class EventSequenceMeta;
-class EventSequenceMetaModel;
-class LuaScripts;
-}  // namespace velkor::sequencer
-
 namespace velkor::ui {
-
-class ClientConfigLoader;
 
 /// The values that features add to the events of others. A table of `FeatureRegistry`:
 ///

@@ -4,21 +4,14 @@
 #include "engine/scene/ref.h"
 #include "framework/source.h"
 #include "sequencer/ombr_config.h"
+#include "ui/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
-namespace velkor {
-class GameObject;
-class Logger;
-}  // namespace velkor
-
 namespace velkor::ui {
 
-class ContextConfigs;
-class Element;
-class ViewInstantiatorMap;
 class ViewPlacer;
 
 /// Turns configured views into scene objects. All templates and documents load at the same time; then the views are

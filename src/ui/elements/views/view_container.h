@@ -4,17 +4,12 @@
 #include "engine/scene/anchor_location.h"
 #include "engine/scene/game_object.h"
 #include "sequencer/views/child_view_container.h"
+#include "ui/forward.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor {
-class ContextView;
-}
-
 namespace velkor::ui {
-
-class CameraNinePointAnchor;
 
 /// For contexts that fill the screen. View paths begin at the views that are anchored here.
 class ViewContainer final : public sequencer::IViewContainer {

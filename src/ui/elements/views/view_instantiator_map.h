@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "sequencer/init_data.h"
+#include "ui/forward.h"
 
 #include <functional>
 #include <optional>
@@ -11,21 +12,7 @@
 #include <utility>
 #include <variant>
 
-namespace velkor {
-class ContextView;
-class GameObject;
-class Logger;
-}  // namespace velkor
-namespace velkor::config {
-class IAssetBundleLoader;
-}
-namespace velkor::sequencer {
-class IConfigVariableReplacer;
-}
-
 namespace velkor::ui {
-
-class ElementFactory;
 
 /// What the views of a context can be made from, by id: decorations, child elements, and what code provides.
 class ViewInstantiatorMap {

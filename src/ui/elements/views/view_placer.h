@@ -1,20 +1,9 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class ContextView;
-class GameObject;
-}  // namespace velkor
-namespace velkor::sequencer {
-class ChildViewContainer;
-class ViewLookup;
-struct ViewConfig;
-}  // namespace velkor::sequencer
+#include "ui/forward.h"
 
 namespace velkor::ui {
-
-class ViewContainer;
 
 /// Puts a new view where its configuration says. A context has one of the two containers.
 class ViewPlacer {

@@ -2,19 +2,12 @@
 
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "ui/forward.h"
 
 #include <cstdint>
 #include <vector>
 
-namespace velkor {
-class BoxCollider;
-class Scene;
-struct Touch;
-}  // namespace velkor
-
 namespace velkor::ui {
-
-struct WidgetDependencies;
 
 /// Follows the finger that drags a scrolling widget, in world units. Once the finger has moved far enough, buttons
 /// under it lose their press.

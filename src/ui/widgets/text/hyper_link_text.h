@@ -1,14 +1,11 @@
 #pragma once
 
+#include "ui/forward.h"
 #include "ui/widgets/gui_widget_base.h"
 
 #include <functional>
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Device;
-}
 
 namespace velkor::ui {
 

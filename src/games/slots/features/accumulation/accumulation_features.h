@@ -1,18 +1,14 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/features/i_slots_feature.h"
 
 #include <string_view>
 
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
-
 namespace velkor::slots {
 
 class AccumulationModel;
-class LatestSpinSource;
 
 /// A spin has collected symbols towards free spins.
 class AccumulatorFeature : public ISlotsFeature {

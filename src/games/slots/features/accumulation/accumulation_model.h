@@ -3,27 +3,14 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/features/i_slots_feature.h"
 #include "games/slots/model/cells.h"
 
 #include <string>
 #include <vector>
 
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-namespace velkor::ui {
-class EffectsManager;
-}
-
 namespace velkor::slots {
-
-class BasicSlotsModel;
-class LatestSpinSource;
-class SlotSidebar;
-class SlotSymbolLookup;
-class SlotsCommonEventParamsFactory;
-struct BasicSlotsConfig;
 
 /// Presents the symbols that are collected towards free spins. In a slot with a "FreeSpinAccumulator" they fly into
 /// that meter, with the event `Legacy`; any other slot gets `Start`, `Symbol` for each of them, and `End`.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "games/core/spins/spin_event_data.h"
+#include "games/forward.h"
 #include "games/slots/features/event_list_feature.h"
 
 #include <optional>
@@ -9,9 +10,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class ISlotSymbolLookup;
-class LatestSlotsSpinResultCache;
 
 /// Base of the features that present the counters that the server keeps for a slot.
 class CounterFeature : public EventListFeature {

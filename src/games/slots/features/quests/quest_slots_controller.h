@@ -2,6 +2,7 @@
 
 #include "engine/templates/templates.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/features/quests/quest_symbol_placement.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_meta_model.h"
@@ -14,31 +15,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-class IYendraConfigLoader;
-class YendraActiveCache;
-}  // namespace velkor::config
-namespace velkor::games {
-struct QuestSpinEventData;
-}
-namespace velkor::sequencer {
-class EventSequenceLibraries;
-class IActionRouter;
-class ICommonEventParamsFactory;
-class PresetEventActionLoader;
-class ViewLookup;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class LatestSpinSource;
-class SubSymbolController;
-class TumbleFactory;
-struct BasicSlotsConfig;
-struct BasicSlotsSignals;
-struct LatestSlotsSpin;
-struct SharedSlotSignals;
 
 /// Puts quest symbols on the reels before they stop. After the win celebration it plays the quests' own sequences and
 /// hands their spin events to the quest models, which makes the widgets move.

@@ -1,14 +1,12 @@
 #pragma once
 
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/features/event_list_feature.h"
 
 #include <string_view>
 
 namespace velkor::slots {
-
-class SymbolInteractionEventParamsFactory;
-struct BasicSlotsConfig;
 
 /// Raises `Start`, `Symbol` for the interactions of each group of expanding symbols, group by group, and `End`.
 class ExpandingSymbolsFeature final : public EventListFeature {

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/features/event_list_feature.h"
 
 #include <string_view>
 
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
 
 /// Raises `Start`, `Reel` for each nudged reel in the reels' "NudgeOrder", and `End`. "NudgeReel" moves them.
 class NudgingReelsFeature final : public EventListFeature {

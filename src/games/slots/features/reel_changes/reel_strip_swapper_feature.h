@@ -2,19 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/features/i_slots_feature.h"
 
 #include <string_view>
 
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class LatestSpinSource;
-class ReelStripSwapper;
 
 /// For each swap event of the reply: raises `Start`, installs its strips, raises `Reel` for each, and `End`. The reels
 /// take the strips with "SwapAllSymbols".

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/view_interfaces.h"
 
 #include <optional>
@@ -8,8 +9,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class LatestSpinSource;
 
 /// A symbol that the server keeps in its cell for some spins.
 struct StickySubSymbol {

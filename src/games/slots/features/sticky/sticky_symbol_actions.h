@@ -1,8 +1,6 @@
 #pragma once
 
-namespace velkor::sequencer {
-class EventSequencerActionMap;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 

@@ -1,13 +1,12 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/features/event_list_feature.h"
 #include "games/slots/features/sticky/sticky_sub_symbols_model.h"
 
 #include <string_view>
 
 namespace velkor::slots {
-
-class SlotSymbolLookup;
 
 /// Base of the features that raise `Start`, `Symbol` for each of some sticky symbols, and `End`.
 class StickySymbolEventsFeature : public EventListFeature {

@@ -3,18 +3,12 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "engine/templates/templates.h"
+#include "games/forward.h"
 #include "games/slots/model/cells.h"
 
 namespace velkor::slots {
 
-class LatestSpinSource;
-class ReelsView;
-class SlotSymbolLookup;
-class SlotsSymbolFactory;
 class StickySubSymbolsModel;
-class SubSymbolController;
-class SymbolMapper;
-struct BasicSlotsSignals;
 
 /// Keeps one sub-symbol for each sticky symbol. They are created hidden; "CreateStickySymbol" shows them.
 class StickySymbolsController {

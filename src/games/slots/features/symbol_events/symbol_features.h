@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/features/event_list_feature.h"
 
 #include <string>
@@ -9,12 +10,7 @@
 /// The features that raise `Start`, `Symbol` for some cells, and `End`.
 namespace velkor::slots {
 
-class LatestSpinSource;
 class ScatterWinMultiplierModel;
-class SlotsCommonEventParamsFactory;
-class SymbolInteractionEventParamsFactory;
-class TallSymbolsModel;
-struct BasicSlotsConfig;
 
 /// Every visible cell and tall symbol, reel by reel, whatever the reply holds.
 class AllSymbolsFeature final : public EventListFeature {

@@ -3,6 +3,7 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/spins/spin_event.h"
+#include "games/forward.h"
 #include "games/slots/model/config/symbol_config.h"
 
 #include <memory>
@@ -11,16 +12,7 @@
 #include <string_view>
 #include <vector>
 
-namespace velkor::sequencer {
-struct EventParams;
-}
-
 namespace velkor::slots {
-
-class LatestSpinSource;
-class SlotSymbolLookup;
-class SlotsCommonEventParamsFactory;
-struct BasicSlotsConfig;
 
 /// One symbol acts on another, or acts alone.
 struct SymbolInteraction {

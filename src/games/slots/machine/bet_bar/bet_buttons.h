@@ -4,38 +4,13 @@
 #include "base/reflect/inject.h"
 #include "config/asset_data.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/machine/bet_bar/button_locker.h"
 
 #include <optional>
 #include <string_view>
 
-namespace velkor {
-class Resources;
-}
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::config {
-class Localizer;
-}
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class SoundManager;
-class Tooltip;
-}  // namespace velkor::ui
-
 namespace velkor::slots {
-
-class BasicSlotsModel;
-class IProgressiveSlotsController;
-class SlotBetController;
-struct BasicSlotsConfig;
-struct PopsicleConfig;
 
 /// The part of the bet bar that shows and changes the bet: minus, plus and maximum. They work only while the slot
 /// waits for the player.

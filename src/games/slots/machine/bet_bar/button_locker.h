@@ -2,15 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 
 #include <functional>
-
-namespace velkor {
-class GameObject;
-}
-namespace velkor::ui {
-class BaseButton;
-}
 
 namespace velkor::slots {
 

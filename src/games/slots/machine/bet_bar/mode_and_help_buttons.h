@@ -2,29 +2,17 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/machine/bet_bar/multi_toggle.h"
 
 #include <string_view>
 
 namespace velkor {
-class EventManager;
 template <class... Values>
 class Signal;
 }  // namespace velkor
-namespace velkor::analytics {
-class IEventTracker;
-}
-namespace velkor::sequencer {
-class ViewLookup;
-}
-namespace velkor::ui {
-class ViewLockerManager;
-}
 
 namespace velkor::slots {
-
-class AutomaticPlaysModel;
-struct BasicSlotsSignals;
 
 /// The part of the bet bar that also works during a spin: the spin mode, and the pay table.
 class ModeAndHelpButtons {

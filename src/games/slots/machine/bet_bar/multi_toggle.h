@@ -2,14 +2,11 @@
 
 #include "base/containers/ordered_map.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 
 #include <string>
 #include <string_view>
 #include <utility>
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::slots {
 

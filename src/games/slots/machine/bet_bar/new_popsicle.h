@@ -6,36 +6,12 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
-
-namespace velkor {
-class EventManager;
-class GameObject;
-}  // namespace velkor
-namespace velkor::commerce {
-class PurchaseFlowController;
-}
-namespace velkor::config {
-class IAssetBundleLoader;
-class Localizer;
-}  // namespace velkor::config
-namespace velkor::player {
-class PlayerProgressManager;
-class UnlockablesManager;
-}  // namespace velkor::player
-namespace velkor::ui {
-class ISubViewController;
-class ViewContainer;
-}  // namespace velkor::ui
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class BasicSlotsModel;
 class BetButtons;
 class ModeAndHelpButtons;
-class NewPopsicleMessage;
-struct BasicSlotsConfig;
-struct BasicSlotsSignals;
-struct SharedSlotSignals;
 
 /// The bet bar at the bottom of a slot: the bet buttons, the spin-mode and help buttons, the last win and the message
 /// line. Its template is "Popsicle"."Prefab" of the slot's document.

@@ -5,22 +5,12 @@
 #include "base/reflect/inject.h"
 #include "base/text/format.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 #include "games/slots/model/machine_interfaces.h"
 
 #include <string>
 
-namespace velkor {
-class Animator;
-class Text;
-}  // namespace velkor
-namespace velkor::config {
-class Localizer;
-}
-
 namespace velkor::slots {
-
-struct PopsicleConfig;
-struct SharedSlotSignals;
 
 /// The line of the bet bar that slides out for a few seconds to say what a payline pays. A new spin closes it.
 class NewPopsicleMessage final : public IPopsicleMessage {

@@ -2,21 +2,9 @@
 
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
-
-namespace velkor::games {
-class ServerGameId;
-struct BasicSlotsBetTierState;
-}  // namespace velkor::games
-namespace velkor::ui {
-class ClientConfigLoader;
-class IViewManager;
-}  // namespace velkor::ui
+#include "games/forward.h"
 
 namespace velkor::slots {
-
-class AutomaticPlaysModel;
-class BasicSlotsBILogger;
-class SpinButtonController;
 
 /// Switches between manual, automatic and turbo play. It starts no spins.
 class AutoPlayController {

@@ -2,28 +2,13 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 #include "games/slots/model/machine_interfaces.h"
-
-namespace velkor::sequencer {
-class ICommonEventParamsFactory;
-class IEventExecutor;
-}  // namespace velkor::sequencer
 
 namespace velkor::slots {
 
-class BasicSlotsModel;
-class FreeSpinsModel;
-class IProgressiveSlotsController;
-class LatestSlotsSpinResultCache;
-class LatestSpinSource;
-class PlayfieldSwitcher;
-class SlotHooks;
-class SpinButtonController;
-class SymbolMapSwapController;
-class TumbleStateModel;
 enum class BasicSlotsEvent;
 struct FreeSpinState;
-struct SharedSlotSignals;
 
 /// Presents the changes between paid spins, free spins and nested sets of free spins. The state is in `FreeSpinsModel`.
 class FreeSpinsController final : public IFreeSpinsController {

@@ -4,22 +4,10 @@
 #include "base/async/task.h"
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
-
-namespace velkor::ui {
-class ICurrencyClaimer;
-class IDialogQueueManager;
-}  // namespace velkor::ui
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class BasicSlotsModel;
-class IQuestSlotsController;
-class ISlotConsumables;
-class LatestSpinSource;
-class NewPopsicle;
-class SlotBonusGames;
-class SlotsGameFeaturesController;
-class SpinButtonController;
 class WinCelebrator;
 
 /// Books and celebrates the win of a spin and its tumbles, and shows the quests and dialogs that the spin has caused.

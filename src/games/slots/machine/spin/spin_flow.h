@@ -2,35 +2,11 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
-
-namespace velkor::games {
-struct BasicSlotsBetTierState;
-}
-namespace velkor::sequencer {
-class IEventExecutor;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class AutomaticPlaysModel;
-class BasicSlotsBILogger;
-class BasicSlotsModel;
-class FreeSpinsController;
-class IProgressiveSlotsController;
-class ISlamStopController;
-class ReelEventsController;
-class ReelsView;
-class SlotsGameFeaturesController;
-class SlotsResponseRequester;
-class SpinButtonController;
-class SpinCelebration;
-class SpinTimer;
 class SpinTriggeredConsumablesModel;
-class SymbolGroupCountEvents;
-class TumbleStateModel;
-class WinningCombinationsController;
-struct BasicSlotsSignals;
-struct SharedSlotSignals;
 
 /// One spin or tumble, from its request to the end of its celebration. Reels, features, jackpots and quests rely on the
 /// order of these steps. What comes before and after is up to `SpinLoop`.

@@ -3,41 +3,15 @@
 #include "base/async/subscription.h"
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
-
-namespace velkor {
-class EventManager;
-class Logger;
-}  // namespace velkor
-namespace velkor::games {
-class GameReloader;
-class IBetModel;
-}  // namespace velkor::games
-namespace velkor::ui {
-class Interruptions;
-class ISlotsTutorialManager;
-class ViewLockerManager;
-}  // namespace velkor::ui
+#include "games/forward.h"
 
 namespace velkor::slots {
 
 class AutoPlayController;
-class BasicSlotsModel;
 class BonusGameTransitions;
-class FreeSpinsController;
-class FreeSpinsModel;
-class LatestSlotsSpinResultCache;
-class PlayfieldSwitcher;
-class PreTransformSymbolModel;
-class SlotHooks;
 class SlotLevelUps;
-class SpinButtonController;
-class SpinCelebration;
 class SpinFlow;
 class SpinPayment;
-class TumbleStateModel;
-class WinningCombinationsController;
-enum class SpinState;
-struct BasicSlotsSignals;
 
 /// Starts spins, and decides after each whether another one or a tumble follows by itself.
 ///

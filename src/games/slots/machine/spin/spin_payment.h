@@ -1,19 +1,11 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor::network {
-class INetworkErrorHandler;
-class NetworkManager;
-}  // namespace velkor::network
-namespace velkor::ui {
-class ISlotsTutorialManager;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 
 class ISlotsChipSpender;
-struct SlotOptions;
 
 /// Takes the cost of a spin, unless the server that is to decide it can't be reached.
 class SpinPayment {

@@ -3,28 +3,12 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/i_bet_model.h"
+#include "games/forward.h"
 
 #include <span>
 #include <vector>
 
-namespace velkor::games {
-struct BasicSlotsBetTierState;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-class UnlockablesManager;
-struct UnlockableItemInfo;
-}  // namespace velkor::player
-namespace velkor::ui {
-class ClientConfigLoader;
-}
-
 namespace velkor::slots {
-
-class FreeSpinsModel;
-class ValidBettingTiersFactory;
-struct BasicSlotsState;
-struct SharedSlotSignals;
 
 /// The bet of a slot: one of the tiers that the server accepts, within those that the player's level has unlocked.
 /// Until `Init` there are no tiers and every amount is 0.

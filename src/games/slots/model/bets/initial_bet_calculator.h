@@ -4,22 +4,9 @@
 #include "base/decimal.h"
 #include "base/log/log.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
-namespace velkor::config {
-class ConfigsMap;
-}
-namespace velkor::games {
-class IBetModel;
-struct BasicSlotsBetTierState;
-}  // namespace velkor::games
-namespace velkor::player {
-class PlayerProgressManager;
-}
 
 namespace velkor::slots {
 

@@ -2,16 +2,10 @@
 
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
-
-namespace velkor {
-class PlayerPrefs;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
 
 namespace velkor::slots {
 

@@ -1,13 +1,7 @@
 #pragma once
 
 #include "base/reflect/inject.h"
-
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::player {
-class PlayerProgressManager;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 

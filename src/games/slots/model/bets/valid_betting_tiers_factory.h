@@ -3,18 +3,12 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/i_bet_model.h"
+#include "games/forward.h"
 #include "games/slots/model/win_rule.h"
 
 #include <vector>
 
-namespace velkor::player {
-class UnlockablesManager;
-}
-
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
-struct BasicSlotsState;
 
 /// Reads what a spin may cost from a slot's state. Throws when the state allows no sensible bet.
 class ValidBettingTiersFactory {

@@ -2,13 +2,10 @@
 
 #include "base/containers/ordered_map.h"
 #include "base/reflect/enum_names.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::slots {
 

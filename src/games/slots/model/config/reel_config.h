@@ -4,14 +4,11 @@
 #include "base/reflect/enum_names.h"
 #include "engine/math.h"
 #include "engine/scene/anchor_location.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Fields;
-}
 
 namespace velkor::slots {
 

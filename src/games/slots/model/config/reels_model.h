@@ -2,11 +2,10 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/config/reel_config.h"
 
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
 
 /// A reel's configuration in which `symbolPrePadding` and `symbolPostPadding` include `symbolPadding`.
 struct ReelModel : ReelConfig {

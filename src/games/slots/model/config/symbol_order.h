@@ -1,14 +1,13 @@
 #pragma once
 
 #include "games/core/spins/spin_event.h"
+#include "games/forward.h"
 #include "games/slots/model/cells.h"
 
 #include <string_view>
 #include <vector>
 
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
 
 // Stable sorts into the order that the document's "OrderedSymbols" give an event. Unlisted cells come last.
 

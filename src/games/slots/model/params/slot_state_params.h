@@ -2,29 +2,13 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <memory>
 
-namespace velkor::games {
-class IBetModel;
-}
-namespace velkor::sequencer {
-class EventSequenceMeta;
-class IEventParamProperty;
-class ViewLookup;
-struct EventParams;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
 
-class FreeSpinsModel;
-class LatestSlotsSpinResultCache;
-class LatestSpinSource;
 class SlotsIntroModel;
-class SymbolGroupCountCache;
-class TumbleStateModel;
-struct BasicSlotsConfig;
-struct BasicSlotsState;
 
 /// The parameters that every event of a slot has: free spins, bet, tumbles, counts and counters.
 class SlotStateParams {

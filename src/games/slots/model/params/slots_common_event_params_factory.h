@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/model/feature_models.h"
 #include "games/slots/model/playfield/symbol.h"
 #include "sequencer/params/event_params_factory.h"
@@ -7,21 +8,9 @@
 #include <memory>
 #include <string_view>
 
-namespace velkor::sequencer {
-class EventSequenceMeta;
-}
-namespace velkor::ui {
-class RootEventParamsFactory;
-}
-
 namespace velkor::slots {
 
-class ISlotSymbolLookup;
-class IStickySubSymbolsModel;
-class PlayfieldModel;
 class SlotStateParams;
-class SymbolGroupCountEvents;
-class TallSymbolsModel;
 
 /// Makes the parameters of a slot's events. Given the event's name, it may leave out costly ones that no sequence of
 /// that event reads.

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "games/core/spins/spin_event.h"
+#include "games/forward.h"
 #include "sequencer/params/param_values.h"
 
 namespace velkor::slots {
-
-class LatestSpinSource;
 
 /// The event parameter "SpinEventSymbolsCount": how many landed symbols the latest spin's features replace. A condition
 /// names the `SpinEventType`s to add up.

@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "sequencer/params/param_values.h"
 
 #include <memory>
@@ -11,9 +12,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class SlotsPlayfield;
-struct BasicSlotsConfig;
 
 /// The event parameters "GroupCount" and "RowGroupCount". A condition names a group, and optionally one reel or row.
 class SymbolGroupCount final : public sequencer::IEventParamProperty {

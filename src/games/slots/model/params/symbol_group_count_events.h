@@ -2,16 +2,13 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "sequencer/params/param_values.h"
 
 #include <memory>
 #include <vector>
 
 namespace velkor::slots {
-
-class LatestSpinSource;
-class SlotsPlayfield;
-struct BasicSlotsConfig;
 
 /// How many symbols of each group the latest result has on each reel and row, as event parameters. "Overlaid" counts
 /// are those of the landing playfield, the others those of the final one. A slot that was never played counts zeros.

@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/config/win_config.h"
 #include "games/slots/model/win_rule.h"
 
@@ -9,8 +10,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
 
 struct CachedPayline {
   std::string id;  // its number from 1, as in `WinningCombination::id`

@@ -2,14 +2,12 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/model/playfield/symbol.h"
 
 #include <vector>
 
 namespace velkor::slots {
-
-class SlotsPlayfield;
-struct BasicSlotsConfig;
 
 /// Finds the symbols that cover cells, combined ones included.
 class SymbolFactory {

@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <span>
 #include <string>
@@ -10,7 +11,6 @@
 
 namespace velkor::slots {
 
-struct BasicSlotsConfig;
 struct TallSymbolConfig;
 
 struct FilledOutSymbols {

@@ -1,14 +1,12 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/playfield/slots_playfield_factory.h"
 #include "games/slots/model/playfield/symbol_factory.h"
 #include "games/slots/model/win_rule.h"
 
 namespace velkor::slots {
-
-struct BasicSlotsSpin;
-struct BasicSlotsState;
 
 /// Turns replies into what the slot reads. Throws for a reply that doesn't fit itself or the slot's document.
 class LatestSpinConverter {

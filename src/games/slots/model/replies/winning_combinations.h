@@ -1,14 +1,10 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/model/playfield/winning_combination.h"
 #include "games/slots/model/win_rule.h"
 
 namespace velkor::slots {
-
-class SlotsPlayfield;
-class SymbolFactory;
-struct BasicSlotsConfig;
-struct BasicSlotsSpin;
 
 /// The wins of a reply with the symbols that form them: those of the slot's rule, then the scatter pays. Throws for
 /// lists that don't fit each other, the playfield or the configured paylines.

@@ -1,15 +1,8 @@
 #pragma once
 
 #include "games/core/game_cheat_resolver.h"
+#include "games/forward.h"
 #include "games/slots/model/server/basic_slots_api_controller.h"
-
-namespace velkor::games {
-class IBetModel;
-class ServerGameId;
-}  // namespace velkor::games
-namespace velkor::social {
-class IBraskEventTracker;
-}
 
 namespace velkor::slots {
 

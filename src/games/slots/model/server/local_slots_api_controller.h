@@ -1,17 +1,13 @@
 #pragma once
 
 #include "base/log/log.h"
+#include "games/forward.h"
 #include "games/slots/model/server/basic_slots_api_controller.h"
 
 #include <deque>
 #include <map>
 #include <string>
 #include <vector>
-
-namespace velkor {
-class Random;
-class Resources;
-}  // namespace velkor
 
 namespace velkor::slots {
 

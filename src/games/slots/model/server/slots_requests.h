@@ -1,13 +1,10 @@
 #pragma once
 
 #include "base/decimal.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <string>
-
-namespace velkor {
-class Json;
-}
 
 namespace velkor::slots {
 

@@ -4,19 +4,11 @@
 #include "base/reflect/inject.h"
 #include "framework/source.h"
 #include "games/core/game_state.h"
-
-namespace velkor::games {
-class IBetModel;
-}
+#include "games/forward.h"
 
 namespace velkor::slots {
 
-class BasicSlotsNetworkDelegate;
-class ISlotConsumables;
 class LatestSpinConverter;
-class ValidBettingTiersFactory;
-struct BasicSlotsConfig;
-struct BasicSlotsState;
 
 /// Loads a slot's state, and accepts it only when the slot's document can play it.
 class SlotsStateSource final : public games::IGameStateSource {

@@ -1,18 +1,12 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/model/playfield/slots_playfield_factory.h"
 #include "games/slots/model/tumbles/tumble.h"
 
 #include <vector>
 
-namespace velkor::games {
-struct SymbolRefill;
-struct TumbleEvent;
-}  // namespace velkor::games
-
 namespace velkor::slots {
-
-class LatestSpinSource;
 
 /// Works out the moves of the latest reply's tumble step. Throws a `ConfigException` when "SymbolRefillOrigins" lacks
 /// a cell that is refilled, or the padding cell next to it.

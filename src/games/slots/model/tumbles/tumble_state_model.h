@@ -2,12 +2,11 @@
 
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 #include <memory>
 
 namespace velkor::slots {
-
-class LatestSpinSource;
 
 /// The cascade's state at the last `UpdateState`. While a tumble reply is presented, that is still the state of the
 /// reply before it. Before the first update nothing tumbles.

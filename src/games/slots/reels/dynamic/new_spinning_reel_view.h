@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/reels/dynamic/new_reel_view_symbol_model.h"
 #include "games/slots/reels/scrolling_reel_view.h"
 
@@ -7,9 +8,6 @@
 #include <utility>
 
 namespace velkor::slots {
-
-class PreTransformSymbolModel;
-class TallSymbolsModel;
 
 /// A dynamic reel. `NewReelsView` moves it, and it keeps spinning with its result at hand until it is told to stop.
 class NewSpinningReelView final : public ScrollingReelView {

@@ -1,20 +1,14 @@
 #pragma once
 
 #include "base/async/task_loop.h"
+#include "games/forward.h"
 #include "games/slots/model/basic_slots_event.h"
 #include "games/slots/reels/in_place/in_place_reel_view.h"
 
 #include <memory>
 #include <vector>
 
-namespace velkor::sequencer {
-class IEventExecutor;
-class ViewLookup;
-}  // namespace velkor::sequencer
-
 namespace velkor::slots {
-
-class SlotsCommonEventParamsFactory;
 
 /// Moves nothing itself. The start raises "ReelDisappear" and, row by row, "SymbolDisappear"; the stop replaces one row
 /// after another, each with "SymbolAppear", and raises "ReelAppear". The reel's "OrderedSymbols" give the rows' order.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "games/forward.h"
 #include "games/slots/reels/reel_view.h"
 
 #include <memory>
@@ -7,8 +8,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class LatestSpinSource;
 
 /// Base of the reels that don't scroll a strip: at the stop, fresh positions with the result replace the old ones.
 class InPlaceReelView : public ReelView {

@@ -2,6 +2,7 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <string>
 #include <string_view>
@@ -9,9 +10,7 @@
 
 namespace velkor::slots {
 
-class LatestSpinSource;
 struct AnticipationConfig;
-struct BasicSlotsConfig;
 
 /// What anticipation rules count: the slot's symbols, or a jackpot's.
 class ISlotsAnticipationModel {

@@ -2,16 +2,11 @@
 
 #include "base/async/task.h"
 #include "engine/math.h"
+#include "games/forward.h"
 
 #include <memory>
 
-namespace velkor {
-class CoroutineRunner;
-}
-
 namespace velkor::slots {
-
-class SlotSymbolViews;
 
 /// Settles a reel that has run onto its result and lies a little past its rest position.
 class IReelStopStrategy {

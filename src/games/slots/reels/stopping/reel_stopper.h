@@ -2,19 +2,12 @@
 
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 #include <memory>
 #include <span>
 
 namespace velkor::slots {
-
-class FreeSpinsModel;
-class IProgressiveSlotsController;
-class ISlamStopController;
-class ReelEventsController;
-class ReelView;
-class SpinTimer;
-class SubSymbolController;
 
 /// Stops the reels from left to right: each waits for its stop time and its anticipation, then lands and bounces while
 /// the next one waits. A step that fails is logged, and its reel shows the result at once.

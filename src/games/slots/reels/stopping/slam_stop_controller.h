@@ -3,20 +3,13 @@
 #include "base/async/subscription.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <optional>
 #include <set>
 #include <string>
 
-namespace velkor::sequencer {
-class IEventExecutor;
-}
-
 namespace velkor::slots {
-
-class SpinTimer;
-struct BasicSlotsConfig;
-struct SharedSlotSignals;
 
 /// Lets the player cut a spin short by pressing the spin button again.
 class ISlamStopController {

@@ -4,13 +4,11 @@
 #include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <vector>
 
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
-struct SharedSlotSignals;
 
 /// The minimum time that a spin lasts, and the time until each reel may stop. The reels' times count down only after
 /// the minimum has run out. All times are seconds; an unknown reel throws `std::out_of_range`.

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "games/forward.h"
+
 #include <map>
 #include <string>
 
 namespace velkor::slots {
-
-struct LatestSlotsSpin;
 
 /// From the arrival of a reply that transforms symbols to the end of its spin, the strips show them transformed.
 class PreTransformSymbolModel {

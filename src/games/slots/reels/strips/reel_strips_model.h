@@ -2,20 +2,15 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 
-namespace velkor {
-class Random;
-}
-
 namespace velkor::slots {
 
-class FreeSpinsModel;
-struct BasicSlotsConfig;
 struct ReelConfig;
 struct ReelStrip;
 

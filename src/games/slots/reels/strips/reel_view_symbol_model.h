@@ -1,14 +1,12 @@
 #pragma once
 
 #include "base/reflect/inject.h"
+#include "games/forward.h"
 
 #include <string>
 #include <vector>
 
 namespace velkor::slots {
-
-class PreTransformSymbolModel;
-class TallSymbolsModel;
 
 struct ResultSymbol {
   bool isLandingSymbol = false;

@@ -3,14 +3,11 @@
 #include "base/containers/ordered_map.h"
 #include "engine/animation/tween.h"
 #include "engine/scene/component.h"
+#include "games/forward.h"
 
 #include <string>
 #include <string_view>
 #include <vector>
-
-namespace velkor::sequencer {
-class ViewPools;
-}
 
 namespace velkor::slots {
 

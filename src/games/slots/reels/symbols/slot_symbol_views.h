@@ -3,6 +3,7 @@
 #include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "games/core/pool.h"
+#include "games/forward.h"
 #include "games/slots/model/config/reels_model.h"
 #include "games/slots/model/tumbles/tumble.h"
 #include "games/slots/reels/symbols/slot_symbol_view.h"
@@ -14,9 +15,6 @@
 #include <vector>
 
 namespace velkor::slots {
-
-class SlotsSymbolFactory;
-class SymbolMapper;
 
 /// Symbol ids by row.
 using SymbolsByRow = std::map<int, std::string>;

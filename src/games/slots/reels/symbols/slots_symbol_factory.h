@@ -4,6 +4,7 @@
 #include "base/reflect/inject.h"
 #include "engine/templates/templates.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/reels/symbols/slot_symbol_view.h"
 
 #include <cstddef>
@@ -11,14 +12,7 @@
 #include <string>
 #include <vector>
 
-namespace velkor::config {
-class IAssetBundleLoader;
-struct AssetData;
-}  // namespace velkor::config
-
 namespace velkor::slots {
-
-struct BasicSlotsConfig;
 
 /// Chooses the kind of position; a kind of reel that needs another one rebinds it.
 class SlotSymbolViewFactory {

@@ -2,19 +2,12 @@
 
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 
 #include <string>
 
-namespace velkor::games {
-class IBetModel;
-}
-
 namespace velkor::slots {
 
-class FreeSpinsModel;
-class LatestSlotsSpinResultCache;
-class SlotSymbolView;
-struct BasicSlotsConfig;
 struct ModeMap;
 
 /// Applies the document's "SymbolMap": shows a symbol as another one, depending on the spin mode, the bet and the

@@ -4,17 +4,12 @@
 #include "base/decimal.h"
 #include "engine/math.h"
 #include "engine/scene/ref.h"
+#include "games/forward.h"
 #include "games/slots/model/config/win_config.h"
 
 #include <string>
 
-namespace velkor {
-class GameObject;
-}
-
 namespace velkor::slots {
-
-class WinViews;
 
 /// One payline on the screen, with the label of what it paid. Derived classes draw the line below its object.
 class IPaylineView {

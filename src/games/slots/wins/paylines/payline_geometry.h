@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math.h"
+#include "games/forward.h"
 
 #include <span>
 #include <vector>
@@ -8,7 +9,6 @@
 namespace velkor::slots {
 
 struct LineStyle;
-struct PaylinesConfig;
 
 /// The points of a line through these cell positions, one for each reel and at least one. It enters and leaves by the
 /// section's offsets. A style, which may be null, replaces each position by its offset points.

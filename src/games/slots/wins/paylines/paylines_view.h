@@ -4,6 +4,7 @@
 #include "base/containers/ordered_map.h"
 #include "base/reflect/inject.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/wins/paylines/i_payline_view.h"
 
 #include <memory>
@@ -13,9 +14,6 @@
 namespace velkor::slots {
 
 class CachedPaylinesModel;
-class PaylinesEventsController;
-class ReelsView;
-struct BasicSlotsConfig;
 struct PaylineAssets;
 
 /// The views of all paylines. They are built once, and stay hidden until their line wins.

@@ -4,22 +4,12 @@
 #include "base/reflect/inject.h"
 #include "engine/scene/ref.h"
 #include "framework/source.h"
+#include "games/forward.h"
 #include "games/slots/wins/i_winning_combination_celebrator.h"
-
-namespace velkor {
-class GameObject;
-}
 
 namespace velkor::slots {
 
-class PaylinesEventsController;
 class PaylinesView;
-class ReelsView;
-class SymbolWinController;
-class TumbleStateModel;
-class WinViews;
-struct BasicSlotsConfig;
-struct PaylinesConfig;
 
 /// Shows line wins. While one line is highlighted symbol by symbol, a blocking panel dims the other symbols.
 class PaylinesWinningCombinationCelebrator final : public IWinningCombinationCelebrator {

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "player/forward.h"
+
+#include <cstdint>
+
+namespace velkor::ui {
+class Alert;
+class AlertBase;
+class BaseButton;
+class CameraManager;
+class CameraNinePointAnchor;
+class CardSliderPageIndicator;
+class ClientConfigLoader;
+class ConfigurableViewBuilder;
+class ConfiguredContexts;
+class ContextConfigs;
+class CurrencyFly;
+class Dialog;
+struct DialogSignals;
+class EffectsManager;
+class Element;
+struct ElementConfig;
+class ElementFactory;
+struct EventParamProviders;
+class GachaScrollViewSnap;
+class GuiWidgetManager;
+class HudActions;
+struct HudCurrency;
+class HudMeters;
+class IAlertManager;
+class ICurrencyClaimer;
+class IDialogQueueManager;
+class IFelganDialogDisplayer;
+class ILegacyDialogFactory;
+class IMainController;
+class IMainMenu;
+class IMainView;
+class InitializedSignal;
+class InputTextfield;
+class Interruptions;
+class IRootElements;
+class ISlotsTutorialManager;
+class ISubViewController;
+class ITransitions;
+class IViewManager;
+enum class MainViewHudItemType : uint8_t;
+class OmbrantMeta;
+class RaycastManager;
+class RollButton;
+class RollUpTextField;
+class RootEventParamsFactory;
+class ScalingButton;
+class Slider;
+class SmallEffectsController;
+class SoundManager;
+class SpinButton;
+class SpriteWheelWedge;
+class StatusMeter;
+class ToggleButton;
+class Tooltip;
+class VibrationManager;
+class ViewContainer;
+class ViewInstantiatorMap;
+class ViewLockerManager;
+struct ViewportConfig;
+class ViewportManager;
+class VIPMeter;
+class WaitingAlertScope;
+struct WidgetDependencies;
+}  // namespace velkor::ui
