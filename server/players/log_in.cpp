@@ -19,8 +19,8 @@ std::pair<std::string_view, std::string_view> Cut(std::string_view text, std::st
 /// With credentials that open nothing, only a new account gets the player any further.
 Refusal NoSuchAccount() { return {401, "There is no such account.", Json::Object({{"ShouldCreateNewAccount", true}})}; }
 
-/// `cure` is the client's way to a fresh token.
-Account& LogInWithToken(Accounts& accounts, std::string_view id, std::string_view token, std::string_view cure) {
+/// `flag` tells the client how to get a fresh token.
+Account& LogInWithToken(Accounts& accounts, std::string_view id, std::string_view token, std::string_view flag) {
   if (Account* account = accounts.LogInWithToken(id, token)) return *account;
   Account* account = accounts.Find(id);
   if (!account) throw NoSuchAccount();
@@ -29,7 +29,7 @@ Account& LogInWithToken(Accounts& accounts, std::string_view id, std::string_vie
   // Somebody else has signed in at the partner's: a fresh token wouldn't help.
   if (token == TokenOf(UserOfToken(token)))
     throw Refusal(401, "This is another person's token.", Json::Object({{"ShouldCreateNewAccount", true}}));
-  throw Refusal(401, "The partner's token doesn't open this account.", Json::Object({{cure, true}}));
+  throw Refusal(401, "The partner's token doesn't open this account.", Json::Object({{flag, true}}));
 }
 
 Account& LogInWithPassword(Accounts& accounts, std::string_view id, std::string_view device,

@@ -14,7 +14,7 @@
 
 namespace velkor::lobby {
 
-/// The card-slider lobby: one menu of the document "LobbyCards" as a row of paged cards.
+/// The card-slider lobby: one menu of the document "LobbyCards" as a row of paged cards. `LegacyLobbySystem` opens it.
 class LobbyView final
     : public With<CardSliderView, ConfigManager, config::ConfigsMap, EventManager, GameManager,
                   sequencer::IActionRouter, analytics::IEventTracker, ui::IMainController, ui::IMainView,

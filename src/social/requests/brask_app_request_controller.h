@@ -12,6 +12,7 @@
 
 namespace velkor::social {
 
+/// Invitations and gifts through the publishing partner.
 class BraskAppRequestController final : public AppRequestController {
  public:
   INJECT(BraskAppRequestController(BraskSdk& sdk, BraskSdkEventPoller& poller, Dependencies services,

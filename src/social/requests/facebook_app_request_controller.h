@@ -9,6 +9,7 @@
 
 namespace velkor::social {
 
+/// Invitations and gifts through the social network.
 class FacebookAppRequestController final : public AppRequestController {
  public:
   using Dependencies = Uses<AppRequestController::Dependencies, analytics::IEventTracker>;

@@ -4,6 +4,7 @@
 
 namespace velkor::ui {
 
+/// What builds cards, dialogs, widgets and pages from documents.
 void AddElements(FeatureRegistry& features);
 
 }  // namespace velkor::ui

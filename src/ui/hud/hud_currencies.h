@@ -30,7 +30,7 @@ struct HudCurrency {
   SoundList launchSound;
 };
 
-/// Another currency needs a row here, its meter and its effects.
+/// README.md lists what another currency needs besides a row here.
 inline constexpr HudCurrency kHudCurrencies[] = {
     {
         .type = network::MetaCurrencyTypes::Chips,

@@ -8,7 +8,8 @@
 
 namespace velkor::ui {
 
-/// Tells how far the next level is, and what it awards. Every part of its template is optional.
+/// A tap on the HUD's level opens it. Tells how far the next level is, and what it awards. Every part of its template
+/// is optional.
 class LevelUpEducationDialog : public Dialog {
  public:
   void SetNextLevelNumber(int nextLevel);

@@ -24,7 +24,7 @@ CheatTab SagaTab();
 CheatTab BoosterTab();
 CheatTab CounterTab();
 CheatTab LanguageTab();
-/// Adds one for each of `DeveloperCheat`'s.
+/// Adds a tab for each group of cheats in `DeveloperCheat`.
 CheatTab DeveloperTab();
 
 // What a developer has typed. Both throw a `std::invalid_argument` for anything but a number.

@@ -14,7 +14,7 @@ namespace velkor::meta {
 
 class ConsumableInventoryEventParamsFactory;
 
-/// Plays the events of an inventory widget, and keeps its selection.
+/// Plays the events of an inventory widget, and keeps its selection. The widget's sequence actions call it.
 class ConsumableInventoryController {
  public:
   INJECT(ConsumableInventoryController(CoroutineRunner& runner, ConsumableInventoryModel& inventory,

@@ -22,7 +22,8 @@ namespace velkor::meta {
 class SagaChallengePage;
 
 /// The dialog of a node: a tab for each difficulty, the selected one's tasks and limits, arrows to the neighbours, and
-/// the play button. `SagaChallengePage` shows the node; this handles the buttons.
+/// the play button. `SagaChallengePage` shows the node; this handles the buttons. The dialog's document calls the
+/// public methods as sequence actions.
 class ElementSagaChallengeDecorator {
  public:
   using Dependencies =

@@ -26,7 +26,7 @@ class SagaAutomaticStart {
                             Named<Logger, "QUEST"> log))
       : services_(services), journey_(journey), log_(log), tasks_(runner) {}
 
-  /// For a player without a challenge.
+  /// For a player without a challenge: starts one now, or when a new level unlocks the saga.
   void Consider();
 
  private:

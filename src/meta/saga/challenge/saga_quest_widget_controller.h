@@ -21,8 +21,8 @@ class SagaQuestDialogsFlow;
 struct QuestSpinUpdatedTask;
 enum class QuestWidgetSequenceEnum : uint8_t;
 
-/// The widget of the challenge beside the reels. It raises events that its document draws, and hands a finished
-/// challenge to `SagaQuestDialogsFlow`. The spin waits for all that.
+/// The widget of the challenge beside the reels. Its document calls the public methods as sequence actions, and draws
+/// the events that this raises. A finished challenge goes to `SagaQuestDialogsFlow`. The spin waits for all that.
 class SagaQuestWidgetController {
  public:
   using Dependencies = Uses<sequencer::EventServices, sequencer::GameManifestModel, IChallengeSlot,
