@@ -47,7 +47,7 @@ size_t LookOf(const GameObject& object) {
   if (const auto* text = object.GetComponent<Text>()) Add(look, text->GetText());
   if (const auto* button = object.GetComponent<ui::BaseButton>()) Add(look, button->IsButtonEnabled());
   if (const auto* sprite = object.GetComponent<SpriteRenderer>()) {
-    Add(look, static_cast<const void*>(&*sprite->GetSprite()));
+    Add(look, static_cast<const void*>(sprite->GetSprite().Get()));
     Add(look, sprite->IsEnabled());
     Add(look, std::lround(sprite->GetColor().a * 10));
   }
@@ -118,7 +118,8 @@ void TapCheck::Look(const GameObject& object) {
   const auto [entry, isNew] = seen_.try_emplace(object.CreationNumber());
   Seen& seen = entry->second;
   const bool hasChanged = !isNew && seen.look != look;
-  seen.changes <<= second_ - std::exchange(seen.second, second_);
+  const int seconds = second_ - std::exchange(seen.second, second_);
+  seen.changes = seconds < 32 ? seen.changes << seconds : 0;
   seen.changes |= hasChanged ? 1 : 0;
   if ((isNew || hasChanged) && !isOfButton) NoteChange(seen);
   seen.look = look;

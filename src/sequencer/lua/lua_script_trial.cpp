@@ -95,7 +95,7 @@ class Trial {
     constexpr int kMostActions = 1000;  // of one event
     LuaState::Of(lua).Charge(LuaState::kMaxSteps / kMostActions);
     if (function == "DontWait") return CallAtOnce(lua);
-    LuaTrial::Call call{function, ReadArguments(lua, ArgumentsOfOmbr(function)), {}};
+    LuaTrial::Call call{std::string(function), ReadArguments(lua, ArgumentsOfOmbr(function)), {}};
     lua_Debug frame;
     for (int level = 1; lua_getstack(lua, level, &frame) != 0; ++level) {
       lua_getinfo(lua, "Sl", &frame);

@@ -17,9 +17,9 @@ struct LuaTrial {
     auto operator<=>(const Line&) const = default;
   };
   struct Call {
-    std::string_view function;  // of `Ombr`
-    Json params;                // under the keys of the sequence action
-    std::vector<Line> lines;    // the innermost first
+    std::string function;     // of `Ombr`
+    Json params;              // under the keys of the sequence action
+    std::vector<Line> lines;  // the innermost first
   };
 
   std::vector<Call> calls;
