@@ -26,6 +26,7 @@ Task<bool> StartupApiController::CoStartup() {
         {.errorString = status ? failed.reply.body : "", .errorCode = status ? std::to_string(*status) : ""});
     return true;
   };
+  const uint32_t balancesVersion = Api().common.BalancesVersion();
   ApiReply<HttpReply> reply = co_await Send<HttpReply>(
       Essential, [this] { return MakeRequest(); }, {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
   if (!reply) co_return false;
@@ -33,6 +34,7 @@ Task<bool> StartupApiController::CoStartup() {
     reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoFailure, {.errorString = "The reply can't be used."});
     co_return false;
   }
+  Api().common.NoteBalances(balancesVersion);
   reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoSuccess, {});
   co_return true;
 }

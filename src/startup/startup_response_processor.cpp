@@ -54,7 +54,6 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
   if (!state->common) throw JsonError("the player's balances are missing", "Common");
 
   if (state->serverTime) time_.SetServerTime(*state->serverTime);
-  const uint32_t balancesVersion = common_.BalancesVersion();
   steps_.hourlyBonus.Dispatch(*state);
   SetPunchCard(*state);
   SetPlayer(*state);
@@ -71,7 +70,6 @@ Task<> StartupResponseProcessor::CoProcess(std::string reply, DateTime requestTi
   events_.assetManifestUpdatedSignal.Dispatch();
   prefs_.Save();
   common_.Process(*state->common, requestTime);
-  common_.NoteBalances(balancesVersion);
   steps_.applied.Dispatch();
   isFirst_ = false;
 }

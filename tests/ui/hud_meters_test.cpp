@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "framework/event_manager.h"
+#include "network/startup_api_controller.h"
 #include "player/balances_api_controller.h"
 #include "player/player_progress_manager.h"
 #include "sequencer/routing/event_action.h"
@@ -118,6 +119,17 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
   EXPECT_EQ(Chips(), "1,035,000");
+}
+
+Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
+
+TEST_F(MetersTest, AStateFromBeforeAGainLeavesTheServersBalances) {
+  server.Misbehave({.path = "initial", .trouble = server::Trouble::Delay, .seconds = 3});
+  const TaskHandle fetching = Get<CoroutineRunner>().Start(CoFetchState(Get<network::StartupApiController>()));
+  RunFor(0.5);
+  CollectHourlyBonus();
+  EXPECT_TRUE(RunUntil([&fetching] { return !fetching.IsRunning(); }, 8));
+  EXPECT_TRUE(MetersReachTheServersBalances(3));
 }
 
 TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
