@@ -62,25 +62,18 @@ void TapCheck::NoteTap(const GameObject& control, double now) {
   if (now < std::exchange(tapped_, now) + kSecondsBetweenTaps) return;
   std::string path = control.Path();
   if (tries_[path]++ >= kMostTries) return;
+  LookAtScene(control.GetScene(), now);
+  nextLook_ = now;
   watched_ = control;
   path_ = std::move(path);
   before_.clear();
   Collect(control, before_);
 }
 
-std::string TapCheck::Update(Scene& scene, double now) {
+std::string TapCheck::Update(const Scene& scene, double now) {
   if (now < nextLook_) return {};
   nextLook_ = watched_ ? now : now + kSecondsBetweenLooks;
-  ++looks_;
-  second_ = static_cast<int>(now);
-  for (const GameObject* root : scene.Roots()) {
-    if (root->IsActive()) Look(*root);
-  }
-  std::erase_if(seen_, [this](const auto& entry) {
-    const bool hasGone = entry.second.number != looks_;
-    if (hasGone && !before_.contains(entry.first)) NoteChange(entry.second);
-    return hasGone;
-  });
+  LookAtScene(scene, now);
   if (!watched_ || (ShowsPress(*watched_) && now < tapped_ + kSecondsOfPress)) return {};
   const bool hasChanged = !watched_->IsActiveInHierarchy() || HasButtonChanged();
   if (!hasChanged && now < tapped_ + kSecondsForAnEffect) return {};
@@ -109,6 +102,19 @@ bool TapCheck::HasButtonChanged() const {
            return part == now.end() || part->second.placeOfText != entry.second.placeOfText ||
                   (!entry.second.isRestless && part->second.look != entry.second.look);
          });
+}
+
+void TapCheck::LookAtScene(const Scene& scene, double now) {
+  ++looks_;
+  second_ = static_cast<int>(now);
+  for (const GameObject* root : scene.Roots()) {
+    if (root->IsActive()) Look(*root);
+  }
+  std::erase_if(seen_, [this](const auto& entry) {
+    const bool hasGone = entry.second.number != looks_;
+    if (hasGone && !before_.contains(entry.first)) NoteChange(entry.second);
+    return hasGone;
+  });
 }
 
 void TapCheck::Look(const GameObject& object) {

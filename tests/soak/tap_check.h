@@ -22,7 +22,7 @@ class TapCheck {
   bool IsWatching() const { return bool(watched_); }
 
   /// Once a frame. Returns the path of a button whose tap had no effect, each once.
-  std::string Update(Scene& scene, double now);
+  std::string Update(const Scene& scene, double now);
 
  private:
   struct Seen {
@@ -41,6 +41,7 @@ class TapCheck {
 
   void Collect(const GameObject& object, Parts& parts) const;
   bool HasButtonChanged() const;
+  void LookAtScene(const Scene& scene, double now);
   void Look(const GameObject& object);
   static bool IsRestless(const Seen& seen);
   void NoteChange(const Seen& seen);
