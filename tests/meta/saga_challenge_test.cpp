@@ -3,6 +3,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/model/automatic_plays_model.h"
+#include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/saga/challenge/saga_quest_dialogs_flow.h"
 #include "meta/saga/model/challenge_progress.h"
@@ -117,6 +118,17 @@ TEST_F(ChallengeTest, NothingLeadsAwayFromAWonBonusGameWithItsOwnScreen) {
   EXPECT_FALSE(FindActive(kComplete + "/Replay"));
   EXPECT_FALSE(FindActive(kComplete + "/Map"));
   EXPECT_THAT(ReadDialogsUntil([&] { return FindActive("Glyphwell"); }), ElementsAre(kComplete));
+}
+
+TEST_F(ChallengeTest, TheNextChallengeIsOfferedAfterTheFreeSpinsThatTheLastSpinWon) {
+  PlayLastSpin("LanternMoor", "FreeSpins");
+  ASSERT_TRUE(WaitForDialog(kComplete));
+  EXPECT_FALSE(FindActive(kComplete + "/Replay"));
+  const auto& freeSpins = InSlot<slots::FreeSpinsModel>();
+  EXPECT_THAT(ReadDialogsUntil([&] { return freeSpins.CurrentState().freeSpinsRemaining == 1; }),
+              ElementsAre(kComplete));
+  EXPECT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_FALSE(freeSpins.CurrentState().NextSpinIsFree());
 }
 
 TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
@@ -280,6 +292,20 @@ TEST_F(ChallengeTest, AChallengeThatIsChosenDuringTheLastSpinDoesNotHideTheResul
   ASSERT_TRUE(Tap(kChallenge + "/Ok"));
   ASSERT_TRUE(TapIn("RainbowGenericDialog", "Ok"));
   EXPECT_TRUE(WaitForDialog(kComplete));
+}
+
+TEST_F(ChallengeTest, AChallengeThatEndsUnderItsDialogIsNotStartedAgain) {
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  ASSERT_TRUE(RunUntil([this] { return !Get<SagaQuestModel>().IsPlayingChallenge(); }, 10));
+  RunFor(2);
+  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  EXPECT_TRUE(WaitForDialog(kComplete));
+  EXPECT_EQ(RunningOnServer(), "");
 }
 
 TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {

@@ -50,7 +50,6 @@ class QuestModel {
   TaskHandle CancelQuest();
   /// While one of these exists the quest doesn't expire: a spin's result is pending, and may complete it.
   Subscription HoldExpiry();
-  bool IsExpiryHeld() const { return *expiryHolds_ > 0; }
   bool IsResultPending() const { return *expiryHolds_ > 0; }
 
   const std::string& QuestId() const { return state_.questId; }

@@ -7,6 +7,7 @@
 #include "engine/input/box_collider.h"
 #include "engine/scene/game_object.h"
 #include "framework/source.h"
+#include "meta/quests/quest_model.h"
 #include "meta/saga/challenge/node_leaderboard.h"
 #include "meta/saga/challenge/saga_challenge_page.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
@@ -92,6 +93,7 @@ void ElementSagaChallengeDecorator::DoSagaChallengeViewMapShroud(const ArgsParam
 }
 
 Task<> ElementSagaChallengeDecorator::CoChallengeDialogInit(ArgsParams p) {
+  running_ = playing_.GetActiveSagaQuest();
   co_await page_.CoLoadIcons();
 
   const EventAction action = services_.Get<ISource<EventAction>>().Get();
@@ -205,6 +207,7 @@ void ElementSagaChallengeDecorator::RememberPage(const std::string& difficultyId
 
 void ElementSagaChallengeDecorator::ButtonPlayChallengeClicked() {
   if (selectedDifficultyId_.empty() || joining_.IsRunning()) return;
+  if (running_ && running_->Mode() != QuestMode::Active) return Close();  // the result waits behind this dialog
   const SagaChallenge shown{page_.Location(), selectedDifficultyId_};
   if (playing_.IsPlayingChallenge() && !page_.IsPlaying(shown.difficultyId)) return AskToGiveUp(shown);
   tasks_.Start(CoParticipate(shown));

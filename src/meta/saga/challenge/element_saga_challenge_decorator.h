@@ -12,6 +12,7 @@
 #include "sequencer/params/action_records.h"
 
 #include <cstddef>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -72,6 +73,7 @@ class ElementSagaChallengeDecorator {
   SagaChallengePage& page_;
   Logger& log_;
 
+  std::shared_ptr<const QuestModel> running_;  // when the dialog opened
   std::string source_;
   std::string selectedDifficultyId_;  // empty while a page is being built
   Ref<ui::ScalingButton> play_, left_, right_;

@@ -21,7 +21,7 @@ using sequencer::EventActionSystem;
 
 Task<bool> SagaChallengeStarter::CoJoin(SagaChallenge challenge, std::string source, bool useCheat) {
   if (const auto running = services_.Get<QuestMetaModel>().GetActiveQuest(QuestType::Saga)) {
-    co_await Until([&running] { return !running->IsExpiryHeld(); });
+    co_await Until([&running] { return !running->IsResultPending(); });
     if (running->Mode() != QuestMode::Active) co_return false;
   }
   auto& api = services_.Get<SagaApiController>();

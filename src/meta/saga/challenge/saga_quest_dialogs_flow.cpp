@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
+#include "meta/consumables/quessa_signals.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_api_controller.h"
@@ -47,15 +48,22 @@ SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies
       log_(log),
       tasks_(runner) {
   const auto cancel = [this](const auto&...) {
+    postponedOffer_ = nullptr;
     tasks_.StopAll();
     return TaskHandle();
   };
-  restarts_ += events.restartAppNoStartup.AddListener(cancel);
-  restarts_ += events.restartAppWithLoadAndStartup.AddListener(cancel);
-  restarts_ += events.restartAppWithStartup.AddListener(cancel);
+  subscriptions_ += events.restartAppNoStartup.AddListener(cancel);
+  subscriptions_ += events.restartAppWithLoadAndStartup.AddListener(cancel);
+  subscriptions_ += events.restartAppWithStartup.AddListener(cancel);
+  subscriptions_ += services.Get<QuessaSignals>().paidSpinsChanged.AddListener([this](bool arePaid) {
+    if (!arePaid) return;
+    const auto offer = std::exchange(postponedOffer_, nullptr);
+    if (offer && !results_.GetActiveSagaQuest()) offer();
+  });
 }
 
 void SagaQuestDialogsFlow::Begin() {
+  postponedOffer_ = nullptr;
   wasAutoSpinning_ = services_.Get<IChallengeSlot>().PlaysAutomatically();
   auto& prefs = services_.Get<PlayerPrefs>();
   const int finished = prefs.GetInt(PlayerPrefsKey::did_finish_first_saga_challenge);
@@ -90,7 +98,8 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
   if (next && location.nodeId == map.GetZoneConfig(location.zoneId).lastNodeId) analytics.LogUnlockZoneId(next->zoneId);
 
   log_.Info("Saga widget: start complete dialog");
-  const Result answer = co_await CoShowResult(challenge, bonusGameFollows);
+  const bool gameGoesOn = bonusGameFollows || services_.Get<IChallengeSlot>().HasFreeSpinsLeft();
+  const Result answer = co_await CoShowResult(challenge, gameGoesOn);
   const SagaChallenge zoneEnd = std::exchange(zoneEnd_, {}).value_or(challenge);
   if (options.showZoneCompleteAwardDialog && std::exchange(journey_.sagaZoneComplete, false))
     co_await CoShowZoneComplete(zoneEnd);
@@ -109,16 +118,17 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
     co_return;
   }
   // They would cover the map that the player has asked to see.
-  if (answer.result != EnumName(SagaDialogResults::ViewOnMap) && !bonusGameFollows) co_await CoShowWhatIsNext(*next);
+  if (answer.result != EnumName(SagaDialogResults::ViewOnMap))
+    co_await Offer([this, next = *next] { return tasks_.Start(CoShowWhatIsNext(next)); }, gameGoesOn);
   co_await dialogs_.DrainSuppressionQueue();  // the boosters may have been the last
   if (IsOn(options.autoStartAfterSuccess))
     co_await CoJoinUnlessPlaying({*next, journey_.GetNodeMaxPlayableDifficultyId(*next)}, SagaBiEnum::success_auto);
 }
 
-Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge, bool bonusGameFollows) {
+Task<SagaQuestDialogsFlow::Result> SagaQuestDialogsFlow::CoShowResult(SagaChallenge challenge, bool gameGoesOn) {
   const SagaClientOptionsConfig& options = journey_.Map().Options();
   EventAction dialog = actions_.GetSagaCompleteDialogEventAction(challenge.location, challenge.difficultyId);
-  dialog.actionParams[kBonusGameFollows] = bonusGameFollows;
+  dialog.actionParams[kGameGoesOn] = gameGoesOn;
   if (const auto& completed = results_.completedSagaQuest) {
     const auto& items = completed->award.awardEvent.items;
     if (!items.empty() && !items.front().items.empty())
@@ -180,11 +190,23 @@ Task<> SagaQuestDialogsFlow::CoFail(SagaChallenge challenge, float shareDone, bo
   data->baseData = [shareDone](sequencer::EventParams& params) { params.count = static_cast<int>(shareDone * 100); };
   co_await CoShow(actions_.GetSagaFailedDialogEventAction(location, difficultyId).WithInitData(std::move(data)),
                   options.autoDismissFailureDialog);
-  if (IsOn(options.showChallengeAfterFailure) && !bonusGameFollows) {
-    co_await CoShow(actions_.GetSagaChallengeDialogEventAction(location, EnumName(SagaBiEnum::popup), difficultyId),
-                    options.autoDismissChallengeDialogAfterFailure);
+  if (IsOn(options.showChallengeAfterFailure)) {
+    co_await Offer([this, challenge] { return tasks_.Start(CoShowAgain(challenge)); },
+                   bonusGameFollows || services_.Get<IChallengeSlot>().HasFreeSpinsLeft());
   }
   if (IsOn(options.autoRetryAfterFailure)) co_await CoJoinUnlessPlaying(challenge, SagaBiEnum::fail_auto);
+}
+
+Task<> SagaQuestDialogsFlow::CoShowAgain(SagaChallenge failed) {
+  co_await CoShow(
+      actions_.GetSagaChallengeDialogEventAction(failed.location, EnumName(SagaBiEnum::popup), failed.difficultyId),
+      journey_.Map().Options().autoDismissChallengeDialogAfterFailure);
+}
+
+TaskHandle SagaQuestDialogsFlow::Offer(std::function<TaskHandle()> offer, bool gameGoesOn) {
+  if (!gameGoesOn) return offer();
+  postponedOffer_ = std::move(offer);
+  return {};
 }
 
 Task<> SagaQuestDialogsFlow::CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source) {

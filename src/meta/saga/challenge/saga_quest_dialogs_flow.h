@@ -9,6 +9,7 @@
 #include "sequencer/routing/event_action.h"
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,7 +18,7 @@
 namespace velkor::meta {
 
 /// A parameter of the complete dialog, which then has no buttons that lead away from the slot.
-inline constexpr std::string_view kBonusGameFollows = "BonusGameFollows";
+inline constexpr std::string_view kGameGoesOn = "GameGoesOn";
 
 /// What the complete dialog answers; with `Replay`, the difficulty is its parameter `DifficultyId`.
 enum class SagaDialogResults : uint8_t { Replay, ViewOnMap, DifficultyId };
@@ -28,14 +29,15 @@ ENUM_NAMES(SagaDialogResults, Replay, ViewOnMap, DifficultyId)
 class SagaQuestDialogsFlow {
  public:
   using Dependencies = Uses<sequencer::IActionRouter, IChallengeSlot, ui::IFelganDialogDisplayer, ui::IMainController,
-                            PlayerPrefs, SagaApiController, SagaBILogger, SagaChallengeStarter,
+                            PlayerPrefs, QuessaSignals, SagaApiController, SagaBILogger, SagaChallengeStarter,
                             SagaResultDecoratorsServices, player::UnlockablesManager>;
 
   INJECT(SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies services, SagaMapMetaModel& journey,
                               const SagaQuestModel& results, const SagaEventActionFactory& actions,
                               ui::IDialogQueueManager& dialogs, EventManager& events, Named<Logger, "QUEST"> log));
 
-  // Neither offers the next challenge when a bonus game is waiting, which the player would leave for it.
+  // Neither offers the next challenge while a bonus game or free spins are left, which the player would leave for it.
+  // The offer comes before the next paid spin.
   TaskHandle QuestComplete(SagaChallenge challenge, bool bonusGameFollows = false) {
     return tasks_.Start(CoComplete(std::move(challenge), bonusGameFollows));
   }
@@ -52,11 +54,13 @@ class SagaQuestDialogsFlow {
   /// Reads one of the options with three positions.
   bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }
 
-  Task<Result> CoShowResult(SagaChallenge challenge, bool bonusGameFollows);
+  Task<Result> CoShowResult(SagaChallenge challenge, bool gameGoesOn);
   Task<> CoShowZoneComplete(SagaChallenge challenge);
   void ShowBoosters();
   Task<> CoShowZoneUnlock(std::string completedZoneId);
   Task<> CoShowWhatIsNext(SagaNode next);
+  Task<> CoShowAgain(SagaChallenge failed);
+  TaskHandle Offer(std::function<TaskHandle()> offer, bool gameGoesOn);
   Task<> CoJoinUnlessPlaying(SagaChallenge challenge, SagaBiEnum source);
   /// Ends when no dialog is left, whatever has become of this one.
   Task<> CoShow(sequencer::EventAction dialog, std::optional<int> autoCloseOption);
@@ -70,8 +74,9 @@ class SagaQuestDialogsFlow {
   bool wasAutoSpinning_ = false;
   /// The challenge that completed a zone. After a restart, the zone's dialogs follow a later challenge.
   std::optional<SagaChallenge> zoneEnd_;
+  std::function<TaskHandle()> postponedOffer_;
   TaskScope tasks_;
-  Subscriptions restarts_;
+  Subscriptions subscriptions_;
 };
 
 }  // namespace velkor::meta

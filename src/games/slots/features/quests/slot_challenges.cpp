@@ -8,6 +8,7 @@
 #include "games/core/spins/spin_event_data.h"
 #include "games/slots/model/automatic_plays_model.h"
 #include "games/slots/model/basic_slots_signals.h"
+#include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slot_hooks.h"
 #include "meta/quests/quest_model.h"
@@ -35,6 +36,11 @@ class ChallengeSlot final : public meta::IChallengeSlot {
   }
   ReadOnlySignal<int, int>& BetChangedSignal() override { return services_.Get<SharedSlotSignals>().betChangedSignal; }
   bool PlaysAutomatically() const override { return services_.Get<AutomaticPlaysModel>().PlaysAutomatically(); }
+  bool HasFreeSpinsLeft() const override {
+    const auto* freeSpins = ui::FindInScreen<FreeSpinsModel>(services_.Get<ui::IMainController>());
+    if (!freeSpins) return false;
+    return (freeSpins->NewStates() ? freeSpins->NewState() : freeSpins->CurrentState()).NextSpinIsFree();
+  }
 
  private:
   Dependencies services_;
