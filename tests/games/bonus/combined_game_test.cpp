@@ -62,7 +62,7 @@ TEST_F(CombinedGameTest, ARestartAfterEveryAdvanceResumesInTheRightPart) {
     ASSERT_TRUE(Restart());
   }
   EXPECT_TRUE(Shows("Balloon1/Award/Text", "600"));
-  EXPECT_EQ(TextOf("Hub/Text"), "×5");
+  EXPECT_EQ(TextOf("Hub/Text"), "") << "the multiplier doesn't count for these balloons";
   ASSERT_TRUE(Pick("Balloon5"));
   ExpectToEndWith(kTotal);
 }
