@@ -21,7 +21,8 @@ namespace velkor::soak {
 namespace {
 
 constexpr double kSecondsAtRest = 0.5;
-constexpr int kLatestReplies = 2;
+/// While a banner shows one, the next tumble's reply and that to a purchase may arrive.
+constexpr int kLatestReplies = 3;
 constexpr size_t kMostCredits = 300;
 constexpr int kSmallestSum = 100;  // a banner's smaller numbers count free spins
 
