@@ -1,4 +1,6 @@
 #include "meta/offers/triggered_offer_controller.h"
+#include "sequencer/routing/i_action_router.h"
+#include "sequencer/routing/preset_event_action_loader.h"
 #include "tests/support/hud_fixture.h"
 
 namespace velkor::meta {
@@ -27,6 +29,25 @@ TEST_F(FreeGiftsTest, APlayerWithoutChipsSeesWhatIsFreeBeforeTheStore) {
   runOut();
   EXPECT_TRUE(RunUntil([this] { return FindActive("StoreDialog"); }, 10));
   EXPECT_THAT(messages, testing::ElementsAre("DIALOG/LOW_FUNDS_TITLE", "DIALOG/LOW_FUNDS_TITLE"));
+}
+
+TEST_F(FreeGiftsTest, APlayerWithoutGemsIsOfferedTheDailyGiftUntilItIsCollected) {
+  const auto runOut = [this] {
+    Get<sequencer::IActionRouter>().StartAction(sequencer::EventActionPreset::LowPremiumDialog);
+    RunFor(1);
+    return FindActive("LowPremiumDialog") != nullptr;
+  };
+  ASSERT_TRUE(runOut());
+  ASSERT_TRUE(Tap("LowPremiumDialog/Gift"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("PunchCardsDialog"); }, 10));
+  RunFor(2);  // the cards are dealt
+  ASSERT_TRUE(Tap("PunchCardsDialog/Ok"));
+  ASSERT_TRUE(RunUntil([this] { return !FindActive("PunchCardsDialog"); }, 10));
+
+  ASSERT_TRUE(runOut());
+  EXPECT_FALSE(FindActive("LowPremiumDialog/Gift"));
+  ASSERT_TRUE(Tap("LowPremiumDialog/Ok"));
+  EXPECT_TRUE(RunUntil([this] { return FindActive("StoreDialog"); }, 10));
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "sequencer/routing/i_action_responder.h"
 #include "ui/elements/element_config.h"
 #include "ui/elements/params/lunet_event_params_factory.h"
+#include "ui/elements/params/root_event_params_factory.h"
 
 namespace velkor::meta {
 
@@ -84,6 +85,11 @@ void AddPunchCards(FeatureRegistry& features) {
   features.AddLoadable<PellaqController>();
   features.AddModule<PellaqBindingModule>("pellaq");
   features.Table<sequencer::LocalActions>().Add(&AddPellaqActions);
+  features.Table<ui::EventParamProviders>().AddToElementEvents(
+      [](Uses<PellaqController> services, sequencer::EventParams& params) {
+        const auto& dailyGift = services.Get<PellaqController>();
+        params.isDailyGiftReady = dailyGift.IsOffered() && dailyGift.IsAvailableToday();
+      });
   features.Table<config::DocumentTypes>().Add<PellaqClientConfig>("PellaqClientMeta");
 }
 
