@@ -110,6 +110,16 @@ MISTAKES = {
                                    ["owl_hours/GameManifest.json", "Counter", '"dynamicreels"']),
     "card that starts another game": ("documents/card_slider/LobbyCards.json", swap('"ActionId": "Belfry"', '"ActionId": "MoonWheel"'),
                                       ["LobbyCards.json", "Cards[Belfry].Action.ActionId", '"Belfry"']),
+    "symbol that turns into itself": (
+        "rules/Slots/ToadstoolTumble.json", swap('"Becomes": ["Toadstool"', '"Becomes": ["Puffball"'),
+        ["rules/Slots/ToadstoolTumble.json", "MysterySymbol.Becomes", '"Puffball"', "itself"]),
+    "unknown jackpot of an outcome": ("rules/Slots/OwlHours.json", swap('"Pool": "MoonPot"', '"Pool": "MoonPott"'),
+                                      ["rules/Slots/OwlHours.json", "Outcomes.MoonJackpot.State", '"MoonPot"']),
+    "state of a mechanism that the machine lacks": (
+        "rules/Slots/ToadstoolTumble.json", swap('{ "Accumulator": 9 }', '{ "Acumulator": 9 }'),
+        ["rules/Slots/ToadstoolTumble.json", "Outcomes.FullJar.State", '"Accumulator"']),
+    "unknown measure": ("rules/SlotOutcomes.json", swap('"Scatters": [0, 1]', '"Scaters": [0, 1]'),
+                        ["rules/SlotOutcomes.json", "NoWin.Where", '"Scatters"']),
     # Documents.
     "unknown symbol group": ("parts/Slots/MoonWheel/Reels.json", swap('"AnticipatedGroup": "Scatter"', '"AnticipatedGroup": "Scatters"'),
                              ["parts/Slots/MoonWheel/Reels.json", "AnticipatedGroup", '"Scatter"']),
@@ -166,6 +176,23 @@ MISTAKES = {
                                     ["OfferDialog.json", "SmartPackageId", '"Offer"']),
     "unknown cheat": ("documents/moon_wheel/MoonWheel.json", swap('"CheatCall": "Moonbeam"', '"CheatCall": "Moonbeams"'),
                       ["MoonWheel.json", "Cheats[Moonbeam]", '"Moonbeam"']),
+    "combined symbol that is too tall": (
+        "parts/Slots/MoonWheel/Reels.json", swap('"Basket", "Position": [0, 1]', '"Basket", "Position": [0, 3]'),
+        ["parts/Slots/MoonWheel/Reels.json", "CombinedSymbols[WholeBalloon]", "never fit"]),
+    "empty symbol group": ("parts/Slots/LanternMoor/Reels.json", swap('"Symbols": ["Wild"]', '"Symbols": []'),
+                           ["parts/Slots/LanternMoor/Reels.json", "SymbolGroupBindings[1].Symbols", "empty"]),
+    "unknown counter event": ("parts/Slots/OwlHours/Events.json", swap('"EventIds": ["Goal"]', '"EventIds": ["Gaol"]'),
+                              ["parts/Slots/OwlHours/Events.json", "BatchedVelkorCounterEvents", '"Goal"']),
+    "unknown kind of cell": ("parts/Slots/OwlHours/Events.json", swap('"DestinationKey": "Expanded"', '"DestinationKey": "Expand"'),
+                             ["parts/Slots/OwlHours/Events.json", "SymbolInteractions", '"Expanded"']),
+    "dialog without its module": (
+        "documents/boosters/EventActionPresets.json", swap(', "BindingModules": ["felganstore"]', ''),
+        ["documents/boosters/EventActionPresets.json", "BindingModules", '"BoosterStore" needs "felganstore"']),
+    "calculated text without values": (
+        "documents/slots/FreeSpinsCounter.json", swap(', "Args": ["@FreeSpinsRemainingCount", "1"]', ''),
+        ["documents/slots/FreeSpinsCounter.json", "Args has nothing"]),
+    "action without its target": ("documents/store/PurchaseBonusSpinDialog.json", swap('"Target": "Frame/Body/Text", "Text"', '"Text"'),
+                                  ["PurchaseBonusSpinDialog.json", "SetText needs Target"]),
     # Templates, texts and bundles.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
@@ -177,6 +204,8 @@ MISTAKES = {
                        [MOOR, "Decorations", '"dunmarrow/lanternmoor"']),
     "symbol that is too large": ("resources/PedlarsCart/Symbols/Key.template", swap('"Name": "Art",', '"Name": "Art", "Scale": 4,'),
                                  ["parts/Slots/PedlarsCart/Reels.json", "Symbols[Key]", "doesn't fit"]),
+    "symbol without a picture": ("resources/Belfry/Symbols/Bell.template", swap('"Sprite":', '"Sprit":'),
+                                 ["parts/Slots/Belfry/Reels.json", "Symbols[Bell]", "no picture"]),
     # Scripts.
     "Lua syntax": (BELFRY, swap("local ROWS = 3", "local ROWS = = 3"), [BELFRY, ":4:"]),
     "unknown Lua function": (BELFRY, swap("Ombr.PlaySound", "Ombr.PlaySund"), [BELFRY, "line 7", '"PlaySound"']),
@@ -189,11 +218,19 @@ MISTAKES = {
     "missing sound in Lua": (BELFRY, swap('Play("Bats")', 'Play("Bat")'), [BELFRY, "line ", '"audio/BelfryBats"']),
     "missing text in Lua": (BELFRY, swap('"BELFRY/PEAL"', '"BELFRY/PEEL"'), [BELFRY, "line ", '"BELFRY/PEAL"']),
     "endless script": (BELFRY, swap('Play("Bats")', "while true do Ombr.Sleep(1) end"), [BELFRY, "runs too long"]),
-    "misspelt Lua variable": (BELFRY, swap("ipairs(covers)", "ipairs(cover)"), [BELFRY, ":127:", '"cover"']),
+    "misspelt Lua variable": (BELFRY, swap("ipairs(covers)", "ipairs(cover)"), [BELFRY, "line 127", 'defines "cover"']),
     "unknown value of an event in Lua": (BELFRY, swap("event.IsPrimaryTrigger", "event.IsPrimary"), [BELFRY, "'IsPrimary'"]),
     "text without its values in Lua": (BELFRY, swap('"BELFRY/ALL_LINES", Whole(event.Multiplier)', '"BELFRY/ALL_LINES"'), [BELFRY, "line 152", '"{0}"']),
     "unknown sound in Lua": (BELFRY, swap('"BelfryTurn"', '"BelfryTrun"'), [BELFRY, "line 81", '"BelfryTurn"']),
     "event twice in Lua": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_SpinEnd_Instant"), [BELFRY, "line ", '"SpinEnd", too']),
+    "variable that nothing reads": (BELFRY, swap("covers = {}\n  Ombr", "cover = {}\n  Ombr"), [BELFRY, "line 131", 'reads "cover"']),
+    "arguments in the wrong order": (
+        BELFRY, swap("Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0, 1))", "Ombr.ScaleTo(Params.ScaleProperty(1, 0, 1), event.Target)"),
+        [BELFRY, "line 69", "'Targets'"]),
+    "unknown group in Lua": (
+        BELFRY, swap('event.Symbol == "Weathercock"', 'event:GetGroupCountValue("CurrentReelGroupCount", "Bels") > 0'),
+        [BELFRY, "line 71", '"Bells"']),
+    "unknown symbol in Lua": (BELFRY, swap('event.Symbol == "Bell"', 'event.Symbol == "Bel"'), [BELFRY, "line ", '"Bell"']),
     "event of Lua and JSON": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_WinCelebration"),
                               [BELFRY, "line ", '"WinCelebration"', "never runs"]),
 }

@@ -4,6 +4,7 @@
 #include "server/quests/quest_engine.h"
 #include "server/slots/forced_outcome.h"
 #include "server/slots/jackpot_payments.h"
+#include "server/slots/mechanism.h"
 #include "server/slots/mechanisms/bonus_games.h"
 #include "server/slots/slot_machine.h"
 #include "server/slots/slot_replies.h"
@@ -227,6 +228,10 @@ class SlotCall {
 void AddSlots(Routes& routes, World& world) {
   world.rulesTypes.Add<SlotRules>("Slots/*", "slot machine");
   world.rulesTypes.Add<ForcedOutcomes>("SlotOutcomes");
+  for (const std::string_view measure : kMeasures) world.rulesTypes.Define("measure", std::string(measure));
+  for (const auto event : EnumValues<CounterEvent>())
+    world.rulesTypes.Define("counter event", std::string(EnumName(event)));
+  for (const auto key : EnumValues<CellKey>()) world.rulesTypes.Define("interaction key", std::string(EnumName(key)));
   const auto machines = std::make_shared<SlotMachines>(world);
   // By game id: the outcomes of the next ordinary spins, whoever plays them.
   const auto queued = std::make_shared<std::map<std::string, std::deque<std::string>>>();

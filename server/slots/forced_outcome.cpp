@@ -64,7 +64,8 @@ std::optional<ForcedOutcome> ParseStops(std::string_view text) {
 void Describe(Fields& f, ForcedBonus& b) { f("Id", b.id)("Prizes", b.prizes)("Played", b.played); }
 
 void Describe(Fields& f, ForcedOutcome& o) {
-  f("Stops", o.stops)("Where", o.ranges, NeverFalling)("State", o.states)("Fault", o.fault)("Bonus", o.bonus);
+  f("Stops", o.stops)("Where", o.ranges, NeverFalling & KeysName<"measure">)("State", o.states)("Fault", o.fault)(
+      "Bonus", o.bonus);
 }
 
 std::optional<ForcedOutcome> FindOutcome(const SlotRules& rules, const ForcedOutcomes& shared,

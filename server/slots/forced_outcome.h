@@ -28,6 +28,9 @@ struct ForcedBonus {
 };
 void Describe(Fields& f, ForcedBonus& b);
 
+/// What an outcome can compare besides the number of events of a type.
+constexpr std::string_view kMeasures[] = {"Combinations", "Win", "Tumbles", "Scatters", "LastScatterReel"};
+
 /// A spin that developers ask for by name: its stops, or conditions that it has to meet. README.md lists the measures.
 struct ForcedOutcome {
   std::vector<int> stops;

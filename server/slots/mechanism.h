@@ -1,12 +1,17 @@
 #pragma once
 
 #include "base/forward.h"
+#include "base/reflect/enum_names.h"
 #include "server/slots/round.h"
 
 #include <memory>
 #include <string_view>
 
 namespace velkor::server {
+
+/// The changes of a counter, by which documents tell them apart.
+enum class CounterEvent { Count, Goal, Reset };
+ENUM_NAMES(CounterEvent, Count, Goal, Reset)
 
 /// A feature of a slot machine, switched on by its name under "Mechanisms" in the rules. Each step of a round is run
 /// for all mechanisms, in the order of the rules, before the next step.

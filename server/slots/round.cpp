@@ -9,8 +9,8 @@ bool Round::MaySubstitute() const {
   return isTumble || events.empty() || events.front()["Type"].AsText() == "RandomSymbol";
 }
 
-Json Round::Substitute(Cell cell, int symbol, std::string_view key) {
-  return Json::Object({{"Pos", ToJson(cell)}, {"Key", key}, {"Orig", std::exchange(grid[cell], symbol)}});
+Json Round::Substitute(Cell cell, int symbol, CellKey key) {
+  return Json::Object({{"Pos", ToJson(cell)}, {"Key", EnumName(key)}, {"Orig", std::exchange(grid[cell], symbol)}});
 }
 
 /// Clients land the reels on what the first event of a spin replaced, so that event lists the cells of a later one too,

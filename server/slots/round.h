@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/reflect/enum_names.h"
 #include "server/slots/wins.h"
 
 #include <optional>
@@ -7,6 +8,10 @@
 #include <vector>
 
 namespace velkor::server {
+
+/// The part that a cell plays in an event, by which documents tell them apart.
+enum class CellKey { Connected, Expanded, Mystery, Origin, Overlay, Source, Trigger, Wild };
+ENUM_NAMES(CellKey, Connected, Expanded, Mystery, Origin, Overlay, Source, Trigger, Wild)
 
 /// What one request plays: a spin, or one tumble of it. Mechanisms read and change it while it is played.
 struct Round {
@@ -37,7 +42,7 @@ struct Round {
   /// Whether an event that changes symbols may follow what has happened.
   bool MaySubstitute() const;
   /// Changes the cell, and describes it with the symbol that it had.
-  Json Substitute(Cell cell, int symbol, std::string_view key);
+  Json Substitute(Cell cell, int symbol, CellKey key);
   /// An event of such cells, which may follow one of `RandomWilds`. The groups list them again.
   void AddSubstitutions(std::string_view type, const Json& value, const Json& groups);
 

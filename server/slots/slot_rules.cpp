@@ -98,6 +98,7 @@ SlotRules SlotRules::Parse(const Json& json) {
 
   if (!file.wildName.empty()) rules.wild = rules.SymbolId(file.wildName, "Wild");
   if (!file.scatterName.empty()) rules.scatter = rules.SymbolId(file.scatterName, "Scatter");
+  Require(rules.wild == kNoSymbol || rules.wild != rules.scatter, "Scatter", "can't be the Wild, too");
   rules.pays.resize(rules.symbols.size());
   for (auto& [name, pays] : file.paysByName) rules.pays[rules.SymbolId(name, "Pays")] = std::move(pays);
   rules.strips = rules.ParseStrips(file.stripNames);
@@ -113,6 +114,12 @@ int SlotRules::SymbolId(std::string_view name, std::string_view key) const {
   throw JsonError(
       fmt::format("Symbols doesn't list \"{}\"{}", name, SuggestName(name, {symbols.begin(), symbols.end()})),
       std::string(key));
+}
+
+int SlotRules::OtherSymbolId(int symbol, std::string_view name, std::string_view key) const {
+  const int other = SymbolId(name, key);
+  Require(other != symbol, key, fmt::format("\"{}\" can't turn into itself", name));
+  return other;
 }
 
 void SlotRules::RequireReels(const std::vector<int>& reels, std::string_view key) const {

@@ -34,6 +34,8 @@ struct SlotRules {
   int ReelCount() const { return static_cast<int>(strips.size()); }
   /// Throws a `JsonError` at that key for a name that isn't among the symbols.
   int SymbolId(std::string_view name, std::string_view key) const;
+  /// The same for what `symbol` turns into, which can't be itself.
+  int OtherSymbolId(int symbol, std::string_view name, std::string_view key) const;
   /// Throws a `JsonError` at that key unless it lists some reels of this machine.
   void RequireReels(const std::vector<int>& reels, std::string_view key) const;
   /// For mechanisms with "Strips" of their own.

@@ -7,6 +7,7 @@
 #include "commerce/rewards/rewards_manager.h"
 #include "commerce/store/element_purchase_package_decorator.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
@@ -52,6 +53,7 @@ class PurchasePackageBindingModule final : public ContextBindingModule {
 
 void AddCommerce(FeatureRegistry& features) {
   features.AddRootModule<CommerceBindings>();
+  features.Table<config::KnownNames>().Add("InAppPurchase action", {"Buy"});
   features.Table<sequencer::EventNames>().Add({"SuccessfullyPurchased"});
   features.AddLoadable<PurchasePackageStore>();
   features.AddComponent<MockPaymentDialog>("MockPaymentDialog");

@@ -1,6 +1,7 @@
 #include "platform/platform_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "platform/deep_links/deeplink_manager.h"
@@ -73,6 +74,7 @@ class PlatformBindings final : public ContextBindingModule {
 void AddPlatform(FeatureRegistry& features) {
   features.AddRootModule<PlatformBindings>();
   features.Table<sequencer::EventNames>().Add({"RatingsAndReviewDisplayed"});
+  features.Table<config::KnownNames>().Add<UtilAction>("UtilActions action");
   features.AddComponent<HelpDialog>("HelpDialog");
   features.AddComponent<HelpshiftNotificationController>("HelpshiftNotificationController");
   features.AddComponent<ShareButtonController>("ShareButtonController");

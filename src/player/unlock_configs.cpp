@@ -16,7 +16,7 @@ void Describe(Fields& f, UnlockableItemInfo& i) {
 }
 
 void Describe(Fields& f, FeaturesUnlockConfig& c) {
-  f("SlotGames", c.slotGames, Names<"game">)("MetaFeatures", c.metaFeatures);
+  f("SlotGames", c.slotGames, Names<"game">)("MetaFeatures", c.metaFeatures, Names<"feature">);
   f("BetTiers", c.betTiers, Names<"bet tier"> & NeverFallingBy<"LevelMin">);
   f("CustomLevelUnlocks", c.customLevelUnlocks);
 }

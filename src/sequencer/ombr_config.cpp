@@ -94,7 +94,9 @@ void Describe(Fields& f, ElementDefinitionConfig& c) {
   f("ConfigId", c.configId)("ModelId", c.modelId)("BindingModules", c.bindingModules);
 }
 
-void Describe(Fields& f, DialogMetaConfig& c) { f("DialogFirstTimeOpenWatchList", c.dialogFirstTimeOpenWatchList); }
+void Describe(Fields& f, DialogMetaConfig& c) {
+  f("DialogFirstTimeOpenWatchList", c.dialogFirstTimeOpenWatchList, Names<"document">);
+}
 
 void Describe(Fields& f, GdprVersionConfig& c) {
   f("TermsAndConditionsVersion", c.termsAndConditionsVersion);

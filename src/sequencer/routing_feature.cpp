@@ -3,6 +3,7 @@
 #include "analytics/events/event_action_context.h"
 #include "base/log/log.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/event_manager.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
@@ -93,6 +94,8 @@ class RoutingBindings final : public ContextBindingModule {
 
 void AddRouting(FeatureRegistry& features) {
   features.AddRootModule<RoutingBindings>();
+  features.Table<config::KnownNames>().Add<GameAction>("GameActions action");
+  features.Table<config::KnownNames>().Add<EventActionPreset>("used preset");
   features.AddLoadable<PresetEventActionLoader>();
   features.AddLoadable<GameManifestModel>();
   features.Table<CommonActions>().Add(

@@ -1,6 +1,7 @@
 #include "social/social_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
@@ -80,6 +81,8 @@ class ProviderServicesBindings final : public ContextBindingModule {
 void AddSocial(FeatureRegistry& features) {
   features.AddRootModule<SocialBindings>();
   features.AddRootModule<ProviderServicesBindings>();
+  features.Table<config::KnownNames>().Add("Social action", {"AppRequest", "NativeShare"});
+  features.Table<config::KnownNames>().Add("Advertising action", {"ShowVideoAd", "ShowOfferwall"});
   features.AddComponent<ProfilePicController>("ProfilePicController");
   features.AddComponent<FacebookPicController>("FacebookPicController");
   features.AddComponent<FacebookLoginDialog>("FacebookLoginDialog");

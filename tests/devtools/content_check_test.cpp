@@ -3,6 +3,7 @@
 #include "base/async/workers.h"
 #include "base/files.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "devtools/content_check/name_check.h"
 #include "sequencer/playback/event_names.h"
 #include "startup/engine.h"
@@ -29,6 +30,7 @@ struct ContentCheckTest : testing::Test {
     types.AddAction<ui::ElementConfig>("Coupon", "Element");
     types.AddCodeView("FromCode*");
     engine.features.Table<sequencer::EventNames>().Add({"Init"});
+    engine.features.Table<config::KnownNames>().Add("used preset", {"Open"});
     Give("Languages", R"({"AvailableLanguages": [{"Code": "en"}, {"Code": "de"}]})");
     Give("EventActionPresets",
          R"({"Presets": [{"PresetId": "Open", "Action": {"System": "Coupon", "SystemType": "Element"}}]})");
@@ -97,7 +99,7 @@ TEST_F(ContentCheckTest, ScriptsMustLoad) {
   Give("Slow", R"json({"Lua": "error('no')"})json");
   Give("Bad", R"({"Lua": "x = 1\ny = = 2"})");
   EXPECT_THAT(Check(R"("LuaScriptIds": ["Slow", "Bad"])"),
-              ElementsAre(HasSubstr("Bad:2: unexpected symbol"), HasSubstr("Slow.json: Slow:1: no")));
+              ElementsAre(HasSubstr("Bad:2: unexpected symbol"), HasSubstr("Slow.json: line 1: no")));
 }
 
 TEST_F(ContentCheckTest, HandlersAreTriedWithSeveralEvents) {

@@ -9,6 +9,7 @@
 #include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/template_checks.h"
+#include "games/core/spins/reel_spin_events.h"
 #include "server/documents.h"
 #include "server/rules_types.h"
 #include "startup/engine.h"
@@ -41,6 +42,8 @@ class Checker {
       for (const std::string& mistake : file.mistakes) Report(file.name + ": " + mistake);
       names_.Add({file.name}, file.names);
     }
+    for (const std::string_view type : games::SpinEventTypes())
+      names_.Add({}, {{{}, "measure", std::string(type), RecordCheck::Name::GlobalDefinition}});
   }
 
   void CheckDocuments(std::string_view edition) {

@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "base/files.h"
+#include "base/reflect/record_check.h"
 #include "base/text/nearest_name.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/config/reels_model.h"
@@ -105,12 +106,36 @@ class SlotTrial {
     mistakes_.push_back({std::move(file), std::move(key), std::move(message)});
   }
 
+  /// False when a mechanism can't use what the outcome tells it to remember.
+  bool CheckStates(const std::string& key, const server::ForcedOutcome& outcome) {
+    const size_t count = mistakes_.size();
+    for (const auto& [name, state] : outcome.states) {
+      const std::string place = fmt::format("{}.State.{}", key, name);
+      const Json* settings = rules_.mechanisms.Find(name);
+      if (!settings) {
+        Report(file_, place, "the machine has no such mechanism" + SuggestKey(name, rules_.mechanisms));
+        continue;
+      }
+      const auto mechanism = server::MakeMechanism(name, rules_, *settings);
+      RecordCheck check;
+      try {
+        mechanism->Load(state);
+      } catch (const JsonError& error) {
+        Report(file_, place, error.what());
+      }
+      for (const RecordCheck::Mistake& mistake : check.mistakes)
+        Report(file_, JoinJsonPath(place, mistake.path), mistake.message);
+    }
+    return mistakes_.size() == count;
+  }
+
   void Play(const std::string& key, const server::ForcedOutcome& outcome) {
     for (size_t reel = 0; reel < std::min(outcome.stops.size(), rules_.strips.size()); ++reel) {
       if (const size_t size = rules_.strips[reel].size(); static_cast<size_t>(outcome.stops[reel]) >= size)
         return Report(file_, key,
                       fmt::format("reel {} stops at 0 to {}, not at {}", reel, size - 1, outcome.stops[reel]));
     }
+    if (!CheckStates(key, outcome)) return;
     server::SlotMachine machine(rules_, random_);
     try {
       if (!SpinForced(machine, random_, rules_.betMultipliers[0], outcome))

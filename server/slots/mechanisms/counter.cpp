@@ -45,13 +45,13 @@ class Counter final : public Mechanism {
   void OnEnd(Round& round, Random&) override {
     if (round.tumblesAgain) return;
     Json changes = Json::Array();
-    if (state_.isSwapped) changes.Append(Change("Reset", -state_.value));
+    if (state_.isSwapped) changes.Append(Change(CounterEvent::Reset, -state_.value));
     std::vector<Cell> cells = round.grid.Find(symbol_);
     cells.resize(std::min<size_t>(cells.size(), settings_.goal - state_.value));
     if (!cells.empty()) {
-      changes.Append(
-          Change("Count", static_cast<int>(cells.size())).Set("Trigger", Json::Object({{"Positions", ToJson(cells)}})));
-      if (state_.value == settings_.goal) changes.Append(Change("Goal", 0));
+      changes.Append(Change(CounterEvent::Count, static_cast<int>(cells.size()))
+                         .Set("Trigger", Json::Object({{"Positions", ToJson(cells)}})));
+      if (state_.value == settings_.goal) changes.Append(Change(CounterEvent::Goal, 0));
     }
     if (changes.Size() > 0) round.AddEvent("VelkorCounter", changes);
   }
@@ -65,9 +65,9 @@ class Counter final : public Mechanism {
 
  private:
   /// Applies it, and returns its entry in the event.
-  Json Change(std::string_view eventId, int delta) {
+  Json Change(CounterEvent event, int delta) {
     state_.value += delta;
-    return Json::Object({{"EventId", eventId}, {"Id", settings_.id}, {"CounterDeltaValue", delta}});
+    return Json::Object({{"EventId", EnumName(event)}, {"Id", settings_.id}, {"CounterDeltaValue", delta}});
   }
 
   static void AddSwap(Round& round, const std::vector<std::string>& stripIds) {

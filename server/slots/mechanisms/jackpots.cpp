@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/random.h"
 #include "base/reflect/field_rules.h"
+#include "base/text/nearest_name.h"
 
 #include <set>
 
@@ -12,6 +13,8 @@ void Describe(Fields& f, Jackpots::PoolRules& r) {
   f("Reels", r.reels)("Chances", r.chances, Share);
   f("LeastBetMultiplier", r.leastBetMultiplier, NotNegative);
 }
+
+void Describe(Fields& f, Jackpots::Forced& s) { f("Pool", s.pool)("Symbols", s.symbols, NotNegative); }
 
 Jackpots::Jackpots(const SlotRules& rules, const Json& settings)
     : rows_(rules.rows), pools_(Read<OrderedMap<std::string, PoolRules>>(settings)) {
@@ -25,6 +28,16 @@ Jackpots::Jackpots(const SlotRules& rules, const Json& settings)
   }
 }
 
+void Jackpots::Load(const Json& saved) {
+  symbols_.clear();
+  forced_.reset();
+  if (!saved) return;
+  forced_ = Read<Forced>(saved);
+  if (!pools_.Contains(forced_->pool))
+    throw JsonError(fmt::format("the machine has no pool \"{}\"{}", forced_->pool, SuggestKey(forced_->pool, pools_)),
+                    "Pool");
+}
+
 void Jackpots::OnEnd(Round& round, Random& random) {
   symbols_.clear();
   if (round.isTumble || round.isFree) return;
@@ -36,10 +49,9 @@ void Jackpots::OnEnd(Round& round, Random& random) {
 Jackpots::Symbols Jackpots::Draw(const std::string& poolId, const Round& round, Random& random) const {
   const PoolRules& pool = pools_.At(poolId);
   Symbols drawn{poolId, {}};
-  const bool isPossible =
-      forced_ ? forced_["Pool"].AsText("") == poolId : round.betMultiplier >= pool.leastBetMultiplier;
+  const bool isPossible = forced_ ? forced_->pool == poolId : round.betMultiplier >= pool.leastBetMultiplier;
   for (int index = 0; isPossible && index < std::ssize(pool.reels); ++index) {
-    if (forced_ ? index >= forced_["Symbols"].AsInt(0) : !Happens(pool.chances[index], random)) continue;
+    if (forced_ ? index >= forced_->symbols : !Happens(pool.chances[index], random)) continue;
     Cell cell{pool.reels[index], random.Between(0, rows_ - 1)};
     const auto isTaken = [&](const Symbols& other) { return Contains(other.cells, cell); };
     while (std::ranges::any_of(symbols_, isTaken)) cell.row = (cell.row + 1) % rows_;

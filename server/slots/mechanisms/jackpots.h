@@ -3,7 +3,7 @@
 #include "base/reflect/fields.h"
 #include "server/slots/mechanism.h"
 
-#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,14 +25,18 @@ class Jackpots final : public Mechanism {
     bool isWon = false;
   };
 
+  /// Symbols that a forced outcome asks for.
+  struct Forced {
+    std::string pool;
+    int symbols = 0;
+  };
+
   Jackpots(const SlotRules& rules, const Json& settings);
 
   void OnEnd(Round& round, Random& random) override;
-  /// It remembers nothing, but a forced outcome can give it {"Pool": id, "Symbols": how many}.
-  void Load(const Json& saved) override {
-    forced_ = saved;
-    symbols_.clear();
-  }
+  /// It remembers nothing, but a forced outcome can give it {"Pool": id, "Symbols": how many}. Throws a `JsonError` for
+  /// a pool that this machine hasn't.
+  void Load(const Json& saved) override;
 
   const OrderedMap<std::string, PoolRules>& Pools() const { return pools_; }
   const std::vector<Symbols>& LastSymbols() const { return symbols_; }
@@ -42,9 +46,10 @@ class Jackpots final : public Mechanism {
 
   const int rows_;
   const OrderedMap<std::string, PoolRules> pools_;
-  Json forced_;
+  std::optional<Forced> forced_;
   std::vector<Symbols> symbols_;
 };
 void Describe(Fields& f, Jackpots::PoolRules& r);
+void Describe(Fields& f, Jackpots::Forced& s);
 
 }  // namespace velkor::server

@@ -33,7 +33,8 @@ class StickySymbols final : public Mechanism {
       : rules_(rules),
         settings_(Read<Settings>(settings)),
         symbol_(rules.SymbolId(settings_.symbol, "Symbol")),
-        heldSymbol_(settings_.turnsInto.empty() ? symbol_ : rules.SymbolId(settings_.turnsInto, "TurnsInto")) {
+        heldSymbol_(settings_.turnsInto.empty() ? symbol_
+                                                : rules.OtherSymbolId(symbol_, settings_.turnsInto, "TurnsInto")) {
     if (settings_.spins < 1) throw JsonError("must be positive", "Spins");
     rules.RequireReels(settings_.reels, "Reels");
   }

@@ -32,7 +32,7 @@ class MysterySymbol final : public Mechanism {
  public:
   MysterySymbol(const SlotRules& rules, const MysterySettings& settings)
       : symbol_(rules.SymbolId(settings.symbol, "Symbol")) {
-    for (const std::string& name : settings.becomes) choices_.push_back(rules.SymbolId(name, "Becomes"));
+    for (const std::string& name : settings.becomes) choices_.push_back(rules.OtherSymbolId(symbol_, name, "Becomes"));
     if (choices_.empty()) throw JsonError("must list symbols", "Becomes");
   }
 
@@ -41,7 +41,7 @@ class MysterySymbol final : public Mechanism {
     if (cells.empty() || !round.MaySubstitute()) return;
     const int revealed = random.Pick(choices_);
     Json events = Json::Array();
-    for (const Cell cell : cells) events.Append(round.Substitute(cell, revealed, "Mystery"));
+    for (const Cell cell : cells) events.Append(round.Substitute(cell, revealed, CellKey::Mystery));
     round.AddSubstitutions("TransformSymbol", events, Json::Array({events}));
   }
 
@@ -56,7 +56,8 @@ class RandomWilds final : public Mechanism {
   RandomWilds(const SlotRules& rules, const RandomWildSettings& settings)
       : rules_(rules),
         counts_(settings.counts),
-        source_(settings.source.empty() ? SlotRules::kNoSymbol : rules.SymbolId(settings.source, "Source")),
+        source_(settings.source.empty() ? SlotRules::kNoSymbol
+                                        : rules.OtherSymbolId(rules.wild, settings.source, "Source")),
         chance_(settings.chance) {
     if (rules.wild == SlotRules::kNoSymbol || counts_.empty())
       throw JsonError("needs Counts, and a Wild of the machine");
@@ -66,7 +67,7 @@ class RandomWilds final : public Mechanism {
     if (!round.isTumble && !round.events.empty()) return;
     Json groups = Json::Array();
     for (const Cell source : round.grid.Find(source_))
-      groups.Append(AddWilds(Json::Array({round.Substitute(source, rules_.wild, "Source")}), round, random));
+      groups.Append(AddWilds(Json::Array({round.Substitute(source, rules_.wild, CellKey::Source)}), round, random));
     if (!round.isTumble && chance_ > 0 && Happens(chance_, random))
       groups.Append(AddWilds(Json::Array(), round, random));
     if (groups.Size() > 0) round.AddEvent("RandomSymbol", groups);
@@ -84,7 +85,7 @@ class RandomWilds final : public Mechanism {
     for (int count = random.Pick(counts_); count > 0 && !cells.empty(); --count) {
       const Cell cell = random.Pick(cells);
       std::erase(cells, cell);
-      group.Append(round.Substitute(cell, rules_.wild, "Wild"));
+      group.Append(round.Substitute(cell, rules_.wild, CellKey::Wild));
     }
     return group;
   }
@@ -95,7 +96,7 @@ class RandomWilds final : public Mechanism {
   const double chance_;
 };
 
-Json Trigger(Cell cell) { return Json::Object({{"Pos", ToJson(cell)}, {"Key", "Trigger"}}); }
+Json Trigger(Cell cell) { return Json::Object({{"Pos", ToJson(cell)}, {"Key", EnumName(CellKey::Trigger)}}); }
 
 /// A symbol at both ends of a row fills the cells between them.
 class ConnectSymbols final : public Mechanism {
@@ -112,7 +113,7 @@ class ConnectSymbols final : public Mechanism {
       Json group = Json::Array({Trigger(first)});
       for (Cell cell{1, row}; cell.reel < last.reel; ++cell.reel) {
         if (const int shown = round.grid[cell]; shown != symbol_ && shown != rules_.wild)
-          group.Append(round.Substitute(cell, symbol_, "Connected"));
+          group.Append(round.Substitute(cell, symbol_, CellKey::Connected));
       }
       if (group.Size() == 1) continue;
       group.Append(Trigger(last));

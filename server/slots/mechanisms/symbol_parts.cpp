@@ -8,8 +8,10 @@ namespace {
 class SymbolParts final : public Mechanism {
  public:
   SymbolParts(const SlotRules& rules, const Json& settings) : rules_(rules) {
-    for (const auto& [part, whole] : settings.Members())
-      paysAs_.emplace_back(rules.SymbolId(part, part), rules.SymbolId(whole.AsText(), part));
+    for (const auto& [name, whole] : settings.Members()) {
+      const int part = rules.SymbolId(name, name);
+      paysAs_.emplace_back(part, rules.OtherSymbolId(part, whole.AsText(), name));
+    }
   }
 
   void OnWins(Round& round) override {

@@ -7,7 +7,7 @@ namespace velkor::server {
 namespace {
 
 /// Puts the wild on a cell that lacks it, and lists that cell with the symbol that it had.
-void Cover(const SlotRules& rules, Round& round, Cell cell, std::string_view key, Json& group) {
+void Cover(const SlotRules& rules, Round& round, Cell cell, CellKey key, Json& group) {
   if (cell.row < 0 || cell.row >= rules.rows || round.grid[cell] == rules.wild) return;
   group.Append(round.Substitute(cell, rules.wild, key));
 }
@@ -33,10 +33,10 @@ class ExpandingWilds final : public Mechanism {
   void OnLanded(Round& round, Random&) override {
     Json groups = Json::Array();
     for (const Cell wild : round.grid.Find(rules_.wild)) {
-      Json group = Json::Array({Json::Object({{"Pos", ToJson(wild)}, {"Key", "Origin"}})});
+      Json group = Json::Array({Json::Object({{"Pos", ToJson(wild)}, {"Key", EnumName(CellKey::Origin)}})});
       for (int distance = 1; distance < rules_.rows; ++distance) {
         for (const int row : {wild.row - distance, wild.row + distance})
-          Cover(rules_, round, {wild.reel, row}, "Expanded", group);
+          Cover(rules_, round, {wild.reel, row}, CellKey::Expanded, group);
       }
       if (group.Size() > 1) groups.Append(std::move(group));
     }
@@ -60,7 +60,7 @@ class OverlayReel final : public Mechanism {
     if (round.isTumble || !Happens(chance_, random)) return;
     const int reel = random.Pick(reels_);
     Json group = Json::Array();
-    for (int row = 0; row < rules_.rows; ++row) Cover(rules_, round, {reel, row}, "Overlay", group);
+    for (int row = 0; row < rules_.rows; ++row) Cover(rules_, round, {reel, row}, CellKey::Overlay, group);
     if (group.Size() > 0) round.AddEvent("OverlayingReel", Json::Array({group}));
   }
 

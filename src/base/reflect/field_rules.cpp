@@ -62,6 +62,10 @@ void DistinctRule::Check(const Json& json, RecordCheck& check) const {
   }
 }
 
+void FilledRule::Check(const Json& json, RecordCheck& check) const {
+  if (json.IsArray() && json.Size() == 0) check.mistakes.push_back({"", "is empty"});
+}
+
 void CheckOrder(const Json& json, std::string_view key, bool mayStay, RecordCheck& check) {
   if (json.IsObject()) {
     for (const auto& [name, list] : json.Members()) {
@@ -120,6 +124,12 @@ void AddNames(const Json& json, std::string_view kind, std::string_view key, Rec
       add(PlaceOf(i), name.IsNumber() ? name.ToText() : std::to_string(i));
     }
   }
+}
+
+void AddKeys(const Json& json, std::string_view kind, RecordCheck& check) {
+  if (!json.IsObject()) return;
+  for (const auto& [name, value] : json.Members())
+    check.names.push_back({std::string(name), kind, std::string(name), RecordCheck::Name::Use});
 }
 
 }  // namespace velkor::detail

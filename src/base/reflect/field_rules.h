@@ -41,6 +41,10 @@ struct FixedText {
   char characters[kSize];
 };
 
+struct FilledRule {
+  void Check(const Json& json, RecordCheck& check) const;
+};
+
 void CheckOrder(const Json& json, std::string_view key, bool mayStay, RecordCheck& check);
 template <FixedText kKey, bool kMayStay>
 struct OrderRule {
@@ -52,6 +56,12 @@ void AddNames(const Json& json, std::string_view kind, std::string_view key, Rec
 template <FixedText kKind, FixedText kKey, RecordCheck::Name::Role kRole>
 struct NameRule {
   void Check(const Json& json, RecordCheck& check) const { AddNames(json, kKind.View(), kKey.View(), kRole, check); }
+};
+
+void AddKeys(const Json& json, std::string_view kind, RecordCheck& check);
+template <FixedText kKind>
+struct KeyRule {
+  void Check(const Json& json, RecordCheck& check) const { AddKeys(json, kKind.View(), check); }
 };
 
 /// Reads and writes like `Form`, or like any member if that is `void`.
@@ -108,6 +118,9 @@ inline constexpr detail::RuledForm<void, detail::DistinctRule{}> Distinct;
 /// A list of texts or records that may repeat, or lists of them.
 inline constexpr detail::RuledForm<void, detail::DistinctRule{true}> WithRepeats;
 
+/// A list with something in it.
+inline constexpr detail::RuledForm<void, detail::FilledRule{}> Filled;
+
 /// Numbers of which each is larger than the one before, or records in this order of one of their members. In a map,
 /// this holds for each list.
 inline constexpr detail::RuledForm<void, detail::OrderRule<"", false>{}> Rising;
@@ -123,6 +136,9 @@ inline constexpr detail::RuledForm<void, detail::OrderRule<kKey, true>{}> NeverF
 /// else by their keys.
 template <detail::FixedText kKind, detail::FixedText kKey = "">
 inline constexpr detail::RuledForm<void, detail::NameRule<kKind, kKey, RecordCheck::Name::Use>{}> Names;
+/// The same for the keys of a map, whatever its values are.
+template <detail::FixedText kKind>
+inline constexpr detail::RuledForm<void, detail::KeyRule<kKind>{}> KeysName;
 /// Things that the same document names by the keys of this map, by the "Id" or "Key" of this list's records or by that
 /// member, or else by their index. A number is how many there are.
 template <detail::FixedText kKind, detail::FixedText kKey = "">

@@ -8,19 +8,27 @@
 #include "base/text/text.h"
 #include "commerce/store/purchase_decoration_config.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "devtools/content_check/bundle_index.h"
 #include "devtools/content_check/known_actions.h"
 #include "devtools/content_check/name_check.h"
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
+#include "engine/templates/templates.h"
 #include "framework/app_config.h"
 #include "framework/feature_registry.h"
+#include "sequencer/lua/lua_arguments.h"
+#include "sequencer/lua/lua_event_executor.h"
+#include "sequencer/lua/lua_libraries.h"
 #include "sequencer/lua/lua_script_names.h"
 #include "sequencer/lua/lua_script_trial.h"
 #include "sequencer/lua/lua_scripts.h"
 #include "sequencer/params/element_model_variable_replacer.h"
 #include "sequencer/playback/event_names.h"
+#include "sequencer/playback/sequence_check.h"
 #include "sequencer/routing/event_action.h"
+
+#include <map>
 
 namespace velkor::devtools {
 namespace {
@@ -58,6 +66,7 @@ bool LooksLikeTextKey(const std::string& text) {
 }
 
 using Names = std::vector<std::string_view>;
+using Sources = std::vector<std::pair<std::string, std::string_view>>;  // of scripts, by id
 
 /// What the "ActionId" of an event action names, where that isn't a document.
 struct ActionIdKind {
@@ -87,14 +96,23 @@ class ContentChecker {
         bundles_(content.folder, mistakes_),
         texts_(content, mistakes_),
         executorType_(ReadExecutorType(content.folder)),
-        events_(features.Table<sequencer::EventNames>().names) {
+        events_(features.Table<sequencer::EventNames>().names),
+        known_(features.Table<config::KnownNames>().names) {
     named_.insert(events_.begin(), events_.end());
   }
 
   std::vector<ContentMistake> Run() {
     names_.Add({}, texts_.Names());
+    std::vector<RecordCheck::Name> known;
+    for (const auto& [kind, name] : known_) known.push_back({{}, kind, name, RecordCheck::Name::GlobalDefinition});
+    for (const auto& [id, document] : content_.documents)
+      known.push_back({{}, "document", id, RecordCheck::Name::GlobalDefinition});
+    names_.Add({}, known);
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckDocument(id, json); });
+    ForEachDocument([this](const std::string& id, const Json&) { CheckUnusedGlobals(id); });
+    CheckPresetsOfTemplates();
+    CheckUnusedPresets();
     ForEachDocument([this](const std::string& id, const Json& json) { CheckRecords(id, json); });
     if (const std::vector<std::string> cycle = FindCycle(elements_); !cycle.empty()) {
       files_ = content_.documents.At(cycle.front()).files;
@@ -141,6 +159,7 @@ class ContentChecker {
   /// object names beside it.
   void Index(const std::string& id, const Json& json) {
     if (json["Lua"].IsText()) {
+      if (sequencer::FindSyntaxError(id, json["Lua"].AsText())) return;  // reported with the others
       const sequencer::LuaScriptNames& script = scripts_[id] = sequencer::FindNamesInLua(json["Lua"].AsText());
       for (const auto& [event, line] : script.events) handled_.insert(event);
       for (const auto& [text, line] : script.otherTexts) named_.insert(text);
@@ -148,6 +167,8 @@ class ContentChecker {
     }
     Walk(json, [&](const JsonPlace& at) {
       if (at.value.IsText()) (IsHandledEvent(at) ? handled_ : named_).emplace(at.value.AsText());
+      if (at.Is("Preset")) usedPresets_.emplace(at.value.AsText(""));
+      if (at.Is("Items.Method")) calls_[id].emplace(at.value.AsText(""));
       if (id == "EventActionPresets" && at.Is("Presets")) {
         const std::string_view preset = at.value["PresetId"].AsText("");
         if (presets_.Contains(preset)) Report(at.path, fmt::format("there is more than one preset \"{}\"", preset));
@@ -160,6 +181,32 @@ class ContentChecker {
         if (sibling.IsText()) models_[sibling.AsText()].emplace(at.value.AsText());
       }
     });
+  }
+
+  /// Buttons in templates start presets, too.
+  void CheckPresetsOfTemplates() {
+    for (const std::string& path : content_.resources.List(Template::kEnding)) {
+      const std::string text = content_.resources.Read(path, {Template::kEnding}).value_or("");
+      if (text.find("\"Preset\"") == text.npos) continue;
+      files_ = {fmt::format("resources/{}{}", path, Template::kEnding)};
+      Walk(Json::Parse(text), [this](const JsonPlace& at) {
+        const std::string_view preset = at.Is("Preset") ? at.value.AsText("") : "";
+        if (preset.empty()) return;
+        usedPresets_.emplace(preset);
+        if (!presets_.Contains(preset)) ReportUnknown(at.path, "preset", preset, SuggestKey(preset, presets_));
+      });
+    }
+  }
+
+  /// Those that neither code nor a button nor a document starts.
+  void CheckUnusedPresets() {
+    const Content::Document* document = content_.documents.Find("EventActionPresets");
+    if (!document) return;
+    files_ = document->files;
+    for (const auto& [id, action] : presets_) {
+      if (!usedPresets_.contains(id) && !Contains(known_, std::pair(std::string_view("used preset"), id)))
+        Report(fmt::format("Presets[{}]", id), fmt::format("nothing starts \"{}\"", id));
+    }
   }
 
   void CheckDocument(const std::string& id, const Json& json) {
@@ -226,14 +273,69 @@ class ContentChecker {
     return "";
   }
 
+  /// The scripts of one context share their global variables.
+  void CheckGlobals(const Sources& sources) {
+    std::set<std::string_view> assigned, read;
+    for (const auto& [id, source] : sources) {
+      const sequencer::LuaScriptNames& script = scripts_.At(id);
+      if (script.usesGlobalTable) return;
+      for (const auto& global : script.globals) (global.isAssigned ? assigned : read).insert(global.text);
+    }
+    const std::vector<std::string> files = files_;
+    for (const auto& [id, source] : sources) {
+      sequencer::LuaScriptNames& script = scripts_[id];
+      for (const auto& global : script.globals) {
+        if (global.isAssigned) {
+          if (!read.contains(global.text)) continue;
+          readGlobals_.emplace(id, global.text);
+        } else if (!assigned.contains(global.text)) {
+          script.mistakes.push_back(
+              {fmt::format("nothing defines \"{}\"{}", global.text, SuggestWord(global.text, script)), global.line});
+          files_ = content_.documents.At(id).files;
+          Report(PlaceOfLine(global.line), script.mistakes.back().text);
+        }
+      }
+    }
+    files_ = files;
+  }
+
+  /// Those that no context of their script uses.
+  void CheckUnusedGlobals(const std::string& id) {
+    const sequencer::LuaScriptNames* script = scripts_.Find(id);
+    if (!script || script->usesGlobalTable) return;
+    for (const auto& global : script->globals) {
+      const bool isRead =
+          readGlobals_.contains({id, global.text}) || !sequencer::EventOfLuaHandler(global.text).empty();
+      if (global.isAssigned && !isRead)
+        Report(PlaceOfLine(global.line),
+               fmt::format("nothing reads \"{}\"{}", global.text, SuggestWord(global.text, *script)));
+    }
+  }
+
+  static std::string SuggestWord(const std::string& unknown, const sequencer::LuaScriptNames& script) {
+    Names words(script.words.begin(), script.words.end());
+    std::erase(words, unknown);
+    return SuggestName(unknown, words);
+  }
+
   /// Checks what the functions of a document's scripts do. What depends on the event is wrong only if it always is.
   void TryScripts(const Json& ids, const ViewPaths& views) {
-    std::vector<std::pair<std::string, std::string_view>> sources;
+    Sources sources;
     for (const Json& id : ids.Items()) {
-      if (const auto* script = content_.documents.Find(id.AsText("")))
-        sources.emplace_back(id.AsText(), script->json["Lua"].AsText(""));
+      const auto* script = scripts_.Contains(id.AsText("")) ? content_.documents.Find(id.AsText()) : nullptr;
+      if (script) sources.emplace_back(id.AsText(), script->json["Lua"].AsText(""));
     }
     const sequencer::LuaTrial trial = sequencer::TryLuaScripts(sources);
+    CheckGlobals(sources);
+    for (const auto& [line, group] : trial.groups)
+      scriptNames_[id_][line.script].push_back(
+          {PlaceOfLine(line.number), "symbol group", group, RecordCheck::Name::Use});
+    for (const auto& [id, source] : sources) {
+      for (const auto& [param, text, line] : scripts_[id].comparisons) {
+        if (const std::string_view kind = sequencer::KindOfEventParam(param); !kind.empty())
+          scriptNames_[id_][id].push_back({PlaceOfLine(line), kind, text, RecordCheck::Name::Use});
+      }
+    }
     using Place = std::pair<std::string_view, sequencer::LuaTrial::Line>;
     std::set<Place> working;
     std::vector<std::pair<const sequencer::LuaTrial::Call*, std::string>> problems;
@@ -246,9 +348,10 @@ class ContentChecker {
       for (const auto& line : call.lines) working.emplace(call.function, line);
     }
     const std::vector<std::string> files = files_;
-    for (const auto& [script, error] : trial.errors) {
-      files_ = content_.documents.At(script).files;
-      Report("", error);
+    for (const auto& [line, error] : trial.errors) {
+      files_ = content_.documents.At(line.script).files;
+      const auto isSame = [&, number = line.number](const auto& mistake) { return mistake.line == number; };
+      if (std::ranges::none_of(scripts_[line.script].mistakes, isSame)) Report(PlaceOfLine(line.number), error);
     }
     for (auto& [call, problem] : problems) {
       const auto line = std::ranges::find_if(
@@ -324,7 +427,9 @@ class ContentChecker {
             views.FindProblemWithin(at.value["Prefab"], std::string(at.value["RelativeTextName"].AsText(""))));
         if (at.value["LuaScriptIds"].IsArray()) TryScripts(at.value["LuaScriptIds"], views);
         CheckEventAction(at);
+        CheckModules(at);
         if (at.Is("PartialBonusGames")) CheckPartialBonusGame(at);
+        if (at.Is("Items") && !method.empty()) ReportProblem(at.path, FindMissingParam(method, params));
         if (model_.empty()) CheckSequences(at);
       }
     });
@@ -395,11 +500,38 @@ class ContentChecker {
 
   /// Of a text that needs more values than the action gives.
   std::string FindTextProblem(std::string_view method, const Json& params) const {
-    const std::string text(params["Text"].AsText(""));
-    const int needed = method == "SetText" && !params["Texts"] ? texts_.CountItems(text) : 0;
-    const int given = params["Args"].IsArray() ? static_cast<int>(params["Args"].Size()) : 0;
-    if (needed <= given) return "";
-    return fmt::format("the text \"{}\" has \"{{{}}}\", but Args has no such value", text, given);
+    const bool isCount = method == "SetExpressionText" || method == "TweenTextValue";
+    if (!isCount && method != "SetText") return "";
+    const auto count = [](const Json& args) { return args.IsArray() ? static_cast<int>(args.Size()) : 0; };
+    const int args = count(params["Args"]);
+    if (method == "SetExpressionText" && args == 0) return "Args has nothing to calculate with";
+    const auto find = [this](const std::string& text, int given) -> std::string {
+      if (texts_.CountItems(text) <= given) return "";
+      return fmt::format("the text \"{}\" has \"{{{}}}\", but gets no such value", text, given);
+    };
+    for (const Json& wording : params["Texts"].Items()) {
+      const int own = count(wording["Args"]);
+      if (std::string problem = find(std::string(wording["Text"].AsText("")), own > 0 ? own : args); !problem.empty())
+        return problem;
+    }
+    return params["Texts"] ? "" : find(std::string(params["Text"].AsText("")), isCount ? 1 : args);
+  }
+
+  /// Of one without what it works on. Numbers and flags have defaults, and a view can be empty.
+  std::string FindMissingParam(std::string_view method, const Json& params) const {
+    const auto needs = [&](std::string_view key) { return fmt::format("{} needs {}", method, key); };
+    const bool isCommon = actions_.ModulesOf(method).empty();  // those of modules may find their views themselves
+    if (isCommon && actions_.HasParam(method, "Targets") && !params["Target"] && !params["Targets"])
+      return needs("Target or Targets");
+    if (method == "SetText" && !params["Text"] && !params["Texts"] && !params["Format"]) return needs("Text");
+    for (const sequencer::LuaArgument& argument : sequencer::ArgumentsOfOmbr(method)) {
+      using enum sequencer::LuaKind;
+      const std::string_view key = argument.key;
+      const bool canMiss = argument.isOptional || argument.kind == Bool || argument.kind == Number || key == "Prefab";
+      const std::string_view single = key.substr(0, key.size() - key.ends_with('s'));  // "Target" for "Targets"
+      if (!canMiss && actions_.HasParam(method, key) && !params[key] && !params[single]) return needs(key);
+    }
+    return "";
   }
 
   /// Of an action that sets a parameter of an animator.
@@ -415,6 +547,11 @@ class ContentChecker {
   }
 
   void CheckEventAction(const JsonPlace& at) {
+    const std::string kind = fmt::format("{} action", at.value["System"].AsText(""));
+    const auto system = std::ranges::find(known_, kind, &std::pair<std::string_view, std::string>::first);
+    const std::string systemType(at.value["SystemType"].AsText(""));
+    if (system != known_.end() && !systemType.empty())
+      names_.Add(files_, {{JoinJsonPath(at.path, "SystemType"), system->first, systemType, RecordCheck::Name::Use}});
     const std::string actionId(at.value["ActionId"].AsText(""));
     if (actionId.empty() || IsDynamic(actionId)) return;
     const Json* preset = presets_.Find(at.value["Preset"].AsText(""));
@@ -427,6 +564,31 @@ class ContentChecker {
     for (const auto& [system, systemType, kind, role] : kActionIdKinds) {
       if (action["System"].AsText("") == system && action["SystemType"].AsText("") == systemType)
         names_.Add(files_, {{JoinJsonPath(at.path, "ActionId"), kind, actionId, role}});
+    }
+  }
+
+  /// Whoever opens a document with a module's actions names the module.
+  void CheckModules(const JsonPlace& at) {
+    const Json* preset = presets_.Find(at.value["Preset"].AsText(""));
+    const auto names = [](const Json& action, std::string_view module) {
+      return std::ranges::any_of(action["BindingModules"].Items(),
+                                 [&](const Json& name) { return EqualIgnoringCase(name.AsText(""), module); });
+    };
+    const auto isNamed = [&](const std::string& module) {
+      return names(at.value, module) || (preset && names(*preset, module));
+    };
+    for (const std::string_view key : {"ActionId", "ConfigId", "Element", "ElementConfigId"}) {
+      const std::string id(at.value[key].AsText(""));
+      const auto* actions = calls_.Find(id);
+      std::map<std::vector<std::string>, std::string_view> missing;  // with one of their actions
+      for (const std::string& action : actions ? *actions : std::set<std::string>()) {
+        const std::vector<std::string>& modules = actions_.ModulesOf(action);
+        if (!modules.empty() && std::ranges::none_of(modules, isNamed)) missing.emplace(modules, action);
+      }
+      for (const auto& [modules, action] : missing) {
+        Report(JoinJsonPath(at.path, "BindingModules"),
+               fmt::format("\"{}\" needs \"{}\" here for {}", id, fmt::join(modules, "\" or \""), action));
+      }
     }
   }
 
@@ -503,8 +665,17 @@ class ContentChecker {
       }
       std::ranges::copy(sequenceNames_[id_], std::back_inserter(check.names));
       names_.Add(files_, check.names);
+      for (const auto& [script, names] : scriptNames_[id_]) AddScriptNames(script, names, check.names);
       return;
     }
+  }
+
+  /// What a script compares with the values of events, which its document defines.
+  void AddScriptNames(const std::string& script, std::vector<RecordCheck::Name> names,
+                      const std::vector<RecordCheck::Name>& ofDocument) {
+    std::ranges::copy_if(ofDocument, std::back_inserter(names),
+                         [](const RecordCheck::Name& name) { return name.role == RecordCheck::Name::Definition; });
+    names_.Add(content_.documents.At(script).files, names);
   }
 
   const Content& content_;
@@ -516,20 +687,26 @@ class ContentChecker {
   const BundleIndex bundles_;
   const TextCheck texts_;
   const EventExecutorType executorType_;
-  const std::vector<std::string>& events_;  // that the program raises
+  const std::vector<std::string>& events_;                              // that the program raises
+  const std::vector<std::pair<std::string_view, std::string>>& known_;  // by kind: what only code defines
 
   std::string id_;                  // of the document being checked
   std::vector<std::string> files_;  // that it comes from
   std::string model_;               // whose variables are filled in; empty for the document as it is written
   std::set<std::string> reported_;
   OrderedMap<std::string, sequencer::LuaScriptNames> scripts_;
+  std::set<std::pair<std::string, std::string>> readGlobals_;  // by script
   std::set<std::string> named_;    // these, and all texts: documents can raise events of their own
   std::set<std::string> handled_;  // by sequences and scripts
   OrderedMap<std::string, Json> presets_;
-  Successors elements_;  // that each document contains
+  std::set<std::string> usedPresets_;                     // by documents
+  OrderedMap<std::string, std::set<std::string>> calls_;  // the actions of each document
+  Successors elements_;                                   // that each document contains
   OrderedMap<std::string, std::set<std::string>> models_;
   OrderedMap<std::string, std::set<DocumentTypes::Reader>> records_;
   OrderedMap<std::string, std::vector<RecordCheck::Name>> sequenceNames_;
+  OrderedMap<std::string, std::map<std::string, std::vector<RecordCheck::Name>>>
+      scriptNames_;  // by document and script
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "games/core/games_feature.h"
 
 #include "analytics/events/bi_event_details.h"
+#include "config/known_names.h"
 #include "framework/context_binding_module.h"
 #include "framework/feature_registry.h"
 #include "framework/source.h"
@@ -50,6 +51,8 @@ void DescribeBonusGame(const ui::ISubViewController& screen, analytics::AWSBIEve
 void AddGames(FeatureRegistry& features) {
   features.AddRootModule<SharedGameBindings>();
   features.Table<sequencer::EventNames>().Add<GameEvent>();
+  features.Table<config::KnownNames>().Add<GameLoaderType>("Game action");
+  features.Table<config::KnownNames>().Add<GameLoaderType>("AdditiveGame action");
   for (const char* name : {"velkorbasicdice", "velkorbasicgacha", "velkorbasicpicker", "velkorbasicreel",
                            "velkorbasicslots", "velkorbasicwheel", "velkormulticontextbonusgame"}) {
     features.AddModule<StandardGameModule>(name);

@@ -94,7 +94,7 @@ void AddJackpots(FeatureRegistry& features) {
   features.AddModule<ProgressiveEducationBindingModule>("progressiveeducation");
   features.AddComponent<ProgressivePoolCounterView>("ProgressivePoolCounterView");
   features.Table<sequencer::CommonActions>().Add(&AddJackpotActions);
-  features.Table<sequencer::LocalActions>().Add(&AddRecentWinnersActions);
+  features.Table<sequencer::LocalActions>().Add(&AddRecentWinnersActions, {"progressiveeducation"});
 
   using enum games::GameLoaderType;
   auto& kinds = features.Table<games::GameKinds>();

@@ -1,13 +1,14 @@
 #include "meta/awards/composite_dialogs_model.h"
 
 #include "base/exceptions.h"
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "config/configs_map.h"
 
 namespace velkor::meta {
 
 void Describe(Fields& f, CompositeAwardDialogConfig& c) {
-  f("ConfigId", c.configId)("ContainerConfigId", c.containerConfigId)("ItemTypeConfigIds", c.itemTypeConfigIds);
+  f("ConfigId", c.configId)("ContainerConfigId", c.containerConfigId)("ItemTypeConfigIds", c.itemTypeConfigIds,
+                                                                      Names<"document">);
 }
 
 void Describe(Fields& f, CompositeDialogsConfig& c) { f("AwardDialogs", c.awardDialogs); }

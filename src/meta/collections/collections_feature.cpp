@@ -1,6 +1,7 @@
 #include "meta/collections/collections_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "meta/collections/collection_book_controller.h"
 #include "meta/collections/collection_inventory_controller.h"
@@ -52,11 +53,12 @@ class CollectionBookBindingModule final : public ContextBindingModule {
 
 void AddCollections(FeatureRegistry& features) {
   features.AddRootModule<CollectionsBindings>();
+  features.Table<config::KnownNames>().Add("feature", {"Collections"});
   features.Table<sequencer::EventNames>().Add(
       {"InitCollectible", "UpdatePreCompletionAward", "UpdatePostCompletionAward"});
   features.AddModule<CollectionInventoryBindingModule>("collectioninventory");
   features.AddModule<CollectionBookBindingModule>("collectionbook");
-  features.Table<sequencer::LocalActions>().Add(&AddInventoryActions);
+  features.Table<sequencer::LocalActions>().Add(&AddInventoryActions, {"collectioninventory"});
   features.Table<sequencer::LocalActions>().Add(&AddBookActions);
   features.AddLoadable<CollectionDataModel>();
   auto& documents = features.Table<config::DocumentTypes>();

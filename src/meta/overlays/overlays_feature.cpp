@@ -48,7 +48,7 @@ void AddOverlays(FeatureRegistry& features) {
   for (const char* name : {"lunet", "inapppurchase", "triggeredoffer", "purchasebonus", "inbox"})
     features.AddModule<BuiltInBindingModule>(name);
   features.Table<sequencer::CommonActions>().Add(&AddOverlayActions);
-  features.Table<sequencer::LocalActions>().Add(&AddProfileActions);
+  features.Table<sequencer::LocalActions>().Add(&AddProfileActions, {"elementprofile"});
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<RootElementsConfig>("RootElementsMeta");
   documents.AddReference<ui::ElementRootConfig>("ElementConfigId");

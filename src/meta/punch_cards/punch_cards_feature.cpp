@@ -1,6 +1,7 @@
 #include "meta/punch_cards/punch_cards_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "meta/punch_cards/element_pellaq_cards_decorator.h"
 #include "meta/punch_cards/pellaq_controller.h"
@@ -78,6 +79,8 @@ class PellaqBindingModule final : public ContextBindingModule {
 
 void AddPunchCards(FeatureRegistry& features) {
   features.AddRootModule<PunchCardsBindings>();
+  features.Table<config::KnownNames>().Add(
+      "Pellaq action", {"OpenPellaqDialog", "TryOpenPellaqDialog", "CallServerPrepare", "ClosePellaqDialog"});
   features.Table<sequencer::EventNames>().Add(
       {"OnCardBuilt", "OnCardsBuilt", "OnCardRevealStart", "OnCardReveal", "OnCardRevealComplete", "OnCardMoveStart",
        "OnCardMove", "OnCardMoveComplete", "OnShowAwardStart", "OnShowAwardInit", "OnShowAward", "OnShowAwardEnd",

@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "base/not_supported_exception.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "meta/overlays/root_elements_model.h"
 #include "meta/quests/quest_event_tracker.h"
@@ -127,6 +128,7 @@ bool ValidateVontCondition(Uses<QuestMetaModel> services, const sequencer::VontC
 
 void AddQuests(FeatureRegistry& features) {
   features.AddRootModule<QuestsBindings>();
+  features.Table<config::KnownNames>().Add("Quest action", {"ParticipateReplayable"});
   features.AddLoadable<QuestMetaModel>();
   AddQuestViews(features);
   features.Table<sequencer::TessivarValidators>().quest = &ValidateVontCondition;

@@ -4,6 +4,7 @@
 #include "base/log/log.h"
 #include "base/reflect/field_rules.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/context.h"
 #include "framework/feature_registry.h"
 #include "framework/server_time.h"
@@ -138,6 +139,7 @@ bool ValidateDravioCondition(Uses<ActiveTimersModel, ServerTime> services,
 void AddTimers(FeatureRegistry& features) {
   features.AddRootModule<TimersBindings>();
   features.Table<sequencer::EventNames>().Add({"DravioTimerStarted", "DravioTimerRefreshed", "DravioTimerFinished"});
+  features.Table<config::KnownNames>().Add("Dravio action", {"Trigger", "Cancel"});
   features.AddLoadable<ActiveTimerTriggerer>();
   features.Table<ui::ContextModules>().AddToElements<ElementDravioEvents>();
   features.Table<sequencer::CommonActions>().Add(&AddWidgetActions);

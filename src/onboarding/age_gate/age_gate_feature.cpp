@@ -32,7 +32,7 @@ class AgeGateBindingModule final : public ContextBindingModule {
 void AddAgeGate(FeatureRegistry& features) {
   features.AddRootModule<AgeGateBindings>();
   features.AddModule<AgeGateBindingModule>("agegatecontroller");
-  features.Table<sequencer::LocalActions>().Add(&AddAgeGateActions);
+  features.Table<sequencer::LocalActions>().Add(&AddAgeGateActions, {"agegatecontroller"});
   features.Table<config::DocumentTypes>().Add<AgeGateConfig>("AgeGate");
 }
 

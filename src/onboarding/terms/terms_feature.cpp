@@ -55,7 +55,7 @@ class GdprBindingModule final : public ContextBindingModule {
 void AddTerms(FeatureRegistry& features) {
   features.AddRootModule<TermsBindings>();
   features.AddModule<GdprBindingModule>("gdpr");
-  features.Table<sequencer::LocalActions>().Add(&AddTermsActions);
+  features.Table<sequencer::LocalActions>().Add(&AddTermsActions, {"gdpr"});
   features.Table<config::DocumentTypes>().Add<sequencer::GdprVersionConfig>("GdprVersion");
 }
 

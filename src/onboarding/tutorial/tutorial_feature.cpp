@@ -2,6 +2,7 @@
 
 #include "base/exceptions.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "onboarding/tutorial/dm_tutorial_manager.h"
@@ -80,11 +81,12 @@ void AddCollectionActions(sequencer::EventSequencerActionMap& actions) {
 
 void AddTutorials(FeatureRegistry& features) {
   features.AddRootModule<TutorialBindings>();
+  features.Table<config::KnownNames>().Add("Tutorial action", {"StartTutorialEvent"});
   features.AddLoadable<ISlotsTutorialManager>();
   features.AddLoadable<ITutorialSurveyController>();
   features.AddModule<TutorialQuestionBindingModule>("tutorialquestioncontroller");
   features.AddComponent<TutorialDialog>("TutorialDialog");
-  features.Table<sequencer::LocalActions>().Add(&AddQuestionActions);
+  features.Table<sequencer::LocalActions>().Add(&AddQuestionActions, {"tutorialquestioncontroller"});
   features.Table<sequencer::CommonActions>().Add(&AddCollectionActions);
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<TutorialConfig>("TutorialMeta");

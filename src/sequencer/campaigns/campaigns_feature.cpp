@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "sequencer/campaigns/tessivar_context_validator.h"
 #include "sequencer/campaigns/tessivar_controller.h"
@@ -58,6 +59,7 @@ class CampaignsBindings final : public ContextBindingModule {
 void AddCampaigns(FeatureRegistry& features) {
   features.AddRootModule<CampaignsBindings>();
   features.Table<EventNames>().Add({"SystemViewChanged", "GameFinished"});
+  features.Table<config::KnownNames>().Add<TessivarAction>("Tessivar action");
   features.Table<CommonActions>().Add([](EventSequencerActionMap& actions) {
     actions.AddInstant("Tessivar", [](const TessivarEventParams& p, ITessivarController& campaigns) {
       campaigns.TriggerEvent(p.eventName);

@@ -23,7 +23,8 @@ struct LuaTrial {
   };
 
   std::vector<Call> calls;
-  std::vector<std::pair<std::string, std::string>> errors;  // by script, of those that fail whatever the event
+  std::vector<std::pair<Line, std::string>> groups;  // of symbols, whose count a script asks for
+  std::vector<std::pair<Line, std::string>> errors;  // of what fails whatever the event
 };
 
 /// Runs the scripts of one context, and each of their event handlers with several events that are made up. Actions only

@@ -29,8 +29,21 @@ bool Contains(const Keys& keys, std::string_view key) {
 
 /// What the values of events name, by the event's parameter.
 constexpr std::pair<std::string_view, std::string_view> kParamKinds[] = {
-    {"ActiveDravioTimerTags", "tag"},   {"BoostTags", "tag"},  {"ChoiceKey", "choice key"}, {"ConsumableTags", "tag"},
-    {"ReelStripId", "reel strip"},      {"StageKey", "stage"}, {"TimerId", "timer"},        {"TimerTags", "tag"},
+    {"ActiveDravioTimerTags", "tag"},
+    {"BatchedEventId", "batched event"},
+    {"BoostTags", "tag"},
+    {"ChoiceKey", "choice key"},
+    {"ConsumableTags", "tag"},
+    {"CounterEventId", "counter event"},
+    {"OverlaidSymbol", "symbol"},
+    {"PreTumbleSymbol", "symbol"},
+    {"PreviousSymbol", "symbol"},
+    {"ProgressivePoolId", "jackpot pool"},
+    {"ReelStripId", "reel strip"},
+    {"StageKey", "stage"},
+    {"Symbol", "symbol"},
+    {"TimerId", "timer"},
+    {"TimerTags", "tag"},
     {"WinCelebrationTier", "win tier"},
 };
 
@@ -85,10 +98,36 @@ class Checker {
       for (const Json& next : ItemsOf(item, "NextItems"))
         successors[std::string(item["Id"].AsText(""))].emplace_back(next.AsText(""));
     }
+    CheckReached(sequence);
     const std::vector<std::string> cycle = FindCycle(successors);
     if (cycle.empty()) return;
     at_.item = cycle.back();
     Report("NextItems", fmt::format("the sequence never ends: \"{}\" comes before this item, too", cycle.front()));
+  }
+
+  /// Items that the sequence never comes to.
+  void CheckReached(const Json& sequence) {
+    Keys reached{sequence["Root"].AsText("")};
+    if (!IsAmong(itemIds_, reached[0])) return;
+    const auto reach = [&reached](const Json& id) {
+      if (id.IsText() && !IsAmong(reached, id.AsText())) reached.push_back(id.AsText());
+    };
+    for (size_t i = 0; i < reached.size(); ++i) {
+      for (const Json& item : ItemsOf(sequence, "Items")) {
+        if (item["Id"].AsText("") != reached[i]) continue;
+        for (const Json& next : ItemsOf(item, "NextItems")) reach(next);
+        for (const Json& group : ItemsOf(item, "RandomNextItems")) {
+          for (const Json& next : group.Items()) reach(next["ItemId"]);
+        }
+      }
+    }
+    for (const Json& item : ItemsOf(sequence, "Items")) {
+      at_.item = item["Id"].AsText("");
+      // A document can leave out the beginning of a sequence that it includes.
+      const auto isReached = [&](const Json& next) { return IsAmong(reached, next.AsText("")); };
+      if (!IsAmong(reached, at_.item) && std::ranges::none_of(ItemsOf(item, "NextItems"), isReached))
+        Report("Id", "no other item leads to this one");
+    }
   }
 
   static JsonItems ItemsOf(const Json& record, std::string_view key) {
@@ -151,16 +190,18 @@ class Checker {
 
   void CheckRequirement(const Json& requirement) {
     constexpr std::string_view kKey = "RequiredEventParams";
-    CheckParamName(kKey, requirement["Key"].AsText(""));
+    const std::string_view param = requirement["Key"].AsText("");
+    CheckParamName(kKey, param);
+    if (param.ends_with("GroupCount")) AddNames("symbol group", requirement["Args"]);
     const std::string_view type = requirement["ComparisonType"].AsText("==");
     const Keys types{"==", "!=", ">", ">=", "<", "<=", "divisible"};
     if (!IsAmong(types, type)) Report(kKey, fmt::format("nothing compares by \"{}\"", type));
     for (const std::string_view key : {"Value", "Values"}) {
       CheckExpressions(kKey, requirement[key]);
-      AddNames(requirement["Key"].AsText(""), requirement[key]);
+      AddNames(KindOfEventParam(param), requirement[key]);
     }
-    CheckValue(requirement["Key"].AsText(""), requirement["Value"]);
-    for (const Json& value : ItemsOf(requirement, "Values")) CheckValue(requirement["Key"].AsText(""), value);
+    CheckValue(param, requirement["Value"]);
+    for (const Json& value : ItemsOf(requirement, "Values")) CheckValue(param, value);
   }
 
   /// Whether the parameter can have it.
@@ -175,11 +216,10 @@ class Checker {
       Report("RequiredEventParams", fmt::format("{} is True or False, never \"{}\"", key, text));
   }
 
-  void AddNames(std::string_view param, const Json& values) {
-    const auto* kind = std::ranges::find(kParamKinds, param, &std::pair<std::string_view, std::string_view>::first);
-    if (kind == std::end(kParamKinds) || HasExpressions(values)) return;
+  void AddNames(std::string_view kind, const Json& values) {
+    if (kind.empty() || HasExpressions(values)) return;
     RecordCheck check;
-    velkor::detail::AddNames(values, kind->second, "", RecordCheck::Name::Use, check);
+    velkor::detail::AddNames(values, kind, "", RecordCheck::Name::Use, check);
     TakeNames("RequiredEventParams", check);
   }
 
@@ -247,6 +287,11 @@ class Checker {
 };
 
 }  // namespace
+
+std::string_view KindOfEventParam(std::string_view param) {
+  const auto* kind = std::ranges::find(kParamKinds, param, &std::pair<std::string_view, std::string_view>::first);
+  return kind == std::end(kParamKinds) ? std::string_view() : kind->second;
+}
 
 std::string SequenceMistake::ToText() const {
   return fmt::format("{}: {}: {}{}", document, sequence, item.empty() ? "" : "item " + item + ": ", message);

@@ -20,4 +20,7 @@ struct SequenceMistake {
 std::vector<SequenceMistake> CheckSequences(std::string_view document, const Json& sequences,
                                             const EventSequencerActionMap& actions, const ViewLookup& views);
 
+/// What the values of this parameter name, such as "symbol"; empty for others.
+std::string_view KindOfEventParam(std::string_view param);
+
 }  // namespace velkor::sequencer

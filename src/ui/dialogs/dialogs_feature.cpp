@@ -1,6 +1,7 @@
 #include "ui/dialogs/dialogs_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
@@ -59,6 +60,7 @@ class DialogBindings final : public ContextBindingModule {
 
 void AddDialogs(FeatureRegistry& features) {
   features.AddRootModule<DialogBindings>();
+  features.Table<config::KnownNames>().Add<DialogType>("Dialog action");
   features.Table<sequencer::EventNames>().Add(
       {"MainPurchaseDialogClosedWithCloseButton", "InsufficientFundsToSpinClosedWithCloseButton"});
   features.AddComponent<Dialog>("Dialog");

@@ -63,7 +63,7 @@ void WidgetExpander::AddButton(GameObject& object, TaskHandle (WidgetExpander::*
 void AddWidgetExpander(FeatureRegistry& features) {
   features.Table<sequencer::EventNames>().Add({"Expand", "Collapse"});
   features.AddModule<WidgetExpanderBindingModule>("widgetexpander");
-  features.Table<sequencer::LocalActions>().Add(&AddActions);
+  features.Table<sequencer::LocalActions>().Add(&AddActions, {"widgetexpander"});
 }
 
 }  // namespace velkor::ui

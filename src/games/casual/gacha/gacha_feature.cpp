@@ -1,6 +1,7 @@
 #include "games/casual/gacha/gacha_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "games/casual/gacha/basic_gacha_config.h"
 #include "games/casual/gacha/basic_gacha_controller.h"
@@ -46,6 +47,7 @@ class BasicGachaBindingModule final : public ContextBindingModule {
 
 void AddGacha(FeatureRegistry& features) {
   features.Table<sequencer::EventNames>().Add<BasicGachaEvent>();
+  features.Table<config::KnownNames>().Add("feature", {"Gacha"});
   features.Table<games::GameKinds>().Add<BasicGachaConfig, PremiumGameBindings, BasicGachaBindingModule>(
       games::GameLoaderType::BasicGacha);
   features.Table<config::DocumentTypes>().AddAction<BasicGachaConfig>("Game", "BasicGacha");

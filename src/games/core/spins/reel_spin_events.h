@@ -53,6 +53,9 @@ class ReelSpinEvents {
   std::shared_ptr<const std::vector<SpinEvent>> events_;  // null when there are none
 };
 
+/// The known values of "Type" in replies.
+std::vector<std::string_view> SpinEventTypes();
+
 }  // namespace velkor::games
 
 namespace velkor {

@@ -215,6 +215,13 @@ void DropLegacyProgressive(Events& events) {
 }
 
 }  // namespace
+
+std::vector<std::string_view> SpinEventTypes() {
+  std::vector<std::string_view> types;
+  for (const Reader& reader : kReaders) types.push_back(reader.type);
+  return types;
+}
+
 }  // namespace velkor::games
 
 namespace velkor {

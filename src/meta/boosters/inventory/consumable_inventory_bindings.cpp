@@ -1,5 +1,6 @@
 #include "meta/boosters/inventory/consumable_inventory_bindings.h"
 
+#include "config/known_names.h"
 #include "framework/context.h"
 #include "framework/feature_registry.h"
 #include "meta/boosters/action_buttons.h"
@@ -167,7 +168,8 @@ void AddConsumableInventory(FeatureRegistry& features) {
        "ConsumableItemUpdate", "ConsumableItemRecoverTrigger", "ConsumableItemRemove", "PauseConsumableItem",
        "ResumeConsumableItem", "ConsumableHighlight", "ConsumableUnhighlight", "Lock", "Unlock", "Enable", "Disable"});
   features.AddModule<ConsumableInventoryBindingModule>("consumableinventory");
-  features.Table<sequencer::LocalActions>().Add(&AddActions);
+  features.Table<config::KnownNames>().Add("feature", {"BoostInventory"});
+  features.Table<sequencer::LocalActions>().Add(&AddActions, {"consumableinventory"});
 }
 
 }  // namespace velkor::meta

@@ -122,7 +122,7 @@ class ConsumableInventoryTutorialBindingModule final : public ContextBindingModu
 
 void AddConsumableInventoryTutorial(FeatureRegistry& features) {
   features.AddModule<ConsumableInventoryTutorialBindingModule>("consumableinventorytutorial");
-  features.Table<sequencer::LocalActions>().Add(&AddTutorialActions);
+  features.Table<sequencer::LocalActions>().Add(&AddTutorialActions, {"consumableinventorytutorial"});
 }
 
 }  // namespace velkor::meta

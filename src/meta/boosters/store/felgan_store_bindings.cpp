@@ -199,7 +199,7 @@ class FelganStoreBindingModule final : public ContextBindingModule {
 void AddFelganStore(FeatureRegistry& features) {
   features.Table<sequencer::EventNames>().Add({"AddFelganDrawPackage", "PrepareFelganDrawPackagePopup"});
   features.AddModule<FelganStoreBindingModule>("felganstore");
-  features.Table<sequencer::LocalActions>().Add(&AddStoreActions);
+  features.Table<sequencer::LocalActions>().Add(&AddStoreActions, {"felganstore"});
 }
 
 }  // namespace velkor::meta

@@ -136,8 +136,10 @@ void AddQuestViews(FeatureRegistry& features) {
   features.AddModule<CampaignQuestWidgetBindingModule>("campaignquestwidget");
   features.AddModule<QuestDialogBindingModule>("questdialog");
   features.AddModule<QuestLeaderboardBindingModule>("questleaderboard");
-  for (const auto add : {&AddWidgetActions, &AddDialogActions, &AddLeaderboardActions})
-    features.Table<sequencer::LocalActions>().Add(add);
+  auto& actions = features.Table<sequencer::LocalActions>();
+  actions.Add(&AddWidgetActions, {"campaignquestwidget"});
+  actions.Add(&AddDialogActions);
+  actions.Add(&AddLeaderboardActions, {"questleaderboard"});
   auto& documents = features.Table<config::DocumentTypes>();
   documents.AddReference<ui::ElementRootConfig>("RootElementDefinition.ConfigId");
   documents.AddCodeView("Milestone*");

@@ -117,9 +117,9 @@ void AddSagaChallenges(FeatureRegistry& features) {
                                                "ClaimAward"});
   features.AddModule<SagaQuestWidgetBindingModule>("sagaquestwidget");
   features.AddModule<NodeLeaderboardBindingModule>("nodeleaderboard");
-  features.Table<sequencer::LocalActions>().Add(&AddSagaQuestWidgetActions);
-  features.Table<sequencer::LocalActions>().Add(&AddChallengeDialogActions);
-  features.Table<sequencer::LocalActions>().Add(&AddSagaFailedDialogAction);
+  features.Table<sequencer::LocalActions>().Add(&AddSagaQuestWidgetActions, {"sagaquestwidget"});
+  features.Table<sequencer::LocalActions>().Add(&AddChallengeDialogActions, {"nodeleaderboard"});
+  features.Table<sequencer::LocalActions>().Add(&AddSagaFailedDialogAction, {"sagamap"});
 }
 
 }  // namespace velkor::meta

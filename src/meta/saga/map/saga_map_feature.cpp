@@ -1,6 +1,7 @@
 #include "meta/saga/map/saga_map_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "engine/draw/drawing.h"
 #include "engine/gui/anchored_rectangle.h"
 #include "engine/scene/scene.h"
@@ -67,6 +68,8 @@ class SagaLobbyCardBindingModule final : public ContextBindingModule {
 
 void AddSagaMapScreen(FeatureRegistry& features) {
   features.AddRootModule<SagaMapScreenBindings>();
+  features.Table<config::KnownNames>().Add("SagaMap action", {"OpenSagaMap"});
+  features.Table<config::KnownNames>().Add("feature", {"Saga", "SagaGems", "SagaLeaderboard"});
   features.Table<sequencer::EventNames>().Add(
       {"SagaAvatarAnimationStart", "OnMapBgWillStartDownloading", "OnSagaMapBgLoaded", "OnMapInitComplete",
        "OnSagaMapPageNodeSetup", "OnNodeClicked", "OnBuildSagaStatsWidget", "OnMapWidgetUpate", "OnZoneLeaderboardItem",
@@ -75,11 +78,12 @@ void AddSagaMapScreen(FeatureRegistry& features) {
   features.AddModule<SagaLobbyCardBindingModule>("sagalobbycard");
   features.AddModule<ZoneLeaderboardBindingModule>("zoneleaderboard");
   features.AddComponent<ScrollViewEdgeController>("ScrollViewEdgeController");
-  for (const auto add :
-       {&AddSagaPageActions, &AddSagaMapWidgetActions, &AddSagaMiniMapActions, &AddSagaLobbyCardAction}) {
-    features.Table<sequencer::LocalActions>().Add(add);
-  }
-  features.Table<sequencer::LocalActions>().AddNames({"CreateShowPlayerSagaProfileButton"});
+  auto& actions = features.Table<sequencer::LocalActions>();
+  actions.Add(&AddSagaPageActions);
+  actions.Add(&AddSagaMapWidgetActions);
+  actions.Add(&AddSagaMiniMapActions, {"sagamap"});
+  actions.Add(&AddSagaLobbyCardAction, {"sagalobbycard"});
+  actions.AddNames({"CreateShowPlayerSagaProfileButton"});
   features.Table<config::DocumentTypes>().Add<ui::LunetDialogConfig>("SagaStaticMiniMapDialog");
 }
 

@@ -71,22 +71,22 @@ void ValidateCombinedSymbol(const CombinedSymbolConfig& combined) {
         "CombinedSymbol's CombinableSymbol Positions must not have duplicates.");
 }
 
-/// Symbols and groups that the machine lacks.
-std::vector<std::string> FindUnknownNames(const BasicSlotsConfig& config, const sequencer::Requirement& requirement) {
-  std::vector<std::string> problems;
-  const auto require = [&](std::string_view what, const std::string& name, const std::vector<std::string_view>& known) {
-    if (name.starts_with('@') || Contains(known, name)) return;
-    problems.push_back(fmt::format("there is no {} \"{}\"{}", what, name, SuggestName(name, known)));
-  };
-  std::vector<std::string_view> groups, symbols;
-  for (const SymbolGroupBindingConfig& binding : config.symbolGroupBindings) groups.emplace_back(binding.group);
-  for (const auto& [symbol, settings] : config.slotsSymbols) symbols.emplace_back(symbol);
-  if (requirement.key.ends_with("GroupCount")) {
-    for (const std::string& group : requirement.args) require("symbol group", group, groups);
-  } else if (requirement.key == "Symbol") {
-    for (const std::string& symbol : requirement.values) require("symbol", symbol, symbols);
+bool HasVisibleCell(const BasicSlotsConfig& config, SymbolCoordinate cell) {
+  return cell.reelIndex >= 0 && cell.reelIndex < std::ssize(config.reels) && cell.symbolIndex >= 0 &&
+         cell.symbolIndex < config.reels[cell.reelIndex].rows;
+}
+
+/// Whether there is a place on the reels for all its parts.
+bool FitsReels(const BasicSlotsConfig& config, const CombinedSymbolConfig& combined) {
+  for (int reel = 0; reel < std::ssize(config.reels); ++reel) {
+    for (int row = 0; row < config.reels[reel].rows; ++row) {
+      const auto isVisible = [&](const CombinableSymbolConfig& part) {
+        return HasVisibleCell(config, part.position + SymbolVector{reel, row});
+      };
+      if (std::ranges::all_of(combined.combinableSymbols, isVisible)) return true;
+    }
   }
-  return problems;
+  return false;
 }
 
 }  // namespace
@@ -171,12 +171,34 @@ std::vector<JsonError> BasicSlotsConfig::FindMistakes() const {
   for (const auto& [id, strip] : reelStrips) {
     if (strip.symbols.empty()) mistakes.emplace_back("the strip is empty", fmt::format("ReelStrips[{}].Symbols", id));
   }
-  for (const auto& [id, sequence] : eventSequences) {
-    for (const auto& [itemId, item] : sequence.items) {
-      const std::string path = fmt::format("EventSequences[{}].Items[{}].RequiredEventParams", id, itemId);
-      for (const sequencer::Requirement& requirement : item.requiredEventParams) {
-        for (const std::string& problem : FindUnknownNames(*this, requirement)) mistakes.emplace_back(problem, path);
-      }
+  for (const CombinedSymbolConfig& combined : combinedSymbols) {
+    if (!FitsReels(*this, combined))
+      mistakes.emplace_back("its parts never fit on the reels",
+                            fmt::format("CombinedSymbols[{}]", combined.combinedSymbolId));
+  }
+  for (const AnticipationConfig::RuleConfig& rule :
+       anticipation ? anticipation->rules : std::vector<AnticipationConfig::RuleConfig>()) {
+    const auto isBefore = [&](int reel) { return reel < rule.reelIndex; };
+    const auto reelsBefore = rule.reels.empty() ? rule.reelIndex : std::ranges::count_if(rule.reels, isBefore);
+    const auto most = reelsBefore * std::max<ptrdiff_t>(1, std::ssize(rule.rows));
+    for (const int count : rule.symbolCounts) {
+      if (count > most)
+        mistakes.emplace_back(fmt::format("the reels before reel {} never show {}", rule.reelIndex, count),
+                              "Anticipation.Rules.SymbolCounts");
+    }
+  }
+  for (const FillPaylineCelebrationInfo& celebration : fillPaylineCelebration) {
+    for (const int count : celebration.counts) {
+      if (count > std::ssize(reels))
+        mistakes.emplace_back(fmt::format("no line has {} symbols", count),
+                              fmt::format("FillPaylineCelebration[{}].Counts", celebration.id));
+    }
+  }
+  for (const auto& [event, cells] : orderedSymbols) {
+    for (const SymbolCoordinate cell : cells) {
+      if (!HasVisibleCell(*this, cell))
+        mistakes.emplace_back(fmt::format("[{}, {}] isn't a cell of the reels", cell.reelIndex, cell.symbolIndex),
+                              "OrderedSymbols." + event);
     }
   }
   return mistakes;

@@ -42,7 +42,8 @@ void Describe(Fields& f, ReelConfig& c) {
   f("NudgeOrder", c.nudgeOrder)("OrderedSymbols", c.orderedSymbols, Names<"row">);
 }
 void Describe(Fields& f, ReelStrip& s) {
-  f("Symbols", s.symbols, WithRepeats & Names<"symbol">)("InsertionConstraintPairs", s.insertionConstraintPairs);
+  f("Symbols", s.symbols, WithRepeats & Names<"symbol">);
+  f("InsertionConstraintPairs", s.insertionConstraintPairs, Names<"symbol">);
 }
 void Describe(Fields& f, ReelStripSymbolPairInsertionsConfig& c) {
   f("UpperSymbols", c.upperSymbols, WithRepeats)("LowerSymbols", c.lowerSymbols, WithRepeats);
@@ -51,7 +52,7 @@ void Describe(Fields& f, ReelStripSymbolPairInsertionsConfig& c) {
 void Describe(Fields& f, AnticipationConfig::RuleConfig& c) {
   f("ReelIndex", c.reelIndex, Names<"reel">)("AnticipatedGroup", c.anticipatedGroup, Names<"symbol group">);
   f("Reels", c.reels, Distinct & Names<"reel">)("Rows", c.rows, Distinct & Names<"row">);
-  f("SymbolCounts", c.symbolCounts, Distinct & NotNegative);
+  f("SymbolCounts", c.symbolCounts, Filled & Distinct & NotNegative);
 }
 void Describe(Fields& f, AnticipationConfig& c) { f("Rules", c.rules); }
 
@@ -70,19 +71,26 @@ void Describe(Fields& f, CombinableSymbolConfig& c) { f("Symbol", c.symbol, Name
 void Describe(Fields& f, CombinedSymbolConfig& c) {
   f("CombinedSymbolId", c.combinedSymbolId)("CombinableSymbols", c.combinableSymbols);
 }
-void Describe(Fields& f, SymbolMapCounterState& c) { f("CounterId", c.counterId)("Values", c.values); }
+void Describe(Fields& f, SymbolMapCounterState& c) {
+  f("CounterId", c.counterId, Names<"slot counter">)("Values", c.values);
+}
 void Describe(Fields& f, SymbolMapCondition& c) { f("CounterStates", c.counterStates); }
 void Describe(Fields& f, ModeMap& c) {
   f("QualifyingBetTiers", c.qualifyingBetTiers, Rising & Names<"bet tier">)("Mode", c.mode);
   f("Map", c.map, Names<"symbol">)("Condition", c.condition);
 }
-void Describe(Fields& f, SymbolMapping& c) { f("IdGroup", c.idGroup, Names<"symbol">)("Modes", c.modes); }
-void Describe(Fields& f, SymbolGroupBindingConfig& c) { f("Group", c.group)("Symbols", c.symbols, Names<"symbol">); }
+void Describe(Fields& f, SymbolMapping& c) {
+  f("IdGroup", c.idGroup, Filled & Names<"symbol">)("Modes", c.modes, Filled);
+}
+void Describe(Fields& f, SymbolGroupBindingConfig& c) {
+  f("Group", c.group)("Symbols", c.symbols, Filled & Names<"symbol">);
+}
 void Describe(Fields& f, SymbolRefillOriginConfig& c) {
   f("Position", c.position)("RefillDirection", c.refillDirection);
 }
 void Describe(Fields& f, SymbolInteractionsConfig& c) {
-  f("OriginKey", c.originKey)("DestinationKey", c.destinationKey);
+  f("OriginKey", c.originKey, Names<"interaction key">);
+  f("DestinationKey", c.destinationKey, Names<"interaction key">);
 }
 
 // Wins.
@@ -136,7 +144,7 @@ void Describe(Fields& f, PaylinesConfig& c) {
   f("MaskOffset", c.maskOffset)("DefaultStyleId", c.defaultStyleId);
 }
 void Describe(Fields& f, FillPaylineCelebrationInfo& c) {
-  f("Id", c.id)("Group", c.group, Names<"symbol group">)("Counts", c.counts, Distinct & Positive);
+  f("Id", c.id)("Group", c.group, Names<"symbol group">)("Counts", c.counts, Filled & Distinct & Positive);
 }
 
 // Controls.
@@ -178,7 +186,8 @@ void Describe(Fields& f, SlotsFeaturesChoreographyConfig& c) {
   f("FeatureDefinitions", c.featureDefinitions)("FeatureDefinitionIds", c.featureDefinitionIds);
 }
 void Describe(Fields& f, BatchedVelkorCounterEventConfig& c) {
-  f("BatchedEventId", c.batchedEventId)("EventIds", c.eventIds);
+  f("BatchedEventId", c.batchedEventId, Defines<"batched event">)("EventIds", c.eventIds,
+                                                                  Filled & Names<"counter event">);
 }
 
 // The document.
