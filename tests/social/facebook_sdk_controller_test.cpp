@@ -22,7 +22,7 @@ struct ScriptedNetwork final : ISocialNetwork {
   void LogOut() override { token.reset(); }
   const std::optional<AccessToken>& CurrentAccessToken() const override { return token; }
   void Get(std::string path, std::function<void(GraphReply)> done) override {
-    done(path.starts_with("/me?") ? profile : path.starts_with("/me/friends") ? friends : GraphReply{});
+    done(path.starts_with("/me?") ? profile : path.starts_with("/me/friends") ? friends : permissions);
   }
   void Delete(std::string, std::function<void(GraphReply)>) override {}
   void AppRequest(AppRequestDialog, std::function<void(GraphReply)>) override {}
@@ -31,7 +31,7 @@ struct ScriptedNetwork final : ISocialNetwork {
   std::function<void()> initialized;
   bool isInitialized = false;
   std::optional<AccessToken> token;
-  GraphReply profile, friends;
+  GraphReply profile, friends, permissions{.text = R"({"data":[{"permission":"email","status":"granted"}]})"};
 };
 
 struct FacebookSdkControllerTest : SignInTest {
@@ -63,6 +63,7 @@ TEST_F(FacebookSdkControllerTest, AProfileThatCantBeHadLeavesTheOneBefore) {
   network.profile.text = R"({"id":"7","name":"Anna","email":"anna@example.com","installed":true})";
   Wait(Sdk().LoadPlayerProfile());
   EXPECT_EQ(Sdk().GetSDKUserId(), "7");
+  EXPECT_TRUE(Sdk().GetPlayerProfile()->permissions.HasGrantedPermission("email"));
   EXPECT_EQ(Sdk().GetPlayerProfileImageUrl(200, 100),
             gameServer.Url() + "social-network/7/picture?width=200&height=100");
   EXPECT_EQ(Sdk().GetPlayerProfile()->avatarUrl, gameServer.Url() + "social-network/7/picture?width=200&height=200");

@@ -71,7 +71,9 @@ Task<> FacebookSdkController::CoLoadProfile() {
   co_await NextFrame();
   ReadProfile(co_await CoGet("/me?fields=id,name,email,picture.type(large),installed"));
   const GraphReply permissions = co_await CoGet("/me/permissions");
-  if (!permissions.error.empty()) log_.Error("Error retrieving user permissions: error[{}]", permissions.error);
+  if (!permissions.error.empty())
+    co_return log_.Error("Error retrieving user permissions: error[{}]", permissions.error);
+  if (socialUser_) socialUser_->permissions = PermissionsComponent(permissions.text);
 }
 
 void FacebookSdkController::ReadProfile(const GraphReply& reply) {
