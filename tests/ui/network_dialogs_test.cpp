@@ -3,6 +3,7 @@
 #include "engine/device/device.h"
 #include "engine/templates/templates.h"
 #include "network/account/stored_credentials.h"
+#include "network/controllers/startup_reply_steps.h"
 #include "network/i_network_error_handler.h"
 #include "tests/support/test_context.h"
 #include "tests/ui/dialog_fixture.h"
@@ -39,11 +40,14 @@ TEST_F(NetworkDialogsTest, AllWaitersShareOneConnectionDialogAboveAnyWaitingAler
   EXPECT_THAT(DismissAll(), ElementsAre("DIALOG/CONNECTION_TIMEOUT_TITLE"));
   EXPECT_EQ(retries, 2);
 
-  Errors().ShowNetworkUnreachableDialog([&] { ++retries; }, {});
-  EXPECT_EQ(Title(), "DIALOG/CONNECTION_MISSING_TITLE");
-  Events().networkRestoredSignal.Dispatch();
-  EXPECT_TRUE(IsScreenFree());
-  EXPECT_EQ(retries, 3);
+  for (Signal<>* signal : {&Events().networkRestoredSignal, &Get<network::StartupReplySteps>().applied}) {
+    retries = 0;
+    Errors().ShowNetworkUnreachableDialog([&] { ++retries; }, {});
+    EXPECT_EQ(Title(), "DIALOG/CONNECTION_MISSING_TITLE");
+    signal->Dispatch();
+    EXPECT_TRUE(IsScreenFree());
+    EXPECT_EQ(retries, 1);
+  }
 }
 
 TEST_F(NetworkDialogsTest, AConnectionDialogThatIsDroppedReleasesItsWaiters) {

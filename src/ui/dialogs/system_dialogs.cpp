@@ -5,6 +5,7 @@
 #include "engine/templates/fields.h"
 #include "framework/event_manager.h"
 #include "network/account/i_sign_in_flow.h"
+#include "network/controllers/startup_reply_steps.h"
 #include "network/session_controller.h"
 #include "network/transport/request.h"
 #include "player/player_progress_manager.h"
@@ -37,6 +38,7 @@ std::string SupportCode(SystemDialogsServices services) {
 void ConnectionErrorDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
   Keep(services_.Get<EventManager>().networkRestoredSignal.AddListener([this] { OnOk(); }));
+  Keep(services_.Get<network::StartupReplySteps>().applied.AddListener([this] { OnOk(); }));
 }
 
 void AccountResetDialog::OnFirstFrame() {

@@ -11,8 +11,8 @@ namespace velkor::ui {
 using SystemDialogsServices = Uses<CoroutineRunner, Device, EventManager, ILegacyDialogFactory, network::ISignInFlow,
                                    config::Localizer, player::PlayerProgressManager, network::SessionController>;
 
-/// Closes by itself when the network is back.
-class ConnectionErrorDialog final : public With<Dialog, EventManager> {
+/// Closes by itself when the network is back, or the game server has sent the player's state.
+class ConnectionErrorDialog final : public With<Dialog, EventManager, network::StartupReplySteps> {
  public:
   void OnFirstFrame() override;
 };
