@@ -86,7 +86,9 @@ void Describe(Fields& f, OmbrantConfig& c) {
                                                                                    AsIdArrayOrObject());
 }
 
-void Describe(Fields& f, OmbrantGroupConfig& c) { f("MainConfigId", c.mainConfigId)("ConfigIds", c.configIds); }
+void Describe(Fields& f, OmbrantGroupConfig& c) {
+  f("MainConfigId", c.mainConfigId, Names<"document">)("ConfigIds", c.configIds);
+}
 
 void Describe(Fields& f, OmbrantMetaConfig& c) { f("Configs", c.configs); }
 

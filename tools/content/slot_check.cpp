@@ -82,7 +82,11 @@ class SlotChecker {
       if (config.reels[reel].rows == rules.rows) continue;
       ReportInDocument(fmt::format("Reels[{}].Rows", reel), fmt::format("{} has {} rows", rulesFile_, rules.rows));
     }
+    const int hidden = config.reels[0].symbolPadding;
+    if (hidden > rules.padding)
+      Report(rulesFile_, "Padding", fmt::format("the machine's reels need {} hidden symbols at each end", hidden));
     CompareSymbols(config, rules);
+    CheckTallSymbols(config, rules);
     if (rules.payModel == server::PayModel::Lines) CompareLines(config, rules);
     CheckStripIds(config, rules);
     CheckPays(rules);
@@ -113,6 +117,19 @@ class SlotChecker {
         Report(rulesFile_, "Symbols", fmt::format("\"{}\" never appears: no strip has it", symbol));
       if (isOnStrip && rules.pays[id].empty() && id != rules.wild && id != rules.scatter && !named.contains(symbol))
         Report(rulesFile_, "Pays", fmt::format("\"{}\" pays nothing, and no mechanism needs it", symbol));
+    }
+  }
+
+  /// The parts of a tall symbol lie below each other on some strip.
+  void CheckTallSymbols(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
+    for (const slots::TallSymbolConfig& tall : config.tallSymbols) {
+      const auto hasWhole = [&](const std::vector<int>& strip) {
+        const auto isPart = [&](int symbol, const std::string& part) { return rules.symbols[symbol] == part; };
+        return !std::ranges::search(strip, tall.symbols, isPart).empty();
+      };
+      if (tall.symbols.size() < 2 || std::ranges::none_of(rules.strips, hasWhole))
+        ReportInDocument("TallSymbols", fmt::format("no strip of {} has {} below each other", rulesFile_,
+                                                    fmt::join(tall.symbols, ", ")));
     }
   }
 
@@ -181,6 +198,8 @@ class SlotChecker {
     }
     for (const auto& [mechanism, event] :
          {std::pair<std::string_view, std::string>("FreeSpins", "TransitionToFreeSpinStarted"),
+          {"FreeSpins", "InitialFreeSpinCelebration"},
+          {"FreeSpins", "FinalFreeSpinCelebration"},
           {"BonusGames", "TransitionToBonusGameStarted"}}) {
       if (rules.mechanisms.Contains(mechanism) && !handlers.contains(event))
         ReportMissing("EventSequences",

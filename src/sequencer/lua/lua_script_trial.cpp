@@ -55,6 +55,7 @@ class Trial {
       PushEventParams(thread.get(), std::make_shared<EventParams>(event.params));
     }
     hasNumbers_ = event.hasNumbers;
+    canSleep_ = !handler.ends_with("_Instant");
     const auto [status, error] = state_.Resume(thread, 1, nullptr);
     outcome.isEndless = status == LuaState::Status::OverLimit;
     outcome.hasWorked |= error.empty();
@@ -173,6 +174,8 @@ class Trial {
     std::string error;
     try {
       call.params = ReadArguments(lua, ArgumentsOfOmbr(function));
+      if (function == "Sleep") ReadArgument(lua, 1, {"Milliseconds", LuaKind::Number});
+      if (function == "Sleep" && !trial.canSleep_) throw std::invalid_argument("an instant handler can't wait");
     } catch (const std::invalid_argument& refusal) {
       error = refusal.what();
     }
@@ -192,15 +195,19 @@ class Trial {
 
   /// Runs a function that the script gives to `DontWait`.
   static int CallAtOnce(lua_State* lua) {
+    bool& canSleep = Of(lua).canSleep_;
+    const bool couldSleep = std::exchange(canSleep, true);
     if (lua_isnumber(lua, 1)) lua_remove(lua, 1);
     PushEventParams(lua, std::make_shared<EventParams>());
     lua_insert(lua, 2);
     lua_call(lua, lua_gettop(lua) - 1, 0);
+    canSleep = couldSleep;
     return 0;
   }
 
   LuaState state_;
   LuaTrial found_;
+  bool canSleep_ = true;
   bool hasNumbers_ = false;                                      // the texts of the event
   std::map<std::string, Outcome> outcomes_;                      // by handler
   std::vector<std::pair<LuaTrial::Call, std::string>> refused_;  // with the reason

@@ -89,6 +89,58 @@ bool FitsReels(const BasicSlotsConfig& config, const CombinedSymbolConfig& combi
   return false;
 }
 
+/// Cells and reels that nobody sees.
+void AddMistakesOfPlaces(const BasicSlotsConfig& config, std::vector<JsonError>& mistakes) {
+  constexpr float kScreenWidth = 1920, kScreenHeight = 1080;
+  for (size_t i = 0; i < config.reels.size(); ++i) {
+    const ReelConfig& reel = config.reels[i];
+    const Vector3 last = reel.zeroPosition + reel.symbolOffset * static_cast<float>(reel.rows - 1);
+    const auto isOutside = [](Vector3 p) {
+      return std::abs(p.x) > kScreenWidth / 2 || std::abs(p.y) > kScreenHeight / 2;
+    };
+    const std::string key = fmt::format("Reels[{}].ZeroPosition", i);
+    if (isOutside(reel.zeroPosition) || isOutside(last)) mistakes.emplace_back("the reel leaves the screen", key);
+    for (size_t other = 0; other < i; ++other) {
+      if (config.reels[other].zeroPosition == reel.zeroPosition)
+        mistakes.emplace_back(fmt::format("the reel covers reel {}", other), key);
+    }
+  }
+  for (const CombinedSymbolConfig& combined : config.combinedSymbols) {
+    if (!FitsReels(config, combined))
+      mistakes.emplace_back("its parts never fit on the reels",
+                            fmt::format("CombinedSymbols[{}]", combined.combinedSymbolId));
+  }
+  for (const auto& [event, cells] : config.orderedSymbols) {
+    for (const SymbolCoordinate cell : cells) {
+      if (!HasVisibleCell(config, cell))
+        mistakes.emplace_back(fmt::format("[{}, {}] isn't a cell of the reels", cell.reelIndex, cell.symbolIndex),
+                              "OrderedSymbols." + event);
+    }
+  }
+}
+
+/// Numbers of symbols that never come.
+void AddMistakesOfCounts(const BasicSlotsConfig& config, std::vector<JsonError>& mistakes) {
+  static const AnticipationConfig kNone;
+  for (const AnticipationConfig::RuleConfig& rule : (config.anticipation ? *config.anticipation : kNone).rules) {
+    const auto isBefore = [&](int reel) { return reel < rule.reelIndex; };
+    const auto reelsBefore = rule.reels.empty() ? rule.reelIndex : std::ranges::count_if(rule.reels, isBefore);
+    const auto most = reelsBefore * std::max<ptrdiff_t>(1, std::ssize(rule.rows));
+    for (const int count : rule.symbolCounts) {
+      if (count > most)
+        mistakes.emplace_back(fmt::format("the reels before reel {} never show {}", rule.reelIndex, count),
+                              "Anticipation.Rules.SymbolCounts");
+    }
+  }
+  for (const FillPaylineCelebrationInfo& celebration : config.fillPaylineCelebration) {
+    for (const int count : celebration.counts) {
+      if (count > std::ssize(config.reels))
+        mistakes.emplace_back(fmt::format("no line has {} symbols", count),
+                              fmt::format("FillPaylineCelebration[{}].Counts", celebration.id));
+    }
+  }
+}
+
 }  // namespace
 
 std::set<std::string> BasicSlotsConfig::GetRequiredBundles() const {
@@ -171,36 +223,8 @@ std::vector<JsonError> BasicSlotsConfig::FindMistakes() const {
   for (const auto& [id, strip] : reelStrips) {
     if (strip.symbols.empty()) mistakes.emplace_back("the strip is empty", fmt::format("ReelStrips[{}].Symbols", id));
   }
-  for (const CombinedSymbolConfig& combined : combinedSymbols) {
-    if (!FitsReels(*this, combined))
-      mistakes.emplace_back("its parts never fit on the reels",
-                            fmt::format("CombinedSymbols[{}]", combined.combinedSymbolId));
-  }
-  for (const AnticipationConfig::RuleConfig& rule :
-       anticipation ? anticipation->rules : std::vector<AnticipationConfig::RuleConfig>()) {
-    const auto isBefore = [&](int reel) { return reel < rule.reelIndex; };
-    const auto reelsBefore = rule.reels.empty() ? rule.reelIndex : std::ranges::count_if(rule.reels, isBefore);
-    const auto most = reelsBefore * std::max<ptrdiff_t>(1, std::ssize(rule.rows));
-    for (const int count : rule.symbolCounts) {
-      if (count > most)
-        mistakes.emplace_back(fmt::format("the reels before reel {} never show {}", rule.reelIndex, count),
-                              "Anticipation.Rules.SymbolCounts");
-    }
-  }
-  for (const FillPaylineCelebrationInfo& celebration : fillPaylineCelebration) {
-    for (const int count : celebration.counts) {
-      if (count > std::ssize(reels))
-        mistakes.emplace_back(fmt::format("no line has {} symbols", count),
-                              fmt::format("FillPaylineCelebration[{}].Counts", celebration.id));
-    }
-  }
-  for (const auto& [event, cells] : orderedSymbols) {
-    for (const SymbolCoordinate cell : cells) {
-      if (!HasVisibleCell(*this, cell))
-        mistakes.emplace_back(fmt::format("[{}, {}] isn't a cell of the reels", cell.reelIndex, cell.symbolIndex),
-                              "OrderedSymbols." + event);
-    }
-  }
+  AddMistakesOfPlaces(*this, mistakes);
+  AddMistakesOfCounts(*this, mistakes);
   return mistakes;
 }
 

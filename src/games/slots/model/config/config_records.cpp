@@ -69,7 +69,7 @@ void Describe(Fields& f, TallSymbolConfig& c) {
 }
 void Describe(Fields& f, CombinableSymbolConfig& c) { f("Symbol", c.symbol, Names<"symbol">)("Position", c.position); }
 void Describe(Fields& f, CombinedSymbolConfig& c) {
-  f("CombinedSymbolId", c.combinedSymbolId)("CombinableSymbols", c.combinableSymbols);
+  f("CombinedSymbolId", c.combinedSymbolId, Names<"symbol">)("CombinableSymbols", c.combinableSymbols);
 }
 void Describe(Fields& f, SymbolMapCounterState& c) {
   f("CounterId", c.counterId, Names<"slot counter">)("Values", c.values);
