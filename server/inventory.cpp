@@ -45,6 +45,20 @@ using Counts = OrderedMap<std::string, int>;
 using Stocks = OrderedMap<std::string, Stock>;
 using Boosts = OrderedMap<std::string, BoostRules>;
 
+/// For the content check.
+struct BoosterFile {
+  static BoosterFile Parse(const Json& json) {
+    auto boosts = Read<Boosts>(json);
+    for (const auto& [id, boost] : boosts) {
+      if (boost.effect == Effect::Refund && boost.share > 1)
+        throw JsonError("gives back more than the bet", id + ".Share");
+      if (boost.everySeconds > 0 && boost.everySeconds < boost.seconds)
+        throw JsonError("begins again before its end", id + ".EverySeconds");
+    }
+    return {};
+  }
+};
+
 DateTime Now(const Player& player) { return player.GetWorld().clock.UtcNow(); }
 std::string ToIso(DateTime time) { return time.WithKind(DateTimeKind::Utc).ToIso(); }
 const Boosts& ReadBoosts(const Player& player) { return player.GetWorld().Rules<Boosts>("Boosters"); }
@@ -104,7 +118,7 @@ void Pay(Player& player, std::string_view id, const BoostRules& boost, Currency 
 }  // namespace
 
 void AddBoosterRules(RulesTypes& types) {
-  types.Add<Boosts>("Boosters", "boost");
+  types.Add<BoosterFile>("Boosters", "boost");
   types.Define("counter", std::string(kBoostedSpins));
 }
 

@@ -120,6 +120,16 @@ MISTAKES = {
         ["rules/Slots/ToadstoolTumble.json", "Outcomes.FullJar.State", '"Accumulator"']),
     "unknown measure": ("rules/SlotOutcomes.json", swap('"Scatters": [0, 1]', '"Scaters": [0, 1]'),
                         ["rules/SlotOutcomes.json", "NoWin.Where", '"Scatters"']),
+    "refund above the bet": ("rules/Boosters.json", swap('"Share": 0.25, "Consumable": "MoonDew"', '"Share": 25, "Consumable": "MoonDew"'),
+                             ["rules/Boosters.json", "MoonDewRefund.Share"]),
+    "coupon twice": ("rules/Coupons.json", swap('"Code": "HEATHER"', '"Code": "Lantern"'), ["rules/Coupons.json", "[2].Code", "twice"]),
+    "fewer prizes than scores": (
+        "rules/Slots/ToadstoolTumble.json", change(
+            lambda rules: rules["Mechanisms"]["BonusGames"]["Crumbleton"]["Stages"][0]["Prizes"].pop()),
+        ["rules/Slots/ToadstoolTumble.json", "Crumbleton", "3 prizes for the 4 scores"]),
+    "other booster than the draw gives": (
+        "documents/boosters/FelganDrawPackages.json", swap('"BoosterId": "OwlInk", "BoosterAmount": 3', '"BoosterId": "OwlInk", "BoosterAmount": 30'),
+        ["FelganDrawPackages.json", "OwlInkPack.SpecificBoosters", "rules/Draws/OwlInkPack.json"]),
     # Documents.
     "unknown symbol group": ("parts/Slots/MoonWheel/Reels.json", swap('"AnticipatedGroup": "Scatter"', '"AnticipatedGroup": "Scatters"'),
                              ["parts/Slots/MoonWheel/Reels.json", "AnticipatedGroup", '"Scatter"']),
@@ -193,6 +203,20 @@ MISTAKES = {
         ["documents/slots/FreeSpinsCounter.json", "Args has nothing"]),
     "action without its target": ("documents/store/PurchaseBonusSpinDialog.json", swap('"Target": "Frame/Body/Text", "Text"', '"Text"'),
                                   ["PurchaseBonusSpinDialog.json", "SetText needs Target"]),
+    "unknown action of a system": ("documents/store/LowPremiumDialog.json", swap('"OpenPellaqDialog"', '"OpenPelaqDialog"'),
+                                   ["LowPremiumDialog.json", "SystemType", '"OpenPellaqDialog"']),
+    "asset that no value gives": (
+        "parts/Slots/ToadstoolTumble/Events.json", swap("TumbleLanded@{ReelIndex}", "TumbleLand@{ReelIndex}"),
+        ["parts/Slots/ToadstoolTumble/Events.json", '"audio/ToadstoolTumbleLand*"']),
+    "path that no value gives": (
+        "documents/boosters/BoosterInventory.json", swap("Rows/@{ConsumableId}/Title", "Rows/@{ConsumableId}/Titel"),
+        ["BoosterInventory.json", "Titel"]),
+    "unknown sorting layer": ("parts/Slots/MoonWheel/Events.json", swap('"SymbolBlocker"', '"SymbolBlockers"'),
+                              ["parts/Slots/MoonWheel/Events.json", "SortingLayer", '"SymbolBlocker"']),
+    "item that is never reached": (
+        "documents/lobby/Lobby.json", swap('"NextItems": ["logo"]', '"NextItems": []'), ["Lobby.json", "EventSequences[Intro].Items[logo]", "leads to"]),
+    "button without an action": ("documents/store/OfferDialog.json", swap('[{ "Preset": "CloseCurrentDialog" }]', '[]'),
+                                 ["OfferDialog.json", "ButtonsActions[0]", "does nothing"]),
     # Templates, texts and bundles.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),

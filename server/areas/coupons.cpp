@@ -21,9 +21,22 @@ struct Coupon {
   std::optional<int> status;  // always refused with it, to try that error out
 };
 void Describe(Fields& f, Coupon& c) {
-  f("Code", c.code)("Credits", c.credits, NotNegative)("Loyalty", c.loyalty, NotNegative);
+  f("Code", c.code, Filled)("Credits", c.credits, NotNegative)("Loyalty", c.loyalty, NotNegative);
   f("Premium", c.premium, NotNegative)("End", c.end)("Limit", c.limit, NotNegative)("Status", c.status);
 }
+
+/// For the content check.
+struct CouponFile {
+  static CouponFile Parse(const Json& json) {
+    const auto coupons = Read<std::vector<Coupon>>(json);
+    for (auto coupon = coupons.begin(); coupon != coupons.end(); ++coupon) {
+      const auto isSame = [&](const Coupon& other) { return EqualIgnoringCase(other.code, coupon->code); };
+      if (std::any_of(coupons.begin(), coupon, isSame))
+        throw JsonError(coupon->code + " is there twice", fmt::format("[{}].Code", coupon - coupons.begin()));
+    }
+    return {};
+  }
+};
 
 struct Attempts {
   int wrongCodes = 0;
@@ -53,7 +66,7 @@ Coupon FindCoupon(World& world, Attempts& attempts, std::string_view code) {
 
 /// The coupons of rules/Coupons.json.
 void AddCoupons(Routes& routes, World& world) {
-  world.rulesTypes.Add<std::vector<Coupon>>("Coupons");
+  world.rulesTypes.Add<CouponFile>("Coupons");
   routes.On("POST coupon/couponCode", [&world, memory = std::make_shared<Memory>()](Call& call) {
     Player& player = *call.player;
     const Coupon coupon = FindCoupon(world, memory->attempts[player.Id()], call.body["CouponCode"].AsText(""));

@@ -37,7 +37,7 @@ struct StoreRules {
 void Describe(Fields& f, StoreRules& r) {
   f("Packages", r.packages, DefinesForAll<"purchase package">);
   f("SmartPackages", r.smartPackages, DefinesForAll<"smart package"> & Names<"purchase package">);
-  f("BonusTargetCount", r.bonusTargetCount, NotNegative)("BonusMultipliers", r.bonusMultipliers, Positive);
+  f("BonusTargetCount", r.bonusTargetCount, NotNegative)("BonusMultipliers", r.bonusMultipliers, Filled & Positive);
 }
 
 struct Purchases {

@@ -37,8 +37,9 @@ void Describe(Fields& f, CampaignQuest::Milestone& m) {
 
 void Describe(Fields& f, CampaignQuest::Rules& r) {
   f("QuestId", r.questId)("CampaignId", r.campaignId)("ItemId", r.itemId)("MinimumLevel", r.minimumLevel, Positive);
-  f("Duration", r.duration)("Games", r.games, Names<"slot machine">)("SymbolType", r.symbolType);
-  f("SymbolChances", r.symbolChances, Share);
+  f("Duration", r.duration, Positive)("Games", r.games, Names<"slot machine">)("SymbolType", r.symbolType,
+                                                                               Names<"quest symbol">);
+  f("SymbolChances", r.symbolChances, Filled & Share);
   f("Milestones", r.milestones, RisingBy<"Points"> & DefinesForAll<"milestone", "MilestoneId">)("FriendsRounds",
                                                                                                 r.friendsRounds);
 }

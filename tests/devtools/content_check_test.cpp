@@ -151,7 +151,7 @@ TEST_F(ContentCheckTest, DocumentsAreReadAsWhatRefersToThemWithTheirModels) {
 TEST_F(ContentCheckTest, TemplatesThatVariablesChooseAreCheckedWithEachModel) {
   Give("Child", R"({"Decorations": [{"Id": "A", "Prefab": {"Bundle": "$bundle$", "Asset": "$art$"}}],
                     "Views": [{"GameObjectName": "Top", "InstantiatableId": "A"}],
-                    "ButtonsActions": [{"GameObjectPath": "Top/Title"}]})");
+                    "ButtonsActions": [{"GameObjectPath": "Top/Title", "Actions": [{"Preset": "Open"}]}]})");
   Give("Fits", R"({"Variables": {"bundle": "cards", "art": "$name$", "name": "Card"}})");
   Give("NoTitle", R"({"Variables": {"bundle": "other", "art": "Loose"}})");
   Give("Typo", R"({"Variables": {"bundle": "cards", "atr": "Card"}})");

@@ -17,7 +17,7 @@ class Checker {
 
   std::vector<devtools::ContentMistake> Check() {
     for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges,
-                             &Checker::CheckCards, &Checker::CheckQuest}) {
+                             &Checker::CheckCards, &Checker::CheckQuest, &Checker::CheckBoosterPackages}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {
@@ -120,8 +120,33 @@ class Checker {
     }
   }
 
+  /// A package tells what its draw gives for certain.
+  void CheckBoosterPackages() {
+    const Json& packages = Document("FelganDrawPackages")["FelganDrawPackages"];
+    for (const auto& [id, package] : (packages ? packages : Json::Object()).Members()) {
+      const std::string draw = "Draws/" + std::string(package["GachaId"].AsText(""));
+      const Json prizes = Rules(draw)["Prizes"];
+      if (!prizes || prizes.Size() != 1) continue;
+      for (const Json& booster : package["SpecificBoosters"].Items()) {
+        for (const Json& item : prizes[0]["Items"].Items()) {
+          if (item["Id"] != booster["BoosterId"]) continue;
+          Compare("FelganDrawPackages", fmt::format("FelganDrawPackages.{}.SpecificBoosters", id),
+                  booster["BoosterAmount"], draw, item["Amount"]);
+        }
+      }
+    }
+  }
+
   /// A card starts the game that the manifest has under its name.
   void CheckCards() {
+    std::set<std::string_view> shown;
+    for (const Json& lobby : Document("LobbyCards")["Lobbies"].Items()) {
+      for (const Json& card : lobby["Value"]["Cards"].Items()) shown.insert(card.AsText(""));
+    }
+    for (const Json& card : Document("LobbyCards")["Cards"].Items()) {
+      const std::string_view id = card["Key"].AsText("");
+      if (!shown.contains(id)) Report("LobbyCards", id, fmt::format("Cards[{}]", id), "no lobby shows this card");
+    }
     for (const Json& card : Document("LobbyCards")["Cards"].Items()) {
       const Json& shown = card["Value"];
       for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
@@ -148,11 +173,23 @@ class Checker {
     const Json& client = Document("QuestsClientMeta");
     for (const Json& mapping : client["QuestMappings"].Items()) {
       if (mapping["QuestCampaignId"] != rules["CampaignId"]) continue;
+      CheckMilestones(rules["Milestones"], std::string(mapping["QuestDefinitionId"].AsText("")));
       for (const Json& quest : client["QuestDefinitions"].Items()) {
         if (quest["QuestDefinitionId"] != mapping["QuestDefinitionId"]) continue;
         const std::string key = fmt::format("QuestDefinitions[{}].Games", quest["QuestDefinitionId"].AsText(""));
         Compare("QuestsClientMeta", key, Sorted(quest["Games"]), "Quests", Sorted(rules["Games"]));
       }
+    }
+  }
+
+  /// Each has its place on the quest's path.
+  void CheckMilestones(const Json& milestones, const std::string& documentId) {
+    const JsonItems nodes = Document(documentId)["Progression"]["Nodes"].Items();
+    for (const Json& milestone : milestones.Items()) {
+      const auto isShown = [&](const Json& node) { return node["MilestoneId"] == milestone["MilestoneId"]; };
+      if (std::ranges::empty(nodes) || std::ranges::any_of(nodes, isShown)) continue;
+      Report(documentId, "Nodes", "Progression.Nodes",
+             fmt::format("the milestone {} has no place", milestone["MilestoneId"].AsText("")));
     }
   }
 

@@ -93,6 +93,8 @@ class SlotChecker {
     CheckMechanisms(config, rules);
     CheckBets(rules);
     CheckJackpots(rules);
+    if (!config.spinButton || !config.popsicle)
+      ReportMissing("SpinButton", "the player can't spin or bet: include Slots/Common/Controls");
   }
 
   void CompareSymbols(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
@@ -296,6 +298,19 @@ class SlotChecker {
            fmt::format("{} has no stage \"{}\"{}", rulesFile_, key, SuggestName(key, keys)));
   }
 
+  const Json* FindDocument(const std::string& id) const {
+    const auto* document = content_.documents.Find(id);
+    return document ? &document->json : nullptr;
+  }
+
+  /// A casual game has a prize for each score that its player can reach.
+  void CheckTiers(const std::string& documentId, const Json& scores, std::string_view bonusId, const Json& bonus) {
+    const size_t prizes = bonus["Stages"][0]["Prizes"].Size();
+    if (!scores.IsArray() || scores.Size() == prizes) return;
+    Report(rulesFile_, fmt::format("Mechanisms.BonusGames.{}", bonusId),
+           fmt::format("there are {} prizes for the {} scores of {}", prizes, scores.Size(), documentId));
+  }
+
   void CheckPrizes(const std::string& documentId, std::string_view bonusId, const Json& bonus) {
     std::set<int> known;
     const auto collect = [&](const auto& self, const std::string& id) -> void {
@@ -310,14 +325,21 @@ class SlotChecker {
       }
     };
     collect(collect, documentId);
+    if (const Json* document = FindDocument(documentId))
+      CheckTiers(documentId, (*document)["TotalScoreThresholds"], bonusId, bonus);
     if (known.empty()) return;  // it shows them in another way
+    std::set<int> unused = known;
     for (const Json& stage : bonus["Stages"].Items()) {
       for (const Json& prize : stage["Prizes"].Items()) {
+        unused.erase(prize["Id"].AsInt(0));
         if (known.contains(prize["Id"].AsInt(0))) continue;
         Report(rulesFile_, fmt::format("Mechanisms.BonusGames.{}", bonusId),
                fmt::format("the document {} has no choice {}", documentId, prize["Id"].AsInt(0)));
       }
     }
+    if (!unused.empty())
+      Report(rulesFile_, fmt::format("Mechanisms.BonusGames.{}", bonusId),
+             fmt::format("no stage has a prize {}, which the document {} shows", fmt::join(unused, ", "), documentId));
   }
 
   static void IncludeSprites(const GameObject& object, Bounds& drawn) {

@@ -1,4 +1,4 @@
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "server/slots/mechanism.h"
 
 #include <set>
@@ -10,7 +10,7 @@ namespace {
 struct Settings {
   std::vector<int> winMultipliers{1};  // for the spin, its first tumble, its second…
 };
-void Describe(Fields& f, Settings& s) { f("WinMultipliers", s.winMultipliers); }
+void Describe(Fields& f, Settings& s) { f("WinMultipliers", s.winMultipliers, NeverFalling); }
 
 struct Chain {
   int tumbles = 0;

@@ -63,7 +63,8 @@ void DistinctRule::Check(const Json& json, RecordCheck& check) const {
 }
 
 void FilledRule::Check(const Json& json, RecordCheck& check) const {
-  if (json.IsArray() && json.Size() == 0) check.mistakes.push_back({"", "is empty"});
+  if ((json.IsArray() && json.Size() == 0) || (json.IsText() && json.AsText().empty()))
+    check.mistakes.push_back({"", "is empty"});
 }
 
 void CheckOrder(const Json& json, std::string_view key, bool mayStay, RecordCheck& check) {

@@ -6,6 +6,7 @@
 #include "config/assets/asset_manifest.h"
 
 #include <ranges>
+#include <tuple>
 
 namespace velkor::devtools {
 namespace {
@@ -77,11 +78,15 @@ std::string BundleIndex::FindProblem(const std::string& bundle) const {
 
 std::string BundleIndex::FindProblem(const std::string& bundle, const std::string& asset) const {
   if (std::string problem = FindProblem(bundle); !problem.empty()) return problem;
-  const auto [first, last] = files_.equal_range(asset);
-  if (first == last) return fmt::format("there is no asset \"{}\"{}", asset, SuggestKey(asset, files_));
+  const bool isPattern = asset.find('*') != asset.npos;
+  auto [first, last] = files_.equal_range(asset);
+  if (isPattern) std::tie(first, last) = std::pair(files_.begin(), files_.end());
+  const auto isAsset = [&](const auto& entry) { return !isPattern || MatchesPattern(asset, entry.first); };
+  if (std::none_of(first, last, isAsset))
+    return fmt::format("there is no asset \"{}\"{}", asset, SuggestKey(asset, files_));
   const bool isHeld = std::any_of(first, last, [&](const auto& entry) {
     std::set<std::string> visited;
-    return Holds(bundle, entry.second, visited);
+    return isAsset(entry) && Holds(bundle, entry.second, visited);
   });
   return isHeld ? "" : fmt::format("\"{}\" is not in the bundle \"{}\" or its dependencies", asset, bundle);
 }

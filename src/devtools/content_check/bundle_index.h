@@ -18,7 +18,7 @@ class BundleIndex {
 
   /// Empty when there is such a bundle.
   std::string FindProblem(const std::string& bundle) const;
-  /// Empty when the asset is in the bundle, or in one that it depends on.
+  /// Empty when the asset is in the bundle, or in one that it depends on. Of a pattern, one of them is enough.
   std::string FindProblem(const std::string& bundle, const std::string& asset) const;
   /// Empty when there is a sound of this name in any bundle.
   std::string FindSoundProblem(const std::string& name) const;

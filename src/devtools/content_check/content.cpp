@@ -86,6 +86,21 @@ void Walk(const Json& document, const std::function<void(const JsonPlace&)>& vis
 
 bool IsDynamic(std::string_view text) { return text.find_first_of("@$") != text.npos; }
 
+std::string PatternOf(std::string_view text) {
+  std::string pattern;
+  while (!text.empty()) {
+    const size_t begin = std::min(text.find_first_of("@$"), text.size());
+    pattern += text.substr(0, begin);
+    text.remove_prefix(begin);
+    if (text.empty()) break;
+    pattern += '*';
+    const char closing = text[0] == '$' ? '$' : text.starts_with("@{") ? '}' : '\0';
+    const size_t end = text.find(closing, 1);  // "@Name" goes on to the end
+    text.remove_prefix(end == text.npos ? text.size() : end + 1);
+  }
+  return pattern;
+}
+
 bool MatchesPattern(const std::string& pattern, const std::string& text) {
   return fnmatch(pattern.c_str(), text.c_str(), 0) == 0;
 }

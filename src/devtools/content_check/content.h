@@ -61,6 +61,8 @@ void Walk(const Json& document, const std::function<void(const JsonPlace& place)
 
 /// Whether it has a variable or an event parameter in it, so that its value is only known at run time.
 bool IsDynamic(std::string_view text);
+/// With `*` in the place of each variable or parameter.
+std::string PatternOf(std::string_view text);
 /// `*` matches any characters.
 bool MatchesPattern(const std::string& pattern, const std::string& text);
 

@@ -14,6 +14,7 @@
 #include "devtools/content_check/name_check.h"
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
+#include "engine/draw/sorting_layer.h"
 #include "engine/templates/templates.h"
 #include "framework/app_config.h"
 #include "framework/feature_registry.h"
@@ -111,7 +112,7 @@ class ContentChecker {
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckDocument(id, json); });
     ForEachDocument([this](const std::string& id, const Json&) { CheckUnusedGlobals(id); });
-    CheckPresetsOfTemplates();
+    CheckTemplates();
     CheckUnusedPresets();
     ForEachDocument([this](const std::string& id, const Json& json) { CheckRecords(id, json); });
     if (const std::vector<std::string> cycle = FindCycle(elements_); !cycle.empty()) {
@@ -183,13 +184,14 @@ class ContentChecker {
     });
   }
 
-  /// Buttons in templates start presets, too.
-  void CheckPresetsOfTemplates() {
+  /// Buttons in templates start presets, too, and texts may be keys.
+  void CheckTemplates() {
     for (const std::string& path : content_.resources.List(Template::kEnding)) {
       const std::string text = content_.resources.Read(path, {Template::kEnding}).value_or("");
-      if (text.find("\"Preset\"") == text.npos) continue;
       files_ = {fmt::format("resources/{}{}", path, Template::kEnding)};
       Walk(Json::Parse(text), [this](const JsonPlace& at) {
+        const std::string shown(at.Is("Text") ? at.value.AsText("") : "");
+        if (LooksLikeTextKey(shown)) ReportProblem(at.path, texts_.FindProblem(shown));
         const std::string_view preset = at.Is("Preset") ? at.value.AsText("") : "";
         if (preset.empty()) return;
         usedPresets_.emplace(preset);
@@ -422,17 +424,28 @@ class ContentChecker {
         const Json& params = at.value["MethodParams"];
         ReportProblem(JoinJsonPath(at.path, "MethodParams.Mecanim"), FindAnimatorProblem(method, params, views));
         ReportProblem(JoinJsonPath(at.path, "MethodParams.Args"), FindTextProblem(method, params));
+        ReportProblem(JoinJsonPath(at.path, "MethodParams"), FindListProblem(method, params));
         ReportProblem(
             JoinJsonPath(at.path, "RelativeTextName"),
             views.FindProblemWithin(at.value["Prefab"], std::string(at.value["RelativeTextName"].AsText(""))));
         if (at.value["LuaScriptIds"].IsArray()) TryScripts(at.value["LuaScriptIds"], views);
         CheckEventAction(at);
         CheckModules(at);
+        const bool isIdleButton = at.Is("ButtonsActions") && std::ranges::empty(at.value["Actions"].Items()) &&
+                                  !at.value["EventSequenceIdToPlay"] && !at.value["EventSequenceIdsToPlay"];
+        if (isIdleButton) Report(at.path, "the button does nothing");
         if (at.Is("PartialBonusGames")) CheckPartialBonusGame(at);
         if (at.Is("Items") && !method.empty()) ReportProblem(at.path, FindMissingParam(method, params));
         if (model_.empty()) CheckSequences(at);
       }
     });
+  }
+
+  template <NamedEnum T>
+  static std::string SuggestEnum(std::string_view unknown) {
+    Names names;
+    for (const T value : EnumValues<T>()) names.push_back(EnumName(value));
+    return SuggestName(unknown, names);
   }
 
   void CheckName(const JsonPlace& at) {
@@ -443,11 +456,8 @@ class ContentChecker {
     }
     if (name.empty() || IsDynamic(name)) return;
     if (at.Is("Preset") && !presets_.Contains(name)) ReportUnknown(at.path, "preset", name, SuggestKey(name, presets_));
-    if (at.Is("System") && !ParseEnum<sequencer::EventActionSystem>(name)) {
-      Names systems;
-      for (const auto system : EnumValues<sequencer::EventActionSystem>()) systems.push_back(EnumName(system));
-      ReportUnknown(at.path, "action system", name, SuggestName(name, systems));
-    }
+    if (at.Is("System") && !ParseEnum<sequencer::EventActionSystem>(name))
+      ReportUnknown(at.path, "action system", name, SuggestEnum<sequencer::EventActionSystem>(name));
     if (at.Is("BindingModules")) {
       const auto isSame = [&](const std::string& module) { return EqualIgnoringCase(module, name); };
       if (std::ranges::none_of(modules_, isSame))
@@ -456,6 +466,8 @@ class ContentChecker {
     if (at.Is("RequiredBundles") || at.Is("PreloadBundles") || at.Is("PersistentBundles"))
       ReportProblem(at.path, bundles_.FindProblem(name));
     if (at.Is("PreloadConfigs")) RequireDocument(at.path, name);
+    if (at.key.find("SortingLayer") != at.key.npos && !ParseEnum<SortingLayer>(name))
+      ReportUnknown(at.path, "sorting layer", name, SuggestEnum<SortingLayer>(name));
     if (IsSound(at)) ReportProblem(at.path, bundles_.FindSoundProblem(name));
     if (LooksLikeTextKey(name) && !IsView(at)) ReportProblem(at.path, texts_.FindProblem(name));
     if (at.Is("Elements.ConfigId") && content_.documents.Contains(name)) elements_[id_].push_back(name);
@@ -492,7 +504,7 @@ class ContentChecker {
   std::string FindAssetProblem(const Json& data) const {
     if (!data["Bundle"].IsText() || !data["Asset"].IsText()) return "";
     const std::string bundle(data["Bundle"].AsText()), asset(data["Asset"].AsText());
-    return IsDynamic(bundle + asset) ? "" : bundles_.FindProblem(bundle, asset);
+    return IsDynamic(bundle) ? "" : bundles_.FindProblem(bundle, PatternOf(asset));
   }
 
   static bool IsView(const JsonPlace& at) { return at.Is("Target") || at.Is("Targets") || at.Is("Parent"); }
@@ -532,6 +544,17 @@ class ContentChecker {
       if (!canMiss && actions_.HasParam(method, key) && !params[key] && !params[single]) return needs(key);
     }
     return "";
+  }
+
+  /// Of lists that have an entry for the same things, such as the labels of several packages.
+  static std::string FindListProblem(std::string_view method, const Json& params) {
+    std::map<size_t, std::string_view> keys;  // by the size of their lists
+    for (const auto& [key, value] : (params.IsObject() ? params : Json::Object()).Members()) {
+      if (value.IsArray() && key != "Targets" && key != "Args" && key != "Texts") keys.emplace(value.Size(), key);
+    }
+    if (keys.size() < 2) return "";
+    return fmt::format("{} needs lists of the same length, but {} has {} entries and {} has {}", method,
+                       keys.begin()->second, keys.begin()->first, keys.rbegin()->second, keys.rbegin()->first);
   }
 
   /// Of an action that sets a parameter of an animator.
@@ -579,9 +602,9 @@ class ContentChecker {
     };
     for (const std::string_view key : {"ActionId", "ConfigId", "Element", "ElementConfigId"}) {
       const std::string id(at.value[key].AsText(""));
-      const auto* actions = calls_.Find(id);
-      std::map<std::vector<std::string>, std::string_view> missing;  // with one of their actions
-      for (const std::string& action : actions ? *actions : std::set<std::string>()) {
+      std::map<std::vector<std::string>, std::string> missing;  // with one of their actions
+      for (const auto* actions = calls_.Find(id);
+           const std::string& action : actions ? *actions : std::set<std::string>()) {
         const std::vector<std::string>& modules = actions_.ModulesOf(action);
         if (!modules.empty() && std::ranges::none_of(modules, isNamed)) missing.emplace(modules, action);
       }

@@ -70,22 +70,23 @@ std::string ViewPaths::FindInstantiatableProblem(std::string_view id) const {
 std::string ViewPaths::FindProblem(const std::string& path) const { return Find(path).problem; }
 
 ViewPaths::Found ViewPaths::Find(const std::string& path) const {
-  if (IsDynamic(path) || path.starts_with('^') || ids_.contains(path)) return {.isUnknown = true};
+  if (path.starts_with('^') || ids_.contains(path)) return {.isUnknown = true};
   std::vector<const GameObject*> objects;
   for (const auto part : std::views::split(path, '/')) {
-    const std::string name(part.begin(), part.end());
+    const std::string name = PatternOf(std::string(part.begin(), part.end()));
+    if (name == "*") return {.isUnknown = true};  // it may stand for several objects
     std::vector<const GameObject*> next;
     std::vector<std::string_view> names;
     for (const GameObject* object : objects) {
       for (const GameObject* child : object->Children()) {
         names.push_back(child->Name());
-        if (child->Name() == name) next.push_back(child);
+        if (MatchesPattern(name, child->Name())) next.push_back(child);
       }
     }
     bool isFound = !next.empty();
     for (const auto& [pattern, contents] : views_) {
       names.push_back(pattern);
-      if (!MatchesPattern(pattern, name)) continue;
+      if (!MatchesPattern(pattern, name) && !MatchesPattern(name, pattern)) continue;
       if (contents.isUnknown) return {.isUnknown = true};
       if (contents.original) next.push_back(&contents.original->Root());
       isFound = true;

@@ -18,7 +18,8 @@ void Describe(Fields& f, NewLobbyConfig& c) {
   f.Required("ItemSize", c.itemSize).Required("VisibleGridSize", c.visibleGridSize);
   f("BaseOffset", c.baseOffset)("Padding", c.padding)("ScrollColliderRect", c.scrollColliderRect);
   f("ScrollDampingRatio", c.scrollDampingRatio, Share)("ScrollDampingEndSpeed", c.scrollDampingEndSpeed);
-  f("ScrollSnapTime", c.scrollSnapTime)("ListContents", c.listContents)("DefaultScrollIndex", c.defaultScrollIndex);
+  f("ScrollSnapTime", c.scrollSnapTime)("ListContents", c.listContents, Defines<"card", "GameName">)(
+      "DefaultScrollIndex", c.defaultScrollIndex);
   f("TessivarConditions", c.tessivarConditions);
 }
 

@@ -44,7 +44,8 @@ void Describe(Fields& f, QuestWidgetConfig& w) {
 void Describe(Fields& f, QuestSubsymbolConfig& s) { f("Type", s.type)("SubType", s.subType)("Prefab", s.prefab); }
 
 void Describe(Fields& f, QuestInSlotGameConfig& c) {
-  f("SlotGames", c.slotGames)("SubSymbols", c.subSymbols)("EventSequences", c.eventSequences, AsIdArray);
+  f("SlotGames", c.slotGames)("SubSymbols", c.subSymbols, DefinesForAll<"quest symbol", "Type">)(
+      "EventSequences", c.eventSequences, AsIdArray);
 }
 
 void Describe(Fields& f, QuestProgressionNode& n) {

@@ -27,7 +27,7 @@ struct FelganStoreParams {
   std::vector<std::string> groups, biPositions, biPurposes, biDetails;
 };
 void Describe(Fields& f, FelganStoreParams& p) {
-  f("FelganDrawPackageGroups", p.groups)("BIPositions", p.biPositions, WithRepeats);
+  f("FelganDrawPackageGroups", p.groups, Names<"draw package group">)("BIPositions", p.biPositions, WithRepeats);
   f("BIPurposes", p.biPurposes, WithRepeats)("BIDetails", p.biDetails, WithRepeats);
 }
 

@@ -26,7 +26,8 @@ static void Describe(Fields& f, FelganDrawPackageGroup& g) {
 }
 
 void Describe(Fields& f, FelganDrawPackagesConfig& c) {
-  f("StartingDateTime", c.startingDateTime)("FelganDrawPackageGroups", c.groups);
+  f("StartingDateTime", c.startingDateTime);
+  f("FelganDrawPackageGroups", c.groups, DefinesForAll<"draw package group">);
   f("FelganDrawPackages", c.packages, DefinesForAll<"draw package">);
 }
 
