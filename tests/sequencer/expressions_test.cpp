@@ -79,7 +79,7 @@ TEST_F(ExpressionTest, SaysWhatIsWrong) {
 }
 
 TEST_F(ExpressionTest, EveryMemberIsFoundByItsName) {
-  EXPECT_EQ(EventParam::All().size(), 417);
+  EXPECT_EQ(EventParam::All().size(), 418);
   const EventParams fresh;
   EXPECT_EQ(EventParam::Find("IsProgressiveOff")->Read(fresh), Json(true));
   EXPECT_EQ(EventParam::Find("EventId")->Read(fresh), Json(fresh.EventId()));
