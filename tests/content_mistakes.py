@@ -207,10 +207,10 @@ MISTAKES = {
                                    ["LowPremiumDialog.json", "SystemType", '"OpenPellaqDialog"']),
     "asset that no value gives": (
         "parts/Slots/ToadstoolTumble/Events.json", swap("TumbleLanded@{ReelIndex}", "TumbleLand@{ReelIndex}"),
-        ["parts/Slots/ToadstoolTumble/Events.json", '"audio/ToadstoolTumbleLand*"']),
+        ["parts/Slots/ToadstoolTumble/Events.json", '"audio/ToadstoolTumbleLand[0-9]*"']),
     "path that no value gives": (
-        "documents/boosters/BoosterInventory.json", swap("Rows/@{ConsumableId}/Title", "Rows/@{ConsumableId}/Titel"),
-        ["BoosterInventory.json", "Titel"]),
+        "parts/Slots/OwlHours/Events.json", swap("Cabinet/Beam@{ReelIndex}", "Cabinet/Beem@{ReelIndex}"),
+        ["parts/Slots/OwlHours/Events.json", '"Cabinet/Beem']),
     "unknown sorting layer": ("parts/Slots/MoonWheel/Events.json", swap('"SymbolBlocker"', '"SymbolBlockers"'),
                               ["parts/Slots/MoonWheel/Events.json", "SortingLayer", '"SymbolBlocker"']),
     "item that is never reached": (

@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/text/text.h"
+#include "sequencer/params/event_param.h"
 
 #include <fnmatch.h>
 
@@ -88,17 +89,18 @@ bool IsDynamic(std::string_view text) { return text.find_first_of("@$") != text.
 
 std::string PatternOf(std::string_view text) {
   std::string pattern;
-  while (!text.empty()) {
-    const size_t begin = std::min(text.find_first_of("@$"), text.size());
+  for (size_t begin = 0; (begin = text.find_first_of("@$")) != text.npos;) {
     pattern += text.substr(0, begin);
     text.remove_prefix(begin);
-    if (text.empty()) break;
-    pattern += '*';
-    const char closing = text[0] == '$' ? '$' : text.starts_with("@{") ? '}' : '\0';
-    const size_t end = text.find(closing, 1);  // "@Name" goes on to the end
+    const bool isClosed = text[0] == '$' || text.starts_with("@{");  // otherwise it goes on to the end
+    const size_t end = isClosed ? text.find(text[0] == '$' ? '$' : '}', 1) : text.npos;
+    const std::string_view name = text.substr(0, end).substr(text.starts_with("@{") ? 2 : 1);
+    const auto* param = text[0] == '@' ? sequencer::EventParam::Find(name) : nullptr;
+    const bool isNumber = param && param->IsPlain() && param->Read(sequencer::EventParams()).IsNumber();
+    pattern += isNumber ? "[0-9]*" : "*";
     text.remove_prefix(end == text.npos ? text.size() : end + 1);
   }
-  return pattern;
+  return pattern.append(text);
 }
 
 bool MatchesPattern(const std::string& pattern, const std::string& text) {
