@@ -68,6 +68,9 @@ TEST_F(SoundTest, ALoopEndsWithThePassInWhichItIsTurnedOff) {
   source_.Play();
   frames_.Run(5);
   EXPECT_DOUBLE_EQ(source_.Position(), 1);
+  source_.SetPosition(2.5);
+  EXPECT_DOUBLE_EQ(source_.Position(), 0.5);
+  frames_.Run(0.5);
   source_.SetLooping(false);
   frames_.Run(0.9);
   EXPECT_TRUE(source_.IsPlaying());

@@ -260,24 +260,25 @@ TEST_F(SoundManagerTest, ThePlayersSettingsLast) {
   EXPECT_EQ(Music(), "Slot");
 }
 
-TEST_F(SoundManagerTest, LoopsGoOnWhereTheyEnded) {
+TEST_F(SoundManagerTest, LoopsGoOnWhereTheyFellSilent) {
+  constexpr double kFade = 0.4;
   sounds.SwitchMusic({"main", "audio/Lobby"});
   frames.RunFor(0.5);
   sounds.SwitchMusic({"main", "audio/Slot"});
   frames.RunFor(0.3);
   sounds.SwitchMusic({"main", "audio/Lobby"});
-  EXPECT_NEAR(sounds.Music().Position(), 0.5, 0.03);
+  EXPECT_NEAR(sounds.Music().Position(), 0.5 + kFade, 0.03);
   sounds.StopMusic();
   sounds.SwitchMusic({"main", "audio/Slot"}, {.loop = false});
   EXPECT_EQ(sounds.Music().Position(), 0) << "once means all of it";
 
   for (int spin = 0; spin < 2; ++spin) {
     sounds.PlaySoundEffect({"main", "audio/Reels"}, {.loop = true});
-    frames.RunFor(0.4);
+    frames.RunFor(0.2);
     sounds.StopSoundEffect("Reels");
   }
   sounds.SwitchMusic({"main", "audio/Reels"});  // the only sound whose position can be asked for
-  EXPECT_NEAR(sounds.Music().Position(), 0.8, 0.05);
+  EXPECT_NEAR(sounds.Music().Position(), 2 * (0.2 + kFade), 0.05);
 }
 
 }  // namespace

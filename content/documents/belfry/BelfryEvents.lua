@@ -75,10 +75,9 @@ end
 function EVENT_ReelAppear(event)
   Ombr.SetActive(Notes(event), false)
   Play("Landed" .. Whole(event.ReelIndex))
+  Ombr.StopSound({ "BelfryTurn" })
   Ombr.Sleep(160)
 end
-
-function EVENT_ReelsStop_Instant() Ombr.StopSound({ "BelfryTurn" }) end
 
 -- Once all features have played, every bell on the reels answers.
 function EVENT_EarlySymbolSpinStop_Parallel(event)

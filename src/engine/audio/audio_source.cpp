@@ -76,7 +76,8 @@ double AudioSource::Position() const {
 void AudioSource::SetPosition(double seconds) {
   const auto lock = audio_.mixer_->Lock();
   if (!main_) return;
-  main_->position = std::clamp(seconds * detail::kSoundRate, 0.0, main_->sound->Length());
+  const double length = main_->sound->Length(), position = std::max(seconds * detail::kSoundRate, 0.0);
+  main_->position = isLooping_ && length > 0 ? std::fmod(position, length) : std::min(position, length);
   if (seconds > 0) main_->heard = 0;  // or it would begin with a crack
 }
 

@@ -43,7 +43,7 @@ class AudioSource {
 
   /// Seconds from the beginning of the clip; 0 when it is stopped.
   double Position() const;
-  /// Of a clip that is playing or paused.
+  /// Of a clip that is playing or paused. A loop begins anew at its end.
   void SetPosition(double seconds);
 
   /// From 0 to 1.

@@ -17,7 +17,7 @@ bool LoadSetting(PlayerPrefs& prefs, PlayerPrefsKey key) {
 }
 
 /// In seconds: how long what is stopped is still heard.
-constexpr double kEffectFade = 0.08, kMusicFade = 0.4;
+constexpr double kEffectFade = 0.08, kLoopFade = 0.4;
 
 const char* ToText(bool isOn) { return isOn ? "True" : "False"; }
 
@@ -87,8 +87,7 @@ TaskHandle SoundManager::Start(const SoundOptions& options, Shared<AudioClip> cl
 
 Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound) {
   const Subscription listed([this, effect] {
-    if (effect->source.IsLooping()) positions_[effect->name] = effect->source.Position();
-    effect->source.Stop(kEffectFade);
+    Stop(effect->source, kEffectFade);
     std::erase(effects_, effect);
   });
   if (!clip) clip = co_await cache_.CoLoad(std::move(sound), false);
@@ -101,6 +100,14 @@ Task<> SoundManager::CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, confi
   source.Play();
   if (effect->options.loop) source.SetPosition(positions_[effect->name]);
   co_await Until([&source] { return source.GetState() == AudioSource::State::Stopped; });
+}
+
+void SoundManager::Stop(AudioSource& source, double fade) {
+  if (source.Clip() && source.IsLooping()) {
+    fade = kLoopFade;
+    positions_[source.Clip()->Name()] = source.Position() + fade;
+  }
+  source.Stop(fade);
 }
 
 template <class Condition>
@@ -174,21 +181,16 @@ Task<> SoundManager::CoSwitchMusic(MusicOptions options) {
     track_ = {};  // it may be asked for again
     co_return;
   }
-  EndTrack();
+  Stop(music_, kLoopFade);
   music_.SetClip(clip);
   music_.SetLooping(options.loop);
   const double position = options.loop ? positions_[clip->Name()] : 0;
-  const double fade = position > 0 ? std::max<double>(options.fadeInDuration, kMusicFade) : options.fadeInDuration;
+  const double fade = position > 0 ? std::max<double>(options.fadeInDuration, kLoopFade) : options.fadeInDuration;
   // It may have been faded since it was asked for.
   music_.SetVolume(fade > 0 ? 0 : musicGoal_);
   ResumeMusic();
   music_.SetPosition(position);
   FadeTo(musicGoal_, fade);
-}
-
-void SoundManager::EndTrack() {
-  if (music_.Clip() && music_.IsLooping()) positions_[music_.Clip()->Name()] = music_.Position();
-  music_.Stop(kMusicFade);
 }
 
 bool SoundManager::IsLoopingAlready(const SoundAsset& music) const {
@@ -208,7 +210,7 @@ void SoundManager::QueueMusic(SoundAsset music) {
 void SoundManager::StopMusic() {
   switching_.Stop();
   fading_.Stop();
-  EndTrack();
+  Stop(music_, kLoopFade);
   music_.SetClip({});
   track_ = {};
 }

@@ -62,7 +62,7 @@ struct MusicOptions {
 
 /// Plays the game's sound effects and its music, as far as the player wants to hear them. What is asked for several
 /// times at once, say for each of some symbols, is heard once: together they would only be louder. A loop, be it music
-/// or an effect, goes on where it last ended, or players would hear little but its beginning.
+/// or an effect, fades when it is stopped and later goes on from there, or players would hear little but its beginning.
 ///
 /// Whoever waits for an effect goes on when it has been heard, was stopped, or won't be heard:
 /// `co_await sounds.PlaySoundEffect({"main", SoundList::CMN_SFX_Level_up});`
@@ -120,9 +120,9 @@ class SoundManager {
   /// Without a clip, it is loaded first.
   TaskHandle Start(const SoundOptions& options, Shared<AudioClip> clip, config::AssetData sound);
   Task<> CoPlay(Shared<Effect> effect, Shared<AudioClip> clip, config::AssetData sound);
+  void Stop(AudioSource& source, double fade);
   Task<> CoCache(config::AssetData sound, bool isLocked);
   Task<> CoSwitchMusic(MusicOptions options);
-  void EndTrack();
   /// Or will, once it has been loaded.
   bool IsLoopingAlready(const SoundAsset& music) const;
   void FadeTo(float volume, double duration);
@@ -142,7 +142,7 @@ class SoundManager {
   AudioSource music_;
   config::AssetData track_;                  // the latest one asked for
   float musicGoal_ = 1;                      // the volume that it has or fades to
-  std::map<std::string, double> positions_;  // where loops have ended
+  std::map<std::string, double> positions_;  // where loops fell silent
   TaskHandle switching_, fading_;
 
   TaskScope tasks_;
