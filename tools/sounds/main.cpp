@@ -48,6 +48,7 @@ namespace {
 
 constexpr double kNoteLoudness = -20;    // of a note as an instrument plays it, in LUFS
 constexpr double kShortestStereo = 2.5;  // in seconds
+constexpr double kMomentsAbove = 2;      // of music, in dB: they stay below a small win
 
 /// Where a note comes from, between the left (-1) and the right (1): low ones from the middle, as in a band.
 double SideOf(std::string_view instrument, std::string_view note) {
@@ -136,24 +137,17 @@ void LimitPeaks(Stereo& mix) {
   }
 }
 
-/// Of music all of it counts, unless moments stand out; of anything else the loudest part.
-double HeardLoudness(const Stereo& mix, bool isMusic) {
-  constexpr double kMomentsAbove = 2.5;
-  const double loudest = MeasureLoudness(mix, true);
-  return isMusic ? std::max(MeasureLoudness(mix, false), loudest - kMomentsAbove) : loudest;
-}
-
-/// Brings it to its place in the order of loudness.
+/// Brings it to its place in the order of loudness. Of music all of it counts, of anything else the loudest part.
 void SetLevel(Stereo& mix, const Score& score) {
   const double wanted = LoudnessOf(score) - 20 * std::log10(score.Volume());
   for (int pass = 0; pass < 5; ++pass) {  // limited peaks make it softer again
-    const auto gain = static_cast<float>(GainOf(wanted - HeardLoudness(mix, score.IsMusic())));
+    const auto gain = static_cast<float>(GainOf(wanted - MeasureLoudness(mix, !score.IsMusic())));
     for (Sound& channel : mix) {
       for (float& sample : channel) sample *= gain;
     }
     LimitPeaks(mix);
   }
-  const double missing = wanted - HeardLoudness(mix, score.IsMusic());
+  const double missing = wanted - MeasureLoudness(mix, !score.IsMusic());
   if (missing > 0.3) throw std::runtime_error(fmt::format("its peaks keep it {:.1f} dB below its level", missing));
 }
 
@@ -173,7 +167,10 @@ Stereo Render(const Score& score, size_t version, NoteCache& cache) {
   Stereo mix = Mix(score, version, cache);
   if (score.Loop() == 0) TrimEnd(mix);
   if (score.IsMono() || mix[0].size() < ToSteps(kShortestStereo)) ToMono(mix);
-  for (int pass = 0; pass < 3 && score.IsMusic(); ++pass) Compress(mix);  // later ones find what still stands out
+  if (score.IsMusic()) {
+    for (int pass = 0; pass < 3; ++pass) Compress(mix);  // later ones find what still stands out
+    LimitMoments(mix, kMomentsAbove);
+  }
   SetLevel(mix, score);
   return mix;
 }

@@ -91,19 +91,51 @@ void Compress(Stereo& mix) {
   }
 }
 
-double MeasureLoudness(std::span<const Sound> channels, bool isLoudestPart) {
-  constexpr size_t kPart = kRate / 10;
-  std::vector<double> parts(std::max<size_t>(4, (channels[0].size() + kPart - 1) / kPart));
+namespace {
+
+constexpr size_t kPart = kRate / 10, kMoment = 4;  // 400 ms
+
+/// The energy of each tenth of a second.
+std::vector<double> MeasureParts(std::span<const Sound> channels) {
+  std::vector<double> parts(std::max(kMoment, (channels[0].size() + kPart - 1) / kPart));
   for (const Sound& channel : channels) {
     Ear ear;
     for (size_t i = 0; i < channel.size(); ++i) parts[i / kPart] += ear(channel[i]);
   }
+  return parts;
+}
+
+/// From the part `at` on.
+double MomentAt(const std::vector<double>& parts, size_t at) {
+  return std::accumulate(&parts[at], &parts[at] + kMoment, 0.0) / (kMoment * kPart);
+}
+
+}  // namespace
+
+void LimitMoments(Stereo& mix, double decibels) {
+  for (int pass = 0; pass < 5; ++pass) {  // each makes all of it a little softer
+    const std::vector<double> parts = MeasureParts(mix);
+    const double most = std::pow(10, (MeasureLoudness(mix, false) + decibels + 0.691) / 10);
+    std::vector<double> gains(parts.size(), 1);
+    for (size_t i = 0; i + kMoment <= parts.size(); ++i) {
+      const double gain = std::sqrt(most / std::max(most, MomentAt(parts, i)));
+      for (size_t j = i; j < i + kMoment; ++j) gains[j] = std::min(gains[j], gain);
+    }
+    for (size_t i = 0; i < mix[0].size(); ++i) {  // from the middle of one part to that of the next
+      const size_t half = i + kPart / 2, next = half / kPart % gains.size();
+      const double share = static_cast<double>(half % kPart) / kPart;
+      const double gain = std::lerp(gains[(next + gains.size() - 1) % gains.size()], gains[next], share);
+      for (Sound& channel : mix) channel[i] *= static_cast<float>(gain);
+    }
+  }
+}
+
+double MeasureLoudness(std::span<const Sound> channels, bool isLoudestPart) {
+  const std::vector<double> parts = MeasureParts(channels);
   double energy = std::accumulate(parts.begin(), parts.end(), 0.0) / static_cast<double>(channels[0].size());
   if (isLoudestPart) {
     energy = 0;
-    for (size_t i = 0; i + 4 <= parts.size(); ++i) {
-      energy = std::max(energy, std::accumulate(&parts[i], &parts[i] + 4, 0.0) / (4 * kPart));
-    }
+    for (size_t i = 0; i + kMoment <= parts.size(); ++i) energy = std::max(energy, MomentAt(parts, i));
   }
   return -0.691 + 10 * std::log10(energy);
 }

@@ -20,6 +20,9 @@ void AddRoom(Stereo& mix, bool isLoop);
 /// Turns the louder moments of music down, so that effects are heard over all of it. Soft and loud parts stay.
 void Compress(Stereo& mix);
 
+/// Keeps the loudest 400 ms of music at most so far above its loudness.
+void LimitMoments(Stereo& mix, double decibels);
+
 /// In LUFS, as broadcasters measure it: of the loudest 400 ms, or of everything.
 double MeasureLoudness(std::span<const Sound> channels, bool isLoudestPart);
 
