@@ -217,6 +217,13 @@ MISTAKES = {
         "documents/lobby/Lobby.json", swap('"NextItems": ["logo"]', '"NextItems": []'), ["Lobby.json", "EventSequences[Intro].Items[logo]", "leads to"]),
     "button without an action": ("documents/store/OfferDialog.json", swap('[{ "Preset": "CloseCurrentDialog" }]', '[]'),
                                  ["OfferDialog.json", "ButtonsActions[0]", "does nothing"]),
+    "text on a view without one": (
+        "documents/store/PurchaseBonusSpinDialog.json", swap('"Target": "Frame/Body/Amount", "Text"', '"Target": "Frame/Body", "Text"'),
+        ["PurchaseBonusSpinDialog.json", '"Frame/Body" has no text']),
+    "sound that never stops": (
+        "parts/Slots/MoonWheel/Events.json", swap('"AudioClipNames": ["MoonWheelReelsTurn", ', '"AudioClipNames": ['),
+        ["parts/Slots/MoonWheel/Events.json", 'nothing stops "MoonWheelReelsTurn"']),
+    "unknown setting": ("editions/regional.json", swap('"STORE_TYPE"', '"STOR_TYPE"'), ["editions/regional.json", '"STORE_TYPE"']),
     # Templates, texts and bundles.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),

@@ -21,7 +21,8 @@ struct ContentCheckTest : testing::Test {
     startup::AddAllResources(resources, engine.components, engine.textures, engine.audio);
     WriteFile(folder / "bundles/all.json", R"({"cards": {"Files": ["Card.*"], "Dependencies": ["shared"]},
                                                "shared": {"Files": ["audio/*"]}, "other": {"Files": ["Loose.*"]}})");
-    WriteFile(folder / "resources/Card.template", R"({"Children": [{"Name": "Title"}]})");
+    WriteFile(folder / "resources/Card.template",
+              R"({"Components": {"Text": {}}, "Children": [{"Name": "Title", "Components": {"Text": {}}}]})");
     WriteFile(folder / "resources/Loose.template", "{}");
     WriteFile(folder / "sound/cards/Ding.score", "");
     resources.AddFolder(folder / "resources");

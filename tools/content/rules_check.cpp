@@ -17,7 +17,7 @@ class Checker {
 
   std::vector<devtools::ContentMistake> Check() {
     for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges,
-                             &Checker::CheckCards, &Checker::CheckQuest, &Checker::CheckBoosterPackages}) {
+                             &Checker::CheckCards, &Checker::CheckQuest, &Checker::CheckBoosters}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {
@@ -120,8 +120,15 @@ class Checker {
     }
   }
 
-  /// A package tells what its draw gives for certain.
-  void CheckBoosterPackages() {
+  /// The inventory shows what has a tag. A package tells what its draw gives for certain.
+  void CheckBoosters() {
+    const JsonItems tagged = Document("QuessaTags")["Consumables"].Items();
+    const Json& consumables = Document("QuessaClient")["Consumables"];
+    for (const auto& [id, consumable] : (consumables ? consumables : Json::Object()).Members()) {
+      const auto isSame = [&, name = id](const Json& entry) { return entry["ConsumableId"].AsText("") == name; };
+      if (std::ranges::none_of(tagged, isSame))
+        Report("QuessaTags", "Consumables", "Consumables", fmt::format("{} has no tags", id));
+    }
     const Json& packages = Document("FelganDrawPackages")["FelganDrawPackages"];
     for (const auto& [id, package] : (packages ? packages : Json::Object()).Members()) {
       const std::string draw = "Draws/" + std::string(package["GachaId"].AsText(""));

@@ -93,6 +93,10 @@ class SlotChecker {
     CheckMechanisms(config, rules);
     CheckBets(rules);
     CheckJackpots(rules);
+    const Json* freeSpins = rules.mechanisms.Find("FreeSpins");
+    const std::string mode = fmt::format("\"{}\"", freeSpins ? (*freeSpins)["Id"].AsText("") : "");
+    if (mode.size() > 2 && content_.documents.At(id_).json.ToText().find(mode) == std::string::npos)
+      Report(rulesFile_, "Mechanisms.FreeSpins.Id", fmt::format("{} knows no free spins {}", id_, mode));
     if (!config.spinButton || !config.popsicle)
       ReportMissing("SpinButton", "the player can't spin or bet: include Slots/Common/Controls");
   }

@@ -17,6 +17,7 @@
 #include "engine/draw/sorting_layer.h"
 #include "engine/templates/templates.h"
 #include "framework/app_config.h"
+#include "framework/editions.h"
 #include "framework/feature_registry.h"
 #include "sequencer/lua/lua_arguments.h"
 #include "sequencer/lua/lua_event_executor.h"
@@ -112,6 +113,7 @@ class ContentChecker {
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckDocument(id, json); });
     ForEachDocument([this](const std::string& id, const Json&) { CheckUnusedGlobals(id); });
+    CheckSettings();
     CheckTemplates();
     CheckUnusedPresets();
     ForEachDocument([this](const std::string& id, const Json& json) { CheckRecords(id, json); });
@@ -163,11 +165,15 @@ class ContentChecker {
       if (sequencer::FindSyntaxError(id, json["Lua"].AsText())) return;  // reported with the others
       const sequencer::LuaScriptNames& script = scripts_[id] = sequencer::FindNamesInLua(json["Lua"].AsText());
       for (const auto& [event, line] : script.events) handled_.insert(event);
-      for (const auto& [text, line] : script.otherTexts) named_.insert(text);
+      for (const auto& [text, line] : script.otherTexts) {
+        named_.insert(text);
+        stoppedSounds_.insert(text);
+      }
       return;
     }
     Walk(json, [&](const JsonPlace& at) {
       if (at.value.IsText()) (IsHandledEvent(at) ? handled_ : named_).emplace(at.value.AsText());
+      if (IsSound(at)) stoppedSounds_.emplace(at.value.AsText(""));
       if (at.Is("Preset")) usedPresets_.emplace(at.value.AsText(""));
       if (at.Is("Items.Method")) calls_[id].emplace(at.value.AsText(""));
       if (id == "EventActionPresets" && at.Is("Presets")) {
@@ -182,6 +188,22 @@ class ContentChecker {
         if (sibling.IsText()) models_[sibling.AsText()].emplace(at.value.AsText());
       }
     });
+  }
+
+  /// What the program reads before any document.
+  void CheckSettings() {
+    std::vector<std::string> files{"AppConfig.json"};
+    for (const std::string& edition : ListEditions(content_.folder)) files.push_back("editions/" + edition + ".json");
+    for (const std::string& file : files) {
+      files_ = {file};
+      RecordCheck check;
+      try {
+        Read<AppConfig>(Json::Parse(ReadFile(content_.folder / file).value_or("{}")));
+      } catch (const JsonError& error) {
+        Report("", error.what());
+      }
+      for (const RecordCheck::Mistake& mistake : check.mistakes) Report(mistake.path, mistake.message);
+    }
   }
 
   /// Buttons in templates start presets, too, and texts may be keys.
@@ -373,7 +395,7 @@ class ContentChecker {
       const std::string text(at.value.IsText() ? at.value.AsText() : "");
       if (at.value.IsObject()) {
         problem = FindAssetProblem(at.value);
-        if (problem.empty()) problem = FindAnimatorProblem(method, at.value, views);
+        if (problem.empty()) problem = FindTargetProblem(method, at.value, views);
       } else if (IsView(at)) {
         if (views.HasViews() && !text.empty()) problem = views.FindProblem(text);
       } else if (at.Is("EventName")) {
@@ -422,7 +444,9 @@ class ContentChecker {
         ReportProblem(at.path, FindAssetProblem(at.value));
         const std::string_view method = at.value["Method"].AsText("");
         const Json& params = at.value["MethodParams"];
-        ReportProblem(JoinJsonPath(at.path, "MethodParams.Mecanim"), FindAnimatorProblem(method, params, views));
+        ReportProblem(JoinJsonPath(at.path, params["Mecanim"] ? "MethodParams.Mecanim" : "MethodParams"),
+                      FindTargetProblem(method, params, views));
+        if (method == "PlaySound" && params["Loop"].AsBool(false)) CheckLoop(at.path, params["AudioClip"]["Asset"]);
         ReportProblem(JoinJsonPath(at.path, "MethodParams.Args"), FindTextProblem(method, params));
         ReportProblem(JoinJsonPath(at.path, "MethodParams"), FindListProblem(method, params));
         ReportProblem(
@@ -513,7 +537,7 @@ class ContentChecker {
   /// Of a text that needs more values than the action gives.
   std::string FindTextProblem(std::string_view method, const Json& params) const {
     const bool isCount = method == "SetExpressionText" || method == "TweenTextValue";
-    if (!isCount && method != "SetText") return "";
+    if ((!isCount && method != "SetText") || params["Args"].IsText()) return "";
     const auto count = [](const Json& args) { return args.IsArray() ? static_cast<int>(args.Size()) : 0; };
     const int args = count(params["Args"]);
     if (method == "SetExpressionText" && args == 0) return "Args has nothing to calculate with";
@@ -526,7 +550,8 @@ class ContentChecker {
       if (std::string problem = find(std::string(wording["Text"].AsText("")), own > 0 ? own : args); !problem.empty())
         return problem;
     }
-    return params["Texts"] ? "" : find(std::string(params["Text"].AsText("")), isCount ? 1 : args);
+    if (params["Texts"]) return "";
+    return find(std::string(params[params["Format"] ? "Format" : "Text"].AsText("")), isCount ? 1 : args);
   }
 
   /// Of one without what it works on. Numbers and flags have defaults, and a view can be empty.
@@ -546,6 +571,13 @@ class ContentChecker {
     return "";
   }
 
+  /// A sound that goes on until something stops it.
+  void CheckLoop(const std::string& path, const Json& asset) {
+    std::string_view name = asset.AsText("");
+    name.remove_prefix(name.rfind('/') + 1);
+    if (!IsDynamic(name) && !stoppedSounds_.contains(name)) Report(path, fmt::format("nothing stops \"{}\"", name));
+  }
+
   /// Of lists that have an entry for the same things, such as the labels of several packages.
   static std::string FindListProblem(std::string_view method, const Json& params) {
     std::map<size_t, std::string_view> keys;  // by the size of their lists
@@ -557,13 +589,16 @@ class ContentChecker {
                        keys.begin()->second, keys.begin()->first, keys.rbegin()->second, keys.rbegin()->first);
   }
 
-  /// Of an action that sets a parameter of an animator.
-  static std::string FindAnimatorProblem(std::string_view method, const Json& params, const ViewPaths& views) {
-    if (!params["Mecanim"] || !views.HasViews()) return "";
+  /// Of an action whose views lack the text or the animator that it changes.
+  static std::string FindTargetProblem(std::string_view method, const Json& params, const ViewPaths& views) {
+    const bool isText = method == "SetText" || method == "SetExpressionText" || method == "TweenTextValue";
+    if ((!isText && !params["Mecanim"]) || !views.HasViews()) return "";
     const Json& targets = params[params["Targets"] ? "Targets" : "Target"];
     const Json list = targets.IsArray() ? targets : Json::Array({targets});
     for (const Json& target : list.Items()) {
-      std::string problem = views.FindAnimatorProblem(method, std::string(target.AsText("")), params["Mecanim"]);
+      const std::string path(target.AsText(""));
+      std::string problem = isText ? views.FindMissingText(path, params["IsRecursive"].AsBool(false))
+                                   : views.FindAnimatorProblem(method, path, params["Mecanim"]);
       if (!problem.empty()) return problem;
     }
     return "";
@@ -722,6 +757,7 @@ class ContentChecker {
   std::set<std::string> named_;    // these, and all texts: documents can raise events of their own
   std::set<std::string> handled_;  // by sequences and scripts
   OrderedMap<std::string, Json> presets_;
+  std::set<std::string, std::less<>> stoppedSounds_;
   std::set<std::string> usedPresets_;                     // by documents
   OrderedMap<std::string, std::set<std::string>> calls_;  // the actions of each document
   Successors elements_;                                   // that each document contains

@@ -39,6 +39,7 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
     const auto report = [&](std::string problem) {
       mistakes.push_back({content.NameFilesWith(key, term.files), key, std::move(problem)});
     };
+    if (!term.emptyIn.empty()) report(fmt::format("the text in \"{}\" is empty", term.emptyIn));
     const auto& [first, itemsOfFirst] = *term.items.begin();
     for (const std::string& language : languages) {
       const auto items = term.items.find(language);
@@ -65,10 +66,11 @@ std::string TextCheck::FindProblem(const std::string& key) const {
   return terms_.contains(key) ? "" : fmt::format("there is no text \"{}\"{}", key, SuggestKey(key, terms_));
 }
 
-int TextCheck::CountItems(const std::string& key) const {
+int TextCheck::CountItems(const std::string& text) const {
   int count = 0;
-  const auto term = terms_.find(key);
-  for (const auto& [language, items] : term == terms_.end() ? Term().items : term->second.items) {
+  const auto term = terms_.find(text);
+  const std::map<std::string, std::set<std::string>> own{{"", FindItems(text)}};
+  for (const auto& [language, items] : term == terms_.end() ? own : term->second.items) {
     for (const std::string& item : items) {
       const std::string_view number = std::string_view(item).substr(1, item.find_first_of(":,}") - 1);
       count = std::max(count, ParseInteger<int>(number).value_or(-1) + 1);
@@ -88,6 +90,7 @@ void TextCheck::AddTexts(const std::string& language, const Content::Document& d
     Term& term = terms_[std::string(text["Key"].AsText())];
     if (term.items.empty()) term.files = document.files;
     term.items[language] = FindItems(text["Value"].AsText(""));
+    if (text["Value"].AsText("").empty()) term.emptyIn = language;
   }
 }
 

@@ -18,14 +18,15 @@ class TextCheck {
 
   /// Empty when there is such a text.
   std::string FindProblem(const std::string& key) const;
-  /// How many values the text needs; none if there is no such text.
-  int CountItems(const std::string& key) const;
+  /// How many values the text needs. It can be a key or the text itself.
+  int CountItems(const std::string& text) const;
   /// Their definitions, for records that name a "text".
   std::vector<RecordCheck::Name> Names() const;
 
  private:
   struct Term {
     std::map<std::string, std::set<std::string>> items;  // such as "{0:L}", by language
+    std::string emptyIn = {};                            // a language without words
     std::vector<std::string> files;                      // one of which defines it
   };
 

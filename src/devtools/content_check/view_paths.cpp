@@ -4,6 +4,7 @@
 #include "base/text/nearest_name.h"
 #include "engine/animation/animator.h"
 #include "engine/templates/templates.h"
+#include "engine/text/text.h"
 
 #include <ranges>
 
@@ -102,6 +103,15 @@ std::string ViewPaths::FindProblemWithin(const Json& prefab, const std::string& 
   if (!contents.original || path.empty() || IsDynamic(path)) return "";
   if (contents.original->Root().Find(path.substr(path.starts_with('/')))) return "";
   return fmt::format("\"{}\" has no object \"{}\"", prefab["Asset"].AsText(), path);
+}
+
+std::string ViewPaths::FindMissingText(const std::string& path, bool isRecursive) const {
+  const Found found = Find(path);
+  const auto hasText = [&](const GameObject* object) {
+    return isRecursive ? !object->GetComponentsInChildren<Text>(true).empty() : object->GetComponent<Text>() != nullptr;
+  };
+  if (found.isUnknown || found.objects.empty() || std::ranges::any_of(found.objects, hasText)) return "";
+  return fmt::format("\"{}\" has no text", path);
 }
 
 std::string ViewPaths::FindAnimatorProblem(std::string_view method, const std::string& path,

@@ -29,6 +29,8 @@ class ViewPaths {
   /// Empty when an animator there, or anywhere below, has what `property` names, of the kind that the action sets.
   /// Where only the event knows the view, it can be any of the document's.
   std::string FindAnimatorProblem(std::string_view method, const std::string& path, const Json& property) const;
+  /// Empty when a view there has a text, or one below it.
+  std::string FindMissingText(const std::string& path, bool isRecursive) const;
   /// Empty when the template has such an object: "/Amount".
   std::string FindProblemWithin(const Json& prefab, const std::string& path) const;
 
