@@ -47,8 +47,12 @@ DrawList::Room DrawList::Add(const Paint& paint, size_t vertices, size_t indices
   auto firstVertex = static_cast<uint32_t>(vertices_.Size());
   Vertex* room = vertices_.Grow(vertices);
   for (size_t i = 0; i < vertices; ++i) room[i].slot = slot;
-  calls_.back().indexCount += static_cast<uint32_t>(indices);
-  return {room, indices_.Grow(indices), firstVertex};
+  // An empty triangle makes their number even: software drawing looks for rectangles in pairs of triangles.
+  const size_t filler = indices % 6;
+  calls_.back().indexCount += static_cast<uint32_t>(indices + filler);
+  uint32_t* first = indices_.Grow(indices + filler);
+  std::fill_n(first + indices, filler, firstVertex);
+  return {room, first, firstVertex};
 }
 
 Vertex* DrawList::AddQuads(const Paint& paint, size_t quads) {

@@ -1,5 +1,7 @@
 #include "engine/draw/gl/gl_frame_copy.h"
 
+#include "engine/draw/gl/gl_textures.h"
+
 #include <GLES3/gl3.h>
 
 namespace velkor {
@@ -20,7 +22,6 @@ bool GlFrameCopy::Resize(int width, int height) {
   glGenTextures(1, &texture_);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, texture_);
-  constexpr int kBgra = 0x80E1;  // GL_BGRA_EXT
   const int format = isSoftware_ ? kBgra : GL_RGBA;
   glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, format, GL_UNSIGNED_BYTE, nullptr);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);

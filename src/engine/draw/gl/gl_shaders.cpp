@@ -8,14 +8,16 @@
 namespace velkor {
 namespace {
 
+// Software drawing has a fast way for simple shaders: only in full precision, and only with the colour as the first
+// output does it show the right one.
 constexpr const char* kVertexShader = R"(
 uniform mat4 worldToClip;
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 color;
 layout(location = 3) in uint slot;
-out vec2 texturePlace;
 out vec4 tone;
+out vec2 texturePlace;
 flat out uint textureSlot;
 #ifdef LIGHT
 uniform vec4 lightU, lightV;
@@ -34,11 +36,12 @@ void main() {
 )";
 
 constexpr const char* kFragmentHead = R"(
-precision mediump float;
+precision highp float;
+precision highp sampler2D;
 uniform sampler2D textures[TEXTURES];
-in highp vec2 texturePlace;
 in vec4 tone;
-flat in highp uint textureSlot;
+in vec2 texturePlace;
+flat in uint textureSlot;
 out vec4 pixel;
 )";
 
@@ -52,6 +55,8 @@ std::string PlainMain(int textures) {
   }
   return main + "  }\n  pixel = texel * tone;\n}\n";
 }
+
+constexpr const char* kWhiteMain = "void main() { pixel = texture(textures[0], texturePlace); }";
 
 constexpr const char* kGreyMain = R"(
 uniform float amount;
@@ -78,7 +83,7 @@ constexpr const char* kSweepMain = R"(
 uniform sampler2D light;
 uniform vec4 tint;
 uniform float amount;
-in highp vec2 lightPlace;
+in vec2 lightPlace;
 void main() {
   vec4 color = texture(textures[0], texturePlace) * tone;
   vec4 glint = texture(light, lightPlace);
@@ -128,16 +133,19 @@ GlProgram Link(const std::string& head, const std::string& vertex, const std::st
 
 }  // namespace
 
-const GlProgram& GlShaders::Get(Shader shader, bool usesOneTexture) {
+const GlProgram& GlShaders::Get(Shader shader, bool usesOneTexture, bool isWhite) {
   bool takesSeveral = shader == Shader::Plain && !usesOneTexture;
-  std::optional<GlProgram>& program = programs_[takesSeveral ? kShaders : static_cast<size_t>(shader)];
+  isWhite &= shader == Shader::Plain && usesOneTexture;
+  std::optional<GlProgram>& program = programs_[takesSeveral ? kShaders
+                                                : isWhite    ? kShaders + 1
+                                                             : static_cast<size_t>(shader)];
   if (program) return *program;
 
   int textures = takesSeveral ? DrawList::kMostTextures : 1;
   std::string main;
   switch (shader) {
     case Shader::Plain:
-      main = PlainMain(textures);
+      main = isWhite ? kWhiteMain : PlainMain(textures);
       break;
     case Shader::Grey:
       main = kGreyMain;
@@ -157,7 +165,7 @@ const GlProgram& GlShaders::Get(Shader shader, bool usesOneTexture) {
 void GlShaders::CompileNext() {
   for (Shader shader : EnumValues<Shader>()) {
     if (!programs_[static_cast<size_t>(shader)]) {
-      Get(shader, true);
+      Get(shader, true, false);
       return;
     }
   }

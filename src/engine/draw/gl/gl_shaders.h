@@ -17,13 +17,14 @@ struct GlProgram {
 /// The built-in shaders, compiled when they are first drawn with, or before.
 class GlShaders {
  public:
-  const GlProgram& Get(Shader shader, bool usesOneTexture);
+  /// With `isWhite`, for vertices that all are: software drawing is faster without their colours.
+  const GlProgram& Get(Shader shader, bool usesOneTexture, bool isWhite);
   /// Compiles one that is still missing. Called every frame, it spares later ones the wait.
   void CompileNext();
 
  private:
   static constexpr size_t kShaders = 4;
-  std::array<std::optional<GlProgram>, kShaders + 1> programs_;  // the last: plain with several textures
+  std::array<std::optional<GlProgram>, kShaders + 2> programs_;  // the last: plain with several textures, and white
 };
 
 }  // namespace velkor

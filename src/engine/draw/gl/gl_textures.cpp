@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace velkor {
 namespace {
@@ -12,6 +13,10 @@ Shared<Texture> MakeTexture(int width, auto&& opacityAt) {
   Image image(width, 1);
   for (int x = 0; x < width; ++x) std::fill_n(image.At(x, 0), 4, opacityAt(x));
   return Shared(new Texture(std::move(image)));
+}
+
+void SwapRedAndBlue(uint8_t* pixel, size_t count) {
+  for (const uint8_t* end = pixel + count * 4; pixel != end; pixel += 4) std::swap(pixel[0], pixel[2]);
 }
 
 }  // namespace
@@ -29,8 +34,9 @@ struct GlTextures::GlCopy : Texture::Copy {
   Texture::Change change{};  // the part that isn't handed over yet
 };
 
-GlTextures::GlTextures()
-    : gone_(new Gone),
+GlTextures::GlTextures(bool isSoftware)
+    : isSoftware_(isSoftware),
+      gone_(new Gone),
       white_(MakeTexture(1, [](int) { return uint8_t{255}; })),
       invisible_(MakeTexture(1, [](int) { return uint8_t{0}; })),
       light_(MakeTexture(64, [](int x) {
@@ -68,8 +74,12 @@ bool GlTextures::HandOver(Texture& texture, int rows) {
   glBindTexture(GL_TEXTURE_2D, copy->id);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.Width());
-  glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, rows, texture.IsCoverage() ? GL_RED : GL_RGBA,
-                  GL_UNSIGNED_BYTE, change.pixels);
+  int format = texture.IsCoverage() ? GL_RED : GL_RGBA;
+  if (isSoftware_ && !texture.IsCoverage()) {
+    format = kBgra;
+    SwapRedAndBlue(change.image.At(0, change.y), static_cast<size_t>(rows) * texture.Width());
+  }
+  glTexSubImage2D(GL_TEXTURE_2D, 0, change.x, change.y, change.width, rows, format, GL_UNSIGNED_BYTE, change.pixels);
   change.y += rows;
   change.height -= rows;
   change.pixels += static_cast<size_t>(rows) * texture.Width() * (texture.IsCoverage() ? 1 : 4);
@@ -97,7 +107,11 @@ GlTextures::GlCopy& GlTextures::MakeCopy(Texture& texture) {
       glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);
     }
   }
-  glTexStorage2D(GL_TEXTURE_2D, 1, isCoverage ? GL_R8 : GL_RGBA8, texture.Width(), texture.Height());
+  if (isSoftware_ && !isCoverage) {
+    glTexImage2D(GL_TEXTURE_2D, 0, kBgra, texture.Width(), texture.Height(), 0, kBgra, GL_UNSIGNED_BYTE, nullptr);
+  } else {
+    glTexStorage2D(GL_TEXTURE_2D, 1, isCoverage ? GL_R8 : GL_RGBA8, texture.Width(), texture.Height());
+  }
   return static_cast<GlCopy&>(*texture.copy_);
 }
 

@@ -6,10 +6,13 @@
 
 namespace velkor {
 
+inline constexpr int kBgra = 0x80E1;  // GL_BGRA_EXT
+
 /// The textures' copies in OpenGL.
 class GlTextures {
  public:
-  GlTextures();
+  /// Software drawing reads textures several times faster in the window's order of colours.
+  explicit GlTextures(bool isSoftware);
   ~GlTextures();
 
   /// The number OpenGL knows it by, after handing over what has changed. Null or unready ones are white or invisible.
@@ -31,6 +34,7 @@ class GlTextures {
   /// At most so many rows. Returns whether nothing is left.
   bool HandOver(Texture& texture, int rows);
 
+  const bool isSoftware_;
   uint64_t changes_ = 0;
   Shared<Gone> gone_;
   Shared<Texture> white_, invisible_, light_;

@@ -199,6 +199,13 @@ class GlWindow final : public Graphics {
 
  private:
   using Clock = std::chrono::steady_clock;
+  /// Triangles of a call that are drawn together.
+  struct Piece {
+    size_t call;
+    uint32_t first, count;  // of its indices
+    bool isWhite;
+    Vector2 low, high;  // in clip space
+  };
 
   /// Software drawing takes 100 ms for the first picture, whatever it shows: it compiles code, and the system finds
   /// memory for the pixels.
@@ -207,7 +214,10 @@ class GlWindow final : public Graphics {
     glReadPixels(0, 0, 1, height, GL_RGBA, GL_UNSIGNED_BYTE, column.Bytes().data());
     DrawList list(1);
     list.BeginView({}, Color(0, 0, 0));
-    list.AddQuads({}, 1);
+    Vertex* corner = list.AddQuads({}, 2);
+    for (uint32_t color : {0u, ~0u}) {  // each has a shader
+      for (int i = 0; i < 4; ++i) (corner++)->Set({}, {}, color);
+    }
     Upload(list);
     DrawViews(list);
     window_.Swap(false);
@@ -253,7 +263,6 @@ class GlWindow final : public Graphics {
     const SDL_Rect area = window_.Area();
     if (copy_.Resize(area.w, area.h) || !isKept_ || !list.Views().front().clear) changes.AddAll();
     Upload(list);
-    FindCallAreas(list);
     copy_.Bind();
     glViewport(0, 0, area.w, area.h);
     glEnable(GL_SCISSOR_TEST);
@@ -275,21 +284,35 @@ class GlWindow final : public Graphics {
                  GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(list.Indices().Bytes()), list.Indices().Data(),
                  GL_STREAM_DRAW);
+    pieces_.clear();
+    for (size_t i = 0, view = 0; i < list.Calls().size(); ++i) {
+      while (view + 1 < list.Views().size() && list.Views()[view + 1].firstCall <= i) ++view;
+      AddPieces(list, i, list.Views()[view].worldToClip);
+    }
   }
 
-  /// So that each part is drawn only with the calls that touch it.
-  void FindCallAreas(const DrawList& list) {
-    callAreas_.clear();
-    for (size_t i = 0, view = 0; i < list.Calls().size(); ++i) {
-      const DrawList::Call& call = list.Calls()[i];
-      while (view + 1 < list.Views().size() && list.Views()[view + 1].firstCall <= i) ++view;
+  /// Software drawing is several times faster with upright rectangles, which it finds only among so few triangles.
+  void AddPieces(const DrawList& list, size_t number, const Matrix& worldToClip) {
+    constexpr uint32_t kMostIndices = 16 * 6;
+    const DrawList::Call& call = list.Calls()[number];
+    for (uint32_t first = call.firstIndex; first < call.firstIndex + call.indexCount; first += 6) {
+      bool isWhite = true;
       Vector2 low(2, 2), high(-2, -2);
-      for (uint32_t index = call.firstIndex; index < call.firstIndex + call.indexCount; ++index) {
-        const Vector3 place = list.Views()[view].worldToClip.Project(list.Vertices()[list.Indices()[index]].position);
+      for (uint32_t index = first; index < first + 6; ++index) {
+        const Vertex& vertex = list.Vertices()[list.Indices()[index]];
+        const Vector3 place = worldToClip.Project(vertex.position);
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+        isWhite &= vertex.color == ~0u;
       }
-      callAreas_.push_back(WindowCells::Touched(low, high));
+      const bool isNew = first == call.firstIndex ||
+                         (isSoftware_ && (pieces_.back().isWhite != isWhite || pieces_.back().count == kMostIndices));
+      if (isNew) pieces_.push_back({number, first, 0, isWhite, low, high});
+      Piece& piece = pieces_.back();
+      piece.count += 6;
+      piece.isWhite &= isWhite;
+      piece.low = {std::min(low.x, piece.low.x), std::min(low.y, piece.low.y)};
+      piece.high = {std::max(high.x, piece.high.x), std::max(high.y, piece.high.y)};
     }
   }
 
@@ -301,6 +324,7 @@ class GlWindow final : public Graphics {
 
   /// Without `part` into the window, otherwise that part into the copy.
   void DrawViews(const DrawList& list, const WindowCells::Area* part = nullptr) {
+    auto piece = pieces_.begin();
     for (size_t i = 0; i < list.Views().size(); ++i) {
       const DrawList::View& view = list.Views()[i];
       size_t end = i + 1 < list.Views().size() ? list.Views()[i + 1].firstCall : list.Calls().size();
@@ -310,13 +334,14 @@ class GlWindow final : public Graphics {
       }
       const Matrix toClip = part ? UpsideDown() * view.worldToClip : view.worldToClip;
       program_ = nullptr;  // each view has a matrix of its own
-      for (size_t call = view.firstCall; call < end; ++call) {
-        if (!part || callAreas_[call].Overlaps(*part)) Draw(list, toClip, list.Calls()[call]);
+      for (; piece != pieces_.end() && piece->call < end; ++piece) {
+        if (!part || WindowCells::Touched(piece->low, piece->high).Overlaps(*part)) Draw(list, toClip, *piece);
       }
     }
   }
 
-  void Draw(const DrawList& list, const Matrix& toClip, const DrawList::Call& call) {
+  void Draw(const DrawList& list, const Matrix& toClip, const Piece& piece) {
+    const DrawList::Call& call = list.Calls()[piece.call];
     std::array<unsigned, DrawList::kMostTextures> ids;
     for (int i = 0; i < call.textureCount; ++i) ids[i] = textures_.Get(call.textures[i]);
     unsigned light = 0;
@@ -328,7 +353,7 @@ class GlWindow final : public Graphics {
     for (int i = 0; i < call.textureCount; ++i) Bind(i, ids[i]);
     if (light) Bind(1, light);
 
-    const GlProgram& program = shaders_.Get(call.shader, call.textureCount == 1);
+    const GlProgram& program = shaders_.Get(call.shader, call.textureCount == 1, piece.isWhite);
     if (&program != program_) {
       program_ = &program;
       glUseProgram(program.id);
@@ -336,8 +361,8 @@ class GlWindow final : public Graphics {
     }
     if (call.effect >= 0) SetEffect(program, list.Effects()[call.effect]);
     glBlendFunc(call.blend == Blend::Multiply ? GL_DST_COLOR : GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glDrawElements(GL_TRIANGLES, static_cast<int>(call.indexCount), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(call.firstIndex * sizeof(uint32_t)));
+    glDrawElements(GL_TRIANGLES, static_cast<int>(piece.count), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(piece.first * sizeof(uint32_t)));
   }
 
   static void Bind(int unit, unsigned id) {
@@ -356,14 +381,14 @@ class GlWindow final : public Graphics {
   Window window_;
   const bool isSoftware_;
   GlShaders shaders_;
-  GlTextures textures_;
+  GlTextures textures_{isSoftware_};
   Pace pace_ = Pace::Full;
   const DrawList* list_ = nullptr;  // drawn last, or not worth it
   bool isDrawn_ = false;
   ShownList shown_;
   GlFrameCopy copy_{isSoftware_};
-  std::vector<WindowCells::Area> callAreas_;  // what each call touches
-  bool isKept_ = false;                       // the copy has what the window shows
+  std::vector<Piece> pieces_;
+  bool isKept_ = false;  // the copy has what the window shows
   uint64_t shownTextures_ = 0;
   bool wasFast_ = false;
   Clock::time_point shownAt_, fastAt_;  // fast: something moved so fast that every frame counts, for two frames
