@@ -215,6 +215,10 @@ TEST(ShownList, TellsWhatSomebodyWouldSee) {
   compare();
   draw(170, 0, 100);
   EXPECT_TRUE(compare().isFast);  // the eye follows what is large
+  draw(171, 0, 100);
+  EXPECT_TRUE(compare().isSlow);
+  draw(175, 0, 100);
+  EXPECT_FALSE(compare().isSlow);
   draw(110);
   compare();
   draw(110, 2);

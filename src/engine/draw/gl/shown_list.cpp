@@ -192,7 +192,9 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
         now = now.subspan(3);
         continue;
       }
-      if (!isExact && !Continues(old, triangle)) {
+      if (Continues(old, triangle)) {
+        difference.isSlow &= IsSmall(triangle) || IsNear(old, triangle, 2, 24);
+      } else if (!isExact) {
         const Shift shift = FindShift(before, now, tries);
         if (shift.gone + shift.added > 0) {
           particles += shift.gone + shift.added;

@@ -38,6 +38,8 @@ class ShownList {
     WindowCells cells;
     /// Whether something moves or changes so fast that every frame counts. Only looked for without `isExact`.
     bool isFast = false;
+    /// Whether nothing large moves faster than a lantern in the wind: every third frame is enough for it.
+    bool isSlow = true;
   };
 
   /// Without `isExact`, what nobody can see doesn't count.
