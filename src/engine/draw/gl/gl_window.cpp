@@ -296,7 +296,7 @@ class GlWindow final : public Graphics {
     constexpr uint32_t kMostIndices = 16 * 6;
     const DrawList::Call& call = list.Calls()[number];
     for (uint32_t first = call.firstIndex; first < call.firstIndex + call.indexCount; first += 6) {
-      bool isWhite = true;
+      bool isWhite = !call.textures[0] || !call.textures[0]->IsCoverage();  // letters have their own kind of texture
       Vector2 low(2, 2), high(-2, -2);
       for (uint32_t index = first; index < first + 6; ++index) {
         const Vertex& vertex = list.Vertices()[list.Indices()[index]];
