@@ -128,6 +128,11 @@ void AddToCounter(Player& player, std::string_view id, int delta) {
   player.Store("Counters", counters);
 }
 
+void SetCounter(Player& player, std::string_view id, int count) {
+  const int delta = count - player.Load<Counts>("Counters")[id];
+  if (delta != 0) AddToCounter(player, id, delta);
+}
+
 void AddConsumable(Player& player, std::string_view id, int delta) {
   Stocks stocks = LoadStocks(player);
   Change(player, "Consumables", id, stocks[id].count, delta);

@@ -16,6 +16,7 @@ void AddBoosterRules(RulesTypes& types);
 
 // Counts stop at zero. The reply's common block reports the change.
 void AddToCounter(Player& player, std::string_view id, int delta);
+void SetCounter(Player& player, std::string_view id, int count);
 void AddConsumable(Player& player, std::string_view id, int delta);
 int CountConsumable(const Player& player, std::string_view id);
 

@@ -71,7 +71,7 @@ Decimal Average(const std::vector<Decimal>& amounts) {
 }
 
 Json BonusState(const World& world, const StoreRules& rules, const std::vector<Decimal>& purchases) {
-  if (rules.bonusMultipliers.empty()) return Json::Object();
+  if (rules.bonusMultipliers.empty()) return Json::Object({{"CampaignId", ""}});
   return Json::Object({{"CampaignId", "Stamps"},
                        {"PotentialMultipliers", Write(rules.bonusMultipliers)},
                        {"MinEstimatedPrize", Average(purchases) * std::ranges::min(rules.bonusMultipliers)},
@@ -79,6 +79,10 @@ Json BonusState(const World& world, const StoreRules& rules, const std::vector<D
                        {"TargetCount", rules.bonusTargetCount},
                        {"Purchases", Write(purchases)},
                        {"EndDate", (world.clock.UtcNow().Date() + std::chrono::days(7)).ToIso()}});
+}
+
+void ShowStamps(Player& player, const Purchases& purchases) {
+  SetCounter(player, kStamps, static_cast<int>(purchases.towardsBonus.size()));
 }
 
 /// A receipt that has been awarded is confirmed again, and gives nothing more.
@@ -101,16 +105,15 @@ Json Validate(World& world, const StoreRules& rules, Call& call) {
     GivePrize(world, player, {package->Bets(), package->base.loyalty, package->base.premium}, "Purchase");
     for (const auto& [consumable, amount] : package->consumables) AddConsumable(player, consumable, amount);
     purchases.towardsBonus.push_back(chips);
-    AddToCounter(player, kStamps, 1);
     Json bonus = BonusState(world, rules, purchases.towardsBonus);
     if (!rules.bonusMultipliers.empty() && std::ssize(purchases.towardsBonus) >= rules.bonusTargetCount) {
-      AddToCounter(player, kStamps, -rules.bonusTargetCount);
       const Decimal multiplier = world.random.Pick(rules.bonusMultipliers);
       const Decimal prize = (Average(std::exchange(purchases.towardsBonus, {})) * multiplier).Floor();
       player.Add(Currency::Credits, prize, "Purchase");
       bonus.Set("Award", Json::Object({{"Prize", prize}, {"Multiplier", multiplier}}));
     }
     player.Store("Purchases", purchases);
+    ShowStamps(player, purchases);
     reply.Set("PurchaseBonus", std::move(bonus));
   }
   return reply.Set("Common", player.Common());
@@ -133,8 +136,9 @@ void AddPurchases(Routes& routes, World& world) {
     common.Set("PurchasePackages", packages);
   });
   world.startUpParts.push_back([bonusOf](Player& player, Json& reply) {
-    reply.Set("IsMonetizer", !player.Load<Purchases>("Purchases").receipts.empty())
-        .Set("PurchaseBonusState", bonusOf(player));
+    const auto purchases = player.Load<Purchases>("Purchases");
+    ShowStamps(player, purchases);  // older accounts have no such counter
+    reply.Set("IsMonetizer", !purchases.receipts.empty()).Set("PurchaseBonusState", bonusOf(player));
   });
   routes.On("GET purchase/v2/bonus/state", [bonusOf](Call& call) { return bonusOf(*call.player); });
   for (const char* path : {"POST purchase/v2/*", "POST purchase/v2/*/retry"}) {

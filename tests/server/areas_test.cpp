@@ -100,6 +100,14 @@ TEST_F(ServerTest, AReceiptPaysOneAccountOnce) {
   EXPECT_EQ(buy(Join(), 409)["PurchasePackageId"], "Medium") << "the client takes no other refusal for the server's";
 }
 
+TEST_F(ServerTest, AStartCountsTheStampsOfAccountsWithoutACounter) {
+  const network::HttpHeaders player = Join();
+  Ask(Request::Post("purchase/v2/cheat",
+                    Json::Object({{"Data", "1"}, {"PurchasePackageId", "Small"}, {"QvaId", accountId}}), player));
+  Ask(Request::Post("counters/cheat", Json::Object({{"CounterId", "Stamps"}, {"Delta", -1}}), player));
+  EXPECT_EQ(Ask(Request::Get("initial", player))["Common"]["Counters"]["Inventory"]["Stamps"]["Count"], Json(1));
+}
+
 TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
   const Json account = Ask(Request::Post("users/device", Json::Object({{"DeviceId", "device"}})));
   const Json body = Json::Object({{"utcoffset", "00:00:00"}});
