@@ -29,5 +29,14 @@ TEST_F(CollectionBookTest, TheArrowsPageThroughTheBooksOfTheList) {
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 
+TEST_F(CollectionBookTest, AnAwardThatArrivesLateTakesNothingAway) {
+  auto& collections = Get<CollectionDataModel>();
+  collections.SetUpdatedCollectionState({"Moor", 0, {{"Fox"}, {"Bell"}}});
+  collections.SetUpdatedCollectionState({"Moor", 0, {{"Bell"}}});
+  EXPECT_EQ(collections.GetCollectionState("Moor").collectibles.size(), 2);
+  collections.SetUpdatedCollectionState({"Moor", 1, {}});
+  EXPECT_EQ(collections.GetCollectionState("Moor").collectibles.size(), 0);
+}
+
 }  // namespace
 }  // namespace velkor::meta

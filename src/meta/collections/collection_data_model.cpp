@@ -82,7 +82,12 @@ void CollectionDataModel::SetUpdatedCollectionStates(const network::CollectionSt
 }
 
 void CollectionDataModel::SetUpdatedCollectionState(const network::CollectionState& state) {
-  states_[state.collectionId] = state;
+  const auto progress = [](const network::CollectionState& s) {
+    return std::pair(s.numCompletions, s.collectibles.size());
+  };
+  network::CollectionState& known = states_[state.collectionId];
+  if (progress(state) < progress(known)) return;  // collections only grow: it comes from a late reply
+  known = state;
   statesChanged_.Dispatch();
 }
 
