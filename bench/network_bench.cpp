@@ -1,4 +1,5 @@
 #include "engine/scene/frame_loop.h"
+#include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
 #include "network/transport/curl_transport.h"
 #include "network/transport/secret_mask.h"
@@ -31,8 +32,8 @@ void Describe(Fields& f, Spin& s) {
 }
 
 /// 20 kB, as a generous spin brings them.
-const Transaction& SpinReply() {
-  static const Transaction reply = [] {
+const HttpReply& SpinReply() {
+  static const HttpReply reply = [] {
     Spin spin{
         .resultCode = "1", .reels = {}, .winLines = {}, .totalWin = Decimal(1250), .common = CommonResponseBlock()};
     for (int reel = 0; reel < 5; ++reel)
@@ -43,22 +44,25 @@ const Transaction& SpinReply() {
       spin.common->balances->deltas.push_back(
           {Decimal(i), DeltaCurrencyType::Credits, DeltaReason::SlotsGamePlay, "milestone"});
     }
-    Transaction transaction;
-    transaction.reply = {200, {{"Content-Type", "application/json"}}, Write(spin).ToText()};
-    return transaction;
+    return HttpReply{200, {{"Content-Type", "application/json"}}, Write(spin).ToText()};
   }();
   return reply;
 }
 
 void ReadSpinReply(benchmark::State& state) {
-  for (auto _ : state) benchmark::DoNotOptimize(SpinReply().GetResponse<Spin>());
-  state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * SpinReply().reply.body.size()));
-  state.counters["bytes"] = static_cast<double>(SpinReply().reply.body.size());
+  for (auto _ : state) {
+    Transaction transaction;
+    transaction.isAnswer = &detail::IsAnswer<Spin>;
+    transaction.Receive(SpinReply());
+    benchmark::DoNotOptimize(transaction.GetResponse<Spin>());
+  }
+  state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * SpinReply().body.size()));
+  state.counters["bytes"] = static_cast<double>(SpinReply().body.size());
 }
 BENCHMARK(ReadSpinReply);
 
 void MaskSpinReply(benchmark::State& state) {
-  for (auto _ : state) benchmark::DoNotOptimize(MaskSecrets(SpinReply().reply.body));
+  for (auto _ : state) benchmark::DoNotOptimize(MaskSecrets(SpinReply().body));
 }
 BENCHMARK(MaskSpinReply);
 

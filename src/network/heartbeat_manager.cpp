@@ -36,7 +36,9 @@ Task<> HeartbeatManager::CoBeat() {
 TaskHandle HeartbeatManager::SendHeartbeat() {
   ServerCall call;
   call.kind = CallKind::Background;
-  call.getTransaction = [path = GetPath()] { return Transaction{.request = Request::Get(path), .expectsJson = true}; };
+  call.getTransaction = [path = GetPath()] {
+    return Transaction{.request = Request::Get(path), .isAnswer = [](const Json& json) { return !json.IsMissing(); }};
+  };
   call.onSuccess = [this](const Transaction& reply) {
     log_.Info("Heartbeat extended session");
     UpdateServerTime(reply);
@@ -47,7 +49,7 @@ TaskHandle HeartbeatManager::SendHeartbeat() {
 
 void HeartbeatManager::UpdateServerTime(const Transaction& reply) {
   try {
-    if (const Json time = reply.ResponseJson()["ServerTime"]) time_.SetServerTime(Read<DateTime>(time));
+    if (const Json time = reply.json["ServerTime"]) time_.SetServerTime(Read<DateTime>(time));
   } catch (const std::exception& error) {
     log_.Error(error, "Could not update server time from heartbeat.");
   }

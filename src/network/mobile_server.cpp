@@ -26,8 +26,6 @@ constexpr int kMostRepeats = 2;     // of any other
 constexpr double kLongestWithRepeats = 4;  // seconds
 /// For the reply to a repeated request, which the server has at hand if it has done what was asked.
 constexpr double kLongestRepeat = 10;  // seconds
-/// Later, the player means a new order, such as the next day's gift.
-constexpr double kLostOrderSeconds = 120;
 
 }  // namespace
 
@@ -49,7 +47,7 @@ void Describe(Fields& f, ErrorResponse& r) {
 namespace {
 
 std::optional<ErrorResponse> ReadErrorResponse(const Transaction& transaction) {
-  if (!transaction.IsResponseJson()) return std::nullopt;
+  if (transaction.json.IsMissing()) return std::nullopt;
   try {
     return transaction.GetResponse<ErrorResponse>();
   } catch (const JsonError&) {
@@ -87,6 +85,7 @@ struct MobileServer::Attempt {
   std::string requestId = {};
   bool isAnswered = false;
   bool mayBeDone = false;     // an attempt ended without the server's word on it
+  bool isResumed = false;     // after an earlier call
   bool hasRecovered = false;  // from a failure of this call
   Subscription waitingAlert = {};
   Transaction transaction = {};
@@ -111,7 +110,8 @@ struct MobileServer::Attempt {
 MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
                            EventManager& events, ServerTime& time, Lazy<SessionController> session,
                            Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
-                           StoredCredentials& credentials, NetworkEvents& reports, Named<Logger, "NETWORK"> log)
+                           StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
+                           Named<Logger, "NETWORK"> log)
     : network_(network),
       auxiliary_(auxiliary),
       events_(events),
@@ -124,6 +124,7 @@ MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, Aux
       reports_(reports),
       log_(log),
       clock_(runner.Loop().Clock()),
+      openOrders_(prefs),
       tasks_(runner) {}
 
 TaskHandle MobileServer::PerformAuthenticatedRequest(ServerCall call) {
@@ -146,36 +147,35 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
   if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
 }
 
-/// An order that the player gives again after its reply was lost is the same request: it may be paid already.
+DateTime MobileServer::Now() const { return time_.IsSet() ? time_.GetServerTime() : DateTime(); }
+
 void MobileServer::Identify(Attempt& attempt) {
   Transaction& transaction = attempt.transaction;
   transaction.isRepeat = attempt.number > 0;
-  if (attempt.requestId.empty()) {
-    const auto lost = lostOrders_.find(OrderOf(credentials_, transaction.request));
-    transaction.isRepeat = lost != lostOrders_.end() && clock_.RealTime() - lost->second.time < kLostOrderSeconds;
-    attempt.mayBeDone = transaction.isRepeat;
-    attempt.requestId = transaction.isRepeat ? lost->second.requestId : MakeRandomId();
+  if (attempt.requestId.empty() && attempt.IsOrder()) {
+    const OpenOrders::Order order =
+        openOrders_.Begin(OrderOf(credentials_, transaction.request), transaction.requestTime);
+    attempt.requestId = order.requestId;
+    attempt.mayBeDone = attempt.isResumed = transaction.isRepeat = order.isLost;
+  } else if (attempt.requestId.empty()) {
+    attempt.requestId = MakeRandomId();
   }
+  transaction.isResumed = attempt.isResumed;
   transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
 }
 
 /// Once an attempt was lost, only success settles an order: a refusal of the repetition may come from in between.
 void MobileServer::NoteEnd(const Attempt& attempt) {
-  const Request& request = attempt.transaction.request;
-  if (attempt.IsOrder() && !attempt.isAnswered && attempt.mayBeDone) {
-    lostOrders_[OrderOf(credentials_, request)] = {attempt.requestId, clock_.RealTime()};
-  } else if (attempt.isAnswered && attempt.needsSession && attempt.call.kind != CallKind::Background &&
-             request.method != HttpMethod::Get) {
-    lostOrders_.clear();  // a reply from before this one would bring back an old state
-  }
+  if (attempt.IsOrder() && !attempt.isAnswered && attempt.mayBeDone) return openOrders_.Lose(attempt.requestId, Now());
+  openOrders_.End(attempt.requestId);
 }
 
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
-  Identify(attempt);
   if (attempt.number > 0 && attempt.call.kind != CallKind::Essential)
     transaction.request.longestWait = std::min(transaction.request.longestWait, kLongestRepeat);
-  transaction.requestTime = time_.IsSet() ? time_.GetServerTime() : DateTime();  // unknown until the start-up reply
+  transaction.requestTime = Now();
+  Identify(attempt);
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();
@@ -200,7 +200,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
       events_.networkRequestStartSignal.Dispatch();
       inProgress = Subscription([this] { events_.networkRequestCompleteSignal.Dispatch(); });
     }
-    transaction.reply = co_await network_.CoSend(transaction.request, attempt.authentication);
+    transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication));
   }
   transaction.isRepeat |= transaction.reply.wasRepeated;
   attempt.mayBeDone |= transaction.reply.wasRepeated;
@@ -253,7 +253,7 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
   }
   if (result == ApiCallbackResult::FatalError) GiveUp(attempt);
   if (result != ApiCallbackResult::Retry) co_return Next::End;
-  attempt.requestId = MakeRandomId();  // its reply came: what follows is another request
+  openOrders_.End(std::exchange(attempt.requestId, {}));  // its reply came: what follows is another request
   co_return Next::Again;
 }
 

@@ -5,13 +5,12 @@
 #include "base/reflect/inject.h"
 #include "network/call_kind.h"
 #include "network/forward.h"
+#include "network/open_orders.h"
 #include "network/transport/transaction.h"
 
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <optional>
-#include <string>
 
 namespace velkor::network {
 
@@ -38,7 +37,8 @@ class MobileServer {
   INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
                       EventManager& events, ServerTime& time, Lazy<SessionController> session,
                       Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
-                      StoredCredentials& credentials, NetworkEvents& reports, Named<Logger, "NETWORK"> log));
+                      StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
+                      Named<Logger, "NETWORK"> log));
 
   /// Continues when its caller is destroyed; stop the task to cancel it.
   TaskHandle PerformAuthenticatedRequest(ServerCall call);
@@ -51,15 +51,12 @@ class MobileServer {
  private:
   struct Attempt;
   enum class Next : uint8_t;
-  /// What the player has asked for without getting a reply. The server may have done it.
-  struct LostOrder {
-    std::string requestId;
-    double time;
-  };
   using Dialog = void (INetworkErrorHandler::*)(std::function<void()> retry, std::function<void()> cancel);
 
   Task<> CoPerform(ServerCall call, HttpHeaders authentication, bool needsSession);
   Task<Next> CoTry(Attempt& attempt);
+  /// Unknown until the start-up reply.
+  DateTime Now() const;
   void Identify(Attempt& attempt);
   void NoteEnd(const Attempt& attempt);
   Task<bool> CoWaitForSession(const Attempt& attempt);
@@ -84,8 +81,8 @@ class MobileServer {
   NetworkEvents& reports_;
   Logger& log_;
   const FrameClock& clock_;
-  int endsOfPlay_ = 0;                           // so far; a restart follows each
-  std::map<std::string, LostOrder> lostOrders_;  // by what was asked
+  int endsOfPlay_ = 0;  // so far; a restart follows each
+  OpenOrders openOrders_;
   TaskScope tasks_;
 };
 

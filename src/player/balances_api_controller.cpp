@@ -16,7 +16,7 @@ BalancesApiController::BalancesApiController(network::ApiDependencies& api, Play
                                              CoroutineRunner& runner)
     : ApiController(api, api.endPoints.balances),
       player_(player),
-      doubts_(api.common.BalancesInDoubtSignal().AddListener([this] { Verify(); })),
+      doubts_(api.common.BalancesInDoubtSignal().AddListener([this](bool isShown) { Verify(isShown); })),
       tasks_(runner) {}
 
 TaskHandle BalancesApiController::GetBalances() {
@@ -30,18 +30,19 @@ TaskHandle BalancesApiController::GetBalances() {
       .Detach();
 }
 
-void BalancesApiController::Verify() {
+void BalancesApiController::Verify(bool isShown) {
   verifying_.Stop();
   // Replies to earlier calls, which may still come, put them in doubt again.
   Api().common.NoteBalances(Api().common.BalancesVersion());
-  verifying_ = tasks_.Start(CoVerify());
+  verifying_ = tasks_.Start(CoVerify(isShown));
 }
 
-Task<> BalancesApiController::CoVerify() {
+Task<> BalancesApiController::CoVerify(bool isShown) {
   const uint32_t version = Api().common.BalancesVersion();
-  const auto accept = [this, version](Balances& balances) {
+  const auto accept = [this, version, isShown](Balances& balances) {
     // A reply that came meanwhile began after the overlap, or has restarted this task.
     if (version == Api().common.BalancesVersion()) player_.UpdateBalances(balances);
+    if (isShown) refreshed_.Dispatch();
     return ApiCallbackResult::Ok;
   };
   while (!co_await Send<Balances>(Background, Request::Get(GetPath()), {}, accept)) {

@@ -17,14 +17,14 @@ class BalancesApiController : public network::ApiController {
 
   /// Makes them the player's, and has the HUD show them.
   TaskHandle GetBalances();
-  /// Fetches them quietly, when they are in doubt, and tries again until it succeeds. The HUD catches up in its own
-  /// time.
-  void Verify();
+  /// Fetches them when they are in doubt, and tries again until it succeeds. The HUD catches up in its own time, unless
+  /// what it shows is wrong already.
+  void Verify(bool isShown = false);
   /// `GetBalances` has succeeded.
   ReadOnlySignal<>& RefreshedSignal() { return refreshed_; }
 
  private:
-  Task<> CoVerify();
+  Task<> CoVerify(bool isShown);
 
   PlayerProgressManager& player_;
   TaskHandle verifying_;

@@ -119,7 +119,9 @@ TEST_F(MobileServerTest, APlayerWhoTriesAgainAfterALostReplyPaysOnce) {
     return std::string(server.Find(fmt::format("Velkor/buy/{}", what)).back().headers[kRequestIdHeader]);
   };
   const HttpReply good = JsonReply(R"({"Amount":1})");
-  for (const auto& lost : {std::optional<HttpReply>(), std::optional(HttpReply{504}), std::optional(JsonReply("{"))}) {
+  const std::optional<HttpReply> kLost[] = {std::nullopt,    HttpReply{504},  JsonReply("{"),
+                                            JsonReply("{}"), JsonReply("[]"), JsonReply(R"({"error":"Bad Request"})")};
+  for (const auto& lost : kLost) {
     const std::string id = buy("dice", lost);
     EXPECT_EQ(buy("dice", lost), id);
     EXPECT_EQ(buy("dice", good), id);
@@ -127,11 +129,36 @@ TEST_F(MobileServerTest, APlayerWhoTriesAgainAfterALostReplyPaysOnce) {
   }
 
   std::string id = buy("dice", HttpReply{504});
-  buy("capsule", good);
-  EXPECT_NE(buy("dice", good), id) << "its reply would bring back the balances from before the capsule";
+  frames.RunFor(3600);
+  EXPECT_NE(buy("dice", good), id) << "the next hour's gift isn't this one's";
+
+  const HttpReply old = JsonReply(R"({"Amount":1,"Common":{"Balances":{"Credits":100}}})");
   id = buy("dice", HttpReply{504});
-  frames.RunFor(600);
-  EXPECT_NE(buy("dice", good), id) << "the next day's gift isn't today's";
+  buy("capsule", JsonReply(R"({"Amount":1,"Common":{"Balances":{"Credits":90}}})"));
+  buy("dice", HttpReply{504});
+  Decimal chips;
+  listening += Get<CommonResponseProcessor>().At(CommonStep::Balances).AddListener([&](auto& common, DateTime) {
+    chips = common.balances->credits;
+  });
+  EXPECT_EQ(buy("dice", old), id) << "it may have been paid before the capsule";
+  EXPECT_EQ(chips, 0) << "the reply brings back the balances from before the capsule";
+  buy("dice", old);
+  EXPECT_EQ(chips, 100);
+}
+
+TEST_F(MobileServerTest, AnOrderThatARestartInterruptsIsPaidOnce) {
+  server.answers["Velkor/buy/dice"] = [](auto&) { return std::nullopt; };
+  std::optional<ApiReply<Win>> won;
+  context->Runner().Start(CoKeep(slot.Buy("dice"), &won));
+  frames.RunFor(1);
+  Quit();
+  StartContext();
+  server.answers["Velkor/buy/dice"] = [](auto&) { return JsonReply(R"({"Amount":1})"); };
+  Slot restarted(Get<ApiDependencies>());
+  for (int i = 0; i < 2; ++i) Run(CoKeep(restarted.Buy("dice"), &won));
+  std::vector<std::string> ids;
+  for (const Request& sent : server.Find("Velkor/buy/dice")) ids.emplace_back(sent.headers[kRequestIdHeader]);
+  EXPECT_THAT(ids, ElementsAre(ids[0], ids[0], Not(ids[0])));
 }
 
 TEST_F(MobileServerTest, ARefusedRepetitionDoesNotSettleALostOrder) {

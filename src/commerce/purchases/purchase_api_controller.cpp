@@ -28,15 +28,11 @@ network::ApiCall<PurchaseResponse> PurchaseApiController::IAP_ValidatePurchaseRe
       .Set("QvaId", request.qvaId)
       .Set("IsRetry", request.isRetry);
   const std::string_view store = kStores[static_cast<size_t>(receipt.kind)];
-  const auto accept = [](const PurchaseResponse& reply) {
-    return reply.IsFromGameServer() ? network::ApiCallbackResult::Ok : network::ApiCallbackResult::FatalError;
-  };
   return Send<PurchaseResponse>(
       request.isRetry ? Background : Interactive,
       network::Request::Post(request.isRetry ? GetPath(store, "retry") : GetPath(store), body, device_.GetHeaders()),
       {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() != kUnauthorized; },
-       .showsNotice = false},
-      accept);
+       .showsNotice = false});
 }
 
 }  // namespace velkor::commerce

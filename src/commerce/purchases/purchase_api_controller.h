@@ -22,9 +22,6 @@ struct PurchaseRequest {
 void Describe(Fields& f, PurchaseRequest& r);
 
 struct PurchaseResponse {
-  /// Whoever else answers in its place doesn't name the package.
-  bool IsFromGameServer() const { return !purchasePackageId.empty(); }
-
   std::string purchasePackageId, pricingPackageId;
   std::optional<int> levelsDefinitionVersion;
   Json purchaseBonus;

@@ -31,11 +31,11 @@ namespace {
 constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 
 /// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else. It
-/// names the package then; a proxy can answer with the same status and an error in JSON, but doesn't know the package.
+/// names the package then, while a proxy can answer with the same status.
 bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply) {
   if (!Contains(std::array{400, 402, 409, 422}, reply.status)) return false;
   try {
-    return Read<PurchaseResponse>(Json::Parse(reply.errorText)).IsFromGameServer();
+    return HasKeyOf<PurchaseResponse>(Json::Parse(reply.errorText));
   } catch (const JsonError&) {
     return false;
   }

@@ -38,7 +38,7 @@ QuessaConsumablesApiController::QuessaConsumablesApiController(network::ApiDepen
   subscriptions_ += api.common.At(network::CommonStep::Countables)
                         .AddListener(std::bind_front(&QuessaConsumablesApiController::NoteReply, this));
   // A retried call has a new request time, but may be answered with its first reply.
-  subscriptions_ += api.common.BalancesInDoubtSignal().AddListener([this] {
+  subscriptions_ += api.common.BalancesInDoubtSignal().AddListener([this](bool) {
     if (!consumables_.Countables().GetAll().IsEmpty()) RefreshSoon();
   });
 }

@@ -27,15 +27,15 @@ bool MayHideChanges(const Transaction& last) {
 }  // namespace
 
 void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
-                          CallOptions options, bool expectsJson) {
+                          CallOptions options, bool (*isAnswer)(const Json& json)) {
   call->balancesVersion = api_.common.BalancesVersion();
   ServerCall served;
   served.kind = kind;
   served.showsNotice = options.showsNotice;
-  served.getTransaction = [call, makeRequest = std::move(makeRequest), expectsJson, recovery = options.recovery] {
+  served.getTransaction = [call, makeRequest = std::move(makeRequest), isAnswer, recovery = options.recovery] {
     Request request = makeRequest();
     call->endsWithCaller = request.method == HttpMethod::Get;
-    return Transaction{.request = std::move(request), .recoveryStrategy = recovery, .expectsJson = expectsJson};
+    return Transaction{.request = std::move(request), .recoveryStrategy = recovery, .isAnswer = isAnswer};
   };
   served.onSuccess = [call, &common = api_.common](const Transaction& reply) { return call->Receive(reply, common); };
   served.onFailure = std::move(options.onFailure);
@@ -43,7 +43,7 @@ void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind
                   isPlayersWish = kind == CallKind::Interactive && !options.unauthenticated,
                   endsOfPlay = api_.server.EndsOfPlay()](const Transaction& last) {
     call->hasEndedPlay = server.EndsOfPlay() != endsOfPlay;
-    if (isPlayersWish && MayHideChanges(last)) common.DoubtBalances();
+    if (isPlayersWish && MayHideChanges(last)) common.DoubtBalances(last.isResumed);
     call->status = last.reply.status;
     call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;

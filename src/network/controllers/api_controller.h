@@ -20,6 +20,13 @@ namespace detail {
 template <class T>
 inline constexpr bool kIsJson = !std::same_as<T, std::monostate> && !std::same_as<T, HttpReply>;
 
+/// Others don't know the names in the game server's records.
+template <class T>
+bool IsAnswer(const Json& json) {
+  if constexpr (Described<T>) return HasKeyOf<T>(json);
+  return !json.IsMissing();
+}
+
 }  // namespace detail
 
 /// What every controller needs; it takes this one service.
@@ -81,7 +88,7 @@ class ApiController {
   template <class T = std::monostate, std::invocable MakeRequest>
   ApiCall<T> Send(CallKind kind, MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
     Shared call(new detail::PendingReply<T>(std::move(accept)));
-    Start(call, kind, std::move(makeRequest), std::move(options), detail::kIsJson<T>);
+    Start(call, kind, std::move(makeRequest), std::move(options), detail::kIsJson<T> ? &detail::IsAnswer<T> : nullptr);
     return ApiCall<T>(std::move(call));
   }
 
@@ -97,7 +104,7 @@ class ApiController {
   }
   std::string JoinPath(const std::vector<Segment>& segments) const;
   void Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
-             CallOptions options, bool expectsJson);
+             CallOptions options, bool (*isAnswer)(const Json& json));
 
   ApiDependencies& api_;
   std::string basePath_;
@@ -111,6 +118,7 @@ ApiCallbackResult detail::PendingReply<T>::Receive(const Transaction& transactio
   } else if constexpr (kIsJson<T>) {
     reply = transaction.GetResponse<T>();
     if constexpr (requires { common.Process(*reply.common, transaction.requestTime); }) {
+      if (reply.common && transaction.isResumed) reply.common->balances.reset();
       if (reply.common) common.Process(*reply.common, transaction.requestTime);
       if (reply.common && reply.common->balances) common.NoteBalances(balancesVersion);
     }

@@ -48,16 +48,16 @@ class CommonResponseProcessor {
   void NoteBalances(uint32_t versionAtStart) {
     if (versionAtStart != balancesVersion_++) DoubtBalances();
   }
-  void DoubtBalances() { balancesInDoubt_.Dispatch(); }
+  void DoubtBalances(bool isShown = false) { balancesInDoubt_.Dispatch(isShown); }
   /// The balances applied last may not be the server's latest: two calls with balances were in flight together, or the
-  /// reply to something that the player has asked for is lost.
-  ReadOnlySignal<>& BalancesInDoubtSignal() { return balancesInDoubt_; }
+  /// reply to something that the player has asked for is lost. The HUD shows too little when that was paid before.
+  ReadOnlySignal<bool /*isShown*/>& BalancesInDoubtSignal() { return balancesInDoubt_; }
 
  private:
   EventManager& events_;
   std::array<Signal<const CommonResponseBlock&, DateTime>, static_cast<size_t>(CommonStep::Count)> steps_;
   uint32_t balancesVersion_ = 0;
-  Signal<> balancesInDoubt_;
+  Signal<bool> balancesInDoubt_;
 };
 
 }  // namespace velkor::network
