@@ -211,6 +211,12 @@ MISTAKES = {
     "path that no value gives": (
         "parts/Slots/OwlHours/Events.json", swap("Cabinet/Beam@{ReelIndex}", "Cabinet/Beem@{ReelIndex}"),
         ["parts/Slots/OwlHours/Events.json", '"Cabinet/Beem']),
+    "wrong path below a row": (
+        "documents/boosters/BoosterInventory.json", swap("Rows/@{ConsumableId}/Title", "Rows/@{ConsumableId}/Titel"),
+        ["BoosterInventory.json", "Items[title].MethodParams.Target", '"Title"']),
+    "unknown jackpots of a machine": (
+        "documents/jackpots/ProgressivesClientMeta.json", swap('"GameId": "MoonWheel", "ProgressiveGameId": "MoonWheel"', '"GameId": "MoonWheel", "ProgressiveGameId": "MoonWheal"'),
+        ["ProgressivesClientMeta.json", "GameMappings[1].ProgressiveGameId", '"MoonWheel"']),
     "unknown sorting layer": ("parts/Slots/MoonWheel/Events.json", swap('"SymbolBlocker"', '"SymbolBlockers"'),
                               ["parts/Slots/MoonWheel/Events.json", "SortingLayer", '"SymbolBlocker"']),
     "item that is never reached": (
@@ -221,7 +227,7 @@ MISTAKES = {
         "documents/store/PurchaseBonusSpinDialog.json", swap('"Target": "Frame/Body/Amount", "Text"', '"Target": "Frame/Body", "Text"'),
         ["PurchaseBonusSpinDialog.json", '"Frame/Body" has no text']),
     "sound that never stops": (
-        "parts/Slots/MoonWheel/Events.json", swap('"AudioClipNames": ["MoonWheelReelsTurn", ', '"AudioClipNames": ['),
+        "parts/Slots/MoonWheel/Events.json", swap('"AudioClipName": "MoonWheelReelsTurn"', '"AudioClipName": "MoonWheelReelsStart"'),
         ["parts/Slots/MoonWheel/Events.json", 'nothing stops "MoonWheelReelsTurn"']),
     "unknown setting": ("editions/regional.json", swap('"STORE_TYPE"', '"STOR_TYPE"'), ["editions/regional.json", '"STORE_TYPE"']),
     # Templates, texts and bundles.

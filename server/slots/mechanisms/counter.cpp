@@ -12,7 +12,7 @@ struct Settings {
   NamedStrips strips;
 };
 void Describe(Fields& f, Settings& s) {
-  f("Id", s.id)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds, WithRepeats);
+  f("Id", s.id, DefinesForAll<"slot counter">)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds, WithRepeats);
   f("DefaultStripIds", s.defaultStripIds, WithRepeats);
   f("Strips", s.strips, WithRepeats);
 }

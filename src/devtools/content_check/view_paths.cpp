@@ -21,6 +21,9 @@ ViewPaths::ViewPaths(const Json& document, Resources& resources, const std::vect
   Walk(document, [this](const JsonPlace& at) {
     if (at.Is("Asset") && at.value.IsText() && !IsDynamic(at.value.AsText())) templates_.emplace(at.value.AsText());
     if (at.Is("Items")) AddCreatedView(at.value);
+    const std::string_view argument = at.Is("MethodParams.Args") ? at.value.AsText("") : "";
+    const bool isName = !argument.empty() && argument.find('/') == argument.npos && !IsDynamic(argument);
+    if (isName) AddView(std::string(argument), {.isUnknown = true});  // the action may make a view of this name
     if (at.Is("PickerOptions") && at.value.IsObject())
       AddView(std::string(at.value["Name"].AsText("")), {.isUnknown = true});
     if (!at.Is("Views") || !at.value.IsObject()) return;
@@ -52,8 +55,9 @@ void ViewPaths::AddCreatedView(const Json& item) {
   const Json& params = item["MethodParams"];
   if (params["GameObjectName"].IsText()) {
     const bool isFromTemplate = method == "CreateView" || method == "CreatePooledView";
-    AddView(std::string(params["GameObjectName"].AsText()),
-            isFromTemplate ? ContentsOf(params["Prefab"]) : Contents{.isUnknown = true});
+    Contents contents = isFromTemplate ? ContentsOf(params["Prefab"]) : Contents{.isUnknown = true};
+    contents.parent = PatternOf(params["Parent"].AsText(""));
+    AddView(std::string(params["GameObjectName"].AsText()), std::move(contents));
   }
   if (method != "SetParent") return;
   Walk(params, [this](const JsonPlace& at) {
@@ -73,9 +77,10 @@ std::string ViewPaths::FindProblem(const std::string& path) const { return Find(
 ViewPaths::Found ViewPaths::Find(const std::string& path) const {
   if (path.starts_with('^') || ids_.contains(path)) return {.isUnknown = true};
   std::vector<const GameObject*> objects;
+  std::string parent;
   for (const auto part : std::views::split(path, '/')) {
     const std::string name = PatternOf(std::string(part.begin(), part.end()));
-    if (name == "*") return {.isUnknown = true};  // it may stand for several objects
+    if (name == "*" && objects.empty()) return {.isUnknown = true};  // "@Target" is a whole path
     std::vector<const GameObject*> next;
     std::vector<std::string_view> names;
     for (const GameObject* object : objects) {
@@ -84,16 +89,23 @@ ViewPaths::Found ViewPaths::Find(const std::string& path) const {
         if (MatchesPattern(name, child->Name())) next.push_back(child);
       }
     }
-    bool isFound = !next.empty();
+    bool isFound = !next.empty(), mayBeUnknown = false;
     for (const auto& [pattern, contents] : views_) {
       names.push_back(pattern);
-      if (!MatchesPattern(pattern, name) && !MatchesPattern(name, pattern)) continue;
-      if (contents.isUnknown) return {.isUnknown = true};
+      const auto fits = [](const std::string& x, const std::string& y) {
+        return MatchesPattern(x, y) || MatchesPattern(y, x);
+      };
+      const bool isOpen = pattern == "*" || name == "*";
+      const bool isElsewhere = isOpen && !contents.parent.empty() && !fits(contents.parent, parent);
+      if (isElsewhere || !fits(pattern, name)) continue;
+      mayBeUnknown |= contents.isUnknown;
       if (contents.original) next.push_back(&contents.original->Root());
-      isFound = true;
+      isFound |= !contents.isUnknown;
     }
+    if (mayBeUnknown && !(isFound && name == "*")) return {.isUnknown = true};
     if (!isFound) return {.problem = fmt::format("there is no view \"{}\"{}", path, SuggestName(name, names))};
     objects = std::move(next);
+    parent += (parent.empty() ? "" : "/") + name;
   }
   return {std::move(objects)};
 }

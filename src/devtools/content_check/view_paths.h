@@ -38,6 +38,7 @@ class ViewPaths {
   struct Contents {
     Shared<Template> original = {};
     bool isUnknown = false;
+    std::string parent = {};  // a pattern of its path, where an action creates the view
   };
 
   /// The objects at the end of the path.

@@ -15,7 +15,7 @@ void Describe(Fields& f, EventActionClientBinding& c) {
 }
 
 void Describe(Fields& f, GameMetaConfig& c) {
-  f("ProgressiveGameId", c.progressiveGameId)("ClientConfigId", c.clientConfigId);
+  f("ProgressiveGameId", c.progressiveGameId, DefinesForAll<"jackpot game">)("ClientConfigId", c.clientConfigId);
   f("ClientConfigBindings", c.clientConfigBindings)("LobbyWidget", c.lobbyWidget);
   f("ProgressivePools", c.progressivePools, Names<"jackpot pool">);
 }
