@@ -230,7 +230,14 @@ MISTAKES = {
         "parts/Slots/MoonWheel/Events.json", swap('"AudioClipName": "MoonWheelReelsTurn"', '"AudioClipName": "MoonWheelReelsStart"'),
         ["parts/Slots/MoonWheel/Events.json", 'nothing stops "MoonWheelReelsTurn"']),
     "unknown setting": ("editions/regional.json", swap('"STORE_TYPE"', '"STOR_TYPE"'), ["editions/regional.json", '"STORE_TYPE"']),
-    # Templates, texts and bundles.
+    "preset that starts itself": ("documents/level_up/EventActionPresets.json", swap(
+        '"System": "Dialog", "SystemType": "LegacyDialog", "ActionId": "LevelUp"', '"Preset": "LevelUp"'),
+                                  ["documents/level_up/EventActionPresets.json", '"LevelUp" starts itself']),
+    "wheel without a level for each stage": ("documents/moon_wheel/Carousel.json", change(lambda wheel: wheel["Levels"].clear()),
+                                             ["Carousel.json", "Levels", "rules/Slots/MoonWheel.json"]),
+    "unknown target of a tutorial": ("documents/onboarding/TutorialMeta.json", swap('"TargetId": "SpinButton"', '"TargetId": "SpinButon"'),
+                                     ["TutorialMeta.json", "TargetId", '"SpinButton"']),
+    # Templates, texts, bundles and settings.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
     "missing text": ("resources/LanternMoor/PayTable.template", swap("PAYTABLE_WILD", "PAYTABLE_WIELD"),
@@ -243,6 +250,17 @@ MISTAKES = {
                                  ["parts/Slots/PedlarsCart/Reels.json", "Symbols[Key]", "doesn't fit"]),
     "symbol without a picture": ("resources/Belfry/Symbols/Bell.template", swap('"Sprite":', '"Sprit":'),
                                  ["parts/Slots/Belfry/Reels.json", "Symbols[Bell]", "no picture"]),
+    "value out of range in a component": ("resources/Belfry/Cell.template", swap('"Size": 62', '"Size": -62'),
+                                          ["resources/Belfry/Cell", "Seal/Text", "Text.Size", "above 0"]),
+    "text in two files": ("texts/belfry.json", swap('"BELFRY/PEAL"', '"SLOT/AMOUNT"'), ["SLOT/AMOUNT", "texts/belfry.json has it"]),
+    "text left empty in a language": ("texts/quests.json", change(
+        lambda texts: next(text for text in texts.values() if " " in text["en"]).update(ja="")),
+                                      ["texts/quests.json", '"ja" is empty']),
+    "character that no font has": ("texts/belfry.json", swap("A full peal!", "A full peal! 🔔"),
+                                   ["texts/belfry.json", "BELFRY/PEAL", "no font", "🔔"]),
+    "unknown font of a language": ("documents/Languages.json", swap('"Sentences"', '"Sentence"'),
+                                   ["Languages.json", "AvailableLanguages[0].Font", '"Sentences"']),
+    "language without built-in texts": ("AppConfig.json", swap("en,de,ja", "en,de,jp"), ["AppConfig.json", "LANGUAGES_EMBED", '"jp"']),
     # Scripts.
     "Lua syntax": (BELFRY, swap("local ROWS = 3", "local ROWS = = 3"), [BELFRY, ":4:"]),
     "unknown Lua function": (BELFRY, swap("Ombr.PlaySound", "Ombr.PlaySund"), [BELFRY, "line 7", '"PlaySound"']),

@@ -4,11 +4,13 @@
 
 #include "base/async/workers.h"
 #include "base/log/log.h"
+#include "base/reflect/record_check.h"
 #include "devtools/content_check/content_check.h"
 #include "devtools/content_check/name_check.h"
 #include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/template_checks.h"
+#include "engine/text/font.h"
 #include "games/core/spins/reel_spin_events.h"
 #include "server/documents.h"
 #include "server/rules_types.h"
@@ -86,6 +88,7 @@ class Checker {
   }
 
   void CheckTemplates() {
+    CheckFonts();
     for (const TemplateMistake& mistake : templates_.Check()) Report("resources/" + mistake.ToText());
     for (const std::string& path : resources_.List(Template::kEnding)) {
       const Shared<Template> loaded = resources_.Load<Template>(path);
@@ -99,6 +102,17 @@ class Checker {
         Report(fmt::format("resources/{}.animation: {}", path, error.what()));
       }
     }
+  }
+
+  void CheckFonts() {
+    const std::vector<std::string> fonts = resources_.List(".font");
+    RecordCheck check;
+    std::vector<std::string> files;
+    for (const std::string& font : fonts) {
+      files.push_back(fmt::format("resources/{}.font", font));
+      resources_.Load<Font>(font.substr(font.rfind('/') + 1));
+    }
+    names_.Add(files, check.names);
   }
 
   const std::filesystem::path folder_;

@@ -315,6 +315,14 @@ class SlotChecker {
            fmt::format("there are {} prizes for the {} scores of {}", prizes, scores.Size(), documentId));
   }
 
+  /// A wheel has a level for each stage.
+  void CheckLevels(const std::string& documentId, const Json& levels, std::string_view bonusId, const Json& bonus) {
+    if (!levels.IsArray() || levels.Size() >= bonus["Stages"].Size()) return;
+    Report(content_.NameFilesWith("Levels", content_.documents.At(documentId).files), "Levels",
+           fmt::format("there are {} for the {} stages of {} in {}", levels.Size(), bonus["Stages"].Size(), bonusId,
+                       rulesFile_));
+  }
+
   void CheckPrizes(const std::string& documentId, std::string_view bonusId, const Json& bonus) {
     std::set<int> known;
     const auto collect = [&](const auto& self, const std::string& id) -> void {
@@ -329,8 +337,10 @@ class SlotChecker {
       }
     };
     collect(collect, documentId);
-    if (const Json* document = FindDocument(documentId))
+    if (const Json* document = FindDocument(documentId)) {
       CheckTiers(documentId, (*document)["TotalScoreThresholds"], bonusId, bonus);
+      CheckLevels(documentId, (*document)["Levels"], bonusId, bonus);
+    }
     if (known.empty()) return;  // it shows them in another way
     std::set<int> unused = known;
     for (const Json& stage : bonus["Stages"].Items()) {

@@ -114,7 +114,7 @@ void CheckBounds(const Json& json) {
 
 /// What holds without a word.
 void CheckNumberByKey(std::string_view key, const Json& json) {
-  constexpr std::string_view kTimes[] = {"Time", "Delay", "Duration", "MS", "Seconds"};
+  constexpr std::string_view kTimes[] = {"Time", "Delay", "Duration", "Interval", "INTERVAL", "MS", "Seconds"};
   constexpr std::string_view kShares[] = {"Chance", "Volume", "Alpha"};
   const auto endsKey = [key](std::string_view end) { return key.ends_with(end); };
   const bool isShare = std::ranges::any_of(kShares, endsKey);

@@ -1,6 +1,6 @@
 #include "config/texts/localization_config.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 
 namespace velkor::config {
 
@@ -13,9 +13,10 @@ void Describe(Fields& f, LocalizationConfig& c) {
   f("NumberFormat", c.numberFormat);
 }
 
-void Describe(Fields& f, LanguageData& d) { f("Code", d.code)("Name", d.name)("Font", d.font); }
+void Describe(Fields& f, LanguageData& d) { f("Code", d.code)("Name", d.name)("Font", d.font, Names<"font">); }
 void Describe(Fields& f, LanguageConfig& c) {
-  f("DefaultLanguageCode", c.defaultLanguageCode)("AvailableLanguages", c.availableLanguages);
+  f("DefaultLanguageCode", c.defaultLanguageCode, Names<"language">);
+  f("AvailableLanguages", c.availableLanguages, Defines<"language", "Code">);
 }
 
 }  // namespace velkor::config

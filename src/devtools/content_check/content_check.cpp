@@ -83,8 +83,12 @@ constexpr ActionIdKind kActionIdKinds[] = {
 
 /// "EVENT_EXECUTOR_TYPE" of the folder's AppConfig.json.
 EventExecutorType ReadExecutorType(const std::filesystem::path& folder) {
-  const Json config = Json::Parse(ReadFile(folder / "AppConfig.json").value_or("{}"));
-  return Read<EventExecutorType>(config["EVENT_EXECUTOR_TYPE"]);
+  try {
+    const Json config = Json::Parse(ReadFile(folder / "AppConfig.json").value_or("{}"));
+    return Read<EventExecutorType>(config["EVENT_EXECUTOR_TYPE"]);
+  } catch (const JsonError&) {
+    return EventExecutorType::JsonOnly;  // reported with the file
+  }
 }
 
 class ContentChecker {
@@ -109,13 +113,15 @@ class ContentChecker {
     for (const auto& [kind, name] : known_) known.push_back({{}, kind, name, RecordCheck::Name::GlobalDefinition});
     for (const auto& [id, document] : content_.documents)
       known.push_back({{}, "document", id, RecordCheck::Name::GlobalDefinition});
+    for (const std::string& path : content_.resources.List(".font"))
+      known.push_back({{}, "font", path.substr(path.rfind('/') + 1), RecordCheck::Name::GlobalDefinition});
     names_.Add({}, known);
     ForEachDocument([this](const std::string& id, const Json& json) { Index(id, json); });
     ForEachDocument([this](const std::string& id, const Json& json) { CheckDocument(id, json); });
     ForEachDocument([this](const std::string& id, const Json&) { CheckUnusedGlobals(id); });
     CheckSettings();
     CheckTemplates();
-    CheckUnusedPresets();
+    CheckStartsOfPresets();
     ForEachDocument([this](const std::string& id, const Json& json) { CheckRecords(id, json); });
     if (const std::vector<std::string> cycle = FindCycle(elements_); !cycle.empty()) {
       files_ = content_.documents.At(cycle.front()).files;
@@ -198,7 +204,12 @@ class ContentChecker {
       files_ = {file};
       RecordCheck check;
       try {
-        Read<AppConfig>(Json::Parse(ReadFile(content_.folder / file).value_or("{}")));
+        const auto config = Read<AppConfig>(Json::Parse(ReadFile(content_.folder / file).value_or("{}")));
+        for (const std::string_view language : Split(config.languagesEmbed, ',')) {
+          if (!Trim(language).empty() &&
+              !content_.resources.Read(fmt::format("Localization/Texts/Localization_{}", Trim(language)), {".json"}))
+            Report("LANGUAGES_EMBED", fmt::format("there are no built-in texts in \"{}\"", language));
+        }
       } catch (const JsonError& error) {
         Report("", error.what());
       }
@@ -222,11 +233,16 @@ class ContentChecker {
     }
   }
 
-  /// Those that neither code nor a button nor a document starts.
-  void CheckUnusedPresets() {
+  /// Those that neither code nor a button nor a document starts, and those that start each other.
+  void CheckStartsOfPresets() {
     const Content::Document* document = content_.documents.Find("EventActionPresets");
     if (!document) return;
     files_ = document->files;
+    Successors others;
+    for (const auto& [id, action] : presets_) others[id].emplace_back(action["Preset"].AsText(""));
+    if (const std::vector<std::string> cycle = FindCycle(others); !cycle.empty())
+      Report(fmt::format("Presets[{}]", cycle.front()),
+             fmt::format("\"{}\" starts itself", fmt::join(cycle, "\" starts \"")));
     for (const auto& [id, action] : presets_) {
       if (!usedPresets_.contains(id) && !Contains(known_, std::pair(std::string_view("used preset"), id)))
         Report(fmt::format("Presets[{}]", id), fmt::format("nothing starts \"{}\"", id));
@@ -487,8 +503,7 @@ class ContentChecker {
       if (std::ranges::none_of(modules_, isSame))
         ReportUnknown(at.path, "binding module", name, SuggestName(name, Names(modules_.begin(), modules_.end())));
     }
-    if (at.Is("RequiredBundles") || at.Is("PreloadBundles") || at.Is("PersistentBundles"))
-      ReportProblem(at.path, bundles_.FindProblem(name));
+    if (at.key.ends_with("Bundles") || at.Is("CardBundle")) ReportProblem(at.path, bundles_.FindProblem(name));
     if (at.Is("PreloadConfigs")) RequireDocument(at.path, name);
     if (at.key.find("SortingLayer") != at.key.npos && !ParseEnum<SortingLayer>(name))
       ReportUnknown(at.path, "sorting layer", name, SuggestEnum<SortingLayer>(name));

@@ -1,11 +1,25 @@
 #include "devtools/content_check/text_check.h"
 
+#include "base/files.h"
 #include "base/text/nearest_name.h"
 #include "base/text/text.h"
+#include "base/text/utf8.h"
 #include "config/texts/localized_text.h"
 #include "engine/templates/templates.h"
 
 namespace velkor::devtools {
+
+/// The first character that the font can't draw; empty if there is none.
+static std::string FindMissingCharacter(std::string_view text, Font& font) {
+  while (!text.empty()) {
+    const std::string_view rest = text;
+    const char32_t letter = TakeCharacter(text);
+    const Glyph& glyph = font.Find(letter);
+    const bool isMissing = glyph.file && glyph.index == 0;
+    if (isMissing) return std::string(rest.substr(0, rest.size() - text.size()));
+  }
+  return "";
+}
 
 static std::set<std::string> FindItems(std::string_view text) {
   std::set<std::string> items;
@@ -20,6 +34,7 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
       list && list->json["AvailableLanguages"].IsArray()) {
     for (const Json& language : list->json["AvailableLanguages"].Items()) {
       languages.emplace_back(language["Code"].AsText(""));
+      fonts_[languages.back()] = content.resources.Load<Font>(language["Font"].AsText(""));
     }
   }
   for (const std::string& language : languages) {
@@ -45,11 +60,14 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
       const auto items = term.items.find(language);
       if (items == term.items.end()) {
         report(fmt::format("there is no text in \"{}\"", language));
+      } else if (const auto missing = term.missingCharacters.find(language); missing != term.missingCharacters.end()) {
+        report(fmt::format("no font has the \"{}\" in \"{}\"", missing->second, language));
       } else if (items->second != itemsOfFirst) {
         report(fmt::format("the items in \"{}\" differ from those in \"{}\"", language, first));
       }
     }
   }
+  CheckFiles(content, mistakes);
   for (const std::string& path : content.resources.List(Template::kEnding)) {
     const Shared<Template> original = content.resources.Load<Template>(path);
     if (!original) continue;
@@ -58,6 +76,23 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
       if (std::string problem = FindProblem(text->Key()); !problem.empty())
         mistakes.push_back(
             {fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(), std::move(problem)});
+    }
+  }
+}
+
+/// A text that two files define for the same edition has the wording of the last one.
+void TextCheck::CheckFiles(const Content& content, std::vector<ContentMistake>& mistakes) {
+  std::map<std::pair<std::string, std::string>, std::string> owners;  // by edition and key
+  std::error_code absent;
+  for (const auto& entry : std::filesystem::directory_iterator(content.folder / "texts", absent)) {
+    const std::string name = entry.path().filename().string(), edition = name.substr(name.find('.'));
+    try {
+      for (const auto& [key, text] : Json::Parse(ReadFile(entry.path()).value_or("{}")).Members()) {
+        const auto [owner, isNew] = owners.try_emplace({edition, std::string(key)}, name);
+        if (!isNew) mistakes.push_back({"texts/" + name, std::string(key), "texts/" + owner->second + " has it, too"});
+      }
+    } catch (const JsonError&) {
+      continue;  // reported with the documents
     }
   }
 }
@@ -89,8 +124,12 @@ void TextCheck::AddTexts(const std::string& language, const Content::Document& d
   for (const Json& text : document.json["LanguageSource"]["Data"].Items()) {
     Term& term = terms_[std::string(text["Key"].AsText())];
     if (term.items.empty()) term.files = document.files;
-    term.items[language] = FindItems(text["Value"].AsText(""));
-    if (text["Value"].AsText("").empty()) term.emptyIn = language;
+    const std::string_view value = text["Value"].AsText("");
+    term.items[language] = FindItems(value);
+    if (value.empty()) term.emptyIn = language;
+    const Shared<Font>& font = fonts_[language];
+    if (std::string missing = font ? FindMissingCharacter(value, *font) : ""; !missing.empty())
+      term.missingCharacters[language] = std::move(missing);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/reflect/record_check.h"
 #include "devtools/content_check/content.h"
+#include "engine/text/font.h"
 
 #include <map>
 #include <set>
@@ -25,14 +26,17 @@ class TextCheck {
 
  private:
   struct Term {
-    std::map<std::string, std::set<std::string>> items;  // such as "{0:L}", by language
-    std::string emptyIn = {};                            // a language without words
-    std::vector<std::string> files;                      // one of which defines it
+    std::map<std::string, std::set<std::string>> items;    // such as "{0:L}", by language
+    std::string emptyIn = {};                              // a language without words
+    std::map<std::string, std::string> missingCharacters;  // one for each language whose font lacks any
+    std::vector<std::string> files;                        // one of which defines it
   };
 
+  static void CheckFiles(const Content& content, std::vector<ContentMistake>& mistakes);
   void AddTexts(const std::string& language, const Content::Document& document);
 
-  std::map<std::string, Term> terms_;  // by key
+  std::map<std::string, Term> terms_;          // by key
+  std::map<std::string, Shared<Font>> fonts_;  // by language
 };
 
 }  // namespace velkor::devtools

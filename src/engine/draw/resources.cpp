@@ -2,6 +2,7 @@
 
 #include "base/color.h"
 #include "base/reflect/fields.h"
+#include "base/reflect/record_check.h"
 #include "engine/draw/atlas.h"
 #include "engine/draw/camera.h"
 #include "engine/draw/line_renderer.h"
@@ -33,6 +34,7 @@ void Describe(Fields& f, MaterialHead& head) { f("Shader", head.shader)("Blend",
 
 /// { "Shader": "Sweep", "Blend": "Additive", "Queue": 3001, "_Brightness": 0.5, "_SchwingTex": "Fair/Shine" }
 Shared<Material> ReadMaterial(const Json& json, Resources& resources) {
+  const RecordCheck ignored;  // the shader knows the other keys
   auto head = Read<MaterialHead>(json);
   Shared<Material> material(new Material(head.shader, head.blend));
   material->SetQueue(head.queue);

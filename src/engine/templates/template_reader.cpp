@@ -1,5 +1,6 @@
 #include "engine/templates/template_reader.h"
 
+#include "base/reflect/record_check.h"
 #include "base/text/nearest_name.h"
 #include "engine/scene/object_copier.h"
 
@@ -38,8 +39,12 @@ class PatientReader final : public FieldVisitor {
     const Json& json = json_.Find(field.key, position_);
     if (json.IsMissing()) return;
     ++found_;
+    RecordCheck* const check = RecordCheck::Current();
+    const size_t before = check ? check->mistakes.size() : 0;
     try {
       field.type->Read(context_, json, field.place);
+      for (size_t i = before; check && i < check->mistakes.size(); ++i)
+        errors_.push_back(JsonError(check->mistakes[i].message).Within(check->mistakes[i].path).Within(field.key));
     } catch (const JsonError& error) {
       errors_.push_back(error.Within(field.key));
     }

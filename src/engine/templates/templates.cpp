@@ -1,6 +1,7 @@
 #include "engine/templates/templates.h"
 
 #include "base/log/log.h"
+#include "base/reflect/record_check.h"
 #include "engine/templates/template_reader.h"
 
 namespace velkor {
@@ -41,6 +42,7 @@ Shared<Template> Templates::Read(Resources& from, std::string_view path, std::ve
 }
 
 std::vector<TemplateMistake> Templates::Check(std::string_view beginning) {
+  const RecordCheck rules;  // of the components' fields
   std::vector<TemplateMistake> mistakes;
   found_ = &mistakes;
   for (const std::string& path : resources_.List(Template::kEnding)) {

@@ -1,6 +1,6 @@
 #include "engine/text/resources.h"
 
-#include "base/reflect/fields.h"
+#include "base/reflect/field_rules.h"
 #include "engine/resources.h"
 #include "engine/scene/components.h"
 #include "engine/text/text.h"
@@ -13,7 +13,7 @@ struct FontTable {
   int face = 0;
   std::vector<std::string> fallbacks;
 };
-void Describe(Fields& f, FontTable& t) { f("File", t.file)("Face", t.face)("Fallbacks", t.fallbacks); }
+void Describe(Fields& f, FontTable& t) { f("File", t.file)("Face", t.face)("Fallbacks", t.fallbacks, Names<"font">); }
 
 Shared<Font> ReadFont(Resources& resources, std::string_view name) {
   const std::string folder = "Fonts/";

@@ -1,5 +1,6 @@
 #include "engine/text/text.h"
 
+#include "base/reflect/field_rules.h"
 #include "base/text/utf8.h"
 #include "engine/draw/drawing.h"
 #include "engine/scene/scene.h"
@@ -215,7 +216,7 @@ Color Text::ColorAt(Vector2 place, const TextLine& line) const {
 
 void Describe(Fields& f, Text& text) {
   Describe(f, static_cast<Renderer&>(text));
-  f("Text", text.text_)("Font", text.style_.font)("Size", text.style_.size)("Color", text.look_.color);
+  f("Text", text.text_)("Font", text.style_.font)("Size", text.style_.size, Positive)("Color", text.look_.color);
   f("Gradient", text.look_.gradient);
   f("OutlineColor", text.look_.outline.color)("OutlineWidth", text.look_.outline.width);
   f("Anchor", text.style_.anchor)("Wrap", text.isWrapped_)("WrapWidth", text.wrapWidth_);

@@ -41,4 +41,13 @@ void NewLobbyConfig::Validate() const {
   }
 }
 
+std::vector<JsonError> NewLobbyConfig::FindMistakes() const {
+  try {
+    Validate();
+  } catch (const ConfigException& error) {
+    return {JsonError(error.what())};
+  }
+  return {};
+}
+
 }  // namespace velkor::lobby

@@ -24,6 +24,7 @@ void Describe(Fields& f, LobbyItem& item);
 struct NewLobbyConfig : ui::ElementConfig {
   /// Throws a `ConfigException` if no grid can be made of it.
   void Validate() const;
+  std::vector<JsonError> FindMistakes() const;
 
   Vector3 baseOffset;
   Vector3 itemSize;                // column width, row height, depth from one cell to the next

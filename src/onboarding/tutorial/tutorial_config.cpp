@@ -17,7 +17,8 @@ void Describe(Fields& f, ShroudDataConfig& c) {
 void Describe(Fields& f, TutorialDialogConfig& c) { f("Prefab", c.prefab)("Name", c.name); }
 
 void Describe(Fields& f, TutorialEventMappingConfig& c) {
-  f("TargetId", c.targetId)("MaskTargets", c.maskTargets)("Delay", c.delay)("UseParentLayer", c.useParentLayer);
+  f("TargetId", c.targetId, Names<"tutorial target">)("MaskTargets", c.maskTargets)("Delay", c.delay)("UseParentLayer",
+                                                                                                      c.useParentLayer);
   f("AllowShroudInLunetDialog", c.allowShroudInLunetDialog)("ShroudLayer", c.shroudLayer);
   f("LockInterface", c.lockInterface)("LockSpinButtonDuration", c.lockSpinButtonDuration);
   f("ShroudSortingLayer", c.shroudSortingLayer)("ShroudOrderInLayer", c.shroudOrderInLayer);

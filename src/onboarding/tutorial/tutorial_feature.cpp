@@ -82,6 +82,10 @@ void AddCollectionActions(sequencer::EventSequencerActionMap& actions) {
 void AddTutorials(FeatureRegistry& features) {
   features.AddRootModule<TutorialBindings>();
   features.Table<config::KnownNames>().Add("Tutorial action", {"StartTutorialEvent"});
+  features.Table<config::KnownNames>().Add(
+      "tutorial target", {"AutoSpinButton", "BetPlusButton", "BoosterHighlightButton", "BoosterTriggerButton",
+                          "Collectible6", "DiceRollButton", "FirstCollectionBookButton", "GachaRollButton", "GameCard",
+                          "HomeGameCard", "MaxBetButton", "SagaWidget", "SecondSpinButton", "SpinButton"});
   features.AddLoadable<ISlotsTutorialManager>();
   features.AddLoadable<ITutorialSurveyController>();
   features.AddModule<TutorialQuestionBindingModule>("tutorialquestioncontroller");

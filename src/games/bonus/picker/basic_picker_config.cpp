@@ -31,13 +31,13 @@ void Describe(Fields& f, BasicPickerConfig::RevealAllOptionConfig& c) {
 }
 
 void Describe(Fields& f, BasicPickerConfig::StageConfig& c) {
-  f("PickerOptions", c.pickerOptions)("RevealAllOption", c.revealAllOption);
+  f("PickerOptions", c.pickerOptions, Defines<"picker option", "Name">)("RevealAllOption", c.revealAllOption);
 }
 
 void Describe(Fields& f, BasicPickerConfig& c) {
   Describe(f, static_cast<BonusGameConfig&>(c));
   f("Stages", c.stages)("ChoiceKeyFormats", c.choiceKeyFormats);
-  f("TotalPlaySeconds", c.totalPlaySeconds)("BetBoostExtraPlaySeconds", c.betBoostExtraPlaySeconds);
+  f("TotalPlaySeconds", c.totalPlaySeconds, Positive)("BetBoostExtraPlaySeconds", c.betBoostExtraPlaySeconds);
   f("BetBoostBetIndexThresholds", c.betBoostBetIndexThresholds, Rising & Names<"bet tier">);
   f("TotalScoreThresholds", c.totalScoreThresholds, Rising)("NumRows", c.numRows, NotNegative);
   f("NumColumns", c.numColumns, NotNegative)("NumSelectableRows", c.numSelectableRows, NotNegative);
