@@ -7,6 +7,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
+#include <bit>
+#include <cstddef>
+#include <cstring>
 #include <memory>
 #include <string>
 #include <vector>
@@ -26,22 +30,18 @@ std::string Explain(const boost::json::error_code& error, std::string_view rest)
                                      : fmt::format("unexpected byte 0x{:02X}", found);
 }
 
-/// In pieces of fixed sizes that may overlap. Such texts are most of what a parser copies.
-void CopyShort(std::string_view text, char* to) {
-  const size_t size = text.size();
-  const char* from = text.data();
-  if (size >= 8) {
-    std::memcpy(to, from, 8);
-    std::memcpy(to + size - 8, from + size - 8, 8);
-  } else if (size >= 4) {
-    std::memcpy(to, from, 4);
-    std::memcpy(to + size - 4, from + size - 4, 4);
-  } else if (size > 0) {
-    to[0] = from[0];
-    to[size / 2] = from[size / 2];
-    to[size - 1] = from[size - 1];
+/// A node's two words without what follows a text of that many characters in place.
+using NodeMask = std::array<uint64_t, 2>;
+static_assert(std::endian::native == std::endian::little);
+constexpr auto kNodeMasks = [] {
+  std::array<NodeMask, JsonNode::kLongestInPlace + 1> masks{};
+  for (size_t byte = offsetof(JsonNode, bytes); byte < sizeof(JsonNode); ++byte) {
+    for (size_t size = byte - offsetof(JsonNode, bytes) + 1; size < masks.size(); ++size) {
+      masks[size][byte / 8] |= uint64_t{0xFF} << byte % 8 * 8;
+    }
   }
-}
+  return masks;
+}();
 
 }  // namespace
 
@@ -56,8 +56,8 @@ class JsonBuilder {
   static constexpr size_t max_key_size = UINT32_MAX;
   static constexpr size_t max_string_size = UINT32_MAX;
 
-  explicit JsonBuilder(size_t textSize) : arena_(JsonArena::Make(textSize * 2)) {
-    nodes_.reserve(std::clamp<size_t>(textSize / 8, 64, 8192));
+  explicit JsonBuilder(std::string_view whole) : whole_(whole), arena_(JsonArena::Make(whole.size() * 2)) {
+    nodes_.reserve(std::clamp<size_t>(whole.size() / 8, 64, 8192));
   }
   ~JsonBuilder() { JsonArena::Release(arena_); }
   JsonBuilder(const JsonBuilder&) = delete;
@@ -132,14 +132,24 @@ class JsonBuilder {
     parts_.append(part.data(), part.size());
     return true;
   }
+  /// Most texts are short: a node's worth of characters is read at once, and what follows the text cleared.
   bool Add(JsonKind kind, Text text) {
-    if (!parts_.empty() || text.size() > JsonNode::kLongestInPlace) return AddLong(kind, text);
-    JsonNode& node = Next(kind);
-    node.length = static_cast<uint8_t>(text.size());
-    CopyShort(text, node.bytes);
+    // Huge for text that had escapes, which the parser keeps elsewhere.
+    const size_t place = reinterpret_cast<uintptr_t>(text.data()) - reinterpret_cast<uintptr_t>(whole_.data());
+    if (!parts_.empty() || text.size() > JsonNode::kLongestInPlace || place >= whole_.size() ||
+        whole_.size() - place < JsonNode::kLongestInPlace) {
+      return AddAny(kind, text);
+    }
+    uint64_t words[2];
+    std::memcpy(&words[0], text.data(), 8);
+    std::memcpy(&words[1], text.data() + 6, 8);
+    const NodeMask& mask = kNodeMasks[text.size()];
+    words[0] = (words[0] << 16 & mask[0]) | static_cast<uint64_t>(kind) | uint64_t{text.size()} << 8;
+    words[1] &= mask[1];
+    std::memcpy(&nodes_.emplace_back(), words, sizeof words);
     return true;
   }
-  [[gnu::noinline]] bool AddLong(JsonKind kind, Text text) {
+  [[gnu::noinline]] bool AddAny(JsonKind kind, Text text) {
     if (!parts_.empty()) {
       Keep(text);
       text = parts_;
@@ -162,6 +172,7 @@ class JsonBuilder {
     return block;
   }
 
+  std::string_view whole_;
   JsonArena* arena_;
   std::vector<JsonNode> nodes_;
   std::string parts_;
@@ -176,7 +187,7 @@ Json Json::Parse(std::string_view text) {
 
   boost::json::parse_options options;
   options.max_depth = limits::kJsonDepth;
-  boost::json::basic_parser<JsonBuilder> parser(options, text.size());
+  boost::json::basic_parser<JsonBuilder> parser(options, text);
   boost::json::error_code error;
   size_t read = parser.write_some(false, text.data(), text.size(), error);
   if (!error && read < text.size()) error = boost::json::error::extra_data;
