@@ -183,11 +183,12 @@ Image Paint(const PackedPage& page) {
   return image;
 }
 
-/// Lossless WebP is a third smaller than PNG, and decodes faster.
+/// Lossless WebP is a third smaller than PNG, and decodes faster. The highest level takes seconds, and a quarter less
+/// to download.
 void SaveWebP(const Image& image, const fs::path& file) {
   const std::string png = fs::path(file).replace_extension(".png").string();
   SavePng(image, png);
-  Run({"cwebp", "-quiet", "-z", "2", png, "-o", file.string()});
+  Run({"cwebp", "-quiet", "-z", "9", png, "-o", file.string()});
   fs::remove(png);
 }
 
