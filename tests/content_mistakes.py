@@ -195,6 +195,12 @@ MISTAKES = {
                               ["parts/Slots/OwlHours/Events.json", "BatchedVelkorCounterEvents", '"Goal"']),
     "unknown kind of cell": ("parts/Slots/OwlHours/Events.json", swap('"DestinationKey": "Expanded"', '"DestinationKey": "Expand"'),
                              ["parts/Slots/OwlHours/Events.json", "SymbolInteractions", '"Expanded"']),
+    "group that the client doesn't look for": (
+        "parts/Slots/LanternMoor/Reels.json", swap('"Group": "BonusGame"', '"Group": "BonusGames"'),
+        ["parts/Slots/LanternMoor/Reels.json", '"BonusGame" lacks Lantern']),
+    "symbol on a reel that doesn't show it": (
+        "rules/Slots/LanternMoor.json", change(lambda rules: rules["Strips"][3].__setitem__(0, "Moth")),
+        ["rules/Slots/LanternMoor.json", "Strips[3]", '"Moth"']),
     "dialog without its module": (
         "documents/boosters/EventActionPresets.json", swap(', "BindingModules": ["felganstore"]', ''),
         ["documents/boosters/EventActionPresets.json", "BindingModules", '"BoosterStore" needs "felganstore"']),

@@ -87,6 +87,8 @@ class SlotChecker {
       Report(rulesFile_, "Padding", fmt::format("the machine's reels need {} hidden symbols at each end", hidden));
     CompareSymbols(config, rules);
     CheckTallSymbols(config, rules);
+    CheckReelsOfSymbols(config, rules);
+    CheckGroups(config, rules);
     if (rules.payModel == server::PayModel::Lines) CompareLines(config, rules);
     CheckStripIds(config, rules);
     CheckPays(rules);
@@ -123,6 +125,31 @@ class SlotChecker {
         Report(rulesFile_, "Symbols", fmt::format("\"{}\" never appears: no strip has it", symbol));
       if (isOnStrip && rules.pays[id].empty() && id != rules.wild && id != rules.scatter && !named.contains(symbol))
         Report(rulesFile_, "Pays", fmt::format("\"{}\" pays nothing, and no mechanism needs it", symbol));
+    }
+  }
+
+  /// The client finds a mechanism's symbols by their group.
+  void CheckGroups(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
+    const auto require = [&](std::string_view group, const Json& settings) {
+      const std::string symbol(settings["Symbol"].AsText(""));
+      if (symbol.empty() || Contains(config.GetSymbolsForGroup(group), symbol)) return;
+      ReportInDocument("SymbolGroupBindings",
+                       fmt::format("the group \"{}\" lacks {} of {}", group, symbol, rulesFile_));
+    };
+    if (const Json* accumulator = rules.mechanisms.Find("Accumulator")) require("Accumulator", *accumulator);
+    const Json* games = rules.mechanisms.Find("BonusGames");
+    for (const auto& [id, game] : (games ? *games : Json::Object()).Members()) require("BonusGame", game);
+  }
+
+  /// Some symbols are only drawn on some reels.
+  void CheckReelsOfSymbols(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
+    for (int reel = 0; reel < rules.ReelCount(); ++reel) {
+      for (const int id : std::set<int>(rules.strips[reel].begin(), rules.strips[reel].end())) {
+        const slots::SymbolConfig* symbol = config.slotsSymbols.Find(rules.symbols[id]);
+        if (!symbol || !symbol->reels || Contains(*symbol->reels, reel)) continue;
+        Report(rulesFile_, fmt::format("Strips[{}]", reel),
+               fmt::format("the machine's document shows no \"{}\" on this reel", rules.symbols[id]));
+      }
     }
   }
 
