@@ -241,6 +241,12 @@ MISTAKES = {
                                   ["documents/level_up/EventActionPresets.json", '"LevelUp" starts itself']),
     "wheel without a level for each stage": ("documents/moon_wheel/Carousel.json", change(lambda wheel: wheel["Levels"].clear()),
                                              ["Carousel.json", "Levels", "rules/Slots/MoonWheel.json"]),
+    "two dice of one name": ("documents/quarry_dice/LuckyDice.json", swap('"Name": "Die3"', '"Name": "Die2"'),
+                             ["LuckyDice.json", "Rollers[3]", '"Die2"']),
+    "unknown collection of a card": ("documents/collections/CollectionsLobby.json", swap('"Wares"', '"Ware"'),
+                                     ["CollectionsLobby.json", "Collection", '"Wares"']),
+    "unknown game of a list": ("documents/publisher/TEvashCrossPromo.json", swap('["LilyLeap"', '["LillyLeap"'),
+                               ["TEvashCrossPromo.json", "ExitDialogList", '"LilyLeap"']),
     "unknown target of a tutorial": ("documents/onboarding/TutorialMeta.json", swap('"TargetId": "SpinButton"', '"TargetId": "SpinButon"'),
                                      ["TutorialMeta.json", "TargetId", '"SpinButton"']),
     # Templates, texts, bundles and settings.

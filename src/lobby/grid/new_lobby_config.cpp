@@ -8,7 +8,7 @@ namespace velkor::lobby {
 
 void Describe(Fields& f, LobbyItem& item) {
   f("Element", item.element)("Model", item.model)("GameName", item.gameName, Names<"game">);
-  f("Collection", item.collection)("EmptySpacesBefore", item.emptySpacesBefore, NotNegative);
+  f("Collection", item.collection, Names<"collection">)("EmptySpacesBefore", item.emptySpacesBefore, NotNegative);
   f("EmptySpacesAfter", item.emptySpacesAfter, NotNegative);
   f("TessivarConditions", item.tessivarConditions)("BindingModules", item.bindingModules);
 }

@@ -2,6 +2,7 @@
 
 #include "base/log/static_logger.h"
 #include "base/random.h"
+#include "base/reflect/field_rules.h"
 #include "config/config_loader.h"
 #include "engine/templates/fields.h"
 #include "framework/prefs/player_prefs.h"
@@ -14,7 +15,8 @@ namespace velkor::social {
 void Describe(Fields& f, TEvashGameCrossPromoConfig& c) { f("GameObjectName", c.gameObjectName)("Action", c.action); }
 
 void Describe(Fields& f, TEvashCrossPromo& c) {
-  f("Games", c.games)("ExitDialogList", c.exitDialogList)("IntroDialogList", c.introDialogList);
+  f("Games", c.games, Defines<"promoted game">)("ExitDialogList", c.exitDialogList, Names<"promoted game">)(
+      "IntroDialogList", c.introDialogList, Names<"promoted game">);
 }
 
 void Describe(Fields& f, TevashCrossPromoDialog& dialog) {

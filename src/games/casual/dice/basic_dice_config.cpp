@@ -28,7 +28,8 @@ void Describe(Fields& f, BasicDiceConfig::PaytableConfig& c) { f("Prefab", c.pre
 
 void Describe(Fields& f, BasicDiceConfig& c) {
   Describe(f, static_cast<PremiumGameConfig&>(c));
-  f("RollButton", c.rollButton)("RollMeter", c.rollMeter)("PaytableButton", c.paytableButton)("Rollers", c.rollers);
+  f("RollButton", c.rollButton)("RollMeter", c.rollMeter)("PaytableButton", c.paytableButton)(
+      "Rollers", c.rollers, Defines<"roller", "Name">);
   f("WinTiers", c.winTiers)("Paytable", c.paytable)("PaytableId", c.paytableId);
 }
 
