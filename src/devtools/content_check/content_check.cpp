@@ -458,6 +458,7 @@ class ContentChecker {
         if (views.HasViews()) CheckView(at, views);
       } else if (at.value.IsObject()) {
         ReportProblem(at.path, FindAssetProblem(at.value));
+        ReportProblem(JoinJsonPath(at.path, "Path"), FindCardProblem(at.value));
         const std::string_view method = at.value["Method"].AsText("");
         const Json& params = at.value["MethodParams"];
         ReportProblem(JoinJsonPath(at.path, params["Mecanim"] ? "MethodParams.Mecanim" : "MethodParams"),
@@ -544,6 +545,13 @@ class ContentChecker {
     if (!data["Bundle"].IsText() || !data["Asset"].IsText()) return "";
     const std::string bundle(data["Bundle"].AsText()), asset(data["Asset"].AsText());
     return IsDynamic(bundle) ? "" : bundles_.FindProblem(bundle, PatternOf(asset));
+  }
+
+  /// Of a card in a lobby, whose pictures lie in a folder of its bundle.
+  std::string FindCardProblem(const Json& card) const {
+    const std::string bundle(card["CardBundle"].AsText("")), folder(card["Path"].AsText(""));
+    const bool isKnown = !folder.empty() && bundles_.FindProblem(bundle).empty();
+    return isKnown ? bundles_.FindProblem(bundle, folder + "slotsgamecarddata") : "";
   }
 
   static bool IsView(const JsonPlace& at) { return at.Is("Target") || at.Is("Targets") || at.Is("Parent"); }
