@@ -71,7 +71,7 @@ Decimal Average(const std::vector<Decimal>& amounts) {
 }
 
 Json BonusState(const World& world, const StoreRules& rules, const std::vector<Decimal>& purchases) {
-  if (rules.bonusMultipliers.empty()) return Json::Object({{"CampaignId", ""}});
+  if (rules.bonusMultipliers.empty()) return Json::Object();
   return Json::Object({{"CampaignId", "Stamps"},
                        {"PotentialMultipliers", Write(rules.bonusMultipliers)},
                        {"MinEstimatedPrize", Average(purchases) * std::ranges::min(rules.bonusMultipliers)},

@@ -119,8 +119,8 @@ TEST_F(MobileServerTest, APlayerWhoTriesAgainAfterALostReplyPaysOnce) {
     return std::string(server.Find(fmt::format("Velkor/buy/{}", what)).back().headers[kRequestIdHeader]);
   };
   const HttpReply good = JsonReply(R"({"Amount":1})");
-  const std::optional<HttpReply> kLost[] = {std::nullopt,    HttpReply{504},  JsonReply("{"),
-                                            JsonReply("{}"), JsonReply("[]"), JsonReply(R"({"error":"Bad Request"})")};
+  const std::optional<HttpReply> kLost[] = {std::nullopt, HttpReply{504}, JsonReply("{"), JsonReply("[]"),
+                                            JsonReply(R"({"error":"Bad Request"})")};
   for (const auto& lost : kLost) {
     const std::string id = buy("dice", lost);
     EXPECT_EQ(buy("dice", lost), id);

@@ -20,10 +20,10 @@ namespace detail {
 template <class T>
 inline constexpr bool kIsJson = !std::same_as<T, std::monostate> && !std::same_as<T, HttpReply>;
 
-/// Others don't know the names in the game server's records.
+/// Others don't know the names in the game server's records. It may leave out all that have their defaults.
 template <class T>
 bool IsAnswer(const Json& json) {
-  if constexpr (Described<T>) return HasKeyOf<T>(json);
+  if constexpr (Described<T>) return (json.IsObject() && json.Size() == 0) || HasKeyOf<T>(json);
   return !json.IsMissing();
 }
 

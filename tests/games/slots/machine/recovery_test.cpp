@@ -110,7 +110,7 @@ INSTANTIATE_TEST_SUITE_P(
                     TroubledSpin{"Maintenance", Status(418), 0, "DIALOG/SERVER_MAINTENANCE_TITLE"},
                     TroubledSpin{"OtherDevice", Status(401, 1, Json::Object({{"SessionAcquiredElsewhere", true}})), 0,
                                  "DIALOG/MULTIPLE_DEVICE_TITLE"},
-                    TroubledSpin{"EmptyReply", Status(200), 1, kTimeout}),
+                    TroubledSpin{"EmptyReply", Status(200), 0, "DIALOG/GENERIC_RESTART_TITLE"}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(SlotRecoveryTest, NoCorruptReplyLeavesThePlayerStuck) {
