@@ -3,6 +3,8 @@
 // which has the drawings and sounds, also those in templates and animations.
 
 #include "base/async/workers.h"
+#include "base/files.h"
+#include "base/json/json.h"
 #include "base/log/log.h"
 #include "base/reflect/record_check.h"
 #include "devtools/content_check/content_check.h"
@@ -37,6 +39,23 @@ class Checker {
     resources_.AddFolder(build / "art/large");
     resources_.AddFolder(build / "sound");
     CheckTemplates();
+  }
+
+  void CheckKeys() {
+    const auto options = std::filesystem::directory_options::follow_directory_symlink;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_, options)) {
+      static const std::set<std::filesystem::path> kEndings{".json", ".template", ".animation", ".font", ".material"};
+      if (!kEndings.contains(entry.path().extension())) continue;
+      const std::string text = ReadFile(entry.path()).value_or("");
+      try {
+        Json::Parse(text);
+      } catch (const JsonError&) {
+        continue;  // reported by whoever reads the file
+      }
+      for (const auto& [key, line] : devtools::FindRepeatedKeys(text))
+        Report(fmt::format("{}: line {}: the object has \"{}\" twice",
+                           entry.path().lexically_relative(folder_).string(), line, key));
+    }
   }
 
   void CheckRules() {
@@ -139,6 +158,7 @@ int main(int argumentCount, char** arguments) {
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   const std::filesystem::path folder = arguments[1];
   Checker checker(folder, argumentCount == 3 ? arguments[2] : "");
+  checker.CheckKeys();
   checker.CheckRules();
   std::vector<std::string> editions = ListEditions(folder);
   if (editions.empty()) editions.emplace_back(kDefaultEdition);

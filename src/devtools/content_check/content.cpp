@@ -6,6 +6,8 @@
 
 #include <fnmatch.h>
 
+#include <set>
+
 namespace velkor::devtools {
 namespace {
 
@@ -59,6 +61,25 @@ std::string NameFilesWith(const std::filesystem::path& folder, std::string_view 
 std::string NameFilesOf(const std::filesystem::path& folder, const std::vector<std::string>& files,
                         std::string_view key, std::string_view message) {
   return NameFilesWith(folder, SubjectOf(key, message), files);
+}
+
+std::vector<std::pair<std::string_view, int>> FindRepeatedKeys(std::string_view json) {
+  std::vector<std::pair<std::string_view, int>> repeated;
+  std::vector<std::set<std::string_view>> objects;  // the keys of those that are open
+  int line = 1;
+  for (size_t i = 0; i < json.size(); ++i) {
+    if (json[i] == '\n') ++line;
+    if (json[i] == '{') objects.emplace_back();
+    if (json[i] == '}') objects.pop_back();
+    if (json[i] != '"') continue;
+    const size_t begin = i + 1;
+    while (json[++i] != '"') i += json[i] == '\\';
+    const std::string_view text = json.substr(begin, i - begin);
+    const size_t next = json.find_first_not_of(" \t\r\n", i + 1);
+    const bool isKey = next != json.npos && json[next] == ':';
+    if (isKey && !objects.back().insert(text).second) repeated.emplace_back(text, line);
+  }
+  return repeated;
 }
 
 std::vector<std::string> Content::GroupOf(std::string_view id) const {

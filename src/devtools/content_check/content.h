@@ -8,6 +8,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor::devtools {
@@ -18,6 +19,9 @@ std::string NameFilesWith(const std::filesystem::path& folder, std::string_view 
 /// Those that this mistake may be in.
 std::string NameFilesOf(const std::filesystem::path& folder, const std::vector<std::string>& files,
                         std::string_view key, std::string_view message);
+
+/// The keys that an object has twice, of which only the last counts, with the line in this well-formed JSON.
+std::vector<std::pair<std::string_view, int>> FindRepeatedKeys(std::string_view json);
 
 /// What the content check reads.
 struct Content {
