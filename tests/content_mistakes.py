@@ -130,7 +130,20 @@ MISTAKES = {
     "other booster than the draw gives": (
         "documents/boosters/FelganDrawPackages.json", swap('"BoosterId": "OwlInk", "BoosterAmount": 3', '"BoosterId": "OwlInk", "BoosterAmount": 30'),
         ["FelganDrawPackages.json", "OwlInkPack.SpecificBoosters", "rules/Draws/OwlInkPack.json"]),
+    "key twice in rules": (RULES, swap('"Padding": 2,', '"Padding": 2, "Padding": 3,'), [RULES, "line ", '"Padding" twice']),
     # Documents.
+    "key twice": ("documents/lobby/Lobby.json", swap('"Root": ', '"Root": "", "Root": '), ["Lobby.json", "line ", '"Root" twice']),
+    "unknown currency": ("documents/level_up/LevelUpBanner.json", swap('"Type": "chips"', '"Type": "chps"'),
+                         ["LevelUpBanner.json", "Items[flyChips]", "MethodParams.Type", '"chips"']),
+    "unknown start sequence": ("documents/moon_wheel/PopAndSpin.json", swap('"InitSequence": "Init"', '"InitSequence": "Inti"'),
+                               ["PopAndSpin.json", "InitSettings", '"Init"']),
+    "unknown effect": ("documents/hud/EffectsMeta.json", swap('"ChipMeterFill"', '"ChipMeterFil"'),
+                       ["EffectsMeta.json", "EffectItemConfigs.ChipMeterFil", '"ChipMeterFill"']),
+    "tutorial event that never starts": (
+        "documents/onboarding/TutorialMeta.partner.json", lambda text: text.replace('"ShroudSagaWidget"', '"ShroudSagaWiget"'),
+        ["TutorialMeta.partner.json", "TutorialEvents.ShroudSagaWiget", '"ShroudSagaWidget"']),
+    "unknown award dialog": ("documents/awards/CompositeDialogs.json", swap('"IAPAward"', '"IAPAwards"'),
+                             ["CompositeDialogs.json", "AwardDialogs.IAPAwards", '"IAPAward"']),
     "unknown symbol group": ("parts/Slots/MoonWheel/Reels.json", swap('"AnticipatedGroup": "Scatter"', '"AnticipatedGroup": "Scatters"'),
                              ["parts/Slots/MoonWheel/Reels.json", "AnticipatedGroup", '"Scatter"']),
     "unknown parameter of an animator": (MOOR, swap('"Mecanim": { "Id": "Fast"', '"Mecanim": { "Id": "Fsat"'),
@@ -254,6 +267,14 @@ MISTAKES = {
     # Templates, texts, bundles and settings.
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
+    "misspelt child of another template": (
+        "resources/Jackpots/Help.template", swap('"Name": "Title"', '"Name": "Titel"'), ["resources/Jackpots/Help", "Body", '"Title"']),
+    "misspelt text of another template": (
+        "resources/Store/Offer.template", swap('"NP-titleText"', '"NP-tileText"'),
+        ["resources/Store/Offer.template", "NP-tileText", "needs a Text"]),
+    "key twice in a template": ("resources/Belfry/Cell.template", swap('"Name": ', '"Name": "", "Name": '),
+                                ["resources/Belfry/Cell.template", "line ", '"Name" twice']),
+    "key twice in texts": ("texts/quests.json", swap('"en": ', '"en": "", "en": '), ["texts/quests.json", "line ", '"en" twice']),
     "missing text": ("resources/LanternMoor/PayTable.template", swap("PAYTABLE_WILD", "PAYTABLE_WIELD"),
                      ["resources/LanternMoor/PayTable", "SLOT/PAYTABLE_WILD"]),
     "missing language": ("texts/slot_controls.json", change(lambda texts: texts["SLOT/PAYTABLE_WILD"].pop("ja")),

@@ -78,12 +78,14 @@ void Describe(Fields& f, OmbrConfig& c) {
 
 void Describe(Fields& f, ScreenConfig& c) { f("Views", c.views); }
 
-void Describe(Fields& f, InitSettingConfig& c) { f("ScreenIds", c.screenIds)("InitSequence", c.initSequence); }
+void Describe(Fields& f, InitSettingConfig& c) {
+  f("ScreenIds", c.screenIds)("InitSequence", c.initSequence, Names<"init sequence">);
+}
 
 void Describe(Fields& f, OmbrantConfig& c) {
   Describe(f, static_cast<OmbrConfig&>(c));
-  f("InitSettings", c.initSettings, AsIdArrayOrObject() & Defines<"init setting">)("InitSequences", c.initSequences,
-                                                                                   AsIdArrayOrObject());
+  f("InitSettings", c.initSettings, AsIdArrayOrObject() & Defines<"init setting">)(
+      "InitSequences", c.initSequences, AsIdArrayOrObject() & Defines<"init sequence">);
 }
 
 void Describe(Fields& f, OmbrantGroupConfig& c) {

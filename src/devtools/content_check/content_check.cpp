@@ -15,6 +15,8 @@
 #include "devtools/content_check/text_check.h"
 #include "devtools/content_check/view_paths.h"
 #include "engine/draw/sorting_layer.h"
+#include "engine/scene/components.h"
+#include "engine/scene/game_object.h"
 #include "engine/templates/templates.h"
 #include "framework/app_config.h"
 #include "framework/editions.h"
@@ -78,6 +80,8 @@ struct ActionIdKind {
 constexpr ActionIdKind kActionIdKinds[] = {
     {"Dravio", "Trigger", "timer"},
     {"TriggeredOffer", "", "triggered award"},
+    {"Tutorial", "StartTutorialEvent", "tutorial event"},
+    {"Tutorial", "StartTutorialEvent", "start of the tutorial event", RecordCheck::Name::GlobalDefinition},
     {"Tessivar", "CountOccurrence", "occurrence", RecordCheck::Name::GlobalDefinition},
 };
 
@@ -98,6 +102,7 @@ class ContentChecker {
         names_(names),
         types_(features.Table<DocumentTypes>()),
         modules_(features.Modules().Names()),
+        componentTypes_(features.GetComponents()),
         actions_(features),
         bundles_(content.folder, mistakes_),
         texts_(content, mistakes_),
@@ -223,6 +228,9 @@ class ContentChecker {
       const std::string text = content_.resources.Read(path, {Template::kEnding}).value_or("");
       files_ = {fmt::format("resources/{}{}", path, Template::kEnding)};
       Walk(Json::Parse(text), [this](const JsonPlace& at) {
+        const std::string original(at.value.IsObject() ? at.value["Template"].AsText("") : "");
+        if (const auto changed = original.empty() ? Shared<Template>() : content_.resources.Load<Template>(original))
+          CheckChangedChildren(at.value["Children"], changed->Root());
         const std::string shown(at.Is("Text") ? at.value.AsText("") : "");
         if (LooksLikeTextKey(shown)) ReportProblem(at.path, texts_.FindProblem(shown));
         const std::string_view preset = at.Is("Preset") ? at.value.AsText("") : "";
@@ -231,6 +239,42 @@ class ContentChecker {
         if (!presets_.Contains(preset)) ReportUnknown(at.path, "preset", preset, SuggestKey(preset, presets_));
       });
     }
+  }
+
+  /// A child that would only change one of its parent's template, but for a misspelt name.
+  void CheckChangedChildren(const Json& children, const GameObject& parent) {
+    std::vector<const GameObject*> unchanged(parent.Children().begin(), parent.Children().end());
+    std::vector<const Json*> added;
+    for (const Json& child : children.Items()) {
+      const auto changed = std::ranges::find(unchanged, child["Name"].AsText(""), &GameObject::Name);
+      if (changed != unchanged.end()) {
+        CheckChangedChildren(child["Children"], **changed);
+        unchanged.erase(changed);
+      } else if (!child["Template"]) {
+        added.push_back(&child);
+      }
+    }
+    const auto withoutNumber = [](std::string_view name) {
+      return name.substr(0, name.find_last_not_of("0123456789") + 1);
+    };
+    for (const Json* child : added) {
+      const std::string_view name = (*child)["Name"].AsText("");
+      for (const GameObject* similar : unchanged) {
+        const std::string suggestion = SuggestName(name, {similar->Name()});
+        const bool isNextOfSeries = withoutNumber(name) == withoutNumber(similar->Name());
+        if (!suggestion.empty() && !isNextOfSeries && HasComponents(*similar, (*child)["Components"]))
+          ReportUnknown(parent.Name(), "object", name, suggestion);
+      }
+    }
+  }
+
+  bool HasComponents(const GameObject& object, const Json& components) const {
+    for (const auto& [name, fields] : components.Members()) {
+      const ComponentType* type = componentTypes_.Find(name);
+      if (std::ranges::none_of(object.Components(), [type](const auto& present) { return &present->Type() == type; }))
+        return false;
+    }
+    return true;
   }
 
   /// Those that neither code nor a button nor a document starts, and those that start each other.
@@ -764,6 +808,7 @@ class ContentChecker {
   const DocumentTypes& types_;
   std::vector<ContentMistake> mistakes_;
   const std::vector<std::string> modules_;
+  const Components& componentTypes_;
   const KnownActions actions_;
   const BundleIndex bundles_;
   const TextCheck texts_;

@@ -6,6 +6,7 @@
 #include "base/text/utf8.h"
 #include "config/texts/localized_text.h"
 #include "engine/templates/templates.h"
+#include "engine/text/text.h"
 
 namespace velkor::devtools {
 
@@ -72,6 +73,9 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
     const Shared<Template> original = content.resources.Load<Template>(path);
     if (!original) continue;
     for (const auto* text : original->Root().GetComponentsInChildren<config::LocalizedText>(true)) {
+      if (!text->Object().GetComponent<Text>())
+        mistakes.push_back({fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
+                            "LocalizedText needs a Text beside it"});
       if (text->Key().empty()) continue;
       if (std::string problem = FindProblem(text->Key()); !problem.empty())
         mistakes.push_back(

@@ -2,6 +2,7 @@
 
 #include "base/log/log.h"
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/awards/composite_dialogs_model.h"
@@ -103,6 +104,7 @@ class AwardsBindings final : public ContextBindingModule {
 void AddAwards(FeatureRegistry& features) {
   features.AddRootModule<AwardsBindings>();
   features.AddLoadable<CompositeDialogsModel>();
+  features.Table<config::KnownNames>().Add<ui::AwardDialogType>("award dialog");
   auto& documents = features.Table<config::DocumentTypes>();
   documents.Add<CompositeDialogsConfig>("CompositeDialogs");
   documents.AddReference<ui::ElementConfig>("ContainerConfigId");

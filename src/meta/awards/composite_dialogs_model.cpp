@@ -11,7 +11,7 @@ void Describe(Fields& f, CompositeAwardDialogConfig& c) {
                                                                       Names<"document">);
 }
 
-void Describe(Fields& f, CompositeDialogsConfig& c) { f("AwardDialogs", c.awardDialogs); }
+void Describe(Fields& f, CompositeDialogsConfig& c) { f("AwardDialogs", c.awardDialogs, KeysName<"award dialog">); }
 
 Task<> CompositeDialogsModel::CoLoad() {
   if (const auto config =

@@ -3,6 +3,8 @@
 #include "base/containers/collections.h"
 #include "base/log/log.h"
 #include "base/not_supported_exception.h"
+#include "base/reflect/field_rules.h"
+#include "base/text/nearest_name.h"
 #include "base/text/text.h"
 #include "config/localizer.h"
 #include "engine/templates/fields.h"
@@ -31,6 +33,27 @@ namespace {
   throw NotSupportedException(fmt::format("Currency type '{}' not supported.", type));
 }
 
+constexpr std::string_view kHourlyBonus = "hourlybonus";  // before the name of a currency
+
+/// `name` is in lower case.
+const ui::HudCurrency* FindCurrency(std::string_view name) {
+  if (name.starts_with(kHourlyBonus)) name.remove_prefix(kHourlyBonus.size());
+  return FindIf(ui::kHudCurrencies,
+                [&](const ui::HudCurrency& known) { return !name.empty() && Contains(known.names, name); });
+}
+
+struct CurrencyRule {
+  void Check(const Json& json, RecordCheck& check) const {
+    if (json.IsText() && FindCurrency(InLowerCase(std::string(json.AsText())))) return;
+    std::vector<std::string_view> names;
+    for (const ui::HudCurrency& known : ui::kHudCurrencies)
+      names.insert(names.end(), known.names.begin(), known.names.end());
+    check.mistakes.push_back(
+        {"", fmt::format("there is no currency {}{}", json.ToText(), SuggestName(json.AsText(""), names))});
+  }
+};
+constexpr velkor::detail::RuledForm<void, CurrencyRule{}> IsCurrency;
+
 struct ClaimCurrencyParams : TargetsParams {
   Vector3 offset;
   std::string type;
@@ -40,21 +63,19 @@ struct ClaimCurrencyParams : TargetsParams {
 };
 void Describe(Fields& f, ClaimCurrencyParams& p) {
   Describe(f, static_cast<TargetsParams&>(p));
-  f("Offset", p.offset)("Type", p.type)("Active", p.active)("Amount", p.amount)("ShouldDoober", p.shouldDoober);
+  f("Offset", p.offset)("Type", p.type, IsCurrency)("Active", p.active)("Amount", p.amount)("ShouldDoober",
+                                                                                            p.shouldDoober);
 }
 
 void ClaimCurrency(const ClaimCurrencyParams& p, ui::IMainView& hud, ui::CurrencyFly& flights) {
-  constexpr std::string_view kHourlyBonus = "hourlybonus";
-  std::string name = InLowerCase(p.type);
-  const bool isHourlyBonus = name.starts_with(kHourlyBonus);
-  if (isHourlyBonus) name.erase(0, kHourlyBonus.size());
-  const ui::HudCurrency* currency = FindIf(
-      ui::kHudCurrencies, [&](const ui::HudCurrency& known) { return !name.empty() && Contains(known.names, name); });
+  const std::string name = InLowerCase(p.type);
+  const ui::HudCurrency* currency = FindCurrency(name);
   if (!currency) RefuseCurrency(p.type);
 
   GameObject* origin = p.shouldDoober && !p.targets.empty() ? p.targets.front().TryGet() : nullptr;
   if (!origin) return hud.Claim(currency->type, p.amount).End();
-  flights.Fly(currency->type, p.amount, origin->Position() + p.offset, {.isHourlyBonus = isHourlyBonus});
+  flights.Fly(currency->type, p.amount, origin->Position() + p.offset,
+              {.isHourlyBonus = name.starts_with(kHourlyBonus)});
   origin->SetActive(p.active);
 }
 

@@ -38,13 +38,32 @@ void Describe(Fields& f, TutorialSoundConfig& c) {
   f("StarFlourish", c.starFlourish)("StarFlourishLoop", c.starFlourishLoop)("StarDisappear", c.starDisappear);
 }
 
+namespace {
+
+struct EventsRule {
+  void Check(const Json& events, RecordCheck& check) const {
+    for (const auto& [id, event] : events.Members()) {
+      if (event["Name"].AsText("") != id)
+        check.mistakes.push_back({JoinJsonPath(id, "Name"), fmt::format("must be \"{}\", the event's key", id)});
+      const bool startsWithScreen = !event["SystemType"].AsText("").empty();
+      if (!startsWithScreen)
+        check.names.push_back(
+            {std::string(id), "start of the tutorial event", std::string(id), RecordCheck::Name::Use});
+    }
+  }
+};
+constexpr velkor::detail::RuledForm<void, EventsRule{}> Started;
+
+}  // namespace
+
 void Describe(Fields& f, TutorialConfig& c) {
   f("TutorialPrefabs", c.prefabs)("TutorialSounds", c.sounds)("TutorialEvents", c.events,
-                                                              DefinesForAll<"tutorial event">);
+                                                              DefinesForAll<"tutorial event"> & Started);
 }
 
 void Describe(Fields& f, TutorialSurveyStepConfig& c) {
-  f("Id", c.id)("TutorialEventId", c.tutorialEventId, Names<"tutorial event">);
+  f("Id", c.id)("TutorialEventId", c.tutorialEventId,
+                Names<"tutorial event"> & DefinesForAll<"start of the tutorial event">);
   f("SpinNumber", c.spinNumber, NotNegative);
 }
 

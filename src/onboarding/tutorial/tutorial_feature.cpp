@@ -86,6 +86,12 @@ void AddTutorials(FeatureRegistry& features) {
       "tutorial target", {"AutoSpinButton", "BetPlusButton", "BoosterHighlightButton", "BoosterTriggerButton",
                           "Collectible6", "DiceRollButton", "FirstCollectionBookButton", "GachaRollButton", "GameCard",
                           "HomeGameCard", "MaxBetButton", "SagaWidget", "SecondSpinButton", "SpinButton"});
+  features.Table<config::KnownNames>().Add(
+      "start of the tutorial event",
+      {std::string(kSpinHintEvent), "ShowDialogJourneyWelcome", "ShroudBoosterActivateSpinButton",
+       "ShroudBoosterButton", "ShroudBoosterExpired", "ShroudBoosterInventoryButton", "ShroudFinishFirstCollection",
+       "ShroudFirstCollectible", "ShroudHomeGameCard", "ShroudMaxBetButton", "ShroudSagaChallengeViewMap",
+       "ShroudSagaChallengeWildWidget", "ShroudSagaWidget", "ShroudSpinButton", "TutorialSurveyDialog"});
   features.AddLoadable<ISlotsTutorialManager>();
   features.AddLoadable<ITutorialSurveyController>();
   features.AddModule<TutorialQuestionBindingModule>("tutorialquestioncontroller");

@@ -8,6 +8,6 @@ void Describe(Fields& f, EffectItemConfig& c) {
   f("Prefab", c.prefab)("PoolSize", c.poolSize, Positive)("LifeTime", c.lifeTime);
 }
 
-void Describe(Fields& f, EffectsMetaConfig& c) { f("EffectItemConfigs", c.effectItemConfigs); }
+void Describe(Fields& f, EffectsMetaConfig& c) { f("EffectItemConfigs", c.effectItemConfigs, KeysName<"effect">); }
 
 }  // namespace velkor::ui

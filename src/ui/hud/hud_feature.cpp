@@ -1,6 +1,7 @@
 #include "ui/hud/hud_feature.h"
 
 #include "config/document_types.h"
+#include "config/known_names.h"
 #include "framework/feature_registry.h"
 #include "network/controllers/startup_reply_steps.h"
 #include "player/balances_api_controller.h"
@@ -20,6 +21,7 @@
 #include "ui/hud/currency_fly.h"
 #include "ui/hud/effects_manager.h"
 #include "ui/hud/hud_actions.h"
+#include "ui/hud/hud_currencies.h"
 #include "ui/hud/hud_meta_config.h"
 #include "ui/hud/hud_meters.h"
 #include "ui/hud/level_up_education_dialog.h"
@@ -83,6 +85,16 @@ class HudBindings final : public ContextBindingModule {
   Subscriptions subscriptions_;
 };
 
+/// Those of the document "EffectsMeta".
+void AddEffectNames(config::KnownNames& known) {
+  known.Add("effect", {"UnderFingerSparkle", "VipMeterFill"});
+  for (const HudCurrency& currency : kHudCurrencies) {
+    const std::string tokens(currency.tokenEffect), ofHourlyBonus = "HourlyBonus" + tokens;
+    known.Add("effect",
+              {std::string(currency.fillEffect), tokens, tokens + "Hit", ofHourlyBonus, ofHourlyBonus + "Hit"});
+  }
+}
+
 }  // namespace
 
 void AddHud(FeatureRegistry& features) {
@@ -90,6 +102,7 @@ void AddHud(FeatureRegistry& features) {
   features.Table<sequencer::EventNames>().Add({"LowPremium"});
   features.AddLoadable<SmallEffectsController>();
   features.Table<config::DocumentTypes>().Add<EffectsMetaConfig>("EffectsMeta");
+  AddEffectNames(features.Table<config::KnownNames>());
   features.Table<config::DocumentTypes>().Add<HudMetaConfig>("HudMeta");
   AddWidgetExpander(features);
   features.AddComponent<CurrencyAwardsDialog>("CurrencyAwardsDialog");
