@@ -254,6 +254,7 @@ MISTAKES = {
                                   ["documents/level_up/EventActionPresets.json", '"LevelUp" starts itself']),
     "wheel without a level for each stage": ("documents/moon_wheel/Carousel.json", change(lambda wheel: wheel["Levels"].clear()),
                                              ["Carousel.json", "Levels", "rules/Slots/MoonWheel.json"]),
+    "picker without its last stage": (PICKER, change(lambda picker: picker["Stages"].pop()), [PICKER, "Stages", "3 prizes", "10 options"]),
     "unknown folder of a card": ("documents/card_slider/LobbyCards.json", swap('"SliderCards/Belfry/"', '"SliderCards/Belfri/"'),
                                  ["LobbyCards.json", "Cards[Belfry].Value.Path", "SliderCards/Belfry/"]),
     "two dice of one name": ("documents/quarry_dice/LuckyDice.json", swap('"Name": "Die3"', '"Name": "Die2"'),

@@ -342,6 +342,18 @@ class SlotChecker {
            fmt::format("there are {} prizes for the {} scores of {}", prizes, scores.Size(), documentId));
   }
 
+  /// A picker's last stage serves all later ones, which have a prize for each of its options.
+  void CheckLastStage(const std::string& documentId, const Json& shown, std::string_view bonusId, const Json& bonus) {
+    const Json& options = shown[shown.Size() - 1]["PickerOptions"];
+    for (size_t stage = shown.Size(); stage > 0 && stage < bonus["Stages"].Size(); ++stage) {
+      const size_t prizes = bonus["Stages"][stage]["Prizes"].Size();
+      if (prizes >= options.Size()) continue;
+      Report(content_.NameFilesWith("Stages", content_.documents.At(documentId).files), "Stages",
+             fmt::format("stage {} of {} in {} has {} prizes, but the last one here, which shows it, has {} options",
+                         stage + 1, bonusId, rulesFile_, prizes, options.Size()));
+    }
+  }
+
   /// A wheel has a level for each stage.
   void CheckLevels(const std::string& documentId, const Json& levels, std::string_view bonusId, const Json& bonus) {
     if (!levels.IsArray() || levels.Size() >= bonus["Stages"].Size()) return;
@@ -367,6 +379,7 @@ class SlotChecker {
     if (const Json* document = FindDocument(documentId)) {
       CheckTiers(documentId, (*document)["TotalScoreThresholds"], bonusId, bonus);
       CheckLevels(documentId, (*document)["Levels"], bonusId, bonus);
+      CheckLastStage(documentId, (*document)["Stages"], bonusId, bonus);
     }
     if (known.empty()) return;  // it shows them in another way
     std::set<int> unused = known;
