@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "config/configs_map.h"
 #include "framework/config_manager.h"
+#include "framework/event_manager.h"
 #include "meta/saga/model/saga_api_controller.h"
 #include "meta/saga/model/saga_map.h"
 #include "ui/elements/element_config.h"
@@ -11,17 +12,38 @@ namespace velkor::meta {
 
 using config::ConfigKeys;
 
-SagaLoader::SagaLoader(ConfigManager& app, config::ConfigsMap& configs, config::IYendraConfigLoader& documents,
-                       SagaMap& map, SagaApiController& api)
-    : isEnabled_(app.Config().edition.hasSaga), configs_(configs), documents_(documents), map_(map), api_(api) {}
+SagaLoader::SagaLoader(CoroutineRunner& runner, ConfigManager& app, config::ConfigsMap& configs,
+                       config::IYendraConfigLoader& documents, EventManager& events, SagaMap& map,
+                       SagaApiController& api)
+    : isEnabled_(app.Config().edition.hasSaga),
+      configs_(configs),
+      documents_(documents),
+      events_(events),
+      map_(map),
+      api_(api),
+      tasks_(runner) {}
 
 Task<> SagaLoader::CoLoad() {
-  if (!isEnabled_) co_return;
+  nextScreen_.End();
+  tasks_.StopAll();
+  if (isEnabled_) co_await CoLoadSaga();
+}
+
+Task<> SagaLoader::CoLoadSaga() {
   map_.SetDocuments(co_await CoLoadDocuments());
   co_await FetchAllZoneState();
 }
 
-void SagaLoader::PostLoad() { api_.GetSagaState(); }
+void SagaLoader::PostLoad() {
+  api_.GetSagaState();
+  if (isEnabled_ && !map_.IsAvailable())
+    nextScreen_ = events_.subViewLoadSignal.AddOnce([this] { tasks_.Start(CoRetry()); });
+}
+
+Task<> SagaLoader::CoRetry() {
+  co_await CoLoadSaga();
+  PostLoad();
+}
 
 TaskHandle SagaLoader::FetchAllZoneState() { return api_.FetchAllZoneState(); }
 
