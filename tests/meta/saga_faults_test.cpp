@@ -77,6 +77,31 @@ INSTANTIATE_TEST_SUITE_P(
         {.name = "SagaFailedDialog", .isWon = false}}),
     [](const auto& info) { return std::string(info.param.name); });
 
+TEST_F(SagaChallengeTest, AMapThatIsMissingAtTheStartComesWithTheNextScreen) {
+  CreatePlayer();
+  StartShortChallenge("z1_n1");
+  documents.edited["SagaMapClient"] = {};
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  documents.edited.clear();
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(StartLosingSpin());
+  EXPECT_TRUE(WaitForDialog("SagaCompleteDialog"));
+}
+
+TEST_F(SagaChallengeTest, WhatAChallengeHasWonIsShownWithoutTheWidgetOrTheMap) {
+  for (const auto& [missing, dialog] :
+       {std::pair("SagaQuestWidget", "SagaCompleteDialog"), {"SagaMapClient", "AwardDialog"}}) {
+    documents.edited = {{missing, {}}};
+    CreatePlayer();
+    StartShortChallenge("z1_n1");
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(StartLosingSpin());
+    EXPECT_THAT(ReadDialogsOfSpin(), testing::Contains(dialog)) << missing;
+    StopProgram();
+  }
+}
+
 TEST_F(SagaChallengeTest, TheSpinEndsWithoutTheFinalDialog) {
   documents.edited["SagaCompleteAllDialog"] = {};
   CreatePlayer({"z1_n1", "z1_n2", "z1_n3", "z1_n4", "z1_n5", "z2_n1", "z2_n2", "z2_n3"});

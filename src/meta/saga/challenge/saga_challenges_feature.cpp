@@ -85,6 +85,7 @@ class SagaChallengesBindings final : public ContextBindingModule {
     Bind<SagaQuestDialogsFlow>().ToSelf().CrossContext();
     Bind<SagaWidgetSession>().ToSelf().CrossContext();
   }
+  void OnInit() override { GetInstance<SagaQuestDialogsFlow>(); }
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "meta/consumables/quessa_signals.h"
+#include "meta/quests/quest_meta_model.h"
 #include "meta/saga/challenge/i_challenge_slot.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "meta/saga/model/saga_api_controller.h"
@@ -17,7 +18,6 @@
 #include "sequencer/params/event_params_overlays.h"
 #include "sequencer/routing/i_action_router.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/dialogs/i_felgan_dialog_displayer.h"
 #include "ui/navigation/i_main_controller.h"
 
 namespace velkor::meta {
@@ -55,10 +55,35 @@ SagaQuestDialogsFlow::SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies
   subscriptions_ += events.restartAppNoStartup.AddListener(cancel);
   subscriptions_ += events.restartAppWithLoadAndStartup.AddListener(cancel);
   subscriptions_ += events.restartAppWithStartup.AddListener(cancel);
+  subscriptions_ += events.resetSagaStateSignal.AddListener([cancel] { cancel(); });  // for another player
   subscriptions_ += services.Get<QuessaSignals>().paidSpinsChanged.AddListener([this](bool arePaid) {
     if (!arePaid) return;
     const auto offer = std::exchange(postponedOffer_, nullptr);
     if (offer && !results_.GetActiveSagaQuest()) offer();
+  });
+  subscriptions_ += services.Get<QuestMetaModel>().SagaQuestStarted().AddListener([this] {
+    FollowQuest();
+    return TaskHandle();
+  });
+}
+
+Subscription SagaQuestDialogsFlow::LeaveToWidget() {
+  ++numWidgets_;
+  return Subscription([this] { --numWidgets_; });
+}
+
+void SagaQuestDialogsFlow::FollowQuest() {
+  questSignals_.Clear();
+  QuestModel* quest = results_.GetActiveSagaQuest().get();
+  if (!quest) return;
+  const auto bonusGameFollows = std::make_shared<bool>();
+  questSignals_ += quest->SpinEventSignal().AddListener(
+      [bonusGameFollows](const QuestSpinEvent&, const network::Balances&, bool hasBonusGame) {
+        *bonusGameFollows = hasBonusGame;
+        return TaskHandle();
+      });
+  questSignals_ += quest->QuestCompletedSignal().AddListener([this, quest, bonusGameFollows] {
+    return numWidgets_ == 0 ? QuestComplete(ChallengeOf(quest->State()), *bonusGameFollows) : TaskHandle();
   });
 }
 
@@ -83,7 +108,13 @@ Task<> SagaQuestDialogsFlow::CoComplete(SagaChallenge challenge, bool bonusGameF
   const SagaMap& map = journey_.Map();
   const SagaClientOptionsConfig options = map.Options();
   const SagaNode& location = challenge.location;
-  if (!map.HasNode(location)) co_return log_.Error("The completed {} is not on the map.", location.ToString());
+  if (!map.HasNode(location)) {
+    log_.Error("The completed {} is not on the map.", location.ToString());
+    if (const auto& completed = results_.completedSagaQuest)
+      co_await CoShowAward(ui::AwardDialogType::FelganAward, completed->award.awardEvent);
+    co_await CoShowZoneAward();
+    co_return;
+  }
   if (!zoneEnd_ && (journey_.sagaZoneComplete || journey_.unlockedSagaZone)) zoneEnd_ = challenge;
   const std::optional<SagaNode> next = map.GetNextLocation(location);
   // The mini map's animation begins with the state before the completion.
@@ -145,11 +176,16 @@ Task<> SagaQuestDialogsFlow::CoShowZoneComplete(SagaChallenge challenge) {
   const SagaMapZoneConfig& zone = map.GetZoneConfig(challenge.location.zoneId);
   co_await CoShow(WithZone(actions_.GetSagaZoneCompleteDialogEventAction(), zone, challenge.difficultyId),
                   map.Options().autoDismissZoneCompleteAwardDialog);
+  co_await CoShowZoneAward();
+}
 
+Task<> SagaQuestDialogsFlow::CoShowZoneAward() {
   std::optional<network::AwardInfo> award = std::exchange(journey_.sagaZoneCompleteAward, {});
-  if (!award) co_return;
-  const TaskHandle showing =
-      services_.Get<ui::IFelganDialogDisplayer>().ShowAward(ui::AwardDialogType::SagaZoneComplete, *std::move(award));
+  if (award) co_await CoShowAward(ui::AwardDialogType::SagaZoneComplete, *std::move(award));
+}
+
+Task<> SagaQuestDialogsFlow::CoShowAward(ui::AwardDialogType type, network::AwardInfo award) {
+  const TaskHandle showing = services_.Get<ui::IFelganDialogDisplayer>().ShowAward(type, std::move(award));
   // The slot holds dialogs back, and each container of the award queues its own.
   while (showing.IsRunning()) {
     co_await dialogs_.DrainSuppressionQueue();

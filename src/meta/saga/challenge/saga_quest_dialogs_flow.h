@@ -7,6 +7,7 @@
 #include "meta/saga/challenge/saga_challenge_starter.h"
 #include "meta/saga/challenge/saga_result_decorators.h"
 #include "sequencer/routing/event_action.h"
+#include "ui/dialogs/i_felgan_dialog_displayer.h"
 
 #include <cstdint>
 #include <functional>
@@ -29,8 +30,8 @@ ENUM_NAMES(SagaDialogResults, Replay, ViewOnMap, DifficultyId)
 class SagaQuestDialogsFlow {
  public:
   using Dependencies = Uses<sequencer::IActionRouter, IChallengeSlot, ui::IFelganDialogDisplayer, ui::IMainController,
-                            PlayerPrefs, QuessaSignals, SagaApiController, SagaBILogger, SagaChallengeStarter,
-                            SagaResultDecoratorsServices, player::UnlockablesManager>;
+                            PlayerPrefs, QuessaSignals, QuestMetaModel, SagaApiController, SagaBILogger,
+                            SagaChallengeStarter, SagaResultDecoratorsServices, player::UnlockablesManager>;
 
   INJECT(SagaQuestDialogsFlow(CoroutineRunner& runner, Dependencies services, SagaMapMetaModel& journey,
                               const SagaQuestModel& results, const SagaEventActionFactory& actions,
@@ -44,18 +45,24 @@ class SagaQuestDialogsFlow {
   TaskHandle QuestFailed(SagaChallenge challenge, float shareDone, bool bonusGameFollows) {
     return tasks_.Start(CoFail(std::move(challenge), shareDone, bonusGameFollows));
   }
+  /// While one of these exists a widget calls `QuestComplete`. Otherwise the flow begins by itself: the widget may be
+  /// late or missing, or gone with its slot.
+  Subscription LeaveToWidget();
 
  private:
   using Result = sequencer::EventActionCallbackParams;
 
   Task<> CoComplete(SagaChallenge challenge, bool bonusGameFollows);
   Task<> CoFail(SagaChallenge challenge, float shareDone, bool bonusGameFollows);
+  void FollowQuest();
   void Begin();
   /// Reads one of the options with three positions.
   bool IsOn(int option) const { return option >= 2 || (option == 1 && wasAutoSpinning_); }
 
   Task<Result> CoShowResult(SagaChallenge challenge, bool gameGoesOn);
   Task<> CoShowZoneComplete(SagaChallenge challenge);
+  Task<> CoShowZoneAward();
+  Task<> CoShowAward(ui::AwardDialogType type, network::AwardInfo award);
   void ShowBoosters();
   Task<> CoShowZoneUnlock(std::string completedZoneId);
   Task<> CoShowWhatIsNext(SagaNode next);
@@ -71,12 +78,13 @@ class SagaQuestDialogsFlow {
   const SagaEventActionFactory& actions_;
   ui::IDialogQueueManager& dialogs_;
   Logger& log_;
+  int numWidgets_ = 0;
   bool wasAutoSpinning_ = false;
   /// The challenge that completed a zone. After a restart, the zone's dialogs follow a later challenge.
   std::optional<SagaChallenge> zoneEnd_;
   std::function<TaskHandle()> postponedOffer_;
   TaskScope tasks_;
-  Subscriptions subscriptions_;
+  Subscriptions questSignals_, subscriptions_;
 };
 
 }  // namespace velkor::meta

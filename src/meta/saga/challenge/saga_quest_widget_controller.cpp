@@ -100,6 +100,7 @@ void SagaQuestWidgetController::ListenToQuest() {
       [this](const QuestSpinEvent& event, const network::Balances&, bool hasBonusGame) {
         return tasks_.Start(CoShowSpin(event, hasBonusGame));
       });
+  questSignals_ += services_.Get<SagaQuestDialogsFlow>().LeaveToWidget();
   questSignals_ += quest_->QuestCompletedSignal().AddListener([this] { return tasks_.Start(CoComplete()); });
   questSignals_ += quest_->QuestExpiredSignal().AddListener([this] { return tasks_.Start(CoFail()); });
   questSignals_ += quest_->QuestCancelledSignal().AddListener([this] { return ChangeQuest(); });
