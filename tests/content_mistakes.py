@@ -254,9 +254,24 @@ MISTAKES = {
                                   ["documents/level_up/EventActionPresets.json", '"LevelUp" starts itself']),
     "wheel without a level for each stage": ("documents/moon_wheel/Carousel.json", change(lambda wheel: wheel["Levels"].clear()),
                                              ["Carousel.json", "Levels", "rules/Slots/MoonWheel.json"]),
-    "picker without its last stage": (PICKER, change(lambda picker: picker["Stages"].pop()), [PICKER, "Stages", "3 prizes", "10 options"]),
+    "picker without its last stage": (PICKER, change(lambda picker: picker["Stages"].pop()), [PICKER, "Stages[0].PickerOptions", "10 for 3 prizes"]),
     "unknown folder of a card": ("documents/card_slider/LobbyCards.json", swap('"SliderCards/Belfry/"', '"SliderCards/Belfri/"'),
                                  ["LobbyCards.json", "Cards[Belfry].Value.Path", "SliderCards/Belfry/"]),
+    "fewer options than picks": (
+        "documents/moon_wheel/PopAndSpinBalloons.json", change(lambda picker: picker["Stages"][0].update(PickerOptions=picker["Stages"][0]["PickerOptions"][:1])),
+        ["PopAndSpinBalloons.json", "Stages[0].PickerOptions", "there are 1 for 2 picks"]),
+    "option without a prize": (
+        "documents/moon_wheel/HaresOffer.json", change(lambda picker: picker["Stages"][0]["PickerOptions"].append(
+            {**picker["Stages"][0]["PickerOptions"][0], "Name": "Sack", "Offset": {"y": 300}})),
+        ["HaresOffer.json", "Stages[0].PickerOptions", "there are 4 for 3 prizes"]),
+    "two options in one place": (
+        "documents/moon_wheel/PopAndSpinBalloons.json", swap('"Offset": { "x": 0, "y": 98 }', '"Offset": { "x": -200, "y": 98 }'),
+        ["PopAndSpinBalloons.json", "Stages[0].PickerOptions[1].Offset", "same place"]),
+    "half a tall symbol": ("parts/Slots/OwlHours/Reels.json", swap('"OwlTop", "OwlBottom", "Minor4", "Clock"', '"OwlTop", "Minor4", "Clock"'),
+                           ["parts/Slots/OwlHours/Reels.json", "ReelStrips[Base0].Symbols", '"OwlTop"']),
+    "goal that the meter can't show": (RULES, swap('"Goal": 5', '"Goal": 50'), [RULES, "Mechanisms.Accumulator.Goal", "full at 5"]),
+    "jackpot at each spin": ("rules/Slots/OwlHours.json", swap("[0.18, 0.18, 0.008]", "[1, 1, 1]"),
+                             ["rules/Slots/OwlHours.json", "Jackpots.OwlPot.Chances", "each spin"]),
     "two dice of one name": ("documents/quarry_dice/LuckyDice.json", swap('"Name": "Die3"', '"Name": "Die2"'),
                              ["LuckyDice.json", "Rollers[3]", '"Die2"']),
     "unknown collection of a card": ("documents/collections/CollectionsLobby.json", swap('"Wares"', '"Ware"'),
@@ -266,6 +281,9 @@ MISTAKES = {
     "unknown target of a tutorial": ("documents/onboarding/TutorialMeta.json", swap('"TargetId": "SpinButton"', '"TargetId": "SpinButon"'),
                                      ["TutorialMeta.json", "TargetId", '"SpinButton"']),
     # Templates, texts, bundles and settings.
+    "two views for one path": ("resources/OwlHours/Cabinet.template", change(lambda cabinet: cabinet["Children"].append(
+        next(child for child in cabinet["Children"] if child["Name"] == "Strike"))),
+                               ["parts/Slots/OwlHours/Events.json", "EventSequences[Strike]", 'more than one view "Cabinet/Strike"']),
     "missing picture": ("resources/LanternMoor/Symbols/Fox.template", swap("LanternMoor/TileFox", "LanternMoor/TileFx"),
                         ["resources/LanternMoor/Symbols/Fox", "Tile", "TileFx"]),
     "misspelt child of another template": (

@@ -8,7 +8,9 @@
 #include "engine/templates/templates.h"
 #include "games/slots/features/default_feature_definitions.h"
 #include "games/slots/model/config/basic_slots_config.h"
+#include "games/slots/sidebar/text_icon_accumulator.h"
 #include "sequencer/lua/lua_script_names.h"
+#include "server/bonus/bonus_rules.h"
 #include "server/slots/slot_rules.h"
 
 #include <map>
@@ -95,6 +97,7 @@ class SlotChecker {
     CheckMechanisms(config, rules);
     CheckBets(rules);
     CheckJackpots(rules);
+    if (config.freeSpinAccumulator) CheckMeter(rules);
     const Json* freeSpins = rules.mechanisms.Find("FreeSpins");
     const std::string mode = fmt::format("\"{}\"", freeSpins ? (*freeSpins)["Id"].AsText("") : "");
     if (mode.size() > 2 && content_.documents.At(id_).json.ToText().find(mode) == std::string::npos)
@@ -153,7 +156,7 @@ class SlotChecker {
     }
   }
 
-  /// The parts of a tall symbol lie below each other on some strip.
+  /// The parts of a tall symbol lie below each other on some strip, and the client's strips have no others.
   void CheckTallSymbols(const slots::BasicSlotsConfig& config, const server::SlotRules& rules) {
     for (const slots::TallSymbolConfig& tall : config.tallSymbols) {
       const auto hasWhole = [&](const std::vector<int>& strip) {
@@ -163,7 +166,28 @@ class SlotChecker {
       if (tall.symbols.size() < 2 || std::ranges::none_of(rules.strips, hasWhole))
         ReportInDocument("TallSymbols", fmt::format("no strip of {} has {} below each other", rulesFile_,
                                                     fmt::join(tall.symbols, ", ")));
+      for (const auto& [id, strip] : config.reelStrips) {
+        if (const std::string part = FindSinglePart(tall.symbols, strip.symbols); !part.empty())
+          ReportInDocument(
+              fmt::format("ReelStrips[{}].Symbols", id),
+              fmt::format("\"{}\" must be a part of {} below each other", part, fmt::join(tall.symbols, ", ")));
+      }
     }
+  }
+
+  /// One that lies on the strip, which has no end, without the others.
+  static std::string FindSinglePart(const std::vector<std::string>& parts, const std::vector<std::string>& strip) {
+    const size_t size = strip.size();
+    std::vector<bool> isWhole(size);
+    for (size_t top = 0; top < size; ++top) {
+      size_t count = 0;
+      while (count < parts.size() && strip[(top + count) % size] == parts[count]) ++count;
+      for (size_t part = 0; count == parts.size() && part < count; ++part) isWhole[(top + part) % size] = true;
+    }
+    for (size_t index = 0; index < size; ++index) {
+      if (!isWhole[index] && Contains(parts, strip[index])) return strip[index];
+    }
+    return "";
   }
 
   /// The strips that a mechanism has clients change to.
@@ -176,6 +200,14 @@ class SlotChecker {
                fmt::format("the machine's document has no reel strip \"{}\"{}", id, SuggestKey(id, config.reelStrips)));
       });
     }
+  }
+
+  /// Its icons are as many as the symbols to collect.
+  void CheckMeter(const server::SlotRules& rules) {
+    constexpr int kPlaces = slots::TextIconAccumulator::kIconCount;
+    const Json* accumulator = rules.mechanisms.Find("Accumulator");
+    if (accumulator && (*accumulator)["Goal"].AsInt(kPlaces) != kPlaces)
+      Report(rulesFile_, "Mechanisms.Accumulator.Goal", fmt::format("the machine's meter is full at {}", kPlaces));
   }
 
   /// A pay for each number of symbols that can be won.
@@ -342,18 +374,6 @@ class SlotChecker {
            fmt::format("there are {} prizes for the {} scores of {}", prizes, scores.Size(), documentId));
   }
 
-  /// A picker's last stage serves all later ones, which have a prize for each of its options.
-  void CheckLastStage(const std::string& documentId, const Json& shown, std::string_view bonusId, const Json& bonus) {
-    const Json& options = shown[shown.Size() - 1]["PickerOptions"];
-    for (size_t stage = shown.Size(); stage > 0 && stage < bonus["Stages"].Size(); ++stage) {
-      const size_t prizes = bonus["Stages"][stage]["Prizes"].Size();
-      if (prizes >= options.Size()) continue;
-      Report(content_.NameFilesWith("Stages", content_.documents.At(documentId).files), "Stages",
-             fmt::format("stage {} of {} in {} has {} prizes, but the last one here, which shows it, has {} options",
-                         stage + 1, bonusId, rulesFile_, prizes, options.Size()));
-    }
-  }
-
   /// A wheel has a level for each stage.
   void CheckLevels(const std::string& documentId, const Json& levels, std::string_view bonusId, const Json& bonus) {
     if (!levels.IsArray() || levels.Size() >= bonus["Stages"].Size()) return;
@@ -362,8 +382,42 @@ class SlotChecker {
                        rulesFile_));
   }
 
+  /// With all further ones that its prizes can award.
+  static size_t MostPicks(const server::BonusStageRules& stage) {
+    size_t picks = stage.rounds;
+    for (const server::BonusPrize& prize : stage.prizes) picks += prize.rounds;
+    return stage.kind == server::StageKind::Pick ? std::min(picks, stage.prizes.size()) : picks;
+  }
+
+  /// A picker has something to tap for each pick, and for each prize that the player chooses.
+  void CheckOptions(const std::string& documentId, std::string_view stageKey, const server::BonusRules& bonus) {
+    const Json* document = FindDocument(documentId);
+    const Json& shown = document ? (*document)["Stages"] : Json();
+    size_t next = 0;
+    for (const server::BonusStageRules& stage : bonus.stages) {
+      if (!stageKey.empty() && stage.key != stageKey) continue;
+      const bool isMissing = next >= shown.Size();  // the last one serves it, too
+      const size_t index = isMissing ? std::max<size_t>(shown.Size(), 1) - 1 : next;
+      ++next;
+      const Json& options = shown[index]["PickerOptions"];
+      if (!options.IsArray()) continue;
+      const size_t count = options.Size(), prizes = stage.prizes.size();
+      const bool isChosen = stage.kind == server::StageKind::Choose;
+      const size_t least = isChosen ? prizes : MostPicks(stage);
+      const bool canBeMore = !isMissing && (!isChosen || (*document)["TotalScoreThresholds"]);
+      const bool isTooFew = count < least;
+      const bool isTooMany = count > prizes && !canBeMore;
+      if (!isTooFew && !isTooMany) continue;
+      Report(content_.NameFilesWith("PickerOptions", content_.documents.At(documentId).files),
+             fmt::format("Stages[{}].PickerOptions", index),
+             fmt::format("there are {} for {} {} of the stage {} in {}", count, isTooFew ? least : prizes,
+                         isTooFew && !isChosen ? "picks" : "prizes", stage.key, rulesFile_));
+    }
+  }
+
   void CheckPrizes(const std::string& documentId, std::string_view bonusId, const Json& bonus) {
     std::set<int> known;
+    const auto rules = Read<server::BonusRules>(bonus);
     const auto collect = [&](const auto& self, const std::string& id) -> void {
       const auto* document = content_.documents.Find(id);
       if (!document) return;
@@ -372,14 +426,16 @@ class SlotChecker {
       }
       for (const Json& part : document->json["PartialBonusGames"].Items()) {
         CheckStageKey(part, id, bonus);
-        self(self, std::string(part["ConfigId"].AsText("")));
+        const std::string partId(part["ConfigId"].AsText(""));
+        if (const std::string_view key = part["StageKey"].AsText(""); !key.empty()) CheckOptions(partId, key, rules);
+        self(self, partId);
       }
     };
     collect(collect, documentId);
     if (const Json* document = FindDocument(documentId)) {
       CheckTiers(documentId, (*document)["TotalScoreThresholds"], bonusId, bonus);
       CheckLevels(documentId, (*document)["Levels"], bonusId, bonus);
-      CheckLastStage(documentId, (*document)["Stages"], bonusId, bonus);
+      CheckOptions(documentId, "", rules);
     }
     if (known.empty()) return;  // it shows them in another way
     std::set<int> unused = known;
@@ -467,6 +523,10 @@ class SlotChecker {
     std::vector<std::string_view> ids;
     for (const auto& [id, pool] : pools.Members()) ids.push_back(id);
     for (const auto& [id, pool] : won->Members()) {
+      const JsonItems chances = pool["Chances"].Items();
+      const auto isCertain = [](const Json& chance) { return chance.AsDouble(0) == 1; };
+      if (!std::ranges::empty(chances) && std::ranges::all_of(chances, isCertain))
+        Report(rulesFile_, fmt::format("Mechanisms.Jackpots.{}.Chances", id), "each spin wins this jackpot");
       if (pools[id]) continue;
       Report(rulesFile_, "Mechanisms.Jackpots",
              fmt::format("rules/Jackpots.json has no pool \"{}\"{}", id, SuggestName(id, ids)));

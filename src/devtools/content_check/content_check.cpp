@@ -521,9 +521,23 @@ class ContentChecker {
         if (isIdleButton) Report(at.path, "the button does nothing");
         if (at.Is("PartialBonusGames")) CheckPartialBonusGame(at);
         if (at.Is("Items") && !method.empty()) ReportProblem(at.path, FindMissingParam(method, params));
+        CheckPlaces(at);
         if (model_.empty()) CheckSequences(at);
       }
     });
+  }
+
+  /// Things to tap would cover each other.
+  void CheckPlaces(const JsonPlace& at) {
+    for (const std::string_view key : {"PickerOptions", "Nodes", "Rollers", "DrawButtons"}) {
+      const Json& things = at.value[key];
+      std::set<std::pair<std::string_view, std::string>> places;  // by parent
+      for (size_t i = 0; things.IsArray() && i < things.Size(); ++i) {
+        const Json& offset = things[i]["Offset"];
+        if (offset && !places.emplace(things[i]["Parent"].AsText(""), offset.ToText()).second)
+          Report(JoinJsonPath(at.path, fmt::format("{}[{}].Offset", key, i)), "another one is at the same place");
+      }
+    }
   }
 
   template <NamedEnum T>

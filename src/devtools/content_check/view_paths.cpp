@@ -88,6 +88,8 @@ ViewPaths::Found ViewPaths::Find(const std::string& path) const {
         names.push_back(child->Name());
         if (MatchesPattern(name, child->Name())) next.push_back(child);
       }
+      if (std::ranges::count(object->Children(), name, &GameObject::Name) > 1)
+        return {.problem = fmt::format("there is more than one view \"{}\"", path)};
     }
     bool isFound = !next.empty(), mayBeUnknown = false;
     for (const auto& [pattern, contents] : views_) {
