@@ -68,9 +68,13 @@ Task<> SubViewLoader::CoLoad(ISubViewController& subView, const EventAction& act
   co_await CoExchangeBundles(subView, action);
   require(true);
 
+  // Each part is built in a frame of its own, so that none takes long.
+  co_await NextFrame();
+  require(true);
   progress_.SetSubviewLoadingProgressState(BuildingView, 0);
   if (auto* hosted = view->Object().GetComponent<IContextSubView>()) co_await hosted->CoInitSubView();
   progress_.SetSubviewLoadingProgressState(BuildingView, 0.5f);
+  co_await NextFrame();
   co_await rootElements_.TransitionCreate(action);
   progress_.SetSubviewLoadingProgressState(BuildingView, 1);
   require(true);

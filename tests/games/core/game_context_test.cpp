@@ -18,14 +18,14 @@ using GameContextTest = SlotTest;
 TEST_F(GameContextTest, AHundredOpeningsLeaveNothingBehind) {
   frameTime = std::chrono::milliseconds(250);
   KeepServerFromGrowing(*this);
-  // The least of ten visits each, as workers may still hold something.
+  // The least of ten visits each, as workers may still hold something, and after a hundred that fill malloc's lists.
   size_t before = SIZE_MAX, after = SIZE_MAX;
-  for (int visit = 1; visit <= 100; ++visit) {
+  for (int visit = 1; visit <= 210; ++visit) {
     ASSERT_TRUE(OpenSlot());
     ASSERT_TRUE(LeaveSlot());
     ASSERT_THAT(TakeErrors(), IsEmpty());
-    if (visit > 10 && visit <= 20) before = std::min(before, MemoryInUse());
-    if (visit > 90) after = std::min(after, MemoryInUse());
+    if (visit > 100 && visit <= 110) before = std::min(before, MemoryInUse());
+    if (visit > 200) after = std::min(after, MemoryInUse());
   }
   // malloc keeps some freed blocks for each thread, and counts them as used.
   EXPECT_LT(after, before + 50'000);

@@ -28,6 +28,7 @@ sequencer::EventAction GameEngineSubViewAdapter::GetRerouteEventAction() const {
 
 Task<> GameEngineSubViewAdapter::CoInitSubView() {
   co_await game_->CoBuild();
+  co_await NextFrame();  // so that none takes long
   co_await game_->CoInit();
 }
 
