@@ -310,6 +310,8 @@ MISTAKES = {
     "text left empty in a language": ("texts/quests.json", change(
         lambda texts: next(text for text in texts.values() if " " in text["en"]).update(ja="")),
                                       ["texts/quests.json", '"ja" is empty']),
+    "another word than players know": ("texts/support.json", swap("Nutzungsbedingungen", "AGB"),
+                                       ["texts/support.json", "DIALOG/HELP_TERMS.de", '"Nutzungsbedingungen"']),
     "character that no font has": ("texts/belfry.json", swap("A full peal!", "A full peal! 🔔"),
                                    ["texts/belfry.json", "BELFRY/PEAL", "no font", "🔔"]),
     "unknown font of a language": ("documents/Languages.json", swap('"Sentences"', '"Sentence"'),

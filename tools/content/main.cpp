@@ -9,6 +9,7 @@
 #include "base/reflect/record_check.h"
 #include "devtools/content_check/content_check.h"
 #include "devtools/content_check/name_check.h"
+#include "devtools/content_check/wording_check.h"
 #include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
 #include "engine/template_checks.h"
@@ -56,6 +57,10 @@ class Checker {
         Report(fmt::format("{}: line {}: the object has \"{}\" twice",
                            entry.path().lexically_relative(folder_).string(), line, key));
     }
+  }
+
+  void CheckWords() {
+    for (const devtools::ContentMistake& mistake : devtools::CheckWording(folder_)) Report(mistake.ToText());
   }
 
   void CheckRules() {
@@ -159,6 +164,7 @@ int main(int argumentCount, char** arguments) {
   const std::filesystem::path folder = arguments[1];
   Checker checker(folder, argumentCount == 3 ? arguments[2] : "");
   checker.CheckKeys();
+  checker.CheckWords();
   checker.CheckRules();
   std::vector<std::string> editions = ListEditions(folder);
   if (editions.empty()) editions.emplace_back(kDefaultEdition);
