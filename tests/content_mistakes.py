@@ -89,6 +89,8 @@ MISTAKES = {
     "unlock that no level reaches": ("documents/player/FeaturesUnlock.json",
                                      swap('"Key": "Belfry", "LevelMin": 4', '"Key": "Belfry", "LevelMin": 400'),
                                      ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "120"]),
+    "other chances than the rules": ("rules/Draws/WaresMachine.json", swap('"Weight": 3', '"Weight": 9'),
+                                     ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
     "other price than the rules": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Amount": 5', '"Amount": 4'),
                                    ["GachaCostTiers.json", "Amount", "rules/Draws/MoorMachine.json"]),
     "tumbles without end": ("rules/Slots/ToadstoolTumble.json",

@@ -7,7 +7,7 @@ namespace {
 
 using Page = OrderedMap<std::string, std::string>;  // its text by language
 
-/// In the first language that the browser asks for and the page has, or else in English.
+/// In the first of the languages, separated by commas, that the page has, or else in English.
 std::string Translate(const Page& page, std::string_view acceptedLanguages) {
   for (const std::string_view accepted : Split(acceptedLanguages, ',')) {
     for (const auto& [language, text] : page) {
@@ -27,7 +27,9 @@ void AddPages(Routes& routes, World& world) {
     const Page* page = world.Rules<Pages>("Pages").Find(call.arguments[0]);
     if (!page) throw Refusal(404, "There is no such page.");
     call.reply.headers.Set("Content-Type", "text/plain; charset=utf-8");
-    call.reply.body = Translate(*page, call.request.headers["Accept-Language"]);
+    // The game asks for the player's language; anybody else gets the browser's.
+    const std::string& language = call.query["language"];
+    call.reply.body = Translate(*page, language.empty() ? call.request.headers["Accept-Language"] : language);
     return Json();
   });
 }

@@ -3,6 +3,7 @@
 #include "base/exceptions.h"
 #include "base/log/log.h"
 #include "base/text/letter_case.h"
+#include "config/localizer.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "framework/event_manager.h"
@@ -38,6 +39,13 @@ Game FindFirstSlot(const sequencer::GameManifestModel& manifest, const player::U
   return first;
 }
 
+/// For pages in several languages: the player's may differ from the browser's.
+std::string FillLanguage(std::string url, std::string_view languageCode) {
+  constexpr std::string_view kPlace = "{Language}";
+  const size_t place = url.find(kPlace);
+  return place == url.npos ? url : url.replace(place, kPlace.size(), languageCode);
+}
+
 bool IsCloseReply(const std::string& reply) try {
   const Json json = Json::Parse(reply);
   return json["response_code"] == Json(0) && json["value"] == Json("close");
@@ -58,7 +66,8 @@ void UtilActionSystem::Perform(UtilAction job, const EventAction& action) const 
   const std::string& parameter = action.actionId;
   switch (job) {
     case UtilAction::GoToURL:
-      services_.Get<Device>().OpenAddress(parameter);
+      services_.Get<Device>().OpenAddress(
+          FillLanguage(parameter, services_.Get<config::Localizer>().CurrentLanguageCode()));
       return;
     case UtilAction::WebView:
       if (CheckWebAddress(parameter)) services_.Get<NativeBridge>().ShowWebView(parameter);

@@ -32,7 +32,7 @@ class UtilActionSystem final : public sequencer::IActionResponder {
  public:
   using Dependencies = Uses<ConfigManager, Device, EventManager, sequencer::GameManifestModel, HelpshiftManager,
                             sequencer::IActionRouter, ICollectionBookActions, network::ISignInFlow, ISocialController,
-                            sequencer::ITessivarController, NativeBridge, PlayerPrefs,
+                            sequencer::ITessivarController, config::Localizer, NativeBridge, PlayerPrefs,
                             sequencer::PresetEventActionLoader, player::UnlockablesManager>;
 
   INJECT(UtilActionSystem(Dependencies services, Named<Logger, "ACTIONROUTER"> log)) : services_(services), log_(log) {}

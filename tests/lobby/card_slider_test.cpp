@@ -130,11 +130,15 @@ TEST_F(CardSliderTest, TheAwardsOfANewLevelReachTheMetersOnce) {
   EXPECT_TRUE(MetersReachTheServersBalances(8));
 }
 
-TEST_F(CardSliderTest, TheWalletAsksGuestsToSignIn) {
+TEST_F(CardSliderTest, TheWalletAsksGuestsToSignInAndOpensThen) {
   dismissesMessages = false;
   Get<sequencer::IActionRouter>().StartAction(EventActionPreset::Wallet);
   ASSERT_TRUE(RunUntil([this] { return FindActive("FacebookLoginDialog"); }, 5));
   EXPECT_THAT(TextOf("FacebookLoginDialog/NP-messageText"), testing::HasSubstr("wallet"));
+  RunFor(1);
+  ASSERT_TRUE(Tap("NP-logIntoFacebookBtn"));
+  dismissesMessages = true;
+  EXPECT_TRUE(RunUntil([this] { return Shown<RewardsWalletView>(); }));
 }
 
 TEST_F(CardSliderTest, ARewardIsBoughtWithLoyaltyPointsAndKeptInTheWallet) {

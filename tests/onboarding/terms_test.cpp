@@ -32,7 +32,7 @@ TEST_F(TermsTest, EachVersionIsAcceptedOnce) {
   ASSERT_TRUE(TapInDialog("TermsLink"));
   ASSERT_TRUE(Tap("PrivacyLink"));
   PressBackKey();
-  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("pages/terms"), EndsWith("pages/privacy")));
+  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("pages/terms?language=en"), EndsWith("pages/privacy?language=en")));
   EXPECT_EQ(Accepted(), "");
   ASSERT_TRUE(TapInDialog("TermsDialog/Ok"));
   ASSERT_TRUE(ReachesLobby());

@@ -131,15 +131,16 @@ TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   EXPECT_EQ(collections[0]["Prize"], 500'000);
 }
 
-TEST_F(ServerTest, WebPagesAreInTheBrowsersLanguage) {
-  const auto read = [this](std::string_view languages) {
-    Request request = Request::Get("pages/terms");
+TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {
+  const auto read = [this](std::string_view languages, const char* page = "pages/terms") {
+    Request request = Request::Get(page);
     request.headers.Set("Accept-Language", languages);
     return Send(request)->body;
   };
   EXPECT_THAT(read("de-AT, en;q=0.8"), testing::StartsWith("Nutzungsbedingungen."));
   EXPECT_THAT(read("fr, zh-TW"), testing::StartsWith("服務條款。"));
   EXPECT_THAT(read("fr"), testing::StartsWith("Terms."));
+  EXPECT_THAT(read("de", "pages/terms?language=ja"), testing::StartsWith("利用規約。"));
 }
 
 TEST_F(ServerTest, TheHourlyBonusComesOnceAnHour) {

@@ -106,23 +106,32 @@ TEST_F(TextWidgetsTest, BlocksAreStackedByTheirHeights) {
   EXPECT_EQ(stack.Height(), 235);
 }
 
-TEST(TextWrapConfigTest, JapaneseLinesEndWithPhrases) {
+TEST(TextWrapConfigTest, LinesEndBetweenWords) {
   TextStyle style;
   Resources resources;
   AddContent(resources);
   AddTextResources(resources);
   style.font = resources.Load<Font>("Sentences");
-  style.wrapWidth = 9.2f * style.size;
-  const auto lineEnds = [&](std::string_view text) {
-    TextLayout layout;
-    layout.Set(text, style, MayBreakJapaneseLine);
-    std::vector<uint32_t> ends;
-    for (const TextLine& line : layout.Lines()) ends.push_back(line.endLetter);
-    return ends;
+  struct Case {
+    const char* language;
+    float letters;
+    std::string lines;
   };
-  EXPECT_THAT(lineEnds("レベルが上がるとジェムをもらう"), ElementsAre(8, 15));  // not inside "ジェム"
-  EXPECT_THAT(lineEnds("ページを閉じて、あとで"), ElementsAre(8, 11));
-  EXPECT_THAT(lineEnds("店でロイヤルティポイント"), ElementsAre(9, 12));  // a phrase longer than the line
+  for (const auto& [language, letters, lines] : std::initializer_list<Case>{
+           {"ja", 16, "招待を送れませんでした。\nもう一度お試しください。"},
+           {"ja", 9, "レベルが上がると\nジェムをもらう"},
+           {"ja", 9, "店でロイヤルティポ\nイント"},  // a word longer than the line
+           {"zh-Hant", 9, "請檢查網路連線，\n稍後再試一次。"}}) {
+    style.wrapWidth = (letters + 0.2f) * style.size;
+    std::string text = lines;
+    std::erase(text, '\n');
+    TextLayout layout;
+    layout.Set(text, style, MakeLineBreakRule(resources, language));
+    for (size_t i = layout.Lines().size() - 1; i > 0; --i) {
+      text.insert(layout.Letters()[layout.Lines()[i].firstLetter].offset, "\n");
+    }
+    EXPECT_EQ(text, lines);
+  }
 }
 
 TEST(TextWrapConfigTest, ChineseQuotesStayWithTheirText) {

@@ -5,6 +5,7 @@
 #include "base/text/text.h"
 #include "server/levels.h"
 
+#include <cmath>
 #include <set>
 
 using namespace velkor;
@@ -17,7 +18,7 @@ class Checker {
 
   std::vector<devtools::ContentMistake> Check() {
     for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges,
-                             &Checker::CheckCards, &Checker::CheckQuest, &Checker::CheckBoosters}) {
+                             &Checker::CheckCards, &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckChances}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {
@@ -141,6 +142,37 @@ class Checker {
                   booster["BoosterAmount"], draw, item["Amount"]);
         }
       }
+    }
+  }
+
+  /// The help of the capsule machines tells the chances, in percent: of each common and rare collectible, then of
+  /// boosters and of chips alike.
+  void CheckChances() {
+    Json shown;
+    devtools::Walk(Document("EducationDialog-Gacha"), [&](const devtools::JsonPlace& at) {
+      if (at.value.IsObject() && at.value["Text"] == Json("GACHA/HELP")) shown = at.value["Args"];
+    });
+    for (const Json& machine : Document("Gacha")["Drawers"].Items()) {
+      const std::string draw = "Draws/" + std::string(machine["Id"].AsText(""));
+      const Json prizes = Rules(draw)["Prizes"];
+      int all = 0, boosters = 0, chips = 0;
+      for (const Json& prize : prizes.Items()) all += prize["Weight"].AsInt(1);
+      if (all == 0) continue;
+      const auto compare = [&](int index, int weight) {
+        const auto percent = static_cast<int>(std::lround(100.0 * weight / all));
+        Compare("EducationDialog-Gacha", fmt::format("Args[{}]", index), shown[index], draw, percent);
+      };
+      for (const Json& prize : prizes.Items()) {
+        const Json& type = prize["Items"][0]["Type"];
+        const int weight = prize["Weight"].AsInt(1);
+        if (type == Json("Collectible")) {
+          compare(prize["Rarity"] == Json("Rare") ? 1 : 0, weight);
+        } else {
+          (type == Json("Consumable") ? boosters : chips) += weight;
+        }
+      }
+      compare(2, boosters);
+      compare(2, chips);
     }
   }
 

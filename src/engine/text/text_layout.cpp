@@ -118,8 +118,8 @@ uint32_t TextLayout::FindBreak(const LineBreakRule& mayBreak) const {
     return end;
   };
   uint32_t end = findLast(mayBreak);
-  // A language may want to keep phrases together, but not at the price of a line that is less than half full.
-  if (end == first || letters_[end].place.x < letters_[last].place.x / 2) end = std::max(end, findLast(MayBreakLine));
+  // A language may want to keep words together, but not at the price of a line that is nearly empty.
+  if (end == first || letters_[end].place.x < letters_[last].place.x / 3) end = std::max(end, findLast(MayBreakLine));
   return end > first ? end : last;  // a word longer than the line is cut
 }
 

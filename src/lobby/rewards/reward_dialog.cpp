@@ -23,9 +23,13 @@ bool RewardDialog::Show(const commerce::RewardDetails& reward, const commerce::R
       reward.ShouldUseRedemptionDeadline(services_.Get<ServerTime>().GetServerTime())
           ? Texts().GetTranslation("REWARDS/USE_UNTIL", {Texts().GetShortDate(reward.redemptionEndDate)})
           : Texts().GetTranslation("REWARDS/USE_WITHIN", {reward.durationDays});
+  const auto add = [&](const std::string& sentence) {
+    if (!sentence.empty()) terms = Texts().GetTranslation("REWARDS/SENTENCES", {terms, sentence});
+  };
   if (reward.HasPlayerPurchaseLimitations())
-    terms += " " + Texts().GetTranslation(reward.GetPlayerPurchaseLimitationsText(), {reward.playerLimit});
-  ui::SetLabelText(FindBodyPart("Terms"), fmt::format("{} {}", terms, reward.termsAndConditionsExtended));
+    add(Texts().GetTranslation(reward.GetPlayerPurchaseLimitationsText(), {reward.playerLimit}));
+  add(reward.termsAndConditionsExtended);
+  ui::SetLabelText(FindBodyPart("Terms"), terms);
 
   const std::string obstacle = GetObstacle(reward, restriction);
   const bool needsSignIn = obstacle.empty() && !services_.Get<network::ISignInFlow>().IsLoggedIn();

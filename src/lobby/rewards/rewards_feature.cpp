@@ -12,6 +12,7 @@
 #include "lobby/slider/legacy_lobby_system.h"
 #include "platform/sharing/screen_describers.h"
 #include "social/auth/social_auth_flow_controller.h"
+#include "social/widgets/social_buttons.h"
 #include "ui/dialogs/alerts/waiting_alert_scope.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/navigation/transitions.h"
@@ -77,7 +78,7 @@ class WalletOpener final {
 class WalletSystem final : public sequencer::ISubViewResponder {
  public:
   using Dependencies = Uses<ConfigManager, ui::ILegacyDialogFactory, social::ISocialAuthFlowController,
-                            ui::ITransitions, LegacyLobbySystemServices, WalletOpener>;
+                            ui::ITransitions, LegacyLobbySystemServices, RewardSignIn, WalletOpener>;
 
   INJECT(WalletSystem(Dependencies services)) : services_(services) {}
 
@@ -85,7 +86,11 @@ class WalletSystem final : public sequencer::ISubViewResponder {
     if (!services_.Get<social::ISocialAuthFlowController>().IsLoggedIn()) {
       services_.Get<ui::ILegacyDialogFactory>().ShowDialogInAssetBundle(
           ui::DialogPriority::FACEBOOK, ui::MainDialogBundle(services_.Get<ConfigManager>().Config()),
-          "FacebookLoginDialog", [](ui::Dialog& dialog) { dialog.SetMessage(true, "REWARDS/WALLET_NEEDS_SIGN_IN"); });
+          "FacebookLoginDialog", [&signIn = services_.Get<RewardSignIn>()](ui::Dialog& dialog) {
+            dialog.SetMessage(true, "REWARDS/WALLET_NEEDS_SIGN_IN");
+            if (auto* button = dialog.Object().GetComponentInChildren<social::FacebookLoginButton>())
+              button->SetButtonCallback([&signIn] { signIn.OpenWalletAfterwards(); });
+          });
       return {};
     }
     services_.Get<WalletOpener>().Open(action, services_.Get<ui::ITransitions>().GetTransitionData(action));

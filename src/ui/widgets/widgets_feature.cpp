@@ -1,6 +1,7 @@
 #include "ui/widgets/widgets_feature.h"
 
 #include "config/localizer.h"
+#include "engine/resources.h"
 #include "engine/scene/scene.h"
 #include "engine/text/line_breaks.h"
 #include "framework/feature_registry.h"
@@ -35,13 +36,13 @@ class LineBreakBindings final : public ContextBindingModule {
     languageChanged_ = GetInstance<config::Localizer>().LanguageChanged().AddListener([this] { SetRule(); });
     SetRule();
   }
-  void SetRule() const {
+  void SetRule() {
     const std::string& language = GetInstance<config::Localizer>().CurrentLanguageCode();
-    auto& breaks = GetInstance<Scene>().System<LineBreaks>();
-    if (language == "ja") return breaks.SetRule(MayBreakJapaneseLine);
-    breaks.SetRule(std::bind_front(&TextWrapConfig::MayBreakLine, TextWrapConfig::GetTextWrapConfig(language)));
+    if (std::exchange(language_, language) == language) return;
+    GetInstance<Scene>().System<LineBreaks>().SetRule(MakeLineBreakRule(GetInstance<Resources>(), language));
   }
 
+  std::string language_;
   Subscription languageChanged_;
 };
 

@@ -216,8 +216,9 @@ TaskHandle SagaQuestWidgetController::FillMeter(float percent, float seconds) {
   return filling_ = tasks_.Start(CoFillQuestMeter(runner_, *meter_, quest_->WidgetConfig(), percent, seconds));
 }
 
+/// A challenge that the spin has ended needs no hint, and neither does the next one.
 void SagaQuestWidgetController::OnQuestSpinEnded() {
-  if (isChallengeWildTutorialDue_) tasks_.Start(CoShowChallengeWildTutorial());
+  if (std::exchange(isChallengeWildTutorialDue_, false) && IsQuestActive()) tasks_.Start(CoShowChallengeWildTutorial());
 }
 
 Task<> SagaQuestWidgetController::CoShowChallengeWildTutorial() {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/forward.h"
+#include "engine/text/line_breaks.h"
+
 #include <cstdint>
 #include <string_view>
 
@@ -20,8 +23,7 @@ struct TextWrapConfig {
   std::u32string_view unbreakableCharacters = {};  // stay with each other
 };
 
-/// The engine's rule, restricted to the ends of phrases: after punctuation, and after a particle or an inflected word
-/// that no hiragana follows.
-bool MayBreakJapaneseLine(char32_t before, char32_t after);
+/// The rule of a language: its marks stay with their neighbours, and phrases stay whole if there is a `PhraseModel`.
+LineBreakRule MakeLineBreakRule(Resources& resources, std::string_view languageCode);
 
 }  // namespace velkor::ui
