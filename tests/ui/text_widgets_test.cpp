@@ -117,11 +117,11 @@ TEST(TextWrapConfigTest, LinesEndBetweenWords) {
     float letters;
     std::string lines;
   };
-  for (const auto& [language, letters, lines] : std::initializer_list<Case>{
-           {"ja", 16, "招待を送れませんでした。\nもう一度お試しください。"},
-           {"ja", 9, "レベルが上がると\nジェムをもらう"},
-           {"ja", 9, "店でロイヤルティポ\nイント"},  // a word longer than the line
-           {"zh-Hant", 9, "請檢查網路連線，\n稍後再試一次。"}}) {
+  for (const auto& [language, letters, lines] :
+       std::initializer_list<Case>{{"ja", 16, "招待を送れませんでした。\nもう一度お試しください。"},
+                                   {"ja", 9, "レベルが上がると\nジェムをもらう"},
+                                   {"ja", 9, "店でロイヤルティポ\nイント"},  // a word longer than the line
+                                   {"zh-Hant", 9, "請檢查網路連線，\n稍後再試一次。"}}) {
     style.wrapWidth = (letters + 0.2f) * style.size;
     std::string text = lines;
     std::erase(text, '\n');

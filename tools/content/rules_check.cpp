@@ -17,8 +17,9 @@ class Checker {
   explicit Checker(const devtools::Content& content) : content_(content) {}
 
   std::vector<devtools::ContentMistake> Check() {
-    for (const auto check : {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges,
-                             &Checker::CheckCards, &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckChances}) {
+    for (const auto check :
+         {&Checker::CheckUnlocks, &Checker::CheckPrices, &Checker::CheckChallenges, &Checker::CheckCards,
+          &Checker::CheckQuest, &Checker::CheckBoosters, &Checker::CheckChances}) {
       try {
         (this->*check)();
       } catch (const JsonError&) {

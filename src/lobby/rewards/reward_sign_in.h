@@ -14,12 +14,13 @@
 
 namespace velkor::lobby {
 
-/// Leads a guest who signs in for a reward or for the wallet back to it. The sign-in restarts the game, so no screen can
-/// do this.
+/// Leads a guest who signs in for a reward or for the wallet back to it. The sign-in restarts the game, so no screen
+/// can do this.
 class RewardSignIn final {
  public:
-  INJECT(RewardSignIn(CoroutineRunner& runner, social::ISocialAuthFlowController& signIn, sequencer::IActionRouter& actions,
-                      const ui::IMainController& screens, const ui::IDialogQueueManager& dialogs))
+  INJECT(RewardSignIn(CoroutineRunner& runner, social::ISocialAuthFlowController& signIn,
+                      sequencer::IActionRouter& actions, const ui::IMainController& screens,
+                      const ui::IDialogQueueManager& dialogs))
       : signIn_(signIn), actions_(actions), screens_(screens), dialogs_(dialogs), tasks_(runner) {
     listeners_ += signIn.LoginAttemptedSignal().AddListener([this] { isForWallet_ = false; });
     listeners_ += signIn.LoginSuccessSignal().AddListener([this] {

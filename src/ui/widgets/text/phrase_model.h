@@ -7,8 +7,8 @@
 
 namespace velkor::ui {
 
-/// Knows between which letters a phrase may end in a language without spaces. The models in `Localization/Phrases/` were
-/// learned from many texts.
+/// Knows between which letters a phrase may end in a language without spaces. The models in `Localization/Phrases/`
+/// were learned from many texts.
 class PhraseModel {
  public:
   /// Weights by the letter before a place, by the one after it, and by both.
