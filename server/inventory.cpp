@@ -52,6 +52,8 @@ struct BoosterFile {
     for (const auto& [id, boost] : boosts) {
       if (boost.effect == Effect::Refund && boost.share > 1)
         throw JsonError("gives back more than the bet", id + ".Share");
+      if (boost.seconds == 0 && (!boost.consumable.empty() || boost.everySeconds > 0))
+        throw JsonError("is missing, so that the booster ends at once", id + ".Seconds");
       if (boost.everySeconds > 0 && boost.everySeconds < boost.seconds)
         throw JsonError("begins again before its end", id + ".EverySeconds");
     }
