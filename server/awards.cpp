@@ -14,7 +14,7 @@ struct CollectionRules {
   std::vector<AwardItem> award;  // for completing it
 };
 void Describe(Fields& f, CollectionRules& c) {
-  f("CollectionId", c.collectionId)("Collectibles", c.collectibles, DefinesForAll<"collectible">);
+  f("CollectionId", c.collectionId)("Collectibles", c.collectibles, Distinct & DefinesForAll<"collectible">);
   f("Award", c.award, Awards);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/containers/collections.h"
 #include "base/files.h"
+#include "base/json/entry_id.h"
 #include "base/text/text.h"
 
 namespace velkor::server {
@@ -21,14 +22,6 @@ Json Merge(Json first, const Json& second, std::string_view key = {}) {
   return first;
 }
 
-/// What tells an entry of an array from the others; missing when it has no such member.
-Json IdOf(const Json& item) {
-  for (const char* key : {"Id", "Key", "GameObjectName", "PresetId", "Group", "MenuText"}) {
-    if (item.IsObject() && !item[key].IsMissing()) return item[key];
-  }
-  return {};
-}
-
 /// Called with the path of an array, and with what happens to an object of it.
 using NoteLost = std::function<void(const std::string& path, std::string_view what, const Json& entry)>;
 
@@ -41,7 +34,7 @@ Json Override(Json base, const Json& changes, const NoteLost& noteLost, const st
     }
     return base;
   }
-  const auto hasId = [](const Json& item) { return !IdOf(item).IsMissing(); };
+  const auto hasId = [](const Json& item) { return !EntryId(item).IsMissing(); };
   if (!base.IsArray() || !changes.IsArray()) return changes;
   if (noteLost && !std::ranges::any_of(changes.Items(), hasId)) {
     for (const Json& entry : base.Items()) {
@@ -54,20 +47,26 @@ Json Override(Json base, const Json& changes, const NoteLost& noteLost, const st
   std::vector<Json> items(base.Items().begin(), base.Items().end());
   std::vector<Json> ids;  // of the changes
   for (const Json& change : changes.Items()) {
-    const Json id = IdOf(change);
+    const Json id = EntryId(change);
     if (noteLost && !id.IsMissing() && Contains(ids, id)) noteLost(path, "there is more than one", id);
     ids.push_back(id);
-    const auto same = id.IsMissing() ? items.end() : std::ranges::find(items, id, IdOf);
+    const auto same = id.IsMissing() ? items.end() : std::ranges::find(items, id, EntryId);
     if (same == items.end()) {
       items.push_back(change);
     } else {
-      *same = Override(*same, change, noteLost, fmt::format("{}[{}]", path, IdOf(change).AsText("")));
+      *same = Override(*same, change, noteLost, fmt::format("{}[{}]", path, EntryId(change).AsText("")));
     }
   }
   Json merged = Json::Array();
   for (const Json& item : items) merged.Append(item);
   return merged;
 }
+
+/// In a part that a document includes.
+struct ErrorInPart : std::runtime_error {
+  ErrorInPart(fs::path part, const char* message) : std::runtime_error(message), file(std::move(part)) {}
+  fs::path file;
+};
 
 /// Lists the parts in `files`, after the document itself.
 Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::path>& files,
@@ -92,7 +91,7 @@ Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::pat
       const Json changes = ResolveIncludes(Json::Parse(*text), content, files, lostEntries, depth + 1);
       base = Override(base, changes, noteLostIn(content / part));
     } catch (const JsonError& error) {
-      throw std::runtime_error(fmt::format("{}: {}", part, error.what()));
+      throw ErrorInPart(content / part, error.what());
     }
   }
   document.Remove("Include");
@@ -146,7 +145,8 @@ std::vector<fs::path> ContentDocuments::Files(const fs::path& content) {
     if (!fs::is_directory(content / folder)) continue;
     for (const auto& entry : fs::recursive_directory_iterator(content / folder)) {
       const fs::path extension = entry.path().extension();
-      if (extension == ".json" || extension == ".lua") files.push_back(entry.path());
+      const bool isSource = extension == ".json" || extension == ".lua";
+      if (isSource && entry.is_regular_file()) files.push_back(entry.path());  // rather than an editor's lock
     }
   }
   std::ranges::sort(files);
@@ -180,6 +180,8 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
         const Json json = ResolveIncludes(Json::Parse(text), content, sources, documents.lostEntries);
         Add(documents, file.stem().string(), json, sources);
       }
+    } catch (const ErrorInPart& error) {
+      documents.errors.push_back({error.file, error.what()});
     } catch (const std::exception& error) {
       documents.errors.push_back({file, error.what()});
     }

@@ -2,7 +2,7 @@
 """content_mistakes.py <velkor-content> <content folder> <build folder>
 
 Plants mistakes that authors make in copies of the content, and requires that the check names each with its file, its
-place and, for a misspelt name, the right one.
+place and, for a misspelt name, the right one. "{line}" stands for the first line that the mistake changes.
 """
 
 import json
@@ -115,6 +115,14 @@ MISTAKES = {
     "symbol that turns into itself": (
         "rules/Slots/ToadstoolTumble.json", swap('"Becomes": ["Toadstool"', '"Becomes": ["Puffball"'),
         ["rules/Slots/ToadstoolTumble.json", "MysterySymbol.Becomes", '"Puffball"', "itself"]),
+    "jackpot of a borrowed bonus game": ("rules/Slots/MoonWheel.json", swap('"Jackpots": { "MoonPot": {} },', ""),
+                                         ["rules/Slots/MoonWheel.json", "Mechanisms.Jackpots", '"MoonPot"', "isn't listed"]),
+    "jackpot without its counter": ("documents/jackpots/ProgressivesClientMeta.json", swap('["MoonPot", "OwlPot"]', '["MoonPot"]'),
+                                    ["rules/Slots/OwlHours.json", "Mechanisms.Jackpots", '"OwlPot"', "ProgressivesClientMeta"]),
+    "booster that ends at once": ("rules/Boosters.json", swap('"Consumable": "FoxFire", "Seconds": 120', '"Consumable": "FoxFire"'),
+                                  ["rules/Boosters.json", "FoxFireWins.Seconds", "missing"]),
+    "capsule for chips": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Premium", "Amount": 5', '"Credits", "Amount": 5'),
+                          ["GachaCostTiers.json", "CostTiers[Triple]", "CurrencyType", "gems"]),
     "unknown jackpot of an outcome": ("rules/Slots/OwlHours.json", swap('"Pool": "MoonPot"', '"Pool": "MoonPott"'),
                                       ["rules/Slots/OwlHours.json", "Outcomes.MoonJackpot.State", '"MoonPot"']),
     "state of a mechanism that the machine lacks": (
@@ -185,8 +193,8 @@ MISTAKES = {
                              ["parts/Slots/OwlHours/Events.json", "FeatureDefinitions.Count"]),
     "sequence twice in one part": ("parts/Slots/Common/Sticky.json", swap('"Id": "StickySymbolStart"', '"Id": "StickySymbol"'),
                                    ["parts/Slots/Common/Sticky.json", "more than one", '"StickySymbol"']),
-    "row counted from 1": ("parts/Slots/Belfry/Reels.json", swap('"SymbolAppear": [2, 1, 0]', '"SymbolAppear": [3, 2, 1]'),
-                           ["parts/Slots/Belfry/Reels.json", "OrderedSymbols.SymbolAppear[0]", '"3"']),
+    "row that a reel lacks": ("parts/Slots/Belfry/Reels.json", swap('"SymbolAppear": [2, 1, 0]', '"SymbolAppear": [9, 1, 0]'),
+                              ["parts/Slots/Belfry/Reels.json", "OrderedSymbols.SymbolAppear", "no row 9"]),
     "state that an animator lacks": ("documents/moon_wheel/GreatWheel.json", swap('"CompleteState": "Gone"', '"CompleteState": "Left"'),
                                      ["GreatWheel.json", "EventSequences[Outro]", '"Left"']),
     "unknown object of a template": ("documents/moon_wheel/GreatWheel.json", swap('"RelativeTextName": "/Amount"', '"RelativeTextName": "/Text"'),
@@ -320,8 +328,8 @@ MISTAKES = {
                                    ["Languages.json", "AvailableLanguages[0].Font", '"Sentences"']),
     "language without built-in texts": ("AppConfig.json", swap("en,de,ja", "en,de,jp"), ["AppConfig.json", "LANGUAGES_EMBED", '"jp"']),
     # Scripts.
-    "Lua syntax": (BELFRY, swap("local ROWS = 3", "local ROWS = = 3"), [BELFRY, ":4:"]),
-    "unknown Lua function": (BELFRY, swap("Ombr.PlaySound", "Ombr.PlaySund"), [BELFRY, "line 7", '"PlaySound"']),
+    "Lua syntax": (BELFRY, swap("local ROWS = 3", "local ROWS = = 3"), [BELFRY, ":{line}:"]),
+    "unknown Lua function": (BELFRY, swap("Ombr.PlaySound", "Ombr.PlaySund"), [BELFRY, "line {line}:", '"PlaySound"']),
     "misspelt Lua event": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_SpinStrat_Instant"),
                            [BELFRY, "line ", '"SpinStart"']),
     "wrong path in Lua": (BELFRY, swap('"Cabinet/GreatBell"', '"Cabinet/GraetBell"'),
@@ -331,35 +339,43 @@ MISTAKES = {
     "missing sound in Lua": (BELFRY, swap('Play("Bats")', 'Play("Bat")'), [BELFRY, "line ", '"audio/BelfryBats"']),
     "missing text in Lua": (BELFRY, swap('"BELFRY/PEAL"', '"BELFRY/PEEL"'), [BELFRY, "line ", '"BELFRY/PEAL"']),
     "endless script": (BELFRY, swap('Play("Bats")', "while true do Ombr.Sleep(1) end"), [BELFRY, "runs too long"]),
-    "misspelt Lua variable": (BELFRY, swap("ipairs(covers)", "ipairs(cover)"), [BELFRY, "line 126", 'defines "cover"']),
+    "misspelt Lua variable": (BELFRY, swap("ipairs(covers)", "ipairs(cover)"), [BELFRY, "line {line}:", 'defines "cover"']),
     "unknown value of an event in Lua": (BELFRY, swap("event.IsPrimaryTrigger", "event.IsPrimary"), [BELFRY, "'IsPrimary'"]),
-    "text without its values in Lua": (BELFRY, swap('"BELFRY/ALL_LINES", Whole(event.Multiplier)', '"BELFRY/ALL_LINES"'), [BELFRY, "line 151", '"{0}"']),
-    "unknown sound in Lua": (BELFRY, swap('"BelfryTurn"', '"BelfryTrun"'), [BELFRY, "line 78", '"BelfryTurn"']),
+    "text without its values in Lua": (BELFRY, swap('"BELFRY/ALL_LINES", Whole(event.Multiplier)', '"BELFRY/ALL_LINES"'), [BELFRY, "line {line}:", '"{0}"']),
+    "unknown sound in Lua": (BELFRY, swap('"BelfryTurn"', '"BelfryTrun"'), [BELFRY, "line {line}:", '"BelfryTurn"']),
     "event twice in Lua": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_SpinEnd_Instant"), [BELFRY, "line ", '"SpinEnd", too']),
-    "variable that nothing reads": (BELFRY, swap("covers = {}\n  Ombr", "cover = {}\n  Ombr"), [BELFRY, "line 130", 'reads "cover"']),
+    "variable that nothing reads": (BELFRY, swap("covers = {}\n  Ombr", "cover = {}\n  Ombr"), [BELFRY, "line {line}:", 'reads "cover"']),
     "arguments in the wrong order": (
         BELFRY, swap("Ombr.ScaleTo(event.Target, Params.ScaleProperty(1, 0, 1))", "Ombr.ScaleTo(Params.ScaleProperty(1, 0, 1), event.Target)"),
-        [BELFRY, "line 69", "'Targets'"]),
+        [BELFRY, "line {line}:", "'Targets'"]),
     "unknown group in Lua": (
         BELFRY, swap('event.Symbol == "Weathercock"', 'event:GetGroupCountValue("CurrentReelGroupCount", "Bels") > 0'),
-        [BELFRY, "line 71", '"Bells"']),
+        [BELFRY, "line {line}:", '"Bells"']),
     "unknown symbol in Lua": (BELFRY, swap('event.Symbol == "Bell"', 'event.Symbol == "Bel"'), [BELFRY, "line ", '"Bell"']),
     "event of Lua and JSON": (BELFRY, swap("EVENT_SpinStart_Instant", "EVENT_WinCelebration"),
                               [BELFRY, "line ", '"WinCelebration"', "never runs"]),
 }
 
 
+UNREADABLE = ["missing bracket", "missing bracket in rules", "Lua syntax"]
+
+
 def batches():
-    """Lists of names, to save time. A document that can't be read hides the mistakes in others."""
-    lists = [["missing bracket"]]
+    """Lists of names, to save time. What other files lack isn't reported while one can't be read."""
+    lists = [UNREADABLE]
     for name, (file, *_) in MISTAKES.items():
-        if name == "missing bracket":
+        if name in UNREADABLE:
             continue
         free = [batch for batch in lists[1:] if all(MISTAKES[other][0] != file for other in batch)]
         if not free:
             lists.append([])
         (free or lists[-1:])[0].append(name)
     return lists
+
+
+def changed_line(old, new):
+    lines = zip(old.splitlines(), new.splitlines())
+    return next((number for number, (before, after) in enumerate(lines, start=1) if before != after), 0)
 
 
 def replace(source, target):
@@ -375,23 +391,30 @@ def find_faults(names, program, content, build):
         shutil.copytree(content, copy, copy_function=os.symlink)
         if not names:
             shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace)
+        wanted = {}
         for name in names:
-            file, edit, _ = MISTAKES[name]
+            file, edit, expected = MISTAKES[name]
             text = (copy / file).read_text()
+            edited = edit(text)
             (copy / file).unlink()
-            (copy / file).write_text(edit(text))
+            (copy / file).write_text(edited)
+            wanted[name] = [part.replace("{line}", str(changed_line(text, edited))) for part in expected]
         lines = subprocess.run([program, copy, build], capture_output=True, text=True).stdout.splitlines()
     if not names:
-        return [] if lines == ["0 mistakes"] else ["mistakes in tests/content/:", *lines]
-    return [f"{name}: expected {expected}, found:\n  " + "\n  ".join(lines)
-            for name, (_, _, expected) in MISTAKES.items()
-            if name in names and not any(all(part in line for part in expected) for line in lines)]
+        return {} if lines == ["0 mistakes"] else {"tests/content/": "\n".join(lines)}
+    return {name: f"expected {expected}, found:\n  " + "\n  ".join(lines)
+            for name, expected in wanted.items() if not any(all(part in line for part in expected) for line in lines)}
 
 
 def main(program, content, build):
     with ThreadPoolExecutor(os.cpu_count()) as pool:
-        faults = sum(pool.map(lambda names: find_faults(names, program, content, build), [[], *batches()]), [])
-    print("\n".join(faults + [f"{len(MISTAKES) - len(faults)} of {len(MISTAKES)} mistakes are named"]))
+        def check(lists):
+            return {name: fault for faults in pool.map(lambda names: find_faults(names, program, content, build), lists)
+                    for name, fault in faults.items()}
+        hidden = check(batches())  # perhaps only by other mistakes
+        faults = check([[], *([name] for name in hidden)])
+    print("\n".join([f"{name}: {fault}" for name, fault in faults.items()] +
+                    [f"{len(MISTAKES) - len(faults)} of {len(MISTAKES)} mistakes are named"]))
     return bool(faults)
 
 

@@ -19,8 +19,8 @@ struct NamedRules : SlotRules {
   NamedStrips stripNames;
 };
 void Describe(Fields& f, NamedRules& r) {
-  f("Symbols", r.symbols, Defines<"symbol">)("Wild", r.wildName)("Scatter", r.scatterName)("Rows", r.rows)("Padding",
-                                                                                                           r.padding);
+  f("Symbols", r.symbols, Distinct & Defines<"symbol">)("Wild", r.wildName)("Scatter", r.scatterName)("Rows", r.rows)(
+      "Padding", r.padding);
   f("CostToPlay", r.costToPlay)("BetMultipliers", r.betMultipliers, Rising)("PayModel", r.payModel)(
       "Pays", r.paysByName, NotNegative & NeverFalling);
   f("ScatterPays", r.scatterPays, NotNegative & NeverFalling)("Lines", r.lines, Distinct)(

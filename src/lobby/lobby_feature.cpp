@@ -39,6 +39,7 @@ void AddDocuments(config::DocumentTypes& documents) {
   documents.Add<GameSnipesConfig>("GameSnipes");
   documents.AddReference<ui::ElementConfig>("ListContents.Element");
   documents.AddReference<ui::ElementModelConfig>("ListContents.Model");
+  documents.Add<ui::ElementModelConfig>("GameCard?*");  // also of games that no lobby shows for now
   documents.AddReference<ui::ElementConfig>("Snipes.ConfigId");
   documents.AddCodeView("ListView");
 }

@@ -26,7 +26,7 @@ struct Game {
 void Describe(Fields& f, Game& g) {
   f("WinChance", g.chance)("StartDelay", g.delay)("Price", g.price, Positive);
   f("Bets", g.bets, Rising & AtLeast<10>)("Reels", g.reels, Distinct & Within<0, 4>);
-  f("Names", g.names)("Strip", g.strip, WithRepeats & Names<"symbol">);
+  f("Names", g.names, Distinct)("Strip", g.strip, Names<"symbol">);
   f("Prizes", g.prizes, NeverFallingBy<"Points">)("Others", g.others, Defines<"prize", "Name">);
   f("Pays", g.pays, NeverFalling)("Symbols", g.symbols, AsIdArray & Defines<"symbol">);
   f("Scatter", g.scatter, Names<"symbol">);
@@ -57,7 +57,8 @@ TEST(FieldRulesTest, EachRuleNamesThePlaceThatBreaksIt) {
       {R"({"Pays": {"Fox": [0, 5, 5], "Owl": [3, 2]}})", "Pays.Owl[1]: 2 must be at least 3, the value before it"},
   };
   for (const auto& [json, mistake] : cases) EXPECT_THAT(MistakesIn(json), testing::ElementsAre(mistake)) << json;
-  EXPECT_THAT(MistakesIn(R"({"WinChance": 1, "StartDelay": 0, "Price": null, "Bets": [10, 20], "Strip": ["a", "a"]})"),
+  EXPECT_THAT(MistakesIn(R"({"WinChance": 1, "StartDelay": 0, "Price": null, "Bets": [10, 20], "Strip": ["a", "a"],
+                             "Prizes": [{"Points": 1}, {"Points": 1}]})"),
               testing::IsEmpty());
 }
 

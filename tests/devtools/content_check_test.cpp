@@ -38,7 +38,7 @@ struct ContentCheckTest : testing::Test {
   }
 
   void Give(const std::string& id, std::string_view json) {
-    content.documents[id] = {Json::Parse(json), {id + ".json"}};
+    content.documents[id] = {Json::Parse(json), {{id + ".json", {}}}};
   }
   /// The mistakes of a card with one view and these further members.
   std::vector<std::string> Check(const std::string& members) {
@@ -49,7 +49,7 @@ struct ContentCheckTest : testing::Test {
     NameCheck names;
     for (const ContentMistake& mistake : CheckContent(content, engine.features, names))
       lines.push_back(mistake.ToText());
-    for (const ContentMistake& mistake : names.FindMistakes(folder.Path())) lines.push_back(mistake.ToText());
+    for (const ContentMistake& mistake : names.FindMistakes()) lines.push_back(mistake.ToText());
     return lines;
   }
   static std::string Item(std::string_view method, std::string_view params) {
@@ -97,10 +97,17 @@ TEST_F(ContentCheckTest, EachKindOfMistakeIsNamedWithItsFileAndKey) {
 }
 
 TEST_F(ContentCheckTest, ScriptsMustLoad) {
-  Give("Slow", R"json({"Lua": "error('no')"})json");
-  Give("Bad", R"({"Lua": "x = 1\ny = = 2"})");
-  EXPECT_THAT(Check(R"("LuaScriptIds": ["Slow", "Bad"])"),
-              ElementsAre(HasSubstr("Bad:2: unexpected symbol"), HasSubstr("Slow.json: line 1: no")));
+  Give("Script", R"json({"Lua": "error('no')"})json");
+  EXPECT_THAT(Check(R"("LuaScriptIds": ["Script"])"), ElementsAre(HasSubstr("Script.json: line 1: no")));
+}
+
+TEST_F(ContentCheckTest, WhatAnUnreadableScriptMayHaveIsNotMissingElsewhere) {
+  Give("Half", R"json({"Lua": "x = 1\nfunction Ring"})json");
+  Give("Other", R"json({"Lua": "Ring()\nOmbr.Rnig()"})json");
+  EXPECT_THAT(
+      Check(R"("LuaScriptIds": ["Half", "Other"], "Veiws": [])"),
+      testing::UnorderedElementsAre(HasSubstr("Half.json: Half:2: "), HasSubstr("Other.json: line 2: Ombr has no"),
+                                    HasSubstr("Card.json: Veiws: there is no such key")));
 }
 
 TEST_F(ContentCheckTest, HandlersAreTriedWithSeveralEvents) {
@@ -168,9 +175,9 @@ TEST_F(ContentCheckTest, AWrongValueDoesNotHideOtherMistakes) {
 }
 
 TEST_F(ContentCheckTest, OfTheFilesOfAMergedDocumentTheFaultyOneIsNamed) {
-  WriteFile(folder / "a.json", R"({"PreloadBundles": ["cards"]})");
-  WriteFile(folder / "b.json", R"({"PreloadBundles": ["crads"]})");
-  content.documents["PreloadItems"] = {Json::Parse(R"({"PreloadBundles": ["cards", "crads"]})"), {"a.json", "b.json"}};
+  content.documents["PreloadItems"] = {Json::Parse(R"({"PreloadBundles": ["cards", "crads"]})"),
+                                       {{"a.json", Json::Parse(R"({"PreloadBundles": ["cards"]})")},
+                                        {"b.json", Json::Parse(R"({"PreloadBundles": ["crads"]})")}}};
   EXPECT_THAT(Check(R"("UsesAnchors": true)"),
               ElementsAre(R"(b.json: PreloadBundles[1]: there is no bundle "crads"; did you mean "cards"?)"));
 }

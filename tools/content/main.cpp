@@ -42,101 +42,102 @@ class Checker {
     CheckTemplates();
   }
 
-  void CheckKeys() {
+  /// Also that of files which nothing reads.
+  void CheckJson() {
     const auto options = std::filesystem::directory_options::follow_directory_symlink;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_, options)) {
       static const std::set<std::filesystem::path> kEndings{".json", ".template", ".animation", ".font", ".material"};
-      if (!kEndings.contains(entry.path().extension())) continue;
+      if (!kEndings.contains(entry.path().extension()) || !entry.is_regular_file()) continue;
       const std::string text = ReadFile(entry.path()).value_or("");
+      const std::string file = entry.path().lexically_relative(folder_).string();
       try {
         Json::Parse(text);
-      } catch (const JsonError&) {
-        continue;  // reported by whoever reads the file
+      } catch (const JsonError& error) {
+        Report({file, "", error.what()});
+        isComplete_ = false;
+        continue;
       }
       for (const auto& [key, line] : devtools::FindRepeatedKeys(text))
-        Report(fmt::format("{}: line {}: the object has \"{}\" twice",
-                           entry.path().lexically_relative(folder_).string(), line, key));
+        Report({file, devtools::PlaceOfLine(line), fmt::format("the object has \"{}\" twice", key)});
     }
   }
 
-  void CheckWords() {
-    for (const devtools::ContentMistake& mistake : devtools::CheckWording(folder_)) Report(mistake.ToText());
-  }
+  void CheckWords() { Report(devtools::CheckWording(folder_)); }
 
   void CheckRules() {
     for (const server::RulesTypes::File& file : server::CheckRules(folder_)) {
-      for (const std::string& mistake : file.mistakes) Report(file.name + ": " + mistake);
-      names_.Add({file.name}, file.names);
+      for (const std::string& mistake : file.mistakes) Report({file.name, "", mistake});
+      names_.Add({{}, {{file.name, {}}}}, file.names);
     }
-    for (const std::string_view type : games::SpinEventTypes())
-      names_.Add({}, {{{}, "measure", std::string(type), RecordCheck::Name::GlobalDefinition}});
+    for (const std::string_view type : games::SpinEventTypes()) names_.Define("measure", std::string(type));
   }
 
   void CheckDocuments(std::string_view edition) {
     const auto read = server::ContentDocuments::Read(folder_, edition);
-    for (const auto& [file, message] : read.errors) {
-      const bool namesPart = message.starts_with("parts/");
-      Report(namesPart ? message : file.lexically_relative(folder_).string() + ": " + message);
+    for (const auto* mistakes : {&read.errors, &read.lostEntries}) {
+      for (const auto& [file, message] : *mistakes) Report({file.lexically_relative(folder_).string(), "", message});
     }
-    for (const auto& [file, message] : read.lostEntries) {
-      Report(file.lexically_relative(folder_).string() + ": " + message);
-    }
-    if (!read.errors.empty()) return;  // whatever names these documents would be reported, too
+    isComplete_ &= read.errors.empty();
 
-    devtools::Content content{{}, folder_, resources_};
+    devtools::Content content{{}, folder_, resources_, isComplete_};
     for (const auto& [id, document] : read.byId) {
-      std::vector<std::string> files;
-      for (const auto& file : document.files) files.push_back(file.lexically_relative(folder_).string());
       const bool isScript = document.files.front().extension() == ".lua";  // published as JSON within a string
-      content.documents[id] = {isScript ? Json::Parse(document.json.AsText()) : document.json, std::move(files)};
+      devtools::Content::Document& checked = content.documents[id];
+      checked.json = isScript ? Json::Parse(document.json.AsText()) : document.json;
+      for (const auto& file : document.files)
+        checked.files.push_back({file.lexically_relative(folder_).string(), isScript ? Json() : ReadJson(file)});
     }
-    for (const devtools::ContentMistake& mistake : devtools::CheckContent(content, features_, names_))
-      Report(mistake.ToText());
-    for (const devtools::ContentMistake& mistake : CheckSlotsAgainstRules(content)) Report(mistake.ToText());
-    for (const devtools::ContentMistake& mistake : CheckDocumentsAgainstRules(content)) Report(mistake.ToText());
-    if (std::exchange(hasTriedSlots_, true)) return;
-    for (const devtools::ContentMistake& mistake : TrySlots(content)) Report(mistake.ToText());
+    Report(devtools::CheckContent(content, features_, names_));
+    if (!isComplete_) return;  // machines may lack what is in the other files
+    Report(CheckSlotsAgainstRules(content));
+    Report(CheckDocumentsAgainstRules(content));
+    if (!std::exchange(hasTriedSlots_, true)) Report(TrySlots(content));
   }
 
   /// After all rules and documents.
   void CheckNames() {
-    for (const devtools::ContentMistake& mistake : names_.FindMistakes(folder_)) Report(mistake.ToText());
+    if (isComplete_) Report(names_.FindMistakes());
   }
 
   size_t MistakeCount() const { return mistakes_.size(); }
 
  private:
   /// Once: most are the same in every edition.
-  void Report(const std::string& mistake) {
-    if (mistakes_.insert(mistake).second) fmt::print("{}\n", mistake);
+  void Report(const devtools::ContentMistake& mistake) {
+    if (const std::string text = mistake.ToText(); mistakes_.insert(text).second) fmt::print("{}\n", text);
   }
+  void Report(const std::vector<devtools::ContentMistake>& mistakes) {
+    for (const devtools::ContentMistake& mistake : mistakes) Report(mistake);
+  }
+  void Report(const std::vector<TemplateMistake>& mistakes) {
+    for (const auto& [file, object, message] : mistakes)
+      Report({fmt::format("resources/{}{}", file, Template::kEnding), object == "." ? "" : object, message});
+  }
+
+  static Json ReadJson(const std::filesystem::path& file) { return Json::Parse(ReadFile(file).value_or("")); }
 
   void CheckTemplates() {
     CheckFonts();
-    for (const TemplateMistake& mistake : templates_.Check()) Report("resources/" + mistake.ToText());
+    Report(templates_.Check());
     for (const std::string& path : resources_.List(Template::kEnding)) {
       const Shared<Template> loaded = resources_.Load<Template>(path);
-      if (!loaded) continue;
-      for (const TemplateMistake& mistake : CheckTemplate(path, *loaded)) Report("resources/" + mistake.ToText());
+      if (loaded) Report(CheckTemplate(path, *loaded));
     }
     for (const std::string& path : resources_.List(".animation")) {
       try {
         ReadAnimation(Json::Parse(*resources_.Read(path, {".animation"})), features_.GetComponents(), resources_);
       } catch (const JsonError& error) {
-        Report(fmt::format("resources/{}.animation: {}", path, error.what()));
+        Report({fmt::format("resources/{}.animation", path), "", error.what()});
       }
     }
   }
 
   void CheckFonts() {
-    const std::vector<std::string> fonts = resources_.List(".font");
-    RecordCheck check;
-    std::vector<std::string> files;
-    for (const std::string& font : fonts) {
-      files.push_back(fmt::format("resources/{}.font", font));
+    for (const std::string& font : resources_.List(".font")) {
+      RecordCheck check;
       resources_.Load<Font>(font.substr(font.rfind('/') + 1));
+      names_.Add({{}, {{fmt::format("resources/{}.font", font), {}}}}, check.names);
     }
-    names_.Add(files, check.names);
   }
 
   const std::filesystem::path folder_;
@@ -149,6 +150,7 @@ class Checker {
   Templates templates_{frames_, features_.GetComponents(), resources_};
   devtools::NameCheck names_;
   std::set<std::string> mistakes_;
+  bool isComplete_ = true;      // all files can be read
   bool hasTriedSlots_ = false;  // in the first edition
 };
 
@@ -163,7 +165,7 @@ int main(int argumentCount, char** arguments) {
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   const std::filesystem::path folder = arguments[1];
   Checker checker(folder, argumentCount == 3 ? arguments[2] : "");
-  checker.CheckKeys();
+  checker.CheckJson();
   checker.CheckWords();
   checker.CheckRules();
   std::vector<std::string> editions = ListEditions(folder);

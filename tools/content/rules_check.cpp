@@ -26,7 +26,7 @@ class Checker {
         continue;  // a value of the wrong type, which is reported with its record
       }
     }
-    return std::move(mistakes_);
+    return mistakes_.Take();
   }
 
  private:
@@ -45,47 +45,46 @@ class Checker {
     }
   }
 
-  void Report(const std::string& documentId, std::string_view subject, std::string key, std::string message) {
-    mistakes_.push_back(
-        {content_.NameFilesWith(subject, content_.documents.At(documentId).files), std::move(key), std::move(message)});
+  void Report(const std::string& documentId, std::string path, std::string message) {
+    const devtools::DocumentReport document(content_.documents.At(documentId), mistakes_);
+    document.Add(std::move(path), std::move(message));
   }
 
   /// Numbers may be texts. What one of them lacks isn't compared.
-  void Compare(const std::string& documentId, std::string key, const Json& shown, const std::string& rules,
+  void Compare(const std::string& documentId, std::string path, const Json& shown, const std::string& rules,
                const Json& real) {
     const auto textOf = [](const Json& value) { return value.IsText() ? std::string(value.AsText()) : value.ToText(); };
     if (!shown || !real || textOf(shown) == textOf(real)) return;
-    Report(documentId, key.substr(0, key.find_first_of(".[")), key,
+    Report(documentId, std::move(path),
            fmt::format("{} differs from {} in rules/{}.json", textOf(shown), textOf(real), rules));
   }
 
   /// What waits for a level must be reached, and bets open when the server takes them.
   void CheckUnlocks() {
     const auto rules = server::LevelRules::Parse(Rules("Levels"));
-    const auto require = [&](const std::vector<std::string>& files, const devtools::JsonPlace& at, int level) {
-      if (level <= std::ssize(rules.levels)) return;
-      mistakes_.push_back(
-          {content_.NameFilesWith(at.outer->value["Key"].AsText(at.key), files), at.path,
-           fmt::format("no player reaches level {}: rules/Levels.json ends at {}", level, rules.levels.size())});
-    };
-    const auto check = [&](const Json& json, const std::vector<std::string>& files) {
-      devtools::Walk(json, [&](const devtools::JsonPlace& at) {
+    const auto check = [&](const devtools::Content::Document& document) {
+      const devtools::DocumentReport report(document, mistakes_);
+      const auto require = [&](const std::string& path, int level) {
+        if (level <= std::ssize(rules.levels)) return;
+        report.Add(path,
+                   fmt::format("no player reaches level {}: rules/Levels.json ends at {}", level, rules.levels.size()));
+      };
+      devtools::Walk(document.json, [&](const devtools::JsonPlace& at) {
         const bool isLevel = at.Is("LevelMin") || at.Is("MinimumLevel") || at.Is("UnlockLevel") || at.Is("Level") ||
                              at.Is("PlayerLevelCondition.Min");
-        if (isLevel && at.value.IsNumber()) require(files, at, at.value.AsInt());
-        if (at.outer && at.outer->Is("Gifts")) require(files, at, ParseInteger<int>(at.key).value_or(0));
+        if (isLevel && at.value.IsNumber()) require(at.path, at.value.AsInt());
+        if (at.outer && at.outer->Is("Gifts")) require(at.path, ParseInteger<int>(at.key).value_or(0));
       });
     };
-    for (const auto& [id, document] : content_.documents) check(document.json, document.files);
+    for (const auto& [id, document] : content_.documents) check(document);
     for (const std::string name : {"Letters", "Levels", "Quests", "Rewards"})
-      check(Rules(name), {"rules/" + name + ".json"});
+      check({Rules(name), {{fmt::format("rules/{}.json", name), {}}}});
     for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
       const auto isOfGame = [&game](const Json& entry) { return entry["Key"] == game["Id"]; };
       if (!game["EventAction"]["SystemType"].AsText("").ends_with("Slots") ||
           std::ranges::any_of(Document("FeaturesUnlock")["SlotGames"].Items(), isOfGame))
         continue;
-      Report("FeaturesUnlock", "SlotGames", "SlotGames",
-             fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
+      Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
     for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
       CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
@@ -101,13 +100,16 @@ class Checker {
   }
 
   void CheckPrices() {
-    for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items()) CheckPricesOf(draw);
+    std::set<std::string_view> capsules;  // the client draws them for gems only
+    for (const Json& drawer : Document("Gacha")["Drawers"].Items()) capsules.insert(drawer["Id"].AsText(""));
+    for (const Json& draw : Document("GachaCostTiers")["GachaCostTiers"].Items())
+      CheckPricesOf(draw, capsules.contains(draw["GachaId"].AsText("")));
     const Json& dice = Document("DiceCostTiers")["DiceCostTiers"][0];
     Compare("DiceCostTiers", "DiceCostTiers[0].CostTiers[0].Amount", dice["CostTiers"][0]["Amount"], "Dice",
             Rules("Dice")["Price"]);
   }
 
-  void CheckPricesOf(const Json& draw) {
+  void CheckPricesOf(const Json& draw, bool isCapsule) {
     const std::string id(draw["GachaId"].AsText(""));
     const Json rules = Rules("Draws/" + id);
     for (const Json& tier : draw["CostTiers"].Items()) {
@@ -115,7 +117,15 @@ class Checker {
       const std::string key = fmt::format("GachaCostTiers[{}].CostTiers[{}]", id, tierId);
       const Json& real = rules["CostTiers"][tierId];
       if (rules["CostTiers"] && !real)
-        Report("GachaCostTiers", id, key, fmt::format("rules/Draws/{}.json has no such tier", id));
+        Report("GachaCostTiers", key, fmt::format("rules/Draws/{}.json has no such tier", id));
+      const std::string_view currency = tier["Currencies"][0]["CurrencyType"].AsText("");
+      const std::string currencyKey = key + ".Currencies[0].CurrencyType";
+      if (isCapsule && currency != "Premium") {
+        Report("GachaCostTiers", currencyKey, "a capsule can only cost Premium, which are gems");
+      } else if (real && currency != real["Currency"].AsText("Premium")) {
+        Report("GachaCostTiers", currencyKey,
+               fmt::format("{} differs from the Currency in rules/Draws/{}.json", currency, id));
+      }
       Compare("GachaCostTiers", key + ".DrawCount", tier["DrawCount"], "Draws/" + id, real["DrawCount"]);
       Compare("GachaCostTiers", key + ".Currencies[0].Amount", tier["Currencies"][0]["Amount"], "Draws/" + id,
               real["Amount"]);
@@ -128,8 +138,7 @@ class Checker {
     const Json& consumables = Document("QuessaClient")["Consumables"];
     for (const auto& [id, consumable] : (consumables ? consumables : Json::Object()).Members()) {
       const auto isSame = [&, name = id](const Json& entry) { return entry["ConsumableId"].AsText("") == name; };
-      if (std::ranges::none_of(tagged, isSame))
-        Report("QuessaTags", "Consumables", "Consumables", fmt::format("{} has no tags", id));
+      if (std::ranges::none_of(tagged, isSame)) Report("QuessaTags", "Consumables", fmt::format("{} has no tags", id));
     }
     const Json& packages = Document("FelganDrawPackages")["FelganDrawPackages"];
     for (const auto& [id, package] : (packages ? packages : Json::Object()).Members()) {
@@ -179,21 +188,13 @@ class Checker {
 
   /// A card starts the game that the manifest has under its name.
   void CheckCards() {
-    std::set<std::string_view> shown;
-    for (const Json& lobby : Document("LobbyCards")["Lobbies"].Items()) {
-      for (const Json& card : lobby["Value"]["Cards"].Items()) shown.insert(card.AsText(""));
-    }
-    for (const Json& card : Document("LobbyCards")["Cards"].Items()) {
-      const std::string_view id = card["Key"].AsText("");
-      if (!shown.contains(id)) Report("LobbyCards", id, fmt::format("Cards[{}]", id), "no lobby shows this card");
-    }
     for (const Json& card : Document("LobbyCards")["Cards"].Items()) {
       const Json& shown = card["Value"];
       for (const Json& game : Document("GameManifest")["GameConfigs"].Items()) {
         if (game["Id"] != shown["GameName"]) continue;
         for (const auto& [key, value] : game["EventAction"].Members()) {
           if (shown["Action"]["Preset"] || shown["Action"][key] == value) continue;
-          Report("LobbyCards", card["Key"].AsText(""), fmt::format("Cards[{}].Action.{}", card["Key"].AsText(""), key),
+          Report("LobbyCards", fmt::format("Cards[{}].Action.{}", card["Key"].AsText(""), key),
                  fmt::format("the game's entry in GameManifest has {}", value.ToText()));
         }
       }
@@ -228,7 +229,7 @@ class Checker {
     for (const Json& milestone : milestones.Items()) {
       const auto isShown = [&](const Json& node) { return node["MilestoneId"] == milestone["MilestoneId"]; };
       if (std::ranges::empty(nodes) || std::ranges::any_of(nodes, isShown)) continue;
-      Report(documentId, "Nodes", "Progression.Nodes",
+      Report(documentId, "Progression.Nodes",
              fmt::format("the milestone {} has no place", milestone["MilestoneId"].AsText("")));
     }
   }
@@ -269,13 +270,13 @@ class Checker {
     for (const Json& task : challenge["Tasks"].Items()) {
       const Json& symbol = task["Symbol"];
       if (!symbols || !symbol || Contains(symbols.Items(), symbol)) continue;
-      mistakes_.push_back({"rules/Saga.json", fmt::format("{}.Tasks[{}].Symbol", id, task["TaskId"].AsText("")),
-                           fmt::format("{} has no symbol \"{}\"", challenge["Game"].AsText(), symbol.AsText(""))});
+      mistakes_.Add("rules/Saga.json", fmt::format("{}.Tasks[{}].Symbol", id, task["TaskId"].AsText("")),
+                    fmt::format("{} has no symbol \"{}\"", challenge["Game"].AsText(), symbol.AsText("")));
     }
   }
 
   const devtools::Content& content_;
-  std::vector<devtools::ContentMistake> mistakes_;
+  devtools::MistakeList mistakes_;
 };
 
 }  // namespace

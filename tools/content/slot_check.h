@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/content_check/content.h"
+#include "devtools/content_check/mistakes.h"
 
 #include <vector>
 

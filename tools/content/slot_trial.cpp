@@ -21,7 +21,7 @@ constexpr int kSpins = 1000;
 
 class SlotTrial {
  public:
-  SlotTrial(const devtools::Content& content, const Json& game, std::vector<devtools::ContentMistake>& mistakes)
+  SlotTrial(const devtools::Content& content, const Json& game, devtools::MistakeList& mistakes)
       : content_(content),
         game_(game),
         file_(fmt::format("rules/Slots/{}.json", game["ServerId"].AsText(""))),
@@ -39,7 +39,7 @@ class SlotTrial {
     for (const std::string& name : rules_.firstSpins) {
       const std::string key = fmt::format("FirstSpins[{}]", name);
       const auto outcome = server::FindOutcome(rules_, sharedOutcomes_, name);
-      outcome ? Play(key, *outcome) : Report(file_, key, "there is no such outcome" + SuggestOutcome(name));
+      outcome ? Play(key, *outcome) : AddInRules(key, "there is no such outcome" + SuggestOutcome(name));
     }
   }
 
@@ -47,8 +47,8 @@ class SlotTrial {
     for (const Json& cheat : Document().json["Cheats"].Items()) {
       const std::string call(cheat["CheatCall"].AsText(""));
       if (call.starts_with("Stops ") || server::FindOutcome(rules_, sharedOutcomes_, call)) continue;
-      Report(content_.NameFilesWith(call, Document().files), fmt::format("Cheats[{}]", cheat["MenuText"].AsText("")),
-             fmt::format("there is no outcome \"{}\"{}", call, SuggestOutcome(call)));
+      AddInDocument(fmt::format("Cheats[{}]", cheat["MenuText"].AsText("")),
+                    fmt::format("there is no outcome \"{}\"{}", call, SuggestOutcome(call)));
     }
   }
 
@@ -60,7 +60,7 @@ class SlotTrial {
       while (meter.Measured().Spins() < kSpins) meter.PlaySpin();
       return true;
     } catch (const ConfigException& error) {
-      Report(file_, "Mechanisms", error.what());
+      AddInRules("Mechanisms", error.what());
       return false;
     }
   }
@@ -85,8 +85,8 @@ class SlotTrial {
     if (wins.empty()) return true;
     std::vector<std::string> symbols;
     for (const server::Cell cell : wins[0].cells) symbols.push_back(rules_.symbols[grid[cell]]);
-    Report(content_.NameFilesWith("ReelStrips", Document().files), "ReelStrips",
-           fmt::format("a new player sees a win before the first spin: {}", fmt::join(symbols, ", ")));
+    AddInDocument("ReelStrips",
+                  fmt::format("a new player sees a win before the first spin: {}", fmt::join(symbols, ", ")));
     return true;
   }
 
@@ -102,18 +102,23 @@ class SlotTrial {
     return SuggestName(name, names);
   }
   Json ReadRules(const std::string& file) const { return Json::Parse(ReadFile(content_.folder / file).value_or("{}")); }
-  void Report(std::string file, std::string key, std::string message) {
-    mistakes_.push_back({std::move(file), std::move(key), std::move(message)});
+  void AddInRules(std::string path, std::string message) { mistakes_.Add(file_, std::move(path), std::move(message)); }
+  void AddInDocument(std::string path, std::string message) {
+    devtools::DocumentReport(Document(), mistakes_).Add(std::move(path), std::move(message));
   }
 
   /// False when a mechanism can't use what the outcome tells it to remember.
   bool CheckStates(const std::string& key, const server::ForcedOutcome& outcome) {
-    const size_t count = mistakes_.size();
+    bool isUsable = true;
+    const auto report = [&](std::string path, std::string message) {
+      AddInRules(std::move(path), std::move(message));
+      isUsable = false;
+    };
     for (const auto& [name, state] : outcome.states) {
       const std::string place = fmt::format("{}.State.{}", key, name);
       const Json* settings = rules_.mechanisms.Find(name);
       if (!settings) {
-        Report(file_, place, "the machine has no such mechanism" + SuggestKey(name, rules_.mechanisms));
+        report(place, "the machine has no such mechanism" + SuggestKey(name, rules_.mechanisms));
         continue;
       }
       const auto mechanism = server::MakeMechanism(name, rules_, *settings);
@@ -121,29 +126,28 @@ class SlotTrial {
       try {
         mechanism->Load(state);
       } catch (const JsonError& error) {
-        Report(file_, place, error.what());
+        report(place, error.what());
       }
       for (const RecordCheck::Mistake& mistake : check.mistakes)
-        Report(file_, JoinJsonPath(place, mistake.path), mistake.message);
+        report(JoinJsonPath(place, mistake.path), mistake.message);
     }
-    return mistakes_.size() == count;
+    return isUsable;
   }
 
   void Play(const std::string& key, const server::ForcedOutcome& outcome) {
     for (size_t reel = 0; reel < std::min(outcome.stops.size(), rules_.strips.size()); ++reel) {
       if (const size_t size = rules_.strips[reel].size(); static_cast<size_t>(outcome.stops[reel]) >= size)
-        return Report(file_, key,
-                      fmt::format("reel {} stops at 0 to {}, not at {}", reel, size - 1, outcome.stops[reel]));
+        return AddInRules(key, fmt::format("reel {} stops at 0 to {}, not at {}", reel, size - 1, outcome.stops[reel]));
     }
     if (!CheckStates(key, outcome)) return;
     server::SlotMachine machine(rules_, random_);
     try {
       if (!SpinForced(machine, random_, rules_.betMultipliers[0], outcome))
-        return Report(file_, key, "the rules don't give this outcome in 50,000 spins");
+        return AddInRules(key, "the rules don't give this outcome in 50,000 spins");
       auto* games = machine.Find<server::BonusGames>();
       if (games && games->open) games->Force(outcome.bonus.prizes, random_);
     } catch (const ConfigException& error) {
-      Report(file_, key, error.what());
+      AddInRules(key, error.what());
     }
   }
 
@@ -184,14 +188,14 @@ class SlotTrial {
   const std::string file_;
   const server::SlotRules rules_;
   const server::ForcedOutcomes sharedOutcomes_;
-  std::vector<devtools::ContentMistake>& mistakes_;
+  devtools::MistakeList& mistakes_;
   Random random_{1};
 };
 
 }  // namespace
 
 std::vector<devtools::ContentMistake> TrySlots(const devtools::Content& content) {
-  std::vector<devtools::ContentMistake> mistakes;
+  devtools::MistakeList mistakes;
   const auto* manifest = content.documents.Find("GameManifest");
   for (const Json& game : (manifest ? manifest->json["GameConfigs"] : Json()).Items()) {
     if (game["EventAction"]["SystemType"].AsText("") != "BasicSlots") continue;
@@ -204,5 +208,5 @@ std::vector<devtools::ContentMistake> TrySlots(const devtools::Content& content)
       // What can't be read is reported elsewhere.
     }
   }
-  return mistakes;
+  return mistakes.Take();
 }

@@ -57,8 +57,8 @@ void DistinctRule::Check(const Json& json, RecordCheck& check) const {
   std::set<std::string> found;
   for (size_t i = 0; i < json.Size(); ++i) {
     const Json& id = json[i].IsObject() ? json[i]["Id"] : json[i];
-    if (std::string text = (id ? id : json[i]).ToText(); !found.insert(text).second)
-      check.mistakes.push_back({PlaceOf(i), text + " is there twice", true});
+    if (id && !found.insert(id.ToText()).second)
+      check.mistakes.push_back({PlaceOf(i), id.ToText() + " is there twice", true});
   }
 }
 

@@ -269,7 +269,7 @@ constinit const FieldType::Functions kListFunctions{
       if (type.item == &kFieldType<int>) return ReadNumbers(context, item, size, reinterpret_cast<int*>(place));
       for (size_t index = 0; index < size; ++index, ++item, place += type.itemSize)
         ReadHere({{}, index}, context, *item, place, *type.item);
-      if (recordCheck && (json[0].IsText() || json[0].IsObject())) DistinctRule().Check(json, *recordCheck);
+      if (recordCheck && json[0].IsObject()) DistinctRule().Check(json, *recordCheck);
     },
     [](FieldContext& context, const void* list, const void* details) {
       const auto& type = *static_cast<const ListType*>(details);

@@ -27,13 +27,13 @@ std::string WithoutExtension(fs::path path) { return path.replace_extension().st
 
 }  // namespace
 
-BundleIndex::BundleIndex(const fs::path& folder, std::vector<ContentMistake>& mistakes) {
+BundleIndex::BundleIndex(const fs::path& folder, MistakeList& mistakes) {
   const auto readAll = [&](const fs::path& subfolder, void (BundleIndex::*read)(const Json&)) {
     for (const fs::path& file : FilesBelow(folder / subfolder)) {
       try {
         (this->*read)(Json::Parse(ReadFile(folder / subfolder / file).value_or("")));
       } catch (const JsonError& error) {
-        mistakes.push_back({(subfolder / file).string(), "", error.what()});
+        mistakes.AddUnreadable((subfolder / file).string(), error.what());
       }
     }
   };
@@ -41,8 +41,7 @@ BundleIndex::BundleIndex(const fs::path& folder, std::vector<ContentMistake>& mi
   readAll("resources/Bundles", &BundleIndex::ReadBuiltInManifest);
   for (const auto& [name, bundle] : bundles_) {
     for (const std::string& dependency : bundle.dependencies) {
-      if (std::string problem = FindProblem(dependency); !problem.empty())
-        mistakes.push_back({"bundles", name, std::move(problem)});
+      mistakes.AddProblem("bundles", name, FindProblem(dependency));
     }
   }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "devtools/content_check/content.h"
+#include "devtools/content_check/mistakes.h"
 
 #include <filesystem>
 #include <map>
@@ -14,7 +14,7 @@ namespace velkor::devtools {
 /// Which assets the bundles of a content folder will hold, worked out from its sources.
 class BundleIndex {
  public:
-  BundleIndex(const std::filesystem::path& folder, std::vector<ContentMistake>& mistakes);
+  BundleIndex(const std::filesystem::path& folder, MistakeList& mistakes);
 
   /// Empty when there is such a bundle.
   std::string FindProblem(const std::string& bundle) const;

@@ -1,6 +1,6 @@
 #include "devtools/content_check/content.h"
 
-#include "base/files.h"
+#include "base/json/entry_id.h"
 #include "base/text/text.h"
 #include "sequencer/params/event_param.h"
 
@@ -29,39 +29,64 @@ void WalkFrom(const JsonPlace& place, const std::function<void(const JsonPlace&)
   }
 }
 
-/// What to look for in the files of a merged document: the name that the message quotes, or else the id of the list's
-/// entry, or else the innermost key.
-std::string_view SubjectOf(std::string_view key, std::string_view message) {
-  const size_t begin = message.find('"'), end = message.find('"', begin + 1);
-  if (end != message.npos && end > begin + 1) {
-    const std::string_view name = message.substr(begin + 1, end - begin - 1);
-    if (!ParseInteger<int>(name)) return name;
+/// "Views[2].Parent": "Views", "2", "Parent".
+std::vector<std::string_view> StepsOf(std::string_view path) {
+  std::vector<std::string_view> steps;
+  while (!path.empty()) {
+    const bool isEntry = path[0] == '[';
+    const size_t end = std::min(path.find_first_of(isEntry ? "]" : ".[", 1), path.size());
+    if (const std::string_view step = path.substr(isEntry || path[0] == '.', end - (isEntry || path[0] == '.'));
+        !step.empty())
+      steps.push_back(step);
+    path.remove_prefix(std::min(end + isEntry, path.size()));
   }
-  if (const size_t bracket = key.find('['); bracket != key.npos) {
-    const std::string_view id = key.substr(bracket + 1, key.find(']') - bracket - 1);
-    if (!ParseInteger<int>(id)) return id;
+  return steps;
+}
+
+/// The entry of a list by its id, or another name that it has, or by its index in the merged list.
+const Json* FindEntry(const Json& list, const Json& merged, std::string_view step) {
+  for (const Json& entry : list.Items()) {
+    if (EntryId(entry).AsText("") == step) return &entry;
   }
-  if (const size_t colon = message.find(": "); colon != message.npos) key = message.substr(0, colon);
-  key.remove_prefix(key.rfind('.') + 1);
-  return key.substr(0, key.find('['));
+  for (const Json& entry : list.Items()) {
+    for (const auto& [key, value] : (entry.IsObject() ? entry : Json::Object()).Members()) {
+      if (value.IsText() && value.AsText() == step) return &entry;
+    }
+  }
+  const Json& wanted = merged[ParseInteger<size_t>(step).value_or(merged.Size())];
+  for (const Json& entry : list.Items()) {
+    if (entry == wanted || (EntryId(entry) && EntryId(entry) == EntryId(wanted))) return &entry;
+  }
+  return nullptr;
+}
+
+/// What is at the path, or the last value on the way to it.
+struct Reached {
+  const Json* value;
+  size_t steps;
+};
+
+Reached Follow(const std::vector<std::string_view>& steps, const Json& json, const Json& merged) {
+  Reached reached{&json, 0};
+  const Json* whole = &merged;
+  for (const std::string_view step : steps) {
+    const Json* next = nullptr;
+    if (reached.value->IsArray()) {
+      next = FindEntry(*reached.value, *whole, step);
+      whole = FindEntry(*whole, *whole, step);
+    } else if (reached.value->IsObject()) {
+      // Dictionaries can be lists of keys and values, which a path leaves out.
+      const bool isPair = (*reached.value)[step].IsMissing() && (*reached.value)["Value"].IsObject();
+      next = &(isPair ? (*reached.value)["Value"] : *reached.value)[step];
+      whole = &(isPair ? (*whole)["Value"] : *whole)[step];
+    }
+    if (!next || next->IsMissing() || !whole) break;
+    reached = {next, reached.steps + 1};
+  }
+  return reached;
 }
 
 }  // namespace
-
-std::string NameFilesWith(const std::filesystem::path& folder, std::string_view text,
-                          const std::vector<std::string>& files) {
-  const std::string quoted = fmt::format("\"{}\"", text);
-  std::vector<std::string> found = files;
-  std::erase_if(found, [&](const std::string& file) {
-    return ReadFile(folder / file).value_or("").find(quoted) == std::string::npos;
-  });
-  return fmt::to_string(fmt::join(found.empty() ? files : found, ", "));
-}
-
-std::string NameFilesOf(const std::filesystem::path& folder, const std::vector<std::string>& files,
-                        std::string_view key, std::string_view message) {
-  return NameFilesWith(folder, SubjectOf(key, message), files);
-}
 
 std::vector<std::pair<std::string_view, int>> FindRepeatedKeys(std::string_view json) {
   std::vector<std::pair<std::string_view, int>> repeated;
@@ -80,6 +105,21 @@ std::vector<std::pair<std::string_view, int>> FindRepeatedKeys(std::string_view 
     if (isKey && !objects.back().insert(text).second) repeated.emplace_back(text, line);
   }
   return repeated;
+}
+
+std::string Content::Document::FileOf(std::string_view path) const {
+  if (files.size() == 1) return files[0].name;
+  const std::vector<std::string_view> steps = StepsOf(path);
+  const Json& wanted = *Follow(steps, json, json).value;
+  size_t most = 1;
+  for (const File& file : files) most = std::max(most, Follow(steps, file.json, json).steps);
+  std::vector<std::string_view> parts, wholes;  // those that have some of what is there, and those that have all
+  for (const File& file : files) {
+    const auto [value, count] = Follow(steps, file.json, json);
+    if (count == most) (*value == wanted ? wholes : parts).push_back(file.name);
+  }
+  const auto& names = wholes.empty() ? parts : wholes;
+  return names.empty() ? files[0].name : fmt::to_string(fmt::join(names, ", "));
 }
 
 std::vector<std::string> Content::GroupOf(std::string_view id) const {

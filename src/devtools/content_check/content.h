@@ -13,21 +13,22 @@
 
 namespace velkor::devtools {
 
-/// Of these files of the folder those that have this key or value; all of them when none has.
-std::string NameFilesWith(const std::filesystem::path& folder, std::string_view text,
-                          const std::vector<std::string>& files);
-/// Those that this mistake may be in.
-std::string NameFilesOf(const std::filesystem::path& folder, const std::vector<std::string>& files,
-                        std::string_view key, std::string_view message);
-
 /// The keys that an object has twice, of which only the last counts, with the line in this well-formed JSON.
 std::vector<std::pair<std::string_view, int>> FindRepeatedKeys(std::string_view json);
 
 /// What the content check reads.
 struct Content {
+  struct File {
+    std::string name;  // relative to the folder
+    Json json;         // missing for a script
+  };
   struct Document {
+    /// The file that has what is at this path, "Views[2].Parent", or the last object on the way to it. Several when all
+    /// of them have a part of it; the document's own when none has any.
+    std::string FileOf(std::string_view path) const;
+
     Json json;
-    std::vector<std::string> files;  // that it is merged from, relative to the folder
+    std::vector<File> files;  // that it is merged from, its own first
   };
 
   /// The ids of this document and of those that "OmbrantMeta" adds to its context.
@@ -36,16 +37,7 @@ struct Content {
   OrderedMap<std::string, Document> documents;  // by id
   std::filesystem::path folder;                 // with `bundles/`, `resources/`, `art/` and `sound/`
   Resources& resources;                         // loads the templates of that folder
-
-  std::string NameFilesWith(std::string_view text, const std::vector<std::string>& files) const {
-    return devtools::NameFilesWith(folder, text, files);
-  }
-};
-
-struct ContentMistake {
-  std::string file, key, message;
-
-  std::string ToText() const { return file + ": " + (key.empty() ? "" : key + ": ") + message; }
+  bool isComplete = true;                       // all files can be read
 };
 
 /// A value in a document.

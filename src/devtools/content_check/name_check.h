@@ -1,13 +1,14 @@
 #pragma once
 
 #include "base/reflect/record_check.h"
-#include "devtools/content_check/content.h"
+#include "devtools/content_check/mistakes.h"
 
-#include <filesystem>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace velkor::devtools {
@@ -16,16 +17,18 @@ namespace velkor::devtools {
 class NameCheck {
  public:
   /// Takes the names of one document, or of one file of rules.
-  void Add(const std::vector<std::string>& files, const std::vector<RecordCheck::Name>& names);
+  void Add(const Content::Document& document, const std::vector<RecordCheck::Name>& names);
+  /// What only code defines.
+  void Define(std::string_view kind, std::string name) { global_[kind].insert(std::move(name)); }
   /// Once all have been added: those that are defined nowhere. Documents of different editions count together.
-  std::vector<ContentMistake> FindMistakes(const std::filesystem::path& folder) const;
+  std::vector<ContentMistake> FindMistakes() const;
 
  private:
   using Names = std::map<std::string_view, std::set<std::string>>;  // by kind
   struct Use {
-    std::vector<std::string> files;
+    std::shared_ptr<const Content::Document> document;
     RecordCheck::Name name;
-    std::set<std::string> defined;  // in its document
+    std::set<std::string> defined;  // in the document
   };
 
   Names global_;

@@ -29,7 +29,14 @@ static std::set<std::string> FindItems(std::string_view text) {
   return items;
 }
 
-TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistakes) {
+bool LooksLikeTextKey(std::string_view text) {
+  const auto isCapital = [](char c) {
+    return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '/';
+  };
+  return MatchesPattern("[A-Z][A-Z]*/[A-Z]*", std::string(text)) && std::ranges::all_of(text, isCapital);
+}
+
+TextCheck::TextCheck(const Content& content, MistakeList& mistakes) {
   std::vector<std::string> languages;
   if (const Content::Document* list = content.documents.Find("Languages");
       list && list->json["AvailableLanguages"].IsArray()) {
@@ -38,23 +45,21 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
       fonts_[languages.back()] = content.resources.Load<Font>(language["Font"].AsText(""));
     }
   }
+  FindFiles(content, mistakes);
   for (const std::string& language : languages) {
     const std::string builtIn = "Localization/Texts/Localization_" + language;
     const std::string file = "resources/" + builtIn + ".json";
     try {
-      AddTexts(language, {Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}")), {file}});
-      if (const auto* published = content.documents.Find("Localization_" + language + "_default")) {
-        AddTexts(language, *published);
-      }
+      AddTexts(language, Json::Parse(content.resources.Read(builtIn, {".json"}).value_or("{}")), file);
+      if (const auto* published = content.documents.Find("Localization_" + language + "_default"))
+        AddTexts(language, published->json, published->files[0].name);
     } catch (const JsonError& error) {
-      mistakes.push_back({file, "", error.what()});
+      mistakes.AddUnreadable(file, error.what());
     }
   }
 
   for (const auto& [key, term] : terms_) {
-    const auto report = [&](std::string problem) {
-      mistakes.push_back({content.NameFilesWith(key, term.files), key, std::move(problem)});
-    };
+    const auto report = [&](std::string problem) { mistakes.AddProblem(term.file, key, std::move(problem)); };
     if (!term.emptyIn.empty()) report(fmt::format("the text in \"{}\" is empty", term.emptyIn));
     const auto& [first, itemsOfFirst] = *term.items.begin();
     for (const std::string& language : languages) {
@@ -68,24 +73,22 @@ TextCheck::TextCheck(const Content& content, std::vector<ContentMistake>& mistak
       }
     }
   }
-  CheckFiles(content, mistakes);
   for (const std::string& path : content.resources.List(Template::kEnding)) {
     const Shared<Template> original = content.resources.Load<Template>(path);
     if (!original) continue;
     for (const auto* text : original->Root().GetComponentsInChildren<config::LocalizedText>(true)) {
       if (!text->Object().GetComponent<Text>())
-        mistakes.push_back({fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
-                            "LocalizedText needs a Text beside it"});
-      if (text->Key().empty()) continue;
-      if (std::string problem = FindProblem(text->Key()); !problem.empty())
-        mistakes.push_back(
-            {fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(), std::move(problem)});
+        mistakes.Add(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
+                     "LocalizedText needs a Text beside it");
+      if (!text->Key().empty())
+        mistakes.AddProblem(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
+                            FindProblem(text->Key()));
     }
   }
 }
 
 /// A text that two files define for the same edition has the wording of the last one.
-void TextCheck::CheckFiles(const Content& content, std::vector<ContentMistake>& mistakes) {
+void TextCheck::FindFiles(const Content& content, MistakeList& mistakes) {
   std::map<std::pair<std::string, std::string>, std::string> owners;  // by edition and key
   std::error_code absent;
   for (const auto& entry : std::filesystem::directory_iterator(content.folder / "texts", absent)) {
@@ -93,7 +96,8 @@ void TextCheck::CheckFiles(const Content& content, std::vector<ContentMistake>& 
     try {
       for (const auto& [key, text] : Json::Parse(ReadFile(entry.path()).value_or("{}")).Members()) {
         const auto [owner, isNew] = owners.try_emplace({edition, std::string(key)}, name);
-        if (!isNew) mistakes.push_back({"texts/" + name, std::string(key), "texts/" + owner->second + " has it, too"});
+        if (!isNew) mistakes.Add("texts/" + name, std::string(key), "texts/" + owner->second + " has it, too");
+        files_[std::string(key)] = "texts/" + name;
       }
     } catch (const JsonError&) {
       continue;  // reported with the documents
@@ -124,10 +128,12 @@ std::vector<RecordCheck::Name> TextCheck::Names() const {
   return names;
 }
 
-void TextCheck::AddTexts(const std::string& language, const Content::Document& document) {
-  for (const Json& text : document.json["LanguageSource"]["Data"].Items()) {
-    Term& term = terms_[std::string(text["Key"].AsText())];
-    if (term.items.empty()) term.files = document.files;
+/// `file` is where texts come from that texts/ doesn't have.
+void TextCheck::AddTexts(const std::string& language, const Json& texts, const std::string& file) {
+  for (const Json& text : texts["LanguageSource"]["Data"].Items()) {
+    const std::string key(text["Key"].AsText());
+    Term& term = terms_[key];
+    if (term.file.empty()) term.file = files_.contains(key) ? files_.at(key) : file;
     const std::string_view value = text["Value"].AsText("");
     term.items[language] = FindItems(value);
     if (value.empty()) term.emptyIn = language;

@@ -105,10 +105,10 @@ class GlobalFinder {
         Add(!isField);
       }
     }
-    for (; !At(at_).Is("("); ++at_) {
-      if (At(at_).Is(":")) parameters.insert("self");
+    for (; at_ < tokens_.size() && !tokens_[at_].Is("("); ++at_) {
+      if (tokens_[at_].Is(":")) parameters.insert("self");
     }
-    for (; !At(at_).Is(")"); ++at_) parameters.insert(At(at_).text);
+    for (; at_ < tokens_.size() && !tokens_[at_].Is(")"); ++at_) parameters.insert(tokens_[at_].text);
     blocks_.push_back({std::move(parameters)});
   }
 

@@ -104,6 +104,15 @@ void AddMistakesOfPlaces(const BasicSlotsConfig& config, std::vector<JsonError>&
       if (config.reels[other].zeroPosition == reel.zeroPosition)
         mistakes.emplace_back(fmt::format("the reel covers reel {}", other), key);
     }
+    const int first = -reel.symbolPadding - reel.symbolPrePadding;
+    const int end = reel.rows + reel.symbolPadding + reel.symbolPostPadding;
+    for (const auto& [event, rows] : reel.orderedSymbols) {
+      for (const int row : rows) {
+        if (row < first || row >= end)
+          mistakes.emplace_back(fmt::format("there is no row {}: the reel has {} to {}", row, first, end - 1),
+                                fmt::format("Reels[{}].OrderedSymbols.{}", i, event));
+      }
+    }
   }
   for (const CombinedSymbolConfig& combined : config.combinedSymbols) {
     if (!FitsReels(config, combined))

@@ -39,7 +39,7 @@ void Describe(Fields& f, ReelConfig& c) {
   f("AccelerationTime", c.accelerationTime)("SpinStartDelay", c.spinStartDelay)("SpinStopDelay", c.spinStopDelay);
   f("SlamStopDelay", c.slamStopDelay)("IntroDropInDelay", c.introDropInDelay)("IntroDropInTime", c.introDropInTime);
   f("OutroRiseOutDelay", c.outroRiseOutDelay)("OutroRiseOutTime", c.outroRiseOutTime);
-  f("NudgeOrder", c.nudgeOrder)("OrderedSymbols", c.orderedSymbols, Names<"row">);
+  f("NudgeOrder", c.nudgeOrder)("OrderedSymbols", c.orderedSymbols);
 }
 void Describe(Fields& f, ReelStrip& s) {
   f("Symbols", s.symbols, WithRepeats & Names<"symbol">);
