@@ -85,6 +85,7 @@ int main(int count, char** arguments) try {
 
   const DeviceClock clock;
   server::GameServer server(options, clock);
+  server.GetWorld().nextSignIn.Set("IsAsked", true);
   for (server::Misbehaviour& misbehaviour : misbehaviours) server.Misbehave(std::move(misbehaviour));
   fmt::print("The game server is at {}\n", server.Url());
   std::fflush(stdout);

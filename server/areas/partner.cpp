@@ -24,7 +24,8 @@ Json Connect(const World& world, const Json& request) {
   if (const Person* known = FindPerson(UserOfToken(request["SessionKey"].AsText(""))))
     return Connected(known->coreUserId);
   const Json& next = world.nextSignIn;
-  if (const Person* person = FindPerson(next["User"].AsText(""))) return Connected(person->coreUserId);
+  if (const Person* person = FindPerson(next["User"].AsText("")))
+    return Connected(person->coreUserId).Set("AsksToBe", next["IsAsked"].AsBool(false) ? Json(person->Name()) : Json());
   return Json::Object({{"Result", next["IsCancelled"].AsBool(false) ? "UserCancelled"
                                                                     : next["Result"].AsText("AuthenticationFailed")}});
 }

@@ -58,7 +58,7 @@ void AddAppRequests(Routes& routes, World& world) {
 }  // namespace
 
 /// A social network in which everybody knows everybody. `POST social-network/next` says who logs in next, here and at
-/// the other providers.
+/// the other providers. With "IsAsked" the client first asks the player whether to be "AsksToBe".
 void AddSocialNetwork(Routes& routes, World& world) {
   AddAppRequests(routes, world);
   routes.OnOpen("POST social-network/next", [&world](Call& call) {
@@ -71,8 +71,10 @@ void AddSocialNetwork(Routes& routes, World& world) {
   routes.OnOpen("POST social-network/login", [&world](Call&) {
     const std::string_view user = world.nextSignIn["User"].AsText("");
     if (user.empty()) return world.nextSignIn;
+    const Person& person = *FindPerson(user);
     return Json::Object({{"AccessToken", fmt::format("{}.{}", TokenOf(user), network::MakeRandomId())},
-                         {"UserId", std::to_string(FindPerson(user)->coreUserId)}});
+                         {"UserId", std::to_string(person.coreUserId)},
+                         {"AsksToBe", world.nextSignIn["IsAsked"].AsBool(false) ? Json(person.Name()) : Json()}});
   });
 
   routes.OnOpen("GET social-network/me",

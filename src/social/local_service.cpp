@@ -1,9 +1,12 @@
 #include "social/local_service.h"
 
 #include "base/async/answer.h"
+#include "engine/resources.h"
+#include "engine/templates/templates.h"
 #include "network/transport/network_manager.h"
 #include "network/transport/random_id.h"
 #include "social/provider_json.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 #include "ui/dialogs/i_legacy_dialog_factory.h"
 
 namespace velkor::social {
@@ -31,6 +34,21 @@ Task<Json> CoCallService(network::NetworkManager& network, network::Request requ
   }
   const Json json = ParseOrMissing(reply.body);
   co_return reply.status == 200 && json.IsObject() ? json : Json();
+}
+
+Task<bool> CoConfirmSignIn(Uses<ui::IAlertManager, Resources> services, const Json& reply) {
+  const std::string name(reply["AsksToBe"].AsText(""));
+  if (name.empty()) co_return true;
+  const auto prefab = services.Get<Resources>().Load<Template>("Prefabs/Alerts/MockSignIn");
+  ui::Alert* alert = prefab ? services.Get<ui::IAlertManager>().ShowAlert(*prefab) : nullptr;
+  if (!alert) co_return false;
+  alert->SetTitle(false, "Mock Sign-In");
+  alert->SetMessage(false, fmt::format("There is no real account here.\nYou will play as {}.", name));
+  alert->SetOkText(true, "META/UI_LOGIN_BUTTON");
+  alert->SetCancelText(true, "META/UI_CANCEL_BUTTON");
+  Answer<> confirmed;
+  alert->SetOkCallback([confirm = confirmed.Giver()](ui::AlertBase&) { confirm(); });
+  co_return (co_await confirmed).has_value();
 }
 
 Task<bool> CoConfirmInvitation(ui::ILegacyDialogFactory& dialogs, Json invitable) {

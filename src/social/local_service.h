@@ -2,8 +2,10 @@
 
 #include "base/async/task.h"
 #include "base/json/json.h"
+#include "base/reflect/uses.h"
 #include "network/transport/request.h"
 #include "social/forward.h"
+#include "ui/dialogs/alerts/alert.h"
 
 namespace velkor::social {
 
@@ -11,6 +13,15 @@ namespace velkor::social {
 
 /// The reply's JSON; missing when the call fails. What was ordered is paid once, also if the first reply is lost.
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request);
+
+/// Stands in for a provider's sign-in page, above the waiting alert. Its buttons are "Ok" and the cancel button.
+class MockSignInAlert final : public ui::Alert {
+ public:
+  void OnOk() override { CloseWith(OkCallback()); }
+};
+
+/// Whether the player wants to be who the service's reply names in "AsksToBe". True without a question.
+Task<bool> CoConfirmSignIn(Uses<ui::IAlertManager, Resources> services, const Json& reply);
 
 /// A provider's request dialog, which shows whom the player would invite: `invitable` is the service's reply. False
 /// when the player cancels, and when there is nobody.

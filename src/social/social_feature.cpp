@@ -8,6 +8,7 @@
 #include "social/ads/adiscope_sdk_controller.h"
 #include "social/ads/advertising_system.h"
 #include "social/ads/local_ad_service.h"
+#include "social/local_service.h"
 #include "social/partner/brask_cross_promo_controller.h"
 #include "social/partner/brask_cross_promo_views.h"
 #include "social/partner/brask_event_tracker.h"
@@ -90,6 +91,7 @@ void AddSocial(FeatureRegistry& features) {
   features.AddComponent<FacebookDeviceSyncedDialog>("FacebookDeviceSyncedDialog");
   features.AddComponent<FacebookNewDeviceDialog>("FacebookNewDeviceDialog");
   features.AddComponent<ui::Dialog>("FacebookLinkSuccessDialog");
+  features.AddComponent<MockSignInAlert>("MockSignInAlert");
   features.AddComponent<FacebookLoginButton>("FacebookLoginButton");
   features.AddComponent<FacebookButtonController>("FacebookButtonController");
   features.AddComponent<TestBraskDemo>("TestBraskDemo");

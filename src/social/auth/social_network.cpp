@@ -50,19 +50,25 @@ Task<> WebSocialNetwork::CoSend(network::Request request, std::function<void(con
 }
 
 void WebSocialNetwork::LogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) {
+  tasks_.Start(CoLogIn(std::move(permissions), std::move(done)));
+}
+
+Task<> WebSocialNetwork::CoLogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done) {
   const Json body = Json::Object({{"Permissions", Write(permissions)}});
-  tasks_.Start(CoSend(network::Request::Post(settings_.url + "/login", body), [this, done](const auto& reply) {
-    LoginResult result{.error = std::string(kNoAnswer)};
-    try {
-      const Json answer = Json::Parse(reply.body);
-      result = {.isCancelled = answer["IsCancelled"].AsBool(false), .error = std::string(answer["Error"].AsText(""))};
-      auto token = Read<AccessToken>(answer);
-      if (!token.text.empty()) Keep(std::move(token));
-    } catch (const JsonError& error) {
-      log_.Error(error, "The social network's answer can't be read:");
-    }
-    done(std::move(result));
-  }));
+  std::string reply;
+  co_await CoSend(network::Request::Post(settings_.url + "/login", body), [&reply](const auto& r) { reply = r.body; });
+  LoginResult result{.error = std::string(kNoAnswer)};
+  try {
+    const Json answer = Json::Parse(reply);
+    const bool isConfirmed = co_await CoConfirmSignIn(services_, answer);
+    result = {.isCancelled = !isConfirmed || answer["IsCancelled"].AsBool(false),
+              .error = std::string(answer["Error"].AsText(""))};
+    auto token = Read<AccessToken>(answer);
+    if (isConfirmed && !token.text.empty()) Keep(std::move(token));
+  } catch (const JsonError& error) {
+    log_.Error(error, "The social network's answer can't be read:");
+  }
+  done(std::move(result));
 }
 
 void WebSocialNetwork::Get(std::string path, std::function<void(GraphReply)> done) {

@@ -60,7 +60,7 @@ struct SocialNetworkSettings {
 /// For computers: speaks with the network itself, which asks nobody who they are. The game server plays such a network.
 class WebSocialNetwork final : public ISocialNetwork {
  public:
-  using Dependencies = Uses<ui::ILegacyDialogFactory, network::NetworkManager>;
+  using Dependencies = Uses<ui::IAlertManager, ui::ILegacyDialogFactory, network::NetworkManager, Resources>;
 
   INJECT(WebSocialNetwork(const SocialNetworkSettings& settings, Device& device, Dependencies services,
                           CoroutineRunner& runner, Named<Logger, "SOCIAL"> log));
@@ -78,6 +78,7 @@ class WebSocialNetwork final : public ISocialNetwork {
   void LogPurchase(float amount, std::string_view currency, const Json& parameters) override;
 
  private:
+  Task<> CoLogIn(std::vector<std::string> permissions, std::function<void(LoginResult)> done);
   Task<> CoSend(network::Request request, std::function<void(const network::HttpReply&)> done);
   void Ask(network::Request request, std::function<void(GraphReply)> done);
   Task<> CoAppRequest(AppRequestDialog request, std::function<void(GraphReply)> done);

@@ -88,6 +88,8 @@ void LocalBraskSdk::NetworkSetAutoConnectRetries(bool isEnabled) { retriesConnec
 Task<> LocalBraskSdk::CoConnect(int32_t requestId, Network network) {
   const Json request = Json::Object({{"Network", EnumName(network)}, {"SessionKey", keptLogin_}});
   Json reply = co_await CoCall("connect", request);
+  if (!co_await CoConfirmSignIn(services_, reply))
+    reply = Json::Object({{"Result", EnumName(NetworkConnectResult::UserCancelled)}});
   const auto resultOf = [&reply] {
     return ParseEnum<NetworkConnectResult>(reply["Result"].AsText("")).value_or(NetworkConnectResult::Failed);
   };

@@ -22,7 +22,7 @@ namespace velkor::social {
 /// The partner's library on desktops. The local game server simulates its services.
 class LocalBraskSdk final : public BraskSdk {
  public:
-  using Dependencies = Uses<ui::ILegacyDialogFactory, config::Localizer>;
+  using Dependencies = Uses<ui::IAlertManager, ui::ILegacyDialogFactory, config::Localizer, Resources>;
 
   INJECT(LocalBraskSdk(network::NetworkManager& network, Device& device, Dependencies services,
                        CoroutineRunner& runner));
