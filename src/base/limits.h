@@ -21,5 +21,8 @@ inline constexpr size_t kWebImagePixels = 1 << 22, kWebImageFile = 8 << 20;
 inline constexpr size_t kWebImagesKept = 32 << 20;  // bytes of pixels, for when they are shown again
 
 inline constexpr size_t kDecodedSound = 64 << 20;  // bytes: five minutes. Music is streamed instead.
+/// Numbers in the tables of an Ogg Vorbis file. Encoders write up to 160,000; the decoder takes up to 50 bytes for
+/// each.
+inline constexpr long kVorbisCodebooks = 1 << 19;
 
 }  // namespace velkor::limits

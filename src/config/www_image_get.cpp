@@ -43,10 +43,7 @@ Task<Shared<Texture>> WWWImageGet::CoGetDataForImageURL(std::string url) {
   }
   Shared<Texture> image;
   try {
-    const auto [width, height] = ReadImageSize(reply.body);
-    if (static_cast<size_t>(width) * height > limits::kWebImagePixels)
-      throw ImageError(fmt::format("{} × {} pixels are more than the screen can show.", width, height));
-    image = textures_.Load(std::move(reply.body));
+    image = textures_.LoadWebImage(std::move(reply.body));
   } catch (const std::exception& error) {
     log_.Warn(error, "{} shows nothing:", url);
     co_return {};

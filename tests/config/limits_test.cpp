@@ -8,6 +8,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_device.h"
 #include "engine/draw/image.h"
+#include "tests/support/make_ogg.h"
 #include "tests/support/make_wav.h"
 #include "tests/support/make_zip.h"
 #include "tests/support/temporary_folder.h"
@@ -39,6 +40,32 @@ std::string MakeImageWithTexts() {
   return file;
 }
 
+/// A small image with 8 GB of zeros behind its pixels.
+std::string MakeImageWithLongData() {
+  std::string zeros(8 << 20, '\0'), packed(1 << 20, '\0');
+  z_stream stream{};
+  deflateInit(&stream, Z_BEST_COMPRESSION);
+  stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+  stream.avail_out = static_cast<uInt>(packed.size());
+  std::string data;
+  for (size_t begin = 0; data.empty();) {
+    stream.next_in = reinterpret_cast<Bytef*>(zeros.data());
+    stream.avail_in = static_cast<uInt>(zeros.size());
+    deflate(&stream, Z_FULL_FLUSH);  // what follows can be repeated
+    const size_t end = stream.total_out;
+    if (begin != 0) {
+      data = packed.substr(0, begin);
+      for (int i = 0; i < 1000; ++i) data.append(packed, begin, end - begin);
+    }
+    begin = end;
+  }
+  deflateEnd(&stream);
+  constexpr size_t kAfterHead = 33;
+  data = "IDAT" + data;
+  return EncodePng(Image(8, 8)).substr(0, kAfterHead) + BigEndian(static_cast<uint32_t>(data.size() - 4)) + data +
+         BigEndian(Crc32(data)) + std::string("\0\0\0\0IEND\xAE\x42\x60\x82", 12);
+}
+
 /// All differ in letter case only.
 std::string MakeObject(uint32_t keys) {
   std::string text = "{";
@@ -67,8 +94,12 @@ TEST(LimitsTest, HoldForEveryKindOfInput) {
   const TemporaryFolder folder;
   const auto parse = [](const std::string& text) { Json::Parse(text); };
   const auto hear = [](const std::string& file) { detail::DecodeSound(file); };
-  const Input inputs[] = {{"image", &MakeImageWithTexts, [](const std::string& file) { DecodeImage(file); }},
+  const auto decode = [](const std::string& file) { DecodeImage(file); };
+  const Input inputs[] = {{"image", &MakeImageWithTexts, decode},
+                          {"image with long data", &MakeImageWithLongData, decode, "go on behind"},
                           {"sound", [] { return MakeWav(400); }, hear, "too long"},
+                          {"sound with a small codebook", [] { return MakeOgg(4); }, hear},
+                          {"sound with a large codebook", [] { return MakeOgg(20); }, hear, "damaged"},
                           {"archive", [] { return MakeZip({{"Large", std::string(limits::kFile + 1, '\0')}}); },
                            [](const std::string& file) { ZipArchive(file).Read("Large"); }, "too large"},
                           {"keys", [] { return MakeObject(160'000); }, parse, "too many keys"},

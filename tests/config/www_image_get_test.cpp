@@ -55,13 +55,16 @@ TEST_F(WWWImageGetTest, FollowsRedirectsAndRefusesWhatIsNoImage) {
   server.answers["huge.png"] = [this](auto&) { return HttpReply{200, {}, fox.replace(16, 4, "\x7F\xFF\xFF\xFF")}; };
   server.answers["wide.png"] = [](auto&) { return HttpReply{200, {}, EncodePng(Image(4096, 1025))}; };
   server.answers["square.png"] = [](auto&) { return HttpReply{200, {}, EncodePng(Image(2048, 2048))}; };
+  const std::string webp("RIFF\x1A\0\0\0WEBPVP8L\x0D\0\0\0\x2F\0\0\0\x10\x07\x10\x11\x11\x88\x88\xFE\x07\0", 34);
+  EXPECT_NO_THROW(DecodeImage(webp)) << "only the game's own";
+  server.answers["own.webp"] = [&](auto&) { return HttpReply{200, {}, webp}; };
   server.answers["broken.png"] = [this](auto&) { return HttpReply{200, {}, fox.substr(0, 40)}; };
   Shared<Texture> image;
   for (const char* path : {"moved", "square.png"}) {
     Run(CoAsk(path, image));
     EXPECT_TRUE(image) << path;
   }
-  for (const char* path : {"missing", "circle", "page", "broken.png", "wide.png", "huge.png"}) {
+  for (const char* path : {"missing", "circle", "page", "broken.png", "own.webp", "wide.png", "huge.png"}) {
     Run(CoAsk(path, image));
     EXPECT_FALSE(image) << path;
   }

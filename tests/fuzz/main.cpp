@@ -6,7 +6,7 @@
 #include "engine/audio/audio_clip.h"
 #include "engine/audio/audio_device.h"
 #include "engine/audio/vorbis_stream.h"
-#include "engine/draw/image.h"
+#include "engine/draw/texture_loader.h"
 #include "framework/prefs/preference_store.h"
 #include "framework/prefs/stored_text.h"
 #include "network/models/startup_response.h"
@@ -52,13 +52,15 @@ void ReadStoredFile(std::string_view bytes) {
   PreferenceStore(std::make_unique<GivenText>(bytes), std::make_unique<GivenText>("{}")).Load();
 }
 
+void ReadWebImage(std::string_view bytes) {
+  CheckWebImage(bytes);
+  DecodeImage(bytes);
+}
+
 using Decoder = void (*)(std::string_view bytes);
-const std::map<std::string_view, Decoder> kDecoders{{"--image", [](std::string_view bytes) { DecodeImage(bytes); }},
-                                                    {"--sound", &ReadSound},
-                                                    {"--archive", &ReadArchive},
-                                                    {"--json", &ReadJson},
-                                                    {"--document", &ReadDocument},
-                                                    {"--stored-file", &ReadStoredFile}};
+const std::map<std::string_view, Decoder> kDecoders{{"--image", &ReadWebImage},    {"--sound", &ReadSound},
+                                                    {"--archive", &ReadArchive},   {"--json", &ReadJson},
+                                                    {"--document", &ReadDocument}, {"--stored-file", &ReadStoredFile}};
 Decoder decoder = nullptr;
 
 }  // namespace

@@ -1,11 +1,15 @@
 #include "engine/audio/vorbis_stream.h"
 
+#include "engine/audio/vorbis_codebooks.h"
+
 #define OV_EXCLUDE_STATIC_CALLBACKS
 #include <vorbis/vorbisfile.h>
 
 namespace velkor::detail {
 
-VorbisStream::VorbisStream(std::string_view file) : file_(file), decoder_(new OggVorbis_File{}) {
+VorbisStream::VorbisStream(std::string_view file) : file_(file) {
+  if (!HasSmallCodebooks(file)) return;
+  decoder_.reset(new OggVorbis_File{});
   const auto tell = [](void* self) { return static_cast<long>(static_cast<VorbisStream*>(self)->filePosition_); };
   if (ov_open_callbacks(this, decoder_.get(), nullptr, 0, {&ReadFile, &SeekFile, nullptr, tell}) != 0) decoder_.reset();
 }

@@ -8,6 +8,7 @@
 #include <png.h>
 #include <turbojpeg.h>
 #include <webp/decode.h>
+#include <zlib.h>
 
 namespace velkor {
 namespace {
@@ -52,22 +53,42 @@ constexpr std::string_view kWrongSize = "it isn't as large as its head says";
 
 // These fill an image of the size that `FindHead` has found. The colours aren't multiplied by alpha yet.
 
-/// The chunks that pixels come from. The decoder would also unpack and keep all texts and profiles, which may take
-/// gigabytes.
-std::string KeepPixels(std::string_view png) {
+bool UnpacksToMoreThan(size_t size, std::string_view packed) {
+  std::array<uint8_t, 1 << 14> unpacked;
+  z_stream stream{};
+  stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+  stream.avail_in = static_cast<uInt>(packed.size());
+  if (inflateInit(&stream) != Z_OK) throw std::bad_alloc();
+  do {
+    stream.next_out = unpacked.data();
+    stream.avail_out = unpacked.size();
+  } while (inflate(&stream, Z_NO_FLUSH) == Z_OK && stream.total_out <= size);
+  inflateEnd(&stream);
+  return stream.total_out > size;
+}
+
+/// The chunks that pixels come from. The decoder would also unpack and keep all texts and profiles, and unpack what
+/// goes on behind the last pixel, which may be gigabytes.
+std::string KeepPixels(std::string_view png, ImageSize size) {
   constexpr std::array<std::string_view, 8> kNeeded{"IHDR", "PLTE", "tRNS", "gAMA", "cHRM", "sRGB", "IDAT", "IEND"};
   constexpr size_t kSignature = 8, kLengthNameAndChecksum = 12;
-  std::string kept(png.substr(0, kSignature));
+  std::string kept(png.substr(0, kSignature)), packed;
   for (size_t at = kSignature; at + kLengthNameAndChecksum <= png.size();) {
-    const size_t size = kLengthNameAndChecksum + ReadBigEndian(&png[at], 4);
-    if (Contains(kNeeded, png.substr(at + 4, 4))) kept += png.substr(at, size);
-    at += size;
+    const size_t length = ReadBigEndian(&png[at], 4);
+    const std::string_view name = png.substr(at + 4, 4);
+    if (Contains(kNeeded, name)) kept += png.substr(at, kLengthNameAndChecksum + length);
+    if (name == "IDAT") packed += png.substr(at + 8, length);
+    at += kLengthNameAndChecksum + length;
   }
+  // Two for each channel, and one for each row, which has a pixel at least.
+  constexpr size_t kMostBytesOfPixel = 9;
+  if (UnpacksToMoreThan(kMostBytesOfPixel * static_cast<size_t>(size.width) * static_cast<size_t>(size.height), packed))
+    FailToRead("its data go on behind the last pixel");
   return kept;
 }
 
 void DecodePng(std::string_view whole, Image& image) {
-  const std::string file = KeepPixels(whole);
+  const std::string file = KeepPixels(whole, image.Size());
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) FailToRead(png.message);

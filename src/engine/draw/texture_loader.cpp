@@ -1,11 +1,20 @@
 #include "engine/draw/texture_loader.h"
 
 #include "base/async/task_loop.h"
+#include "base/limits.h"
 #include "engine/draw/graphics.h"
 
 #include <chrono>
 
 namespace velkor {
+
+void CheckWebImage(std::string_view file) {
+  const auto [width, height] = ReadImageSize(file);
+  if (static_cast<size_t>(width) * static_cast<size_t>(height) > limits::kWebImagePixels)
+    throw ImageError(fmt::format("{} × {} pixels are more than the screen can show.", width, height));
+  // A few kilobytes of it can take 400 MB and seconds to decode.
+  if (file.starts_with("RIFF")) throw ImageError("Only the game's own images may be WebP.");
+}
 
 Shared<Texture> TextureLoader::Load(std::string file) {
   FreeUnused();  // without a window nothing is ever handed over
@@ -17,6 +26,11 @@ Shared<Texture> TextureLoader::Load(std::string file) {
   textures_.push_back({texture, size, hash});
   if (decodesAtOnce_) texture->IsReady();
   return texture;
+}
+
+Shared<Texture> TextureLoader::LoadWebImage(std::string file) {
+  CheckWebImage(file);
+  return Load(std::move(file));
 }
 
 void TextureLoader::HandOver(Graphics& graphics) {

@@ -7,9 +7,14 @@
 #include <algorithm>
 #include <cstddef>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace velkor {
+
+/// Throws `ImageError` unless an image that isn't the game's own is a PNG or JPEG, and no larger than
+/// `limits::kWebImagePixels`.
+void CheckWebImage(std::string_view file);
 
 /// Makes textures of files: decodes them on worker threads, and gives them to the graphics before they are drawn.
 class TextureLoader {
@@ -21,6 +26,8 @@ class TextureLoader {
   /// Its size is known at once; throws `ImageError` when the header of the file is wrong already. The same file, such
   /// as an atlas page that the program and a bundle have, gives the same texture for as long as somebody uses it.
   Shared<Texture> Load(std::string file);
+  /// One that isn't the game's own, see `CheckWebImage`.
+  Shared<Texture> LoadWebImage(std::string file);
   /// Once a frame: hands over one that has been decoded. A large page takes several milliseconds, so a screen that
   /// shows many new ones would falter.
   void HandOver(Graphics& graphics);

@@ -185,8 +185,8 @@ void BraskCrossPromoController::ShowImage(GameObject* image, uint32_t messageId,
   image->SetActive(false);
   if (!resource) return;
   try {
-    renderer->SetSprite(
-        Shared(new Sprite(services_.Get<TextureLoader>().Load(ReadFile(resource->filename).value_or("")))));
+    std::string file = ReadFile(resource->filename).value_or("");
+    renderer->SetSprite(Shared(new Sprite(services_.Get<TextureLoader>().LoadWebImage(std::move(file)))));
     image->SetActive(true);
   } catch (const std::runtime_error& error) {
     log_.Error(error, "The image {} of a cross promotion can't be read:", key);

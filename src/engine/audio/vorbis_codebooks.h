@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+
+namespace velkor::detail {
+
+/// Whether the codebooks of an Ogg Vorbis file are no larger than `limits::kVorbisCodebooks`. Files with several
+/// streams are refused: each has codebooks of its own.
+bool HasSmallCodebooks(std::string_view file);
+
+}  // namespace velkor::detail

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <ogg/ogg.h>
+
+#include <cstddef>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace velkor {
+
+/// A Vorbis file with next to no sound, and one codebook with 2 to the power of `depth` entries.
+inline std::string MakeOgg(int depth) {
+  using Bits = std::vector<std::pair<unsigned, int>>;  // numbers, each with its width
+  const unsigned entries = 1u << depth;
+  Bits setup{{0, 8}, {0x564342, 24}, {1, 16}, {entries, 24}, {1, 1}, {depth - 1u, 5}, {entries, depth + 1}};
+  // One floor of kind 1; the residue, the mapping and the mode are all zeros.
+  setup.insert(setup.end(), {{0, 32}, {1, 16}, {0, 32}, {0, 32}, {0, 32}, {0, 32}, {0, 32}, {0, 32}, {0, 28}, {1, 1}});
+  const Bits headers[] = {
+      {{0, 32}, {1, 8}, {44100, 32}, {0, 32}, {0, 32}, {0, 32}, {0x88, 8}, {1, 1}}, {{0, 32}, {0, 32}, {1, 1}}, setup};
+  ogg_stream_state stream;
+  ogg_stream_init(&stream, 1);
+  std::string file;
+  const auto add = [&](std::string packet, int number, bool isLast) {
+    ogg_packet added{reinterpret_cast<unsigned char*>(packet.data()),
+                     static_cast<long>(packet.size()),
+                     number == 0,
+                     isLast,
+                     isLast ? 64 : 0,
+                     number};
+    ogg_stream_packetin(&stream, &added);
+    for (ogg_page page; ogg_stream_flush(&stream, &page) != 0;) {
+      file.append(reinterpret_cast<const char*>(page.header), static_cast<size_t>(page.header_len));
+      file.append(reinterpret_cast<const char*>(page.body), static_cast<size_t>(page.body_len));
+    }
+  };
+  for (int i = 0; i < 3; ++i) {
+    oggpack_buffer bits;
+    oggpack_writeinit(&bits);
+    oggpack_write(&bits, static_cast<unsigned>(2 * i + 1), 8);
+    for (const char letter : std::string("vorbis")) oggpack_write(&bits, static_cast<unsigned char>(letter), 8);
+    for (const auto& [number, width] : headers[i]) oggpack_write(&bits, number, width);
+    add({reinterpret_cast<const char*>(oggpack_get_buffer(&bits)), static_cast<size_t>(oggpack_bytes(&bits))}, i,
+        false);
+    oggpack_writeclear(&bits);
+  }
+  add(std::string(1, '\0'), 3, false);
+  add(std::string(1, '\0'), 4, true);
+  ogg_stream_clear(&stream);
+  return file;
+}
+
+}  // namespace velkor
