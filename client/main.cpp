@@ -124,7 +124,7 @@ void HandleSignals() {
 void Run(const Options& options) {
   if (!options.isHeadless) UseLargePages();
   Workers workers;
-  const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({.title = "Dunmarrow"});
+  const std::unique_ptr<Graphics> window = options.isHeadless ? nullptr : OpenWindow({});
   Engine engine(workers, window.get());
   if (window) engine.audio.OpenDevice(workers);
   devtools::AddDevTools(engine.features);
@@ -135,6 +135,7 @@ void Run(const Options& options) {
                      if (!options.testDialog.empty())
                        devtools::OmbrTester::Configure(config, options.testDialog.parent_path());
                    }});
+  if (window) window->SetTitle(program.Root().Get<ConfigManager>().Config().productName);
   HandleSignals();
   const Subscription end = engine.frames.At(FrameStep::Free).AddListener([&program] {
     const int signal = endingSignal;

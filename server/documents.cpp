@@ -195,14 +195,4 @@ Json ContentDocuments::MakeMap(const std::set<std::string>& ids) {
   return Json::Object({{"Configs", configs}});
 }
 
-void ContentDocuments::Export(const std::filesystem::path& folder) const {
-  if (!errors.empty()) throw std::runtime_error(fmt::format("{}: {}", errors[0].file.string(), errors[0].message));
-  std::set<std::string> ids;
-  for (const auto& [id, document] : byId) {
-    WriteFile(folder / (id + ".json"), document.json.ToText(2));
-    ids.insert(id);
-  }
-  if (!ids.contains("ConfigsMap")) WriteFile(folder / "ConfigsMap.json", MakeMap(ids).ToText(2));
-}
-
 }  // namespace velkor::server

@@ -46,9 +46,6 @@ struct ContentDocuments {
   /// The document "ConfigsMap" for these ids, in which each is its own key.
   static Json MakeMap(const std::set<std::string>& ids);
 
-  /// Writes a file for each document, as a client reads local ones. Throws the first of `errors`.
-  void Export(const std::filesystem::path& folder) const;
-
   OrderedMap<std::string, Document> byId;
   std::vector<Error> errors;
   /// Parts and documents that replace an array of objects without such a key, so that earlier entries are lost. An

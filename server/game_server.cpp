@@ -11,21 +11,21 @@ namespace {
 
 constexpr std::chrono::milliseconds kLookInterval(100);  // for changed files
 
-/// Above the folder of this program.
-std::filesystem::path BuildFolder() {
-  return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
-}
-
 HttpReply ReplyOf(const Refusal& refusal) {
   return {refusal.status, {{"Content-Type", "application/json"}}, refusal.body.ToText()};
 }
 
 }  // namespace
 
+/// Beside this program's folder.
+std::filesystem::path PackedBundles() {
+  return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path() / "bundles";
+}
+
 GameServer::GameServer(const Options& options, const DeviceClock& clock)
     : world_{.clock = ServerClock(clock),
              .content = options.content,
-             .bundles = options.bundles.empty() ? BuildFolder() / "bundles" : options.bundles,
+             .bundles = options.bundles.empty() ? PackedBundles() : options.bundles,
              .printsEvents = options.printsEvents,
              .random = options.seed ? Random(*options.seed) : Random(),
              .accounts = Accounts(options.data)},

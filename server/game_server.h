@@ -12,6 +12,9 @@
 
 namespace velkor::server {
 
+/// The asset bundles that the build has packed.
+std::filesystem::path PackedBundles();
+
 /// The game server that the client plays against when no other is configured. It speaks as the real one does.
 ///
 /// A test owns one beside the client and calls `Poll` between frames; `Port` 0 then finds a free port.
@@ -21,7 +24,7 @@ class GameServer {
     uint16_t port = 0;
     std::filesystem::path data = {};  // where accounts are kept; nowhere when empty
     std::filesystem::path content = "content";
-    std::filesystem::path bundles = {};  // those that the build has packed, if empty
+    std::filesystem::path bundles = {};  // `PackedBundles` if empty
     std::optional<uint32_t> seed = {};   // the same seed draws the same games
     bool printsEvents = false;           // the client's analytics, as they arrive
     bool hasCheats = true;               // see `Routes::RemoveCheats`

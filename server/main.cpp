@@ -1,7 +1,7 @@
 #include "base/files.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
-#include "server/documents.h"
+#include "server/export.h"
 #include "server/game_server.h"
 #include "server/slots/balance_report.h"
 
@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char* kUsage =
     "velkor-server [--port N] [--data DIR] [--content DIR] [--seed N] [--misbehave JSON]… [--no-cheats] [--verbose]\n"
-    "velkor-server [--content DIR] --export DIR    writes each document, merged, into one folder, and ends\n"
+    "velkor-server [--content DIR] --export DIR [--edition NAME] [--address URL]    writes what another server needs\n"
+    "    to serve that edition (partner), found by clients at that address (http://127.0.0.1:8690/), and ends\n"
     "velkor-server [--content DIR] --balance GAME    measures the return of a slot machine for five seconds, and ends\n"
     "The local game server. Accounts are kept in the data folder; with the same seed the outcomes are the same.\n"
     "With --verbose the log shows what is sent, without secrets.\n"
@@ -40,6 +41,7 @@ T NumberOf(std::string_view text) {
 int main(int count, char** arguments) try {
   server::GameServer::Options options{.port = 8690, .data = DataFolder("server"), .printsEvents = true};
   std::vector<server::Misbehaviour> misbehaviours;
+  server::ExportOptions exported;
   std::filesystem::path exportFolder;
   std::string balancedGame;
   for (int i = 1; i < count; ++i) {
@@ -62,6 +64,11 @@ int main(int count, char** arguments) try {
       options.content = value;
     } else if (name == "--export") {
       exportFolder = value;
+    } else if (name == "--edition") {
+      exported.edition = value;
+    } else if (name == "--address") {
+      exported.url = value;
+      if (!exported.url.ends_with('/')) exported.url += '/';
     } else if (name == "--balance") {
       balancedGame = value;
     } else if (name == "--seed") {
@@ -77,7 +84,8 @@ int main(int count, char** arguments) try {
                                          std::filesystem::absolute(options.content).string()));
   }
   if (!exportFolder.empty()) {
-    server::ContentDocuments::Read(options.content).Export(exportFolder);
+    exported.content = options.content;
+    server::Export(exported, exportFolder);
     return 0;
   }
 

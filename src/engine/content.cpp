@@ -6,14 +6,17 @@
 namespace velkor {
 namespace {
 
-/// The program is in its folder bin/.
-std::filesystem::path BuildFolder() {
+/// The program is in its folder bin/, in the build as well as where the game is installed.
+std::filesystem::path ProgramFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
 }
 
 }  // namespace
 
-std::filesystem::path ContentFolder() { return BuildFolder() / "../../content"; }
+std::filesystem::path ContentFolder() {
+  const std::filesystem::path installed = ProgramFolder() / "content";
+  return std::filesystem::exists(installed / "AppConfig.json") ? installed : ProgramFolder() / "../../content";
+}
 
 bool HasMemoryForLargeArt(const DeviceInfo& device) {
   constexpr int kMinMegabytes = 1024;
@@ -23,8 +26,8 @@ bool HasMemoryForLargeArt(const DeviceInfo& device) {
 void AddContent(Resources& resources, const Screen& screen) {
   const bool isSmall = !HasMemoryForLargeArt(DeviceInfo::Read());
   resources.AddFolder(ContentFolder() / "resources");
-  resources.AddFolder(BuildFolder() / "art" / (isSmall ? "small" : ArtFolderFor(screen)));
-  resources.AddFolder(BuildFolder() / "sound");
+  resources.AddFolder(ProgramFolder() / "art" / (isSmall ? "small" : ArtFolderFor(screen)));
+  resources.AddFolder(ProgramFolder() / "sound");
 }
 
 }  // namespace velkor

@@ -8,7 +8,7 @@
 
 namespace velkor {
 
-/// The edition's folder, with "AppConfig.json".
+/// The folder with "AppConfig.json": the checkout's, or that of an installed game.
 std::filesystem::path ContentFolder();
 
 /// At least 1,024 MB, or an unknown amount. Other devices get the small art on every screen.

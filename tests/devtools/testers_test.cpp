@@ -12,7 +12,7 @@
 #include "network/account/i_sign_in_flow.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
-#include "server/documents.h"
+#include "server/export.h"
 #include "tests/support/slot_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/viewport/viewport_config.h"
@@ -57,9 +57,10 @@ TEST_F(TestersTest, TheGameTesterOpensOneGameAndTheBackButtonReloadsIt) {
 }
 
 TEST_F(TestersTest, TheDialogTesterNeedsNoServerAndReadsTheFileAgainAfterEachClose) {
-  const TemporaryFolder documents;
-  server::ContentDocuments::Read("content").Export(documents.Path());
-  configure = [&](AppConfig& config) { OmbrTester::Configure(config, documents.Path()); };
+  const TemporaryFolder folder;
+  server::Export({}, folder.Path());
+  const std::filesystem::path documents = folder / "documents";
+  configure = [&](AppConfig& config) { OmbrTester::Configure(config, documents); };
   start = [this](startup::Program& started) { dialogTester.emplace(started, "TestDialog"); };
   StartProgram();
   ASSERT_TRUE(RunUntil([this] { return FindActive("TestDialog/Ok"); }, 5));

@@ -35,6 +35,7 @@ class Graphics {
   /// Hands a decoded texture over before it is needed, so that its first frame isn't late. False when a window that has
   /// just opened can't take it yet.
   virtual bool Prepare(Texture& texture) = 0;
+  virtual void SetTitle(const std::string& /*title*/) {}
   /// How the last list looks.
   virtual Image Capture() = 0;
   /// Shows what was drawn, and waits for the screen where that is wanted.

@@ -84,6 +84,7 @@ class Window {
   Window(const Window&) = delete;
   Window& operator=(const Window&) = delete;
 
+  void SetTitle(const std::string& title) { SDL_SetWindowTitle(window_, title.c_str()); }
   /// Lets another thread draw.
   void Release() { SDL_GL_MakeCurrent(window_, nullptr); }
   void Take() { SDL_GL_MakeCurrent(window_, context_); }
@@ -157,6 +158,7 @@ class GlWindow final : public Graphics {
   int TexturesPerCall() const override { return isSoftware_ ? 1 : DrawList::kMostTextures; }
   bool Prepare(Texture& texture) override { return IsReady() && textures_.Prepare(texture); }
   void SetPace(Pace pace) override { pace_ = pace; }
+  void SetTitle(const std::string& title) override { window_.SetTitle(title); }
 
   void Draw(const DrawList& list) override {
     list_ = &list;
