@@ -113,18 +113,21 @@ TEST_F(SoundTest, ReadsLengthsFromTheHeadsOfFiles) {
   }
 }
 
+/// Of a second.
+std::shared_ptr<detail::Voice> AddVoice(detail::Mixer& mixer, int16_t left, int16_t right, float volume = 1) {
+  auto voice = std::make_shared<detail::Voice>();
+  voice->sound = std::make_shared<detail::Sound>();
+  for (int i = 0; i < detail::kSoundRate; ++i) voice->sound->samples.insert(voice->sound->samples.end(), {left, right});
+  voice->sound->isDecoded = true;
+  voice->volume = volume;
+  mixer.Add(voice);
+  return voice;
+}
+
 TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
-  auto add = [](detail::Mixer& mixer, int16_t left, int16_t right, float volume) {
-    auto voice = std::make_shared<detail::Voice>();
-    voice->sound = std::make_shared<detail::Sound>();
-    for (int i = 0; i < 1000; ++i) voice->sound->samples.insert(voice->sound->samples.end(), {left, right});
-    voice->sound->isDecoded = true;
-    voice->volume = volume;
-    mixer.Add(voice);
-    return voice;
-  };
   detail::Mixer mixer;
-  auto first = add(mixer, 20000, 1000, 1), second = add(mixer, 30000, -4000, 0.5f);
+  auto first = AddVoice(mixer, 20000, 1000), second = AddVoice(mixer, 30000, -4000, 0.5f);
+  first->position = 10000;  // it began earlier
   std::vector<int16_t> heard(8);
   mixer.Mix(heard);
   EXPECT_THAT(heard, ElementsAre(28878, -1000, 28878, -1000, 28878, -1000, 28878, -1000));  // 35000 is too loud
@@ -135,7 +138,7 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   for (size_t i = 3; i < heard.size(); i += 2) EXPECT_LT(std::abs(heard[i] - heard[i - 2]), 20);
   EXPECT_EQ(heard.back(), 1000);
   EXPECT_TRUE(second->isOver);
-  EXPECT_EQ(first->position, 504);
+  EXPECT_EQ(first->position, 10504);
 
   first->isStopping = true;
   first->volumeStep = 0.01f;  // a longer fade
@@ -146,6 +149,30 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   mixer.Mix(heard);
   EXPECT_TRUE(first->isOver);
   EXPECT_EQ(heard.back(), 0);
+}
+
+TEST(Mixer, KeepsSoundsThatBeginTogetherAsLoudAsTheLoudest) {
+  detail::Mixer mixer;
+  std::vector<int16_t> heard(8);
+  AddVoice(mixer, 3000, 0);
+  AddVoice(mixer, 0, 3000);
+  mixer.Mix(heard);
+  EXPECT_NEAR(heard[0], 2121, 1) << "half of its energy";
+  EXPECT_EQ(heard[1], heard[0]);
+
+  heard.resize(2 * detail::kSoundRate / 20);
+  mixer.Mix(heard);
+  AddVoice(mixer, 0, 30000, 0.5f);
+  mixer.Mix(heard);
+  EXPECT_NEAR(heard[0], 2121, 5) << "nothing changes suddenly";
+  EXPECT_NEAR(heard.back(), 14434 + 2887, 5) << "what matters more is hardly softer";
+
+  heard.resize(2 * detail::kSoundRate / 4);
+  mixer.Mix(heard);
+  const int before = heard[heard.size() - 2];
+  AddVoice(mixer, -1000, 0);
+  mixer.Mix(heard);
+  EXPECT_EQ(heard[0], before - 1000) << "later ones are heard as they are";
 }
 
 TEST(Mixer, LetsVersionsTakeTurns) {

@@ -24,6 +24,24 @@ void Move(Voice& voice, double steps, double length) {
   }
 }
 
+/// Music, other loops and streams keep their own loudness.
+bool HasJustBegun(const Voice& voice) {
+  constexpr double kMoment = 0.1 * kSoundRate;
+  const Sound& sound = *voice.sound;
+  return voice.position < kMoment && !voice.isLooping && !voice.isPaused && !voice.isStopping && !sound.isStreamed &&
+         sound.isDecoded.load(std::memory_order_acquire);
+}
+
+/// Of the first 400 ms, since short sounds seem as loud as their energy in that time.
+float MeasureEnergy(const Voice& voice) {
+  const size_t length = 2 * static_cast<size_t>(voice.sound->Length()), measured = 2 * kSoundRate * 4 / 10;
+  const auto samples =
+      std::span(voice.sound->samples).subspan(length * static_cast<size_t>(voice.version), std::min(length, measured));
+  const float energy = std::transform_reduce(samples.begin(), samples.end(), 0.0f, std::plus(),
+                                             [](float sample) { return sample * sample; });
+  return energy * voice.volume * voice.volume;
+}
+
 }  // namespace
 
 double Sound::Length() const {
@@ -56,8 +74,29 @@ void Mixer::Mix(std::span<int16_t> samples) {
   const auto lock = Lock();
   isHeard_ = true;
   sum_.assign(samples.size(), 0);
+  if (!isPaused_) ShareLoudness();
   for (const auto& voice : voices_) MixVoice(*voice);
   std::ranges::transform(sum_, samples.begin(), Limit);
+}
+
+void Mixer::ShareLoudness() {
+  float loudest = 0, all = 0;
+  bool begins = false;
+  for (const auto& voice : voices_) {
+    if (!HasJustBegun(*voice)) continue;
+    if (voice->position == 0) {
+      voice->energy = MeasureEnergy(*voice);
+      begins = true;
+    }
+    loudest = std::max(loudest, voice->energy);
+    all += voice->energy;
+  }
+  if (!begins || all == 0) return;
+  for (const auto& voice : voices_) {
+    if (!HasJustBegun(*voice)) continue;
+    voice->share = std::sqrt(loudest / all);
+    if (voice->position == 0) voice->heard = voice->volume * voice->share;
+  }
 }
 
 void Mixer::MixVoice(Voice& voice) {
@@ -70,7 +109,7 @@ void Mixer::MixVoice(Voice& voice) {
   const size_t length = static_cast<size_t>(std::llround(sound.Length())), wanted = sum_.size() / 2;
   const size_t first = length * static_cast<size_t>(voice.version);
   const bool isHalting = isPaused_ || voice.isPaused || voice.isStopping;
-  const float volume = isHalting ? 0 : voice.volume;
+  const float volume = isHalting ? 0 : voice.volume * voice.share;
   for (size_t done = 0; done < wanted && !voice.isOver;) {
     const float missing = volume - voice.heard;
     if (missing == 0 && isHalting) {

@@ -37,7 +37,8 @@ struct Voice {
   int version = 0;
   std::unique_ptr<VorbisStream> stream;
   float ownVolume = 1, volume = 1;
-  double position = 0;  // in steps
+  float energy = 0, share = 1;  // how loud it begins, and what is left of that beside others
+  double position = 0;          // in steps
   bool isLooping = false, isPaused = false, isStopping = false;
   bool isOver = false;
   float heard = 0;  // the volume that was reached
@@ -45,8 +46,9 @@ struct Voice {
   float volumeStep = 1.0f / (0.005f * kSoundRate);
 };
 
-/// Adds up what all voices play. Voices are changed and read with the mixer locked. Only streams allocate memory
-/// on the audio thread.
+/// Adds up what all voices play. Sounds that begin within a tenth of a second, such as those of several reels, are
+/// together as loud as the loudest of them: many things that happen at once don't matter more than one of them.
+/// Voices are changed and read with the mixer locked. Only streams allocate memory on the audio thread.
 class Mixer {
  public:
   [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }
@@ -60,6 +62,8 @@ class Mixer {
   void Advance(double seconds);
 
  private:
+  /// Among the voices that have just begun.
+  void ShareLoudness();
   void MixVoice(Voice& voice);
 
   std::mutex mutex_;
