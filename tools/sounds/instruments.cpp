@@ -49,7 +49,9 @@ Instrument FindInstrument(std::string_view name) {
   throw std::runtime_error(fmt::format("there is no instrument \"{}\"", name));
 }
 
-double PitchOf(std::string_view note) {
+}  // namespace
+
+int KeyOf(std::string_view note) {
   constexpr std::string_view kLetters = "C D EF G A B";
   const size_t letter = note.empty() || note[0] == ' ' ? kLetters.npos : kLetters.find(note[0]);
   const int octave = note.size() < 2 ? -1 : note.back() - '0';
@@ -58,9 +60,12 @@ double PitchOf(std::string_view note) {
       (note.size() == 3 && sign != "#" && sign != "b")) {
     throw std::runtime_error(fmt::format("\"{}\" is no note", note));
   }
-  const int halfTones = static_cast<int>(letter) + (sign == "#") - (sign == "b") + 12 * octave;
-  return 440 * std::exp2((halfTones - 57) / 12.0);
+  return static_cast<int>(letter) + (sign == "#") - (sign == "b") + 12 * octave;
 }
+
+namespace {
+
+double PitchOf(std::string_view note) { return 440 * std::exp2((KeyOf(note) - KeyOf("A4")) / 12.0); }
 
 /// How loud a wooden body makes a frequency. It has resonances of its own, and damps what would be shrill.
 double Resonance(double frequency) {

@@ -1,5 +1,6 @@
 // velkor-sounds <score> <wav>
 // velkor-sounds measure
+// velkor-sounds compare <folder>
 //
 // The first writes the sound that a score describes, and prints how many versions of it the file has. Each line is a
 // phrase: an instrument, how loud (1 is equally loud for all), when it begins, the time from note to note, and the
@@ -21,6 +22,10 @@
 //
 //   play harp harp+tune harp+tune bridge harp+tune
 //
+// Phrases of 0.45 and more lead, and are what players know a place by; bass and chords are softer.
+//
+// "swell 0.4" lets a sound begin at 0.4 of its loudness and grow until its last note.
+//
 // "level small" gives the sound its place in the order of loudness, which levels.h describes. Without it, a loop of
 // five seconds or more is music, and anything else an "event". "volume 0.5" tells that the program plays the sound at
 // half volume, so that it's equally loud in the end. A sound whose peaks don't allow its level is an error. "#" and a
@@ -30,6 +35,9 @@
 // both have. Only the fanfares of big wins don't, and the music is softer meanwhile.
 //
 // "measure" prints how loud the loudest part of a recording is; tools/measure-sound records the running game.
+//
+// "compare" fails when scores in different folders share six notes of a tune, in whichever octave and rhythm: players
+// would take one place for another. A folder may use its own tune everywhere, and another's in another key.
 
 #include "base/files.h"
 #include "tools/sounds/levels.h"
@@ -38,8 +46,10 @@
 
 #include <fmt/format.h>
 
+#include <filesystem>
 #include <map>
 #include <random>
+#include <set>
 
 using namespace velkor;
 using namespace velkor::sounds;
@@ -230,6 +240,49 @@ void MeasureInput() {
   if (!recording[0].empty()) fmt::print("{:.1f}\n", MeasureLoudness(recording, true));
 }
 
+constexpr size_t kPhrase = 6;
+using TunePhrase = std::array<int, kPhrase>;
+
+/// Six notes of a tune, moved by octaves so that the first is in the lowest one.
+TunePhrase PhraseAt(const std::vector<int>& tune, size_t at) {
+  TunePhrase phrase;
+  for (size_t i = 0; i < kPhrase; ++i) phrase[i] = tune[at + i] - tune[at] / 12 * 12;
+  return phrase;
+}
+
+std::string ToText(const TunePhrase& phrase) {
+  constexpr std::array kNames{"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
+  std::string text;
+  for (int key : phrase) text += fmt::format(" {}", kNames[static_cast<size_t>(key + 120) % kNames.size()]);
+  return text;
+}
+
+/// Prints which scores share a phrase without sharing the folder, and answers whether there are any.
+bool CompareTunes(const std::filesystem::path& folder) {
+  struct Place {
+    std::filesystem::path folder, score;
+  };
+  std::map<TunePhrase, Place> places;
+  std::map<std::string, TunePhrase> faults;
+  std::set<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) files.insert(entry.path());
+  }
+  for (const std::filesystem::path& file : files) {
+    const std::filesystem::path path = file.lexically_relative(folder);
+    const Place here{path.has_parent_path() ? *path.begin() : "", path};
+    for (const std::vector<int>& tune : Score(*ReadFile(file)).Tunes()) {
+      for (size_t at = 0; at + kPhrase <= tune.size(); ++at) {
+        const auto& [phrase, first] = *places.try_emplace(PhraseAt(tune, at), here).first;
+        if (first.folder == here.folder) continue;
+        faults.try_emplace(fmt::format("{} has a phrase of {}", here.score.string(), first.score.string()), phrase);
+      }
+    }
+  }
+  for (const auto& [fault, phrase] : faults) fmt::print("{}:{}\n", fault, ToText(phrase));
+  return !faults.empty();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -238,10 +291,11 @@ int main(int count, char** arguments) {
     return 0;
   }
   if (count != 3) {
-    fmt::print(stderr, "velkor-sounds <score> <wav>\nvelkor-sounds measure\n");
+    fmt::print(stderr, "velkor-sounds <score> <wav>\nvelkor-sounds measure\nvelkor-sounds compare <folder>\n");
     return 2;
   }
   try {
+    if (arguments[1] == std::string_view("compare")) return CompareTunes(arguments[2]);
     std::optional<std::string> text = ReadFile(arguments[1]);
     if (!text) throw std::runtime_error("there is no such file");
     const Score score(std::move(*text));

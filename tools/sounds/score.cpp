@@ -1,6 +1,8 @@
 #include "tools/sounds/score.h"
 
+#include "base/containers/collections.h"
 #include "base/text/text.h"
+#include "tools/sounds/instruments.h"
 
 #include <fmt/format.h>
 
@@ -51,6 +53,8 @@ void Score::ReadLine(const Words& words) {
     level_ = words[1];
   } else if (words[0] == "volume" && words.size() == 2) {
     volume_ = ToNumber(words[1]);
+  } else if (words[0] == "swell" && words.size() == 2) {
+    swell_ = ToNumber(words[1]);
   } else if (words[0] == "loop" && words.size() <= 2) {
     loop_ = words.size() == 2 ? ToNumber(words[1]) : 1;
   } else {
@@ -107,7 +111,32 @@ std::vector<Note> Score::Notes(size_t version) const {
     }
     start += together[0]->seconds;
   }
+  const double last = notes.empty() ? 0 : std::ranges::max(notes, {}, &Note::begin).begin;
+  for (Note& note : notes) {
+    if (last > 0) note.loudness *= std::pow(swell_, 1 - note.begin / last);
+  }
   return notes;
+}
+
+std::vector<std::vector<int>> Score::Tunes() const {
+  constexpr double kLeads = 0.45;
+  constexpr std::array<std::string_view, 4> kWithoutPitch{"drum", "coin", "wind", "rustle"};
+  std::vector<std::vector<int>> tunes;
+  for (const Part& part : parts_) {
+    for (const Phrase& phrase : part.phrases) {
+      if (phrase.loudness < kLeads || Contains(kWithoutPitch, phrase.instrument)) continue;
+      for (const Words& words : phrase.versions) {
+        std::vector<int>& keys = tunes.emplace_back();
+        for (std::string_view word : words) {
+          if (word == "." || word == "-") continue;
+          int highest = 0;
+          for (std::string_view note : Split(word, '+')) highest = std::max(highest, KeyOf(note));
+          if (keys.empty() || keys.back() != highest) keys.push_back(highest);
+        }
+      }
+    }
+  }
+  return tunes;
 }
 
 }  // namespace velkor::sounds

@@ -30,6 +30,8 @@ class Score {
 
   size_t Versions() const { return versions_; }
   std::vector<Note> Notes(size_t version) const;
+  /// What players recognise: the keys of each phrase that leads, without repeated notes.
+  std::vector<std::vector<int>> Tunes() const;
 
  private:
   using Words = std::vector<std::string_view>;
@@ -53,7 +55,7 @@ class Score {
   std::vector<Part> parts_{{"", 0, {}}};
   Words order_;
   std::string_view level_ = "event";
-  double volume_ = 1, loop_ = 0;
+  double volume_ = 1, loop_ = 0, swell_ = 1;
   bool isMono_ = false;
   size_t versions_ = 1;
 };
