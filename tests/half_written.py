@@ -60,13 +60,17 @@ def can_be_read(file, text):
 
 def find_faults(round, program, content, build):
     chance = random.Random(round)
+    is_readable = round % 2 == 0  # then the check looks further
     unreadable = []
     with tempfile.TemporaryDirectory() as folder:
         copy = Path(folder) / "content"
         shutil.copytree(content, copy, copy_function=os.symlink)
         for kind in KINDS:
             file = chance.choice(sorted(copy.glob(kind)))
-            damage = open_script if file.suffix == ".lua" else chance.choice([cut, drop_sign, add_sign, change_kind])
+            if is_readable and file.suffix == ".lua":
+                continue
+            damage = (change_kind if is_readable else open_script if file.suffix == ".lua" else
+                      chance.choice([cut, drop_sign, add_sign, change_kind]))
             text = damage(file.read_text(), chance)
             file.unlink()
             file.write_text(text)

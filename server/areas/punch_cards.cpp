@@ -23,7 +23,7 @@ struct PunchCardRules {
   Prize consecutive;      // on top, after a claim on the day before
 };
 void Describe(Fields& f, PunchCardRules::Day& d) { f("Look", d.look, Names<"punch card">)("Prize", d.prize); }
-void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days, WithRepeats)("Consecutive", r.consecutive); }
+void Describe(Fields& f, PunchCardRules& r) { f("Days", r.days)("Consecutive", r.consecutive); }
 
 /// Days count from 1970 in the player's time zone.
 struct PunchCards {

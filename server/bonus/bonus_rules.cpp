@@ -25,7 +25,7 @@ void Describe(Fields& f, BonusStageRules& s) {
 
 void Describe(Fields& f, BonusRules& r) {
   f("Trigger", r.trigger)("Symbol", r.symbol)("Count", r.count, NotNegative & NeverFalling);
-  f("Chance", r.chance, Share)("Stages", r.stages, WithRepeats);
+  f("Chance", r.chance, Share)("Stages", r.stages);
 }
 
 void BonusRules::Validate() const {

@@ -23,9 +23,9 @@ void Describe(Fields& f, NamedRules& r) {
       "Padding", r.padding);
   f("CostToPlay", r.costToPlay)("BetMultipliers", r.betMultipliers, Rising)("PayModel", r.payModel)(
       "Pays", r.paysByName, NotNegative & NeverFalling);
-  f("ScatterPays", r.scatterPays, NotNegative & NeverFalling)("Lines", r.lines, Distinct)(
-      "Strips", r.stripNames, WithRepeats)("Mechanisms", r.mechanisms);
-  f("Outcomes", r.outcomes)("FirstSpins", r.firstSpins, WithRepeats);
+  f("ScatterPays", r.scatterPays, NotNegative & NeverFalling)("Lines", r.lines, Distinct)("Strips", r.stripNames)(
+      "Mechanisms", r.mechanisms);
+  f("Outcomes", r.outcomes)("FirstSpins", r.firstSpins);
 }
 
 void Require(bool holds, std::string_view key, std::string_view message) {

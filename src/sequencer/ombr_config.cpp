@@ -57,7 +57,7 @@ void Describe(Fields& f, ButtonActionConfig& c) {
   f("RespondsToLock", c.respondsToLock)("GameObjectPath", c.gameObjectPath);
   f("EventSequenceIdToPlay", c.eventSequenceIdToPlay)("EventSequenceIdsToPlay", c.eventSequenceIdsToPlay);
   f("Actions", c.actions)("ButtonBIevent", c.buttonBiEvent)("QuestionBIEvent", c.questionBiEvent);
-  f("Once", c.once)("EventSequenceArgs", c.eventSequenceArgs, WithRepeats);
+  f("Once", c.once)("EventSequenceArgs", c.eventSequenceArgs);
 }
 
 std::set<std::string> OmbrConfig::GetRequiredBundles() const {

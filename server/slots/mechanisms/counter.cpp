@@ -12,9 +12,9 @@ struct Settings {
   NamedStrips strips;
 };
 void Describe(Fields& f, Settings& s) {
-  f("Id", s.id, DefinesForAll<"slot counter">)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds, WithRepeats);
-  f("DefaultStripIds", s.defaultStripIds, WithRepeats);
-  f("Strips", s.strips, WithRepeats);
+  f("Id", s.id, DefinesForAll<"slot counter">)("Symbol", s.symbol)("Goal", s.goal)("StripIds", s.stripIds);
+  f("DefaultStripIds", s.defaultStripIds);
+  f("Strips", s.strips);
 }
 
 struct State {

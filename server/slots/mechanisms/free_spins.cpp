@@ -15,7 +15,7 @@ struct Settings {
 void Describe(Fields& f, Settings& s) {
   f("Id", s.id)("Spins", s.spins, NotNegative & NeverFalling);
   f("RetriggerSpins", s.retriggerSpins, NotNegative & NeverFalling)("WinMultiplier", s.winMultiplier);
-  f("Strips", s.strips, WithRepeats);
+  f("Strips", s.strips);
 }
 
 struct Batch {

@@ -10,7 +10,7 @@ struct MysterySettings {
   std::string symbol;
   std::vector<std::string> becomes;
 };
-void Describe(Fields& f, MysterySettings& s) { f("Symbol", s.symbol)("Becomes", s.becomes, WithRepeats); }
+void Describe(Fields& f, MysterySettings& s) { f("Symbol", s.symbol)("Becomes", s.becomes); }
 
 struct RandomWildSettings {
   std::string source;

@@ -46,16 +46,8 @@ void RangeRule::Check(const Json& json, RecordCheck& check) const {
 }
 
 void DistinctRule::Check(const Json& json, RecordCheck& check) const {
-  // Only what this field has found doesn't begin with the key of a field yet. Lists in its records have rules of their
-  // own.
-  if (mayRepeat) {
-    std::erase_if(check.mistakes, [](const auto& mistake) {
-      return mistake.isRepeat && mistake.path.starts_with('[') && mistake.path.find('.') == mistake.path.npos;
-    });
-  }
-  if (mayRepeat || !json.IsArray()) return;
   std::set<std::string> found;
-  for (size_t i = 0; i < json.Size(); ++i) {
+  for (size_t i = 0; json.IsArray() && i < json.Size(); ++i) {
     const Json& id = json[i].IsObject() ? json[i]["Id"] : json[i];
     if (id && !found.insert(id.ToText()).second)
       check.mistakes.push_back({PlaceOf(i), id.ToText() + " is there twice", true});

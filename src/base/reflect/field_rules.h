@@ -17,7 +17,8 @@ namespace velkor {
 //   f("Symbols", c.symbols, AsKeyValueArray & Defines<"symbol">);
 //
 // Only a `RecordCheck` looks at them. Numbers stand for all those in a list or map, names for its texts or keys.
-// Without rules of its own, a list of texts may have none twice, and a time, a delay or a duration can't be negative.
+// Without rules of its own, a list may have no two records of one "Id", and a time, a delay or a duration can't be
+// negative.
 
 namespace detail {
 
@@ -27,9 +28,7 @@ struct RangeRule {
   void Check(const Json& json, RecordCheck& check) const;
 };
 
-/// Adds or forgives the entries that are there twice.
 struct DistinctRule {
-  bool mayRepeat = false;
   void Check(const Json& json, RecordCheck& check) const;
 };
 
@@ -113,10 +112,8 @@ inline constexpr auto Share = Within<0, 1>;
 inline constexpr auto NotNegative = AtLeast<0>;
 inline constexpr detail::RuledForm<void, detail::RangeRule{.least = 0, .excludesLeast = true}> Positive;
 
-/// A list of numbers or lists in which nothing is there twice.
+/// A list of texts, numbers or lists in which nothing is there twice.
 inline constexpr detail::RuledForm<void, detail::DistinctRule{}> Distinct;
-/// A list of texts or records that may repeat, or lists of them.
-inline constexpr detail::RuledForm<void, detail::DistinctRule{true}> WithRepeats;
 
 /// A list with something in it.
 inline constexpr detail::RuledForm<void, detail::FilledRule{}> Filled;

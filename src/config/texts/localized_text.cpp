@@ -1,6 +1,5 @@
 #include "config/texts/localized_text.h"
 
-#include "base/reflect/field_rules.h"
 #include "base/text/letter_case.h"
 #include "base/text/text.h"
 #include "config/localizer.h"
@@ -67,8 +66,8 @@ void LocalizedText::Show() const {
 }
 
 void Describe(Fields& f, LocalizedText& text) {
-  f("Key", text.key_)("Arguments", text.templateArguments_, WithRepeats)("Prefix", text.prefix_)(
-      "Suffix", text.suffix_)("Modifier", text.modifier_);
+  f("Key", text.key_)("Arguments", text.templateArguments_)("Prefix", text.prefix_)("Suffix", text.suffix_)(
+      "Modifier", text.modifier_);
 }
 
 }  // namespace velkor::config

@@ -1,7 +1,6 @@
 #include "sequencer/params/action_records.h"
 
 #include "base/random.h"
-#include "base/reflect/field_rules.h"
 #include "base/text/number_format.h"
 #include "engine/templates/fields.h"
 #include "sequencer/params/param_values.h"
@@ -55,8 +54,8 @@ auto Convert(const std::optional<std::string>& value, std::string_view type, Rea
 
 }  // namespace
 
-void Describe(Fields& f, ArgsParams& p) { f("Args", p.args, WithRepeats); }
-void Describe(Fields& f, RecentWinnersParams& p) { f("Args", p.args, WithRepeats)("Id", p.id); }
+void Describe(Fields& f, ArgsParams& p) { f("Args", p.args); }
+void Describe(Fields& f, RecentWinnersParams& p) { f("Args", p.args)("Id", p.id); }
 
 void Describe(Fields& f, ParentParams& p) { f("Parent", p.parent); }
 
@@ -84,7 +83,7 @@ void Describe(Fields& f, ShakeProperties& p) {
   f("Randomness", p.randomness)("Damping", p.damping);
 }
 
-void Describe(Fields& f, TextProperties& p) { f("Key", p.key)("Text", p.text)("Args", p.args, WithRepeats); }
+void Describe(Fields& f, TextProperties& p) { f("Key", p.key)("Text", p.text)("Args", p.args); }
 
 void Describe(Fields& f, MecanimProperties& p) { f("Id", p.id)("Value", p.value)("CompleteState", p.completeState); }
 

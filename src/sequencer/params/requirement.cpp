@@ -1,7 +1,6 @@
 #include "sequencer/params/requirement.h"
 
 #include "base/exceptions.h"
-#include "base/reflect/field_rules.h"
 #include "base/text/number_format.h"
 #include "sequencer/params/event_param.h"
 #include "sequencer/params/expressions.h"
@@ -46,7 +45,7 @@ struct AsValues {
 }  // namespace
 
 void Describe(Fields& f, Requirement& r) {
-  f("Args", r.args, WithRepeats)("Value", r.values, AsValues<false>())("Values", r.values, AsValues<true>());
+  f("Args", r.args)("Value", r.values, AsValues<false>())("Values", r.values, AsValues<true>());
   f("Key", r.key)("ComparisonType", r.comparisonType)("Invert", r.invert);
 }
 

@@ -1,7 +1,6 @@
 #include "ui/sound/sound_actions.h"
 
 #include "base/random.h"
-#include "base/reflect/field_rules.h"
 #include "base/text/text.h"
 #include "sequencer/params/param_values.h"
 #include "sequencer/playback/action_map.h"
@@ -84,7 +83,7 @@ class PlaySoundAction final : public sequencer::SequenceAction {
 struct ClipsParams {
   std::vector<AssetData> audioClips;
 };
-void Describe(Fields& f, ClipsParams& p) { f("AudioClips", p.audioClips, WithRepeats); }
+void Describe(Fields& f, ClipsParams& p) { f("AudioClips", p.audioClips); }
 
 struct VolumeParams {
   float volume = 1;

@@ -27,8 +27,8 @@ struct FelganStoreParams {
   std::vector<std::string> groups, biPositions, biPurposes, biDetails;
 };
 void Describe(Fields& f, FelganStoreParams& p) {
-  f("FelganDrawPackageGroups", p.groups, Names<"draw package group">)("BIPositions", p.biPositions, WithRepeats);
-  f("BIPurposes", p.biPurposes, WithRepeats)("BIDetails", p.biDetails, WithRepeats);
+  f("FelganDrawPackageGroups", p.groups, Names<"draw package group">)("BIPositions", p.biPositions);
+  f("BIPurposes", p.biPurposes)("BIDetails", p.biDetails);
 }
 
 struct PackageButtonParams : sequencer::TargetsParams {

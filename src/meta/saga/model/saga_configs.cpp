@@ -82,11 +82,11 @@ void Describe(Fields& f, SagaClientOptionsConfig& c) {
 
 void Describe(Fields& f, SagaChallengeDiffcultyTaskConfig& t) {
   f("TaskId", t.taskId)("Type", t.type)("Key", t.key)("CalloutKey", t.calloutKey);
-  f("Values", t.values, WithRepeats);
+  f("Values", t.values);
 }
 
 void Describe(Fields& f, SagaChallengeDiffcultyLimitConfig& l) {
-  f("Type", l.type)("GameId", l.gameId, Names<"game">)("Key", l.key)("Values", l.values, WithRepeats);
+  f("Type", l.type)("GameId", l.gameId, Names<"game">)("Key", l.key)("Values", l.values);
 }
 
 void Describe(Fields& f, SagaChallengeDifficultyConfig& c) {

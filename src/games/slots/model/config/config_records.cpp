@@ -23,13 +23,11 @@ void Describe(Fields& f, ReelStopConfig& c) {
   f("StopStrategy", c.stopStrategy)("MinimumOverSpin", c.minimumOverSpin)("BounceBack", c.bounceBack);
   f("BounceBackTime", c.bounceBackTime)("SettleTime", c.settleTime);
 }
-void Describe(Fields& f, FreeSpinReelStripConfig& c) {
-  f("Id", c.id)("Strips", c.strips, WithRepeats & Names<"reel strip">);
-}
+void Describe(Fields& f, FreeSpinReelStripConfig& c) { f("Id", c.id)("Strips", c.strips, Names<"reel strip">); }
 void Describe(Fields& f, ReelConfig& c) {
   f("ReelStop", c.reelStop)("DefaultReelStrip", c.defaultReelStrip, Names<"reel strip">);
-  f("DefaultRandomReelStrips", c.defaultRandomReelStrips, WithRepeats & Names<"reel strip">);
-  f("FreeSpinReelStrips", c.freeSpinReelStrips, WithRepeats & Names<"reel strip">);
+  f("DefaultRandomReelStrips", c.defaultRandomReelStrips, Names<"reel strip">);
+  f("FreeSpinReelStrips", c.freeSpinReelStrips, Names<"reel strip">);
   f("FreeSpinModeReelStrips", c.freeSpinModeReelStrips);
   f("Rows", c.rows, Defines<"row">)("ZeroPosition", c.zeroPosition)("SymbolOffset", c.symbolOffset);
   f("ColliderCenter", c.colliderCenter)("ColliderSize", c.colliderSize)("Anchor", c.anchor);
@@ -42,12 +40,12 @@ void Describe(Fields& f, ReelConfig& c) {
   f("NudgeOrder", c.nudgeOrder)("OrderedSymbols", c.orderedSymbols);
 }
 void Describe(Fields& f, ReelStrip& s) {
-  f("Symbols", s.symbols, WithRepeats & Names<"symbol">);
+  f("Symbols", s.symbols, Names<"symbol">);
   f("InsertionConstraintPairs", s.insertionConstraintPairs, Names<"symbol">);
 }
 void Describe(Fields& f, ReelStripSymbolPairInsertionsConfig& c) {
-  f("UpperSymbols", c.upperSymbols, WithRepeats)("LowerSymbols", c.lowerSymbols, WithRepeats);
-  f("InsertSymbols", c.insertSymbols, WithRepeats & Names<"symbol">);
+  f("UpperSymbols", c.upperSymbols)("LowerSymbols", c.lowerSymbols);
+  f("InsertSymbols", c.insertSymbols, Names<"symbol">);
 }
 void Describe(Fields& f, AnticipationConfig::RuleConfig& c) {
   f("ReelIndex", c.reelIndex, Names<"reel">)("AnticipatedGroup", c.anticipatedGroup, Names<"symbol group">);
@@ -64,8 +62,8 @@ void Describe(Fields& f, SymbolConfig& c) {
   f("Reels", c.reels, Distinct & Names<"reel">);
 }
 void Describe(Fields& f, TallSymbolConfig& c) {
-  f("Id", c.id)("Symbols", c.symbols, WithRepeats & Names<"symbol">)("MainIndex", c.mainIndex);
-  f("PartialTallSymbolReplacements", c.partialTallSymbolReplacements, WithRepeats & Names<"symbol">);
+  f("Id", c.id)("Symbols", c.symbols, Names<"symbol">)("MainIndex", c.mainIndex);
+  f("PartialTallSymbolReplacements", c.partialTallSymbolReplacements, Names<"symbol">);
 }
 void Describe(Fields& f, CombinableSymbolConfig& c) { f("Symbol", c.symbol, Names<"symbol">)("Position", c.position); }
 void Describe(Fields& f, CombinedSymbolConfig& c) {
