@@ -109,7 +109,10 @@ TEST_F(TutorialTest, ThePartnerEditionGuidesTwoSpinsAndThenUnlocks) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(TutorialTest, AKilledClientAsksAgainUntilThePlayerDeclines) {
+TEST_F(TutorialTest, AKilledClientAsksAgainAndDecliningLocksNothing) {
+  StartProgram();
+  ASSERT_TRUE(RunUntil([&] { return FindActive("TutorialSurveyDialog"); }, 10));
+
   StartProgram();
   ASSERT_TRUE(TapInDialog("TutorialSurveyDialog/Ok"));
   ASSERT_TRUE(Tap("LanternMoor"));
@@ -124,10 +127,6 @@ TEST_F(TutorialTest, AKilledClientAsksAgainUntilThePlayerDeclines) {
   TapNothing();
   EXPECT_TRUE(Hides(kShroud));
   EXPECT_FALSE(FindActive("TutorialCallout") || FindActive("TutorialRing") || FindActive("TutorialAnchors"));
-
-  StartProgram();
-  ASSERT_TRUE(ArriveHome());
-  EXPECT_FALSE(Shows("TutorialSurveyDialog", 3));
 }
 
 TEST_F(TutorialTest, TheCardSliderPointsAtEachCardOnceAndAtTheSpinButtonOnEveryVisit) {

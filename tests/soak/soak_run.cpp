@@ -45,7 +45,8 @@ constexpr double kSecondsBeforeGivingUp = 180;
 constexpr double kLongestWayToTheLobby = 900;  // free spins and bonus games have to end first
 constexpr double kSecondsToSettle = 10;
 constexpr double kSecondsToLookAround = 2;  // on a new screen
-constexpr double kLongestRoll = 3;          // of a meter
+constexpr double kSecondsToWatchSpin = 30;
+constexpr double kLongestRoll = 3;  // of a meter
 /// Pools and caches fill on first use, so a few new peaks are normal. A leak makes one in every round.
 constexpr int kMostNewPeaks = 6;
 
@@ -85,6 +86,10 @@ Task<> CoInterruptSpin(Context& client, InputGate& gate) {
   gate.SetHandlingTouches(true);
   ui::ShowMessage(client, ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
   gate.SetHandlingTouches(false);
+}
+
+Task<> CoWaitForEver() {
+  co_await Until([] { return false; });
 }
 
 std::string_view NameOf(const sequencer::EventAction& screen) {
@@ -198,6 +203,10 @@ void SoakRun::Frame(std::chrono::milliseconds length) {
   // With faults, what the player has asked for may come much later.
   const bool isLate = options_.hasFaults || !options_.failingRoute.empty();
   if (!opened.empty() && !isLate) throw Violation(fmt::format("{} opened by itself while the reels turned.", opened));
+  if (network_.LastWithheld() >= std::max(0., journal_.Now() - kLongestWaitWithTimeouts))
+    standstill_.NoteDelay(journal_.Now());
+  const std::string state = standstill_.Update(client_.program->Root(), journal_.Now());
+  if (!state.empty()) throw Violation(fmt::format("Play stands still in {}.", state));
   CheckTaps();
   if (options_.window) CheckLayout();
   if (hasQuit_) Start();
@@ -254,7 +263,8 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
   if (staysInGame && !hasOneGame && IsInLobby()) robot_.PlanSwipes(8);
   for (const double end = journal_.Now() + seconds; journal_.Now() < end; Frame()) {
     if (hasFaults) DisturbDevice(faultPercent);
-    if (!robot_.IsIdle() || taps_.IsWatching()) continue;
+    const bool isWatchingSpin = journal_.Now() < watchesUntil_ && standstill_.IsPlaying() && dialog_.empty();
+    if (!robot_.IsIdle() || taps_.IsWatching() || isWatchingSpin) continue;
     const std::vector<Robot::Control> controls = FindControls();
     // A corrupted document can leave a dialog without buttons.
     if (options_.hasFaults && !dialog_.empty() && journal_.Now() - lastControlSeen_ > kSecondsToSettle &&
@@ -263,11 +273,20 @@ void SoakRun::PlayRound(bool hasFaults, double latestEnd) {
       continue;
     }
     if (hasOneGame && !controls.empty() && OpenGame()) continue;
+    if (TryToOpenDuringSpin(controls)) continue;
     using enum Robot::Aim;
     robot_.Act(controls, !staysInGame || !dialog_.empty() ? Explore : IsInLobby() ? FindGame : Play);
     if (const auto tapped = robot_.TakeTapped()) taps_.NoteTap(*tapped, journal_.Now());
   }
   network_.SetFaultPercent(0);
+}
+
+/// A panel, a drawer or a dialog, for example. Then it only watches, because the next tap might close that.
+bool SoakRun::TryToOpenDuringSpin(const std::vector<Robot::Control>& controls) {
+  if (!standstill_.IsPlaying() || !dialog_.empty() || controls.empty() || random_.Between(0, 3) != 0) return false;
+  robot_.Tap(robot_.Choose(controls));
+  watchesUntil_ = journal_.Now() + kSecondsToWatchSpin;
+  return true;
 }
 
 void SoakRun::DisturbDevice(int faultPercent) {
@@ -416,6 +435,19 @@ void SoakRun::PlantBug() {
             CoInterruptSpin(client_.program->Root(), client_.engine->scene.System<InputGate>()));
       });
       break;
+    case Plant::Standstill:  // a celebration waits for what never comes
+      whileRunning_ += client_.Get<slots::SharedSlotSignals>().winCelebrationSignal.AddListener(
+          [this](const slots::WinEventParams&) { return client_.Get<CoroutineRunner>().Start(CoWaitForEver()); });
+      break;
+    case Plant::Count:  // a win behind a dialog
+      ui::ShowMessage(client_.program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+      Wait(1);
+      {
+        auto& sum = scene.Create("Planted").AddComponent<Text>();
+        sum.SetSortingLayer(SortingLayer::Celebration);
+        for (int amount = 1000; amount < 9000; amount += 500, Frame()) sum.SetText(std::to_string(amount));
+      }
+      break;
     case Plant::Button:
       for (const GameObject* root : scene.Roots()) {
         for (auto* button : root->GetComponentsInChildren<ui::BaseButton>()) button->ClearButtonPressedEvent();
@@ -457,7 +489,9 @@ void SoakRun::CheckSums() {
 /// Faults can leave buttons without a use.
 void SoakRun::CheckTaps() {
   if (options_.hasFaults || !options_.failingRoute.empty()) return;
-  if (!std::exchange(client_.openedAddresses, {}).empty()) taps_.NoteEffect();
+  // A dialog that the player asks for during a spin or its bonus game comes afterwards.
+  const bool isDialogDue = !client_.Get<ui::IDialogQueueManager>().QueueIsEmpty();
+  if (!std::exchange(client_.openedAddresses, {}).empty() || isDialogDue) taps_.NoteEffect();
   const std::string button = taps_.Update(client_.engine->scene, journal_.Now());
   if (!button.empty()) fmt::print("button {}: {}{} {} did nothing\n", ++deadButtons_, screen_, dialog_, button);
 }

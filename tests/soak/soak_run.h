@@ -7,6 +7,7 @@
 #include "tests/soak/layout_check.h"
 #include "tests/soak/outcomes.h"
 #include "tests/soak/robot.h"
+#include "tests/soak/standstill_check.h"
 #include "tests/soak/sum_check.h"
 #include "tests/soak/tap_check.h"
 #include "tests/support/simulated_program.h"
@@ -24,8 +25,8 @@
 namespace velkor::soak {
 
 /// A bug that the run plants in the client, to show that it would be reported.
-enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button };
-ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button)
+enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button, Standstill, Count };
+ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button, Standstill, Count)
 
 struct SoakOptions {
   uint32_t seed = 1;
@@ -73,6 +74,7 @@ class SoakRun {
   /// False when there is none.
   bool PressShroud();
   void PlayRound(bool hasFaults, double latestEnd);
+  bool TryToOpenDuringSpin(const std::vector<Robot::Control>& controls);
   void DisturbDevice(int faultPercent);
   void ReturnToLobby();
   bool IsInLobby();
@@ -110,6 +112,8 @@ class SoakRun {
   LayoutCheck layout_;
   int layoutProblems_ = 0;
   InterruptionCheck interruptions_;
+  StandstillCheck standstill_;
+  double watchesUntil_ = 0;  // what comes of a spin, with something open
   TapCheck taps_;
   int deadButtons_ = 0;
   std::string screen_, dialog_, message_, tutorial_;

@@ -147,12 +147,15 @@ void SumCheck::Update(Scene& scene, const GameObject* dialog, double now) {
       const bool isBalance = text->GetComponent<ui::RollUpTextField>();
       if (!text->IsEnabled() || isBalance || wording.find_first_of(kDigits) == wording.npos) continue;
       const auto known = before.find(text);
+      const bool isInDialog = dialog && text->Object().IsBelow(*dialog);
       const bool isNew = known == before.end() || known->second.text != wording;
-      Shown& shown = shown_[text] = isNew ? Shown{wording, NumbersIn(wording), now} : std::move(known->second);
+      const GameObject* behind = known != before.end() ? known->second.behind : isInDialog ? nullptr : dialog;
+      Shown& shown = shown_[text] = isNew ? Shown{wording, NumbersIn(wording), now, behind} : std::move(known->second);
+      if (isNew && known != before.end() && behind && behind == dialog && NamesCredit(*text))
+        throw Violation(fmt::format("{} counts up to {} behind {}.", text->Object().Path(), wording, dialog->Name()));
       for (const Decimal& number : shown.numbers) {
         if (isNew || IsUnnamed(number)) FindCredits(number, 0);
       }
-      const bool isInDialog = dialog && text->Object().IsBelow(*dialog);
       if (isInDialog) {
         offers_.insert(shown.numbers.begin(), shown.numbers.end());
         isOfferOpen_ |= std::ranges::max(shown.numbers) >= kSmallestSum;

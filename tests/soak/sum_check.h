@@ -16,6 +16,7 @@ namespace velkor::soak {
 /// - The sum on a banner has been credited, and so has any that a text names alone: "1,234 chips".
 /// - What a dialog gives is a sum that the dialog has named.
 /// - What has been credited is named somewhere, before or after.
+/// - No banner counts up behind an open dialog.
 ///
 /// A sum may be that of several credits in a row, since the last bet.
 class SumCheck {
@@ -49,7 +50,8 @@ class SumCheck {
     std::string text;
     std::vector<Decimal> numbers;
     double since;
-    bool isRead = false;  // at rest
+    const GameObject* behind;  // the dialog that was open when it appeared
+    bool isRead = false;       // at rest
   };
 
   void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);

@@ -84,7 +84,7 @@ TEST_F(DialogQueueTest, ADrainOpensNothingOverALoadingScreen) {
   EXPECT_THAT(DismissAll(), ElementsAre("held"));
 }
 
-TEST_F(DialogQueueTest, OnlyAChangeOfScreenHoldsBackWhatATapAsksFor) {
+TEST_F(DialogQueueTest, WhatATapAsksForWaitsForASpinButNotForAPanelOrOtherDialogs) {
   const auto ask = [&](std::string title, DialogPriority priority = DEFAULT) {
     engine->scene.System<InputGate>().SetHandlingTouches(true);
     Show(priority, std::move(title));
@@ -96,30 +96,52 @@ TEST_F(DialogQueueTest, OnlyAChangeOfScreenHoldsBackWhatATapAsksFor) {
   ask("by a tap in the settings", WARNING);
   EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the settings", "waits for the settings", "settings"));
 
-  Subscription claim = Queue().SuppressDialogsUnderPriority(WARNING);
+  Subscriptions panel = Get<Interruptions>().Open();
   Show(DEFAULT, "by itself");
-  ask("by a tap");
-  EXPECT_THAT(DismissAll(), ElementsAre("by a tap"));
+  ask("by a tap in the panel");
+  EXPECT_THAT(DismissAll(), ElementsAre("by a tap in the panel"));
 
-  Subscription transition = Get<ViewLockerManager>().Lock(LockerResponsible::Transition);
-  ask("by a late tap");
+  Subscription spin = Queue().SuppressDialogsUnderPriority(WARNING);
+  panel.Clear();
+  ask("by a tap during the spin");
   EXPECT_EQ(Title(), "");
-  transition.End();
-  claim.End();
-  EXPECT_THAT(DismissAll(), ElementsAre("by itself", "by a late tap"));
+  spin.End();
+  EXPECT_THAT(DismissAll(), ElementsAre("by itself", "by a tap during the spin"));
 }
 
-TEST_F(DialogQueueTest, WhatThePlayerHasOpenedKeepsEvenADrainWaiting) {
-  const auto& interruptions = Get<Interruptions>();
-  Subscriptions menu = Get<Interruptions>().Open();
-  Show(DEFAULT, "held");
-  const TaskHandle drain = Queue().DrainSuppressionQueue();
+TEST_F(DialogQueueTest, APanelKeepsOthersWaitingButNotWhatASpinHasBrought) {
+  auto& interruptions = Get<Interruptions>();
+  const auto isWaiting = [&] { return !interruptions.IsPlayerFree() && !interruptions.IsPause(); };
+  Subscriptions panel = interruptions.Open();
+  Show(DEFAULT, "gift");
   EXPECT_EQ(Title(), "");
-  EXPECT_FALSE(interruptions.IsPlayerFree() || interruptions.IsPause());
-  menu.Clear();
-  EXPECT_THAT(DismissAll(), ElementsAre("held"));
+  EXPECT_TRUE(isWaiting());
+  panel.Clear();
+  EXPECT_THAT(DismissAll(), ElementsAre("gift"));
+  EXPECT_FALSE(isWaiting());
+
+  panel = interruptions.Open();
+  Show(DEFAULT, "new level");
+  const TaskHandle drain = Queue().DrainSuppressionQueue();
+  const Subscriptions late = interruptions.Open();
+  Show(DEFAULT, "its gift");
+  EXPECT_THAT(DismissAll(), ElementsAre("new level", "its gift"));
   EXPECT_FALSE(drain.IsRunning());
-  EXPECT_TRUE(interruptions.IsPlayerFree() && interruptions.IsPause());
+  EXPECT_TRUE(isWaiting());
+}
+
+TEST_F(DialogQueueTest, AScreenIsFreeWhenPanelsAreClosedAndThePlayerHasClosedTheDialog) {
+  auto& interruptions = Get<Interruptions>();
+  Subscriptions panel = interruptions.Open();
+  const Subscription closing = interruptions.ClosingSignal().AddListener([&] { panel.Clear(); });
+  Show(WARNING, "warning");
+  RunFor(0.5);
+  const TaskHandle clearing = Get<CoroutineRunner>().Start(interruptions.CoClearScreen());
+  RunFor(0.5);
+  EXPECT_FALSE(interruptions.IsAnythingOpen());
+  EXPECT_TRUE(clearing.IsRunning());
+  EXPECT_THAT(DismissAll(), ElementsAre("warning"));
+  EXPECT_FALSE(clearing.IsRunning());
 }
 
 TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting) {

@@ -44,8 +44,7 @@ bool DisplayFeatureUnlock(const UnlockRows& rows, const UnlockablesManager& unlo
 void SlotsLevelUpDialog::OnFirstFrame() {
   LevelUpDialog::OnFirstFrame();
   UnlockRows(services_, BodyObject()).HideAll();
-  const bool isNews = services_.Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel()).has_value();
-  if (PlaysAutomatically() && !isNews) StartTask(CoDismissDialog());
+  if (PlaysAutomatically()) StartTask(CoDismissDialog());
 }
 
 bool SlotsLevelUpDialog::PlaysAutomatically() const {
@@ -55,7 +54,7 @@ bool SlotsLevelUpDialog::PlaysAutomatically() const {
 
 Task<> SlotsLevelUpDialog::CoDismissDialog() {
   co_await Seconds(kAutoDismissSeconds);
-  OnOk();
+  if (!services_.Get<UnlockablesManager>().GetUnlockingGameOrMetaFeature(CurrentLevel())) OnOk();
 }
 
 void SlotsLevelUpDialog::DisplayUnlockedItem() {

@@ -57,7 +57,7 @@ LevelUpController::LevelUpController(CoroutineRunner& runner, EventManager& even
                                      const player::UnlockablesManager& unlockables, const LevelUpAnalytics& analytics,
                                      sequencer::IActionRouter& router,
                                      const sequencer::PresetEventActionLoader& actions,
-                                     ui::IDialogQueueManager& dialogs, const ui::Interruptions& interruptions,
+                                     ui::IDialogQueueManager& dialogs, ui::Interruptions& interruptions,
                                      ui::IRootElements& rootElements, ui::ISlotsTutorialManager& tutorial,
                                      ui::IFelganDialogDisplayer& awards)
     : events_(events),
@@ -108,8 +108,8 @@ void LevelUpController::LevelUp(const LevelInfo& newLevelInfo, const std::option
 }
 
 Task<> LevelUpController::CoPresent(sequencer::EventParamsOverlay overlay) {
-  co_await Until([this] { return !interruptions_.IsAnythingOpen(); });  // it would cover that
-  co_await rootElements_.FastForwardEvent(kLevelUpEvent);               // of an earlier level
+  co_await interruptions_.CoClearScreen();
+  co_await rootElements_.FastForwardEvent(kLevelUpEvent);  // of an earlier level
   co_await rootElements_.PlayEvent(kLevelUpEvent, std::move(overlay));
 }
 
@@ -129,9 +129,12 @@ Task<> LevelUpController::CoDoCustomUnlocks(PendingLevelUp levelUp) {
     }
     co_await action;
   }
-  if (!levelUp.gifts.items.empty()) co_await awards_.ShowAward(ui::AwardDialogType::FelganAward, levelUp.gifts);
-  co_await NextFrame();
-  co_await dialogs_.DrainSuppressionQueue();
+  TaskHandle gifts;
+  if (!levelUp.gifts.items.empty()) gifts = awards_.ShowAward(ui::AwardDialogType::FelganAward, levelUp.gifts);
+  do {  // each container of the gifts queues its own dialog
+    co_await NextFrame();
+    co_await dialogs_.DrainSuppressionQueue();
+  } while (gifts.IsRunning());
   events_.levelUpSignal.Dispatch(levelUp.level, levelUp.balances);
 }
 

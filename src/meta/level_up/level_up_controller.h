@@ -24,7 +24,7 @@ class LevelUpController final : public ILevelUpController {
                            player::PlayerProgressManager& player, const player::UnlockablesManager& unlockables,
                            const LevelUpAnalytics& analytics, sequencer::IActionRouter& router,
                            const sequencer::PresetEventActionLoader& actions, ui::IDialogQueueManager& dialogs,
-                           const ui::Interruptions& interruptions, ui::IRootElements& rootElements,
+                           ui::Interruptions& interruptions, ui::IRootElements& rootElements,
                            ui::ISlotsTutorialManager& tutorial, ui::IFelganDialogDisplayer& awards));
 
   /// `gifts` are what the level brings besides currencies.
@@ -52,7 +52,7 @@ class LevelUpController final : public ILevelUpController {
   sequencer::IActionRouter& router_;
   const sequencer::PresetEventActionLoader& actions_;
   ui::IDialogQueueManager& dialogs_;
-  const ui::Interruptions& interruptions_;
+  ui::Interruptions& interruptions_;
   ui::IRootElements& rootElements_;
   ui::ISlotsTutorialManager& tutorial_;
   ui::IFelganDialogDisplayer& awards_;

@@ -15,6 +15,7 @@ void SlideOutPanel::Inject(ConfigManager& config, ui::RaycastManager& raycasts, 
   config_ = &config;
   raycasts_ = &raycasts;
   interruptions_ = &interruptions;
+  Keep(interruptions.ClosingSignal().AddListener([this] { Close(); }));
 }
 
 void SlideOutPanel::OnCreated() { Object().SetLocalPosition(closePosition_); }

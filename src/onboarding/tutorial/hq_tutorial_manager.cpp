@@ -18,7 +18,6 @@
 namespace velkor::onboarding {
 namespace {
 
-constexpr std::string_view kSurveyRefusedKey = "isTutorialSurveyRefused";
 constexpr std::string_view kGachaEvent = "ShroudGachaRollButton", kJourneyEvent = "ShowDialogJourneyWelcome";
 
 std::string GetHQPrefsKey(std::string_view eventName) {
@@ -42,17 +41,13 @@ HQTutorialManager::HQTutorialManager(Dependencies services)
         shrouds_.Deactivate();
         Unlock();
       })),
-      tasks_(services.Get<CoroutineRunner>()) {
-  survey_.isDialogDone = HasRefusedSurvey();
-}
+      tasks_(services.Get<CoroutineRunner>()) {}
 
 // Screens.
 
 void HQTutorialManager::CheckTutorialStates(const sequencer::EventAction& screen) {
-  if (IsGamesLobby(services_.Get<sequencer::PresetEventActionLoader>(), screen) && PlayerIsLevelOne()) {
-    if (IsPlayerNew()) return DoSurveyDialog();
-    return HasRefusedSurvey() ? void() : Run("ShroudHomeGameCard");
-  }
+  if (IsGamesLobby(services_.Get<sequencer::PresetEventActionLoader>(), screen) && PlayerIsLevelOne())
+    return IsPlayerNew() ? DoSurveyDialog() : Run("ShroudHomeGameCard");
   for (const std::string& name : GetEventsOf(screen)) {
     const bool isFirstTime = TakeFirstTime(GetHQPrefsKey(name));
     if (name == kGachaEvent && KnowsGacha()) return;
@@ -70,20 +65,7 @@ bool HQTutorialManager::KnowsGacha() const {
 }
 
 void HQTutorialManager::DoSurveyDialog() {
-  if (std::exchange(survey_.isDialogDone, true)) return;
-  StoreSurveyAnswer(false);  // which closing the dialog means
-  Run("TutorialSurveyDialog");
-}
-
-void HQTutorialManager::StoreSurveyAnswer(bool isAccepted) {
-  prefs_.SetInt(kSurveyRefusedKey, !isAccepted);
-  prefs_.Save();
-}
-
-bool HQTutorialManager::HasRefusedSurvey() const { return prefs_.GetInt(kSurveyRefusedKey) != 0; }
-
-void HQTutorialManager::IntroduceSlot() {
-  if (!HasRefusedSurvey() || TakeFirstTime(GetHQPrefsKey("ShroudSpinButton"))) DoSlotsIntroTutorial();
+  if (!std::exchange(survey_.isDialogDone, true)) Run("TutorialSurveyDialog");
 }
 
 void HQTutorialManager::OnMissingEvent(std::string_view tutorialEventId) {

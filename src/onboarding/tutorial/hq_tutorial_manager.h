@@ -8,7 +8,7 @@
 
 namespace velkor::onboarding {
 
-/// What the survey tells the manager. It lasts for one run of the program; only a refusal is stored.
+/// What the survey tells the manager. It lasts for one run of the program.
 struct TutorialSurveyState {
   std::string slotGameId;     // the slot to which tutorials lead
   bool isDialogDone = false;  // the question has been asked
@@ -30,11 +30,8 @@ class HQTutorialManager final : public TutorialManager {
   INJECT(HQTutorialManager(Dependencies services));
 
   TutorialSurveyState& Survey() { return survey_; }
-  /// Asks whether the player wants to be guided, once for each run. Only a player who has accepted is asked again.
+  /// Asks whether the player wants to be guided, once for each run.
   void DoSurveyDialog();
-  void StoreSurveyAnswer(bool isAccepted);
-  /// Points at the spin button on each visit to a slot, or only once after a refusal.
-  void IntroduceSlot();
 
   /// Does nothing to a survey step that locks the interface: the player has to spin. Without the chips for that, the
   /// lock ends.
@@ -62,7 +59,6 @@ class HQTutorialManager final : public TutorialManager {
  private:
   void CheckTutorialStates(const sequencer::EventAction& screen) override;
   void OnMissingEvent(std::string_view tutorialEventId) override;
-  bool HasRefusedSurvey() const;
   bool KnowsGacha() const;
   Task<> CoBoosterTrigger();
   Task<> CoLockSpinButton(float seconds);

@@ -35,9 +35,8 @@ void TutorialSurveyController::SurveyDialogSetActiveFlag(bool isActive) {
   TutorialSurveyState& state = manager_.Survey();
   state.isOn = true;
   state.isStepDone = !isActive || !HasStepsLeft();
-  manager_.StoreSurveyAnswer(isActive);
   if (state.IsInProgress()) return DoSurveyStep();
-  if (FindOpenSlot(services_)) manager_.IntroduceSlot();
+  if (FindOpenSlot(services_)) manager_.DoSlotsIntroTutorial();
 }
 
 void TutorialSurveyController::OnScreenOpened() {
@@ -55,7 +54,7 @@ void TutorialSurveyController::OnScreenOpened() {
     if (!state.isDialogDone) return manager_.DoSurveyDialog();
     if (state.IsInProgress()) return DoSurveyStep();
   }
-  manager_.IntroduceSlot();
+  manager_.DoSlotsIntroTutorial();
 }
 
 /// Also starts a step whose number went by during free spins, which don't wait for the player.

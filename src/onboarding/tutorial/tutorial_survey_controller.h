@@ -24,7 +24,7 @@ class ITutorialSurveyController : public ILoadable {
 
 /// The partner edition's guided first play. For a player who has accepted, the steps of the document "TutorialSurvey"
 /// run in its slot, each after its number of spins, and the next spin completes it. Everybody else gets the slot intro.
-/// Only a refusal is stored.
+/// Nothing of this is stored.
 class TutorialSurveyController final : public ITutorialSurveyController {
  public:
   using Dependencies = Uses<config::ConfigsMap, EventManager, ui::IMainController, slots::SharedSlotSignals>;

@@ -20,6 +20,13 @@ namespace velkor::ui {
 
 using sequencer::EventAction;
 
+namespace {
+
+/// Panels hold back only what is less urgent. A spin and a change of screen also hold back what the player asks for.
+constexpr DialogPriority kAskedForPriority = DialogPriority::PURCHASE;
+
+}  // namespace
+
 DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport,
                                        ViewLockerManager& locker, RaycastManager& raycasts,
                                        Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
@@ -80,7 +87,8 @@ bool DialogQueueManager::IsAboveCurrent(const IQueuedDialog& entry) const {
 bool DialogQueueManager::IsChangingScreen() const { return Contains(locker_.Holders(), LockerResponsible::Transition); }
 
 bool DialogQueueManager::IsAboveFloor(const IQueuedDialog& entry) const {
-  return entry.GetPriority() >= GetAllowedPriority() || (entry.isAskedFor && !IsChangingScreen());
+  const DialogPriority least = entry.isAskedFor ? kAskedForPriority : DialogPriority::NONE;
+  return std::max(entry.GetPriority(), least) >= GetAllowedPriority();
 }
 
 bool DialogQueueManager::CanDialogBeDisplayed(const IQueuedDialog& head) const {
@@ -243,9 +251,10 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
   return dialog_ ? dialog_->GetBundleDependencies() : std::vector<std::string>();
 }
 
-Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, bool yieldsToDrains) {
+Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, bool) {
   gate_.SetHandlingTouches(false);  // the tap has begun something else, which may open dialogs by itself
-  const auto claim = claims_.insert(claims_.end(), {priority, yieldsToDrains});
+  const bool isPanel = priority <= kAskedForPriority;
+  const auto claim = claims_.insert(claims_.end(), {priority, isPanel && drains_ > 0});
   return Subscription([this, claim] {
     claims_.erase(claim);
     OnFloorLowered();
@@ -271,7 +280,8 @@ TaskHandle DialogQueueManager::DrainSuppressionQueue(bool isForLoadingScreen) {
 Task<> DialogQueueManager::CoDrain(bool isForLoadingScreen) {
   if (!isForLoadingScreen && IsChangingScreen()) co_await Until([this] { return !IsChangingScreen(); });
   const auto setLifted = [this](bool isLifted) {
-    for (Claim& claim : claims_) claim.isLifted = isLifted && claim.yieldsToDrains;
+    drains_ += isLifted ? 1 : -1;
+    for (Claim& claim : claims_) claim.isLifted = isLifted;
   };
   const Subscription restoring([&] { setLifted(false); });
   setLifted(true);

@@ -43,7 +43,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override;
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
-  Subscription SuppressDialogsUnderPriority(DialogPriority priority, bool yieldsToDrains) override;
+  Subscription SuppressDialogsUnderPriority(DialogPriority priority, bool) override;
   TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) override;
   DialogPriority GetAllowedPriority() const override;
 
@@ -51,8 +51,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   using Entry = std::shared_ptr<IQueuedDialog>;
   struct Claim {
     DialogPriority floor;
-    bool yieldsToDrains;
-    bool isLifted = false;  // by a drain
+    bool isLifted;  // by a drain
   };
 
   TaskHandle ShowNext();
@@ -86,6 +85,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   Ref<IActiveDialog> dialog_;  // the current entry's, once built
   int turn_ = 0;               // changes whenever the current entry is given up
   std::list<Claim> claims_;
+  int drains_ = 0;
   TaskHandle building_, watching_;
   Subscriptions modal_;  // the UI lock and the ray limit
   TaskScope tasks_;

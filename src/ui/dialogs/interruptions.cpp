@@ -1,5 +1,6 @@
 #include "ui/dialogs/interruptions.h"
 
+#include "base/async/task_loop.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 
 namespace velkor::ui {
@@ -8,8 +9,7 @@ Subscriptions Interruptions::Open() {
   ++open_;
   Subscriptions whileOpen;
   whileOpen += Subscription([this] { --open_; });
-  // What comes of a purchase in a panel may open over it.
-  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE, false);
+  whileOpen += dialogs_.SuppressDialogsUnderPriority(DialogPriority::PURCHASE);
   return whileOpen;
 }
 
@@ -18,7 +18,10 @@ Subscription Interruptions::Announce() {
   return Subscription([this] { --announced_; });
 }
 
-bool Interruptions::IsAnythingOpen() const { return open_ > 0 || dialogs_.IsDialogVisible(); }
+Task<> Interruptions::CoClearScreen() {
+  ClosePanels();
+  co_await Until([this] { return !dialogs_.IsDialogVisible(); });
+}
 
 bool Interruptions::IsPause() const {
   return dialogs_.AreDialogsFinished() && dialogs_.GetAllowedPriority() == DialogPriority::NONE;

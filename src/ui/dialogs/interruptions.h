@@ -1,13 +1,14 @@
 #pragma once
 
-#include "base/async/subscription.h"
+#include "base/async/signal.h"
+#include "base/async/task.h"
 #include "base/reflect/inject.h"
 #include "ui/forward.h"
 
 namespace velkor::ui {
 
-/// Keeps what opens by itself, what the player has opened and automatic play out of each other's way: see "Who may open
-/// now" in the README. Dialogs follow the rule without calls to this class.
+/// Keeps what opens by itself, what the player has opened, what a spin has brought and automatic play out of each
+/// other's way: see "Who may open now" in the README. Dialogs follow the rules without calls to this class.
 class Interruptions {
  public:
   INJECT(Interruptions(IDialogQueueManager& dialogs)) : dialogs_(dialogs) {}
@@ -17,7 +18,15 @@ class Interruptions {
   /// Something will open at the next pause: automatic play waits for it.
   [[nodiscard]] Subscription Announce();
 
-  bool IsAnythingOpen() const;
+  /// The player goes on playing.
+  void ClosePanels() { closing_.Dispatch(); }
+  /// Call it before you show what a spin has brought. Closes panels, and waits until no dialog is open.
+  Task<> CoClearScreen();
+  /// Panels, drawers and menus close when it is dispatched.
+  ReadOnlySignal<>& ClosingSignal() { return closing_; }
+
+  /// Other than a dialog.
+  bool IsAnythingOpen() const { return open_ > 0; }
   /// Whether something may open by itself now: nothing is open, no spin is running and no screen is loading.
   bool IsPause() const;
   /// Whether automatic play may go on.
@@ -26,6 +35,7 @@ class Interruptions {
  private:
   IDialogQueueManager& dialogs_;
   int open_ = 0, announced_ = 0;
+  Signal<> closing_;
 };
 
 }  // namespace velkor::ui

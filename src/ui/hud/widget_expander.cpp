@@ -34,11 +34,16 @@ WidgetExpander::WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecuto
                                Interruptions& interruptions)
     : runner_(runner), events_(events), interruptions_(interruptions) {
   listening_ += dialogs.dialogOpened.AddListener([this](IActiveDialog&) { Collapse(); });
+  listening_ += interruptions.ClosingSignal().AddListener([this] {
+    if (!CanExpand()) Collapse();
+  });
 }
 
 TaskHandle WidgetExpander::ToggleExpandOrCollapse() {
-  if (CanExpand()) return Expand();
-  return CanCollapse() ? Collapse() : TaskHandle();
+  if (!CanExpand()) return CanCollapse() ? Collapse() : TaskHandle();
+  TaskHandle expanding = Expand();
+  if (!CanExpand() && events_.HasEvent("Collapse")) whileOpen_ = interruptions_.Open();
+  return expanding;
 }
 
 TaskHandle WidgetExpander::Expand() { return runner_.Start(CoChange("Expand", expanded_, State::Expanded)); }
@@ -47,7 +52,7 @@ TaskHandle WidgetExpander::Collapse() { return runner_.Start(CoChange("Collapse"
 Task<> WidgetExpander::CoChange(std::string_view event, Signal<>& signal, State result) {
   if (!events_.HasEvent(event)) co_return;
   signal.Dispatch();
-  whileExpanded_ = result == State::Expanded ? interruptions_.Open() : Subscriptions();
+  whileOpen_.Clear();
   state_ = State::Changing;
   const int change = ++changes_;
   co_await events_.DoEvent(event);

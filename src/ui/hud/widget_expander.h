@@ -12,7 +12,7 @@
 namespace velkor::ui {
 
 /// Opens and closes a widget by playing its "Expand" and "Collapse" events; without the event, nothing changes. A
-/// dialog that opens collapses it.
+/// dialog that opens collapses it, and so does a spin that begins or has brought something.
 class WidgetExpander {
  public:
   INJECT(WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecutor& events, DialogSignals& dialogs,
@@ -48,7 +48,7 @@ class WidgetExpander {
   int changes_ = 0;
   Signal<> expanded_, collapsed_;
   std::vector<Ref<BaseButton>> buttons_;
-  Subscriptions listening_, whileExpanded_;
+  Subscriptions listening_, whileOpen_;
 };
 
 /// The binding module "widgetexpander", with the sequence actions "CreateExpandToggle" and "CreateCollapseButton".

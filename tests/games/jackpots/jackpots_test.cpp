@@ -222,12 +222,16 @@ TEST_F(JackpotsTest, AWinOnTheReelsIsCelebratedCreditedOnceAndListed) {
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
-TEST_F(JackpotsTest, WinnersKeepTheirNamesWhenTheProviderDoesNotKnowThem) {
-  server.Misbehave({.path = "partner/users", .trouble = server::Trouble::Status, .times = 0, .status = 500});
-  ASSERT_TRUE(OpenSlot());
-  const std::string name = Get<ProgressivesMetaModel>().GetRecentWiners("").at(0).firstName;
-  ASSERT_TRUE(Tap("Jackpots/OwlPot"));
-  EXPECT_TRUE(RunUntil([&] { return FindActive("Winner0") && TextOf("Winner0/Name") == name; }, 5)) << name;
+TEST_F(JackpotsTest, WinnersKeepTheirNamesWhenTheProviderDoesNotNameThem) {
+  for (const auto trouble : {server::Trouble::Status, server::Trouble::NoAnswer}) {
+    server.Misbehave({.path = "partner/users", .trouble = trouble, .times = 0, .status = 500});
+    ASSERT_TRUE(OpenSlot());
+    const std::string name = Get<ProgressivesMetaModel>().GetRecentWiners("").at(0).firstName;
+    ASSERT_TRUE(Tap("Jackpots/OwlPot"));
+    EXPECT_TRUE(RunUntil([&] { return FindActive("Winner0") && TextOf("Winner0/Name") == name; }, 5)) << name;
+    StopProgram();
+    server.Behave();
+  }
   TakeErrors();
 }
 

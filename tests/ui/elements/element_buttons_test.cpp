@@ -3,6 +3,7 @@
 #include "sequencer/ombr_config.h"
 #include "sequencer/playback/event_executor.h"
 #include "tests/ui/elements/element_fixture.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/elements/button_actions_initializer.h"
 #include "ui/hud/widget_expander.h"
 #include "ui/view_locker_manager.h"
@@ -129,7 +130,26 @@ TEST_F(ElementButtonsTest, AWidgetTogglesButNotWhileItIsChanging) {
   EXPECT_TRUE(expander.CanCollapse());
   Press("A");
   EXPECT_TRUE(expander.CanExpand());
-  EXPECT_THAT(notes, ElementsAre("init", "open", "shut"));
+  EXPECT_THAT(TakeNotes(), ElementsAre("init", "open", "shut"));
+
+  auto& interruptions = card->GetContext().Get<Interruptions>();
+  Press("A");
+  RunFrames(10);
+  EXPECT_FALSE(interruptions.IsPause());
+  for (int spin = 0; spin < 2; ++spin) card->GetContext().Runner().Start(interruptions.CoClearScreen());
+  EXPECT_TRUE(expander.CanExpand() && interruptions.IsPause());
+  EXPECT_THAT(TakeNotes(), ElementsAre("open", "shut"));
+}
+
+TEST_F(ElementButtonsTest, AWidgetThatCannotBeClosedKeepsNothingWaiting) {
+  StartWith(R"("EventSequences": [)" + Noting("Expand", "open") + "," +
+                Noting("Init", "init", 0,
+                       R"({"Id": "next", "Method": "CreateExpandToggle", "MethodParams": {"Target": "A"}})") +
+                "]",
+            {"WidgetExpander"});
+  Press("A");
+  EXPECT_THAT(TakeNotes(), ElementsAre("init", "open"));
+  EXPECT_TRUE(card->GetContext().Get<Interruptions>().IsPause());
 }
 
 }  // namespace

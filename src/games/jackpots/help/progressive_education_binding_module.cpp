@@ -1,5 +1,6 @@
 #include "games/jackpots/help/progressive_education_binding_module.h"
 
+#include "base/async/wait_at_most.h"
 #include "base/containers/collections.h"
 #include "config/localizer.h"
 #include "engine/scene/game_object.h"
@@ -25,6 +26,8 @@ using sequencer::RecentWinnersParams;
 namespace {
 
 constexpr int kPictureSize = 200;
+/// The dialog opens only afterwards.
+constexpr double kLongestWaitForNames = 1;
 
 class ProgressivesHelpDialogInitParamsCreator final : public ui::ILunetInitParamsCreator {
  public:
@@ -77,7 +80,7 @@ class ElementProgressiveRecentWinnersDecorator {
 
   INJECT(ElementProgressiveRecentWinnersDecorator(Dependencies services, const ProgressivesMetaModel& meta,
                                                   CoroutineRunner& runner))
-      : services_(services), meta_(meta), tasks_(runner) {}
+      : services_(services), meta_(meta), runner_(runner), tasks_(runner) {}
 
   void DisplayWinnersAmount(const RecentWinnersParams& p) const {
     ForEachSlot(p, [this](const GameObject& view, const ProgressiveWinnerData& winner) {
@@ -92,13 +95,14 @@ class ElementProgressiveRecentWinnersDecorator {
     if (GetProfiles() == WinnerProfiles::Reported) tasks_.Start(CoShowReportedPhotos(p));
   }
 
-  Task<> CoStartDisplayWinners(std::string gameId) const {
+  Task<> CoStartDisplayWinners(std::string gameId) {
     if (GetProfiles() == WinnerProfiles::Reported) co_await CoDisplayProfiles(meta_.GetRecentWiners(gameId));
     if (GetProfiles() == WinnerProfiles::Pictures) co_await CoDisplayPictures(meta_.GetRecentWiners(gameId));
   }
 
  private:
   using Winners = std::vector<ProgressiveWinnerData>;
+  using Users = std::vector<social::SocialUser>;
 
   WinnerProfiles GetProfiles() const { return services_.Get<ConfigManager>().Config().edition.winnerProfiles; }
 
@@ -113,13 +117,17 @@ class ElementProgressiveRecentWinnersDecorator {
     ShowPhotos(p);
   }
 
-  Task<std::vector<social::SocialUser>> CoGetUsers(Winners winners) const {
+  Task<Users> CoGetUsers(Winners winners) const {
     std::vector<std::string> ids;
     for (const ProgressiveWinnerData& winner : winners) {
       if (!winner.facebookId.empty()) AddDistinct(ids, winner.facebookId);
     }
     auto users = co_await services_.Get<social::ISocialSdkController>().CoGetUsers(std::move(ids));
-    co_return std::move(users).value_or(std::vector<social::SocialUser>());
+    co_return std::move(users).value_or(Users());
+  }
+
+  Task<> CoAskForUsers(Winners winners, std::shared_ptr<Users> users) const {
+    *users = co_await CoGetUsers(std::move(winners));
   }
 
   void ForEachSlot(const RecentWinnersParams& p,
@@ -140,16 +148,30 @@ class ElementProgressiveRecentWinnersDecorator {
     });
   }
 
-  Task<> CoDisplayProfiles(Winners winners) const {
+  /// With the names of their records, if the partner doesn't answer in time. Its names then follow.
+  Task<> CoDisplayProfiles(Winners winners) {
+    auto users = std::make_shared<Users>();
+    TaskHandle asking = tasks_.Start(CoAskForUsers(winners, users));
+    co_await CoWaitAtMost(runner_, asking, kLongestWaitForNames);
+    const bool isLate = asking.IsRunning();
+    co_await CoDisplayUsers(winners, users);
+    if (isLate) tasks_.Start(CoDisplayLateUsers(std::move(winners), std::move(users), std::move(asking)));
+  }
+
+  Task<> CoDisplayLateUsers(Winners winners, std::shared_ptr<const Users> users, TaskHandle asking) const {
+    co_await std::move(asking);
+    co_await CoDisplayUsers(std::move(winners), std::move(users));
+  }
+
+  Task<> CoDisplayUsers(Winners winners, std::shared_ptr<const Users> users) const {
     const auto& social = services_.Get<social::ISocialSdkController>();
-    const std::vector<social::SocialUser> users = co_await CoGetUsers(winners);
     co_await CoDisplay(winners, [&](const ProgressiveWinnerData& winner, EventParams& params) {
       params.firstName = winner.firstName;
       params.lastName = winner.lastName;
       params.isSelf = !winner.facebookId.empty() && winner.facebookId == social.GetSDKUserId();
-      const auto user = std::ranges::find(users, winner.facebookId, &social::SocialUser::userId);
+      const auto user = std::ranges::find(*users, winner.facebookId, &social::SocialUser::userId);
       // The provider answers "Unknown", without the game, for those whom it doesn't know.
-      if (user == users.end() || !user->appInstalled) return;
+      if (user == users->end() || !user->appInstalled) return;
       params.url = user->avatarUrl;
       params.name = user->name;
       params.firstName = user->firstName;
@@ -171,6 +193,7 @@ class ElementProgressiveRecentWinnersDecorator {
 
   Dependencies services_;
   const ProgressivesMetaModel& meta_;
+  CoroutineRunner& runner_;
   TaskScope tasks_;
 };
 

@@ -21,6 +21,7 @@
 #include "sequencer/params/event_params_factory.h"
 #include "sequencer/playback/event_executor.h"
 #include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/interruptions.h"
 
 namespace velkor::slots {
 
@@ -29,6 +30,7 @@ using games::GameEvent;
 Task<> BonusGameTransitions::CoStartWon() {
   const auto* bonus = services_.Get<LatestSpinSource>().Events().Find<games::BonusGameSpinEventData>();
   if (!bonus) co_return;
+  co_await services_.Get<ui::Interruptions>().CoClearScreen();
   trigger_ = bonus->trigger;
   bonusId_ = bonus->bonusId;
   // Only a slot that announces its bonus games ends the symbols' celebration.

@@ -14,10 +14,10 @@ namespace velkor::slots {
 /// Pauses the slot for a bonus game, starts that, and resumes the slot afterwards.
 class BonusGameTransitions {
  public:
-  using Dependencies =
-      Uses<FreeSpinsModel, GameManager, games::GameStateLoader, games::GameTransferResolver, sequencer::IActionRouter,
-           sequencer::ICommonEventParamsFactory, LatestSpinSource, NewPopsicle, PaylinesEventsController,
-           PlayfieldModel, SlotBonusGames, SpinButtonController, games::SubGameLoader, WinningCombinationsController>;
+  using Dependencies = Uses<FreeSpinsModel, GameManager, games::GameStateLoader, games::GameTransferResolver,
+                            sequencer::IActionRouter, sequencer::ICommonEventParamsFactory, ui::Interruptions,
+                            LatestSpinSource, NewPopsicle, PaylinesEventsController, PlayfieldModel, SlotBonusGames,
+                            SpinButtonController, games::SubGameLoader, WinningCombinationsController>;
 
   INJECT(BonusGameTransitions(Dependencies services, BasicSlotsModel& model, IProgressiveSlotsController& jackpots,
                               sequencer::IEventExecutor& events))

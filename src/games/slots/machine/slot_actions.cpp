@@ -5,6 +5,7 @@
 #include "engine/text/text.h"
 #include "framework/source.h"
 #include "games/core/i_bet_model.h"
+#include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/model/config/basic_slots_config.h"
 #include "games/slots/model/slots_locking_model.h"
 #include "sequencer/params/param_values.h"
@@ -56,8 +57,8 @@ void SetBetTierAwardText(const SetBetTierAwardTextParams& p, const Source<BasicS
 }  // namespace
 
 void AddBetActions(sequencer::EventSequencerActionMap& actions) {
-  actions.AddInstant("SetBetTier", [](games::IBetModel& bets, const BetTierParams& p) {
-    bets.SetBetlineIndex(std::max(p.betTier, 0));
+  actions.AddInstant("SetBetTier", [](SlotBetController& bets, const BetTierParams& p) {
+    bets.ChooseForSlot(std::max(p.betTier, 0));
   });
   actions.AddInstant("SetBetTierAwardText", &SetBetTierAwardText);
 }

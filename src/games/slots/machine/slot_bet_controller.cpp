@@ -33,14 +33,21 @@ Task<> SlotBetController::CoChooseFirstBet() {
 
 void SlotBetController::Choose(int betIndex) {
   bets_.SetBetlineIndex(betIndex);
+  chosenForSlot_ = 0;
   if (!options_.isLocal) lastBet_.Set(bets_.TotalBet());
+}
+
+void SlotBetController::ChooseForSlot(int betIndex) {
+  bets_.SetBetlineIndex(betIndex);
+  chosenForSlot_ = bets_.TotalBet();
 }
 
 void SlotBetController::LimitToLastBet() {
   // A free spin has the bet that won it, and the offline slot bets other chips.
   if (freeSpins_.CurrentState().NextSpinIsFree() || options_.isLocal) return;
   const std::optional<Decimal> last = lastBet_.Get();
-  if (last && bets_.TotalBet() > *last) bets_.SetBetToChipAmount(*last);
+  const Decimal limit = std::max(last.value_or(0), chosenForSlot_);
+  if (last && bets_.TotalBet() > limit) bets_.SetBetToChipAmount(limit);
   if (!last || bets_.TotalBet() < *last) lastBet_.Set(bets_.TotalBet());
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/async/subscription.h"
 #include "base/async/task.h"
+#include "base/decimal.h"
 #include "base/reflect/inject.h"
 #include "games/forward.h"
 
@@ -11,7 +12,7 @@ class InitialBetCalculator;
 class LastBet;
 
 /// Sets a slot's bet: as the player chooses, and otherwise on opening, for a bonus game, and when chips run low. A paid
-/// spin never costs more than the last one unless the player has raised the bet.
+/// spin never costs more than the last one unless the player or the slot's document has raised the bet.
 class SlotBetController {
  public:
   INJECT(SlotBetController(games::IBetModel& bets, games::BasicSlotsBetTierState& tierState,
@@ -32,6 +33,8 @@ class SlotBetController {
   Task<> CoChooseFirstBet();
   /// The player has chosen this bet.
   void Choose(int betIndex);
+  /// The slot's document has chosen it. The next slot has the player's own bet again.
+  void ChooseForSlot(int betIndex);
   /// For the next slot.
   void Save();
   void CleanUp() { subscriptions_.Clear(); }
@@ -48,6 +51,7 @@ class SlotBetController {
   const SlotOptions& options_;
   SharedSlotSignals& signals_;
   EventManager& events_;
+  Decimal chosenForSlot_;
   Subscriptions subscriptions_;
 };
 

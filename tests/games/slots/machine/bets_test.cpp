@@ -1,7 +1,8 @@
-// No bet rises unless the player raises it.
+// No bet rises unless the player or the slot's document raises it.
 
 #include "framework/event_manager.h"
 #include "games/core/i_bet_model.h"
+#include "games/slots/machine/slot_bet_controller.h"
 #include "games/slots/model/bets/last_bet.h"
 #include "player/player_progress_manager.h"
 #include "tests/support/slot_fixture.h"
@@ -62,6 +63,18 @@ TEST_F(BetsTest, ChipsThatArriveBeforeTheBetIsLoweredDontRaiseIt) {
   Get<EventManager>().reduceBetSignal.Dispatch();
   EXPECT_EQ(Bet(), 200);
   EXPECT_EQ(InSlot<LastBet>().Get(), 200);
+}
+
+TEST_F(BetsTest, ADocumentRaisesTheBetOnlyInItsSlot) {
+  ASSERT_TRUE(OpenSlot());
+  InSlot<SlotBetController>().ChooseForSlot(99);
+  const Decimal highest = Bet();
+  ASSERT_GT(highest, 1000);
+  Get<SharedSlotSignals>().paidSpinsStartedSignal.Dispatch();
+  EXPECT_EQ(Bet(), highest);
+  ASSERT_TRUE(LeaveSlot());
+  ASSERT_TRUE(OpenSlot());
+  EXPECT_EQ(Bet(), 1000);
 }
 
 TEST_F(BetsTest, EachAccountHasItsOwnLastBet) {

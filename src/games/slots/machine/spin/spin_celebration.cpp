@@ -11,6 +11,7 @@
 #include "games/slots/model/slot_hooks.h"
 #include "games/slots/wins/win_celebrator.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
 #include "ui/hud/currency_claimer.h"
 
 namespace velkor::slots {
@@ -25,6 +26,16 @@ Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
     }
   }
   return sum;
+}
+
+/// A quest's own progress is shown beside the reels.
+bool HasBroughtNews(const LatestSlotsSpin& spin) {
+  const games::ReelSpinEvents& events = spin.reelSpinEvents;
+  return spin.totalWinnings > 0 || JackpotWinnings(events) > 0 || !spin.freeSpinStates.empty() ||
+         events.ContainsEvent(games::SpinEventType::BonusGame) ||
+         std::ranges::any_of(events.GetAll<games::QuestSpinEventData>(), [](const games::QuestSpinEventData* event) {
+           return event->completed || event->ended || !event->milestonesCompleted.empty();
+         });
 }
 
 }  // namespace
@@ -42,6 +53,7 @@ void SpinCelebration::BookWin() {
 
 Task<> SpinCelebration::CoCelebrate() {
   const std::shared_ptr<const LatestSlotsSpin> spin = latestSpin_.Share();
+  if (HasBroughtNews(*spin)) co_await services_.Get<ui::Interruptions>().CoClearScreen();
   spinButton_.PreWinCelebration();
   co_await features_.PreWinCelebration();
   co_await services_.Get<WinCelebrator>().CelebrateWin(*spin);
@@ -54,7 +66,7 @@ Task<> SpinCelebration::CoCelebrate() {
   const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
   if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
   co_await features_.PostWinCelebration();
-  if (!hasWonSubGame) dialogsHeldBack_.End();
+  if (!hasWonSubGame && !spin->tumbleState.isTumbling) dialogsHeldBack_.End();
   co_await CoWaitForDialogs();
 }
 

@@ -13,8 +13,8 @@ class WinCelebrator;
 /// Books and celebrates the win of a spin and its tumbles, and shows the quests and dialogs that the spin has caused.
 class SpinCelebration {
  public:
-  using Dependencies = Uses<BasicSlotsModel, ui::ICurrencyClaimer, ui::IDialogQueueManager, IQuestSlotsController,
-                            ISlotConsumables, NewPopsicle, SlotBonusGames, WinCelebrator>;
+  using Dependencies = Uses<BasicSlotsModel, ui::ICurrencyClaimer, ui::IDialogQueueManager, ui::Interruptions,
+                            IQuestSlotsController, ISlotConsumables, NewPopsicle, SlotBonusGames, WinCelebrator>;
 
   INJECT(SpinCelebration(Dependencies services, const LatestSpinSource& latestSpin,
                          SlotsGameFeaturesController& features, SpinButtonController& spinButton))

@@ -26,6 +26,12 @@
 #include "ui/view_locker_manager.h"
 
 namespace velkor::slots {
+namespace {
+
+/// Or to stop automatic play, after the last dialog.
+constexpr double kSecondsToLeave = 1.5;
+
+}  // namespace
 
 SpinLoop::SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                    TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
@@ -41,6 +47,7 @@ SpinLoop::SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel
       spinButton_(spinButton),
       levelUps_(levelUps),
       tutorial_(tutorial),
+      runner_(runner),
       tasks_(runner) {}
 
 void SpinLoop::Init() {
@@ -75,7 +82,9 @@ void SpinLoop::SetUiLocked(bool isLocked) {
 void SpinLoop::OnSpinStateChanged(SpinState state) {
   using enum SpinState;
   if (state != Exit) SetUiLocked(state != WaitingForInput);
-  if (state == Spinning) services_.Get<EventManager>().wagerStartSignal.Dispatch();
+  if (state != Spinning) return;
+  services_.Get<ui::Interruptions>().ClosePanels();
+  services_.Get<EventManager>().wagerStartSignal.Dispatch();
 }
 
 void SpinLoop::OnSpinButtonPressed() {
@@ -87,8 +96,10 @@ void SpinLoop::OnSpinButtonPressed() {
       return flow_.SlamStop();
     case SpinState::WinCelebration:
       return services_.Get<SpinCelebration>().Skip();
-    case SpinState::WaitingForAutoSpin:
-      return autoPlay_.Cancel();
+    case SpinState::WaitingForAutoSpin: {
+      auto& interruptions = services_.Get<ui::Interruptions>();
+      return interruptions.IsAnythingOpen() ? interruptions.ClosePanels() : autoPlay_.Cancel();
+    }
     default:
       return;
   }
@@ -131,7 +142,15 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
 Task<bool> SpinLoop::CoWaitForPlayer() {
   if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
   const auto& interruptions = services_.Get<ui::Interruptions>();
-  co_await Until([&] { return interruptions.IsPlayerFree() || !autoPlay_.PlaysAutomatically(); });
+  while (autoPlay_.PlaysAutomatically() && !interruptions.IsPlayerFree()) {
+    const bool isForPanel = interruptions.IsAnythingOpen();
+    if (isForPanel) spinButton_.OfferToGoOn();
+    SetUiLocked(false);
+    co_await Until([&] { return interruptions.IsPlayerFree() || !autoPlay_.PlaysAutomatically(); });
+    const double end = runner_.Time() + (isForPanel ? 0 : kSecondsToLeave);
+    co_await Until([&] { return runner_.Time() >= end || !autoPlay_.PlaysAutomatically(); });
+  }
+  SetUiLocked(true);
   co_return autoPlay_.PlaysAutomatically();
 }
 
@@ -153,11 +172,12 @@ Task<SpinLoop::Next> SpinLoop::CoContinueAfterBonusGame() {
 Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
   if (model_.CurrentSpinState() == SpinState::Pause) co_return Next::Nothing;
   services_.Get<SlotHooks>().updateAccumulatedFreeSpin.Dispatch();
+  const bool wasFree = NextSpinIsFree();
   freeSpinsModel_.UpdateState();
   tumbles_.UpdateState();
   services_.Get<LatestSlotsSpinResultCache>().UpdateLastVelkorCounterStates();
   services_.Get<PreTransformSymbolModel>().ClearReelStripTransformCaches();
-  if (NextSpinIsFree()) co_await Until([&open = services_.Get<ui::Interruptions>()] { return !open.IsAnythingOpen(); });
+  if (wasFree || NextSpinIsFree()) co_await services_.Get<ui::Interruptions>().CoClearScreen();
   co_await freeSpins_.CoTransitionIfNeeded();
   co_await CoBetweenPaidSpins(tutorial_.HasTutorial());
   services_.Get<PlayfieldSwitcher>().SwitchToDefault();

@@ -51,7 +51,7 @@ class SpinLoop {
   void TrySpin();
   void FailSpin();
   Task<> CoRoutine(TaskHandle previous, Task<Next> first);
-  /// Automatic play waits while something is open. False when the player has stopped it there.
+  /// Automatic play waits while something is open, and the player may leave. False when they have stopped it there.
   Task<bool> CoWaitForPlayer();
 
   Task<Next> CoSpinFinished();
@@ -72,6 +72,7 @@ class SpinLoop {
   SpinButtonController& spinButton_;
   SlotLevelUps& levelUps_;
   ui::ISlotsTutorialManager& tutorial_;
+  const CoroutineRunner& runner_;
 
   TaskHandle routine_;
   Subscription uiLock_;

@@ -1,0 +1,43 @@
+#include "tests/soak/standstill_check.h"
+
+#include "framework/context.h"
+#include "games/slots/model/basic_slots_model.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/interruptions.h"
+#include "ui/i_slots_tutorial_manager.h"
+#include "ui/navigation/open_screen.h"
+
+namespace velkor::soak {
+namespace {
+
+constexpr double kLongestCelebration = 25;
+
+/// Null on other screens.
+const slots::BasicSlotsModel* FindSlot(const ui::IMainController& screens) {
+  return screens.IsTransitioning() ? nullptr : ui::FindInScreen<slots::BasicSlotsModel>(screens);
+}
+
+}  // namespace
+
+std::string StandstillCheck::Update(Context& client, double now) {
+  using enum slots::SpinState;
+  const slots::BasicSlotsModel* slot = FindSlot(client.Get<ui::IMainController>());
+  const slots::SpinState state = slot ? slot->CurrentSpinState() : Exit;
+  const int spins = slot ? slot->numSpinsThisSession : 0;  // without a win, the next may begin in the same frame
+  const bool hasChanged = std::exchange(state_, state) != state || std::exchange(spins_, spins) != spins;
+  const bool isPlayerAsked = client.Get<ui::IDialogQueueManager>().IsDialogVisible() ||
+                             client.Get<ui::IAlertManager>().IsDialogVisible() ||
+                             client.Get<ui::ISlotsTutorialManager>().IsShroudActive() ||
+                             // The spin button then offers to go on.
+                             (state == WaitingForAutoSpin && client.Get<ui::Interruptions>().IsAnythingOpen());
+  if (hasChanged || !IsPlaying() || isPlayerAsked) since_ = now;
+  return now > since_ + kLongestCelebration ? std::string(EnumName(state)) : std::string();
+}
+
+bool StandstillCheck::IsPlaying() const {
+  using enum slots::SpinState;
+  return state_ != Init && state_ != WaitingForInput && state_ != Pause && state_ != Exit;
+}
+
+}  // namespace velkor::soak

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "games/slots/model/basic_slots_signals.h"
+#include "ui/forward.h"
+
+#include <string>
+
+namespace velkor::soak {
+
+/// Finds a slot that stands still between a spin's start and the moment when it waits for the player again. Only a
+/// dialog or a hint may stop it, which the player sees and can close.
+class StandstillCheck {
+ public:
+  /// Once a frame. Returns the state in which the slot stands still, or nothing.
+  std::string Update(Context& client, double now);
+  /// Something that the slot needs is late.
+  void NoteDelay(double now) { since_ = now; }
+  /// Whether a spin or what it has brought is being shown, or the next one follows by itself.
+  bool IsPlaying() const;
+
+ private:
+  slots::SpinState state_ = slots::SpinState::Exit;
+  int spins_ = 0;
+  double since_ = 0;
+};
+
+}  // namespace velkor::soak
