@@ -151,7 +151,7 @@ TEST(Mixer, AddsUpVoicesAndChangesVolumesSmoothly) {
   EXPECT_EQ(heard.back(), 0);
 }
 
-TEST(Mixer, KeepsSoundsThatBeginTogetherAsLoudAsTheLoudest) {
+TEST(Mixer, KeepsShortSoundsThatBeginTogetherAsLoudAsTheLoudest) {
   detail::Mixer mixer;
   std::vector<int16_t> heard(8);
   AddVoice(mixer, 3000, 0);

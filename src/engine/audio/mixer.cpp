@@ -24,19 +24,17 @@ void Move(Voice& voice, double steps, double length) {
   }
 }
 
-/// Music, other loops and streams keep their own loudness.
+/// Whether it is a short sound that has just begun. Longer ones, such as fanfares, are written to be heard together.
 bool HasJustBegun(const Voice& voice) {
-  constexpr double kMoment = 0.1 * kSoundRate;
+  constexpr double kLongest = 1.0 * kSoundRate, kMoment = 0.1 * kSoundRate;
   const Sound& sound = *voice.sound;
   return voice.position < kMoment && !voice.isLooping && !voice.isPaused && !voice.isStopping && !sound.isStreamed &&
-         sound.isDecoded.load(std::memory_order_acquire);
+         sound.isDecoded.load(std::memory_order_acquire) && sound.Length() <= kLongest;
 }
 
-/// Of the first 400 ms, since short sounds seem as loud as their energy in that time.
 float MeasureEnergy(const Voice& voice) {
-  const size_t length = 2 * static_cast<size_t>(voice.sound->Length()), measured = 2 * kSoundRate * 4 / 10;
-  const auto samples =
-      std::span(voice.sound->samples).subspan(length * static_cast<size_t>(voice.version), std::min(length, measured));
+  const size_t length = 2 * static_cast<size_t>(voice.sound->Length());
+  const auto samples = std::span(voice.sound->samples).subspan(length * static_cast<size_t>(voice.version), length);
   const float energy = std::transform_reduce(samples.begin(), samples.end(), 0.0f, std::plus(),
                                              [](float sample) { return sample * sample; });
   return energy * voice.volume * voice.volume;

@@ -37,7 +37,7 @@ struct Voice {
   int version = 0;
   std::unique_ptr<VorbisStream> stream;
   float ownVolume = 1, volume = 1;
-  float energy = 0, share = 1;  // how loud it begins, and what is left of that beside others
+  float energy = 0, share = 1;  // how loud it is, and what is left of that beside others
   double position = 0;          // in steps
   bool isLooping = false, isPaused = false, isStopping = false;
   bool isOver = false;
@@ -46,8 +46,8 @@ struct Voice {
   float volumeStep = 1.0f / (0.005f * kSoundRate);
 };
 
-/// Adds up what all voices play. Sounds that begin within a tenth of a second, such as those of several reels, are
-/// together as loud as the loudest of them: many things that happen at once don't matter more than one of them.
+/// Adds up what all voices play. Short sounds that begin within a tenth of a second, such as those of several reels,
+/// are together as loud as the loudest of them: many things that happen at once don't matter more than one of them.
 /// Voices are changed and read with the mixer locked. Only streams allocate memory on the audio thread.
 class Mixer {
  public:
@@ -62,7 +62,7 @@ class Mixer {
   void Advance(double seconds);
 
  private:
-  /// Among the voices that have just begun.
+  /// Among the short sounds that have just begun.
   void ShareLoudness();
   void MixVoice(Voice& voice);
 
