@@ -63,7 +63,9 @@ class SlotCall {
         player_(*call.player),
         key_("SlotMachines/" + call.arguments[0]),
         machine_(machines.Find(call.arguments[0])) {
-    machine_.Load(player_.Load<Json>(key_)["Machine"]);
+    const Json saved = player_.Load<Json>(key_);
+    machine_.Load(saved["Machine"]);
+    boostedInBatch_ = saved["BoostedInBatch"].AsDecimal(0);
   }
 
   Json State() { return Complete(StateReply(machine_), kSuccess); }
@@ -176,6 +178,12 @@ class SlotCall {
   }
 
   Json Complete(Json reply, ResultCode code) {
+    if (const Json states = reply["FreeSpinStates"]; states && boostedInBatch_ > 0) {
+      Json batch = states[0];
+      for (const char* key : {"AmountWonInBatchSoFar", "AmountWonInBatchSoFarWithSubGames"})
+        batch.Set(key, batch[key].AsDecimal() + boostedInBatch_);
+      reply.Set("FreeSpinStates", Json::Array({batch}));
+    }
     jackpots_.Report(reply);
     reply.Set("QuestsV2", QuestsBlock(player_));
     return reply.Set("ResultCode", static_cast<int>(code)).Set("Common", player_.Common());
@@ -184,7 +192,9 @@ class SlotCall {
   Json PayAndSave() {
     const Round& round = machine_.LastRound();
     player_.Add(Currency::Credits, round.betMultiplier * round.TotalPay(), kReason);
+    const Decimal before = player_.Balance(Currency::Credits);
     BoostSpin(player_, paidBet_, round.betMultiplier * round.TotalPay());
+    boostedInBatch_ = round.isFree ? boostedInBatch_ + player_.Balance(Currency::Credits) - before : 0;
     Json reply = RoundReply(machine_);
     jackpots_.SettleRound(reply);
     ScoreQuests(world_, player_, call_.arguments[0], machine_, paidBet_, reply);
@@ -192,7 +202,7 @@ class SlotCall {
   }
 
   Json Save(Json reply) {
-    player_.Store(key_, Json::Object({{"Machine", machine_.Save()}}));
+    player_.Store(key_, Json::Object({{"Machine", machine_.Save()}, {"BoostedInBatch", boostedInBatch_}}));
     return Complete(std::move(reply), kSuccess);
   }
 
@@ -220,7 +230,8 @@ class SlotCall {
   SlotMachine& machine_;
   const SlotRules& rules_ = machine_.Rules();
   JackpotPayments jackpots_{world_, player_, machine_};
-  Decimal paidBet_;  // in this call
+  Decimal paidBet_;         // in this call
+  Decimal boostedInBatch_;  // what boosters have added to the free spins so far
 };
 
 }  // namespace

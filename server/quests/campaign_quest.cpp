@@ -85,12 +85,6 @@ void CampaignQuest::Join(std::string_view questId) {
   Save();
 }
 
-void CampaignQuest::RaisePrizes() {
-  if (!IsActive() || record_.bet >= player_.UsualBet()) return;
-  record_.bet = player_.UsualBet();
-  Save();
-}
-
 int CampaignQuest::DrawSymbolCount(Random& random) const {
   float draw = random.Between(0.f, 1.f);
   for (int count = 1; const float chance : rules_.symbolChances) {

@@ -37,7 +37,7 @@ class CampaignQuest {
   struct Record {
     int round = 1;                    // one that runs out of time is offered again
     std::optional<DateTime> endTime;  // set while the player takes part
-    Decimal bet;                      // the usual one when the prizes were last told, which is what they pay
+    Decimal bet;                      // the usual one at that time, so that the prizes stay as shown
     int points = 0, milestonesPaid = 0;
     Json completed;  // the state of the round that was completed last
   };
@@ -51,8 +51,6 @@ class CampaignQuest {
   bool Expire();
   /// Refuses another quest, and a player below the level.
   void Join(std::string_view questId);
-  /// Lets the prizes grow with the player's level. Tell them in the same reply.
-  void RaisePrizes();
   /// The spin's event; a missing value when the quest hasn't moved.
   Json Score(const PlayedRound& played, Random& random);
 

@@ -28,7 +28,6 @@ Json QuestsBlock(Player& player) {
   CampaignQuest campaign(player.GetWorld(), player);
   Challenge challenge(player);
   campaign.Expire();
-  campaign.RaisePrizes();
   challenge.Expire();
   Json actives = Json::Array(), completed = Json::Array();
   campaign.AddStates(actives, completed);

@@ -28,7 +28,8 @@ struct Round {
   std::vector<Win> wins;
   std::optional<Win> scatterWin;  // only in the last round of a spin
   bool tumblesAgain = false;
-  int earnedFreeSpins = 0;  // by other means than scatters; set it before `OnEnd`
+  int earnedFreeSpins = 0;       // by other means than scatters; set it before `OnEnd`,
+  Decimal earnedFreeSpinsBet{};  // with the bet multiplier that they are played at
 
   std::vector<Json> events;  // {"Type": …, "Value": …}, in the order in which they happened
   Json extras;               // further members of this round's reply

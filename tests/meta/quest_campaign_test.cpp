@@ -123,7 +123,7 @@ TEST_F(QuestCampaignTest, APrizeIsShownThoughTheFirstReplyToItsSpinIsLost) {
   Join(29, 3);
   LoseReplyOnce("/spin");
   Reopen();
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
 }
 
 TEST_F(QuestCampaignTest, TheWidgetIsHiddenOnlyInGamesThatDoNotCount) {
@@ -191,8 +191,8 @@ TEST_F(QuestCampaignTest, EachMilestonesAwardIsShownOnce) {
   Reopen();
   Join(9, 0);
   const Decimal chips = ClientChips();
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000", "25,000"));
-  EXPECT_EQ(ClientChips(), chips - 1000 + 35000);
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("5,000", "5,000"));
+  EXPECT_EQ(ClientChips(), chips - 1000 + 10000);
   EXPECT_TRUE(FindActive("Holder/Mill"));
   EXPECT_THAT(SpinAndReadPrizes(), IsEmpty());
   EXPECT_TRUE(MetersReachTheServersBalances());
@@ -202,7 +202,7 @@ TEST_F(QuestCampaignTest, EachMilestonesAwardIsShownOnce) {
 TEST_F(QuestCampaignTest, TheLastMilestoneOffersAReplayWhichStartsOver) {
   Join(29, 3);
   Reopen();
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
   EXPECT_EQ(Get<PendingConsumables>().GetPendingAmount("FoxFire"), 0);
   ASSERT_TRUE(RunUntil([this] { return FindActive("Milestone_0/Next"); }, 5));
   EXPECT_FALSE(FindActive("Reached")) << "each place has its prize again";
@@ -250,7 +250,7 @@ TEST_F(QuestCampaignTest, ASpinThatCompletedTheQuestInTimeCountsThoughItsReplyCo
   const auto quest = Displayed();
   RunFor(TotalSeconds(*quest->State().activeEndTime - clock.UtcNow()) - 1);
   server.Misbehave({.path = "Velkor/LanternMoor/spin", .trouble = Trouble::Delay, .seconds = 4});
-  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("150,000"));
+  EXPECT_THAT(SpinAndReadPrizes(), ElementsAre("10,000"));
   RunFor(3);
   EXPECT_EQ(quest->Mode(), QuestMode::Completed);
 }

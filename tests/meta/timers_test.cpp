@@ -2,6 +2,7 @@
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
 #include "meta/timers/active_timers_model.h"
+#include "player/player_progress_manager.h"
 #include "tests/support/edited_program_fixture.h"
 
 namespace velkor::meta {
@@ -68,7 +69,7 @@ TEST_F(TimersTest, StoredOnesRunOnWhileTheProgramDoesNot) {
   EXPECT_TRUE(Timers().IsAnyTimerActiveWithTag("Tag"));
   for (const char* id : {"Long", "Short"}) EXPECT_EQ(Timers().GetHistory(id).value().startedCount, 1) << id;
 
-  Get<PlayerPrefs>().SetString(PlayerPrefsKey::dravio_timers, R"({"Timers": [)");
+  Get<PlayerPrefs>().SetString("dravio_timers_" + Get<player::PlayerProgressManager>().AccountId(), R"({"Timers": [)");
   Timers().StartTimer({"AfterDamage", 60min, {}, false});
   EXPECT_TRUE(Timers().GetHistory("AfterDamage"));
 }
@@ -82,6 +83,27 @@ TEST_F(TimersTest, AnotherPlayerEndsEachOnceThoughItStartsAnew) {
   Timers().StartTimer({"A", 60min});
   Get<EventManager>().resetPlayerStateSignal.Dispatch();
   EXPECT_EQ(ended, 1);
+}
+
+TEST_F(TimersTest, StoredOnesContinueWhenTheirPlayerComesBack) {
+  StartAtHome();
+  auto& player = Get<player::PlayerProgressManager>();
+  const std::string first = player.AccountId();
+  const auto change = [&](const std::string& account) {
+    Get<EventManager>().resetPlayerStateSignal.Dispatch();
+    player.SetAccountId(account);
+    Timers().ContinueStoredTimers();
+  };
+  Timers().StartTimer({"Offer", 30min, {}, false});
+  Sleep(20min);
+  change("another");
+  EXPECT_EQ(MinutesLeft("Offer"), -1);
+  EXPECT_FALSE(Timers().GetHistory("Offer"));
+  Timers().StartTimer({"Offer", 30min, {}, false});
+  change(first);
+  EXPECT_EQ(MinutesLeft("Offer"), 10);
+  change("another");
+  EXPECT_EQ(MinutesLeft("Offer"), 30);
 }
 
 TEST_F(TimersTest, EventTimersRunBetweenTheirDatesForTheirLevels) {

@@ -118,17 +118,18 @@ TEST_F(ServerTest, TheDailyGiftNamesAllGemsOfADayAsOneAmount) {
     const Json claimed = Ask(Request::Post("punchcard/claim", body, player))["Awards"];
     EXPECT_EQ(preview["TodayAwards"]["Awards"], claimed["TodayAwards"]);
     const auto gemsIn = [](const Json& awards) { return awards[awards.Size() - 1]["Value"].AsInt(0); };
-    return std::pair(gemsIn(claimed["TodayAwards"]), gemsIn(claimed["ConsecutiveDayAwards"]));
+    EXPECT_EQ(claimed["ConsecutiveDayAwards"].Size(), 0);
+    return gemsIn(claimed["TodayAwards"]);
   };
-  collectGems();
-  for (int day = 2; day < 7; ++day) EXPECT_EQ(collectGems().second, 1);
-  EXPECT_EQ(collectGems(), std::pair(6, 0));
+  EXPECT_EQ(collectGems(), 1) << "whoever is out of gems is sent here";
+  for (int day = 2; day < 7; ++day) EXPECT_EQ(collectGems(), 2);
+  EXPECT_EQ(collectGems(), 6);
 }
 
 TEST_F(ServerTest, CollectionsNameTheirPrizeBeforeAnythingIsFound) {
   const Json collections = Ask(Request::Get("collections", Join()))["Collections"];
   ASSERT_EQ(collections.Size(), 2);
-  EXPECT_EQ(collections[0]["Prize"], 500'000);
+  EXPECT_EQ(collections[0]["Prize"], 80'000);
 }
 
 TEST_F(ServerTest, WebPagesAreInTheGamesOrTheBrowsersLanguage) {

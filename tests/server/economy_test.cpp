@@ -1,9 +1,15 @@
 #include "base/files.h"
 #include "base/reflect/fields.h"
 #include "server/documents.h"
+#include "server/gift_rules.h"
+#include "server/inventory.h"
+#include "server/saga/journey.h"
 #include "tests/server/server_fixture.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <limits>
+#include <map>
 
 namespace velkor::server {
 namespace {
@@ -39,18 +45,23 @@ struct EconomyTest : ServerTest {
   Json DailyGift(std::string_view call) {
     return Call("POST", fmt::format("punchcard/{}", call), Json::Object({{"utcoffset", "00:00:00"}}));
   }
-  /// Plays at the highest bet up to the usual one. False when the player can't pay it.
-  bool Spin() {
-    const Player player = Me();
-    Decimal multiplier = 10;
-    for (const Decimal& higher : server->GetWorld().levels.BetMultipliersAt(player.Level())) {
-      if (higher * 20 <= player.UsualBet()) multiplier = higher;
+  /// The multiplier of the highest bet that the player has unlocked, can pay, and doesn't find too high.
+  std::optional<Decimal> ChooseBet(const Decimal& most) {
+    std::optional<Decimal> chosen;
+    for (const Decimal& multiplier : server->GetWorld().levels.BetMultipliersAt(Me().Level())) {
+      if (multiplier * 20 <= std::min(most, Chips())) chosen = multiplier;
     }
-    if (Chips() < multiplier * 20) return false;
-    Json bet = Json::Array({multiplier * 20, 20, multiplier});
-    const Json reply = Call("POST", "Velkor/LanternMoor/spin", Json::Object({{"CLP", bet}}));
-    if (reply["BonusGame"]) FinishBonus("LanternMoor");
-    return true;
+    return chosen;
+  }
+  /// A paid spin with all that it leads to.
+  void Spin(std::string_view game, const Decimal& multiplier) {
+    const Json body = Json::Object({{"CLP", Json::Array({multiplier * 20, 20, multiplier})}});
+    const std::string path = fmt::format("Velkor/{}/", game);
+    Json reply;
+    do {
+      reply = Call("POST", path + (reply["TumblingReelState"] ? "tumble" : "spin"), body);
+      if (reply["BonusGame"]) FinishBonus(game);
+    } while (reply["TumblingReelState"] || reply["FreeSpinStates"][0]["NumRemainingFreeSpins"].AsInt(0) > 0);
   }
   void FinishBonus(std::string_view game) {
     const std::string path = fmt::format("Velkor/{}/bonus/BonusGame", game);
@@ -73,33 +84,160 @@ struct EconomyTest : ServerTest {
   network::HttpHeaders headers;
 };
 
-TEST_F(EconomyTest, APlayerWithUsualBetsAndHabitsKeepsPlayingForTwoWeeks) {
-  constexpr int kRuns = 10, kDays = 14, kVisits = 3, kSpins = 50;
-  int lasting = 0;
-  for (int run = 1; run <= kRuns; ++run) {
-    StartAnew(run);
-    bool canPlay = true;
-    Decimal fewest = 10'000;
-    for (int visit = 0; visit < kDays * kVisits && canPlay; ++visit) {
-      Wait(std::chrono::hours(24 / kVisits));
-      Call("POST", "hourlybonus/collect");
+struct Habits {
+  int spinsPerVisit = 50;
+  bool takesEverything = false;  // besides the hourly bonus and the daily gift
+  bool betsMost = false;         // or else about the usual bet
+};
+
+/// How it went for one or more players, in usual bets.
+struct Course {
+  std::vector<double> purses;                        // at the end of each visit from the second day on
+  std::map<int, std::vector<double>> pursesByLevel;  // the same by the tens of the level
+  std::vector<double> leastPurses;                   // of each player, from the second day on
+  std::vector<double> spinsUntilBroke;               // of each player; infinite for those who never were
+  int refusals = 0;  // visits that ended without chips, since the gift came too recently
+};
+
+double Quantile(std::vector<double> values, double share) {
+  if (values.empty()) return std::numeric_limits<double>::infinity();
+  std::ranges::sort(values);
+  return values[static_cast<size_t>(share * static_cast<double>(values.size() - 1))];
+}
+
+std::string Summary(const std::vector<double>& values) {
+  return fmt::format("{:.0f} ({:.0f} to {:.0f})", Quantile(values, 0.5), Quantile(values, 0.1), Quantile(values, 0.9));
+}
+
+/// Simulated players, who come three times a day.
+struct EconomySimulation : EconomyTest {
+  static constexpr int kVisits = 3;
+
+  /// A month, or less.
+  Course Play(int players, int days, const Habits& habits) {
+    Course course;
+    for (int player = 1; player <= players; ++player) {
+      StartAnew(player);
+      PlayOne(days, habits, course);
+    }
+    fmt::print("Purse {}, least {}, broke after {} spins, {} refusals; by level:", Summary(course.purses),
+               Summary(course.leastPurses), Summary(course.spinsUntilBroke), course.refusals);
+    for (const auto& [tens, purses] : course.pursesByLevel) fmt::print(" {}0: {}", tens, Summary(purses));
+    fmt::print("\n");
+    return course;
+  }
+
+  void PlayOne(int days, const Habits& habits, Course& course) {
+    double least = std::numeric_limits<double>::infinity();
+    double untilBroke = std::numeric_limits<double>::infinity();
+    int spins = 0;
+    for (int visit = 0; visit < days * kVisits; ++visit) {
+      if (visit > 0) {
+        Wait(std::chrono::hours(24 / kVisits));
+        Call("POST", "hourlybonus/collect");
+      }
       if (visit % kVisits == 0) {
         DailyGift("prepare");
         DailyGift("claim");
+        if (habits.takesEverything) TakeFriendsGifts();
       }
-      if (Me().Level() > 1) Call("POST", "quest/v2/participate", Json::Object({{"QuestId", "WispTrail1"}}));
-      for (int spin = 0; spin < kSpins && canPlay; ++spin) canPlay = Spin();
-      fewest = std::min(fewest, Chips() / Me().UsualBet());
+      if (habits.takesEverything) TakeWhatThereIs(visit);
+      for (int spin = 0; spin < habits.spinsPerVisit; ++spin) {
+        const std::string game = habits.takesEverything ? JoinNextChallenge() : "LanternMoor";
+        const Decimal most = habits.betsMost ? Chips() : Me().UsualBet() * 14 / 10;
+        std::optional<Decimal> bet = ChooseBet(most);
+        if (!bet) {
+          untilBroke = std::min<double>(untilBroke, spins);
+          Call("POST", "triggeredaward/LowFunds");
+          bet = ChooseBet(most);
+        }
+        if (!bet) {
+          ++course.refusals;
+          break;
+        }
+        Spin(game, *bet);
+        ++spins;
+        clock.Advance(std::chrono::seconds(3));
+        if (visit >= kVisits) least = std::min(least, Purse());
+      }
+      if (visit < kVisits) continue;
+      course.purses.push_back(Purse());
+      course.pursesByLevel[Me().Level() / 10].push_back(Purse());
     }
-    lasting += canPlay;
-    fmt::print("Run {}: level {}, {:.0f} usual bets, never less than {:.0f}\n", run, Me().Level(),
-               (Chips() / Me().UsualBet()).ToDouble(), fewest.ToDouble());
-    if (canPlay) EXPECT_GE(fewest, 100);
+    course.leastPurses.push_back(least);
+    course.spinsUntilBroke.push_back(untilBroke);
   }
-  EXPECT_GE(lasting, kRuns * 9 / 10);
+
+  double Purse() { return (Chips() / Me().UsualBet()).ToDouble(); }
+
+  void TakeFriendsGifts() {
+    Player me = Me();
+    for (const char* person : {"ben", "chiyo", "dora"}) AddWaitingGift(me, person);
+    while (Call("POST", "gifts/FriendChips")["Code"].AsText() == "Collected") continue;
+  }
+
+  void TakeWhatThereIs(int visit) {
+    for (const Json& letter : Call("GET", "inbox")["InboxItems"].Items())
+      Call("POST", fmt::format("inbox/trigger/{}", letter["Id"].AsText()));
+    if (Me().Level() >= 2) {
+      Call("POST", "triggeredaward/Welcome");
+      Call("POST", "quest/v2/participate", Json::Object({{"QuestId", "WispTrail1"}}));
+    }
+    if (Me().Level() < 3) return;
+    const Json roll = Json::Object({{"CurrencyType", "Premium"}, {"Amount", 1}});
+    const Json triple = Json::Object({{"CostTierId", "Triple"}});
+    while (Me().Balance(Currency::Premium) >= 8) {
+      Call("POST", visit % 2 == 0 ? "gacha/MoorMachine/draw" : "gacha/WaresMachine/draw", triple);
+      if (Me().Balance(Currency::Premium) > 0) Call("POST", "luckydice/roll", roll);
+    }
+    for (const char* booster : {"FoxFire", "OwlInk", "MoonDew"}) {
+      if (CountConsumable(Me(), booster) > 0) Call("POST", fmt::format("consumables/{}/trigger", booster));
+    }
+  }
+
+  /// Returns the game to play: that of the running challenge, or of the next one on the map.
+  std::string JoinNextChallenge() {
+    if (Me().Level() < 5) return "LanternMoor";
+    const auto& rules = server->GetWorld().Rules<SagaRules>("Saga");
+    std::optional<ChallengeId> id = RunningChallenge(Me());
+    const Json completed = id ? Json() : Me().Load<Json>("Saga")["CompletedNodes"];
+    for (const char* difficulty : {"d1", "d2", "d3"}) {
+      for (const SagaRules::Zone& zone : rules.zones) {
+        for (const SagaRules::Node& node : zone.nodes) {
+          if (id || completed[node.id]["Results"][difficulty]) continue;
+          id = {zone.id, node.id, difficulty};
+          Call("POST", fmt::format("saga/{}/{}/{}", zone.id, node.id, difficulty));
+        }
+      }
+    }
+    if (!id) return "LanternMoor";
+    const std::string& game =
+        rules.FindZone(id->zoneId)->FindNode(id->nodeId)->challenges.At(id->difficultyId).goals.game;
+    return game.empty() ? "LanternMoor" : game;
+  }
+};
+
+/// Few, since it takes time. VELKOR_PLAYERS=100 gives the figures of docs/local-server.md.
+const char* const kPlayers = std::getenv("VELKOR_PLAYERS");
+const int kSimulatedPlayers = kPlayers ? std::stoi(kPlayers) : 2;
+
+TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
+  const Course course = Play(kSimulatedPlayers, 28, {.takesEverything = true});
+  for (const auto& [tens, purses] : course.pursesByLevel) {
+    if (tens >= 6) break;  // from there on bets stay the same
+    EXPECT_GE(Quantile(purses, 0.5), 150) << "level " << tens << "0";
+    EXPECT_LE(Quantile(purses, 0.5), 500) << "level " << tens << "0";
+  }
+  EXPECT_EQ(course.refusals, 0);
 }
 
-TEST_F(EconomyTest, WhatIsEarnedKeepsItsWorthAndAQuestsPrizesGrowWithTheLevel) {
+TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBroke) {
+  const Course course = Play(kSimulatedPlayers * 4, 7, {.betsMost = true});
+  EXPECT_GE(Quantile(course.spinsUntilBroke, 0.5), 600);
+  EXPECT_LE(Quantile(course.spinsUntilBroke, 0.5), 1500);
+}
+
+TEST_F(EconomyTest, WhatHasBeenShownStaysAsItIs) {
   const auto riseTo = [&](int level) { Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}})); };
   StartAnew(1);
   riseTo(4);
@@ -107,12 +245,13 @@ TEST_F(EconomyTest, WhatIsEarnedKeepsItsWorthAndAQuestsPrizesGrowWithTheLevel) {
   const Json gift = DailyGift("claim")["Awards"]["TodayAwards"];
   const Json letter = Call("GET", "inbox")["InboxItems"][0];
   Call("POST", "quest/v2/participate", Json::Object({{"QuestId", "WispTrail1"}}));
+  const auto milestones = [&] { return Json(Call("GET", "quest/v2/state")["Actives"][0]["Milestones"]); };
+  const Json shown = milestones();
 
   riseTo(30);
   EXPECT_EQ(Call("GET", "inbox")["InboxItems"][0], letter);
   EXPECT_EQ(DailyGift("preview")["TodayAwards"]["Awards"], gift);
-  const Json milestone = Call("GET", "quest/v2/state")["Actives"][0]["Milestones"][0];
-  EXPECT_EQ(InBets(milestone["Awards"][0]["Value"]), 10);
+  EXPECT_EQ(milestones(), shown);
 }
 
 TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
@@ -121,31 +260,28 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     StartAnew(1);
     Call("POST", "balances/CheatToLevel", Json::Object({{"Level", level}}));
     ASSERT_EQ(Me().Level(), level);
-    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 10);
+    EXPECT_EQ(InBets(Call("POST", "hourlybonus/collect")["CreditsCollected"]), 5);
 
-    Decimal last = 24;
+    Decimal last = 4;
     for (int day = 0; day < 7; ++day, Wait(std::chrono::days(1))) {
       DailyGift("prepare");
       const Decimal gift = InBets(DailyGift("claim")["Awards"]["TodayAwards"][0]["Value"]);
       EXPECT_GT(gift, last);
-      if (day == 0) EXPECT_EQ(gift, 25);
+      if (day == 0) EXPECT_EQ(gift, 5);
       last = gift;
     }
 
     const Json places = Call("GET", "quest/v2/state")["Common"]["PreviewQuests"][0]["Milestones"];
-    EXPECT_EQ(InBets(places[0]["Awards"][0]["Value"]), 10);
-    EXPECT_EQ(InBets(places[places.Size() - 1]["Awards"][0]["Value"]), 150);
-
-    const Json rules = server->GetWorld().ReadRules("Saga");
-    for (const Json& zone : rules["Zones"].Items()) EXPECT_EQ(zone["Award"][0]["Bets"].AsInt(), 200);
+    EXPECT_EQ(InBets(places[0]["Awards"][0]["Value"]), 5);
+    EXPECT_EQ(InBets(places[places.Size() - 1]["Awards"][0]["Value"]), 10);
 
     Decimal before = Chips();
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 500);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 80);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
-    EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 75);
+    EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 45);
 
     const Json user = Json::Object({{"UserId", accountId}});
     const Json video = Call("POST", "ad-network/videos", user)["VideoId"];
@@ -178,6 +314,34 @@ TEST_F(EconomyTest, AJackpotPaysWhatItsCounterShowedEvenIfSomebodyElseHasJustWon
       EXPECT_TRUE(state()["IsCurrentPlayerWinning"].AsBool());
       EXPECT_GE(state()["LastWinners"][0]["WinAmount"].AsDecimal(), shown);
     }
+  }
+}
+
+/// All prizes that the rules give in usual bets.
+std::vector<double> PrizesIn(const Json& rules) {
+  std::vector<double> prizes;
+  const auto add = [&](const Json& part) {
+    const std::vector<double> more = PrizesIn(part);
+    prizes.insert(prizes.end(), more.begin(), more.end());
+  };
+  if (rules.IsObject()) {
+    for (const auto& [key, value] : rules.Members()) key == "Bets" ? prizes.push_back(value.AsDouble()) : add(value);
+  } else if (rules.IsArray()) {
+    for (const Json& item : rules.Items()) add(item);
+  }
+  return prizes;
+}
+
+TEST(EconomyContent, APrizeIsWorthComingBackForButNoFortune) {
+  const std::filesystem::path folder = "content/rules";
+  for (const char* name : {"Collections", "Draws/MoorMachine", "Draws/WaresMachine", "Gifts", "Letters", "PunchCards",
+                           "Quests", "Saga", "TriggeredAwards"}) {
+    const bool hasGreatOnes = name == std::string_view("Collections") || name == std::string_view("Saga");
+    const std::vector<double> prizes = PrizesIn(Json::Parse(ReadFile(folder / fmt::format("{}.json", name)).value()));
+    EXPECT_THAT(prizes,
+                testing::AllOf(testing::Not(testing::IsEmpty()),
+                               testing::Each(testing::AllOf(testing::Ge(3), testing::Le(hasGreatOnes ? 150 : 60)))))
+        << name;
   }
 }
 

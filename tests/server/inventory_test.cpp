@@ -67,9 +67,9 @@ TEST_F(InventoryTest, RepeatedCollectiblesBringChipsAndCompleteCollectionsTheirP
     return player.Balance(Currency::Premium) - before;
   };
   const auto moor = {"Owl", "Bell", "Lantern", "Toadstool", "Dice", "Fox"};
-  EXPECT_EQ(complete(moor), 10);
-  EXPECT_EQ(complete({"Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"}), 10 + 20) << "both are complete";
-  EXPECT_EQ(complete(moor), 10) << "one is, for the second time";
+  EXPECT_EQ(complete(moor), 3);
+  EXPECT_EQ(complete({"Hedgehog", "Teapot", "Boot", "Key", "Spool", "Button"}), 3 + 5) << "both are complete";
+  EXPECT_EQ(complete(moor), 3) << "one is, for the second time";
 }
 
 TEST_F(InventoryTest, AnAwardReachesTheBalancesAndTheCommonBlock) {

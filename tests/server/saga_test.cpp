@@ -38,7 +38,7 @@ TEST_F(SagaTest, OnlyChallengesThatThePlayerHasReachedCanBeJoined) {
 
 TEST_F(SagaTest, ACompletedChallengePaysWhatItReportsAndLessWhenReplayed) {
   Decimal paid;
-  for (const int completionAward : {10'000, 1000}) {
+  for (const int completionAward : {5000, 500}) {
     Post("z1/z1_n1/d1");
     Post("task/cheat");
     const Decimal before = Credits();

@@ -77,6 +77,19 @@ TEST(SlotMechanisms, PaidSpinsFillTheAccumulatorWhichAwardsFreeSpinsAndStartsAga
   }
 }
 
+TEST(SlotMechanisms, TheAccumulatorsFreeSpinsAreWorthTheAverageBetOfItsSymbols) {
+  const SlotRules rules = RulesWith({"D", "A", "A", "A", "C"}, R"({"BetMultipliers": [1, 2, 5, 10], "Mechanisms": {
+      "FreeSpins": {}, "Accumulator": {"Symbol": "D", "Goal": 3, "Spins": 2}}})");
+  Random random(1);
+  Json saved;
+  for (const auto& [bet, played] : {std::pair{1, 1}, {2, 2}, {10, 10}, {10, 5}, {10, 5}, {10, 10}}) {
+    SlotMachine machine(rules, random);
+    machine.Load(saved);
+    EXPECT_EQ(machine.Spin(bet).betMultiplier, played);
+    saved = machine.Save();
+  }
+}
+
 TEST(SlotMechanisms, AStickySymbolTransformsCountsDownAndIsRenewed) {
   const SlotRules rules =
       RulesWith({"A", "A", "CDB", "B", "B"},

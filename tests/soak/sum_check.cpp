@@ -88,8 +88,9 @@ void SumCheck::NoteReply(const server::HttpRequest& request, const server::HttpR
     }
     const std::string_view reason = delta["Reason"].AsText(), detail = delta["MetaData"].AsText("");
     const bool isOfBooster = reason == "SlotsGamePlay" && !detail.empty();
-    AddCredit(fmt::format("{} {} {}", source, reason, detail), bets_[std::string(source)], amount,
+    AddCredit(fmt::format("{} {} {}", source, reason, isOfBooster ? "" : detail), bets_[std::string(source)], amount,
               isLost || isOfBooster);
+    credits_.back().isOfBooster = isOfBooster;
   }
 }
 
@@ -114,14 +115,14 @@ void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, boo
   if (credits_.size() > kMostCredits) credits_.erase(credits_.begin());
 }
 
-bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
+bool SumCheck::FindCredits(const Decimal& sum, int earliestReply, bool withBoosters) {
   bool isFound = false;
   for (size_t last = credits_.size(); last-- > 0;) {
     if (credits_[last].reply < earliestReply) break;
     Decimal total;
     std::vector<Credit*> row;
     for (size_t i = last + 1; i-- > 0 && total < sum;) {
-      if (credits_[i].source != credits_[last].source) continue;
+      if (credits_[i].source != credits_[last].source || (credits_[i].isOfBooster && !withBoosters)) continue;
       if (credits_[i].bet != credits_[last].bet) break;
       total += credits_[i].amount;
       row.push_back(&credits_[i]);

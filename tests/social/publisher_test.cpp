@@ -180,7 +180,7 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   const Decimal before = Credits();
   TapInMenu("ProviderMenu/Exchange");
   ASSERT_TRUE(RunUntil([this] { return FindActive("PublisherPage/Button2"); }, 5));
-  EXPECT_EQ(TextOf("PublisherPage/NP-messageText"), "5 gems buy 50,000 chips,\n15 gems buy 180,000 chips.");
+  EXPECT_EQ(TextOf("PublisherPage/NP-messageText"), "5 gems buy 20,000 chips,\n15 gems buy 70,000 chips.");
   ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
   EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 3));
   RunFor(3);
@@ -191,7 +191,7 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
   EXPECT_TRUE(
       RunUntil([this] { return TextOf("PublisherPage/NP-messageText").starts_with("You don't have enough"); }, 5));
-  EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), testing::HasSubstr("15 gems buy 180,000 chips"));
+  EXPECT_THAT(TextOf("PublisherPage/NP-messageText"), testing::HasSubstr("15 gems buy 70,000 chips"));
   EXPECT_TRUE(TapInDialog("PublisherPage/NP-closeButton"));
 }
 

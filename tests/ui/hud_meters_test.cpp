@@ -26,10 +26,10 @@ using enum network::MetaCurrencyTypes;
 struct MetersTest : HudTest {
   IMainView& Hud() { return Get<IMainView>(); }
   CurrencyFly& Flights() { return Get<CurrencyFly>(); }
-  /// A gain of 10,000 chips that the balance has and the meter doesn't show yet.
+  /// A gain of 5,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'010'000; }, 1));
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'05'000; }, 1));
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
@@ -42,12 +42,12 @@ TEST_F(MetersTest, AGameKeepsItsWinOffTheMeterUntilItClaimsIt) {
   const Subscription spin = Get<ViewLockerManager>().Lock(LockerResponsible::SlotGame);
   Gain();
   RunFor(3);
-  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 10'000);
+  Subscription claim = Get<ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, 5'000);
   RunFor(20);
   EXPECT_EQ(Chips(), "1,000,000");
   claim.End();
   RunFor(2);
-  EXPECT_EQ(Chips(), "1,010,000");
+  EXPECT_EQ(Chips(), "1,005,000");
 }
 
 TEST_F(MetersTest, PlayingASlotNeverShowsAWinEarlyAndEndsAtTheServersBalances) {
@@ -97,7 +97,7 @@ TEST_F(MetersTest, AGainThatNobodyPresentsRollsInByItself) {
 
 TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
   Gain();
-  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 10'000);
+  const Subscription claim = Hud().Claim(network::MetaCurrencyTypes::Chips, 5'000);
   RunFor(3);
   EXPECT_EQ(Chips(), "1,000,000");
   EXPECT_TRUE(MetersReachTheServersBalances(10));
@@ -106,8 +106,8 @@ TEST_F(MetersTest, AClaimThatIsNeverRedeemedIsGivenUp) {
 TEST_F(MetersTest, AClaimThatIsBookedLateDoesNotCountTwice) {
   Gain();
   RunFor(3);
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
-  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,010,000"; }, 5));
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 5'000, {});
+  EXPECT_FALSE(RunUntil([this] { return Chips() != "1,005,000"; }, 5));
 }
 
 TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
@@ -144,7 +144,7 @@ TEST_F(MetersTest, AnAwardWhoseDialogIsNeverShownArrivesAnyway) {
 
 TEST_F(MetersTest, ARestartDuringAFlightLeavesTheServersBalances) {
   Gain();
-  Flights().Fly(network::MetaCurrencyTypes::Chips, 10'000, {});
+  Flights().Fly(network::MetaCurrencyTypes::Chips, 5'000, {});
   Get<EventManager>().restartAppWithStartup.Dispatch();
   ASSERT_TRUE(ArriveHome());
   EXPECT_TRUE(MetersReachTheServersBalances());

@@ -11,11 +11,13 @@ struct Settings {
 };
 void Describe(Fields& f, Settings& s) { f("Symbol", s.symbol)("Goal", s.goal)("Spins", s.spins); }
 
-/// Paid spins collect a symbol, and a full collection awards free spins. It reports itself full until the next spin.
+/// Paid spins collect a symbol, and a full collection awards free spins at the average bet of its symbols. It reports
+/// itself full until the next spin.
 class Accumulator final : public Mechanism {
  public:
   Accumulator(const SlotRules& rules, const Settings& settings)
-      : symbol_(rules.SymbolId(settings.symbol, "Symbol")),
+      : rules_(rules),
+        symbol_(rules.SymbolId(settings.symbol, "Symbol")),
         goal_(settings.goal),
         spins_(settings.spins),
         collectsScatters_(symbol_ == rules.scatter) {
@@ -29,15 +31,17 @@ class Accumulator final : public Mechanism {
   }
 
   void OnStart(Round&) override {
-    if (count_ >= goal_) count_ = 0;
+    if (std::ssize(bets_) >= goal_) bets_.clear();
   }
 
   void OnWins(Round& round) override {
     gained_ = 0;
     if (round.isFree || round.tumblesAgain) return;
-    gained_ = std::min(static_cast<int>(round.grid.Find(symbol_).size()), goal_ - count_);
-    count_ += gained_;
-    if (count_ == goal_) round.earnedFreeSpins = spins_;
+    gained_ = std::min(static_cast<int>(round.grid.Find(symbol_).size()), goal_ - static_cast<int>(bets_.size()));
+    bets_.insert(bets_.end(), gained_, round.betMultiplier);
+    if (std::ssize(bets_) < goal_) return;
+    round.earnedFreeSpins = spins_;
+    round.earnedFreeSpinsBet = AverageBet(round.betMultiplier);
   }
 
   void OnEnd(Round& round, Random&) override {
@@ -48,14 +52,28 @@ class Accumulator final : public Mechanism {
     if (gained_ > 0 && !isTold) round.AddEvent("Accumulator", gained_);
   }
 
-  void Report(const Round&, Json& reply) const override { reply.Set("FreeSpinAccumulatorSymbols", count_); }
-  Json Save() const override { return count_; }
-  void Load(const Json& saved) override { count_ = std::clamp(saved.AsInt(0), 0, goal_); }
+  void Report(const Round&, Json& reply) const override { reply.Set("FreeSpinAccumulatorSymbols", bets_.size()); }
+  Json Save() const override { return Write(bets_); }
+  /// Forced outcomes and older accounts have only the number of symbols.
+  void Load(const Json& saved) override {
+    saved.IsArray() ? ReadInto(saved, bets_) : bets_.assign(std::clamp(saved.AsInt(0), 0, goal_), 0);
+    if (std::ssize(bets_) > goal_) bets_.resize(goal_);
+  }
 
  private:
+  /// The closest one that the machine has. Symbols of an unknown bet count as collected at the last one.
+  Decimal AverageBet(const Decimal& last) const {
+    Decimal sum;
+    for (const Decimal& bet : bets_) sum += bet > 0 ? bet : last;
+    const auto distance = [average = sum / goal_](const Decimal& bet) { return (bet - average).Abs(); };
+    return rules_.betMultipliers.empty() ? last : *std::ranges::min_element(rules_.betMultipliers, {}, distance);
+  }
+
+  const SlotRules& rules_;
   const int symbol_, goal_, spins_;
   const bool collectsScatters_;
-  int count_ = 0, gained_ = 0;
+  std::vector<Decimal> bets_;  // the multipliers at which the symbols were collected
+  int gained_ = 0;
 };
 
 }  // namespace

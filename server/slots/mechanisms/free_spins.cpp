@@ -57,7 +57,7 @@ class FreeSpins final : public Mechanism {
     if (awarded <= 0) return;
     batch_.total += awarded;
     batch_.remaining += awarded;
-    batch_.betMultiplier = round.betMultiplier;
+    batch_.betMultiplier = forScatters > 0 ? round.betMultiplier : round.earnedFreeSpinsBet;
     if (forScatters > 0) round.events.push_back(Json::Object({{"Type", "FreeSpinBonusInstant"}}));
   }
 

@@ -7,19 +7,20 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/server_time.h"
+#include "player/player_progress_manager.h"
 
 namespace velkor::meta {
 
 ActiveTimersModel::ActiveTimersModel(CoroutineRunner& runner, const ServerTime& time, PlayerPrefs& prefs,
-                                     EventManager& events, Named<Logger, "DRAVIO"> log)
-    : time_(time), prefs_(prefs), log_(log), tasks_(runner) {
+                                     const player::PlayerProgressManager& player, EventManager& events,
+                                     Named<Logger, "DRAVIO"> log)
+    : time_(time), prefs_(prefs), player_(player), log_(log), tasks_(runner) {
   CacheParams();
   reset_ = events.resetPlayerStateSignal.AddListener([this] {
     // Listeners may start and cancel timers, even start the same one anew.
     for (const ActiveTimer& timer : std::vector(timers_)) {
-      if (IsTimerActive(timer.config.timerId)) CancelTimer(timer.config.timerId);
+      if (IsTimerActive(timer.config.timerId)) Remove(timer.config.timerId);
     }
-    prefs_.DeleteKey(PlayerPrefsKey::dravio_timers);
   });
 }
 
@@ -70,10 +71,15 @@ void ActiveTimersModel::UnpauseTimer(ActiveTimerConfig config) {
 void ActiveTimersModel::CancelTimer(std::string_view id) {
   const ActiveTimer* running = Find(id);
   if (!running) return log_.Error("Trying to cancel a non-active Timer {}.", id);
-  const ActiveTimer timer = *running;
-  timers_.erase(timers_.begin() + (running - timers_.data()));
+  const ActiveTimerConfig config = running->config;
+  Remove(id);
+  Store(config);
+}
+
+void ActiveTimersModel::Remove(std::string_view id) {
+  const ActiveTimer timer = *Find(id);
+  std::erase_if(timers_, [&](const ActiveTimer& each) { return each.config.timerId == timer.config.timerId; });
   CacheParams();
-  Store(timer.config);
   finished_.Dispatch(timer);
 }
 
@@ -125,12 +131,16 @@ void ActiveTimersModel::CacheParams() {
   tags_ = std::make_shared<sequencer::ListParam>(std::move(tags));
 }
 
+std::string ActiveTimersModel::StorageKey() const {
+  return fmt::format("{}_{}", EnumName(PlayerPrefsKey::dravio_timers), player_.AccountId());
+}
+
 StoredTimersModel ActiveTimersModel::Load() const {
   try {
-    return Read<StoredTimersModel>(Json::Parse(prefs_.GetString(PlayerPrefsKey::dravio_timers, "{}")));
+    return Read<StoredTimersModel>(Json::Parse(prefs_.GetString(StorageKey(), "{}")));
   } catch (const JsonError& error) {
     log_.Error(error, "Failed to parse active timers");
-    prefs_.DeleteKey(PlayerPrefsKey::dravio_timers);
+    prefs_.DeleteKey(StorageKey());
     return {};
   }
 }
@@ -146,7 +156,7 @@ void ActiveTimersModel::Store(const ActiveTimerConfig& config, bool countsAsStar
     ++entry->startedCount;
     entry->lastStartTime = time_.GetServerTime();
   }
-  prefs_.SetString(PlayerPrefsKey::dravio_timers, Write(stored).ToText());
+  prefs_.SetString(StorageKey(), Write(stored).ToText());
   prefs_.Save();
 }
 

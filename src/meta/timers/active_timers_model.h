@@ -16,10 +16,12 @@
 namespace velkor::meta {
 
 /// The running timers. They follow the server's clock, so changing the device's gains nothing, and time in the
-/// background counts. An operation on a timer in the wrong state is logged and ignored.
+/// background counts. Another player ends them; the stored ones continue when theirs comes back. An operation on a
+/// timer in the wrong state is logged and ignored.
 class ActiveTimersModel {
  public:
-  INJECT(ActiveTimersModel(CoroutineRunner& runner, const ServerTime& time, PlayerPrefs& prefs, EventManager& events,
+  INJECT(ActiveTimersModel(CoroutineRunner& runner, const ServerTime& time, PlayerPrefs& prefs,
+                           const player::PlayerProgressManager& player, EventManager& events,
                            Named<Logger, "DRAVIO"> log));
 
   void StartTimer(ActiveTimerConfig config);
@@ -55,14 +57,18 @@ class ActiveTimersModel {
  private:
   ActiveTimer* Find(std::string_view id);
   void Add(const ActiveTimer& timer, bool isNew);
+  void Remove(std::string_view id);
   Task<> CoFinishTimers();
   void CacheParams();
+  /// Each account has its own timers on the device.
+  std::string StorageKey() const;
   StoredTimersModel Load() const;
   /// Replaces its stored form by the running one, if there is one.
   void Store(const ActiveTimerConfig& config, bool countsAsStart = false);
 
   const ServerTime& time_;
   PlayerPrefs& prefs_;
+  const player::PlayerProgressManager& player_;
   Logger& log_;
   std::vector<ActiveTimer> timers_;
   std::shared_ptr<const sequencer::ListParam> ids_, tags_;

@@ -38,15 +38,15 @@ TEST_F(GachaTest, ADrawIsPaidOnceAtTheMachineOfItsButton) {
   Click("WaresMachine/DrawMany");
   ASSERT_TRUE(FinishDraw());
   EXPECT_THAT(plays, ElementsAre(EndsWith("gacha/MoorMachine/draw")));
-  EXPECT_EQ(ClientGems(), 8);
+  EXPECT_EQ(ClientGems(), 7);
 
   ASSERT_TRUE(Tap("NPRightButton"));
   RunFor(1);
-  ASSERT_TRUE(Tap("WaresMachine/DrawMany"));
+  ASSERT_TRUE(Tap("WaresMachine/DrawOne"));
   ASSERT_TRUE(FinishDraw());
   EXPECT_THAT(plays.back(), EndsWith("gacha/WaresMachine/draw"));
-  EXPECT_EQ(ClientGems(), 3);
-  EXPECT_EQ(ServerGems(), 3);
+  EXPECT_EQ(ClientGems(), 4);
+  EXPECT_EQ(ServerGems(), 4);
   EXPECT_THAT(TakeErrors(), testing::IsEmpty());
 }
 

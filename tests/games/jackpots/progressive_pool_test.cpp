@@ -51,6 +51,8 @@ TEST_F(ProgressivePoolTest, TheValueFollowsTheTypeAndTheTierAlsoWithoutSettings)
 
 TEST_F(ProgressivePoolTest, TheCounterStaysWithinItsBoundsAndFallsOnlyWithTheValue) {
   Configure();
+  pool.UpdatePoolData(State(R"({"Jackpot": 100000})"), 1);
+  EXPECT_EQ(pool.GetCurrentCreditsAmount(), 100'000) << "as before a restart";
   for (const char* state : {R"({"Jackpot": 100000})", R"({"Jackpot": 101000})", R"({"Jackpot": 300000})"}) {
     Decimal before = pool.GetCurrentCreditsAmount();
     pool.UpdatePoolData(State(state), 1);

@@ -47,6 +47,8 @@ bool ProgressivePool::SetValue(const ProgressivePoolStateData& data, std::option
       displayed_ = std::min((displayed_ * value / value_).Ceiling(), (value * config_->boundHighPercent).Floor());
     } else if (value < value_) {
       displayed_ = 0;
+    } else if (value_ == 0) {
+      displayed_ = value.Floor();  // or the counter would begin below what it showed before a restart
     }
     displayed_ = std::max(displayed_, (value * config_->boundLowPercent).Floor());
   }

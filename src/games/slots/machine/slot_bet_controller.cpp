@@ -9,6 +9,7 @@
 #include "games/slots/model/bets/initial_bet_calculator.h"
 #include "games/slots/model/bets/last_bet.h"
 #include "games/slots/model/free_spins_model.h"
+#include "player/player_progress_manager.h"
 
 namespace velkor::slots {
 
@@ -16,19 +17,19 @@ void SlotBetController::Init() {
   subscriptions_ += signals_.betChangedSignal.AddListener([this](int, int) { spinButton_.OnBetTierChanged(); });
   subscriptions_ +=
       tierState_.updateBetTierSignal.AddListener([this](Decimal wager) { bets_.SetClosestBetTier(wager); });
-  subscriptions_ += signals_.paidSpinsStartedSignal.AddListener([this] { LimitToLastBet(); });
+  subscriptions_ += signals_.paidSpinsEndedSignal.AddListener([this] { ShowBetOfFreeSpins(); });
+  subscriptions_ += signals_.paidSpinsStartedSignal.AddListener([this] { ReturnToLastBet(); });
   subscriptions_ += events_.reduceBetSignal.AddListener([this] {
     bets_.SetBetToChipMax();
-    LimitToLastBet();
+    ReturnToLastBet();
   });
 }
 
 Task<> SlotBetController::CoChooseFirstBet() {
-  const FreeSpinState& state = freeSpins_.CurrentState();
-  if (state.NextSpinIsFree() && bets_.SetClosestBetTier(state.requiredWagers)) co_return;
+  if (ShowBetOfFreeSpins()) co_return;
   if (!lastBet_.Get()) tierState_.lastBetTier.reset();  // that is another account's
   bets_.SetBetlineIndex(co_await initialBet_.CoGetInitialBetIndex());
-  LimitToLastBet();
+  ReturnToLastBet();
 }
 
 void SlotBetController::Choose(int betIndex) {
@@ -42,12 +43,19 @@ void SlotBetController::ChooseForSlot(int betIndex) {
   chosenForSlot_ = bets_.TotalBet();
 }
 
-void SlotBetController::LimitToLastBet() {
+bool SlotBetController::ShowBetOfFreeSpins() {
+  const FreeSpinState& state = freeSpins_.CurrentState();
+  if (!state.NextSpinIsFree()) return false;
+  return state.requiredWagers == bets_.BetMultiplier() || bets_.SetClosestBetTier(state.requiredWagers);
+}
+
+void SlotBetController::ReturnToLastBet() {
   // A free spin has the bet that won it, and the offline slot bets other chips.
   if (freeSpins_.CurrentState().NextSpinIsFree() || options_.isLocal) return;
   const std::optional<Decimal> last = lastBet_.Get();
-  const Decimal limit = std::max(last.value_or(0), chosenForSlot_);
-  if (last && bets_.TotalBet() > limit) bets_.SetBetToChipAmount(limit);
+  const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : last.value_or(0);
+  const bool isAffordable = chosen <= player_.CreditsBalance();
+  if (last && (isAffordable ? bets_.TotalBet() != chosen : bets_.TotalBet() > chosen)) bets_.SetBetToChipAmount(chosen);
   if (!last || bets_.TotalBet() < *last) lastBet_.Set(bets_.TotalBet());
 }
 

@@ -17,13 +17,14 @@ class SlotBetController {
  public:
   INJECT(SlotBetController(games::IBetModel& bets, games::BasicSlotsBetTierState& tierState,
                            InitialBetCalculator& initialBet, LastBet& lastBet, const FreeSpinsModel& freeSpins,
-                           SpinButtonController& spinButton, const SlotOptions& options, SharedSlotSignals& signals,
-                           EventManager& events))
+                           const player::PlayerProgressManager& player, SpinButtonController& spinButton,
+                           const SlotOptions& options, SharedSlotSignals& signals, EventManager& events))
       : bets_(bets),
         tierState_(tierState),
         initialBet_(initialBet),
         lastBet_(lastBet),
         freeSpins_(freeSpins),
+        player_(player),
         spinButton_(spinButton),
         options_(options),
         signals_(signals),
@@ -40,13 +41,17 @@ class SlotBetController {
   void CleanUp() { subscriptions_.Clear(); }
 
  private:
-  void LimitToLastBet();
+  /// False unless the next spin is free.
+  bool ShowBetOfFreeSpins();
+  /// Unless the player can't pay it, and the present one is lower.
+  void ReturnToLastBet();
 
   games::IBetModel& bets_;
   games::BasicSlotsBetTierState& tierState_;
   InitialBetCalculator& initialBet_;
   LastBet& lastBet_;
   const FreeSpinsModel& freeSpins_;
+  const player::PlayerProgressManager& player_;
   SpinButtonController& spinButton_;
   const SlotOptions& options_;
   SharedSlotSignals& signals_;

@@ -45,14 +45,17 @@ std::string WinCelebrationEvents::GetWinCelebrationTier(const Decimal& totalWinn
   return tiers_.GetTier(static_cast<float>((totalWinnings / bet).ToDouble()));
 }
 
-WinEventParams WinCelebrationEvents::SumUpCascade(const WinEventParams& win) {
+WinEventParams WinCelebrationEvents::SumUpCascade(const WinEventParams& win, const Decimal& boosted) {
   largestStep_ = std::max(largestStep_, win.totalWinnings);
+  boosts_ += boosted;
   const LatestSlotsSpin& spin = latestSpin_.Get();
   if (spin.tumbleState.isTumbling) return win;
   const std::string stepTier = GetWinCelebrationTier(std::exchange(largestStep_, 0));
+  const Decimal boosts = std::exchange(boosts_, 0);
   const auto* cascade = spin.reelSpinEvents.Find<games::TumblingReelSpinEventData>("TumbleSummary");
   if (!cascade || !cascade->tumbleEvent.tumbleSummary) return win;
-  const auto& [sum, tumbles] = *cascade->tumbleEvent.tumbleSummary;
+  const auto& [won, tumbles] = *cascade->tumbleEvent.tumbleSummary;
+  const Decimal sum = won + boosts;
   const std::string tier = GetWinCelebrationTier(sum);
   return IsBigWin(tier) && tier != stepTier ? WinEventParams{tier, win.scatterTotalWinnings, sum, tumbles} : win;
 }

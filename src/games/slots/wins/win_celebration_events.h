@@ -24,8 +24,8 @@ class WinCelebrationEvents {
   std::string GetWinCelebrationTier(const Decimal& totalWinnings) const;
 
   /// What to celebrate after this win: at the end of a cascade all that it has won, if that is a big win and of a
-  /// higher tier than any of its steps.
-  WinEventParams SumUpCascade(const WinEventParams& win);
+  /// higher tier than any of its steps. `boosted` is what boosters have added to this one.
+  WinEventParams SumUpCascade(const WinEventParams& win, const Decimal& boosted);
 
   /// Tells the campaign rules of big, huge and epic wins.
   void TriggerCampaigns(const std::string& tier);
@@ -48,7 +48,7 @@ class WinCelebrationEvents {
   SlotsCommonEventParamsFactory& params_;
   sequencer::IEventExecutor& events_;
   sequencer::ITessivarController& campaigns_;
-  Decimal largestStep_;  // of the running cascade
+  Decimal largestStep_, boosts_;  // of the running cascade
 };
 
 }  // namespace velkor::slots

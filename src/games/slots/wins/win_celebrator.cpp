@@ -33,9 +33,10 @@ WinCelebrator::WinCelebrator(CoroutineRunner& runner, BasicSlotsModel& model,
 TaskHandle WinCelebrator::CelebrateWin(const SlotsWin& win) { return tasks_.Start(CoCelebrateWin(win)); }
 
 Task<> WinCelebrator::CoCelebrateWin(SlotsWin win) {
-  const WinEventParams summary{events_.GetWinCelebrationTier(win.totalWinnings), win.scatterTotalWinnings,
-                               win.totalWinnings};
-  celebrated_ = events_.SumUpCascade(summary);
+  const Decimal boosted = win.totalWinnings > 0 ? consumables_.GetBoostedChips() : 0;
+  const Decimal total = win.totalWinnings + boosted;
+  const WinEventParams summary{events_.GetWinCelebrationTier(total), win.scatterTotalWinnings, total};
+  celebrated_ = events_.SumUpCascade(summary, boosted);
   total_ = {};
   if (celebrated_.totalWinnings > 0) SetSpinState(SpinState::WinCelebration);
   co_await combinations_.ShowAllWinningCombinations(win);

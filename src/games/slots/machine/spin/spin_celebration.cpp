@@ -46,9 +46,9 @@ void SpinCelebration::SpinStarted() {
 }
 
 void SpinCelebration::BookWin() {
-  claim_ = services_.Get<ui::ICurrencyClaimer>().Claim(
-      network::MetaCurrencyTypes::Chips,
-      latestSpin_.Get().totalWinnings + services_.Get<ISlotConsumables>().GetBoostedChips());
+  const Decimal won = latestSpin_.Get().totalWinnings, boosted = services_.Get<ISlotConsumables>().GetBoostedChips();
+  claim_ = services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, won + boosted);
+  if (won > 0) winSoFar_ += boosted;  // or else it is a part of a lost bet
 }
 
 Task<> SpinCelebration::CoCelebrate() {
