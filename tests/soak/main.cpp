@@ -3,6 +3,7 @@
 #include "base/exceptions.h"
 #include "base/text/text.h"
 #include "tests/soak/soak_run.h"
+#include "tests/soak/tour.h"
 
 #include <csignal>
 
@@ -19,6 +20,9 @@ constexpr const char* kUsage = R"(velkor-soak [options]
 A robot plays the real client against the local server, on a virtual clock. Exits with 0 if all invariants held.
   --seed N          the same seed gives the same run
   --minutes M       of virtual play
+  --tour            in place of the robot's own way: visits everything that the content offers, and names what can't be
+                    opened, won or had
+  --content FOLDER  of the tour, in place of this checkout's
   --edition NAME    partner (the default), social or regional
   --game ID         plays only this game, such as Belfry
   --faults          bad replies, outages, long frames, pauses and kills
@@ -51,6 +55,8 @@ SoakOptions ReadOptions(int count, char** arguments) {
       options.hasFaults = true;
     } else if (name == "--verbose") {
       options.isVerbose = true;
+    } else if (name == "--tour") {
+      options.isTour = true;
     } else if (++i == count) {
       ExplainUse();
     } else if (name == "--seed") {
@@ -59,6 +65,8 @@ SoakOptions ReadOptions(int count, char** arguments) {
       options.minutes = Required(ParseInteger<uint32_t>(arguments[i]));
     } else if (name == "--edition") {
       options.edition = arguments[i];
+    } else if (name == "--content") {
+      options.content = arguments[i];
     } else if (name == "--game") {
       options.game = arguments[i];
     } else if (name == "--routes") {
@@ -131,7 +139,9 @@ bool Run(const SoakOptions& options) {
 
 int main(int count, char** arguments) try {
   ReportCrashes();
-  return Run(ReadOptions(count, arguments)) ? 0 : 1;
+  const SoakOptions options = ReadOptions(count, arguments);
+  const bool isFine = options.isTour ? TakeTour(options.edition, options.content) == 0 : Run(options);
+  return isFine ? 0 : 1;
 } catch (const std::exception& error) {
   fmt::print(stderr, "velkor-soak: {}\n", MessageOf(error));
   return 1;

@@ -1,0 +1,144 @@
+#include "tests/soak/lost_chances.h"
+
+#include "server/areas.h"
+#include "server/quests/challenge.h"
+#include "server/saga/saga_rules.h"
+#include "server/slots/mechanisms/bonus_games.h"
+#include "server/slots/slot_machine.h"
+
+#include <map>
+#include <set>
+
+namespace velkor::soak {
+namespace {
+
+using namespace server;
+
+constexpr int kHighestLevel = 100;
+constexpr std::chrono::seconds kSpin(4);  // with its win, as people play
+constexpr int kAttempts = 200, kLeastWins = 10, kMostRounds = 500;
+constexpr int kQuestAttempts = 20;
+constexpr int kSpins = 50'000, kBonusGames = 10'000;
+
+class LuckyPlayer {
+ public:
+  explicit LuckyPlayer(const std::filesystem::path& content)
+      : world_{.clock = ServerClock(clock_), .content = content, .random = Random(1)} {
+    account_.level = kHighestLevel;
+    for (const auto& file : std::filesystem::directory_iterator(content / "rules/Slots")) {
+      const std::string game = file.path().stem();
+      const SlotRules& rules = rules_[game] = world_.Rules<SlotRules>("Slots/" + game);
+      machines_.try_emplace(game, rules, world_.random);
+    }
+  }
+
+  std::vector<std::string> Play() {
+    PlayChallenges();
+    PlayQuest();
+    for (auto& [game, machine] : machines_) PlayBonusGames(game, machine);
+    for (const Json& letter : world_.ReadRules("Letters").Items()) {
+      if (letter["Level"].AsInt(1) > kHighestLevel)
+        lost_.push_back(fmt::format("rules/Letters.json: nobody gets the letter {}", letter["Id"].AsText()));
+    }
+    return std::move(lost_);
+  }
+
+ private:
+  /// Up to the end of a challenge or quest. Machines keep their state, as they do for players.
+  template <class Goal>
+  void PlayFor(const std::string& game, const Decimal& multiplier, Goal&& goal) {
+    SlotMachine& machine = machines_.at(game);
+    for (int rounds = 0; goal.IsActive() && rounds < kMostRounds; ++rounds) {
+      auto* bonus = machine.Find<BonusGames>();
+      if (bonus) bonus->open.reset();
+      const Round& round = machine.LastRound().tumblesAgain ? machine.Tumble() : machine.Spin(multiplier);
+      if (!round.isTumble) clock_.Advance(kSpin);
+      const Decimal bet = multiplier * machine.Rules().costToPlay;
+      const Decimal paid = round.isFree || round.isTumble ? Decimal() : bet;
+      goal.Score({game, machine.Rules(), round, paid, bet, multiplier * round.TotalPay()}, world_.random);
+    }
+  }
+
+  /// In so many attempts, which end with the last win that is needed.
+  int CountWins(const ChallengeRules& rules, int needed) {
+    const Decimal multiplier = world_.levels.BetMultipliersAt(kHighestLevel).back();
+    int wins = 0;
+    world_.onChallengeEnded = [&wins](Player&, const EndedChallenge& ended) { wins += ended.isCompleted; };
+    for (int attempt = 0; attempt < kAttempts && wins < needed; ++attempt) {
+      Challenge challenge(player_);
+      challenge.Start({}, rules);
+      // Without a game of its own it can be won in any.
+      const std::string& any = std::next(machines_.begin(), attempt % std::ssize(machines_))->first;
+      PlayFor(rules.game.empty() ? any : rules.game, multiplier, challenge);
+      if (challenge.IsActive()) break;  // its spins don't count
+    }
+    return wins;
+  }
+
+  /// The easiest difficulty opens the way.
+  void PlayChallenges() {
+    for (const SagaRules::Zone& zone : world_.Rules<SagaRules>("Saga").zones) {
+      for (const SagaRules::Node& node : zone.nodes) {
+        int needed = kLeastWins;
+        for (const auto& [difficulty, challenge] : node.challenges) {
+          const int wins = CountWins(challenge.goals, needed);
+          if (wins < needed)
+            lost_.push_back(fmt::format("rules/Saga.json: the challenge {} of {} is won in {} of {} attempts",
+                                        difficulty, node.id, wins, kAttempts));
+          needed = 1;
+        }
+      }
+    }
+  }
+
+  void PlayQuest() {
+    const CampaignQuest::Rules& rules = world_.questRules;
+    if (rules.milestones.empty()) return;
+    const Decimal multiplier = world_.levels.BetMultipliersAt(kHighestLevel).back();
+    for (int attempt = 0; attempt < kQuestAttempts; ++attempt) {
+      CampaignQuest quest(world_, player_);
+      try {
+        quest.Join(rules.questId);
+      } catch (const Refusal& refusal) {
+        return lost_.push_back(fmt::format("rules/Quests.json: nobody can join: {}", refusal.what()));
+      }
+      while (quest.IsActive()) PlayFor(rules.games.front(), multiplier, quest);
+      if (quest.CompletedRounds() > 0) return;
+    }
+    lost_.push_back("rules/Quests.json: the Duration is too short for its Milestones");
+  }
+
+  void PlayBonusGames(const std::string& game, SlotMachine& machine) {
+    auto* bonus = machine.Find<BonusGames>();
+    if (!bonus) return;
+    std::set<std::string> won;
+    for (int spin = 0; spin < kSpins; ++spin) {
+      machine.LastRound().tumblesAgain ? machine.Tumble() : machine.Spin(1);
+      if (bonus->open) won.insert(bonus->open->id);
+      bonus->open.reset();
+    }
+    const Json& games = *machine.Rules().mechanisms.Find("BonusGames");
+    for (const auto& [id, rules] : Read<OrderedMap<std::string, BonusRules>>(games)) {
+      const std::string place = fmt::format("rules/Slots/{}.json: the bonus game {}", game, id);
+      if (!won.contains(id)) lost_.push_back(place + " is never won");
+      size_t stages = 0;
+      for (int i = 0; i < kBonusGames && stages < rules.stages.size(); ++i)
+        stages = std::max(stages, BonusGame::Draw(rules, world_.random).stages.size());
+      if (stages < rules.stages.size()) lost_.push_back(fmt::format("{} never reaches stage {}", place, stages + 1));
+    }
+  }
+
+  ManualClock clock_;
+  World world_;
+  Account account_;
+  Player player_{world_, account_};
+  std::map<std::string, SlotRules> rules_;
+  std::map<std::string, SlotMachine> machines_;
+  std::vector<std::string> lost_;
+};
+
+}  // namespace
+
+std::vector<std::string> FindLostChances(const std::filesystem::path& content) { return LuckyPlayer(content).Play(); }
+
+}  // namespace velkor::soak
