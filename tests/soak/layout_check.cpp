@@ -218,6 +218,20 @@ class Finder {
       Report(*lower.renderer, "overlaps", upper.renderer);
   }
 
+  /// The panel that the control belongs to, if it lies beside that and all others on it.
+  const SpriteRenderer* PanelBeside(const GameObject& control, Vector2 center) const {
+    const auto isPlate = [](const SpriteRenderer* sprite) { return sprite && sprite->Mode() == SpriteMode::Sliced; };
+    const GameObject* panel = control.Parent();
+    while (panel && !isPlate(panel->GetComponent<SpriteRenderer>())) panel = panel->Parent();
+    if (!panel) return nullptr;
+    const bool isOnPanel = std::ranges::any_of(sprites_, [&](const Seen& seen) {
+      const GameObject& object = seen.renderer->Object();
+      return isPlate(static_cast<const SpriteRenderer*>(seen.renderer)) && seen.area.Contains(center) &&
+             (&object == panel || object.IsBelow(*panel)) && &object != &control && !object.IsBelow(control);
+    });
+    return isOnPanel ? nullptr : panel->GetComponent<SpriteRenderer>();
+  }
+
   void CheckControl(const BoxCollider& collider) {
     const GameObject& object = collider.Object();
     if (!collider.IsEnabled() || !Robot::TakesTouches(object) || !gate_.MayBegin(object, object.Position().z)) return;
@@ -227,6 +241,7 @@ class Finder {
     const SortingLayer layer = shown ? shown->GetSortingLayer() : SortingLayer::Default;
     if (VisibilityOf(object, BoundsOf(collider), layer) != Visibility::Whole) return;
     if (!screen_.Contains(area->Center())) return Report(collider, "is off the screen");
+    if (const SpriteRenderer* panel = PanelBeside(object, area->Center())) Report(collider, "is beside", panel);
     constexpr int kSteps = 5, kMostCovered = 5;
     std::vector<const GameObject*> covers;
     for (int i = 0; i < kSteps * kSteps; ++i) {

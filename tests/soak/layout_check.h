@@ -14,7 +14,7 @@ struct LayoutProblem {
 };
 
 /// Looks at each screen at rest for what a player can't read or reach: texts that leave the screen or their frame, or
-/// that something covers, and controls that are covered or off the screen.
+/// that something covers, and controls that are covered, off the screen or beside the panel that they belong to.
 class LayoutCheck {
  public:
   /// Once a frame. Returns each problem once, when it has lasted for a while.
