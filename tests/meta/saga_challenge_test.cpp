@@ -333,6 +333,12 @@ TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {
 }
 
 TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
+  bool hasBenWon = false;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (!hasBenWon || !request.path.ends_with("leaderboard/batch")) return server.Answer(request);
+    return server::HttpReply{200, {{"Content-Type", "application/json"}}, R"({"Code": "Success", "NodeLeaderboards": {
+        "z1_n2": [{"ExternalPlayerId": 1002, "HighScore": 9}]}})"};
+  };
   SignIn();
   CreatePlayer({"z1_n1"});
   OpenChallengeDialog();
@@ -344,6 +350,13 @@ TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
   RunFor(1);
   EXPECT_TRUE(FindActive("Leaderboard/Row2"));
   EXPECT_FALSE(FindActive("Leaderboard/Row3") || FindActive("Leaderboard/Self"));
+
+  hasBenWon = true;
+  Get<ui::IDialogQueueManager>().DismissAllDialogs();
+  RunFor(1);
+  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(WaitForDialog(kChallenge));
+  EXPECT_TRUE(RunUntil([this] { return TextOf("Leaderboard/Row1/Name").starts_with("Ben"); }, 5));
 }
 
 TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {

@@ -87,7 +87,7 @@ TEST_F(SagaMapScreenTest, TheLobbyCardOpensTheMapFromItsLevelOnAndFollowsEveryCh
     tasks.Start([](SagaApiController& api, SagaNode node) -> Task<> { co_await api.CoParticipate(node, "d1", true); }(
                                                               Get<SagaApiController>(), {"z1", "z1_n" + number}));
     RunFor(1);
-    EXPECT_EQ(TextOf("ElementCard/Challenge/Text"), "STOP " + number + " UNDER WAY");
+    EXPECT_EQ(TextOf("ElementCard/Challenge/Text"), "CHALLENGE " + number + " UNDER WAY");
   }
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
@@ -99,7 +99,7 @@ TEST_F(SagaMapScreenTest, WithoutAMapTheLobbyHasNoCardForIt) {
   EXPECT_FALSE(FindActive("ElementCard"));
 }
 
-TEST_F(SagaMapScreenTest, OpensAtTheStartFirstThenAtThePlayerOrAtTheNodeThatIsAskedFor) {
+TEST_F(SagaMapScreenTest, LeadsFromTheStartToThePlayerFirstThenOpensThereOrAtTheNodeThatIsAskedFor) {
   StartAtHome();
   for (const char* node : {"z1_n1", "z1_n2", "z1_n3"}) Complete({"z1", node});
   const auto at = [this](Json target) {
@@ -108,8 +108,17 @@ TEST_F(SagaMapScreenTest, OpensAtTheStartFirstThenAtThePlayerOrAtTheNodeThatIsAs
     return action;
   };
   const Json ridge = Json::Object({{"ZoneId", "z2"}, {"NodeId", "z2_n2"}});
+  float start = 0;
+  const Subscription opened =
+      Get<EventManager>().subViewOpenedSignal.AddOnce([&](ui::ISubViewController&) { start = PlaceOf("z1_n1").y; });
+  ASSERT_TRUE(OpenMap());
+  EXPECT_NEAR(start, -110, 1);
+  RunFor(2);
+  EXPECT_NEAR(PlaceOf("z1_n4").y, -110, 1);
+  LeaveMap();
+
   const std::pair<sequencer::EventAction, const char*> openings[] = {
-      {at(ridge), "z1_n1"}, {at(ridge), "z2_n2"}, {Preset(EventActionPreset::SagaMap), "z1_n4"}, {at("z2"), "z1_n4"}};
+      {at(ridge), "z2_n2"}, {Preset(EventActionPreset::SagaMap), "z1_n4"}, {at("z2"), "z1_n4"}};
   for (const auto& [action, centred] : openings) {
     ASSERT_TRUE(OpenMap(action));
     EXPECT_NEAR(PlaceOf(centred).y, -110, 1) << centred;
@@ -186,6 +195,13 @@ TEST_F(SagaMapScreenTest, FillsEveryScreenAndKeepsItsPlaceWhileTheWindowIsResize
 }
 
 TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
+  bool haveMoved = false;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (!haveMoved || request.path != "saga/z1/leaderboard") return server.Answer(request);
+    return server::HttpReply{200,
+                             {{"Content-Type", "application/json"}},
+                             R"({"Code": "Success", "Friends": [{"ExternalPlayerId": 1002, "NumCompletedNodes": 2}]})"};
+  };
   ASSERT_TRUE(SignInAndOpenMap());
   ASSERT_TRUE(RunUntil([this] { return FindActive("z1_n2/Friend"); }, 5));
   ASSERT_TRUE(Tap("z1_n2/Friend"));
@@ -199,6 +215,12 @@ TEST_F(SagaMapScreenTest, FriendsStandOnThePathAndADragClosesTheirProfile) {
   RunFor(1);
   SwipeUpTheMap([this] { RunFrame(); });
   EXPECT_FALSE(FindActive("Friend/Profile"));
+
+  LeaveMap();
+  haveMoved = true;
+  ASSERT_TRUE(OpenMap());
+  EXPECT_TRUE(RunUntil([this] { return FindActive("z1_n3/Friend"); }, 5));
+  EXPECT_FALSE(FindActive("z1_n2/Friend"));
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 

@@ -273,6 +273,25 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   EXPECT_EQ(Credits(), before + 40'000);
 }
 
+TEST_P(FriendsTest, TheInboxFetchesNewGiftsAndThanksAlsoFriendsWhoHaveSentNone) {
+  StartAtHome(GetParam());
+  Tell("social-network/next", Json::Object({{"User", "ben"}}));
+  SignIn();  // from now on he sends his own
+  Flow().Logout();
+  Settle();
+  Tell("social-network/next", Json::Object({{"User", "anna"}}));
+  SignIn();
+  OpenInbox();
+  ASSERT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
+  EXPECT_FALSE(PressRow("INBOX/SEND_TITLE")) << "all of them have got one";
+
+  Get<ui::IDialogQueueManager>().DismissAllDialogs();
+  server.GetWorld().clock.shift += std::chrono::hours(5);
+  Settle();
+  OpenInbox();
+  EXPECT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
+}
+
 TEST_P(FriendsTest, TheNextGiftNeedsNotWaitForTheBalances) {
   StartAtHome(GetParam());
   SignIn();

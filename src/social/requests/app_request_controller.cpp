@@ -14,14 +14,16 @@ AppRequestController::AppRequestController(Dependencies services, CoroutineRunne
     : services_(services), runner_(runner), log_(log), tasks_(runner) {
   // Signing in or out ends with a restart.
   auto& events = services.Get<EventManager>();
-  subscriptions_ += events.initialLoadCompleteSignal.AddListener([this] {
-    refreshing_.Stop();
-    refreshing_ = tasks_.Start(CoUpdateMessageCache());
-  });
+  subscriptions_ += events.initialLoadCompleteSignal.AddListener([this] { Refresh(); });
   subscriptions_ += events.resetPlayerStateSignal.AddListener([this] {
     refreshing_.Stop();
     Store({});
   });
+}
+
+void AppRequestController::Refresh() {
+  refreshing_.Stop();
+  refreshing_ = tasks_.Start(CoUpdateMessageCache());
 }
 
 Task<> AppRequestController::CoUpdateMessageCache() {

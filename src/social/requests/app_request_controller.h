@@ -19,6 +19,7 @@ class AppRequestController : public ISocialRequestController {
                             config::Localizer>;
 
   std::vector<AppRequestItem> GetCachedAppRequests() const final { return cache_; }
+  void Refresh() final;
   TaskHandle OpenInviteDialog() final;
   Task<bool> CoDeleteAppRequest(std::string id) final;
   void DeleteAllAppRequest() final;

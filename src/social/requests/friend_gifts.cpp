@@ -52,6 +52,7 @@ std::vector<AppRequestItem> FriendGifts::Gifts() const {
 
 void FriendGifts::OnOpened() {
   offersAll_ = Gifts().size() > 1;
+  requests_.Refresh();
   tasks_.Start(CoLoadFriends());
 }
 
@@ -138,7 +139,8 @@ Task<> FriendGifts::CoCollectAll() {
   }
   if (senders.empty()) co_return;
   co_await RealSeconds(kSecondsToSeeChips);
-  AskToReturn(std::move(senders));
+  for (std::string& id : Recipients()) AddDistinct(senders, std::move(id));
+  AskToSend(std::move(senders));
 }
 
 void FriendGifts::LogCollecting(bool isCollected, const Decimal& chips, std::string errorCode) const {
@@ -174,13 +176,13 @@ Task<> FriendGifts::CoReturn(std::vector<std::string> senders) {
   co_await CoSend(network::CallKind::Background, std::move(senders));
 }
 
-void FriendGifts::AskToReturn(std::vector<std::string> senders) {
+void FriendGifts::AskToSend(std::vector<std::string> recipients) {
   ui::GenericDialog question;
   question.title = "INBOX/SEND_TITLE";
   question.message = "INBOX/RETURN_ALL";
   question.ok = "INBOX/SEND";
   question.cancel = "DIALOG/BENEFITS_DECLINE";
-  question.okPressed = [this, senders = std::move(senders)](ui::Dialog&) { tasks_.Start(CoSendTo(senders)); };
+  question.okPressed = [this, recipients = std::move(recipients)](ui::Dialog&) { tasks_.Start(CoSendTo(recipients)); };
   services_.Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::SETTINGS, question);
 }
 

@@ -40,7 +40,7 @@ class FriendGifts final : public IInboxSource {
                                   const Decimal& chips);
   Task<> CoDelete(std::string requestId);
   Task<> CoReturn(std::vector<std::string> senders);
-  void AskToReturn(std::vector<std::string> senders);
+  void AskToSend(std::vector<std::string> recipients);
   Task<> CoSendTo(std::vector<std::string> recipients);
   Task<bool> CoSend(network::CallKind kind, std::vector<std::string> recipients);
   std::vector<std::string> Recipients() const;

@@ -33,6 +33,8 @@ class ISocialRequestController {
   virtual std::vector<AppRequestItem> GetCachedAppRequests() const { return {}; }
   bool HasAppRequests() const { return !GetCachedAppRequests().empty(); }
   ReadOnlySignal<>& ChangedSignal() { return changed_; }
+  /// At once, rather than when its turn comes.
+  virtual void Refresh() {}
 
   /// Asks a player who isn't signed in to do so.
   virtual TaskHandle OpenInviteDialog() { return {}; }

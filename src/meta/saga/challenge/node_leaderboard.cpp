@@ -9,6 +9,10 @@ namespace velkor::meta {
 using sequencer::EventParams;
 using sequencer::RaiseEvent;
 
+NodeLeaderboard::NodeLeaderboard(CoroutineRunner& runner, Dependencies services) : services_(services), tasks_(runner) {
+  services_.Get<SagaLeaderboards>().Refresh();  // each dialog has a leaderboard of its own
+}
+
 void NodeLeaderboard::Update(const SagaNode& location) {
   tasks_.StopAll();
   if (IsLeaderboardEnabled(services_, location)) tasks_.Start(CoShow(location));

@@ -15,7 +15,7 @@ class NodeLeaderboard {
  public:
   using Dependencies = Uses<sequencer::EventServices, SagaLeaderboards, SagaResultDecoratorsServices>;
 
-  INJECT(NodeLeaderboard(CoroutineRunner& runner, Dependencies services)) : services_(services), tasks_(runner) {}
+  INJECT(NodeLeaderboard(CoroutineRunner& runner, Dependencies services));
 
   /// A reply for the node before is dropped.
   void Update(const SagaNode& location);

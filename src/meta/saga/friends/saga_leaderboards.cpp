@@ -24,10 +24,14 @@ SagaLeaderboards::SagaLeaderboards(SagaFriendsApiController& api, const SagaMapM
                                    const ServerTime& time, EventManager& events)
     : api_(api), journey_(journey), progress_(progress), social_(social), nodes_(time), zones_(time), profiles_(time) {
   reset_ = events.resetSagaStateSignal.AddListener([this] {
-    nodes_.Clear();
-    zones_.Clear();
+    Refresh();
     profiles_.Clear();
   });
+}
+
+void SagaLeaderboards::Refresh() {
+  nodes_.Clear();
+  zones_.Clear();
 }
 
 const social::SocialUser* SagaLeaderboards::Player() const {

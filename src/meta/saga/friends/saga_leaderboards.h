@@ -12,14 +12,16 @@
 
 namespace velkor::meta {
 
-/// How the player's friends do in the saga. Replies are kept for an hour; the player's own row is always current. A
-/// list is empty when the player isn't signed in or the map's document excludes it, and has no friends when the request
-/// fails.
+/// How the player's friends do in the saga. Replies are kept for an hour, but lists only until the map or a dialog with
+/// one opens; the player's own row is always current. A list is empty when the player isn't signed in or the map's
+/// document excludes it, and has no friends when the request fails.
 class SagaLeaderboards {
  public:
   INJECT(SagaLeaderboards(SagaFriendsApiController& api, const SagaMapMetaModel& journey, const SagaMetaModel& progress,
                           social::ISocialSdkController& social, const ServerTime& time, EventManager& events));
 
+  /// From now on the lists are asked for anew: friends play on.
+  void Refresh();
   /// Those who have completed the node, the best score first.
   Task<std::vector<NodeLeaderboardItem>> CoGetNodeLeaderboard(SagaNode location);
   /// Those who are playing the zone, the furthest first.

@@ -5,12 +5,14 @@
 #include "analytics/i_event_tracker.h"
 #include "base/exceptions.h"
 #include "config/i_asset_bundle_loader.h"
+#include "engine/animation/tween.h"
 #include "engine/draw/drawing.h"
 #include "engine/gui/scroll_rectangle.h"
 #include "engine/templates/templates.h"
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "framework/source.h"
+#include "meta/saga/friends/saga_leaderboards.h"
 #include "meta/saga/map/saga_map_page_controller.h"
 #include "meta/saga/model/saga_bi_logger.h"
 #include "meta/saga/model/saga_event_action_factory.h"
@@ -28,6 +30,7 @@ namespace {
 constexpr float kDesignWidth = 1920;
 /// The map opens with its target that far below the middle, so that the next stop isn't under the meters.
 constexpr float kRoomAbove = 110;
+constexpr double kFirstVisitSeconds = 2;  // from the journey's start to the target
 
 float GetScaleRatio(const Screen& screen) { return screen.Size().x / kDesignWidth; }
 
@@ -45,6 +48,7 @@ Task<> SagaMapController::CoOpenSagaMap(Ref<GameObject> root) {
   const auto frame = co_await services_.Get<config::IAssetBundleLoader>().GetAssetFromBundle<Template>(map.mapPrefab);
   if (!frame || !root) throw ConfigException("The saga map's frame can't be loaded.");
   BuildFrame(*frame, *root);
+  services_.Get<SagaLeaderboards>().Refresh();
 
   for (const SagaMapZoneConfig& zone : std::views::reverse(map.zones)) {
     auto& page =
@@ -56,7 +60,13 @@ Task<> SagaMapController::CoOpenSagaMap(Ref<GameObject> root) {
     co_await NextFrame();
   }
   content_->SetSize({content_->Size().x, contentHeight_});
-  CentreOn(GetDepthOf(ChooseTarget()) - kRoomAbove);
+  const float target = GetDepthOf(ChooseTarget()) - kRoomAbove;
+  const float start = IsFirstVisit() ? GetDepthOf(journey_.Map().GetFirstNode()) - kRoomAbove : target;
+  CentreOn(start);
+  if (start != target) {
+    subscriptions_ += services_.Get<EventManager>().subViewOpenedSignal.AddOnce(
+        [this, start, target](ui::ISubViewController&) { moving_ = tasks_.Start(CoMove(start, target)); });
+  }
   for (const auto& page : pages_) page->StartWorking();
   co_await CoWaitForPages();
   tasks_.Start(CoFollowScreen());
@@ -84,17 +94,21 @@ void SagaMapController::BuildFrame(const GameObject& original, GameObject& root)
   frame.SetLocalPosition({});
   scrollView_ = RequireDeep<ScrollRectangle>(frame, "ScrollView");
   content_ = RequireDeep<AnchoredRectangle>(frame, "Content");
-  // Nobody's profile card is the one to show, so all of them close.
-  drags_ = scrollView_->DragBegan().AddListener(
-      [this](const Pointer&) { services_.Get<EventManager>().sagaProfileShowedSignal.Dispatch(""); });
+  subscriptions_ += scrollView_->DragBegan().AddListener([this](const Pointer&) {
+    moving_.Stop();
+    // Nobody's profile card is the one to show, so all of them close.
+    services_.Get<EventManager>().sagaProfileShowedSignal.Dispatch("");
+  });
 }
 
-SagaNode SagaMapController::ChooseTarget() {
+bool SagaMapController::IsFirstVisit() {
   auto& prefs = services_.Get<PlayerPrefs>();
-  if (prefs.GetInt(PlayerPrefsKey::firstTimeInSagaMap) == 0) {
-    prefs.SetInt(PlayerPrefsKey::firstTimeInSagaMap, 1);
-    return journey_.Map().GetFirstNode();
-  }
+  if (prefs.GetInt(PlayerPrefsKey::firstTimeInSagaMap) != 0) return false;
+  prefs.SetInt(PlayerPrefsKey::firstTimeInSagaMap, 1);
+  return true;
+}
+
+SagaNode SagaMapController::ChooseTarget() const {
   const Json named = services_.Get<ISource<sequencer::EventAction>>().Get().Param(EnumName(SagaParamKeys::TargetNode));
   const SagaNode location{std::string(named["ZoneId"].AsText("")), std::string(named["NodeId"].AsText(""))};
   return journey_.Map().HasNode(location) ? location : journey_.TargetLocation();
@@ -115,6 +129,12 @@ void SagaMapController::CentreOn(float depth) {
   const float furthest = std::max(ratio * contentHeight_ - visible.y, 0.0f);
   content_->SetAnchoredPosition(
       {content_->AnchoredPosition().x, std::clamp(ratio * depth - visible.y / 2, 0.0f, furthest)});
+}
+
+Task<> SagaMapController::CoMove(float from, float to) {
+  co_await Tween(content_->Object(), kFirstVisitSeconds, Ease::SineInOut).Value(from, to, [this](float depth) {
+    CentreOn(depth);
+  });
 }
 
 std::string_view SagaMapController::GetMostVisibleZoneId() const {

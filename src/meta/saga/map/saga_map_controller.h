@@ -21,13 +21,14 @@ class SagaMapController {
  public:
   using Dependencies = Uses<ui::ElementFactory, ISource<sequencer::EventAction>, EventManager, sequencer::IActionRouter,
                             config::IAssetBundleLoader, analytics::IEventTracker, PlayerPrefs, SagaBILogger,
-                            SagaEventActionFactory, SagaMap>;
+                            SagaEventActionFactory, SagaLeaderboards, SagaMap>;
 
   INJECT(SagaMapController(Dependencies services, CoroutineRunner& runner, Scene& scene,
                            const SagaMapMetaModel& journey))
       : services_(services), scene_(scene), journey_(journey), tasks_(runner) {}
 
-  /// Builds it below `root`, a page a frame, and centres it on the player's node. Throws without the frame's template.
+  /// Builds it below `root`, a page a frame, and centres it on the player's node. The first visit on a device begins at
+  /// the start of the journey and moves there. Throws without the frame's template.
   Task<> CoOpenSagaMap(Ref<GameObject> root);
 
   /// From now on `OnFocusZoneChanged` tells when another zone is the most visible one.
@@ -39,11 +40,13 @@ class SagaMapController {
  private:
   void BuildFrame(const GameObject& original, GameObject& root);
   Task<> CoWaitForPages();
-  SagaNode ChooseTarget();
+  bool IsFirstVisit();
+  SagaNode ChooseTarget() const;
   /// The distance from the map's upper edge; that of the lower edge for a node that isn't on the map.
   float GetDepthOf(const SagaNode& location) const;
   /// Fits the map to the screen, with that depth in the middle.
   void CentreOn(float depth);
+  Task<> CoMove(float from, float to);
   void OnNodeClicked(const SagaNode& location);
   Task<> CoFollowScreen();
 
@@ -59,8 +62,9 @@ class SagaMapController {
   bool isFollowingZones_ = false;
   std::string visibleZoneId_;
   Signal<std::string> focusZoneChanged_;
-  Subscription drags_;
+  Subscriptions subscriptions_;
   TaskScope tasks_;
+  TaskHandle moving_;
 };
 
 }  // namespace velkor::meta
