@@ -50,19 +50,23 @@ TEST_F(DeepLinkTest, ALinkAtTheStartOpensItsTargetAfterTheLobby) {
             Json::Parse(R"({"lk": "Game", "lt": 0, "aid": "LanternMoor", "stp": "", "ls": "mail"})"));
 }
 
-TEST_F(DeepLinkTest, ALinkDoesNotOpenALockedGame) {
+TEST_F(DeepLinkTest, ALinkToALockedGameSaysSoAndDoesNotOpenIt) {
+  dismissesMessages = true;
   StartProgram();
   ASSERT_TRUE(ArriveHome());
   for (const char* url :
        {"deeplink=Game&actionid=MoonWheel", "deeplink=Game&actionid=MoonWheel&systemtype=BasicSlots"}) {
+    messages.clear();
     Open(url);
     EXPECT_FALSE(SlotOpens(5)) << url;
+    EXPECT_THAT(messages, testing::ElementsAre("DIALOG/LINK_LOCKED_TITLE")) << url;
   }
   Open("deeplink=Game&actionid=OwlHours");
   EXPECT_TRUE(SlotOpens());
 }
 
 TEST_F(DeepLinkTest, ALinkOpensTheSagaMapFromItsLevelOn) {
+  dismissesMessages = true;
   Launch();
   Open("deeplink=SagaMap");
   RunFor(5);

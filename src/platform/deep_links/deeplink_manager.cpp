@@ -16,6 +16,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/dialogs/lunet_dialog_config.h"
 #include "ui/navigation/i_main_controller.h"
 
@@ -36,7 +37,7 @@ std::string ForLog(const std::string& url) { return Json(url).ToText(); }
 
 DeeplinkManager::DeeplinkManager(CoroutineRunner& runner, EventManager& events, NativeBridge& bridge,
                                  Lazy<ui::IMainController> screens, Lazy<ui::IDialogQueueManager> dialogs,
-                                 Lazy<sequencer::IActionRouter> router,
+                                 Lazy<ui::ILegacyDialogFactory> messages, Lazy<sequencer::IActionRouter> router,
                                  const sequencer::PresetEventActionLoader& presets,
                                  config::IYendraConfigLoader& documents, analytics::IEventTracker& tracker,
                                  NotificationBILogger& appOpens, Lazy<sequencer::GameManifestModel> games,
@@ -45,6 +46,7 @@ DeeplinkManager::DeeplinkManager(CoroutineRunner& runner, EventManager& events, 
       bridge_(bridge),
       screens_(screens),
       dialogs_(dialogs),
+      messages_(messages),
       router_(router),
       presets_(presets),
       documents_(documents),
@@ -112,7 +114,7 @@ Task<EventAction> DeeplinkManager::CoGetTarget(DeepLinkInfo link) {
   }
   EventAction action = link.ToEventAction(presets_);
   const auto game = games_->GetFromAction(action, true);  // such as the saga map
-  if (game && !unlockables_->IsGameOrMetaFeatureUnlock(game->id)) throw ConfigException("It is locked.");
+  if (game) RequireUnlocked(game->id);
   co_return action;
 }
 
@@ -121,10 +123,24 @@ EventAction DeeplinkManager::GetGame(const DeepLinkInfo& link) const {
   const bool isById = link.systemType.empty();
   const auto game = isById ? games_->GetFromGameName(link.actionId) : games_->GetFromConfigId(link.actionId);
   if (!game || !game->eventAction) throw ConfigException("There is no such game.");
-  if (!unlockables_->IsGameOrMetaFeatureUnlock(game->id)) throw ConfigException("The game is locked.");
+  RequireUnlocked(game->id);
   EventAction action = presets_.CreateEventAction(*game->eventAction);
   if (!isById && action.systemType != link.systemType) throw ConfigException("The game has another system type.");
   return action;
+}
+
+void DeeplinkManager::RequireUnlocked(const std::string& game) const {
+  if (unlockables_->IsGameOrMetaFeatureUnlock(game)) return;
+  const int level = unlockables_->GetUnlockLevelForGameOrMetaFeature(game);
+  if (level != player::UnlockablesManager::kNeverUnlocked) {
+    ui::GenericDialog dialog;
+    dialog.title = "DIALOG/LINK_LOCKED_TITLE";
+    dialog.message = "DIALOG/LINK_LOCKED_CONTENT";
+    dialog.messageParams = {level};
+    dialog.ok = "META/UI_OK_BUTTON";
+    messages_->ShowDialog(ui::DialogPriority::SETTINGS, dialog);
+  }
+  throw ConfigException("It is locked.");
 }
 
 Task<> DeeplinkManager::CoRoute(Request request) {

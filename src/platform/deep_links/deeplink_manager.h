@@ -16,15 +16,17 @@ enum class DeeplinkTriggerType : uint8_t { Url, RemotePush };
 
 /// Opens the target of a link once the first screen is shown and no transition or dialog is in the way. Links are not
 /// queued: of several that wait, the last one with a target is opened. Anybody can write one, so they open only the
-/// games of the manifest and the dialogs that allow it. Others are logged and dropped.
+/// games of the manifest and the dialogs that allow it. Others are logged and dropped. Of what opens at a higher level,
+/// the player is told the level.
 class DeeplinkManager {
  public:
   INJECT(DeeplinkManager(CoroutineRunner& runner, EventManager& events, NativeBridge& bridge,
                          Lazy<ui::IMainController> screens, Lazy<ui::IDialogQueueManager> dialogs,
-                         Lazy<sequencer::IActionRouter> router, const sequencer::PresetEventActionLoader& presets,
-                         config::IYendraConfigLoader& documents, analytics::IEventTracker& tracker,
-                         NotificationBILogger& appOpens, Lazy<sequencer::GameManifestModel> games,
-                         Lazy<player::UnlockablesManager> unlockables, Named<Logger, "DEEPLINK"> log));
+                         Lazy<ui::ILegacyDialogFactory> messages, Lazy<sequencer::IActionRouter> router,
+                         const sequencer::PresetEventActionLoader& presets, config::IYendraConfigLoader& documents,
+                         analytics::IEventTracker& tracker, NotificationBILogger& appOpens,
+                         Lazy<sequencer::GameManifestModel> games, Lazy<player::UnlockablesManager> unlockables,
+                         Named<Logger, "DEEPLINK"> log));
 
   void Init();
   /// For links that don't come through `NativeBridge`. The caller logs the app open.
@@ -47,11 +49,13 @@ class DeeplinkManager {
   Task<> CoRoute(Request request);
   Task<sequencer::EventAction> CoGetTarget(DeepLinkInfo link);
   sequencer::EventAction GetGame(const DeepLinkInfo& link) const;
+  void RequireUnlocked(const std::string& game) const;
 
   EventManager& events_;
   NativeBridge& bridge_;
   Lazy<ui::IMainController> screens_;
   Lazy<ui::IDialogQueueManager> dialogs_;
+  Lazy<ui::ILegacyDialogFactory> messages_;
   Lazy<sequencer::IActionRouter> router_;
   const sequencer::PresetEventActionLoader& presets_;
   config::IYendraConfigLoader& documents_;
