@@ -76,7 +76,10 @@ Task<> ServerConnector::CoForceSignIn() {
     co_await login;
     if (signIn_.IsLoggedIn()) co_return;
     Answer<> retry;  // from the second failure on the player decides when to try again
-    if (!isFirst) dialogs_.ShowSignInNeededDialog(retry.Giver());
+    if (!isFirst) {
+      network_.IsConnectionLost() ? dialogs_.ShowNetworkErrorDialog(retry.Giver())
+                                  : dialogs_.ShowSignInNeededDialog(retry.Giver());
+    }
     if (isFirst || !co_await retry) co_await RealSeconds(1);
   }
 }

@@ -143,6 +143,15 @@ TEST_F(ConnectionTest, SignInIsAskedForAgainAndAgainWhereItMustBe) {
   EXPECT_EQ(stages.back(), 15) << "the sign-in fetches the player's state itself";
 }
 
+TEST_F(ConnectionTest, WithoutAServerThePlayerIsToldSoAndNotAskedToSignIn) {
+  Connect();
+  StartProgram();
+  signIn.isForced = true;
+  config.SetOverride([](AppConfig& other) { other.networkEndpoint = "http://127.0.0.1:1/"; });
+  Connect();
+  EXPECT_THAT(dialogs, ElementsAre("error", "error"));
+}
+
 TEST_F(ConnectionTest, AStartThatFailsIsRepeatedWithLongerPauses) {
   // A start-up reply without the player's balances is as good as none.
   gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .status = 500});

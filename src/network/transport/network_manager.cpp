@@ -56,6 +56,7 @@ Task<HttpReply> NetworkManager::CoTransmit(Request request, std::optional<HttpHe
   const auto isAborted = [&] { return authentication && generation != generation_; };
   co_await Until([&] { return reply || isAborted() || clock_.RealTime() >= end; });
   sending.End();
+  if (!isAborted()) isConnectionLost_ = !reply || reply->status == 0;
   if (!reply) reply = HttpReply{.error = isAborted() ? "aborted" : "no answer in time"};
   if (reply->status == 0) log_.Error("WebRequest Error = {}", reply->error);
   co_return std::move(*reply);

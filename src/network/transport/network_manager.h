@@ -25,6 +25,8 @@ class NetworkManager {
 
   /// Whether the device has any way to the game server.
   bool IsReachable() const;
+  /// Whether the latest request that ended got no reply.
+  bool IsConnectionLost() const { return isConnectionLost_; }
 
   /// Always ends: with the server's reply, or without one after the request's longest wait or a `Reset`. The configured
   /// headers win over the request's own, these over the authentication, which only ever goes to the configured server.
@@ -49,6 +51,7 @@ class NetworkManager {
   Logger& log_;
   HttpHeaders authentication_;
   int generation_ = 0;
+  bool isConnectionLost_ = false;
 };
 
 }  // namespace velkor::network
