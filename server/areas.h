@@ -16,6 +16,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -54,6 +55,7 @@ struct World {
   Json nextSignIn = Json::Object({{"User", "anna"}});
   CampaignQuest::Rules questRules = Rules<CampaignQuest::Rules>("Quests");  // without milestones there is no campaign
   LevelRules levels = Rules<LevelRules>("Levels");
+  std::map<int, int> rewardsSold = {};  // by offer, since the server's start
   JackpotPools jackpots{clock, Rules<OrderedMap<std::string, JackpotRules>>("Jackpots")};
 
   /// What decides the games and gifts, from the edition's folder rules/, which clients never see. A new record when

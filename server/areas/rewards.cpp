@@ -63,7 +63,7 @@ void Translate(Json& reward, const Player& player) {
 
 /// rules/Rewards.json has the rewards as the client reads their details, with "Image" for "ImageThumbUrl". The
 /// "Texts" beside the list are those of every reward.
-std::vector<Json> ListRewards(const World& world, const Player& player) {
+std::vector<Json> ListRewards(World& world, const Player& player) {
   const auto wallet = player.Load<std::vector<Json>>("RewardWallet");
   const Json rules = world.ReadRules("Rewards");
   auto rewards = Read<std::vector<Json>>(rules["Rewards"]);
@@ -76,12 +76,13 @@ std::vector<Json> ListRewards(const World& world, const Player& player) {
     const auto bought =
         std::ranges::count_if(wallet, [&reward](const Json& owned) { return owned["OfferId"] == reward["OfferId"]; });
     reward.Set("Bought", bought);
-    if (reward["QuantityRemaining"]) reward.Set("QuantityRemaining", reward["QuantityRemaining"].AsInt() - bought);
+    const int sold = world.rewardsSold[reward["OfferId"].AsInt()];
+    if (reward["QuantityRemaining"]) reward.Set("QuantityRemaining", reward["QuantityRemaining"].AsInt() - sold);
   }
   return rewards;
 }
 
-Json FindReward(const World& world, const Player& player, std::string_view offerId) {
+Json FindReward(World& world, const Player& player, std::string_view offerId) {
   for (const Json& reward : ListRewards(world, player)) {
     if (reward["OfferId"].ToText() == offerId) return reward;
   }
@@ -106,12 +107,14 @@ Json Purchase(World& world, Call& call) {
       .Set("RedemptionCode", fmt::format("FAIR-{}", world.random.Between(1000, 9999)));
   wallet.push_back(reward);
   player.Store("RewardWallet", wallet);
+  ++world.rewardsSold[reward["OfferId"].AsInt()];
   return Json::Object({{"PurchasedRewards", Json::Array({reward})}});
 }
 
 }  // namespace
 
-/// What loyalty points buy. Each player has a stock of their own, and buyers' names aren't kept.
+/// What loyalty points buy. All players share the stock, which is full again when the server starts. Buyers' names
+/// aren't kept.
 void AddRewards(Routes& routes, World& world) {
   world.rulesTypes.Add<RewardsRules>("Rewards");
   routes.On("GET rewards/v2/rewards",
