@@ -32,6 +32,7 @@ namespace {
 class Checker {
  public:
   Checker(std::filesystem::path folder, const std::filesystem::path& build) : folder_(std::move(folder)) {
+    CheckJson();
     startup::AddAllFeatures(features_);
     devtools::AddDevTools(features_);
     startup::AddAllResources(resources_, features_.GetComponents(), textures_, audio_);
@@ -55,6 +56,9 @@ class Checker {
       } catch (const JsonError& error) {
         Report({file, "", error.what()});
         isComplete_ = false;
+        const std::filesystem::path resource = entry.path().lexically_relative(folder_ / "resources");
+        unreadable_.push_back(fmt::format("\"{}\"", std::filesystem::path(resource).replace_extension().string()));
+        unreadable_.push_back(fmt::format("\"{}\"", resource.stem().string()));  // a font's name
         continue;
       }
       for (const auto& [key, line] : devtools::FindRepeatedKeys(text))
@@ -109,9 +113,13 @@ class Checker {
   void Report(const std::vector<devtools::ContentMistake>& mistakes) {
     for (const devtools::ContentMistake& mistake : mistakes) Report(mistake);
   }
+  /// Without those that only say that a file which can't be read is missing.
   void Report(const std::vector<TemplateMistake>& mistakes) {
-    for (const auto& [file, object, message] : mistakes)
-      Report({fmt::format("resources/{}{}", file, Template::kEnding), object == "." ? "" : object, message});
+    for (const auto& [file, object, message] : mistakes) {
+      const auto isNamed = [&text = message](const std::string& name) { return text.find(name) != text.npos; };
+      if (std::ranges::none_of(unreadable_, isNamed))
+        Report({fmt::format("resources/{}{}", file, Template::kEnding), object == "." ? "" : object, message});
+    }
   }
 
   static Json ReadJson(const std::filesystem::path& file) { return Json::Parse(ReadFile(file).value_or("")); }
@@ -121,6 +129,7 @@ class Checker {
     Report(templates_.Check());
     for (const std::string& path : resources_.List(Template::kEnding)) {
       const Shared<Template> loaded = resources_.Load<Template>(path);
+      isComplete_ &= static_cast<bool>(loaded);
       if (loaded) Report(CheckTemplate(path, *loaded));
     }
     for (const std::string& path : resources_.List(".animation")) {
@@ -150,8 +159,9 @@ class Checker {
   Templates templates_{frames_, features_.GetComponents(), resources_};
   devtools::NameCheck names_;
   std::set<std::string> mistakes_;
-  bool isComplete_ = true;      // all files can be read
-  bool hasTriedSlots_ = false;  // in the first edition
+  bool isComplete_ = true;               // all files can be read
+  std::vector<std::string> unreadable_;  // the names of the others, in quotes
+  bool hasTriedSlots_ = false;           // in the first edition
 };
 
 }  // namespace
@@ -165,7 +175,6 @@ int main(int argumentCount, char** arguments) {
   Logger::Get("ENGINE").SetLevel(LogLevel::Fatal);  // the same mistakes again
   const std::filesystem::path folder = arguments[1];
   Checker checker(folder, argumentCount == 3 ? arguments[2] : "");
-  checker.CheckJson();
   checker.CheckWords();
   checker.CheckRules();
   std::vector<std::string> editions = ListEditions(folder);

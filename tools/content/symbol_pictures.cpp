@@ -28,6 +28,7 @@ void CheckSymbolPictures(const CheckedSlot& slot, const slots::BasicSlotsConfig&
   if (config.reels.size() < 2) return;
   const Vector2 cell{std::abs(config.reels[1].zeroPosition.x - config.reels[0].zeroPosition.x),
                      std::abs(config.reels[0].symbolOffset.y)};
+  if (cell.x == 0 || cell.y == 0) return;  // their own mistake
   std::vector<std::string> empty;
   for (const auto& [id, symbol] : config.slotsSymbols) {
     const auto original =

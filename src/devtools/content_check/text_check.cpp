@@ -78,8 +78,8 @@ TextCheck::TextCheck(const Content& content, MistakeList& mistakes) {
     if (!original) continue;
     for (const auto* text : original->Root().GetComponentsInChildren<config::LocalizedText>(true)) {
       if (!text->Object().GetComponent<Text>())
-        mistakes.Add(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
-                     "LocalizedText needs a Text beside it");
+        mistakes.AddProblem(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
+                            "LocalizedText needs a Text beside it");
       if (!text->Key().empty())
         mistakes.AddProblem(fmt::format("resources/{}{}", path, Template::kEnding), text->Object().Name(),
                             FindProblem(text->Key()));
