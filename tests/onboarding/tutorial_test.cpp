@@ -191,7 +191,7 @@ TEST_F(TutorialTest, ANewBetIsPointedOutOnce) {
   StartInLobby();
   Tutorials().SetShouldShowBetlineTutorial(true);
   ASSERT_TRUE(OpenSlot());
-  EXPECT_TRUE(ShowsCallout("A higher bet"));
+  EXPECT_TRUE(ShowsCallout("You can bet more"));
   EXPECT_TRUE(Hides(kShroud, 7));  // by itself
   EXPECT_FALSE(Tutorials().HasTutorial());
 }

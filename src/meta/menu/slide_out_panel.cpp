@@ -31,6 +31,7 @@ bool SlideOutPanel::Close() {
 }
 
 void SlideOutPanel::Slide(bool open) {
+  if (open) interruptions_->ClosePanels();
   isOpen_ = open;
   whileOpen_ = open ? interruptions_->Open() : Subscriptions();
   if (open) {

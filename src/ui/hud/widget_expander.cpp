@@ -41,6 +41,7 @@ WidgetExpander::WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecuto
 
 TaskHandle WidgetExpander::ToggleExpandOrCollapse() {
   if (!CanExpand()) return CanCollapse() ? Collapse() : TaskHandle();
+  interruptions_.ClosePanels();
   TaskHandle expanding = Expand();
   if (!CanExpand() && events_.HasEvent("Collapse")) whileOpen_ = interruptions_.Open();
   return expanding;

@@ -199,15 +199,16 @@ TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
   EXPECT_EQ(SpinsPlayed(), 2);
 }
 
-TEST_F(LanternMoorTest, AutoPlayWaitsForAPayTableThatOpensDuringTheSpin) {
+TEST_F(LanternMoorTest, APayTableThatIsAskedForDuringASpinComesAfterItsWinAndAutoPlayWaits) {
   ASSERT_TRUE(OpenSlot());
-  Force({"NoWin", "NoWin"});
+  Force({"BigWin", "NoWin"});
   dismissesMessages = false;
   ASSERT_TRUE(Tap("TurboButton"));
   ASSERT_TRUE(WaitFor(Spinning));
   ASSERT_TRUE(Tap("HelpButton"));
-  EXPECT_TRUE(RunUntil([&] { return FindActive("PayTable/Next"); }, 1));
-  EXPECT_TRUE(IsIn(Spinning));
+  ASSERT_TRUE(WaitFor(WinCelebration));
+  EXPECT_FALSE(FindActive("PayTable/Next"));
+  EXPECT_TRUE(RunUntil([&] { return FindActive("PayTable/Next"); }, 20));
   RunFor(10);
   EXPECT_EQ(SpinsPlayed(), 1);
   ASSERT_TRUE(Tap("PayTable/NP-closeButton"));

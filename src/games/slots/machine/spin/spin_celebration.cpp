@@ -66,8 +66,16 @@ Task<> SpinCelebration::CoCelebrate() {
   const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
   if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
   co_await features_.PostWinCelebration();
-  if (!hasWonSubGame && !spin->tumbleState.isTumbling) dialogsHeldBack_.End();
+  if (!hasWonSubGame && !spin->tumbleState.isTumbling) LetDialogsOpen(*spin);
   co_await CoWaitForDialogs();
+}
+
+/// Between free spins, only those that the player has asked for.
+void SpinCelebration::LetDialogsOpen(const LatestSlotsSpin& spin) {
+  const bool isNextFree = std::ranges::any_of(
+      spin.freeSpinStates, [](const FreeSpinStateInfo& state) { return state.numRemainingFreeSpins > 0; });
+  auto& dialogs = services_.Get<ui::IDialogQueueManager>();
+  dialogsHeldBack_ = isNextFree ? dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE) : Subscription();
 }
 
 void SpinCelebration::Skip() {

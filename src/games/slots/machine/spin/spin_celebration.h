@@ -32,6 +32,7 @@ class SpinCelebration {
   void Cancel();
 
  private:
+  void LetDialogsOpen(const LatestSlotsSpin& spin);
   Task<> CoWaitForDialogs() const;
 
   Dependencies services_;
