@@ -52,7 +52,7 @@ const HttpReply& SpinReply() {
 void ReadSpinReply(benchmark::State& state) {
   for (auto _ : state) {
     Transaction transaction;
-    transaction.isAnswer = &detail::IsAnswer<Spin>;
+    transaction.findMismatch = &detail::FindMismatch<Spin>;
     transaction.Receive(SpinReply());
     benchmark::DoNotOptimize(transaction.GetResponse<Spin>());
   }

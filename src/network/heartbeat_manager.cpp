@@ -37,7 +37,7 @@ TaskHandle HeartbeatManager::SendHeartbeat() {
   ServerCall call;
   call.kind = CallKind::Background;
   call.getTransaction = [path = GetPath()] {
-    return Transaction{.request = Request::Get(path), .isAnswer = [](const Json& json) { return !json.IsMissing(); }};
+    return Transaction{.request = Request::Get(path), .findMismatch = [](const Json&) { return std::string(); }};
   };
   call.onSuccess = [this](const Transaction& reply) {
     log_.Info("Heartbeat extended session");

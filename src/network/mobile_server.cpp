@@ -10,6 +10,7 @@
 #include "network/i_startup_controller.h"
 #include "network/network_events.h"
 #include "network/session_controller.h"
+#include "network/startup_api_controller.h"
 #include "network/transport/auxiliary_network_manager.h"
 #include "network/transport/network_manager.h"
 #include "network/transport/random_id.h"
@@ -26,25 +27,6 @@ constexpr int kMostRepeats = 2;     // of any other
 constexpr double kLongestWithRepeats = 4;  // seconds
 /// For the reply to a repeated request, which the server has at hand if it has done what was asked.
 constexpr double kLongestRepeat = 10;  // seconds
-
-}  // namespace
-
-/// What the server writes with an error status.
-struct ErrorResponse {
-  bool shouldCreateNewAccount = false;
-  bool shouldAuthenticateFacebook = false;
-  bool shouldRefreshBraskSessionKey = false;
-  bool sessionAcquiredElsewhere = false;
-  bool upgradeRequired = false;
-};
-
-void Describe(Fields& f, ErrorResponse& r) {
-  f("ShouldCreateNewAccount", r.shouldCreateNewAccount)("ShouldAuthenticateFacebook", r.shouldAuthenticateFacebook);
-  f("ShouldRefreshBraskSessionKey", r.shouldRefreshBraskSessionKey);
-  f("SessionAcquiredElsewhere", r.sessionAcquiredElsewhere)("UpgradeRequired", r.upgradeRequired);
-}
-
-namespace {
 
 std::optional<ErrorResponse> ReadErrorResponse(const Transaction& transaction) {
   if (transaction.json.IsMissing()) return std::nullopt;
@@ -81,11 +63,9 @@ struct MobileServer::Attempt {
   HttpHeaders authentication;
   bool needsSession;
   double start;
+  int endsOfPlay;  // before the call
   int number = 0;
   std::string requestId = {};
-  bool isAnswered = false;
-  bool mayBeDone = false;     // an attempt ended without the server's word on it
-  bool isResumed = false;     // after an earlier call
   bool hasRecovered = false;  // from a failure of this call
   Subscription waitingAlert = {};
   Transaction transaction = {};
@@ -93,14 +73,8 @@ struct MobileServer::Attempt {
   std::string_view Kind() const { return needsSession ? "Authenticated" : "Unauthenticated"; }
   const std::string& Uri() const { return transaction.request.uri; }
   int Status() const { return transaction.ErrorCode().value_or(0); }
-  /// Something that the player has asked for, and may have paid.
+  /// Something that the player has asked for, and that may have changed the player's state.
   bool IsOrder() const { return call.kind == CallKind::Interactive && transaction.request.method != HttpMethod::Get; }
-  /// The server has neither done nor refused what was asked, as far as the last reply tells: it was lost, a redirect,
-  /// or a demand for another session or a pause.
-  bool IsUndecided() const {
-    const int status = Status();
-    return !isAnswered && (status < 400 || status == 401 || status == 429 || status >= 500);
-  }
   bool MayRepeat() const {
     return transaction.recoveryStrategy != RecoveryStrategy::NoRecovery &&
            number < (call.kind == CallKind::Essential ? kMostRecoveries : kMostRepeats);
@@ -109,15 +83,16 @@ struct MobileServer::Attempt {
 
 MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
                            EventManager& events, ServerTime& time, Lazy<SessionController> session,
-                           Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
-                           StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
-                           Named<Logger, "NETWORK"> log)
+                           Lazy<IStartupController> startup, Lazy<StartupApiController> state,
+                           INetworkErrorHandler& dialogs, ISdkLogin& social, StoredCredentials& credentials,
+                           NetworkEvents& reports, PlayerPrefs& prefs, Named<Logger, "NETWORK"> log)
     : network_(network),
       auxiliary_(auxiliary),
       events_(events),
       time_(time),
       session_(session),
       startup_(startup),
+      state_(state),
       dialogs_(dialogs),
       social_(social),
       credentials_(credentials),
@@ -136,52 +111,65 @@ TaskHandle MobileServer::PerformUnauthenticatedRequest(HttpHeaders authenticatio
 }
 
 Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool needsSession) {
-  Attempt attempt{std::move(call), std::move(authentication), needsSession, clock_.RealTime()};
+  Attempt attempt{std::move(call), std::move(authentication), needsSession, clock_.RealTime(), endsOfPlay_};
   for (Next next = Next::Again; next != Next::End; attempt.number += next == Next::Again) {
     if (attempt.number > 0) co_await RealSeconds(attempt.number);
     next = co_await CoTry(attempt);
-    attempt.mayBeDone |= attempt.IsUndecided();
   }
   attempt.waitingAlert.End();
-  NoteEnd(attempt);
+  openOrders_.End(attempt.requestId, attempt.transaction.state);
+  if (attempt.transaction.state == OrderState::Unknown && !attempt.transaction.givesResult) LookUpState(attempt);
   if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
 }
 
 DateTime MobileServer::Now() const { return time_.IsSet() ? time_.GetServerTime() : DateTime(); }
 
+/// All attempts of a call have one id, so that the server does only once what they ask for.
 void MobileServer::Identify(Attempt& attempt) {
   Transaction& transaction = attempt.transaction;
-  transaction.isRepeat = attempt.number > 0;
-  if (attempt.requestId.empty() && attempt.IsOrder()) {
-    const OpenOrders::Order order =
-        openOrders_.Begin(OrderOf(credentials_, transaction.request), transaction.requestTime);
+  Request& request = transaction.request;
+  if (attempt.requestId.empty() && transaction.givesResult && request.method != HttpMethod::Get) {
+    const OpenOrders::Order order = openOrders_.Begin(request.uri, OrderOf(credentials_, request), Now());
     attempt.requestId = order.requestId;
-    attempt.mayBeDone = attempt.isResumed = transaction.isRepeat = order.isLost;
+    transaction.isResumed = order.isLost;
+    if (order.isLost) transaction.state = OrderState::Unknown;
   } else if (attempt.requestId.empty()) {
     attempt.requestId = MakeRandomId();
+    if (attempt.call.kind == CallKind::Essential) openOrders_.GoOn(request.uri);
   }
-  transaction.isResumed = attempt.isResumed;
-  transaction.request.headers.Set(kRequestIdHeader, attempt.requestId);
+  request.headers.Set(kRequestIdHeader, attempt.requestId);
 }
 
-/// Once an attempt was lost, only success settles an order: a refusal of the repetition may come from in between.
-void MobileServer::NoteEnd(const Attempt& attempt) {
-  if (attempt.IsOrder() && !attempt.isAnswered && attempt.mayBeDone) return openOrders_.Lose(attempt.requestId, Now());
-  openOrders_.End(attempt.requestId);
+/// After a call whose effect the reply hasn't shown.
+void MobileServer::LookUpState(const Attempt& attempt) {
+  if (attempt.IsOrder() && attempt.needsSession && attempt.endsOfPlay == endsOfPlay_) tasks_.Start(CoLookUpState());
+}
+
+Task<> MobileServer::CoLookUpState() {
+  isStateInDoubt_ = true;
+  isStateInDoubt_ = !co_await state_->CoStartup(CallKind::Background);
 }
 
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
-  Transaction& transaction = attempt.transaction = attempt.call.getTransaction();
+  const Transaction last = std::exchange(attempt.transaction, attempt.call.getTransaction());
+  Transaction& transaction = attempt.transaction;
+  transaction.state = last.state;
+  transaction.isResumed = last.isResumed;
   if (attempt.number > 0 && attempt.call.kind != CallKind::Essential)
     transaction.request.longestWait = std::min(transaction.request.longestWait, kLongestRepeat);
   transaction.requestTime = Now();
-  Identify(attempt);
   if (!network_.IsReachable()) {
     log_.Error("NO CONNECTION");
     attempt.waitingAlert.End();
     if (attempt.call.kind == CallKind::Background) co_return Next::End;
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
     co_return retry ? Next::SameAgain : Next::End;
+  }
+  if (isStateInDoubt_ && attempt.IsOrder() && !transaction.givesResult && attempt.requestId.empty()) {
+    // The player decides anew on seeing what the server has done.
+    co_await CoLookUpState();
+    if (isStateInDoubt_) GiveUp(attempt);
+    co_return Next::End;
   }
   const std::string name = NameOf(transaction.request), body = BodyOf(transaction.request);
   log_.Info("[SERVER REQUEST QUEUED]: {} {}", name, body);
@@ -193,6 +181,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     attempt.authentication = network_.GetAuthentication();
   }
   co_await auxiliary_.CoWaitForAuxiliaryNetwork();
+  Identify(attempt);
   log_.Info("[SERVER REQUEST SENT]: {} {}", name, body);
   {
     Subscription inProgress;
@@ -202,8 +191,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     }
     transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication));
   }
-  transaction.isRepeat |= transaction.reply.wasRepeated;
-  attempt.mayBeDone |= transaction.reply.wasRepeated;
+  transaction.state = StateAfter(transaction);
   attempt.waitingAlert.End();
   co_return co_await (transaction.Success() ? CoHandleSuccess(attempt) : CoHandleFailure(attempt));
 }
@@ -246,22 +234,25 @@ Task<MobileServer::Next> MobileServer::CoHandleSuccess(Attempt& attempt) {
   ApiCallbackResult result = ApiCallbackResult::Ok;
   try {
     if (attempt.call.onSuccess) result = attempt.call.onSuccess(transaction);
-    attempt.isAnswered = result == ApiCallbackResult::Ok;
   } catch (const std::exception& error) {
     log_.Error(error, "Exception in response successCallback for transaction[{}]", attempt.Uri());
     result = ApiCallbackResult::FatalError;
   }
-  if (result == ApiCallbackResult::FatalError) GiveUp(attempt);
+  if (result == ApiCallbackResult::FatalError) {
+    GiveUp(attempt);
+    LookUpState(attempt);
+  }
   if (result != ApiCallbackResult::Retry) co_return Next::End;
-  openOrders_.End(std::exchange(attempt.requestId, {}));  // its reply came: what follows is another request
+  openOrders_.End(std::exchange(attempt.requestId, {}), OrderState::Done);  // what follows is another request
   co_return Next::Again;
 }
 
 Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   const Transaction& transaction = attempt.transaction;
   const int status = attempt.Status();
-  log_.Error("[SERVER RESPONSE FAILURE]: {}\nErrorCode[{}] ResponseBody[{}]", NameOf(transaction.request), status,
-             MaskSecrets(transaction.reply.body));
+  log_.Error("[SERVER RESPONSE FAILURE]: {}\nErrorCode[{}] ResponseBody[{}] Address[{}] Cause[{}]",
+             NameOf(transaction.request), status, MaskSecrets(transaction.reply.body),
+             network_.GetAddress(transaction.request), transaction.reply.error);
   if (status == 401 || status == 403) {
     if (const std::optional<ErrorResponse> error = ReadErrorResponse(transaction)) {
       if (const std::optional<Next> next = co_await CoHandleRefusal(attempt, *error)) co_return *next;
@@ -336,11 +327,10 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
 /// Without recovery: a new start-up reply doesn't mend one service that fails.
 MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
-  // If only the reply was lost, what the player has paid for comes with the second one. Without it, a player who tries
-  // again would pay twice, so this needs no recovery strategy.
+  // If only the reply was lost, what the player has paid for comes with the second one: this needs no recovery
+  // strategy.
   const bool isFirstOfOrder = attempt.number == 0 && attempt.IsOrder();
-  if ((isFirstOfOrder && attempt.IsUndecided()) || (attempt.MayRepeat() && (!isLate || isFirstOfOrder)))
-    return Next::Again;
+  if (isFirstOfOrder || (attempt.MayRepeat() && !isLate)) return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }
@@ -349,12 +339,13 @@ void MobileServer::GiveUp(const Attempt& attempt) {
   log_.Error("{} transaction[{}] failed: errorCode[{}]", attempt.Kind(), attempt.Uri(), attempt.Status());
   if (attempt.call.kind == CallKind::Essential) EndPlay(events_.fatalFailureSignal);
   if (attempt.call.kind == CallKind::Interactive && attempt.call.showsNotice)
-    dialogs_.ShowRequestFailedNotice(attempt.Status() == 0);
+    dialogs_.ShowRequestFailedNotice(attempt.transaction.reply.status == 0);
 }
 
 Task<MobileServer::Next> MobileServer::CoHandleLostConnection(Attempt& attempt) {
-  log_.Error("{} transaction[{}] failed with no errorCode. Internet may not be reachable or network timeout.",
-             attempt.Kind(), attempt.Uri());
+  const HttpReply& reply = attempt.transaction.reply;
+  log_.Error("{} transaction[{}] failed with no errorCode. {}", attempt.Kind(), attempt.Uri(),
+             reply.headers.IsEmpty() ? "Internet may not be reachable or network timeout." : reply.error);
   if (!co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkTimeoutDialog)) co_return Next::End;
   events_.showWaitingAlertSignal.Dispatch(true, "ALERT/NETWORK_WAITING", {}, false);
   attempt.waitingAlert = Subscription([this] { events_.hideWaitingAlertSignal.Dispatch({}); });

@@ -14,8 +14,6 @@
 
 namespace velkor::network {
 
-struct ErrorResponse;
-
 /// What is to follow a reply: nothing, the same request once more as a new one, or the end of play.
 enum class ApiCallbackResult { Ok, Retry, FatalError };
 
@@ -36,8 +34,8 @@ class MobileServer {
  public:
   INJECT(MobileServer(CoroutineRunner& runner, NetworkManager& network, AuxiliaryNetworkManager& auxiliary,
                       EventManager& events, ServerTime& time, Lazy<SessionController> session,
-                      Lazy<IStartupController> startup, INetworkErrorHandler& dialogs, ISdkLogin& social,
-                      StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
+                      Lazy<IStartupController> startup, Lazy<StartupApiController> state, INetworkErrorHandler& dialogs,
+                      ISdkLogin& social, StoredCredentials& credentials, NetworkEvents& reports, PlayerPrefs& prefs,
                       Named<Logger, "NETWORK"> log));
 
   /// Continues when its caller is destroyed; stop the task to cancel it.
@@ -58,7 +56,8 @@ class MobileServer {
   /// Unknown until the start-up reply.
   DateTime Now() const;
   void Identify(Attempt& attempt);
-  void NoteEnd(const Attempt& attempt);
+  void LookUpState(const Attempt& attempt);
+  Task<> CoLookUpState();
   Task<bool> CoWaitForSession(const Attempt& attempt);
   Task<Next> CoHandleSuccess(Attempt& attempt);
   Task<Next> CoHandleFailure(Attempt& attempt);
@@ -75,13 +74,15 @@ class MobileServer {
   ServerTime& time_;
   Lazy<SessionController> session_;
   Lazy<IStartupController> startup_;
+  Lazy<StartupApiController> state_;
   INetworkErrorHandler& dialogs_;
   ISdkLogin& social_;
   StoredCredentials& credentials_;
   NetworkEvents& reports_;
   Logger& log_;
   const FrameClock& clock_;
-  int endsOfPlay_ = 0;  // so far; a restart follows each
+  int endsOfPlay_ = 0;           // so far; a restart follows each
+  bool isStateInDoubt_ = false;  // the game may not show all that the server has done
   OpenOrders openOrders_;
   TaskScope tasks_;
 };

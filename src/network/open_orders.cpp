@@ -6,6 +6,8 @@
 #include "framework/prefs/player_prefs.h"
 #include "network/transport/random_id.h"
 
+#include <array>
+
 namespace velkor::network {
 
 namespace {
@@ -13,10 +15,20 @@ namespace {
 constexpr std::string_view kPrefsKey = "OpenOrders";
 /// Later, the player means a new order, such as the next hour's gift.
 constexpr std::chrono::minutes kLongest{30};
+constexpr std::array kNotYet{401, 408, 429};
 
 }  // namespace
 
-static void Describe(Fields& f, OpenOrders::Order& o) { f("What", o.what)("RequestId", o.requestId)("Time", o.time); }
+OrderState StateAfter(const Transaction& transaction) {
+  if (transaction.Success()) return OrderState::Done;
+  const int status = transaction.reply.status;
+  const bool isRefusal = status >= 400 && status < 500 && !Contains(kNotYet, status) && transaction.json.IsObject();
+  return isRefusal && transaction.state != OrderState::Unknown ? OrderState::Refused : OrderState::Unknown;
+}
+
+static void Describe(Fields& f, OpenOrders::Order& o) {
+  f("What", o.what)("Path", o.path)("RequestId", o.requestId)("Time", o.time);
+}
 
 OpenOrders::OpenOrders(PlayerPrefs& prefs) : prefs_(prefs) {
   try {
@@ -25,35 +37,39 @@ OpenOrders::OpenOrders(PlayerPrefs& prefs) : prefs_(prefs) {
   }
 }
 
-OpenOrders::Order OpenOrders::Begin(std::string_view what, DateTime now) {
+OpenOrders::Order OpenOrders::Begin(std::string_view path, std::string_view what, DateTime now) {
   std::erase_if(orders_, [now](const Order& order) { return order.isLost && now - order.time > kLongest; });
-  const Order asked{Fnv1a(what), MakeRandomId(), now, false};
+  const Order asked{Fnv1a(what), std::string(path), MakeRandomId(), now, false};
   Order* open = FindBy(orders_, asked.what, &Order::what);
   if (open && !open->isLost) return asked;  // given twice at once
   if (!open) open = &orders_.emplace_back(asked);
   const Order order = *open;
   open->isLost = false;
-  open->time = now;
   Store();
+  prefs_.SaveAndWait();
   return order;
 }
 
-void OpenOrders::Lose(std::string_view requestId, DateTime now) {
+void OpenOrders::End(const std::string& requestId, OrderState state) {
   Order* order = FindBy(orders_, requestId, &Order::requestId);
   if (!order) return;
   order->isLost = true;
-  order->time = now;
+  if (state == OrderState::Unknown) return;
+  std::erase_if(orders_, [&](const Order& open) { return open.requestId == requestId; });
   Store();
   prefs_.Save();
 }
 
-void OpenOrders::End(std::string_view requestId) {
-  if (std::erase_if(orders_, [&](const Order& order) { return order.requestId == requestId; }) > 0) Store();
+void OpenOrders::GoOn(std::string_view path) {
+  const auto isOfGame = [path](const Order& order) {
+    const size_t slash = order.path.rfind('/');
+    return order.isLost && slash != order.path.npos && path.starts_with(order.path.substr(0, slash + 1));
+  };
+  if (std::erase_if(orders_, isOfGame) == 0) return;
+  Store();
+  prefs_.Save();
 }
 
-void OpenOrders::Store() const {
-  prefs_.SetString(kPrefsKey, Write(orders_).ToText());
-  prefs_.DelaySave();
-}
+void OpenOrders::Store() const { prefs_.SetString(kPrefsKey, Write(orders_).ToText()); }
 
 }  // namespace velkor::network

@@ -45,10 +45,15 @@ TaskHandle SessionController::StartSession() {
 
 Task<> SessionController::CoStartSession() {
   const HttpHeaders account = authenticator_.GetStoredAuthentication();
+  const auto accept = [](const SessionResponse& session) {
+    if (session.accessToken.empty()) throw JsonError("no AccessToken");
+    return ApiCallbackResult::Ok;
+  };
   ApiReply<SessionResponse> reply = co_await Send<SessionResponse>(
       Essential, Request::Post(GetPath()),
-      {.recovery = RecoveryStrategy::NoRecovery, .onFailure = [](auto&) { return true; }, .unauthenticated = account});
-  if (!reply || reply->accessToken.empty()) {
+      {.recovery = RecoveryStrategy::NoRecovery, .onFailure = [](auto&) { return true; }, .unauthenticated = account},
+      accept);
+  if (!reply) {
     log_.Info("Kill session lock");
     co_return;
   }

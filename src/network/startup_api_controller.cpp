@@ -18,7 +18,7 @@ StartupApiController::StartupApiController(ApiDependencies& api, const DevicePro
       clock_(clock),
       reports_(reports) {}
 
-Task<bool> StartupApiController::CoStartup() {
+Task<bool> StartupApiController::CoStartup(CallKind kind) {
   const auto onFailure = [this](const Transaction& failed) {
     const std::optional<int> status = failed.ErrorCode();
     reports_.reportSignal.Dispatch(
@@ -28,7 +28,7 @@ Task<bool> StartupApiController::CoStartup() {
   };
   const uint32_t balancesVersion = Api().common.BalancesVersion();
   ApiReply<HttpReply> reply = co_await Send<HttpReply>(
-      Essential, [this] { return MakeRequest(); }, {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
+      kind, [this] { return MakeRequest(); }, {.recovery = RecoveryStrategy::NoRecovery, .onFailure = onFailure});
   if (!reply) co_return false;
   if (co_await processor_.ProcessStartupInfo(std::move(reply->body), reply.requestTime) != TaskOutcome::Finished) {
     reports_.reportSignal.Dispatch(NetworkEvent::StartupInfoFailure, {.errorString = "The reply can't be used."});

@@ -14,8 +14,8 @@ class StartupApiController : public ApiController {
   INJECT(StartupApiController(ApiDependencies& api, const DeviceProfile& device, const IStartupLocale& locale,
                               IStartupResponseProcessor& processor, const DeviceClock& clock, NetworkEvents& reports));
 
-  /// One request; whether a reply came and the state has been applied.
-  Task<bool> CoStartup();
+  /// One request; whether a reply came and the state has been applied. `Background` keeps it from asking the player.
+  Task<bool> CoStartup(CallKind kind = Essential);
 
  private:
   Request MakeRequest() const;

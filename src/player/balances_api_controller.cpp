@@ -20,7 +20,7 @@ BalancesApiController::BalancesApiController(network::ApiDependencies& api, Play
       tasks_(runner) {}
 
 TaskHandle BalancesApiController::GetBalances() {
-  return Send<Balances>(Interactive, Request::Get(GetPath()), {.showsNotice = false},
+  return Send<Balances>(Interactive, Request::Get(GetPath()), {.showsNotice = false, .givesResult = true},
                         [this, version = Api().common.BalancesVersion()](Balances& balances) {
                           player_.UpdateBalances(balances);
                           Api().common.NoteBalances(version);
@@ -45,7 +45,7 @@ Task<> BalancesApiController::CoVerify(bool isShown) {
     if (isShown) refreshed_.Dispatch();
     return ApiCallbackResult::Ok;
   };
-  while (!co_await Send<Balances>(Background, Request::Get(GetPath()), {}, accept)) {
+  while (!co_await Send<Balances>(Background, Request::Get(GetPath()), {.givesResult = true}, accept)) {
     co_await RealSeconds(kSecondsBetweenAttempts);
     if (version != Api().common.BalancesVersion()) co_return;  // another reply has brought them
   }

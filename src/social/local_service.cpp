@@ -1,6 +1,7 @@
 #include "social/local_service.h"
 
 #include "base/async/answer.h"
+#include "base/log/static_logger.h"
 #include "engine/resources.h"
 #include "engine/templates/templates.h"
 #include "network/transport/network_manager.h"
@@ -27,13 +28,16 @@ ui::GenericDialog InvitationDialog(std::string message, std::string ok) {
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request) {
   const bool isOrder = request.method != network::HttpMethod::Get;
   if (isOrder) request.headers.Set(network::kRequestIdHeader, network::MakeRandomId());
+  const std::string address = request.uri.substr(0, request.uri.find_first_of("?#"));
   network::HttpReply reply = co_await network.CoSendElsewhere(request);
   if (isOrder && reply.status == 0) {
     request.longestWait = kLongestRepeat;
     reply = co_await network.CoSendElsewhere(std::move(request));
   }
   const Json json = ParseOrMissing(reply.body);
-  co_return reply.status == 200 && json.IsObject() ? json : Json();
+  if (reply.status == 200 && json.IsObject()) co_return json;
+  QvLog::LogWarning("{} has no usable answer: status {} {}", address, reply.status, reply.error);
+  co_return Json();
 }
 
 Task<bool> CoConfirmSignIn(Uses<ui::IAlertManager, Resources> services, const Json& reply) {

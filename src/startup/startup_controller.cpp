@@ -4,11 +4,12 @@
 #include "network/controllers/startup_reply_steps.h"
 #include "network/mobile_server.h"
 #include "network/startup_api_controller.h"
+#include "network/transport/retry_backoff.h"
 
 namespace velkor::startup {
 
 Task<> StartupController::CoLoopStartupUntilSuccess() {
-  for (int pause = 1;; ++pause) {
+  for (network::RetryBackoff backoff(clock_);;) {
     const int endsOfPlay = server_.EndsOfPlay();
     if (co_await api_.CoStartup()) co_return;
     if (server_.EndsOfPlay() != endsOfPlay) {
@@ -18,10 +19,14 @@ Task<> StartupController::CoLoopStartupUntilSuccess() {
       co_await applied;
       co_return;
     }
-    co_await RealSeconds(pause);
+    if (!backoff.IsOver()) {
+      co_await backoff.Pause();
+      continue;
+    }
     Answer<> dismissed;
     dialogs_.ShowNetworkErrorDialog(dismissed.Giver());
     co_await dismissed;
+    backoff = network::RetryBackoff(clock_);
   }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/async/task_loop.h"
 #include "base/reflect/inject.h"
 #include "network/i_network_error_handler.h"
 #include "network/i_startup_controller.h"
@@ -10,14 +11,16 @@ namespace velkor::startup {
 /// Fetches the player's whole state, at the start, at restarts and when the server has lost the session.
 class StartupController final : public network::IStartupController {
  public:
-  INJECT(StartupController(network::StartupApiController& api, const network::MobileServer& server,
-                           network::StartupReplySteps& steps, network::INetworkErrorHandler& dialogs))
-      : api_(api), server_(server), steps_(steps), dialogs_(dialogs) {}
+  INJECT(StartupController(CoroutineRunner& runner, network::StartupApiController& api,
+                           const network::MobileServer& server, network::StartupReplySteps& steps,
+                           network::INetworkErrorHandler& dialogs))
+      : clock_(runner.Loop().Clock()), api_(api), server_(server), steps_(steps), dialogs_(dialogs) {}
 
-  /// Asks again, with longer and longer pauses, until the state has arrived and is applied.
+  /// Asks again, with longer and longer pauses and then a dialog, until the state has arrived and is applied.
   Task<> CoLoopStartupUntilSuccess() override;
 
  private:
+  const FrameClock& clock_;
   network::StartupApiController& api_;
   const network::MobileServer& server_;
   network::StartupReplySteps& steps_;

@@ -163,13 +163,11 @@ TEST_F(CurlTransportTest, RefusesWhatIsNoReply) {
   }
 }
 
-TEST_F(CurlTransportTest, TellsWhenARequestWentOutAgain) {
+TEST_F(CurlTransportTest, SendsARequestAgainWhoseKeptConnectionBreaks) {
   RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", nullptr, 2);
   const Request request = Request::Post("http://" + server.uri);
-  EXPECT_FALSE(Get(request).wasRepeated);
-  const HttpReply reply = Get(request);
-  EXPECT_EQ(reply.status, 200);
-  EXPECT_TRUE(reply.wasRepeated) << "the first connection broke";
+  EXPECT_EQ(Get(request).status, 200);
+  EXPECT_EQ(Get(request).status, 200);
 }
 
 TEST_F(CurlTransportTest, TellsHowFarALargeReplyHasCome) {

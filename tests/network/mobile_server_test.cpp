@@ -14,7 +14,6 @@ using testing::ElementsAre;
 using testing::EndsWith;
 using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::Not;
 
 struct Win {
   int amount = 0;
@@ -28,7 +27,6 @@ class Slot : public ApiController {
   ApiCall<Win> Spin() {
     return Send<Win>(Essential, Request::Post(GetPath("fruits", "spin"), Json::Object({{"Bet", 5}})));
   }
-  ApiCall<Win> Buy(std::string_view what) { return Send<Win>(Interactive, Request::Post(GetPath("buy", what))); }
   ApiCall<Win> GetState(CallOptions options = {}) {
     return Send<Win>(Essential, Request::Get(GetPath("fruits", "state")), std::move(options));
   }
@@ -107,86 +105,6 @@ TEST_F(MobileServerTest, LeavingTakesBackQuestionsButNoBets) {
   }
   EXPECT_EQ(server.InFlight(), 1);
   EXPECT_EQ(requestsShown, 1);
-}
-
-TEST_F(MobileServerTest, APlayerWhoTriesAgainAfterALostReplyPaysOnce) {
-  std::optional<HttpReply> answer;
-  server.answers["Velkor/buy/capsule"] = server.answers["Velkor/buy/dice"] = [&](auto&) { return answer; };
-  const auto buy = [&](std::string_view what, std::optional<HttpReply> reply) {
-    answer = std::move(reply);
-    std::optional<ApiReply<Win>> won;
-    Run(CoKeep(slot.Buy(what), &won));
-    return std::string(server.Find(fmt::format("Velkor/buy/{}", what)).back().headers[kRequestIdHeader]);
-  };
-  const HttpReply good = JsonReply(R"({"Amount":1})");
-  const std::optional<HttpReply> kLost[] = {std::nullopt, HttpReply{504}, JsonReply("{"), JsonReply("[]"),
-                                            JsonReply(R"({"error":"Bad Request"})")};
-  for (const auto& lost : kLost) {
-    const std::string id = buy("dice", lost);
-    EXPECT_EQ(buy("dice", lost), id);
-    EXPECT_EQ(buy("dice", good), id);
-    EXPECT_NE(buy("dice", good), id) << "the next one is to be paid";
-  }
-
-  std::string id = buy("dice", HttpReply{504});
-  frames.RunFor(3600);
-  EXPECT_NE(buy("dice", good), id) << "the next hour's gift isn't this one's";
-
-  const HttpReply old = JsonReply(R"({"Amount":1,"Common":{"Balances":{"Credits":100}}})");
-  id = buy("dice", HttpReply{504});
-  buy("capsule", JsonReply(R"({"Amount":1,"Common":{"Balances":{"Credits":90}}})"));
-  buy("dice", HttpReply{504});
-  Decimal chips;
-  listening += Get<CommonResponseProcessor>().At(CommonStep::Balances).AddListener([&](auto& common, DateTime) {
-    chips = common.balances->credits;
-  });
-  EXPECT_EQ(buy("dice", old), id) << "it may have been paid before the capsule";
-  EXPECT_EQ(chips, 0) << "the reply brings back the balances from before the capsule";
-  buy("dice", old);
-  EXPECT_EQ(chips, 100);
-}
-
-TEST_F(MobileServerTest, AnOrderThatARestartInterruptsIsPaidOnce) {
-  server.answers["Velkor/buy/dice"] = [](auto&) { return std::nullopt; };
-  std::optional<ApiReply<Win>> won;
-  context->Runner().Start(CoKeep(slot.Buy("dice"), &won));
-  frames.RunFor(1);
-  Quit();
-  StartContext();
-  server.answers["Velkor/buy/dice"] = [](auto&) { return JsonReply(R"({"Amount":1})"); };
-  Slot restarted(Get<ApiDependencies>());
-  for (int i = 0; i < 2; ++i) Run(CoKeep(restarted.Buy("dice"), &won));
-  std::vector<std::string> ids;
-  for (const Request& sent : server.Find("Velkor/buy/dice")) ids.emplace_back(sent.headers[kRequestIdHeader]);
-  EXPECT_THAT(ids, ElementsAre(ids[0], ids[0], Not(ids[0])));
-}
-
-TEST_F(MobileServerTest, ARefusedRepetitionDoesNotSettleALostOrder) {
-  std::vector<HttpReply> replies;  // the last one again and again
-  server.answers["Velkor/buy/dice"] = [&](auto&) {
-    const HttpReply next = replies.front();
-    if (replies.size() > 1) replies.erase(replies.begin());
-    return next;
-  };
-  const auto buy = [&](std::vector<HttpReply> answers) {
-    replies = std::move(answers);
-    std::optional<ApiReply<Win>> won;
-    Run(CoKeep(slot.Buy("dice"), &won));
-    return std::string(server.Find("Velkor/buy/dice").back().headers[kRequestIdHeader]);
-  };
-  const HttpReply good = JsonReply(R"({"Amount":1})");
-  for (const HttpReply& refusal : {HttpReply{429}, HttpReply{302}, HttpReply{401}, JsonReply("{}", 401),
-                                   JsonReply(R"({"error":"Bad Request"})", 400)}) {
-    const std::string id = buy({HttpReply{504}, refusal});
-    EXPECT_EQ(buy({refusal}), id) << refusal.status;
-    EXPECT_EQ(buy({good}), id) << refusal.status;
-  }
-  HttpReply repeated = JsonReply("{}", 402);
-  repeated.wasRepeated = true;
-  std::string id = buy({repeated});
-  EXPECT_EQ(buy({good}), id) << "the transport has lost the first reply";
-  id = buy({JsonReply("{}", 402)});
-  EXPECT_NE(buy({good}), id) << "what was never lost is a new order";
 }
 
 TEST_F(MobileServerTest, CallersCanDealWithFailures) {

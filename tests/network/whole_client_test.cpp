@@ -93,7 +93,7 @@ std::vector<Case> Cases() {
       {"a reply without end", {.trouble = Trouble::HugeBody}, true, true, 1, {"timeout"}},
       {"headers without end", {.trouble = Trouble::HugeHeader}, true, true, 1, {"timeout"}},
       {"a web page", {.trouble = Trouble::Html}, true, true, 1, {"timeout"}},
-      {"half of the JSON", {.trouble = Trouble::BrokenJson}, true, false, 1, {}, {"fatal failure"}},
+      {"half of the JSON", {.trouble = Trouble::BrokenJson}, true, true, 1, {"timeout"}},
       {"a gateway's JSON", Status(200, R"({"status":400,"error":"Bad Request"})", 1), true, true, 1, {"timeout"}},
       {"a redirect", {.trouble = Trouble::Redirect}, true, true, 1},
       {"an error", Status(500, "{}", 1), true, true, 1},

@@ -157,8 +157,8 @@ TEST_F(ConnectionTest, AStartThatFailsIsRepeatedWithLongerPauses) {
   gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .status = 500});
   gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .status = 200});
   gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::BrokenJson});
-  EXPECT_GE(Connect(), 1 + 2 + 3);
-  EXPECT_THAT(dialogs, ElementsAre("error", "error", "error"));
+  EXPECT_GE(Connect(), 1 + 2 + 4);
+  EXPECT_THAT(dialogs, IsEmpty());
   EXPECT_THAT(signals, IsEmpty());
   EXPECT_EQ(Player().GetBalances().credits, 1'000'000);
 }
@@ -166,7 +166,7 @@ TEST_F(ConnectionTest, AStartThatFailsIsRepeatedWithLongerPauses) {
 TEST_F(ConnectionTest, AStartThatIsGivenUpAsksThePlayerNothingMore) {
   gameServer.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 0});
   const TaskHandle connection = context->Runner().Start(Get<ServerConnector>().CoConnect());
-  Play(10);
+  Play(20);
   const size_t asked = dialogs.size();
   EXPECT_GT(asked, 0);
   connection.Stop();

@@ -103,7 +103,7 @@ TEST_F(RestartTest, AnAccountThatTheServerForgotMakesRoomForANewOne) {
 }
 
 TEST_F(RestartTest, AFailureOnTheWayBackIsToldAndTriedAgain) {
-  server.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 2, .status = 503});
+  server.Misbehave({.path = "initial", .trouble = server::Trouble::Status, .times = 5, .status = 503});
   EXPECT_TRUE(Finishes(Events().restartAppWithStartup.Dispatch()));
   EXPECT_THAT(messages, testing::Contains("DIALOG/CONNECTION_ERROR_TITLE"));
 }

@@ -15,7 +15,7 @@ network::ApiCall<CouponRedemption> CouponApiController::Redeem(const std::string
   };
   return Send<CouponRedemption>(Interactive,
                                 network::Request::Post(GetPath(), Json::Object({{"CouponCode", couponCode}})),
-                                {.onFailure = onFailure, .showsNotice = false});
+                                {.onFailure = onFailure, .showsNotice = false, .givesResult = true});
 }
 
 CouponErrorCode CouponApiController::ErrorCodeOf(int status) {

@@ -28,14 +28,17 @@ network::ApiCall<PurchaseResponse> PurchaseApiController::IAP_ValidatePurchaseRe
       .Set("QvaId", request.qvaId)
       .Set("IsRetry", request.isRetry);
   const std::string_view store = kStores[static_cast<size_t>(receipt.kind)];
-  const auto accept = [](const PurchaseResponse& reply) {
-    return reply.purchasePackageId.empty() ? network::ApiCallbackResult::FatalError : network::ApiCallbackResult::Ok;
+  const auto accept = [asked = request.purchasePackageId](const PurchaseResponse& reply) {
+    if (reply.purchasePackageId != asked)
+      throw JsonError(fmt::format("the reply is for \"{}\", not \"{}\"", reply.purchasePackageId, asked));
+    return network::ApiCallbackResult::Ok;
   };
   return Send<PurchaseResponse>(
       request.isRetry ? Background : Interactive,
       network::Request::Post(request.isRetry ? GetPath(store, "retry") : GetPath(store), body, device_.GetHeaders()),
       {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() != kUnauthorized; },
-       .showsNotice = false},
+       .showsNotice = false,
+       .givesResult = true},
       accept);
 }
 

@@ -32,10 +32,10 @@ constexpr double kFirstRetrySeconds = 4, kLongestRetrySeconds = 120;
 
 /// Whether the server has judged the receipt itself: it is malformed, unpaid, someone else's or for something else. It
 /// names the package then, while a proxy can answer with the same status.
-bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply) {
+bool IsRefusal(const network::ApiReply<PurchaseResponse>& reply, const std::string& packageId) {
   if (!Contains(std::array{400, 402, 409, 422}, reply.status)) return false;
   try {
-    return HasKeyOf<PurchaseResponse>(Json::Parse(reply.errorText));
+    return Read<PurchaseResponse>(Json::Parse(reply.errorText)).purchasePackageId == packageId;
   } catch (const JsonError&) {
     return false;
   }
@@ -137,7 +137,7 @@ Task<bool> PurchaseFlowController::CoValidate(PurchaseRequest request, AWSBIEven
                    details);
   const network::ApiReply<PurchaseResponse> reply =
       co_await services_.Get<PurchaseApiController>().IAP_ValidatePurchaseReceipt(request);
-  const bool isSettled = reply || IsRefusal(reply);
+  const bool isSettled = reply || IsRefusal(reply, request.purchasePackageId);
   if (isSettled) {
     receipts_.Remove(request);
     tracker.LogEvent(events::IAPConfirmPurchaseRequest, details);

@@ -33,7 +33,7 @@ class RewardsApiController : public network::ApiController {
   }
   network::ApiCall<PurchasedRewards> PurchaseReward(const RewardPurchaseRequest& request) {
     return Send<PurchasedRewards>(Interactive, network::Request::Post(GetPath("purchase"), Write(request)),
-                                  {.recovery = network::RecoveryStrategy::NoRecovery});
+                                  {.recovery = network::RecoveryStrategy::NoRecovery, .givesResult = true});
   }
   network::ApiCall<WalletRewards> GetPurchasedRewards(std::string_view isoCode) {
     return Get<WalletRewards>("wallet", isoCode);

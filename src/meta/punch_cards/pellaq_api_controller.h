@@ -27,7 +27,8 @@ class PellaqApiController : public network::ApiController {
   network::ApiCall<PellaqClaimResopnse> Claim() {
     return Send<PellaqClaimResopnse>(
         Interactive, network::Request::Post(GetPath("claim")),
-        {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kAlreadyClaimed; }});
+        {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kAlreadyClaimed; },
+         .givesResult = true});
   }
 
  private:

@@ -1,5 +1,6 @@
 #include "network/account/anonymous_account_creater.h"
 
+#include "base/log/log.h"
 #include "network/account/device_profile.h"
 #include "network/account/stored_credentials.h"
 #include "network/i_network_error_handler.h"
@@ -19,12 +20,14 @@ void Describe(Fields& f, DeviceAccountCredentials& c) { f("Password", c.password
 
 AnonymousAccountCreater::AnonymousAccountCreater(ApiDependencies& api, CoroutineRunner& runner,
                                                  const DeviceProfile& device, StoredCredentials& credentials,
-                                                 INetworkErrorHandler& dialogs, NetworkEvents& events)
+                                                 INetworkErrorHandler& dialogs, NetworkEvents& events,
+                                                 Named<Logger, "NETWORK"> log)
     : ApiController(api, api.endPoints.users),
       device_(device),
       credentials_(credentials),
       dialogs_(dialogs),
       events_(events),
+      log_(log),
       clock_(runner.Loop().Clock()),
       tasks_(runner) {}
 
@@ -67,6 +70,7 @@ Task<> AnonymousAccountCreater::CoPostDeviceUser() {
       Essential, makeRequest,
       {.recovery = RecoveryStrategy::NoRecovery, .onFailure = isRefusal, .unauthenticated = HttpHeaders()});
   const bool isUsable = account && !account->qvaId.empty() && !account->password.empty();
+  if (account && !isUsable) log_.Error("The reply to POST {} has no QvaId or no Password.", GetPath("device"));
   if (isUsable) credentials_.StoreAnonymousCredentials(account->qvaId, account->password);
   events_.reportSignal.Dispatch(
       isUsable ? NetworkEvent::CreateDeviceAccountSuccess : NetworkEvent::CreateDeviceAccountFailure, {});

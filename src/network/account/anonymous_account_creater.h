@@ -9,7 +9,8 @@ namespace velkor::network {
 class AnonymousAccountCreater : public ApiController {
  public:
   INJECT(AnonymousAccountCreater(ApiDependencies& api, CoroutineRunner& runner, const DeviceProfile& device,
-                                 StoredCredentials& credentials, INetworkErrorHandler& dialogs, NetworkEvents& events));
+                                 StoredCredentials& credentials, INetworkErrorHandler& dialogs, NetworkEvents& events,
+                                 Named<Logger, "NETWORK"> log));
 
   bool HasAnyAccount() const;
   /// Ends once an account is stored; at once when there is one. One task, however many ask for it.
@@ -23,6 +24,7 @@ class AnonymousAccountCreater : public ApiController {
   StoredCredentials& credentials_;
   INetworkErrorHandler& dialogs_;
   NetworkEvents& events_;
+  Logger& log_;
   const FrameClock& clock_;
   TaskHandle creating_;
   TaskScope tasks_;

@@ -15,27 +15,20 @@ std::string ApiController::JoinPath(const std::vector<Segment>& segments) const 
   return path;
 }
 
-namespace {
-
-/// Whether the server may have changed balances without telling the client the latest. An error status up to 499 means
-/// that it has refused.
-bool MayHideChanges(const Transaction& last) {
-  const bool isLost = !last.Success() && last.ErrorCode().value_or(500) >= 500;
-  return last.request.method != HttpMethod::Get && (isLost || last.isRepeat);
-}
-
-}  // namespace
-
 void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
-                          CallOptions options, bool (*isAnswer)(const Json& json)) {
+                          CallOptions options, std::string (*findMismatch)(const Json& json)) {
   call->balancesVersion = api_.common.BalancesVersion();
   ServerCall served;
   served.kind = kind;
   served.showsNotice = options.showsNotice;
-  served.getTransaction = [call, makeRequest = std::move(makeRequest), isAnswer, recovery = options.recovery] {
+  served.getTransaction = [call, makeRequest = std::move(makeRequest), findMismatch, recovery = options.recovery,
+                           givesResult = options.givesResult] {
     Request request = makeRequest();
     call->endsWithCaller = request.method == HttpMethod::Get;
-    return Transaction{.request = std::move(request), .recoveryStrategy = recovery, .isAnswer = isAnswer};
+    return Transaction{.request = std::move(request),
+                       .recoveryStrategy = recovery,
+                       .findMismatch = findMismatch,
+                       .givesResult = givesResult};
   };
   served.onSuccess = [call, &common = api_.common](const Transaction& reply) { return call->Receive(reply, common); };
   served.onFailure = std::move(options.onFailure);
@@ -43,7 +36,8 @@ void ApiController::Start(const Shared<detail::PendingCall>& call, CallKind kind
                   isPlayersWish = kind == CallKind::Interactive && !options.unauthenticated,
                   endsOfPlay = api_.server.EndsOfPlay()](const Transaction& last) {
     call->hasEndedPlay = server.EndsOfPlay() != endsOfPlay;
-    if (isPlayersWish && MayHideChanges(last)) common.DoubtBalances(last.isResumed);
+    const bool mayHideChanges = last.state == OrderState::Unknown && last.request.method != HttpMethod::Get;
+    if ((isPlayersWish && mayHideChanges) || last.isResumed) common.DoubtBalances(last.isResumed);
     call->status = last.reply.status;
     call->requestTime = last.requestTime;
     if (!last.Success()) call->errorText = last.reply.body.empty() ? last.reply.error : last.reply.body;

@@ -20,11 +20,10 @@ namespace detail {
 template <class T>
 inline constexpr bool kIsJson = !std::same_as<T, std::monostate> && !std::same_as<T, HttpReply>;
 
-/// Others don't know the names in the game server's records. It may leave out all that have their defaults.
 template <class T>
-bool IsAnswer(const Json& json) {
-  if constexpr (Described<T>) return (json.IsObject() && json.Size() == 0) || HasKeyOf<T>(json);
-  return !json.IsMissing();
+std::string FindMismatch(const Json& json) {
+  if constexpr (Described<T>) return network::FindMismatch(json, KeysOf(T{}));
+  return {};
 }
 
 }  // namespace detail
@@ -46,6 +45,10 @@ struct CallOptions {
   std::function<bool(const Transaction&)> onFailure = {};
   /// Off when the caller itself tells the player that an interactive call has failed.
   bool showsNotice = true;
+  /// The reply holds what the player has paid for or won and sees at once, such as a roll. Whoever asks again after a
+  /// lost reply means the same and gets it, also after a restart. What else an interactive call has done, such as
+  /// starting a challenge, shows in the player's state.
+  bool givesResult = false;
   /// Set for a call that needs no session: the headers that say who asks, if anybody.
   std::optional<HttpHeaders> unauthenticated = {};
 };
@@ -88,7 +91,8 @@ class ApiController {
   template <class T = std::monostate, std::invocable MakeRequest>
   ApiCall<T> Send(CallKind kind, MakeRequest makeRequest, CallOptions options = {}, Accept<T> accept = nullptr) {
     Shared call(new detail::PendingReply<T>(std::move(accept)));
-    Start(call, kind, std::move(makeRequest), std::move(options), detail::kIsJson<T> ? &detail::IsAnswer<T> : nullptr);
+    Start(call, kind, std::move(makeRequest), std::move(options),
+          detail::kIsJson<T> ? &detail::FindMismatch<T> : nullptr);
     return ApiCall<T>(std::move(call));
   }
 
@@ -104,7 +108,7 @@ class ApiController {
   }
   std::string JoinPath(const std::vector<Segment>& segments) const;
   void Start(const Shared<detail::PendingCall>& call, CallKind kind, std::function<Request()> makeRequest,
-             CallOptions options, bool (*isAnswer)(const Json& json));
+             CallOptions options, std::string (*findMismatch)(const Json& json));
 
   ApiDependencies& api_;
   std::string basePath_;

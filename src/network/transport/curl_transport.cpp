@@ -43,8 +43,6 @@ class CurlTransport::Exchange final : public Endable {
     curl_easy_setopt(easy_, CURLOPT_WRITEFUNCTION, &TakeBody);
     curl_easy_setopt(easy_, CURLOPT_HEADERDATA, this);
     curl_easy_setopt(easy_, CURLOPT_HEADERFUNCTION, &TakeHeader);
-    curl_easy_setopt(easy_, CURLOPT_PREREQDATA, this);
-    curl_easy_setopt(easy_, CURLOPT_PREREQFUNCTION, &CountSending);
   }
   ~Exchange() override {
     curl_easy_cleanup(easy_);
@@ -70,7 +68,7 @@ class CurlTransport::Exchange final : public Endable {
 
   void Finish(CURLcode result) {
     if (!done_) return;
-    HttpReply reply{.wasRepeated = sendings_ > 1};
+    HttpReply reply;
     if (result == CURLE_OK) {
       long status = 0;
       curl_easy_getinfo(easy_, CURLINFO_RESPONSE_CODE, &status);
@@ -132,12 +130,6 @@ class CurlTransport::Exchange final : public Endable {
     return self->headerSize_ > kLargestHeaders ? 0 : size;
   }
 
-  /// The library repeats a request by itself if a connection that it has kept breaks before a reply.
-  static int CountSending(Exchange* self, const char*, const char*, int, int) {
-    ++self->sendings_;
-    return CURL_PREREQFUNC_OK;
-  }
-
   Shared<Connections> connections_;
   CURL* easy_ = curl_easy_init();
   curl_slist* headerLines_ = nullptr;
@@ -149,7 +141,6 @@ class CurlTransport::Exchange final : public Endable {
   size_t headerSize_ = 0;
   std::string received_;
   size_t told_ = 0;  // of these bytes
-  int sendings_ = 0;
   char errorText_[CURL_ERROR_SIZE] = {};
 };
 

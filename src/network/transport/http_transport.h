@@ -14,8 +14,7 @@ struct HttpReply {
   int status = 0;  // 0 when no whole reply came
   HttpHeaders headers = {};
   std::string body = {};
-  std::string error = {};    // why none came, in words for the log
-  bool wasRepeated = false;  // the request went out again, as its first connection broke: the server may have both
+  std::string error = {};  // why none came, in words for the log
 };
 
 /// Carries requests to any server and knows nothing of accounts. Features talk to the game server through their

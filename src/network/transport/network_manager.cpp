@@ -42,6 +42,10 @@ bool NetworkManager::IsReachable() const {
   return device_.IsOnline() || IsOwnMachine(OriginOf(config_.Config().networkEndpoint));
 }
 
+std::string NetworkManager::GetAddress(const Request& request) const {
+  return ResolveUri(config_.Config().networkEndpoint, request.uri);
+}
+
 Task<HttpReply> NetworkManager::CoTransmit(Request request, std::optional<HttpHeaders> authentication) {
   const int generation = generation_;
   const double end = clock_.RealTime() + request.longestWait;
@@ -64,7 +68,7 @@ Task<HttpReply> NetworkManager::CoTransmit(Request request, std::optional<HttpHe
 
 void NetworkManager::Prepare(Request& request, const std::optional<HttpHeaders>& authentication) const {
   const AppConfig& config = config_.Config();
-  request.uri = ResolveUri(config.networkEndpoint, request.uri);
+  request.uri = GetAddress(request);
   const std::string_view origin = OriginOf(request.uri);
   const bool isGameServer = origin == OriginOf(config.networkEndpoint);
   if (authentication) {

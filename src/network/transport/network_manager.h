@@ -7,6 +7,7 @@
 #include "network/transport/request.h"
 
 #include <optional>
+#include <string>
 #include <utility>
 
 namespace velkor::network {
@@ -27,6 +28,8 @@ class NetworkManager {
   bool IsReachable() const;
   /// Whether the latest request that ended got no reply.
   bool IsConnectionLost() const { return isConnectionLost_; }
+  /// Where a request to the game server goes.
+  std::string GetAddress(const Request& request) const;
 
   /// Always ends: with the server's reply, or without one after the request's longest wait or a `Reset`. The configured
   /// headers win over the request's own, these over the authentication, which only ever goes to the configured server.

@@ -1,5 +1,10 @@
 #include "network/transport/transaction.h"
 
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <utility>
+
 namespace velkor::network {
 
 namespace {
@@ -8,16 +13,37 @@ constexpr bool IsFine(int status) { return status >= 200 && status < 300; }
 
 }  // namespace
 
+void Describe(Fields& f, ErrorResponse& r) {
+  f("ShouldCreateNewAccount", r.shouldCreateNewAccount)("ShouldAuthenticateFacebook", r.shouldAuthenticateFacebook);
+  f("ShouldRefreshBraskSessionKey", r.shouldRefreshBraskSessionKey);
+  f("SessionAcquiredElsewhere", r.sessionAcquiredElsewhere)("UpgradeRequired", r.upgradeRequired);
+}
+
+std::string FindMismatch(const Json& json, const std::vector<std::string_view>& keys) {
+  size_t position = 0;
+  const auto isThere = [&](std::string_view key) { return !json.Find(key, position).IsMissing(); };
+  return std::ranges::any_of(keys, isThere) ? "" : fmt::format("none of the keys {} is there", fmt::join(keys, ", "));
+}
+
 void Transaction::Receive(HttpReply arrived) {
   reply = std::move(arrived);
-  const bool isFine = IsFine(reply.status);
-  if (isFine && !isAnswer) return;  // such as a document, which may be large
+  if (Success() && !findMismatch) return;  // such as a document, which may be large
+  const std::string fault = FindFault();
+  if (Success() && !fault.empty())
+    reply.error = fmt::format("status {}, but {}", std::exchange(reply.status, 0), fault);
+}
+
+std::string Transaction::FindFault() {
+  if (!IsResponseJson()) return fmt::format("the media type is \"{}\"", reply.headers["Content-Type"]);
   try {
-    if (IsResponseJson()) json = Json::Parse(reply.body);
-  } catch (const JsonError&) {
-    return;  // the server's, and as broken the next time: `GetResponse` throws
+    json = Json::Parse(reply.body);
+  } catch (const JsonError& error) {
+    return fmt::format("the JSON is broken or cut: {}", error.what());
   }
-  if (isFine && !isAnswer(json)) reply.status = 0;
+  if (!Success()) return {};
+  // The server may leave out whatever has its default.
+  if (json.IsObject() && json.Size() == 0) return givesResult ? "the object is empty" : "";
+  return findMismatch(json);
 }
 
 bool Transaction::Success() const { return IsFine(reply.status); }

@@ -5,26 +5,45 @@
 #include "network/transport/http_transport.h"
 #include "network/transport/request.h"
 
+#include <cstdint>
 #include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
 
 namespace velkor::network {
 
 /// What the mobile server may do after a failure that nobody dealt with.
 enum class RecoveryStrategy { NoRecovery, BasicRecovery };
 
+/// Whether the server has done what a request asks for; `StateAfter` decides.
+enum class OrderState : uint8_t { NotSent, Unknown, Refused, Done };
+
+/// What the server writes with an error status. It may leave out what doesn't apply.
+struct ErrorResponse {
+  bool shouldCreateNewAccount = false;
+  bool shouldAuthenticateFacebook = false;
+  bool shouldRefreshBraskSessionKey = false;
+  bool sessionAcquiredElsewhere = false;
+  bool upgradeRequired = false;
+};
+void Describe(Fields& f, ErrorResponse& r);
+
 /// One exchange with the game server, made anew for each attempt.
 struct Transaction {
   Request request;
   RecoveryStrategy recoveryStrategy = RecoveryStrategy::NoRecovery;
-  /// Whether the game server wrote that JSON. Null when the reply needn't be JSON.
-  bool (*isAnswer)(const Json& json) = nullptr;
-  bool isRepeat = false;      // its reply may have been written earlier, and lost then
-  bool isResumed = false;     // in an earlier call, so that its balances are outdated
-  DateTime requestTime = {};  // the server's time when the attempt began
+  /// Why that JSON isn't the expected record, in words; empty when it is. Null when the reply needn't be JSON.
+  std::string (*findMismatch)(const Json& json) = nullptr;
+  bool givesResult = false;                // see `CallOptions`
+  OrderState state = OrderState::NotSent;  // after this attempt and those before it
+  bool isResumed = false;                  // the order is an earlier call's, so the reply's balances may be outdated
+  DateTime requestTime = {};               // the server's time when the attempt began
   HttpReply reply = {};
-  Json json = {};  // the reply's, where the server's answer or an error is JSON
+  Json json = {};  // the reply's, where a record or an error is JSON
 
-  /// What something else wrote in the server's place, such as a proxy or a hotel's login page, counts as no reply.
+  /// What something else wrote in the server's place, such as a proxy or a hotel's login page, counts as no reply. So
+  /// does one that was cut. `reply.error` then says why.
   void Receive(HttpReply arrived);
 
   /// A status from 200 to 299.
@@ -37,6 +56,13 @@ struct Transaction {
   T GetResponse() const {
     return Read<T>(json.IsMissing() ? Json::Parse(reply.body) : json);
   }
+
+ private:
+  /// Reads the JSON. Returns why the reply is none, in words, or nothing.
+  std::string FindFault();
 };
+
+/// For `Transaction::findMismatch`, of a record with these keys.
+std::string FindMismatch(const Json& json, const std::vector<std::string_view>& keys);
 
 }  // namespace velkor::network

@@ -29,13 +29,13 @@ ApiCall<SendGiftResponse> GiftingApiController::SendGift(network::CallKind kind,
 }
 
 ApiCall<CollectGiftResponse> GiftingApiController::CollectGift(std::string_view sessionId, std::string_view giftId) {
-  return Send<CollectGiftResponse>(Interactive, Request::Post(GetPath(sessionId, giftId)));
+  return Send<CollectGiftResponse>(Interactive, Request::Post(GetPath(sessionId, giftId)), {.givesResult = true});
 }
 
 ApiCall<CollectGiftAllResonse> GiftingApiController::CollectGiftAll(
     const OrderedMap<std::string, std::vector<std::string>>& sessionsByGift) {
-  return Send<CollectGiftAllResonse>(Interactive,
-                                     Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})));
+  return Send<CollectGiftAllResonse>(
+      Interactive, Request::Post(GetPath(), Json::Object({{"Gifts", Write(sessionsByGift)}})), {.givesResult = true});
 }
 
 ApiCall<> GiftingApiController::ClearServerSendHistory() {

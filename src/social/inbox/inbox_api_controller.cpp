@@ -28,7 +28,7 @@ ApiCall<InboxReadResponse> InboxApiController::SetUnreadMessagesToRead() {
 }
 
 ApiCall<InboxCollectResponse> InboxApiController::CollectAward(std::string_view id) {
-  return Send<InboxCollectResponse>(Interactive, Request::Post(GetPath("trigger", id)));
+  return Send<InboxCollectResponse>(Interactive, Request::Post(GetPath("trigger", id)), {.givesResult = true});
 }
 
 }  // namespace velkor::social

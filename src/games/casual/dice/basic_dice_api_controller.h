@@ -24,12 +24,12 @@ class BasicDiceApiController : public network::ApiController {
 
   template <class Roll>
   network::ApiCall<Roll> DoRoll(const RollRequest& request) {
-    return Send<Roll>(Interactive, network::Request::Post(GetPath("roll"), request.ToJson()));
+    return Send<Roll>(Interactive, network::Request::Post(GetPath("roll"), request.ToJson()), {.givesResult = true});
   }
   /// A roll with a cheat.
   template <class Roll>
   network::ApiCall<Roll> DoCustomRoll(const RollRequest& request) {
-    return Send<Roll>(Interactive, network::Request::Post(GetPath("cheat"), request.ToJson()));
+    return Send<Roll>(Interactive, network::Request::Post(GetPath("cheat"), request.ToJson()), {.givesResult = true});
   }
   template <class State>
   network::ApiCall<State> GetState() {

@@ -5,11 +5,13 @@ namespace velkor::slots {
 using network::Request;
 
 auto BasicSlotsApiController::DoSpin(std::string gameId, SpinRequest request) -> Call<BasicSlotsSpin> {
-  co_return co_await Send<BasicSlotsSpin>(Essential, Request::Post(GetPath(gameId, "spin"), request.ToJson()));
+  co_return co_await Send<BasicSlotsSpin>(Essential, Request::Post(GetPath(gameId, "spin"), request.ToJson()),
+                                          {.givesResult = request.isPaid});
 }
 
 auto BasicSlotsApiController::DoCustomSpin(std::string gameId, SpinRequest request) -> Call<BasicSlotsSpin> {
-  co_return co_await Send<BasicSlotsSpin>(Essential, Request::Post(GetPath(gameId, "cheat"), request.ToJson()));
+  co_return co_await Send<BasicSlotsSpin>(Essential, Request::Post(GetPath(gameId, "cheat"), request.ToJson()),
+                                          {.givesResult = request.isPaid});
 }
 
 auto BasicSlotsApiController::DoTumble(std::string gameId, TumbleRequest request) -> Call<BasicSlotsTumble> {

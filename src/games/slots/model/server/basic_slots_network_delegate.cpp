@@ -21,7 +21,10 @@ BetTriple BasicSlotsNetworkDelegate::GetBet() const {
 }
 
 auto BasicSlotsNetworkDelegate::RequestSpin() -> Call<BasicSlotsSpin> {
-  const SpinRequest request{.clp = GetBet(), .cheat = TakeCheat(cheats_), .jackpotCheat = TakeCheat(jackpotCheats_)};
+  const SpinRequest request{.clp = GetBet(),
+                            .cheat = TakeCheat(cheats_),
+                            .jackpotCheat = TakeCheat(jackpotCheats_),
+                            .isPaid = bets_.GetSpinCost().Sign() > 0};
   if (request.HasCheat()) co_return co_await api_.DoCustomSpin(gameId_.Get(), request);
   co_return co_await api_.DoSpin(gameId_.Get(), request);
 }

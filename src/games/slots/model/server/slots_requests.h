@@ -16,6 +16,7 @@ struct BetTriple {
 struct SpinRequest {
   BetTriple clp;
   std::optional<std::string> cheat = {}, jackpotCheat = {}, consumableId = {};
+  bool isPaid = true;  // not sent: the server knows
 
   bool HasCheat() const { return cheat || jackpotCheat; }
   Json ToJson() const;

@@ -1,0 +1,218 @@
+#include "network/open_orders.h"
+
+#include "base/containers/collections.h"
+#include "framework/prefs/preference_store.h"
+#include "framework/prefs/stored_text.h"
+#include "network/account/stored_credentials.h"
+#include "network/controllers/api_controller.h"
+#include "network/models/common_response.h"
+#include "tests/network/network_fixture.h"
+
+namespace velkor::network {
+namespace {
+
+using testing::HasSubstr;
+
+struct Prize {
+  int amount = 0;
+  std::optional<CommonResponseBlock> common;
+};
+void Describe(Fields& f, Prize& p) { f("Amount", p.amount)("Common", p.common); }
+
+/// Its dice and capsules show at once what the player gets; who joins sees it in the player's state.
+class Fair : public ApiController {
+ public:
+  INJECT(Fair(ApiDependencies& api)) : ApiController(api, "fair") {}
+  ApiCall<Prize> Roll() { return Send<Prize>(Interactive, Request::Post(GetPath("dice")), {.givesResult = true}); }
+  ApiCall<Prize> Draw() { return Send<Prize>(Interactive, Request::Post(GetPath("capsule")), {.givesResult = true}); }
+  ApiCall<Prize> Join() { return Send<Prize>(Interactive, Request::Post(GetPath("join"))); }
+};
+
+using Replies = std::vector<std::optional<HttpReply>>;
+
+struct OpenOrdersTest : NetworkTest {
+  OpenOrdersTest() {
+    Get<StoredCredentials>().StoreAnonymousCredentials("1001", "s3cret-password");
+    server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
+  }
+  void Restart() {
+    Quit();
+    StartContext();
+  }
+  size_t StatesFetched() const { return server.Count("initial/"); }
+
+  /// The request id under which the server gets the call; empty when nothing was sent. Each attempt takes the next of
+  /// these replies, and all after them the last one.
+  std::string Ask(ApiCall<Prize> (Fair::*order)(), Replies replies) {
+    const size_t before = server.requests.size();
+    for (const char* path : {"fair/dice", "fair/capsule", "fair/join"}) {
+      server.answers[path] = [&replies](auto&) {
+        const std::optional<HttpReply> next = replies.front();
+        if (replies.size() > 1) replies.erase(replies.begin());
+        return next;
+      };
+    }
+    Fair fair(Get<ApiDependencies>());
+    dialogs.clear();
+    Run(CoAsk((fair.*order)()));
+    frames.RunFor(1);
+    std::vector<std::string> ids;
+    for (size_t i = before; i < server.requests.size(); ++i) {
+      if (server.requests[i].uri.find("/fair/") != std::string::npos)
+        AddDistinct(ids, std::string(server.requests[i].headers[kRequestIdHeader]));
+    }
+    EXPECT_LE(ids.size(), 1) << "all attempts ask for the same";
+    return ids.empty() ? "" : ids[0];
+  }
+  Task<> CoAsk(ApiCall<Prize> call) { isAnswered = bool(co_await call); }
+
+  bool isAnswered = false;
+};
+
+const HttpReply kPrize = JsonReply(R"({"Amount":1})");
+
+HttpReply Plain(int status, std::string type, std::string body) {
+  return {status, {{"Content-Type", std::move(type)}}, std::move(body)};
+}
+
+struct Case {
+  const char* name;
+  std::optional<HttpReply> reply;
+  OrderState state;
+  bool isUsable = false;
+  const char* cause = "";  // in the log
+};
+
+const Case kCases[] = {
+    {"a prize", kPrize, OrderState::Done, true},
+    {"another spelling", JsonReply(R"({"amount":1})"), OrderState::Done, true},
+    {"yet another", JsonReply(R"({"AMOUNT":1,"COMMON":{}})"), OrderState::Done, true},
+    {"a value that the game doesn't know", JsonReply(R"({"Amount":"many"})"), OrderState::Done, false, "Amount"},
+    {"a refusal", JsonReply(R"({"Error":"No funds."})", 402), OrderState::Refused},
+    {"a refusal without a word", JsonReply("{}", 409), OrderState::Refused},
+    {"no answer", std::nullopt, OrderState::Unknown, false, "no answer in time"},
+    {"a cut reply", JsonReply(R"({"Amount":1,"Com)"), OrderState::Unknown, false, "200, but the JSON is broken or cut"},
+    {"an empty object", JsonReply("{}"), OrderState::Unknown, false, "200, but the object is empty"},
+    {"a list", JsonReply("[]"), OrderState::Unknown, false, "200, but none of the keys Amount, Common is there"},
+    {"a gateway's JSON", JsonReply(R"({"message":"OK"})"), OrderState::Unknown, false,
+     "200, but none of the keys Amount, Common is there"},
+    {"a web page", Plain(200, "text/html", "<html>"), OrderState::Unknown, false,
+     "200, but the media type is \"text/html\""},
+    {"a media type in capitals", Plain(200, "Application/JSON", R"({"Amount":1})"), OrderState::Unknown, false,
+     "200, but the media type is \"Application/JSON\""},
+    {"an error page", Plain(404, "text/html", "<html>"), OrderState::Unknown},
+    {"a redirect", HttpReply{302}, OrderState::Unknown},
+    {"an expired session", JsonReply(R"({"SessionExpired":true})", 401), OrderState::Unknown},
+    {"a pause", JsonReply(R"({"message":"Too many requests"})", 429), OrderState::Unknown},
+    {"a failure", JsonReply(R"({"Error":"It has failed."})", 500), OrderState::Unknown},
+    {"a gateway's timeout", HttpReply{504}, OrderState::Unknown},
+};
+
+TEST_F(OpenOrdersTest, WhatMayBeDoneIsTheSameOrderTheNextTime) {
+  for (const Case& one : kCases) {
+    for (const bool isSecond : {false, true}) {
+      SCOPED_TRACE(fmt::format("{}{}", one.name, isSecond ? " after a lost reply" : ""));
+      const size_t fetched = StatesFetched();
+      log.Take();
+      const std::string id = Ask(&Fair::Roll, isSecond ? Replies{HttpReply{504}, one.reply} : Replies{one.reply});
+      EXPECT_EQ(isAnswered, one.isUsable);
+      EXPECT_EQ(dialogs, std::vector<std::string>(one.isUsable ? 0 : 1, "notice"));
+      EXPECT_EQ(StatesFetched() - fetched, one.state == OrderState::Done && !one.isUsable);
+      std::string logged;
+      for (const LogCapture::Line& line : log.Take()) logged += line.text + "\n";
+      EXPECT_THAT(logged, HasSubstr(one.cause));
+
+      // After a lost reply, a proxy may have written the refusal.
+      const bool isSame = one.state == OrderState::Unknown || (one.state == OrderState::Refused && isSecond);
+      Restart();
+      if (isSame) EXPECT_EQ(Ask(&Fair::Roll, {one.reply}), id);
+      EXPECT_NE(Ask(&Fair::Draw, {kPrize}), id);
+      EXPECT_EQ(Ask(&Fair::Roll, {kPrize}) == id, isSame);
+      EXPECT_TRUE(isAnswered);
+      EXPECT_NE(Ask(&Fair::Roll, {kPrize}), id) << "the next one is to be paid";
+    }
+  }
+}
+
+TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated) {
+  for (const Case& one : kCases) {
+    if (one.reply && one.reply->body == "{}" && one.reply->status == 200) continue;  // it has nothing to show
+    SCOPED_TRACE(one.name);
+    const size_t fetched = StatesFetched();
+    const std::string id = Ask(&Fair::Join, {one.reply});
+    EXPECT_EQ(StatesFetched() - fetched, one.state != OrderState::Refused && !one.isUsable);
+    EXPECT_NE(Ask(&Fair::Join, {kPrize}), id);
+    EXPECT_TRUE(isAnswered);
+  }
+
+  server.answers["initial/"] = [](auto&) { return HttpReply{500}; };
+  Ask(&Fair::Join, {std::nullopt});
+  EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "nobody knows yet whether it is done";
+  EXPECT_EQ(dialogs, std::vector<std::string>{"notice"});
+  server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
+  EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "the player sees first what is done";
+  EXPECT_EQ(dialogs, std::vector<std::string>());
+  EXPECT_NE(Ask(&Fair::Join, {kPrize}), "");
+}
+
+TEST_F(OpenOrdersTest, AnHourLaterItIsANewOrderHoweverOftenItWasRepeated) {
+  server.answers["heartbeat"] = [](auto&) { return JsonReply("{}"); };  // it would change the time
+  const std::string id = Ask(&Fair::Roll, {HttpReply{504}});
+  for (int i = 0; i < 3; ++i) {
+    frames.RunFor(500);
+    EXPECT_EQ(Ask(&Fair::Roll, {HttpReply{504}}), id);
+  }
+  frames.RunFor(500);
+  EXPECT_NE(Ask(&Fair::Roll, {kPrize}), id) << "the next hour's gift isn't this one's";
+}
+
+TEST_F(OpenOrdersTest, TheBalancesOfAnEarlierReplyAreOutdated) {
+  const HttpReply old = JsonReply(R"({"Amount":1,"Common":{"Balances":{"Credits":100}}})");
+  Ask(&Fair::Roll, {HttpReply{504}});
+  Ask(&Fair::Draw, {JsonReply(R"({"Amount":1,"Common":{"Balances":{"Credits":90}}})")});
+  Decimal chips;
+  listening += Get<CommonResponseProcessor>().At(CommonStep::Balances).AddListener([&](auto& common, DateTime) {
+    chips = common.balances->credits;
+  });
+  Ask(&Fair::Roll, {old});
+  EXPECT_EQ(chips, 0) << "it may have been paid before the capsule";
+  Ask(&Fair::Roll, {old});
+  EXPECT_EQ(chips, 100);
+}
+
+TEST(OpenOrdersOnDiskTest, AnOrderIsThereBeforeItsRequestLeavesAndGoneOnceItIsSettled) {
+  TemporaryFolder folder;
+  FrameLoop frames;
+  const auto open = [&] {
+    return PlayerPrefs(frames.Tasks(),
+                       std::make_unique<PreferenceStore>(std::make_unique<TextFile>(folder / "plain"),
+                                                         std::make_unique<TextFile>(folder / "secret")));
+  };
+  const DateTime now(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc);
+  PlayerPrefs prefs = open();
+  OpenOrders orders(prefs);
+  const OpenOrders::Order spin = orders.Begin("Velkor/LanternMoor/spin", "bet 5", now);
+  const OpenOrders::Order roll = orders.Begin("dice/roll", "", now);
+  EXPECT_FALSE(spin.isLost);
+  {
+    PlayerPrefs killed = open();
+    OpenOrders restarted(killed);
+    EXPECT_EQ(restarted.Begin("Velkor/LanternMoor/spin", "bet 5", now).requestId, spin.requestId);
+    EXPECT_NE(restarted.Begin("Velkor/LanternMoor/spin", "bet 9", now).requestId, spin.requestId);
+  }
+  orders.End(roll.requestId, OrderState::Refused);
+  orders.End(spin.requestId, OrderState::Unknown);
+  orders.GoOn("dice/state");
+  EXPECT_TRUE(orders.Begin("Velkor/LanternMoor/spin", "bet 5", now).isLost);
+  orders.End(spin.requestId, OrderState::Unknown);
+  orders.GoOn("Velkor/LanternMoor/bonus/BonusGame");
+  prefs.SaveAndWait();
+  PlayerPrefs killed = open();
+  OpenOrders restarted(killed);
+  EXPECT_FALSE(restarted.Begin("dice/roll", "", now).isLost);
+  EXPECT_FALSE(restarted.Begin("Velkor/LanternMoor/spin", "bet 5", now).isLost)
+      << "the game has gone on from what the spin has won";
+}
+
+}  // namespace
+}  // namespace velkor::network
