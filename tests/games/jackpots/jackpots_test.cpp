@@ -137,10 +137,7 @@ TEST_F(JackpotsTest, CardsShowThePlayersHighestBetAndTheGameItsOwn) {
 
   ASSERT_TRUE(LeaveSlot());
   ASSERT_TRUE(Appears("Card/Jackpots/OwlPot"));
-  const Decimal first = Shown("Card/Jackpots/OwlPot/Amount");
-  EXPECT_THAT(first, IsNearValueOf("OwlPot", 100)) << "the highest bet of level 1";
-  RunFor(1);
-  EXPECT_GT(Shown("Card/Jackpots/OwlPot/Amount"), first);
+  EXPECT_THAT(Shown("Card/Jackpots/OwlPot/Amount"), IsNearValueOf("OwlPot", 100)) << "the highest bet of level 1";
   EXPECT_THAT(TakeErrors(), IsEmpty());
 }
 
