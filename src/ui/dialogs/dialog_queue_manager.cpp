@@ -22,7 +22,7 @@ using sequencer::EventAction;
 
 namespace {
 
-/// Panels hold back only what is less urgent. A spin and a change of screen also hold back what the player asks for.
+/// What holds back more than this, a spin or a change of screen, also holds back what the player asks for.
 constexpr DialogPriority kAskedForPriority = DialogPriority::PURCHASE;
 
 }  // namespace
@@ -251,7 +251,7 @@ std::vector<std::string> DialogQueueManager::GetQueuedBundleDependencies() const
   return dialog_ ? dialog_->GetBundleDependencies() : std::vector<std::string>();
 }
 
-Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority, bool) {
+Subscription DialogQueueManager::SuppressDialogsUnderPriority(DialogPriority priority) {
   gate_.SetHandlingTouches(false);  // the tap has begun something else, which may open dialogs by itself
   const bool isPanel = priority <= kAskedForPriority;
   const auto claim = claims_.insert(claims_.end(), {priority, isPanel && drains_ > 0});

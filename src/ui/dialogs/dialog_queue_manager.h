@@ -43,7 +43,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   TaskHandle WaitForAllDialogsFinished() override;
   std::vector<std::string> GetQueuedBundleDependencies() const override;
 
-  Subscription SuppressDialogsUnderPriority(DialogPriority priority, bool) override;
+  Subscription SuppressDialogsUnderPriority(DialogPriority priority) override;
   TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) override;
   DialogPriority GetAllowedPriority() const override;
 

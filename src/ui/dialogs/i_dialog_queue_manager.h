@@ -78,7 +78,7 @@ class IQueuedDialog {
 /// Shows one dialog at a time, first in, first out. Priorities don't reorder the queue. They decide whether its head is
 /// above the floor, and whether it pushes the open dialog back to the end of the queue. Only an `ERROR` dialog
 /// overtakes others, when the floor holds them back or a dialog is still loading, and one that the player has asked
-/// for, which no floor holds back but that of a change of screen.
+/// for, which counts as `PURCHASE` at least: it waits for a spin and a change of screen, but not for a panel.
 class IDialogQueueManager {
  public:
   virtual ~IDialogQueueManager() = default;
@@ -108,8 +108,7 @@ class IDialogQueueManager {
   virtual std::vector<std::string> GetQueuedBundleDependencies() const = 0;
 
   /// Dialogs below this priority wait until the claim ends. Of several claims the highest is the floor.
-  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority,
-                                                                  bool yieldsToDrains = true) = 0;
+  [[nodiscard]] virtual Subscription SuppressDialogsUnderPriority(DialogPriority priority) = 0;
   /// Lifts the claims of now until all dialogs are finished. A transition ends first, or the dialogs would open over
   /// its loading screen, unless that is what the caller wants.
   virtual TaskHandle DrainSuppressionQueue(bool isForLoadingScreen = false) = 0;
