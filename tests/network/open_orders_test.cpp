@@ -3,6 +3,7 @@
 #include "base/containers/collections.h"
 #include "framework/prefs/preference_store.h"
 #include "framework/prefs/stored_text.h"
+#include "framework/server_time.h"
 #include "network/account/stored_credentials.h"
 #include "network/controllers/api_controller.h"
 #include "network/models/common_response.h"
@@ -156,13 +157,14 @@ TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated
 }
 
 TEST_F(OpenOrdersTest, AnHourLaterItIsANewOrderHoweverOftenItWasRepeated) {
-  server.answers["heartbeat"] = [](auto&) { return JsonReply("{}"); };  // it would change the time
+  ServerTime& time = Get<ServerTime>();
+  const auto wait = [&time] { time.SetServerTime(time.GetServerTime() + std::chrono::seconds(500)); };
   const std::string id = Ask(&Fair::Roll, {HttpReply{504}});
   for (int i = 0; i < 3; ++i) {
-    frames.RunFor(500);
+    wait();
     EXPECT_EQ(Ask(&Fair::Roll, {HttpReply{504}}), id);
   }
-  frames.RunFor(500);
+  wait();
   EXPECT_NE(Ask(&Fair::Roll, {kPrize}), id) << "the next hour's gift isn't this one's";
 }
 
