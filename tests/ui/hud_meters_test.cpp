@@ -29,7 +29,7 @@ struct MetersTest : HudTest {
   /// A gain of 5,000 chips that the balance has and the meter doesn't show yet.
   void Gain() {
     CollectHourlyBonus();
-    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'05'000; }, 1));
+    ASSERT_TRUE(RunUntil([this] { return Get<player::PlayerProgressManager>().CreditsBalance() == 1'005'000; }, 1));
   }
   void RedeemCoupon(std::string code) {
     sequencer::EventAction action;
