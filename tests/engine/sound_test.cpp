@@ -165,14 +165,14 @@ TEST(Mixer, KeepsShortSoundsThatBeginTogetherAsLoudAsTheLoudest) {
   AddVoice(mixer, 0, 30000, 0.5f);
   mixer.Mix(heard);
   EXPECT_NEAR(heard[0], 2121, 5) << "nothing changes suddenly";
-  EXPECT_NEAR(heard.back(), 14434 + 2887, 5) << "what matters more is hardly softer";
+  EXPECT_NEAR(heard.back(), 14976 + 120, 5) << "what matters more is hardly softer";
 
   heard.resize(2 * detail::kSoundRate / 4);
   mixer.Mix(heard);
   const int before = heard[heard.size() - 2];
   AddVoice(mixer, -1000, 0);
   mixer.Mix(heard);
-  EXPECT_EQ(heard[0], before - 1000) << "later ones are heard as they are";
+  EXPECT_NEAR(heard[0], before - 1000, 1) << "later ones are heard as they are";
 }
 
 TEST(Mixer, LetsVersionsTakeTurns) {

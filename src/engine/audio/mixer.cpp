@@ -78,7 +78,7 @@ void Mixer::Mix(std::span<int16_t> samples) {
 }
 
 void Mixer::ShareLoudness() {
-  float loudest = 0, all = 0;
+  float squares = 0;
   bool begins = false;
   for (const auto& voice : voices_) {
     if (!HasJustBegun(*voice)) continue;
@@ -86,13 +86,12 @@ void Mixer::ShareLoudness() {
       voice->energy = MeasureEnergy(*voice);
       begins = true;
     }
-    loudest = std::max(loudest, voice->energy);
-    all += voice->energy;
+    squares += voice->energy * voice->energy;
   }
-  if (!begins || all == 0) return;
+  if (!begins) return;
   for (const auto& voice : voices_) {
-    if (!HasJustBegun(*voice)) continue;
-    voice->share = std::sqrt(loudest / all);
+    if (!HasJustBegun(*voice) || voice->energy == 0) continue;
+    voice->share = voice->energy / std::sqrt(squares);
     if (voice->position == 0) voice->heard = voice->volume * voice->share;
   }
 }

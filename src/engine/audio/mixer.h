@@ -47,8 +47,9 @@ struct Voice {
 };
 
 /// Adds up what all voices play. Short sounds that begin within a tenth of a second, such as those of several reels,
-/// are together as loud as the loudest of them: many things that happen at once don't matter more than one of them.
-/// Voices are changed and read with the mixer locked. Only streams allocate memory on the audio thread.
+/// are together no louder than the loudest of them, which stands out: many things that happen at once don't matter
+/// more than one of them. Voices are changed and read with the mixer locked. Only streams allocate memory on the audio
+/// thread.
 class Mixer {
  public:
   [[nodiscard]] std::unique_lock<std::mutex> Lock() { return std::unique_lock(mutex_); }
