@@ -14,10 +14,14 @@ namespace velkor::social {
 /// The reply's JSON; missing when the call fails. What was ordered is paid once, also if the first reply is lost.
 Task<Json> CoCallService(network::NetworkManager& network, network::Request request);
 
-/// Stands in for a provider's sign-in page, above the waiting alert. Its buttons are "Ok" and the cancel button.
+/// Stands in for a provider's sign-in page, in place of the waiting alert.
 class MockSignInAlert final : public ui::Alert {
  public:
   void OnOk() override { CloseWith(OkCallback()); }
+  bool OnAndroidBackButtonPressed() override {
+    OnCancel();
+    return true;
+  }
 };
 
 /// Whether the player wants to be who the service's reply names in "AsksToBe". True without a question.

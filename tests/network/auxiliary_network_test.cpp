@@ -52,7 +52,7 @@ TEST_F(AuxiliaryNetworkTest, AfterTheCutOffThePlayerRetriesOrGivesUp) {
     Get<EventManager>().networkRestoredSignal.Dispatch();
     RunASecond();
     EXPECT_EQ(waiting.IsRunning(), retries);
-    EXPECT_EQ(alertsShown, retries ? 1 : 0);
+    EXPECT_EQ(isAlertShown, retries);
   }
   EXPECT_THAT(dialogs, testing::ElementsAre("timeout", "timeout"));
   EXPECT_EQ(requestsShown, 0);

@@ -144,7 +144,8 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
   bool playerRetries = true;
   // What the player has seen.
   std::vector<std::string> dialogs, signals;
-  int requestsShown = 0, alertsShown = 0;
+  int requestsShown = 0;
+  bool isAlertShown = false;
   Context::Pointer context;
   Subscriptions listening;
 
@@ -162,8 +163,8 @@ struct ClientTest : testing::Test, INetworkErrorHandler {
     });
     listening += events.networkRequestStartSignal.AddListener([this] { ++requestsShown; });
     listening += events.networkRequestCompleteSignal.AddListener([this] { --requestsShown; });
-    listening += events.showWaitingAlertSignal.AddListener([this](auto&...) { ++alertsShown; });
-    listening += events.hideWaitingAlertSignal.AddListener([this](auto&) { --alertsShown; });
+    listening += events.showWaitingAlertSignal.AddListener([this](auto&...) { isAlertShown = true; });
+    listening += events.hideWaitingAlertSignal.AddListener([this](auto&) { isAlertShown = false; });
   }
 
   void Choose(std::string dialog, const Action& retry, const Action& cancel) {

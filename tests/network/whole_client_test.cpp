@@ -133,7 +133,7 @@ TEST_F(WholeClientTest, WhateverTheServerDoesTheCallEndsAndCostsOneBetAtMost) {
     EXPECT_EQ(dialogs, fault.dialogs);
     EXPECT_EQ(signals, fault.signals);
     EXPECT_EQ(requestsShown, 0);
-    EXPECT_EQ(alertsShown, 0);
+    EXPECT_FALSE(isAlertShown);
     gameServer.GetWorld().misbehaviours.Clear();
     const std::optional<Balances> balances = Ask(casino.GetBalances());
     ASSERT_TRUE(balances);
@@ -167,7 +167,7 @@ TEST_F(WholeClientTest, AServiceThatKeepsFailingEndsPlayOnlyIfPlayNeedsIt) {
       const bool isTold = kind == CallKind::Interactive && !isAnswered && !hasVerdict;
       EXPECT_EQ(dialogs, std::vector<std::string>(isTold ? 1 : 0, "notice"));
       EXPECT_EQ(requestsShown, 0);
-      EXPECT_EQ(alertsShown, 0);
+      EXPECT_FALSE(isAlertShown);
       gameServer.GetWorld().misbehaviours.Clear();
       EXPECT_TRUE(Ask(casino.GetBalances()));
     }

@@ -11,6 +11,7 @@
 #include "tests/social/edition_fixture.h"
 #include "tests/support/recorded_events.h"
 #include "tests/support/test_context.h"
+#include "ui/dialogs/alerts/i_alert_manager.h"
 
 namespace velkor::social {
 namespace {
@@ -234,6 +235,27 @@ TEST_P(FriendsTest, TheMenuSignsInAndThenInvites) {
   EXPECT_TRUE(RunUntil([this] { return TextOf("NP-messageText") == "Your invitation is on its way."; }, 5));
 }
 
+TEST_P(FriendsTest, TheStandInOfAProviderAsksAndThePlayerWaitsAfterwards) {
+  StartAtHome(GetParam());
+  Tell("social-network/next", Json::Object({{"User", "anna"}, {"IsAsked", true}}));
+  TapInMenu("ProviderMenu/Login");
+  ASSERT_TRUE(RunUntil([this] { return FindActive("MockSignIn/Ok"); }));
+  RunFor(1);
+  EXPECT_TRUE(Get<ui::IAlertManager>().OnAndroidBackButtonPressed());
+  Settle();
+  EXPECT_FALSE(Flow().IsLoggedIn());
+  EXPECT_FALSE(FindActive("AlertAnchor/Body"));
+
+  server.Misbehave({.path = "auth", .trouble = server::Trouble::Delay, .seconds = 5});
+  TapInMenu("ProviderMenu/Login");
+  ASSERT_TRUE(TapInDialog("MockSignIn/Ok"));
+  RunFor(2);
+  EXPECT_TRUE(FindActive("WaitingAlert")) << "nothing else can be opened meanwhile";
+  EXPECT_TRUE(RunUntil([this] { return Flow().IsLoggedIn(); }));
+  Settle();
+  EXPECT_FALSE(FindActive("WaitingAlert"));
+}
+
 TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   StartAtHome(GetParam());
   SignIn();
@@ -254,7 +276,7 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   OpenInbox();
   messages.clear();
   ASSERT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
-  EXPECT_EQ(Credits(), before + 30'000);
+  EXPECT_EQ(Credits(), before + 15'000);
   EXPECT_EQ(badge, 0) << "neither the news, which were seen, nor the row that sends";
   EXPECT_THAT(messages, testing::ElementsAre("INBOX/SEND_TITLE")) << "it asks before it sends gifts back";
 
@@ -270,7 +292,7 @@ TEST_P(FriendsTest, GiftsAreCollectedOnceAndReachTheFriend) {
   EXPECT_EQ(gifts()[0].fromName, "Ben Fielding");
   OpenInbox();
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
-  EXPECT_EQ(Credits(), before + 40'000);
+  EXPECT_EQ(Credits(), before + 20'000);
 }
 
 TEST_P(FriendsTest, TheInboxFetchesNewGiftsAndThanksAlsoFriendsWhoHaveSentNone) {
@@ -286,7 +308,7 @@ TEST_P(FriendsTest, TheInboxFetchesNewGiftsAndThanksAlsoFriendsWhoHaveSentNone) 
   EXPECT_FALSE(PressRow("INBOX/SEND_TITLE")) << "all of them have got one";
 
   Get<ui::IDialogQueueManager>().DismissAllDialogs();
-  server.GetWorld().clock.shift += std::chrono::hours(5);
+  server.GetWorld().clock.shift += std::chrono::hours(25);
   Settle();
   OpenInbox();
   EXPECT_TRUE(PressRow("INBOX/ALL_GIFTS_TITLE"));
@@ -300,7 +322,7 @@ TEST_P(FriendsTest, TheNextGiftNeedsNotWaitForTheBalances) {
   OpenInbox();
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
   ASSERT_TRUE(PressRow("INBOX/GIFT_TITLE"));
-  EXPECT_TRUE(RunUntil([&] { return Credits() == before + 20'000; }));
+  EXPECT_TRUE(RunUntil([&] { return Credits() == before + 10'000; }));
 }
 
 TEST_P(FriendsTest, FriendsOnlyHearOfAGiftThatTheServerHasTaken) {

@@ -61,7 +61,7 @@ TEST_F(OptionalSignInTest, SigningInAndOutLosesNoAccount) {
   Wait(Flow().Logout());
   Wait(Get<network::AnonymousAccountCreater>().CreateAnonymousAccount());
   EXPECT_EQ(Account(), second);
-  EXPECT_EQ(alertsShown, 0);
+  EXPECT_FALSE(isAlertShown);
 }
 
 TEST_F(OptionalSignInTest, AFailedLoginIsToldOnceAndChangesNothing) {
@@ -93,7 +93,7 @@ TEST_F(OptionalSignInTest, AFailedLoginIsToldOnceAndChangesNothing) {
     EXPECT_FALSE(Flow().IsLoggedIn());
     EXPECT_TRUE(Credentials().HasAnonymousCredentials());
     EXPECT_EQ(Account(), account);
-    EXPECT_EQ(alertsShown, 0);
+    EXPECT_FALSE(isAlertShown);
     EXPECT_EQ(dialogFactory.titles.size(), dialogs);
   }
   EXPECT_EQ(restarts, 0);

@@ -59,7 +59,7 @@ TEST_F(ForcedSignInTest, LoggingOutLeadsToTheNextLogin) {
   EXPECT_EQ(resets, 1);
   EXPECT_EQ(startup.count, 2);
   EXPECT_EQ(refreshed, 1);
-  EXPECT_EQ(alertsShown, 0);
+  EXPECT_FALSE(isAlertShown);
 }
 
 TEST_F(ForcedSignInTest, AnotherUserAtTheStartGetsTheirOwnAccountAndNothingOfTheLastOnes) {

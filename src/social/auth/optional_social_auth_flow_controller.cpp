@@ -16,6 +16,11 @@
 #include "ui/hud/currency_awards_dialog.h"
 
 namespace velkor::social {
+namespace {
+
+constexpr const char* kConnecting = "ALERT/SOCIAL_CONNECT_FACEBOOK";
+
+}  // namespace
 
 OptionalSocialAuthFlowController::OptionalSocialAuthFlowController(
     ISocialSdkController& sdk, SocialAccountLink& account, const SocialAnalyticsTracker& analytics,
@@ -109,7 +114,7 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   isBusy_ = true;
   Subscription busy([this] { isBusy_ = false; });
   ui::WaitingAlertScope alert(events_);
-  co_await alert.CoShow("ALERT/SOCIAL_CONNECT_FACEBOOK");
+  co_await alert.CoShow(kConnecting);
   co_await sdk_.InitSDK();
   if (IsLoggedIn()) co_return;
 
@@ -117,7 +122,7 @@ Task<> OptionalSocialAuthFlowController::CoLogin(std::string origin) {
   authResponse_.reset();
   bool isConnected = false;
   try {
-    isConnected = co_await CoConnect();
+    isConnected = co_await CoConnect(alert);
   } catch (const std::exception& error) {
     log_.Error(error, "The player can't be signed in:");
   }
@@ -169,9 +174,10 @@ void OptionalSocialAuthFlowController::ShowFailureDialog() {
   dialogFactory_.ShowDialog(ui::DialogPriority::WARNING, dialog);
 }
 
-Task<bool> OptionalSocialAuthFlowController::CoConnect() {
+Task<bool> OptionalSocialAuthFlowController::CoConnect(ui::WaitingAlertScope& alert) {
   co_await sdk_.LoginSDK();
   if (!sdk_.IsLoggedIntoSdk()) co_return false;
+  alert.Show(kConnecting);  // the partner's question may have replaced it
   analytics_.LogSdkSuccess();
   co_await sdk_.LoadPlayerProfile();
   if (!sdk_.HasProfileOfCurrentUser()) co_return false;

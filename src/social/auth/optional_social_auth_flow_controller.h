@@ -43,7 +43,7 @@ class OptionalSocialAuthFlowController final : public ISocialAuthFlowController 
   void ShowFailureDialog();
   Task<> CoLogout();
   /// With the partner, then with the game server. False when either fails.
-  Task<bool> CoConnect();
+  Task<bool> CoConnect(ui::WaitingAlertScope& alert);
   void ReportSdkSuccess();
   void ReportFailure();
 
