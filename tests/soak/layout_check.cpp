@@ -236,7 +236,7 @@ class Finder {
     const GameObject& object = collider.Object();
     if (!collider.IsEnabled() || !Robot::TakesTouches(object) || !gate_.MayBegin(object, object.Position().z)) return;
     const std::optional<Rectangle> area = AreaOnScreen(object, BoundsOf(collider));
-    if (Scrolls(object) || !area || IsPanel(*area)) return;
+    if (Scrolls(object) || !area || area->height < kHidden || IsPanel(*area)) return;
     const auto* shown = object.GetComponentInChildren<Renderer>();
     const SortingLayer layer = shown ? shown->GetSortingLayer() : SortingLayer::Default;
     if (VisibilityOf(object, BoundsOf(collider), layer) != Visibility::Whole) return;
