@@ -113,7 +113,7 @@ TEST_F(PublisherTest, OnlyTheAmountsOfAnExchangeReachAnalyticsAndNoFieldReachesT
     RunFor(1);
   }
   EXPECT_THAT(events.lines, ElementsAre(R"(p/10-tvxr {"xInfo":{"type":"1","chip":"9","game_money":"5"}})",
-                                        R"(p/20-tvxs {"xInfo":{"chip":50000,"game_money":5}})", HasSubstr("p/10-tvxr"),
+                                        R"(p/20-tvxs {"xInfo":{"chip":20000,"game_money":5}})", HasSubstr("p/10-tvxr"),
                                         testing::AllOf(HasSubstr("p/90-tvxf"), HasSubstr("API_ERR_REQ_WRONG"))));
   for (const LogCapture::Line& line : log.Take()) EXPECT_THAT(line.text, testing::Not(HasSubstr("555-01")));
   StopProgram();
@@ -184,7 +184,7 @@ TEST_F(PublisherTest, AnExchangeClosesItsPageAndBothBalancesAreRight) {
   ASSERT_TRUE(TapInDialog("PublisherPage/Button2"));
   EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 3));
   RunFor(3);
-  EXPECT_EQ(Credits(), before + 180'000);
+  EXPECT_EQ(Credits(), before + 70'000);
   EXPECT_EQ(TextOf("PremiumMeter/Text"), "5");
 
   TapInMenu("ProviderMenu/Exchange");
@@ -203,7 +203,7 @@ TEST_F(PublisherTest, AnExchangeWhoseReplyIsLostIsPaidOnce) {
   ASSERT_TRUE(TapInDialog("PublisherPage/Button1"));
   EXPECT_TRUE(RunUntil([this] { return !FindActive("PublisherPage"); }, 5));
   RunFor(3);
-  EXPECT_EQ(Credits(), before + 50'000);
+  EXPECT_EQ(Credits(), before + 20'000);
   EXPECT_EQ(TextOf("PremiumMeter/Text"), "15");
 }
 

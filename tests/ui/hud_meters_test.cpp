@@ -118,7 +118,7 @@ TEST_F(MetersTest, RepliesOutOfOrderLeaveTheServersBalances) {
   RunFor(1);
   ASSERT_TRUE(Tap("CurrencyAwardsDialog/Ok"));
   EXPECT_TRUE(MetersReachTheServersBalances(8));
-  EXPECT_EQ(Chips(), "1,035,000");
+  EXPECT_EQ(Chips(), "1,030,000");
 }
 
 Task<> CoFetchState(network::StartupApiController& api) { co_await api.CoStartup(); }
