@@ -113,8 +113,9 @@ std::string Summary(const std::vector<double>& values) {
 struct EconomySimulation : EconomyTest {
   static constexpr int kVisits = 3;
 
-  /// A month, or less.
+  /// Few players, since it takes time. VELKOR_PLAYERS=100 gives the figures of docs/local-server.md, over four weeks.
   Course Play(int players, int days, const Habits& habits) {
+    if (const char* more = std::getenv("VELKOR_PLAYERS")) players = std::stoi(more), days = 28;
     Course course;
     for (int player = 1; player <= players; ++player) {
       StartAnew(player);
@@ -144,12 +145,12 @@ struct EconomySimulation : EconomyTest {
       if (habits.takesEverything) TakeWhatThereIs(visit);
       for (int spin = 0; spin < habits.spinsPerVisit; ++spin) {
         const std::string game = habits.takesEverything ? JoinNextChallenge() : "LanternMoor";
-        const Decimal most = habits.betsMost ? Chips() : Me().UsualBet() * 14 / 10;
-        std::optional<Decimal> bet = ChooseBet(most);
+        const auto choose = [&] { return ChooseBet(habits.betsMost ? Chips() : Me().UsualBet() * 14 / 10); };
+        std::optional<Decimal> bet = choose();
         if (!bet) {
           untilBroke = std::min<double>(untilBroke, spins);
           Call("POST", "triggeredaward/LowFunds");
-          bet = ChooseBet(most);
+          bet = choose();
         }
         if (!bet) {
           ++course.refusals;
@@ -217,12 +218,8 @@ struct EconomySimulation : EconomyTest {
   }
 };
 
-/// Few, since it takes time. VELKOR_PLAYERS=100 gives the figures of docs/local-server.md.
-const char* const kPlayers = std::getenv("VELKOR_PLAYERS");
-const int kSimulatedPlayers = kPlayers ? std::stoi(kPlayers) : 2;
-
 TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
-  const Course course = Play(kSimulatedPlayers, 28, {.takesEverything = true});
+  const Course course = Play(2, 28, {.takesEverything = true});
   for (const auto& [tens, purses] : course.pursesByLevel) {
     if (tens >= 6) break;  // from there on bets stay the same
     EXPECT_GE(Quantile(purses, 0.5), 150) << "level " << tens << "0";
@@ -231,8 +228,10 @@ TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
   EXPECT_EQ(course.refusals, 0);
 }
 
+TEST_F(EconomySimulation, WhoeverTakesOnlyTheRegularGiftsCanAlwaysPlay) { EXPECT_EQ(Play(2, 7, {}).refusals, 0); }
+
 TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBroke) {
-  const Course course = Play(kSimulatedPlayers * 4, 7, {.betsMost = true});
+  const Course course = Play(8, 7, {.betsMost = true});
   EXPECT_GE(Quantile(course.spinsUntilBroke, 0.5), 600);
   EXPECT_LE(Quantile(course.spinsUntilBroke, 0.5), 1500);
 }
