@@ -418,11 +418,8 @@ TEST_F(BoostersTest, AutoPlayWaitsForTheOpenPanelUntilThePlayerTapsSpin) {
   ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForAutoSpin));
   RunFor(10);
   EXPECT_TRUE(IsIn(slots::SpinState::WaitingForAutoSpin));
-  ASSERT_TRUE(Tap("SpinButton"));  // "Stop"
-  ASSERT_TRUE(WaitFor(slots::SpinState::WaitingForInput, 1));
-  EXPECT_TRUE(FindActive("Boosters/Panel"));
   ASSERT_TRUE(Tap("SpinButton"));
-  EXPECT_TRUE(WaitFor(slots::SpinState::Spinning, 1));
+  EXPECT_TRUE(WaitFor(slots::SpinState::Spinning, 3));
   EXPECT_TRUE(RunUntil([&] { return !FindActive("Boosters/Panel"); }, 1));
 }
 

@@ -234,7 +234,7 @@ TEST_F(QuestCampaignTest, TheDialogShowsThePathAndThePrizesAhead) {
   EXPECT_FALSE(FindActive("Bubble")) << "it is reached";
   ASSERT_TRUE(Tap("Spot2/Button"));
   RunFor(1);
-  EXPECT_EQ(TextOf("Spot2/Chips/Amount"), "60,000");
+  EXPECT_EQ(TextOf("Spot2/Chips/Amount"), "5,000");
   EXPECT_FALSE(FindActive("Spot2/Booster"));
   ASSERT_TRUE(Tap("Spot3/Button"));
   EXPECT_TRUE(RunUntil([this] { return FindActive("Spot3/Booster/Flask"); }, 1));

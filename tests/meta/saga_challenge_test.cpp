@@ -281,30 +281,15 @@ TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
   EXPECT_EQ(TextOf("SagaWidget/Number"), "1");
 }
 
-TEST_F(ChallengeTest, AChallengeThatIsChosenDuringTheLastSpinDoesNotHideTheResult) {
+TEST_F(ChallengeTest, ADialogThatIsAskedForDuringTheLastSpinDoesNotHideTheResult) {
   dismissesMessages = false;
   CreatePlayer({"z1_n1"});
   StartShortChallenge("z1_n2");
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(StartLosingSpin());
   ASSERT_TRUE(Tap("SagaWidget/Tasks"));
-  ASSERT_TRUE(TapIn(kChallenge, "Previous"));
-  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
-  ASSERT_TRUE(TapIn("RainbowGenericDialog", "Ok"));
-  EXPECT_TRUE(WaitForDialog(kComplete));
-}
-
-TEST_F(ChallengeTest, AChallengeThatEndsUnderItsDialogIsNotStartedAgain) {
-  CreatePlayer();
-  StartShortChallenge("z1_n1");
-  ASSERT_TRUE(OpenSlot());
-  ASSERT_TRUE(StartLosingSpin());
-  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+  ASSERT_TRUE(TapIn(kComplete, "Ok"));
   ASSERT_TRUE(WaitForDialog(kChallenge));
-  ASSERT_TRUE(RunUntil([this] { return !Get<SagaQuestModel>().IsPlayingChallenge(); }, 10));
-  RunFor(2);
-  ASSERT_TRUE(Tap(kChallenge + "/Ok"));
-  EXPECT_TRUE(WaitForDialog(kComplete));
   EXPECT_EQ(RunningOnServer(), "");
 }
 

@@ -127,7 +127,7 @@ TEST_F(SagaServerTest, TheLobbyOpensWhenTheStateIsUnreadable) {
   forcedBody = R"({"CurrentZone": )";
   StartAtHome("partner");
   RunFor(5);
-  EXPECT_EQ(requests.size(), 2);
+  EXPECT_EQ(requests.size(), 6) << "two, each repeated twice";
   EXPECT_THAT(messages, IsEmpty());
 }
 

@@ -96,9 +96,9 @@ TEST_F(DesktopSupportTest, HelpLeadsToItsPagesAndToAMailWithTheSupportCode) {
     RunFor(1);
   }
   const std::string code = Get<player::PlayerProgressManager>().AccountSupportCode();
-  EXPECT_THAT(openedAddresses,
-              ElementsAre(EndsWith("/fans"), EndsWith("/privacy"), EndsWith("/policy"), EndsWith("/terms"),
-                          "mailto:support@dunmarrow.example?subject=Support%20code%3A%20" + code));
+  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("/fans?language=en"), EndsWith("/privacy?language=en"),
+                                           EndsWith("/policy?language=en"), EndsWith("/terms?language=en"),
+                                           "mailto:support@dunmarrow.example?subject=Support%20code%3A%20" + code));
 }
 
 }  // namespace
