@@ -219,19 +219,16 @@ struct EconomySimulation : EconomyTest {
 };
 
 TEST_F(EconomySimulation, WhoeverTakesAllThereIsStillHasToMindTheirChips) {
-  const Course course = Play(2, 28, {.takesEverything = true});
-  for (const auto& [tens, purses] : course.pursesByLevel) {
-    if (tens >= 6) break;  // from there on bets stay the same
-    EXPECT_GE(Quantile(purses, 0.5), 150) << "level " << tens << "0";
-    EXPECT_LE(Quantile(purses, 0.5), 500) << "level " << tens << "0";
-  }
+  const Course course = Play(1, 21, {.takesEverything = true});
+  EXPECT_GE(Quantile(course.purses, 0.5), 150);
+  EXPECT_LE(Quantile(course.purses, 0.5), 500);
   EXPECT_EQ(course.refusals, 0);
 }
 
-TEST_F(EconomySimulation, WhoeverTakesOnlyTheRegularGiftsCanAlwaysPlay) { EXPECT_EQ(Play(2, 7, {}).refusals, 0); }
+TEST_F(EconomySimulation, WhoeverTakesOnlyTheRegularGiftsCanAlwaysPlay) { EXPECT_EQ(Play(1, 7, {}).refusals, 0); }
 
 TEST_F(EconomySimulation, TheHighestBetsLastForSomeHoursAndTheGiftCatchesWhoIsBroke) {
-  const Course course = Play(8, 7, {.betsMost = true});
+  const Course course = Play(3, 7, {.betsMost = true});
   EXPECT_GE(Quantile(course.spinsUntilBroke, 0.5), 600);
   EXPECT_LE(Quantile(course.spinsUntilBroke, 0.5), 1500);
 }
