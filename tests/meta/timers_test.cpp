@@ -106,6 +106,22 @@ TEST_F(TimersTest, StoredOnesContinueWhenTheirPlayerComesBack) {
   EXPECT_EQ(MinutesLeft("Offer"), 30);
 }
 
+TEST_F(TimersTest, ThoseOfAnOlderVersionContinueForThePlayerWhoStartedThem) {
+  StartAtHome();
+  Timers().StartTimer({"Offer", 30min, {}, false});
+  const std::string key = "dravio_timers_" + Get<player::PlayerProgressManager>().AccountId();
+  auto& prefs = Get<PlayerPrefs>();
+  prefs.SetString(PlayerPrefsKey::dravio_timers, prefs.GetString(key));
+  prefs.DeleteKey(key);
+  prefs.Save();
+  RunFrame();
+
+  clock.Advance(10min);
+  StartAtHome();
+  EXPECT_EQ(MinutesLeft("Offer"), 20);
+  EXPECT_FALSE(Get<PlayerPrefs>().HasKey(PlayerPrefsKey::dravio_timers)) << "or the next account would get them, too";
+}
+
 TEST_F(TimersTest, EventTimersRunBetweenTheirDatesForTheirLevels) {
   Edit("DravioTimers", R"({"EventTimers": [
       {"TimerId": "All", "StartDate": "2024-03-05T13:00:00Z", "EndDate": "2024-03-05T15:00:00Z"},

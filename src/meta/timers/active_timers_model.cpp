@@ -95,6 +95,12 @@ Task<> ActiveTimersModel::CoFinishTimers() {
 }
 
 void ActiveTimersModel::ContinueStoredTimers() {
+  // Older versions kept only those of the last player.
+  if (prefs_.HasKey(PlayerPrefsKey::dravio_timers)) {
+    prefs_.SetString(StorageKey(), prefs_.GetString(PlayerPrefsKey::dravio_timers));
+    prefs_.DeleteKey(PlayerPrefsKey::dravio_timers);
+    prefs_.Save();
+  }
   for (const ActiveTimer& timer : Load().timers) {
     if (IsTimerActive(timer.config.timerId)) continue;
     GetTimeLeft(timer) > TimeSpan::zero() ? Add(timer, false) : Store(timer.config);
