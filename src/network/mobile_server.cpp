@@ -165,7 +165,8 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     const bool retry = co_await CoAskPlayer(&INetworkErrorHandler::ShowNetworkUnreachableDialog);
     co_return retry ? Next::SameAgain : Next::End;
   }
-  if (isStateInDoubt_ && attempt.IsOrder() && !transaction.givesResult && attempt.requestId.empty()) {
+  if (isStateInDoubt_ && attempt.IsOrder() && attempt.needsSession && !transaction.givesResult &&
+      attempt.requestId.empty()) {
     // The player decides anew on seeing what the server has done.
     co_await CoLookUpState();
     if (isStateInDoubt_) GiveUp(attempt);

@@ -27,6 +27,9 @@ class Fair : public ApiController {
   ApiCall<Prize> Roll() { return Send<Prize>(Interactive, Request::Post(GetPath("dice")), {.givesResult = true}); }
   ApiCall<Prize> Draw() { return Send<Prize>(Interactive, Request::Post(GetPath("capsule")), {.givesResult = true}); }
   ApiCall<Prize> Join() { return Send<Prize>(Interactive, Request::Post(GetPath("join"))); }
+  ApiCall<Prize> SignIn() {
+    return Send<Prize>(Interactive, Request::Post(GetPath("login")), {.unauthenticated = HttpHeaders()});
+  }
 };
 
 using Replies = std::vector<std::optional<HttpReply>>;
@@ -46,7 +49,7 @@ struct OpenOrdersTest : NetworkTest {
   /// these replies, and all after them the last one.
   std::string Ask(ApiCall<Prize> (Fair::*order)(), Replies replies) {
     const size_t before = server.requests.size();
-    for (const char* path : {"fair/dice", "fair/capsule", "fair/join"}) {
+    for (const char* path : {"fair/dice", "fair/capsule", "fair/join", "fair/login"}) {
       server.answers[path] = [&replies](auto&) {
         const std::optional<HttpReply> next = replies.front();
         if (replies.size() > 1) replies.erase(replies.begin());
@@ -150,6 +153,7 @@ TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated
   Ask(&Fair::Join, {std::nullopt});
   EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "nobody knows yet whether it is done";
   EXPECT_EQ(dialogs, std::vector<std::string>{"notice"});
+  EXPECT_NE(Ask(&Fair::SignIn, {kPrize}), "") << "it has no state to look up";
   server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
   EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "the player sees first what is done";
   EXPECT_EQ(dialogs, std::vector<std::string>());
