@@ -80,12 +80,11 @@ bool IsExpected(std::string_view error) {
          error.find("coupon/couponCode\nErrorCode[46") != error.npos || error.find("VideoFailedToLoad") != error.npos;
 }
 
-/// Opens a dialog as if the player had asked for it.
-Task<> CoInterruptSpin(Context& client, InputGate& gate) {
+/// Somebody lets all dialogs open in the middle of a spin.
+Task<> CoInterruptSpin(Context& client) {
   co_await Seconds(1);
-  gate.SetHandlingTouches(true);
   ui::ShowMessage(client, ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
-  gate.SetHandlingTouches(false);
+  co_await client.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
 }
 
 Task<> CoWaitForEver() {
@@ -430,10 +429,8 @@ void SoakRun::PlantBug() {
       break;
     }
     case Plant::Dialog:
-      whileRunning_ += client_.Get<EventManager>().wagerStartSignal.AddListener([this] {
-        client_.Get<CoroutineRunner>().Start(
-            CoInterruptSpin(client_.program->Root(), client_.engine->scene.System<InputGate>()));
-      });
+      whileRunning_ += client_.Get<EventManager>().wagerStartSignal.AddListener(
+          [this] { client_.Get<CoroutineRunner>().Start(CoInterruptSpin(client_.program->Root())); });
       break;
     case Plant::Standstill:  // a celebration waits for what never comes
       whileRunning_ += client_.Get<slots::SharedSlotSignals>().winCelebrationSignal.AddListener(
