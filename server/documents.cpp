@@ -68,11 +68,18 @@ struct ErrorInPart : std::runtime_error {
   fs::path file;
 };
 
+/// Documents and parts are objects, or they couldn't be merged.
+Json ParseObject(std::string_view text) {
+  Json json = Json::Parse(text);
+  if (!json.IsObject()) throw JsonError("expected an object, found " + json.Describe());
+  return json;
+}
+
 /// Lists the parts in `files`, after the document itself.
 Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::path>& files,
                      std::vector<ContentDocuments::Error>& lostEntries, int depth = 0) {
   constexpr int kMaxDepth = 8;
-  if (!document.IsObject() || document["Include"].IsMissing()) return document;
+  if (document["Include"].IsMissing()) return document;
   if (depth == kMaxDepth) throw std::runtime_error("its parts include each other");
   const auto noteLostIn = [&](const fs::path& file) {
     return [&lostEntries, file](const std::string& path, std::string_view what, const Json& entry) {
@@ -88,9 +95,11 @@ Json ResolveIncludes(Json document, const fs::path& content, std::vector<fs::pat
     if (!text) throw std::runtime_error(fmt::format("it includes {}, which doesn't exist", part));
     files.push_back(content / part);
     try {
-      const Json changes = ResolveIncludes(Json::Parse(*text), content, files, lostEntries, depth + 1);
+      const Json changes = ResolveIncludes(ParseObject(*text), content, files, lostEntries, depth + 1);
       base = Override(base, changes, noteLostIn(content / part));
-    } catch (const JsonError& error) {
+    } catch (const ErrorInPart&) {
+      throw;
+    } catch (const std::exception& error) {
       throw ErrorInPart(content / part, error.what());
     }
   }
@@ -115,7 +124,7 @@ std::vector<std::string> EditionsOf(const fs::path& file) {
 
 void AddForEdition(ContentDocuments& documents, const fs::path& content, const fs::path& file) {
   std::vector<fs::path> files{file};
-  const Json changes = ResolveIncludes(Json::Parse(ReadFile(file).value_or("")), content, files, documents.lostEntries);
+  const Json changes = ResolveIncludes(ParseObject(ReadFile(file).value_or("")), content, files, documents.lostEntries);
   ContentDocuments::Document& document = documents.byId[ContentDocuments::IdOfFile(file)];
   document.json = Override(document.json, changes, nullptr);
   std::ranges::copy(files, std::back_inserter(document.files));
@@ -177,7 +186,7 @@ ContentDocuments ContentDocuments::Read(const fs::path& content, std::string_vie
         Add(documents, file.stem().string(), Json::Object({{"Lua", text}}).ToText(), {file});
       } else {
         std::vector<fs::path> sources{file};
-        const Json json = ResolveIncludes(Json::Parse(text), content, sources, documents.lostEntries);
+        const Json json = ResolveIncludes(ParseObject(text), content, sources, documents.lostEntries);
         Add(documents, file.stem().string(), json, sources);
       }
     } catch (const ErrorInPart& error) {

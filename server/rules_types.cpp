@@ -24,7 +24,8 @@ std::vector<RulesTypes::File> RulesTypes::Check(const fs::path& rules) const {
   std::set<fs::path> names;
   std::error_code absent;
   for (const fs::directory_entry& entry : fs::recursive_directory_iterator(rules, absent)) {
-    if (entry.is_regular_file()) names.insert(entry.path().lexically_relative(rules));
+    const bool isSource = entry.path().extension() == ".json";  // rather than an editor's backup or swap file
+    if (isSource && entry.is_regular_file()) names.insert(entry.path().lexically_relative(rules));
   }
   std::vector<File> files{{"rules", {}, builtIn_}};
   for (const fs::path& name : names) {

@@ -88,7 +88,7 @@ MISTAKES = {
                                 ["rules/Quests.json", "Games[1]", '"OwlHours"']),
     "unlock that no level reaches": ("documents/player/FeaturesUnlock.json",
                                      swap('"Key": "Belfry", "LevelMin": 4', '"Key": "Belfry", "LevelMin": 400'),
-                                     ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "60"]),
+                                     ["FeaturesUnlock.json", "SlotGames[Belfry].LevelMin", "400"]),
     "other chances than the rules": ("rules/Draws/WaresMachine.json", swap('"Weight": 3', '"Weight": 9'),
                                      ["EducationDialog-Gacha.json", "Args[2]", "rules/Draws/WaresMachine.json"]),
     "other price than the rules": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Amount": 5', '"Amount": 4'),
@@ -101,7 +101,7 @@ MISTAKES = {
     "two prizes of one id": ("rules/Slots/MoonWheel.json", swap('"Id": 2, "Chips": [60]', '"Id": 1, "Chips": [60]'),
                              ["rules/Slots/MoonWheel.json", "Carousel.Stages[0].Prizes[1]", "twice"]),
     "quest that no level reaches": ("rules/Quests.json", swap('"MinimumLevel": 2', '"MinimumLevel": 200'),
-                                    ["rules/Quests.json", "MinimumLevel", "60"]),
+                                    ["rules/Quests.json", "MinimumLevel", "200"]),
     "symbol of another machine in a challenge": ("rules/Saga.json", swap('"Symbol": "Fox"', '"Symbol": "Frog"'),
                                                  ["rules/Saga.json", "Tasks[t1].Symbol", '"Frog"']),
     "unknown text in the publisher's pages": ("rules/Publisher.json", swap('"Title": "', '"Title": "X'),
@@ -282,6 +282,10 @@ MISTAKES = {
     "goal that the meter can't show": (RULES, swap('"Goal": 5', '"Goal": 50'), [RULES, "Mechanisms.Accumulator.Goal", "full at 5"]),
     "jackpot at each spin": ("rules/Slots/OwlHours.json", swap("[0.18, 0.18, 0.008]", "[1, 1, 1]"),
                              ["rules/Slots/OwlHours.json", "Jackpots.OwlPot.Chances", "each spin"]),
+    "jackpot that is never won": ("rules/Slots/OwlHours.json", swap("[0.18, 0.18, 0.008]", "[0.18, 0.18, 0]"),
+                                  ["rules/Slots/OwlHours.json", "Jackpots.OwlPot.Chances", "above 0"]),
+    "endless padding": ("rules/Slots/Belfry.json", swap('"Padding": 1', '"Padding": 111111111'),
+                        ["rules/Slots/Belfry.json", "Padding", "0 to 100"]),
     "two dice of one name": ("documents/quarry_dice/LuckyDice.json", swap('"Name": "Die3"', '"Name": "Die2"'),
                              ["LuckyDice.json", "Rollers[3]", '"Die2"']),
     "unknown collection of a card": ("documents/collections/CollectionsLobby.json", swap('"Wares"', '"Ware"'),
@@ -391,6 +395,8 @@ def find_faults(names, program, content, build):
         shutil.copytree(content, copy, copy_function=os.symlink)
         if not names:
             shutil.copytree(Path(__file__).parent / "content", copy, dirs_exist_ok=True, copy_function=replace)
+            for left_by_editors in ["texts/notes", "rules/Slots/.Belfry.json.swp", "bundles/belfry.json~"]:
+                (copy / left_by_editors).write_text("{")
         wanted = {}
         for name in names:
             file, edit, expected = MISTAKES[name]

@@ -40,7 +40,7 @@ def change_kind(text, random):
     """Of a value, so that the file can still be read."""
     values = list(re.finditer(r'(?<=: )("[^"]*"|[-0-9.]+|true|false)(?=[,\s}])', text))
     match = random.choice(values) if values else re.match("", text)
-    return text[:match.start()] + random.choice(["0", '""', "[]", "{}", "null", "[{}]", "-1e9"]) + text[match.end():]
+    return text[:match.start()] + random.choice(["0", '""', "[]", "{}", "null", "[{}]", "-1e9", "999999999"]) + text[match.end():]
 
 
 def open_script(text, random):

@@ -11,6 +11,7 @@ namespace velkor::server {
 namespace {
 
 constexpr int kMaximumReels = 30;  // a payline mask has one bit for each
+constexpr int kMaximumRows = 100;  // also of the padding
 
 /// What a file has, with the symbols by name.
 struct NamedRules : SlotRules {
@@ -90,8 +91,9 @@ void CheckMechanisms(const SlotRules& rules) {
 SlotRules SlotRules::Parse(const Json& json) {
   auto file = Read<NamedRules>(json);
   SlotRules& rules = file;
-  Require(rules.rows > 0, "Rows", "must be positive");
-  Require(rules.padding >= 0, "Padding", "can't be negative");
+  const auto isWithin = [](int rows, int least) { return rows >= least && rows <= kMaximumRows; };
+  Require(isWithin(rules.rows, 1), "Rows", fmt::format("must be 1 to {}", kMaximumRows));
+  Require(isWithin(rules.padding, 0), "Padding", fmt::format("must be 0 to {}", kMaximumRows));
   Require(rules.costToPlay > 0, "CostToPlay", "must be positive");
   Require(!rules.betMultipliers.empty() && std::ranges::min(rules.betMultipliers) > 0, "BetMultipliers",
           "must list positive numbers");

@@ -6,7 +6,9 @@
 namespace velkor::server {
 namespace {
 
+using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Pair;
 
 struct DocumentPartsTest : testing::Test {
   void Write(const std::string& path, std::string_view text) {
@@ -56,15 +58,19 @@ TEST_F(DocumentPartsTest, AnEditionChangesTheMergedDocument) {
   EXPECT_EQ(ContentDocuments::Read(folder.Path(), "partner").byId.At("Menu").json["Pages"], Json(2));
 }
 
-TEST_F(DocumentPartsTest, AMissingPartAndACycleAreErrors) {
+TEST_F(DocumentPartsTest, ErrorsNameThePartThatHasThem) {
   Write("parts/Loop.json", R"({"Include": ["Loop"]})");
-  Write("documents/A.json", R"({"Include": ["Absent"]})");
+  Write("parts/Half.json", R"({"Include": ["Absent"]})");
+  Write("parts/List.json", "[]");
+  Write("documents/A.json", R"({"Include": ["Half"]})");
   Write("documents/B.json", R"({"Include": ["Loop"]})");
+  Write("documents/C.json", R"({"Include": ["List"]})");
 
   const ContentDocuments documents = ContentDocuments::Read(folder.Path());
-  ASSERT_EQ(documents.errors.size(), 2u);
-  EXPECT_THAT(documents.errors[0].message, HasSubstr("parts/Absent.json"));
-  EXPECT_THAT(documents.errors[1].message, HasSubstr("include each other"));
+  std::vector<std::pair<std::string, std::string>> errors;
+  for (const auto& [file, message] : documents.errors) errors.emplace_back(file.stem(), message);
+  EXPECT_THAT(errors, ElementsAre(Pair("Half", HasSubstr("parts/Absent.json")), Pair("Loop", HasSubstr("each other")),
+                                  Pair("List", HasSubstr("expected an object"))));
 }
 
 }  // namespace

@@ -12,6 +12,8 @@ using namespace velkor;
 
 namespace {
 
+constexpr int kHighestLevel = 100;  // there are more, but hardly anybody plays for so long
+
 class Checker {
  public:
   explicit Checker(const devtools::Content& content) : content_(content) {}
@@ -61,13 +63,11 @@ class Checker {
 
   /// What waits for a level must be reached, and bets open when the server takes them.
   void CheckUnlocks() {
-    const auto rules = server::LevelRules::Parse(Rules("Levels"));
     const auto check = [&](const devtools::Content::Document& document) {
       const devtools::DocumentReport report(document, mistakes_);
       const auto require = [&](const std::string& path, int level) {
-        if (level <= std::ssize(rules.levels)) return;
-        report.Add(path,
-                   fmt::format("no player reaches level {}: rules/Levels.json ends at {}", level, rules.levels.size()));
+        if (level > kHighestLevel)
+          report.Add(path, fmt::format("hardly anybody gets beyond level {}, let alone to {}", kHighestLevel, level));
       };
       devtools::Walk(document.json, [&](const devtools::JsonPlace& at) {
         const bool isLevel = at.Is("LevelMin") || at.Is("MinimumLevel") || at.Is("UnlockLevel") || at.Is("Level") ||
@@ -86,6 +86,7 @@ class Checker {
         continue;
       Report("FeaturesUnlock", "SlotGames", fmt::format("nothing unlocks the machine {}", game["Id"].AsText("")));
     }
+    const auto rules = server::LevelRules::Parse(Rules("Levels"));
     for (const Json& entry : Document("FeaturesUnlock")["BetTiers"].Items())
       CheckBetTier(fmt::format("BetTiers[{}].LevelMin", entry["Key"].AsText("")), entry, rules);
   }

@@ -10,7 +10,7 @@
 namespace velkor::server {
 
 void Describe(Fields& f, Jackpots::PoolRules& r) {
-  f("Reels", r.reels)("Chances", r.chances, Share);
+  f("Reels", r.reels)("Chances", r.chances, Share & Positive);
   f("LeastBetMultiplier", r.leastBetMultiplier, NotNegative);
 }
 

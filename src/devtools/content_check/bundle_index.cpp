@@ -30,6 +30,7 @@ std::string WithoutExtension(fs::path path) { return path.replace_extension().st
 BundleIndex::BundleIndex(const fs::path& folder, MistakeList& mistakes) {
   const auto readAll = [&](const fs::path& subfolder, void (BundleIndex::*read)(const Json&)) {
     for (const fs::path& file : FilesBelow(folder / subfolder)) {
+      if (file.extension() != ".json") continue;  // an editor's backup or swap file
       try {
         (this->*read)(Json::Parse(ReadFile(folder / subfolder / file).value_or("")));
       } catch (const JsonError& error) {

@@ -92,6 +92,7 @@ void TextCheck::FindFiles(const Content& content, MistakeList& mistakes) {
   std::map<std::pair<std::string, std::string>, std::string> owners;  // by edition and key
   std::error_code absent;
   for (const auto& entry : std::filesystem::directory_iterator(content.folder / "texts", absent)) {
+    if (entry.path().extension() != ".json") continue;  // an editor's backup or swap file
     const std::string name = entry.path().filename().string(), edition = name.substr(name.find('.'));
     try {
       for (const auto& [key, text] : Json::Parse(ReadFile(entry.path()).value_or("{}")).Members()) {
