@@ -26,6 +26,7 @@ class LuckyPlayer {
       : world_{.clock = ServerClock(clock_), .content = content, .random = Random(1)} {
     account_.level = kHighestLevel;
     for (const auto& file : std::filesystem::directory_iterator(content / "rules/Slots")) {
+      if (file.path().extension() != ".json") continue;  // an editor's backup or swap file
       const std::string game = file.path().stem();
       const SlotRules& rules = rules_[game] = world_.Rules<SlotRules>("Slots/" + game);
       machines_.try_emplace(game, rules, world_.random);
@@ -35,7 +36,7 @@ class LuckyPlayer {
   std::vector<std::string> Play() {
     PlayChallenges();
     PlayQuest();
-    for (auto& [game, machine] : machines_) PlayBonusGames(game, machine);
+    for (auto& [game, machine] : machines_) PlayMachine(game, machine);
     for (const Json& letter : world_.ReadRules("Letters").Items()) {
       if (letter["Level"].AsInt(1) > kHighestLevel)
         lost_.push_back(fmt::format("rules/Letters.json: nobody gets the letter {}", letter["Id"].AsText()));
@@ -108,18 +109,25 @@ class LuckyPlayer {
     lost_.push_back("rules/Quests.json: the Duration is too short for its Milestones");
   }
 
-  void PlayBonusGames(const std::string& game, SlotMachine& machine) {
+  void PlayMachine(const std::string& game, SlotMachine& machine) {
+    const std::string file = fmt::format("rules/Slots/{}.json", game);
     auto* bonus = machine.Find<BonusGames>();
-    if (!bonus) return;
     std::set<std::string> won;
+    bool hasFreeSpins = !machine.Rules().mechanisms.Contains("FreeSpins");
     for (int spin = 0; spin < kSpins; ++spin) {
-      machine.LastRound().tumblesAgain ? machine.Tumble() : machine.Spin(1);
+      const Round& round = machine.LastRound().tumblesAgain ? machine.Tumble() : machine.Spin(1);
+      hasFreeSpins |= round.isFree;
+      if (!bonus) continue;
       if (bonus->open) won.insert(bonus->open->id);
       bonus->open.reset();
     }
-    const Json& games = *machine.Rules().mechanisms.Find("BonusGames");
+    if (!hasFreeSpins) lost_.push_back(file + ": free spins are never won");
+    if (bonus) PlayBonusGames(file, *machine.Rules().mechanisms.Find("BonusGames"), won);
+  }
+
+  void PlayBonusGames(const std::string& file, const Json& games, const std::set<std::string>& won) {
     for (const auto& [id, rules] : Read<OrderedMap<std::string, BonusRules>>(games)) {
-      const std::string place = fmt::format("rules/Slots/{}.json: the bonus game {}", game, id);
+      const std::string place = fmt::format("{}: the bonus game {}", file, id);
       if (!won.contains(id)) lost_.push_back(place + " is never won");
       size_t stages = 0;
       for (int i = 0; i < kBonusGames && stages < rules.stages.size(); ++i)

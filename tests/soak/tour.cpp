@@ -26,6 +26,7 @@
 #include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 
+#include <map>
 #include <set>
 
 namespace velkor::soak {
@@ -35,13 +36,14 @@ constexpr int kHighestLevel = 100;
 constexpr double kLongestWayToTheLobby = 300, kLongestSpin = 240, kLongestPlay = 600, kLongestOpening = 30,
                  kLongestPurchase = 60;
 constexpr float kTiny = 0.01f;
-constexpr int kMostTries = 3;
+constexpr int kMostTries = 3, kPlays = 4;
 constexpr int kTapsToAnswer = 4, kAnswer = 3;
 constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 1.5;
 
 class Tour final : SlotTest {
  public:
-  Tour(const std::string& name, const std::filesystem::path& content) : SlotTest(content), content_(content) {
+  Tour(const std::string& name, const std::filesystem::path& content, uint32_t seed)
+      : SlotTest(content), content_(content), random_(seed), robot_(seed, journal_, {"1"}) {
     edition = name;
     dismissesMessages = false;
     showsLobbyPrompts = true;
@@ -49,7 +51,7 @@ class Tour final : SlotTest {
     frameTime = std::chrono::milliseconds(50);
     interceptor = [this](const server::HttpRequest& request) {
       server::HttpReply reply = server.Answer(request);
-      if (request.method == "POST" && reply.status == 200) played_.emplace(Split(request.path, '/').front());
+      if (request.method == "POST" && reply.status == 200) ++plays_[std::string(Split(request.path, '/').front())];
       constexpr std::string_view kAward = "triggeredaward/";
       if (request.path.starts_with(kAward) && reply.body.find("\"Awarded\"") != reply.body.npos)
         awarded_.insert(request.path.substr(kAward.size()));
@@ -64,7 +66,7 @@ class Tour final : SlotTest {
     VisitFirstStart("Decline");
     VisitLevels();
     VisitChallenges();
-    TapEverything();
+    VisitLobby();
     BuyPackages();
     RunDry();
     for (const auto& [award, rules] : server.GetWorld().ReadRules("TriggeredAwards").Members()) {
@@ -168,9 +170,14 @@ class Tour final : SlotTest {
     return PlayUntil(isAtRest, kLongestWayToTheLobby, [this] { return IsInLobby(); });
   }
   /// Also through a bonus game.
-  bool WaitForSlot() {
-    const auto canSpin = [this] { return IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted(); };
-    return PlayUntil(canSpin, kLongestSpin, [this] { return SlotContext() != nullptr; });
+  bool WaitForSlot(double seconds = kLongestSpin) {
+    const auto canSpin = [this] {
+      return SlotContext() && IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted();
+    };
+    return PlayUntil(canSpin, seconds, [this] { return SlotContext() != nullptr; });
+  }
+  bool PlaySpin() {
+    return WaitForSlot() && Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1) && WaitForSlot();
   }
 
   void VisitFirstStart(std::string answer) {
@@ -242,19 +249,20 @@ class Tour final : SlotTest {
   void Open(const std::string& id) {
     Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", id));
   }
-  /// Until the server has answered a request of that game: its address begins with the game's name.
+  /// Until the server has answered some requests of that game, whose addresses begin with its name. One alone may be
+  /// the start of something that never ends.
   bool PlayFreely(const std::string& id) {
     Input& input = engine->scene.System<Input>();
     const Subscription endTouches([&] {
       robot_.Reset();
       input.CancelAll();
     });
-    played_.clear();
+    plays_.clear();
     const auto play = [&] {
       robot_.Update(input);
       if (robot_.IsIdle() && IsInLobby() && !IsInterrupted()) Open(id);
       if (robot_.IsIdle()) robot_.Act(Robot::FindControls(engine->scene), Robot::Aim::Play);
-      return played_.contains(id);
+      return plays_[id] >= kPlays;
     };
     return RunUntil(play, kLongestPlay);
   }
@@ -267,10 +275,12 @@ class Tour final : SlotTest {
     game = id;
     ++games_;
     if (server.GetWorld().ReadRules("Slots/" + id)) slot_ = id;
-    if (SlotContext()) {
-      if (level == kHighestLevel) PlayOutcomes();
-    } else {
-      if (!PlayFreely(id)) Report(fmt::format("Nothing can be played in {}", id));
+    if (!(SlotContext() ? PlaySpin() : PlayFreely(id)))
+      Report(fmt::format("Nothing can be played in {} at level {}", id, level));
+    if (SlotContext() && level == kHighestLevel) {
+      const auto isThere = [this] { return SlotContext() != nullptr; };
+      TapEverything(isThere, [this] { return WaitForSlot(0) || (ReachLobby() && EnterSlot() && WaitForSlot()); });
+      PlayOutcomes();
     }
     ReportErrors(id);
     if (!ReachLobby()) {
@@ -297,8 +307,7 @@ class Tour final : SlotTest {
     for (const std::string& outcome : OutcomesOfGame()) {
       const Json body = Json::Object({{"Outcomes", Json::Array({outcome})}});
       if (server.Answer({"POST", "control/slots/" + game, {}, {}, body.ToText()}).status != 200) continue;
-      const bool isPlayed =
-          WaitForSlot() && Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1) && WaitForSlot();
+      const bool isPlayed = PlaySpin();
       ++spins_;
       ReportErrors(fmt::format("{}, {}", game, outcome));
       if (isPlayed) continue;
@@ -356,9 +365,11 @@ class Tour final : SlotTest {
   }
   server::Player Me() { return {server.GetWorld(), ServerAccount()}; }
 
-  /// In the lobby, its menu and their dialogs.
-  void TapEverything() {
-    if (!StartAtLevel(kHighestLevel)) return;
+  void VisitLobby() {
+    if (StartAtLevel(kHighestLevel)) TapEverything([this] { return IsInLobby(); }, [this] { return ReachLobby(); });
+  }
+  /// Also in the dialogs that open, until it has left. It goes on there once it has come back.
+  void TapEverything(const std::function<bool()>& isThere, const std::function<bool()>& comeBack) {
     std::set<std::string> tapped;
     const auto findNew = [&]() -> std::optional<Robot::Control> {
       for (Robot::Control& control : Robot::FindControls(engine->scene)) {
@@ -369,7 +380,7 @@ class Tour final : SlotTest {
     while (const auto first = findNew()) {
       std::string path = first->path;
       TapAt(first->point);
-      for (RunFor(kSecondsToOpen); IsInLobby(); RunFor(kSecondsToOpen)) {
+      for (RunFor(kSecondsToOpen); isThere(); RunFor(kSecondsToOpen)) {
         const auto next = findNew();
         if (!next) break;
         path = next->path;
@@ -377,9 +388,9 @@ class Tour final : SlotTest {
       }
       ++controls_;
       ReportErrors(path);
-      if (ReachLobby()) continue;
-      Report(fmt::format("There is no way back to the lobby after a tap on {}. {} stays open", path, DescribeScreen()));
-      if (!StartAtLevel(kHighestLevel)) return;
+      if (comeBack()) continue;
+      Report(fmt::format("There is no way back after a tap on {}. {} stays open", path, DescribeScreen()));
+      if (!StartAtLevel(kHighestLevel) || !comeBack()) return;
     }
   }
 
@@ -429,22 +440,22 @@ class Tour final : SlotTest {
   const std::filesystem::path content_;
   const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(content_).byId;
   std::optional<TemporaryFolder> newProfile_;
-  Random random_{1};
+  Random random_;
   Journal journal_{false};
-  Robot robot_{1, journal_, {"1"}};
+  Robot robot_;
   Ref<GameObject> dialog_;  // the last that it has tapped
   int taps_ = 0;            // in it
   std::string answer_ = "Ok";
-  std::string slot_;                                // the last that it has visited, of those that take chips
-  std::set<std::string, LessIgnoringCase> played_;  // the first parts of the addresses that have answered
+  std::string slot_;                                    // the last that it has visited, of those that take chips
+  std::map<std::string, int, LessIgnoringCase> plays_;  // answered requests, by the first part of their address
   std::set<std::string> awarded_, tiny_, errors_;
   int games_ = 0, spins_ = 0, challenges_ = 0, controls_ = 0, packages_ = 0, problems_ = 0;
 };
 
 }  // namespace
 
-int TakeTour(const std::string& edition, const std::filesystem::path& content) {
-  return Tour(edition, content).Visit();
+int TakeTour(const std::string& edition, const std::filesystem::path& content, uint32_t seed) {
+  return Tour(edition, content, seed).Visit();
 }
 
 }  // namespace velkor::soak
