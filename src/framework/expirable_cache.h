@@ -24,15 +24,18 @@ class ExpirableCache {
   INJECT(ExpirableCache(const ServerTime& time)) : time_(time) {}
 
   /// Runs the request unless the value is cached or being fetched. When another caller's request fails or is cancelled,
-  /// this one's takes over.
+  /// this one's takes over. When it fails, too, the last value that there was has to do.
   Task<std::optional<Value>> CoGet(Key key, Task<std::optional<Value>> request) {
     if (HasRequested(key)) co_await Until([&] { return !HasRequested(key); });
     if (Exists(key)) co_return GetCached(key);
     RequestCache(key);
     const Subscription release([this, key] { CancelRequest(key); });
-    std::optional<Value> value = co_await std::move(request);
-    if (value) Cache(key, *value);
-    co_return value;
+    if (std::optional<Value> value = co_await std::move(request)) {
+      Cache(key, *value);
+      co_return value;
+    }
+    const auto last = cache_.find(key);
+    co_return last != cache_.end() ? std::optional(last->second.value) : std::nullopt;
   }
 
   /// Also ends the request for the key.
@@ -51,6 +54,10 @@ class ExpirableCache {
   }
   /// Requests stay.
   void Clear() { cache_.clear(); }
+  /// All values, as if their hour had passed.
+  void Expire() {
+    for (auto& [key, cached] : cache_) cached.expiry = {};
+  }
 
   void RequestCache(const Key& key) { requested_.insert(key); }
   bool HasRequested(const Key& key) const { return requested_.contains(key); }

@@ -7,6 +7,7 @@
 #include "sequencer/routing/i_action_router.h"
 #include "tests/support/hud_fixture.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/widgets/buttons/base_button.h"
 
 #include <gmock/gmock.h>
@@ -68,6 +69,18 @@ struct PurchaseTest : HudTest {
 
   Decimal chipsBefore;
 };
+
+TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePayment) {
+  OpenStore();
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT,
+                                             ui::GenericDialog{.message = "A gift!", .ok = "META/UI_OK_BUTTON"});
+  ASSERT_TRUE(Tap("Medium/Buy"));
+  ASSERT_TRUE(RunUntil([this] { return FindActive("MockPaymentDialog"); }));
+  RunFor(0.5);
+  ASSERT_TRUE(Tap("MockPaymentDialog/Ok"));
+  ConfirmMessage("A gift!");
+  PageThroughAward();
+}
 
 TEST_F(PurchaseTest, TheStoreSellsThePackageThatItShows) {
   OpenStore();

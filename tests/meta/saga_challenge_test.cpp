@@ -274,7 +274,11 @@ TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
   EXPECT_EQ(TextOf(kChallenge + "/NP-titleText"), "Challenge 1");
 
   ASSERT_TRUE(Tap(kChallenge + "/Ok"));
+  ASSERT_TRUE(WaitForDialog("RainbowGenericDialog"));
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, ui::GenericDialog{.message = "A gift!"});
   ASSERT_TRUE(TapIn("RainbowGenericDialog", "Ok"));
+  ASSERT_TRUE(WaitForDialog("GenericDialog")) << "What waited was lost.";
+  Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);
   RunFor(3);
   EXPECT_EQ(RunningOnServer(), "z1_n1 d2");
   EXPECT_EQ(OpenDialog(), "");
@@ -318,11 +322,9 @@ TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {
 }
 
 TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
-  bool hasBenWon = false;
+  std::optional<server::HttpReply> latest;
   interceptor = [&](const server::HttpRequest& request) {
-    if (!hasBenWon || !request.path.ends_with("leaderboard/batch")) return server.Answer(request);
-    return server::HttpReply{200, {{"Content-Type", "application/json"}}, R"({"Code": "Success", "NodeLeaderboards": {
-        "z1_n2": [{"ExternalPlayerId": 1002, "HighScore": 9}]}})"};
+    return latest && request.path.ends_with("leaderboard/batch") ? *latest : server.Answer(request);
   };
   SignIn();
   CreatePlayer({"z1_n1"});
@@ -336,12 +338,16 @@ TEST_F(ChallengeTest, FriendsAreRankedWithThePlayer) {
   EXPECT_TRUE(FindActive("Leaderboard/Row2"));
   EXPECT_FALSE(FindActive("Leaderboard/Row3") || FindActive("Leaderboard/Self"));
 
-  hasBenWon = true;
-  Get<ui::IDialogQueueManager>().DismissAllDialogs();
-  RunFor(1);
-  ASSERT_TRUE(Tap("SagaWidget/Tasks"));
-  ASSERT_TRUE(WaitForDialog(kChallenge));
-  EXPECT_TRUE(RunUntil([this] { return TextOf("Leaderboard/Row1/Name").starts_with("Ben"); }, 5));
+  const server::HttpReply benHasWon{200, {{"Content-Type", "application/json"}}, R"({"Code": "Success",
+      "NodeLeaderboards": {"z1_n2": [{"ExternalPlayerId": 1002, "HighScore": 9}]}})"};
+  for (const server::HttpReply& reply : {benHasWon, server::HttpReply{400}}) {  // the second leaves what was there
+    latest = reply;
+    Get<ui::IDialogQueueManager>().DismissAllDialogs();
+    RunFor(1);
+    ASSERT_TRUE(Tap("SagaWidget/Tasks"));
+    ASSERT_TRUE(WaitForDialog(kChallenge));
+    EXPECT_TRUE(RunUntil([this] { return TextOf("Leaderboard/Row1/Name").starts_with("Ben"); }, 5));
+  }
 }
 
 TEST_F(ChallengeTest, AFailureOffersTheSameChallengeAgain) {

@@ -181,10 +181,8 @@ void ElementPurchasePackageDecorator::Buy(const std::string& packageId, const Pu
   element_.Get<ui::SoundManager>().PlaySoundEffect({"main", ui::SoundList::SFX_miscl_cha_ching});
   tasks_.Start(CoReenable());
 
-  // Last, because this may end the element.
-  auto& dialogs = element_.Get<ui::IDialogQueueManager>();
-  dialogs.CleanQueue();
-  dialogs.CloseCurrentDialog(false);
+  // Last, because this may end the element. What waits behind its dialog stays: it may name an award.
+  element_.Get<ui::IDialogQueueManager>().CloseCurrentDialog(false);
 }
 
 Task<> ElementPurchasePackageDecorator::CoReenable() {

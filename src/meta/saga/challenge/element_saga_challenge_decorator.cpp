@@ -233,9 +233,9 @@ void ElementSagaChallengeDecorator::AskToGiveUp(const SagaChallenge& challenge) 
   question.cancel = "DIALOG/CURRENT_PROGRESS_BUTTON_R";
   question.hideCloseButton = true;
   question.okPressed = [&starter = starter_, &queue = services_.Get<ui::IDialogQueueManager>(), challenge,
-                        source = source_](ui::Dialog&) {
+                        source = source_, dialog = services_.Get<ISource<EventAction>>().Get()](ui::Dialog&) {
     starter.JoinAndPlay(challenge, source);
-    queue.CleanQueue();
+    queue.RemoveQueuedDialog(dialog);
   };
   services_.Get<ui::ILegacyDialogFactory>().ShowCustomGenericDialog(ui::DialogPriority::WARNING,
                                                                     "Prefabs/Dialogs/RainbowGenericDialog", question);

@@ -24,14 +24,15 @@ SagaLeaderboards::SagaLeaderboards(SagaFriendsApiController& api, const SagaMapM
                                    const ServerTime& time, EventManager& events)
     : api_(api), journey_(journey), progress_(progress), social_(social), nodes_(time), zones_(time), profiles_(time) {
   reset_ = events.resetSagaStateSignal.AddListener([this] {
-    Refresh();
+    nodes_.Clear();
+    zones_.Clear();
     profiles_.Clear();
   });
 }
 
 void SagaLeaderboards::Refresh() {
-  nodes_.Clear();
-  zones_.Clear();
+  nodes_.Expire();
+  zones_.Expire();
 }
 
 const social::SocialUser* SagaLeaderboards::Player() const {

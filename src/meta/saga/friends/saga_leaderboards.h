@@ -14,7 +14,7 @@ namespace velkor::meta {
 
 /// How the player's friends do in the saga. Replies are kept for an hour, but lists only until the map or a dialog with
 /// one opens; the player's own row is always current. A list is empty when the player isn't signed in or the map's
-/// document excludes it, and has no friends when the request fails.
+/// document excludes it. When a request fails, friends stay as they last were.
 class SagaLeaderboards {
  public:
   INJECT(SagaLeaderboards(SagaFriendsApiController& api, const SagaMapMetaModel& journey, const SagaMetaModel& progress,

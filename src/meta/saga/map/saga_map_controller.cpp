@@ -18,6 +18,7 @@
 #include "meta/saga/model/saga_event_action_factory.h"
 #include "meta/saga/model/saga_map.h"
 #include "sequencer/routing/i_action_router.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -132,6 +133,7 @@ void SagaMapController::CentreOn(float depth) {
 }
 
 Task<> SagaMapController::CoMove(float from, float to) {
+  co_await services_.Get<ui::IDialogQueueManager>().WaitForAllDialogsFinished();  // such as what explains the map
   co_await Tween(content_->Object(), kFirstVisitSeconds, Ease::SineInOut).Value(from, to, [this](float depth) {
     CentreOn(depth);
   });

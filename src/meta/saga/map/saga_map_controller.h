@@ -21,7 +21,7 @@ class SagaMapController {
  public:
   using Dependencies = Uses<ui::ElementFactory, ISource<sequencer::EventAction>, EventManager, sequencer::IActionRouter,
                             config::IAssetBundleLoader, analytics::IEventTracker, PlayerPrefs, SagaBILogger,
-                            SagaEventActionFactory, SagaLeaderboards, SagaMap>;
+                            SagaEventActionFactory, SagaLeaderboards, SagaMap, ui::IDialogQueueManager>;
 
   INJECT(SagaMapController(Dependencies services, CoroutineRunner& runner, Scene& scene,
                            const SagaMapMetaModel& journey))
