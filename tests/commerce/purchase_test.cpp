@@ -72,8 +72,10 @@ struct PurchaseTest : HudTest {
 
 TEST_F(PurchaseTest, WhatWaitsBehindTheStoreIsShownAfterThePayment) {
   OpenStore();
-  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT,
-                                             ui::GenericDialog{.message = "A gift!", .ok = "META/UI_OK_BUTTON"});
+  ui::GenericDialog gift;
+  gift.message = "A gift!";
+  gift.ok = "META/UI_OK_BUTTON";
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
   ASSERT_TRUE(Tap("Medium/Buy"));
   ASSERT_TRUE(RunUntil([this] { return FindActive("MockPaymentDialog"); }));
   RunFor(0.5);

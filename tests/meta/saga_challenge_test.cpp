@@ -10,6 +10,7 @@
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/meta/saga_challenge_fixture.h"
+#include "ui/dialogs/i_legacy_dialog_factory.h"
 #include "ui/effects/line_builders.h"
 #include "ui/navigation/i_main_controller.h"
 
@@ -275,7 +276,9 @@ TEST_F(ChallengeTest, AnotherChallengeIsJoinedOnlyAfterTheWarning) {
 
   ASSERT_TRUE(Tap(kChallenge + "/Ok"));
   ASSERT_TRUE(WaitForDialog("RainbowGenericDialog"));
-  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, ui::GenericDialog{.message = "A gift!"});
+  ui::GenericDialog gift;
+  gift.message = "A gift!";
+  Get<ui::ILegacyDialogFactory>().ShowDialog(ui::DialogPriority::DEFAULT, gift);
   ASSERT_TRUE(TapIn("RainbowGenericDialog", "Ok"));
   ASSERT_TRUE(WaitForDialog("GenericDialog")) << "What waited was lost.";
   Get<ui::IDialogQueueManager>().CloseCurrentDialog(true);

@@ -258,8 +258,11 @@ class Tour final : SlotTest {
       input.CancelAll();
     });
     plays_.clear();
-    const auto play = [&] {
+    const auto play = [&, known = 0]() mutable {
       robot_.Update(input);
+      if (plays_[id] > known) robot_.NotePlay();
+      known = plays_[id];
+      if (IsInLobby()) robot_.NoteChangeOfScreen();
       if (robot_.IsIdle() && IsInLobby() && !IsInterrupted()) Open(id);
       if (robot_.IsIdle()) robot_.Act(Robot::FindControls(engine->scene), Robot::Aim::Play);
       return plays_[id] >= kPlays;
