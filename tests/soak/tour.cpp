@@ -262,9 +262,19 @@ class Tour final : SlotTest {
       robot_.Update(input);
       if (plays_[id] > known) robot_.NotePlay();
       known = plays_[id];
-      if (IsInLobby()) robot_.NoteChangeOfScreen();
-      if (robot_.IsIdle() && IsInLobby() && !IsInterrupted()) Open(id);
-      if (robot_.IsIdle()) robot_.Act(Robot::FindControls(engine->scene), Robot::Aim::Play);
+      if (!robot_.IsIdle()) return false;
+      if (IsInterrupted()) {
+        TapSomething();
+      } else if (IsInLobby()) {
+        Open(id);
+      } else {
+        // The HUD leads elsewhere.
+        std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
+        std::erase_if(controls, [](const Robot::Control& control) {
+          return control.path.find("/GameContext/") == control.path.npos;
+        });
+        robot_.Act(controls, Robot::Aim::Play);
+      }
       return plays_[id] >= kPlays;
     };
     return RunUntil(play, kLongestPlay);

@@ -25,6 +25,9 @@ namespace {
 /// What holds back more than this, a spin or a change of screen, also holds back what the player asks for.
 constexpr DialogPriority kAskedForPriority = DialogPriority::PURCHASE;
 
+/// Whoever waits for a dialog that is loading then goes on.
+constexpr double kLongestWaitForLoading = 2;
+
 }  // namespace
 
 DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport,
@@ -32,7 +35,8 @@ DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, Vi
                                        Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
                                        DialogSignals& signals, const TextureLoader& textures,
                                        Named<Logger, "DIALOG"> log)
-    : gate_(scene.System<InputGate>()),
+    : runner_(runner),
+      gate_(scene.System<InputGate>()),
       viewport_(viewport),
       locker_(locker),
       raycasts_(raycasts),
@@ -60,6 +64,7 @@ TaskHandle DialogQueueManager::ShowNext() {
 
   current_ = std::move(queue_.front());
   queue_.pop_front();
+  loadingSince_ = runner_.Time();
   const int turn = turn_;
   const TaskHandle building = tasks_.Start(CoActivate(current_));
   if (turn == turn_) building_ = building;
@@ -210,6 +215,10 @@ void DialogQueueManager::ChangePageCurrentDialog(int pageIndex) {
 }
 
 bool DialogQueueManager::OnAndroidBackButtonPressed() { return dialog_ && dialog_->OnAndroidBackButtonPressed(); }
+
+bool DialogQueueManager::IsDialogVisible() const {
+  return dialog_ || (current_ && runner_.Time() < loadingSince_ + kLongestWaitForLoading);
+}
 
 bool DialogQueueManager::IsCurrentDialog(const EventAction& action) const {
   return dialog_ && dialog_->Action() && dialog_->Action()->Matches(action, true);
