@@ -142,12 +142,13 @@ void MobileServer::Identify(Attempt& attempt) {
 
 /// After a call whose effect the reply hasn't shown.
 void MobileServer::LookUpState(const Attempt& attempt) {
-  if (attempt.IsOrder() && attempt.needsSession && attempt.endsOfPlay == endsOfPlay_) tasks_.Start(CoLookUpState());
+  if (attempt.IsOrder() && attempt.needsSession && attempt.endsOfPlay == endsOfPlay_)
+    tasks_.Start(CoLookUpState(CallKind::Background));
 }
 
-Task<> MobileServer::CoLookUpState() {
+Task<> MobileServer::CoLookUpState(CallKind kind) {
   isStateInDoubt_ = true;
-  isStateInDoubt_ = !co_await state_->CoStartup(CallKind::Background);
+  isStateInDoubt_ = !co_await state_->CoStartup(kind);
 }
 
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
@@ -168,7 +169,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   if (isStateInDoubt_ && attempt.IsOrder() && attempt.needsSession && !transaction.givesResult &&
       attempt.requestId.empty()) {
     // The player decides anew on seeing what the server has done.
-    co_await CoLookUpState();
+    co_await CoLookUpState(attempt.call.kind);
     if (isStateInDoubt_) GiveUp(attempt);
     co_return Next::End;
   }

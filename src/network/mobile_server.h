@@ -57,7 +57,7 @@ class MobileServer {
   DateTime Now() const;
   void Identify(Attempt& attempt);
   void LookUpState(const Attempt& attempt);
-  Task<> CoLookUpState();
+  Task<> CoLookUpState(CallKind kind);
   Task<bool> CoWaitForSession(const Attempt& attempt);
   Task<Next> CoHandleSuccess(Attempt& attempt);
   Task<Next> CoHandleFailure(Attempt& attempt);

@@ -45,15 +45,12 @@ TaskHandle SessionController::StartSession() {
 
 Task<> SessionController::CoStartSession() {
   const HttpHeaders account = authenticator_.GetStoredAuthentication();
-  const auto accept = [](const SessionResponse& session) {
-    if (session.accessToken.empty()) throw JsonError("no AccessToken");
-    return ApiCallbackResult::Ok;
-  };
   ApiReply<SessionResponse> reply = co_await Send<SessionResponse>(
       Essential, Request::Post(GetPath()),
-      {.recovery = RecoveryStrategy::NoRecovery, .onFailure = [](auto&) { return true; }, .unauthenticated = account},
-      accept);
-  if (!reply) {
+      {.recovery = RecoveryStrategy::NoRecovery, .onFailure = [](auto&) { return true; }, .unauthenticated = account});
+  const bool isUsable = reply && !reply->accessToken.empty();
+  if (reply && !isUsable) log_.Error("The reply to POST {} has no AccessToken.", GetPath());
+  if (!isUsable) {
     log_.Info("Kill session lock");
     co_return;
   }

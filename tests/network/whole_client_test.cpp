@@ -188,6 +188,14 @@ TEST_F(WholeClientTest, WhateverHappensToTheSessionTheCallEnds) {
     gameServer.GetWorld().misbehaviours.Clear();
     EXPECT_TRUE(Ask(casino.GetBalances()));
   }
+
+  signals.clear();
+  Get<SessionController>().SessionExpired();
+  server::Misbehaviour empty = Status(200, "{}", 1);
+  empty.path = "session";
+  gameServer.Misbehave(empty);
+  EXPECT_TRUE(Ask(casino.GetBalances()));
+  EXPECT_THAT(signals, testing::IsEmpty()) << "a gateway's empty reply isn't the end of play";
 }
 
 }  // namespace
