@@ -118,7 +118,8 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
   }
   attempt.waitingAlert.End();
   openOrders_.End(attempt.requestId, attempt.transaction.state);
-  if (attempt.transaction.state == OrderState::Unknown && !attempt.transaction.givesResult) LookUpState(attempt);
+  const Transaction& end = attempt.transaction;
+  if (end.isBrokenAgain || (end.state == OrderState::Unknown && !end.givesResult)) LookUpState(attempt);
   if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
 }
 
@@ -193,6 +194,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     }
     transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication));
   }
+  transaction.NoteRepetition(last);
   transaction.state = StateAfter(transaction);
   attempt.waitingAlert.End();
   co_return co_await (transaction.Success() ? CoHandleSuccess(attempt) : CoHandleFailure(attempt));
@@ -270,13 +272,13 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   }
   if (attempt.call.onFailure && attempt.call.onFailure(transaction)) co_return Next::End;
   if (attempt.call.kind != CallKind::Essential) co_return RepeatOrGiveUp(attempt);
-  if (status == 0) co_return co_await CoHandleLostConnection(attempt);
+  if (status == 0 && !transaction.isBrokenAgain) co_return co_await CoHandleLostConnection(attempt);
   if (status == 503 || status == 403) {
     logFailure(status == 503 ? "SERVICE UNAVAILABLE" : "FORBIDDEN");
     EndPlay(events_.fatalFailureSignal);
     co_return Next::End;
   }
-  if (!attempt.MayRepeat()) {
+  if (transaction.isBrokenAgain || !attempt.MayRepeat()) {
     GiveUp(attempt);
     co_return Next::End;
   }

@@ -20,7 +20,7 @@ constexpr std::array kNotYet{401, 408, 429};
 }  // namespace
 
 OrderState StateAfter(const Transaction& transaction) {
-  if (transaction.Success()) return OrderState::Done;
+  if (transaction.Success() || transaction.isBrokenAgain) return OrderState::Done;
   const int status = transaction.reply.status;
   const bool isRefusal = status >= 400 && status < 500 && !Contains(kNotYet, status) && transaction.json.IsObject();
   return isRefusal && transaction.state != OrderState::Unknown ? OrderState::Refused : OrderState::Unknown;

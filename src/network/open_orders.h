@@ -15,7 +15,7 @@ namespace velkor::network {
 ///
 /// | Reply | State |
 /// |---|---|
-/// | the expected record, also one that the game can't use | `Done` |
+/// | the expected record, also one that the game can't use; the same broken JSON twice | `Done` |
 /// | a JSON object with a status from 400 to 499, if no attempt before it was lost | `Refused` |
 /// | none, a web page, a demand for another session or another attempt | `Unknown` |
 ///

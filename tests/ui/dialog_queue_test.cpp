@@ -142,15 +142,6 @@ TEST_F(DialogQueueTest, AScreenIsFreeWhenPanelsAreClosedAndThePlayerHasClosedThe
   EXPECT_TRUE(clearing.IsRunning());
   EXPECT_THAT(DismissAll(), ElementsAre("warning"));
   EXPECT_FALSE(clearing.IsRunning());
-
-  bool isDone = false;
-  Queue().AddDialog(std::make_unique<SlowEntry>(isDone));
-  const TaskHandle waiting = Get<CoroutineRunner>().Start(interruptions.CoClearScreen());
-  RunFor(1);
-  EXPECT_TRUE(waiting.IsRunning()) << "the dialog would open over what the spin has brought";
-  RunFor(2);
-  EXPECT_FALSE(waiting.IsRunning()) << "it may never come";
-  isDone = true;
 }
 
 TEST_F(DialogQueueTest, ADialogThatIsLoadingKeepsNeitherErrorsNorTheQueueWaiting) {

@@ -46,6 +46,12 @@ std::string Transaction::FindFault() {
   return findMismatch(json);
 }
 
+void Transaction::NoteRepetition(const Transaction& last) {
+  const bool isBrokenJson = reply.headers["Content-Type"].find("application/json") != std::string_view::npos &&
+                            !Success() && json.IsMissing() && !reply.body.empty();
+  isBrokenAgain = isBrokenJson && reply.body == last.reply.body;
+}
+
 bool Transaction::Success() const { return IsFine(reply.status); }
 
 std::optional<int> Transaction::ErrorCode() const {

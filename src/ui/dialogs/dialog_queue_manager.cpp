@@ -25,9 +25,6 @@ namespace {
 /// What holds back more than this, a spin or a change of screen, also holds back what the player asks for.
 constexpr DialogPriority kAskedForPriority = DialogPriority::PURCHASE;
 
-/// Whoever waits for a dialog that is loading then goes on.
-constexpr double kLongestWaitForLoading = 2;
-
 }  // namespace
 
 DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, ViewportManager& viewport,
@@ -35,8 +32,7 @@ DialogQueueManager::DialogQueueManager(CoroutineRunner& runner, Scene& scene, Vi
                                        Lazy<ISlotsTutorialManager> tutorial, IAlertManager& alerts,
                                        DialogSignals& signals, const TextureLoader& textures,
                                        Named<Logger, "DIALOG"> log)
-    : runner_(runner),
-      gate_(scene.System<InputGate>()),
+    : gate_(scene.System<InputGate>()),
       viewport_(viewport),
       locker_(locker),
       raycasts_(raycasts),
@@ -64,7 +60,6 @@ TaskHandle DialogQueueManager::ShowNext() {
 
   current_ = std::move(queue_.front());
   queue_.pop_front();
-  loadingSince_ = runner_.Time();
   const int turn = turn_;
   const TaskHandle building = tasks_.Start(CoActivate(current_));
   if (turn == turn_) building_ = building;
@@ -215,10 +210,6 @@ void DialogQueueManager::ChangePageCurrentDialog(int pageIndex) {
 }
 
 bool DialogQueueManager::OnAndroidBackButtonPressed() { return dialog_ && dialog_->OnAndroidBackButtonPressed(); }
-
-bool DialogQueueManager::IsDialogVisible() const {
-  return dialog_ || (current_ && runner_.Time() < loadingSince_ + kLongestWaitForLoading);
-}
 
 bool DialogQueueManager::IsCurrentDialog(const EventAction& action) const {
   return dialog_ && dialog_->Action() && dialog_->Action()->Matches(action, true);

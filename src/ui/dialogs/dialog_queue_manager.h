@@ -26,7 +26,7 @@ class DialogQueueManager final : public IDialogQueueManager {
 
   IActiveDialog* CurrentDialog() const override { return dialog_.Get(); }
   bool IsCurrentDialog(const sequencer::EventAction& action) const override;
-  bool IsDialogVisible() const override;
+  bool IsDialogVisible() const override { return bool(dialog_); }
   TaskHandle CloseCurrentDialog(bool closedByCloseButton,
                                 const sequencer::EventActionCallbackParams* closeParameter = nullptr) override;
   TaskHandle AdvanceCurrentDialog() override;
@@ -70,7 +70,6 @@ class DialogQueueManager final : public IDialogQueueManager {
   Task<> CoDrain(bool isForLoadingScreen);
   void OnFloorLowered();
 
-  const CoroutineRunner& runner_;
   InputGate& gate_;
   ViewportManager& viewport_;
   ViewLockerManager& locker_;
@@ -85,7 +84,6 @@ class DialogQueueManager final : public IDialogQueueManager {
   Entry current_;              // from the start of its build
   Ref<IActiveDialog> dialog_;  // the current entry's, once built
   int turn_ = 0;               // changes whenever the current entry is given up
-  double loadingSince_ = 0;
   std::list<Claim> claims_;
   int drains_ = 0;
   TaskHandle building_, watching_;

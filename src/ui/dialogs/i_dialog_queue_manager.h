@@ -87,7 +87,7 @@ class IDialogQueueManager {
   /// Null when none is open.
   virtual IActiveDialog* CurrentDialog() const = 0;
   virtual bool IsCurrentDialog(const sequencer::EventAction& action) const = 0;
-  virtual bool IsDialogVisible() const = 0;  // also while it loads, unless that takes long
+  virtual bool IsDialogVisible() const = 0;
   virtual TaskHandle CloseCurrentDialog(bool closedByCloseButton,
                                         const sequencer::EventActionCallbackParams* closeParameter = nullptr) = 0;
   virtual TaskHandle AdvanceCurrentDialog() = 0;
