@@ -122,7 +122,7 @@ MISTAKES = {
     "booster that ends at once": ("rules/Boosters.json", swap('"Consumable": "FoxFire", "Seconds": 120', '"Consumable": "FoxFire"'),
                                   ["rules/Boosters.json", "FoxFireWins.Seconds", "missing"]),
     "capsule for chips": ("documents/curio_cabinet/GachaCostTiers.json", swap('"Premium", "Amount": 3', '"Credits", "Amount": 3'),
-                          ["GachaCostTiers.json", "CostTiers[Triple]", "CurrencyType", "gems"]),
+                          ["GachaCostTiers.json", "CostTiers[Single]", "CurrencyType", "gems"]),
     "unknown jackpot of an outcome": ("rules/Slots/OwlHours.json", swap('"Pool": "MoonPot"', '"Pool": "MoonPott"'),
                                       ["rules/Slots/OwlHours.json", "Outcomes.MoonJackpot.State", '"MoonPot"']),
     "state of a mechanism that the machine lacks": (
