@@ -25,7 +25,7 @@ MISTAKES = [
     ("rules/Quests.json", '"1.00:00:00"', '"00:00:01"', "the Duration is too short"),
     ("rules/Slots/MoonWheel.json", '"Chance": 0.035', '"Chance": 0', "the bonus game Carousel is never won"),
     ("rules/Slots/Belfry.json", '"Spins": [0, 0, 6]', '"Spins": [0, 0, 0]', "Belfry.json: free spins are never won"),
-    ("documents/quarry_dice/LuckyDice.json", '"StopTime": 1800', '"StopTime": 1800000', "Nothing can be played in LuckyDice"),
+    ("rules/Dice.json", '"Price": 1,', '"Price": 100000,', "Nothing can be played in LuckyDice"),
     ("parts/Slots/Common/PayTable.json", '"Duration": 160', '"Duration": 160000000', "PayTable stays open"),
     ("rules/Letters.json", '"Level": 20', '"Level": 200', "nobody gets the letter Level20"),
 ]
