@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """tour_mistakes.py <velkor-soak> <content folder>
 
-Shuts parts of the game in a copy of the content, and requires that the soak test's tour names each.
+Shuts parts of the game in a copy of the content, and requires that the soak test's tour names each. Run it with the
+release build after a change to the tour: ten seconds there are minutes under the sanitizers.
 """
 
 import shutil
