@@ -204,7 +204,7 @@ TEST_F(PurchaseTest, OnlyTheServersOwnRefusalEndsAPaidPurchase) {
 }
 
 TEST_F(PurchaseTest, APackageThatIsNoLongerOfferedShowsWhatTheServerCredited) {
-  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .status = 502});
+  server.Misbehave({.path = "purchase/v2/cheat", .trouble = Trouble::Status, .times = 2, .status = 502});
   Pay();
   ASSERT_TRUE(RunUntil([this] { return FindActive("GenericDialog"); }));
   PurchasePackages packages = Get<PurchasePackageStore>().Packages();

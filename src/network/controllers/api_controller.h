@@ -122,9 +122,9 @@ ApiCallbackResult detail::PendingReply<T>::Receive(const Transaction& transactio
   } else if constexpr (kIsJson<T>) {
     reply = transaction.GetResponse<T>();
     if constexpr (requires { common.Process(*reply.common, transaction.requestTime); }) {
-      if (reply.common && transaction.isResumed) reply.common->balances.reset();
-      if (reply.common) common.Process(*reply.common, transaction.requestTime);
-      if (reply.common && reply.common->balances) common.NoteBalances(balancesVersion);
+      const bool isOutdated = transaction.isResumed;
+      if (reply.common) common.Process(*reply.common, transaction.requestTime, isOutdated);
+      if (reply.common && reply.common->balances && !isOutdated) common.NoteBalances(balancesVersion);
     }
   }
   const ApiCallbackResult result = accept_ ? accept_(reply) : ApiCallbackResult::Ok;

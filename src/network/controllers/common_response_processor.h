@@ -39,8 +39,8 @@ class CommonResponseProcessor {
   ReadOnlySignal<const CommonResponseBlock&, DateTime /*requestTime*/>& At(CommonStep step) {
     return steps_[static_cast<size_t>(step)];
   }
-  /// All steps, before the caller of the request goes on.
-  void Process(const CommonResponseBlock& common, DateTime requestTime);
+  /// All steps, before the caller of the request goes on. Outdated balances are left out, but tell what was awarded.
+  void Process(const CommonResponseBlock& common, DateTime requestTime, bool isOutdated = false);
 
   /// Counts the replies that have carried balances.
   uint32_t BalancesVersion() const { return balancesVersion_; }
