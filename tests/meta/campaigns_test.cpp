@@ -173,12 +173,13 @@ TEST_F(CampaignsTest, AMomentWithoutAnOfferIsATrigger) {
   StartAtHome();
   dismissesMessages = true;
   auto& offers = Get<meta::TriggeredOfferController>();
-  const std::pair<std::string, const char*> moments[] = {
-      {offers.TriggeredEventIds().lowFunds, "SlotsLowFunds"},
-      {offers.TriggeredEventIds().highRoller, "SlotsHighRoller"},
-      {offers.TriggeredEventIds().purchase, "PostPurchaseAwardDialogClosed"}};
+  const std::pair<std::function<void()>, const char*> moments[] = {
+      {[&] { offers.OfferChips(false); }, "SlotsLowFunds"},
+      {[&] { offers.OfferChips(true); }, "SlotsHighRoller"},
+      {[&] { offers.ProcessTriggeredOfferLogic(offers.TriggeredEventIds().purchase); },
+       "PostPurchaseAwardDialogClosed"}};
   for (const auto& [moment, trigger] : moments) {
-    offers.ProcessTriggeredOfferLogic(moment);
+    moment();
     RunFor(0.5);
     EXPECT_EQ(History().GetEventCount(Session, trigger), 1) << trigger;
   }

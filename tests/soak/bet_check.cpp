@@ -1,6 +1,7 @@
 #include "tests/soak/bet_check.h"
 
 #include "framework/context.h"
+#include "framework/prefs/player_prefs.h"
 #include "games/core/i_bet_model.h"
 #include "games/slots/machine/slot_options.h"
 #include "games/slots/model/basic_slots_model.h"
@@ -10,8 +11,16 @@
 
 namespace velkor::soak {
 
+void BetCheck::ForgetWithDevice(PlayerPrefs& prefs) {
+  constexpr std::string_view kKey = "soak_knows_bets";
+  if (prefs.HasKey(kKey)) return;
+  bets_.clear();
+  prefs.SetBool(kKey, true);
+}
+
 void BetCheck::Update(Context& root, bool isRaising) {
   using enum slots::SpinState;
+  ForgetWithDevice(root.Get<PlayerPrefs>());
   hasRaised_ |= isRaising;
   const auto& screens = root.Get<ui::IMainController>();
   const auto* slot = ui::FindInScreen<slots::BasicSlotsModel>(screens);

@@ -9,13 +9,15 @@
 namespace velkor::soak {
 
 /// Watches what a paid spin costs: no more than the account's last bet, unless the player has just raised it or the
-/// slot has no lower one.
+/// slot has no lower one. A device that has forgotten its player doesn't know that bet.
 class BetCheck {
  public:
   /// Once a frame. Throws a `Violation`.
   void Update(Context& root, bool isRaising);
 
  private:
+  void ForgetWithDevice(PlayerPrefs& prefs);
+
   std::map<std::string, Decimal> bets_;  // by account
   bool isSpinning_ = false;
   bool hasRaised_ = false;  // since the last look at the bet

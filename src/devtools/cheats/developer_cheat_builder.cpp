@@ -166,12 +166,9 @@ void DeveloperCheatBuilder::AddSagaTab() {
 }
 
 void DeveloperCheatBuilder::AddOfferTabs() {
-  using Ids = meta::TriggeredEventsClientConfig::TriggeredEventIdsInfo;
-  for (const auto& [cheatId, trigger] :
-       {std::pair{"GoBrokeLowFund", &Ids::lowFunds}, {"GoBrokeHighRoller", &Ids::highRoller}}) {
-    cheats_.AddCheatButton("GoBroke", cheatId, [this, trigger] {
-      auto& offers = services_.Get<meta::TriggeredOfferController>();
-      offers.ProcessTriggeredOfferLogic(offers.TriggeredEventIds().*trigger);
+  for (const auto& [cheatId, canReduceBet] : {std::pair{"GoBrokeLowFund", false}, {"GoBrokeHighRoller", true}}) {
+    cheats_.AddCheatButton("GoBroke", cheatId, [this, canReduceBet] {
+      services_.Get<meta::TriggeredOfferController>().OfferChips(canReduceBet);
     });
   }
   cheats_.AddCheatButton("Notification", "ScheduleLocalNotification", [this] {

@@ -9,7 +9,6 @@
 #include "games/slots/model/bets/initial_bet_calculator.h"
 #include "games/slots/model/bets/last_bet.h"
 #include "games/slots/model/free_spins_model.h"
-#include "player/player_progress_manager.h"
 
 namespace velkor::slots {
 
@@ -21,6 +20,8 @@ void SlotBetController::Init() {
   subscriptions_ += signals_.paidSpinsStartedSignal.AddListener([this] { ReturnToLastBet(); });
   subscriptions_ += events_.reduceBetSignal.AddListener([this] {
     bets_.SetBetToChipMax();
+    chosenForSlot_ = 0;
+    LimitLastBet();
     ReturnToLastBet();
   });
 }
@@ -52,11 +53,14 @@ bool SlotBetController::ShowBetOfFreeSpins() {
 void SlotBetController::ReturnToLastBet() {
   // A free spin has the bet that won it, and the offline slot bets other chips.
   if (freeSpins_.CurrentState().NextSpinIsFree() || options_.isLocal) return;
+  const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
+  if (bets_.TotalBet() != chosen) bets_.SetBetToChipAmount(chosen);
+  LimitLastBet();
+}
+
+void SlotBetController::LimitLastBet() {
   const std::optional<Decimal> last = lastBet_.Get();
-  const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : last.value_or(0);
-  const bool isAffordable = chosen <= player_.CreditsBalance();
-  if (last && (isAffordable ? bets_.TotalBet() != chosen : bets_.TotalBet() > chosen)) bets_.SetBetToChipAmount(chosen);
-  if (!last || bets_.TotalBet() < *last) lastBet_.Set(bets_.TotalBet());
+  if (!options_.isLocal && (!last || bets_.TotalBet() < *last)) lastBet_.Set(bets_.TotalBet());
 }
 
 void SlotBetController::Save() {

@@ -17,14 +17,13 @@ class SlotBetController {
  public:
   INJECT(SlotBetController(games::IBetModel& bets, games::BasicSlotsBetTierState& tierState,
                            InitialBetCalculator& initialBet, LastBet& lastBet, const FreeSpinsModel& freeSpins,
-                           const player::PlayerProgressManager& player, SpinButtonController& spinButton,
-                           const SlotOptions& options, SharedSlotSignals& signals, EventManager& events))
+                           SpinButtonController& spinButton, const SlotOptions& options, SharedSlotSignals& signals,
+                           EventManager& events))
       : bets_(bets),
         tierState_(tierState),
         initialBet_(initialBet),
         lastBet_(lastBet),
         freeSpins_(freeSpins),
-        player_(player),
         spinButton_(spinButton),
         options_(options),
         signals_(signals),
@@ -43,15 +42,15 @@ class SlotBetController {
  private:
   /// False unless the next spin is free.
   bool ShowBetOfFreeSpins();
-  /// Unless the player can't pay it, and the present one is lower.
   void ReturnToLastBet();
+  /// A lower bet counts as the last one.
+  void LimitLastBet();
 
   games::IBetModel& bets_;
   games::BasicSlotsBetTierState& tierState_;
   InitialBetCalculator& initialBet_;
   LastBet& lastBet_;
   const FreeSpinsModel& freeSpins_;
-  const player::PlayerProgressManager& player_;
   SpinButtonController& spinButton_;
   const SlotOptions& options_;
   SharedSlotSignals& signals_;

@@ -77,6 +77,30 @@ TEST_F(BetsTest, ADocumentRaisesTheBetOnlyInItsSlot) {
   EXPECT_EQ(Bet(), 1000);
 }
 
+TEST_F(BetsTest, ABetThatADocumentHasRaisedDoesntComeBackOnceItWasLowered) {
+  ASSERT_TRUE(OpenSlot());
+  InSlot<SlotBetController>().ChooseForSlot(99);
+  Get<player::PlayerProgressManager>().SetCreditsBalance(300);
+  Get<EventManager>().reduceBetSignal.Dispatch();
+  Get<player::PlayerProgressManager>().SetCreditsBalance(1'000'000);
+  Get<SharedSlotSignals>().paidSpinsStartedSignal.Dispatch();
+  EXPECT_EQ(Bet(), 200);
+}
+
+TEST_F(BetsTest, WhoeverGetsAGiftInPlaceOfASpinKeepsTheBet) {
+  ASSERT_TRUE(OpenSlot());
+  ASSERT_TRUE(LeaveSlot());
+  for (const int chips : {0, 700}) {
+    ServerChips() = chips;
+    ServerAccount().areas.Remove("TriggeredAwards");
+    StopProgram();
+    ASSERT_TRUE(OpenSlot());
+    ASSERT_TRUE(Tap("SpinButton"));
+    ASSERT_TRUE(RunUntil([this] { return ServerChips() > 1000; }, 10)) << chips;
+    EXPECT_EQ(Bet(), 1000) << chips;
+  }
+}
+
 TEST_F(BetsTest, EachAccountHasItsOwnLastBet) {
   ASSERT_TRUE(OpenSlot());
   ASSERT_TRUE(LeaveSlot());

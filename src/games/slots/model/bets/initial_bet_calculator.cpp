@@ -37,17 +37,11 @@ std::optional<int> ChooseTier(const games::IBetModel& bets, const Decimal& targe
   return best ? best : lowest;
 }
 
-/// The bet model lowers an index that this slot doesn't have.
-bool CanPay(const games::IBetModel& bets, int index, const Decimal& chips) {
-  const std::span<const games::ValidBettingTier> tiers = bets.GetValidBetTiers();
-  return index >= std::ssize(tiers) || tiers[index].betMultiplier * bets.CostToPlay() <= chips;
-}
-
 }  // namespace
 
 Task<int> InitialBetCalculator::CoGetInitialBetIndex() {
+  if (tierState_.lastBetTier) co_return *tierState_.lastBetTier;
   const Decimal chips = player_.CreditsBalance();
-  if (const std::optional<int> last = tierState_.lastBetTier; last && CanPay(bets_, *last, chips)) co_return *last;
   const auto config = co_await configs_.GetYendraConfig<DefaultBetConfig>(config::ConfigKeys::InitialBet);
   const std::optional<int> index = ChooseTier(bets_, config ? GetTargetBet(*config, chips) : 0);
   if (!index) log_.Warn("Valid BetTier not found in InitialBetCalculator.");
