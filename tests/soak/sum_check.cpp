@@ -115,20 +115,27 @@ void SumCheck::AddCredit(std::string source, int bet, const Decimal& amount, boo
   if (credits_.size() > kMostCredits) credits_.erase(credits_.begin());
 }
 
-bool SumCheck::FindCredits(const Decimal& sum, int earliestReply, bool withBoosters) {
+bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
   bool isFound = false;
   for (size_t last = credits_.size(); last-- > 0;) {
     if (credits_[last].reply < earliestReply) break;
+    const auto isBoosting = [&](const Credit& c) {
+      return c.isOfBooster && c.number > credits_[last].number && c.reply == credits_[last].reply &&
+             c.source == credits_[last].source;
+    };
+    if (std::ranges::any_of(credits_, isBoosting)) continue;
     Decimal total;
     std::vector<Credit*> row;
     for (size_t i = last + 1; i-- > 0 && total < sum;) {
-      if (credits_[i].source != credits_[last].source || (credits_[i].isOfBooster && !withBoosters)) continue;
+      if (credits_[i].source != credits_[last].source) continue;
       if (credits_[i].bet != credits_[last].bet) break;
       total += credits_[i].amount;
       row.push_back(&credits_[i]);
     }
     // The spin's own win isn't part of what its bonus game has won.
-    const auto isApart = [&](const Credit* c) { return c->reply == row.back()->reply && total - c->amount == sum; };
+    const auto isApart = [&](const Credit* c) {
+      return c->reply == row.back()->reply && !c->isOfBooster && total - c->amount == sum;
+    };
     if (total != sum && std::ranges::none_of(row, isApart)) continue;
     isFound = true;
     if (std::ranges::all_of(row, &Credit::isNamed)) continue;  // perhaps an earlier one of the same amount

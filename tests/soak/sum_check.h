@@ -45,7 +45,7 @@ class SumCheck {
     std::string source;
     Decimal amount;
     bool isNamed;
-    bool isOfBooster = false;  // a part of the win before it
+    bool isOfBooster = false;  // no banner may leave it out of the win before it
   };
   struct Shown {
     std::string text;
@@ -58,11 +58,7 @@ class SumCheck {
   void AddCredit(std::string source, int bet, const Decimal& amount, bool isNamed);
   /// Whether the sum is that of credits in a row, the last of which came with that reply or a later one. A dialog may
   /// have waited behind others.
-  /// A banner adds what boosters bring, the sum of a spin's tumbles doesn't.
-  bool FindCredits(const Decimal& sum, int earliestReply) {
-    return FindCredits(sum, earliestReply, true) || FindCredits(sum, earliestReply, false);
-  }
-  bool FindCredits(const Decimal& sum, int earliestReply, bool withBoosters);
+  bool FindCredits(const Decimal& sum, int earliestReply);
   bool IsUnnamed(const Decimal& amount) const;
   std::string DescribeLatest() const;
 

@@ -104,9 +104,11 @@ void TumblingReelFinalCelebrationFeature::AddEvents(EventList& list, std::string
     if (event->IsSummary()) summary = event->tumbleEvent.tumbleSummary;
   }
   if (!summary || summary->totalTumbles == 0) return;
+  const auto& celebrations = services_.Get<WinCelebrationEvents>();
+  summary->amountWonInTumbles += celebrations.BoostsOfCascade();
   auto params = services_.Get<TumbleEventParamsFactory>().CreateTumbleSummaryEventParams(*summary);
   // Each tumble was celebrated by itself, so that a sequence should know what they amount to.
-  params->winCelebrationTier = services_.Get<WinCelebrationEvents>().GetWinCelebrationTier(summary->amountWonInTumbles);
+  params->winCelebrationTier = celebrations.GetWinCelebrationTier(summary->amountWonInTumbles);
   list.Add(events.GetEvent(FinalCelebration), std::move(params));
 }
 

@@ -27,6 +27,10 @@ class SlotConsumables final : public ISlotConsumables {
       : consumables_(consumables), boosts_(boosts), signals_(signals) {}
 
   void ClearPendingBoosts() override { boosts_.Clear(); }
+  uint64_t CountBoosts() const override { return boosts_.CountAll(); }
+  std::function<void()> WithholdBoosts(uint64_t count) override {
+    return [this, withheld = boosts_.TakeAfter(count)] { boosts_.Return(withheld); };
+  }
   Decimal GetBoostedChips() const override {
     Decimal sum;
     for (const meta::Boost& boost : boosts_.GetBoosts()) {

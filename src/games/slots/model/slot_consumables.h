@@ -4,6 +4,8 @@
 #include "base/decimal.h"
 #include "base/reflect/inject.h"
 
+#include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,6 +18,13 @@ class ISlotConsumables {
 
   /// Forgets the boosts that the last reply announced.
   virtual void ClearPendingBoosts() {}
+  /// How many boosts have been announced so far.
+  virtual uint64_t CountBoosts() const { return 0; }
+  /// Withholds those after the first `count`, whose reply came while an earlier one is being shown. The function brings
+  /// them back.
+  virtual std::function<void()> WithholdBoosts(uint64_t /*count*/) {
+    return [] {};
+  }
   /// The chips that these have added.
   virtual Decimal GetBoostedChips() const { return 0; }
   /// The tags of all triggered consumables.

@@ -11,7 +11,8 @@ namespace velkor::slots {
 
 struct SlotsResponseRequester::PendingTumble {
   TaskHandle request;
-  network::ApiReply<BasicSlotsTumble> reply;  // stays empty when the request throws
+  network::ApiReply<BasicSlotsTumble> reply;   // stays empty when the request throws
+  std::function<void()> returnBoosts = [] {};  // those of the reply
 };
 
 SlotsResponseRequester::SlotsResponseRequester(const Source<BasicSlotsState>& state, BasicSlotsNetworkDelegate& network,
@@ -67,19 +68,22 @@ void SlotsResponseRequester::EnqueueTumble() {
 }
 
 Task<> SlotsResponseRequester::CoRequestTumble(std::shared_ptr<PendingTumble> pending) {
+  const uint64_t earlierBoosts = consumables_.CountBoosts();
   try {
     pending->reply = co_await network_.RequestTumble();
   } catch (const std::exception& error) {
     log_.Error(error, "Cannot request a tumble.");
   }
+  pending->returnBoosts = consumables_.WithholdBoosts(earlierBoosts);
 }
 
 Task<bool> SlotsResponseRequester::CoDequeueResponse() {
   if (queue_.empty()) throw std::logic_error("Cannot dequeue response if none queued.");
-  consumables_.ClearPendingBoosts();
   const std::shared_ptr<PendingTumble> pending = std::move(queue_.front());
   queue_.pop_front();
   co_await pending->request;
+  consumables_.ClearPendingBoosts();
+  pending->returnBoosts();
   co_return Publish(std::move(pending->reply));
 }
 

@@ -46,16 +46,16 @@ std::string WinCelebrationEvents::GetWinCelebrationTier(const Decimal& totalWinn
 }
 
 WinEventParams WinCelebrationEvents::SumUpCascade(const WinEventParams& win, const Decimal& boosted) {
-  largestStep_ = std::max(largestStep_, win.totalWinnings);
-  boosts_ += boosted;
   const LatestSlotsSpin& spin = latestSpin_.Get();
-  if (spin.tumbleState.isTumbling) return win;
+  if (!std::exchange(isInCascade_, spin.tumbleState.isTumbling)) boosts_ = 0;
+  boosts_ += boosted;
+  largestStep_ = std::max(largestStep_, win.totalWinnings);
+  if (isInCascade_) return win;
   const std::string stepTier = GetWinCelebrationTier(std::exchange(largestStep_, 0));
-  const Decimal boosts = std::exchange(boosts_, 0);
   const auto* cascade = spin.reelSpinEvents.Find<games::TumblingReelSpinEventData>("TumbleSummary");
   if (!cascade || !cascade->tumbleEvent.tumbleSummary) return win;
   const auto& [won, tumbles] = *cascade->tumbleEvent.tumbleSummary;
-  const Decimal sum = won + boosts;
+  const Decimal sum = won + boosts_;
   const std::string tier = GetWinCelebrationTier(sum);
   return IsBigWin(tier) && tier != stepTier ? WinEventParams{tier, win.scatterTotalWinnings, sum, tumbles} : win;
 }

@@ -26,6 +26,8 @@ class WinCelebrationEvents {
   /// What to celebrate after this win: at the end of a cascade all that it has won, if that is a big win and of a
   /// higher tier than any of its steps. `boosted` is what boosters have added to this one.
   WinEventParams SumUpCascade(const WinEventParams& win, const Decimal& boosted);
+  /// What boosters have added to the last cascade. The server's sum leaves it out.
+  const Decimal& BoostsOfCascade() const { return boosts_; }
 
   /// Tells the campaign rules of big, huge and epic wins.
   void TriggerCampaigns(const std::string& tier);
@@ -48,7 +50,9 @@ class WinCelebrationEvents {
   SlotsCommonEventParamsFactory& params_;
   sequencer::IEventExecutor& events_;
   sequencer::ITessivarController& campaigns_;
-  Decimal largestStep_, boosts_;  // of the running cascade
+  bool isInCascade_ = false;
+  Decimal largestStep_;  // of the running cascade
+  Decimal boosts_;       // of the running or the last one
 };
 
 }  // namespace velkor::slots

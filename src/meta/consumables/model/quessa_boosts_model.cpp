@@ -28,4 +28,11 @@ void QuessaBoostsModel::ConsumeBoost(std::string_view boostTag) {
   signals_.boostConsumed.Dispatch();
 }
 
+std::vector<Boost> QuessaBoostsModel::TakeAfter(uint64_t number) {
+  const auto first = std::ranges::find_if(pending_, [number](const Boost& boost) { return boost.number > number; });
+  std::vector<Boost> taken(first, pending_.end());
+  pending_.erase(first, pending_.end());
+  return taken;
+}
+
 }  // namespace velkor::meta

@@ -31,6 +31,12 @@ class QuessaBoostsModel {
   void ConsumeBoost(std::string_view boostTag);
   void Clear() { pending_.clear(); }
 
+  /// All that have ever been reported, which is also the number of the latest.
+  uint64_t CountAll() const { return count_; }
+  /// Removes the boosts with a higher number.
+  std::vector<Boost> TakeAfter(uint64_t number);
+  void Return(const std::vector<Boost>& boosts) { pending_.insert(pending_.end(), boosts.begin(), boosts.end()); }
+
  private:
   const QuessaTagger& tagger_;
   QuessaSignals& signals_;

@@ -8,6 +8,8 @@
 #include "sequencer/playback/event_sequence_signals.h"
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
+#include "server/awards.h"
+#include "server/inventory.h"
 #include "tests/support/edited_documents.h"
 #include "tests/support/slot_fixture.h"
 
@@ -103,6 +105,22 @@ TEST_F(ToadstoolTumbleTest, WinsThatAreBigOnlyTogetherGetTheBannerOfTheirSum) {
   EXPECT_TRUE(RunUntil([&] { return ParseNumber(TextOf("BigWin/Amount/Text")) == sum; }, 10));
   ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
   EXPECT_EQ(ParseNumber(TextOf("Popsicle/Frame/Win/Amount")), sum);
+}
+
+TEST_F(ToadstoolTumbleTest, TheBannerHoldsWhatABoosterHasAddedToEachTumble) {
+  ASSERT_TRUE(OpenSlot());
+  server::Player player(server.GetWorld(), ServerAccount());
+  server::GrantAward(player, {{"Consumable", "FoxFire"}}, "Test");
+  server::TriggerConsumable(player, "FoxFire");
+  const Decimal before = ServerChips();
+  Force({"LongCascade"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("BigWin"); }, 40));
+  const Decimal credited = ServerChips() - before + kBet;
+  EXPECT_TRUE(RunUntil([&] { return ParseNumber(TextOf("BigWin/Amount/Text")) == credited; }, 10)) << credited;
+  ASSERT_TRUE(WaitFor(SpinState::WaitingForInput));
+  EXPECT_EQ(ParseNumber(TextOf("Popsicle/Frame/Win/Amount")), credited);
+  EXPECT_EQ(ClientChips(), ServerChips());
 }
 
 TEST_F(ToadstoolTumbleTest, RefillsMayComeFromBesideTheReels) {
