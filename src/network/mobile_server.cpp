@@ -27,6 +27,7 @@ constexpr int kMostRepeats = 2;     // of any other
 constexpr double kLongestWithRepeats = 4;  // seconds
 /// For the reply to a repeated request, which the server has at hand if it has done what was asked.
 constexpr double kLongestRepeat = 10;  // seconds
+constexpr double kBetweenLooks = 10;  // seconds, at the player's state
 
 std::optional<ErrorResponse> ReadErrorResponse(const Transaction& transaction) {
   if (transaction.json.IsMissing()) return std::nullopt;
@@ -100,6 +101,9 @@ MobileServer::MobileServer(CoroutineRunner& runner, NetworkManager& network, Aux
       log_(log),
       clock_(runner.Loop().Clock()),
       openOrders_(prefs),
+      stateArrivals_(reports.reportSignal.AddListener([this](NetworkEvent event, const NetworkEventDetails&) {
+        if (event == NetworkEvent::StartupInfoSuccess) isStateInDoubt_ = false;
+      })),
       tasks_(runner) {}
 
 TaskHandle MobileServer::PerformAuthenticatedRequest(ServerCall call) {
@@ -143,13 +147,18 @@ void MobileServer::Identify(Attempt& attempt) {
 
 /// After a call whose effect the reply hasn't shown.
 void MobileServer::LookUpState(const Attempt& attempt) {
-  if (attempt.IsOrder() && attempt.needsSession && attempt.endsOfPlay == endsOfPlay_)
-    tasks_.Start(CoLookUpState(CallKind::Background));
+  if (!attempt.IsOrder() || !attempt.needsSession || attempt.endsOfPlay != endsOfPlay_) return;
+  isStateInDoubt_ = true;
+  lookingUp_.Stop();  // what is on its way may be older than this call
+  lookingUp_ = tasks_.Start(CoLookUpState());
 }
 
-Task<> MobileServer::CoLookUpState(CallKind kind) {
-  isStateInDoubt_ = true;
-  isStateInDoubt_ = !co_await state_->CoStartup(kind);
+/// Until the state has come, here or by another way: whatever has lost a reply may lose the next ones, too.
+Task<> MobileServer::CoLookUpState() {
+  while (isStateInDoubt_) {
+    co_await state_->CoStartup(CallKind::Background);
+    if (isStateInDoubt_) co_await RealSeconds(kBetweenLooks);
+  }
 }
 
 Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
@@ -170,7 +179,7 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
   if (isStateInDoubt_ && attempt.IsOrder() && attempt.needsSession && !transaction.givesResult &&
       attempt.requestId.empty()) {
     // The player decides anew on seeing what the server has done.
-    co_await CoLookUpState(attempt.call.kind);
+    co_await state_->CoStartup(attempt.call.kind);
     if (isStateInDoubt_) GiveUp(attempt);
     co_return Next::End;
   }

@@ -57,7 +57,7 @@ class MobileServer {
   DateTime Now() const;
   void Identify(Attempt& attempt);
   void LookUpState(const Attempt& attempt);
-  Task<> CoLookUpState(CallKind kind);
+  Task<> CoLookUpState();
   Task<bool> CoWaitForSession(const Attempt& attempt);
   Task<Next> CoHandleSuccess(Attempt& attempt);
   Task<Next> CoHandleFailure(Attempt& attempt);
@@ -84,6 +84,8 @@ class MobileServer {
   int endsOfPlay_ = 0;           // so far; a restart follows each
   bool isStateInDoubt_ = false;  // the game may not show all that the server has done
   OpenOrders openOrders_;
+  Subscription stateArrivals_;
+  TaskHandle lookingUp_;
   TaskScope tasks_;
 };
 

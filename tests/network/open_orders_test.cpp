@@ -159,6 +159,12 @@ TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated
   EXPECT_EQ(Ask(&Fair::Join, {kPrize}), "") << "the player sees first what is done";
   EXPECT_EQ(dialogs, std::vector<std::string>());
   EXPECT_NE(Ask(&Fair::Join, {kPrize}), "");
+
+  server.answers["initial/"] = [](auto&) { return HttpReply{500}; };
+  Ask(&Fair::Join, {std::nullopt});
+  server.answers["initial/"] = [](auto&) { return JsonReply("{}"); };
+  frames.RunFor(40);
+  EXPECT_NE(Ask(&Fair::Join, {kPrize}), "") << "the player has seen the state by now";
 }
 
 TEST_F(OpenOrdersTest, AnHourLaterItIsANewOrderHoweverOftenItWasRepeated) {
