@@ -182,16 +182,16 @@ TEST_F(DrawImage, LooksTheSameWhenOnlyChangesAreDrawn) {
 TEST(ShownList, TellsWhatSomebodyWouldSee) {
   DrawList list;
   ShownList shown;
-  const auto draw = [&](float x, int particles = 0, float side = 20) {
+  const auto draw = [&](float x, int particles = 0, float side = 20, uint32_t color = 0xFFFFFFFF) {
     list.Clear();
     list.BeginView(Matrix::Orthographic(0, 1920, 0, 1080, -1, 1), Color{0, 0, 0, 1});
     for (int i = 0; i <= particles; ++i) {
       Vertex* corner = list.AddQuads({}, 1);
       const float left = i < particles ? 1000 + static_cast<float>(i) * 40 : x;
-      corner[0].Set({left, 100}, {0, 1}, 0xFFFFFFFF);
-      corner[1].Set({left, 100 + side}, {0, 0}, 0xFFFFFFFF);
-      corner[2].Set({left + side, 100 + side}, {1, 0}, 0xFFFFFFFF);
-      corner[3].Set({left + side, 100}, {1, 1}, 0xFFFFFFFF);
+      corner[0].Set({left, 100}, {0, 1}, color);
+      corner[1].Set({left, 100 + side}, {0, 0}, color);
+      corner[2].Set({left + side, 100 + side}, {1, 0}, color);
+      corner[3].Set({left + side, 100}, {1, 1}, color);
     }
   };
   const auto compare = [&](bool isExact = false) {
@@ -219,6 +219,9 @@ TEST(ShownList, TellsWhatSomebodyWouldSee) {
   EXPECT_TRUE(compare().isSlow);
   draw(175, 0, 100);
   EXPECT_FALSE(compare().isSlow);
+  draw(175, 0, 100, 0x40404040);
+  const ShownList::Difference faded = compare();
+  EXPECT_FALSE(faded.isSlow || faded.isFast);
   draw(110);
   compare();
   draw(110, 2);

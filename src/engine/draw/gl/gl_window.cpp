@@ -249,7 +249,7 @@ class GlWindow final : public Graphics {
     if (std::exchange(wasFast_, difference.isFast) && difference.isFast) fastAt_ = Clock::now();
     if (window_.HasEvent() || textures_.Changes() != shownTextures_) difference.cells.AddAll();
     const bool mayWait = pace_ == Pace::Rest && !difference.isFast && Clock::now() - fastAt_ > 500ms;
-    return mayWait && sinceLast < (difference.isSlow ? 42ms : 25ms) ? WindowCells() : difference.cells;
+    return mayWait && sinceLast < (difference.isSlow ? 58ms : 25ms) ? WindowCells() : difference.cells;
   }
 
   void DrawAll(const DrawList& list) {

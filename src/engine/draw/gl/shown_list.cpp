@@ -33,12 +33,13 @@ bool HasSameImage(const Triangle& a, const Triangle& b) {
 bool IsSame(const Triangle& a, const Triangle& b) { return std::memcmp(&a, &b, sizeof a) == 0; }
 /// Nobody sees a smaller difference.
 bool LooksSame(const Triangle& a, const Triangle& b) { return HasSameImage(a, b) && IsNear(a, b, 0.5f, 1); }
-/// Whether it can be the same thing, which moves like a pendulum, not like a reel: every second frame is enough for it.
-bool Continues(const Triangle& a, const Triangle& b) { return HasSameImage(a, b) && IsNear(a, b, 6, 24); }
+/// Whether it can be the same thing, which moves like a pendulum, not like a reel: every second frame is enough for it,
+/// and for any change of colour.
+bool Continues(const Triangle& a, const Triangle& b) { return HasSameImage(a, b) && IsNear(a, b, 6, 255); }
 
 /// Such as a spark, which nobody follows with the eyes.
 bool IsSmall(const Triangle& triangle) {
-  constexpr float kUnits = 50;
+  constexpr float kUnits = 64;
   const auto [a, b, c] = triangle;
   const auto isShort = [](float x, float y, float z) { return std::max({x, y, z}) - std::min({x, y, z}) <= kUnits; };
   return isShort(a.position.x, b.position.x, c.position.x) && isShort(a.position.y, b.position.y, c.position.y);
@@ -203,6 +204,7 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
           continue;
         }
         if (HasSameImage(old, triangle) && (IsVisible(old) || IsVisible(triangle))) {
+          difference.isSlow = false;
           if (IsSmall(old) && IsSmall(triangle)) {
             particles += 3;
           } else {
@@ -210,7 +212,7 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
           }
         }
       }
-      difference.isFast |= hasNewEffect;
+      difference.isSlow &= !hasNewEffect;
       addChanged(before, 3);
       addChanged(now, 3);
     }

@@ -36,9 +36,9 @@ class ShownList {
  public:
   struct Difference {
     WindowCells cells;
-    /// Whether something moves or changes so fast that every frame counts. Only looked for without `isExact`.
+    /// Whether something moves so fast that every frame counts. Only looked for without `isExact`.
     bool isFast = false;
-    /// Whether nothing large moves faster than a lantern in the wind: every third frame is enough for it.
+    /// Whether nothing large moves faster than a lantern in the wind: every fourth frame is enough for it.
     bool isSlow = true;
   };
 
