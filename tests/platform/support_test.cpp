@@ -1,4 +1,5 @@
 #include "config/localizer.h"
+#include "engine/text/text.h"
 #include "framework/event_manager.h"
 #include "platform/support/helpshift_callback.h"
 #include "platform/support/helpshift_manager.h"
@@ -99,6 +100,13 @@ TEST_F(DesktopSupportTest, HelpLeadsToItsPagesAndToAMailWithTheSupportCode) {
   EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("/fans?language=en"), EndsWith("/privacy?language=en"),
                                            EndsWith("/policy?language=en"), EndsWith("/terms?language=en"),
                                            "mailto:support@dunmarrow.example?subject=Support%20code%3A%20" + code));
+
+  hasBrowser = false;
+  ASSERT_TRUE(Tap("SupportDeskDialog/Contact"));
+  RunFor(1);
+  const GameObject* message = FindActive("GenericDialog/NP-messageText");
+  ASSERT_TRUE(message);
+  EXPECT_THAT(message->Require<Text>().GetText(), testing::HasSubstr("\nsupport@dunmarrow.example"));
 }
 
 }  // namespace

@@ -17,8 +17,8 @@ namespace {
 class SimulatedDevice final : public Device {
  public:
   SimulatedDevice(FrameLoop& frames, const std::filesystem::path& folder, std::vector<std::string>& openedAddresses,
-                  bool& isUpright)
-      : Device(frames, folder), openedAddresses_(openedAddresses), isUpright_(isUpright) {}
+                  const bool& hasBrowser, bool& isUpright)
+      : Device(frames, folder), openedAddresses_(openedAddresses), hasBrowser_(hasBrowser), isUpright_(isUpright) {}
 
   void Vibrate() override {}
   void CopyText(const std::string& /*text*/) override {}
@@ -27,11 +27,12 @@ class SimulatedDevice final : public Device {
 
  private:
   bool OpenInBrowser(const std::string& address) override {
-    openedAddresses_.push_back(address);
-    return true;
+    if (hasBrowser_) openedAddresses_.push_back(address);
+    return hasBrowser_;
   }
 
   std::vector<std::string>& openedAddresses_;
+  const bool& hasBrowser_;
   bool& isUpright_;
 };
 
@@ -56,7 +57,7 @@ void SimulatedProgram::StartProgram() {
     if (configure) configure(config);
   };
   const auto makeDevice = [this](FrameLoop& frames, const std::filesystem::path& folder) {
-    return std::make_unique<SimulatedDevice>(frames, folder, openedAddresses, isUpright);
+    return std::make_unique<SimulatedDevice>(frames, folder, openedAddresses, hasBrowser, isUpright);
   };
   program.emplace(
       *engine, workers,

@@ -56,7 +56,8 @@ struct SimulatedProgram {
   Workers workers{0};
   int frames = 0;
   std::vector<std::string> openedAddresses;  // in place of a browser
-  bool isUpright = false;                    // what the game has asked of the device
+  bool hasBrowser = true;
+  bool isUpright = false;  // what the game has asked of the device
 
   // For the next start.
   std::filesystem::path profileFolder = profile.Path();

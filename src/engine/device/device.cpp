@@ -4,6 +4,7 @@
 #include "base/log/log.h"
 #include "base/secure_random.h"
 #include "base/text/letter_case.h"
+#include "base/text/text.h"
 #include "engine/device/window_shape.h"
 #include "engine/scene/frame_loop.h"
 
@@ -36,6 +37,15 @@ bool IsSafeAddress(std::string_view address) {
   constexpr std::string_view kSchemes[] = {"https://", "http://", "mailto:", "market://", "itms-apps://"};
   return std::ranges::any_of(kSchemes, [address](std::string_view scheme) {
     return address.size() > scheme.size() && EqualIgnoringCase(address.substr(0, scheme.size()), scheme);
+  });
+}
+
+/// SDL starts this program on a desktop, and doesn't notice that it is missing.
+bool HasDesktopOpener() {
+  const char* path = std::getenv("PATH");
+  return std::ranges::any_of(Split(path ? path : "", ':'), [](std::string_view folder) {
+    std::error_code unreadable;
+    return std::filesystem::exists(std::filesystem::path(folder) / "xdg-open", unreadable);
   });
 }
 
@@ -76,14 +86,19 @@ bool Device::IsOnline() {
 }
 
 bool Device::OpenAddress(const std::string& address) {
-  if (IsSafeAddress(address)) return OpenInBrowser(address);
-  Log().Error("\"{}\" isn't opened: it is no web, mail or store address", address);
-  return false;
+  if (!IsSafeAddress(address)) {
+    Log().Error("\"{}\" isn't opened: it is no web, mail or store address", address);
+    return false;
+  }
+  const bool isOpened = OpenInBrowser(address);
+  if (!isOpened) addressNotOpened_.Dispatch(address);
+  return isOpened;
 }
 
 bool Device::OpenInBrowser(const std::string& address) {
-  if (SDL_OpenURL(address.c_str()) == 0) return true;
-  Log().Error("\"{}\" can't be opened: {}", address, SDL_GetError());
+  const bool canOpen = info_.IsPhoneOrTablet() || HasDesktopOpener();
+  if (canOpen && SDL_OpenURL(address.c_str()) == 0) return true;
+  Log().Error("\"{}\" can't be opened: {}", address, canOpen ? SDL_GetError() : "xdg-open isn't installed");
   return false;
 }
 

@@ -37,6 +37,8 @@ class Device {
   /// Opens a page in the browser. Only web, mail and store schemes: addresses come from documents. False when nothing
   /// opens.
   bool OpenAddress(const std::string& address);
+  /// The device has no program for that address, so the player has seen nothing happen.
+  ReadOnlySignal<std::string>& AddressNotOpened() { return addressNotOpened_; }
   /// A single short one; only phones can.
   virtual void Vibrate();
   /// For the player to paste elsewhere.
@@ -79,6 +81,7 @@ class Device {
   bool isPaused_ = false, hasFocus_ = true, isQuitting_ = false;
   Signal<> paused_, resumed_, afterResumed_, quitting_, afterQuitting_;
   Signal<bool> focusChanged_;
+  Signal<std::string> addressNotOpened_;
 };
 
 }  // namespace velkor

@@ -2,6 +2,7 @@
 
 #include "config/document_types.h"
 #include "config/known_names.h"
+#include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "framework/feature_registry.h"
 #include "sequencer/playback/common_actions.h"
@@ -53,7 +54,14 @@ class DialogBindings final : public ContextBindingModule {
     GetInstance<NetworkEventHandler>();
     for (const auto& [id, show] : GetInstance<FeatureRegistry>().Table<LegacyDialogs>().byId)
       show.AddCheck(GetContext());
+    addressNotOpened_ = GetInstance<Device>().AddressNotOpened().AddListener(
+        [&dialogs = GetInstance<ILegacyDialogFactory>()](const std::string& address) {
+          ShowUnopenedAddress(dialogs, address);
+        });
   }
+  void OnRemove() override { addressNotOpened_.End(); }
+
+  Subscription addressNotOpened_;
 };
 
 }  // namespace

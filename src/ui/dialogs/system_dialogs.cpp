@@ -87,6 +87,17 @@ void WriteToSupport(SystemDialogsServices services, const std::string& supportCo
                   network::EscapeUri(texts.GetTranslation("DIALOG/SUPPORT_CODE", {supportCode}))));
 }
 
+void ShowUnopenedAddress(ILegacyDialogFactory& dialogs, std::string_view address) {
+  constexpr std::string_view kMail = "mailto:";
+  if (address.starts_with(kMail)) address.remove_prefix(kMail.size());
+  GenericDialog dialog;
+  dialog.title = "DIALOG/ADDRESS_NOT_OPENED_TITLE";
+  dialog.message = "DIALOG/ADDRESS_NOT_OPENED_CONTENT";
+  dialog.messageParams = {std::string(address.substr(0, address.find('?')))};
+  dialog.ok = "META/UI_OK_BUTTON";
+  dialogs.ShowDialog(DialogPriority::ERROR, dialog);
+}
+
 void PanhandlingLoginDialog::OnFirstFrame() {
   Dialog::OnFirstFrame();
   const auto connect = [&signIn = services_.Get<network::ISignInFlow>()] {

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace velkor::ui {
 
@@ -35,6 +36,9 @@ void ShowAccountResetConfirmation(SystemDialogsServices services, std::shared_pt
 
 /// Starts an e-mail to the support. Dialogs that offer it also show the address, for players without a mail program.
 void WriteToSupport(SystemDialogsServices services, const std::string& supportCode);
+
+/// Tells the player where the page or the support is, when no browser or mail program opens that address.
+void ShowUnopenedAddress(ILegacyDialogFactory& dialogs, std::string_view address);
 
 /// Asks the player to sign in; its OK button and its two images start that.
 class PanhandlingLoginDialog final : public With<Dialog, network::ISignInFlow> {
