@@ -112,7 +112,8 @@ Json Publish(const World& world, Json message, std::string_view language) {
   for (const auto& [key, path] : message["Resources"].Members())
     resources.Set(key, fmt::format("{}{}", world.url, path.AsText()));
   for (const Json& part : message["SubMessages"].Items()) parts.Append(Publish(world, part, language));
-  if (message["Link"]) message.Set("Link", fmt::format("{}{}", world.url, message["Link"].AsText()));
+  if (message["Link"])
+    message.Set("Link", fmt::format("{}{}?language={}", world.url, message["Link"].AsText(), language));
   return message.Set("Texts", texts).Set("Resources", resources).Set("SubMessages", parts);
 }
 

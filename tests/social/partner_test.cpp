@@ -78,7 +78,7 @@ TEST_F(PartnerTest, AnIconLeadsToThePromotionAndItsLink) {
   ASSERT_TRUE(TapInDialog("Simple_P/Link"));
   EXPECT_EQ(TextOf("Simple_P/NP-titleText"), "Lily Leap");
   Settle();
-  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("pages/LilyLeap")));
+  EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("pages/LilyLeap?language=en")));
   std::vector<std::string> actions;
   for (const Json& entry : tracked) {
     if (entry["Action"]) actions.emplace_back(entry["Action"].AsText());
@@ -92,7 +92,7 @@ TEST_F(PartnerTest, AnIconLeadsToThePromotionAndItsLink) {
   ASSERT_TRUE(Tap("DogEar_P/Icon"));
   ASSERT_TRUE(TapInDialog("Multilink5_P/Link3"));
   EXPECT_FALSE(FindActive("Multilink5_P/Link4"));
-  EXPECT_THAT(openedAddresses.back(), EndsWith("pages/KiteHill"));
+  EXPECT_THAT(openedAddresses.back(), EndsWith("pages/KiteHill?language=en"));
 }
 
 TEST_F(PartnerTest, AnUnknownViewTypeIsReportedAndLaterPromotionsStillShow) {

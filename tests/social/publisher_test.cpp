@@ -255,7 +255,7 @@ TEST_F(PublisherTest, TheExitDialogAdvertisesTheGamesInTurn) {
       if (!FindActive("ExitDialogKO/" + game)) continue;
       shown += game.front();
       ASSERT_TRUE(TapInDialog("ExitDialogKO/" + game));
-      EXPECT_THAT(openedAddresses.back(), testing::EndsWith(game));
+      EXPECT_THAT(openedAddresses.back(), testing::EndsWith(game + "?language=en"));
     }
     ASSERT_TRUE(TapInDialog("ExitDialogKO/NP-cancelButton"));
     Settle();

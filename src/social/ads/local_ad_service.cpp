@@ -96,8 +96,9 @@ Task<> LocalAdService::CoShowOffers() {
 
 Task<> LocalAdService::CoTakeOffer(Ref<GameObject> offer, std::string id, TaskHandle previous) {
   const bool pays = offer->Require("Reward").IsActive();
-  services_.Get<Device>().OpenAddress(
-      network::ResolveUri(services_.Get<ConfigManager>().Config().networkEndpoint, "pages/" + id));
+  services_.Get<Device>().OpenAddress(network::ResolveUri(
+      services_.Get<ConfigManager>().Config().networkEndpoint,
+      fmt::format("pages/{}?language={}", id, services_.Get<config::Localizer>().CurrentLanguageCode())));
   if (pays) {
     const Json reward = co_await CoCall("offers/" + id, Json::Object());
     earned_ += reward["Amount"].AsInt(0);

@@ -1,5 +1,6 @@
 #include "social/publisher/sdk/local_tevash_plugin.h"
 
+#include "config/localizer.h"
 #include "engine/device/device.h"
 #include "framework/config_manager.h"
 #include "social/local_service.h"
@@ -11,8 +12,9 @@ namespace velkor::social {
 using network::Request;
 
 LocalTevashPlugin::LocalTevashPlugin(const TevashPlusSettings& settings, network::NetworkManager& network,
-                                     ConfigManager& config, Device& device, CoroutineRunner& runner)
-    : settings_(settings), network_(network), config_(config), device_(device), tasks_(runner) {}
+                                     ConfigManager& config, const config::Localizer& texts, Device& device,
+                                     CoroutineRunner& runner)
+    : settings_(settings), network_(network), config_(config), texts_(texts), device_(device), tasks_(runner) {}
 
 Json LocalTevashPlugin::Call(std::string_view method, const Json& arguments) {
   const auto text = [&arguments](int index) { return std::string(arguments[index].AsText("")); };
@@ -25,7 +27,8 @@ Json LocalTevashPlugin::Call(std::string_view method, const Json& arguments) {
   } else if (method == "grantPermissions") {
     tasks_.Start(CoSucceed(text(0), "onGrantPermissions"));
   } else if (method == "openCustomerCenter") {
-    device_.OpenAddress(network::ResolveUri(config_.Config().networkEndpoint, "pages/support"));
+    device_.OpenAddress(network::ResolveUri(config_.Config().networkEndpoint,
+                                            "pages/support?language=" + texts_.CurrentLanguageCode()));
     tasks_.Start(CoSucceed(text(1), "onViewClose"));
   } else if (method == "request") {
     // The path stays one segment, so that no page can leave the API with it.

@@ -14,7 +14,7 @@ namespace velkor::social {
 class LocalTevashPlugin final : public ITevashPlugin {
  public:
   INJECT(LocalTevashPlugin(const TevashPlusSettings& settings, network::NetworkManager& network, ConfigManager& config,
-                           Device& device, CoroutineRunner& runner));
+                           const config::Localizer& texts, Device& device, CoroutineRunner& runner));
 
   void Initialize(TVPlugController& bridge) override { bridge_ = &bridge; }
   Json Call(std::string_view method, const Json& arguments) override;
@@ -28,6 +28,7 @@ class LocalTevashPlugin final : public ITevashPlugin {
   const TevashPlusSettings& settings_;
   network::NetworkManager& network_;
   ConfigManager& config_;
+  const config::Localizer& texts_;
   Device& device_;
   TVPlugController* bridge_ = nullptr;
   std::string accessToken_;
