@@ -340,10 +340,11 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
 /// Without recovery: a new start-up reply doesn't mend one service that fails.
 MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
+  const bool isMissing = attempt.Status() == 404;  // the server has no such service
   // If only the reply was lost, what the player has paid for comes with the second one: this needs no recovery
   // strategy.
   const bool isFirstOfOrder = attempt.number == 0 && attempt.IsOrder();
-  if (isFirstOfOrder || (attempt.MayRepeat() && !isLate)) return Next::Again;
+  if (isFirstOfOrder || (attempt.MayRepeat() && !isLate && !isMissing)) return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }

@@ -323,6 +323,21 @@ TEST_F(BoostersTest, AFailedReadOfTheInventoryIsRepeated) {
   EXPECT_THAT(messages, IsEmpty());
 }
 
+TEST_F(BoostersTest, AServerWithoutBoostersIsAskedOnce) {
+  int calls = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    if (request.path != "consumables") return server.Answer(request);
+    ++calls;
+    return server::HttpReply{404, {{"Content-Type", "application/json"}}, "{}"};
+  };
+  Open(1);
+  RunFor(30);
+  calls = 0;
+  Get<QuessaConsumablesApiController>().Refresh();
+  RunFor(30);
+  EXPECT_EQ(calls, 1);
+}
+
 TEST_F(BoostersTest, AButtonThatASequenceCreatesTwiceBuysOnce) {
   EditedDocuments documents(*this);
   documents.EditText("BoosterInventory", "@{ConsumableId}/More\"],\"ConsumableId",

@@ -82,7 +82,9 @@ Task<> QuessaConsumablesApiController::CoRefresh(double delay) {
   if (delay > 0) co_await RealSeconds(delay);
   for (int attempt = 0; attempt < kRefreshAttempts; ++attempt) {
     if (attempt > 0) co_await RealSeconds(kRefreshRetrySeconds);
-    if (co_await GetInventory()) co_return signals_.consumablesUpdateCounter.Dispatch();
+    const auto reply = co_await GetInventory();
+    if (reply) co_return signals_.consumablesUpdateCounter.Dispatch();
+    if (reply.status == 404) co_return;  // a server without boosters
   }
 }
 
