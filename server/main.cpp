@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "base/text/text.h"
 #include "base/time/device_clock.h"
+#include "engine/content.h"
 #include "server/export.h"
 #include "server/game_server.h"
 #include "server/slots/balance_report.h"
@@ -39,7 +40,8 @@ T NumberOf(std::string_view text) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-  server::GameServer::Options options{.port = 8690, .data = DataFolder("server"), .printsEvents = true};
+  server::GameServer::Options options{
+      .port = 8690, .data = DataFolder("server"), .content = ContentFolder(), .printsEvents = true};
   std::vector<server::Misbehaviour> misbehaviours;
   server::ExportOptions exported;
   std::filesystem::path exportFolder;
@@ -80,7 +82,7 @@ int main(int count, char** arguments) try {
     }
   }
   if (!std::filesystem::is_directory(options.content / "documents")) {
-    throw std::runtime_error(fmt::format("{} is no content folder. Start in the checkout, or name one with --content.",
+    throw std::runtime_error(fmt::format("{} is no content folder. Name one with --content.",
                                          std::filesystem::absolute(options.content).string()));
   }
   if (!exportFolder.empty()) {

@@ -22,6 +22,7 @@ constexpr char kSchema[] = {
 #pragma clang diagnostic pop
 
 constexpr std::string_view kOverrideKey = "APP_CONFIG_PATH_OVERRIDE";
+constexpr const char* kUsualFile = "AppConfig.json";
 
 }  // namespace
 
@@ -43,11 +44,16 @@ void ConfigManager::SetOverride(std::function<void(AppConfig&)> change) {
 std::string ConfigManager::ChooseFile() {
   if (prefs_.HasKey(kOverrideKey)) {
     std::string chosen = prefs_.GetString(kOverrideKey);
-    const bool isDeveloperBuild = Json::Parse({kBuiltInConfig, sizeof kBuiltInConfig})["hasCheats"].AsBool(false);
-    if (isDeveloperBuild && IsPlainFileName(chosen)) return chosen;
+    if (IsDeveloperBuild() && IsPlainFileName(chosen)) return chosen;
     prefs_.DeleteKey(kOverrideKey);
   }
-  return "AppConfig.json";
+  return kUsualFile;
+}
+
+bool ConfigManager::IsDeveloperBuild() const try {
+  return Json::Parse(ReadFile(contentFolder_ / kUsualFile).value_or("{}"))["hasCheats"].AsBool(false);
+} catch (const std::exception&) {
+  return false;
 }
 
 bool ConfigManager::LoadFromContent(const std::string& configFile) {
@@ -67,9 +73,10 @@ bool ConfigManager::LoadFromContent(const std::string& configFile) {
   return false;
 }
 
+/// Players' games have this copy, too, and must not get cheats by losing their file.
 void ConfigManager::LoadBuiltIn() {
   QvLog::Log("ConfigManager: Loading configuration from Resources/AppConfig.json");
-  DeserializeConfig({kBuiltInConfig, sizeof kBuiltInConfig});
+  DeserializeConfig(Json::Parse({kBuiltInConfig, sizeof kBuiltInConfig}).Set("hasCheats", false).ToText());
 }
 
 /// A file that breaks the schema is used all the same, as far as it can be read.

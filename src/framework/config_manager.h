@@ -11,7 +11,7 @@
 namespace velkor {
 
 /// Reads the application configuration: "AppConfig.json" among the build's content, or else the copy inside the
-/// program.
+/// program, without cheats.
 class ConfigManager {
  public:
   ConfigManager(std::filesystem::path contentFolder, PlayerPrefs& prefs);
@@ -25,6 +25,7 @@ class ConfigManager {
 
  private:
   std::string ChooseFile();
+  bool IsDeveloperBuild() const;
   bool LoadFromContent(const std::string& configFile);
   void LoadBuiltIn();
   void DeserializeConfig(std::string_view configText);

@@ -74,12 +74,13 @@ TEST_F(ConfigManagerTest, WithoutAReadableFileTheBuiltInCopyCounts) {
     if (*text) Write("AppConfig.json", text);
     manager.Clear();
     EXPECT_EQ(manager.Config().appName, kBuiltIn) << text;
+    EXPECT_FALSE(manager.Config().hasCheats) << text;
     EXPECT_THAT(Logged(LogLevel::Warn), Contains(HasSubstr("StreamingAssets"))) << text;
   }
 }
 
 TEST_F(ConfigManagerTest, DevelopersChooseAnotherFileOfTheBuildOnly) {
-  Write("AppConfig.json", R"({"APP_NAME": "Usual"})");
+  Write("AppConfig.json", R"({"APP_NAME": "Usual", "hasCheats": true})");
   Write("Test.json", R"({"APP_NAME": "Test"})");
   WriteFile(folder / "Evil.json", R"({"APP_NAME": "Evil"})");
   const char* key = "APP_CONFIG_PATH_OVERRIDE";
@@ -96,6 +97,11 @@ TEST_F(ConfigManagerTest, DevelopersChooseAnotherFileOfTheBuildOnly) {
   manager.Clear();
   EXPECT_EQ(manager.Config().appName, kBuiltIn);
   EXPECT_FALSE(prefs.HasKey(key));
+
+  Write("AppConfig.json", R"({"APP_NAME": "Usual"})");
+  prefs.SetString(key, "Test.json");
+  manager.Clear();
+  EXPECT_EQ(manager.Config().appName, "Usual") << "in players' hands";
 }
 
 }  // namespace
