@@ -12,8 +12,9 @@
 #include "devtools/content_check/wording_check.h"
 #include "devtools/devtools_feature.h"
 #include "engine/animation/animator_controller.h"
+#include "engine/draw/resources.h"
 #include "engine/template_checks.h"
-#include "engine/text/font.h"
+#include "engine/text/resources.h"
 #include "games/core/spins/reel_spin_events.h"
 #include "server/documents.h"
 #include "server/rules_types.h"
@@ -54,11 +55,8 @@ class Checker {
       try {
         Json::Parse(text);
       } catch (const JsonError& error) {
-        Report({file, "", error.what()});
         isComplete_ = false;
-        const std::filesystem::path resource = entry.path().lexically_relative(folder_ / "resources");
-        unreadable_.push_back(fmt::format("\"{}\"", std::filesystem::path(resource).replace_extension().string()));
-        unreadable_.push_back(fmt::format("\"{}\"", resource.stem().string()));  // a font's name
+        ReportUnreadable(file, error);
         continue;
       }
       for (const auto& [key, line] : devtools::FindRepeatedKeys(text))
@@ -113,6 +111,12 @@ class Checker {
   void Report(const std::vector<devtools::ContentMistake>& mistakes) {
     for (const devtools::ContentMistake& mistake : mistakes) Report(mistake);
   }
+  void ReportUnreadable(const std::filesystem::path& file, const std::exception& error) {
+    Report({file, "", error.what()});
+    const std::filesystem::path resource = file.lexically_relative("resources");
+    unreadable_.push_back(fmt::format("\"{}\"", std::filesystem::path(resource).replace_extension().string()));
+    unreadable_.push_back(fmt::format("\"{}\"", resource.stem().string()));  // a font's name
+  }
   /// Without those that only say that a file which can't be read is missing.
   void Report(const std::vector<TemplateMistake>& mistakes) {
     for (const auto& [file, object, message] : mistakes) {
@@ -126,26 +130,37 @@ class Checker {
 
   void CheckTemplates() {
     CheckFonts();
+    const auto read = [this](const std::string& path, const char* ending) {
+      return Json::Parse(*resources_.Read(path, {ending}));
+    };
+    CheckResources(".material", [&](const std::string& path) { ReadMaterial(read(path, ".material"), resources_); });
+    CheckResources(".animation", [&](const std::string& path) {
+      ReadAnimation(read(path, ".animation"), features_.GetComponents(), resources_);
+    });
     Report(templates_.Check());
     for (const std::string& path : resources_.List(Template::kEnding)) {
       const Shared<Template> loaded = resources_.Load<Template>(path);
       isComplete_ &= static_cast<bool>(loaded);
       if (loaded) Report(CheckTemplate(path, *loaded));
     }
-    for (const std::string& path : resources_.List(".animation")) {
-      try {
-        ReadAnimation(Json::Parse(*resources_.Read(path, {".animation"})), features_.GetComponents(), resources_);
-      } catch (const JsonError& error) {
-        Report({fmt::format("resources/{}.animation", path), "", error.what()});
-      }
-    }
   }
 
   void CheckFonts() {
-    for (const std::string& font : resources_.List(".font")) {
+    CheckResources(".font", [this](const std::string& path) {
       RecordCheck check;
-      resources_.Load<Font>(font.substr(font.rfind('/') + 1));
-      names_.Add({{}, {{fmt::format("resources/{}.font", font), {}}}}, check.names);
+      ReadFont(resources_, path.substr(path.rfind('/') + 1));
+      names_.Add({{}, {{fmt::format("resources/{}.font", path), {}}}}, check.names);
+    });
+  }
+
+  /// Before the templates, which only lack what can't be read.
+  void CheckResources(std::string_view ending, const std::function<void(const std::string& path)>& read) {
+    for (const std::string& path : resources_.List(ending)) {
+      try {
+        read(path);
+      } catch (const std::exception& error) {
+        ReportUnreadable(fmt::format("resources/{}{}", path, ending), error);
+      }
     }
   }
 

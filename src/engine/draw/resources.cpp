@@ -32,27 +32,6 @@ struct MaterialHead {
 };
 void Describe(Fields& f, MaterialHead& head) { f("Shader", head.shader)("Blend", head.blend)("Queue", head.queue); }
 
-/// { "Shader": "Sweep", "Blend": "Additive", "Queue": 3001, "_Brightness": 0.5, "_SchwingTex": "Fair/Shine" }
-Shared<Material> ReadMaterial(const Json& json, Resources& resources) {
-  const RecordCheck ignored;  // the shader knows the other keys
-  auto head = Read<MaterialHead>(json);
-  Shared<Material> material(new Material(head.shader, head.blend));
-  material->SetQueue(head.queue);
-  for (const auto& [key, value] : json.Members()) {
-    if (!key.starts_with('_')) continue;
-    if (material->Get<float>(key)) {
-      material->Set(key, static_cast<float>(value.AsDouble()));
-    } else if (material->Get<Color>(key)) {
-      material->Set(key, Read<Color>(value));
-    } else if (material->Get<Shared<Texture>>(key)) {
-      material->Set(key, resources.Load<Texture>(value.AsText()));
-    } else {
-      throw JsonError("this shader takes no such value", std::string(key));
-    }
-  }
-  return material;
-}
-
 }  // namespace
 
 void AddDrawingComponents(Components& components) {
@@ -87,6 +66,26 @@ void AddDrawingResources(Resources& resources, TextureLoader& textures) {
     std::optional<std::string> json = from.Read(path, {".material"});
     return json ? ReadMaterial(Json::Parse(*json), from) : Shared<Material>();
   });
+}
+
+Shared<Material> ReadMaterial(const Json& json, Resources& resources) {
+  const RecordCheck ignored;  // the shader knows the other keys
+  auto head = Read<MaterialHead>(json);
+  Shared<Material> material(new Material(head.shader, head.blend));
+  material->SetQueue(head.queue);
+  for (const auto& [key, value] : json.Members()) {
+    if (!key.starts_with('_')) continue;
+    if (material->Get<float>(key)) {
+      material->Set(key, static_cast<float>(value.AsDouble()));
+    } else if (material->Get<Color>(key)) {
+      material->Set(key, Read<Color>(value));
+    } else if (material->Get<Shared<Texture>>(key)) {
+      material->Set(key, resources.Load<Texture>(value.AsText()));
+    } else {
+      throw JsonError("this shader takes no such value", std::string(key));
+    }
+  }
+  return material;
 }
 
 std::string_view ArtFolderFor(const Screen& screen) { return screen.PixelsPerUnit() > 0.7f ? "large" : "small"; }

@@ -15,6 +15,8 @@ struct FontTable {
 };
 void Describe(Fields& f, FontTable& t) { f("File", t.file)("Face", t.face)("Fallbacks", t.fallbacks, Names<"font">); }
 
+}  // namespace
+
 Shared<Font> ReadFont(Resources& resources, std::string_view name) {
   const std::string folder = "Fonts/";
   const auto json = resources.Read(folder + std::string(name), {".font"});
@@ -28,8 +30,6 @@ Shared<Font> ReadFont(Resources& resources, std::string_view name) {
   }
   return font;
 }
-
-}  // namespace
 
 void AddTextComponents(Components& components) { components.Add<Text>("Text"); }
 

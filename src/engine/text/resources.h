@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/forward.h"
+#include "engine/text/font.h"
+
+#include <string_view>
 
 namespace velkor {
 
@@ -13,5 +16,7 @@ void AddTextComponents(Components& components);
 ///
 /// The font file lies beside it. "Face" picks one of a collection.
 void AddTextResources(Resources& resources);
+/// Null when there is none.
+Shared<Font> ReadFont(Resources& resources, std::string_view name);
 
 }  // namespace velkor
