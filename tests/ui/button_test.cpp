@@ -49,6 +49,21 @@ TEST_F(ButtonTest, APressIsCompletedOnlyByLiftingTheFingerOverTheButton) {
   EXPECT_THAT(TakeNotes(), ElementsAre("down", "up"));
 }
 
+TEST_F(ButtonTest, AButtonThatMovesAwayDoesntLoseARestingFinger) {
+  auto& button = MakeButton();
+  Hold();
+  button.Object().SetLocalPosition({500, 0, 0});
+  Run(0.1);
+  Lift();
+  EXPECT_THAT(TakeNotes(), ElementsAre("down", "pressed", "up"));
+
+  Hold({500, 0});
+  const Subscription overlay = Get<RaycastManager>().PushRayLimit(-100);
+  Run(0.1);
+  Lift();
+  EXPECT_THAT(TakeNotes(), ElementsAre("down", "up")) << "under what has opened meanwhile";
+}
+
 TEST_F(ButtonTest, AFingerThatWasLiftedWhileInputWasOffPressesNothing) {
   MakeButton(R"({"Template": "Widgets/Button", "Position": [-960, -540]})");
   Hold({-950, -530});

@@ -2,6 +2,7 @@
 
 #include "base/log/static_logger.h"
 #include "engine/input/input.h"
+#include "engine/input/input_gate.h"
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
 #include "ui/widgets/tap_effect.h"
@@ -34,9 +35,15 @@ void BaseButton::PressCanceled() {
   if (state_ == Down) ChangeState(Up, false, false);
 }
 
+/// A pressed button shrinks, and may move with a dialog that opens. A finger that rests hasn't left it for that.
+bool BaseButton::HoldsFinger(const Touch& touch) const {
+  const bool hasLeft = isArmed_ && state_ == Up;
+  return !hasLeft && touch.delta == Vector2() && GetScene().System<InputGate>().Reaches(Object().Position().z);
+}
+
 bool BaseButton::HandlePress() {
   if (const Touch* touch = PressingTouch()) {
-    const bool isHeld = touch->IsDown(), isOver = ColliderHit(touch->position).has_value();
+    const bool isHeld = touch->IsDown(), isOver = HoldsFinger(*touch) || ColliderHit(touch->position);
     if (!isOver) {
       ChangeState(Up, true, true);
     } else if (!isArmed_ && GetScene().System<Input>().CountHeldTouches() == (isHeld ? 1 : 0)) {

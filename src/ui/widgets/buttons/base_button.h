@@ -83,6 +83,7 @@ class BaseButton : public GuiWidgetBase {
     bool HasListeners() const { return bool(core_); }
   };
 
+  bool HoldsFinger(const Touch& touch) const;
   void FireEvent();
   GameObject* FindLabel() const;
   GameObject* RequireLabel() const;
