@@ -100,13 +100,19 @@ TEST_F(DesktopSupportTest, HelpLeadsToItsPagesAndToAMailWithTheSupportCode) {
   EXPECT_THAT(openedAddresses, ElementsAre(EndsWith("/fans?language=en"), EndsWith("/privacy?language=en"),
                                            EndsWith("/policy?language=en"), EndsWith("/terms?language=en"),
                                            "mailto:support@dunmarrow.example?subject=Support%20code%3A%20" + code));
+}
 
-  hasBrowser = false;
-  ASSERT_TRUE(Tap("SupportDeskDialog/Contact"));
-  RunFor(1);
+TEST_F(DesktopSupportTest, WithoutABrowserThePageIsNamed) {
+  dismissesMessages = hasBrowser = false;
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  for (const char* button : {"MenuButton", "MainMenu/Help", "privacyBtn"}) {
+    ASSERT_TRUE(Tap(button)) << button;
+    RunFor(2);
+  }
   const GameObject* message = FindActive("GenericDialog/NP-messageText");
   ASSERT_TRUE(message);
-  EXPECT_THAT(message->Require<Text>().GetText(), testing::HasSubstr("\nsupport@dunmarrow.example"));
+  EXPECT_THAT(message->Require<Text>().GetText(), EndsWith("/pages/privacy"));
 }
 
 }  // namespace

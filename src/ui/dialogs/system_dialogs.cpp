@@ -88,14 +88,13 @@ void WriteToSupport(SystemDialogsServices services, const std::string& supportCo
 }
 
 void ShowUnopenedAddress(ILegacyDialogFactory& dialogs, std::string_view address) {
-  constexpr std::string_view kMail = "mailto:";
-  if (address.starts_with(kMail)) address.remove_prefix(kMail.size());
+  if (address.starts_with("mailto:")) return;  // see `WriteToSupport`
   GenericDialog dialog;
   dialog.title = "DIALOG/ADDRESS_NOT_OPENED_TITLE";
   dialog.message = "DIALOG/ADDRESS_NOT_OPENED_CONTENT";
   dialog.messageParams = {std::string(address.substr(0, address.find('?')))};
   dialog.ok = "META/UI_OK_BUTTON";
-  dialogs.ShowDialog(DialogPriority::ERROR, dialog);
+  dialogs.ShowDialog(DialogPriority::WARNING, dialog);
 }
 
 void PanhandlingLoginDialog::OnFirstFrame() {

@@ -37,7 +37,7 @@ void ShowAccountResetConfirmation(SystemDialogsServices services, std::shared_pt
 /// Starts an e-mail to the support. Dialogs that offer it also show the address, for players without a mail program.
 void WriteToSupport(SystemDialogsServices services, const std::string& supportCode);
 
-/// Tells the player where the page or the support is, when no browser or mail program opens that address.
+/// Tells the player where the page is that no browser has opened.
 void ShowUnopenedAddress(ILegacyDialogFactory& dialogs, std::string_view address);
 
 /// Asks the player to sign in; its OK button and its two images start that.
