@@ -94,7 +94,7 @@ void ShowUnopenedAddress(ILegacyDialogFactory& dialogs, std::string_view address
   dialog.message = "DIALOG/ADDRESS_NOT_OPENED_CONTENT";
   dialog.messageParams = {std::string(address.substr(0, address.find('?')))};
   dialog.ok = "META/UI_OK_BUTTON";
-  dialogs.ShowDialog(DialogPriority::WARNING, dialog);
+  dialogs.ShowDialog(DialogPriority::ERROR, dialog);
 }
 
 void PanhandlingLoginDialog::OnFirstFrame() {
