@@ -209,8 +209,12 @@ TEST(ShownList, TellsWhatSomebodyWouldSee) {
   ASSERT_EQ(slow.cells.Areas().size(), 1u);
   EXPECT_LE(slow.cells.Areas()[0].Size(), 2);
   EXPECT_FALSE(slow.isFast);
-  draw(130);
-  EXPECT_FALSE(compare().isFast);  // a spark
+  draw(115);
+  const ShownList::Difference spark = compare();
+  EXPECT_TRUE(spark.isSlow && !spark.isFast);
+  draw(150);
+  const ShownList::Difference coin = compare();
+  EXPECT_FALSE(coin.isSlow || coin.isFast);
   draw(150, 0, 100);
   compare();
   draw(170, 0, 100);

@@ -204,7 +204,7 @@ ShownList::Difference ShownList::Compare(const DrawList& list, bool isExact) {
           continue;
         }
         if (HasSameImage(old, triangle) && (IsVisible(old) || IsVisible(triangle))) {
-          difference.isSlow = false;
+          difference.isSlow &= IsNear(old, triangle, 24, 255);  // a glint that turns, but not a coin that flies
           if (IsSmall(old) && IsSmall(triangle)) {
             particles += 3;
           } else {
