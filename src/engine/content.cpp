@@ -11,9 +11,17 @@ std::filesystem::path ProgramFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path().parent_path();
 }
 
+std::filesystem::path& OtherFolder() {
+  static std::filesystem::path folder;
+  return folder;
+}
+
 }  // namespace
 
+void SetContentFolder(std::filesystem::path folder) { OtherFolder() = std::move(folder); }
+
 std::filesystem::path ContentFolder() {
+  if (!OtherFolder().empty()) return OtherFolder();
   const std::filesystem::path installed = ProgramFolder() / "content";
   return std::filesystem::exists(installed / "AppConfig.json") ? installed : ProgramFolder() / "../../content";
 }

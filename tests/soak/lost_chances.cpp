@@ -1,6 +1,7 @@
 #include "tests/soak/lost_chances.h"
 
 #include "server/areas.h"
+#include "server/loyalty_meter.h"
 #include "server/quests/challenge.h"
 #include "server/saga/saga_rules.h"
 #include "server/slots/mechanisms/bonus_games.h"
@@ -19,6 +20,7 @@ constexpr std::chrono::seconds kSpin(4);  // with its win, as people play
 constexpr int kAttempts = 200, kLeastWins = 10, kMostRounds = 500;
 constexpr int kQuestAttempts = 20;
 constexpr int kSpins = 50'000, kBonusGames = 10'000;
+constexpr int kSpinsForALevel = 5'000, kSpinsForABar = 1'000;
 
 class LuckyPlayer {
  public:
@@ -34,6 +36,8 @@ class LuckyPlayer {
   }
 
   std::vector<std::string> Play() {
+    ClimbLevels();
+    FillMeter();
     PlayChallenges();
     PlayQuest();
     for (auto& [game, machine] : machines_) PlayMachine(game, machine);
@@ -74,6 +78,27 @@ class LuckyPlayer {
       if (challenge.IsActive()) break;  // its spins don't count
     }
     return wins;
+  }
+
+  /// At the highest bet of each.
+  void ClimbLevels() {
+    const LevelRules& rules = world_.levels;
+    const Decimal cost = rules_.begin()->second.costToPlay;
+    for (int level = 1; level < kHighestLevel; ++level) {
+      const std::vector<Decimal> bets = rules.BetMultipliersAt(level);
+      const Decimal points = bets.empty() ? Decimal() : rules.PointsForBet(cost * bets.back());
+      if (points * kSpinsForALevel >= rules.At(level).points) continue;
+      return lost_.push_back(fmt::format("rules/Levels.json: nobody reaches level {}, with {} points for a spin",
+                                         level + 1, points.ToText()));
+    }
+  }
+
+  void FillMeter() {
+    Account account;
+    Player player(world_, account);
+    for (int spin = 0; spin < kSpinsForABar; ++spin) FillLoyaltyMeter(world_, player);
+    if (world_.ReadRules("LoyaltyMeter") && player.Balance(Currency::Loyalty) == 0)
+      lost_.push_back(fmt::format("rules/LoyaltyMeter.json: {} spins don't fill the bar", kSpinsForABar));
   }
 
   /// The easiest difficulty opens the way.

@@ -140,7 +140,7 @@ bool Run(const SoakOptions& options) {
 int main(int count, char** arguments) try {
   ReportCrashes();
   const SoakOptions options = ReadOptions(count, arguments);
-  const bool isFine = options.isTour ? TakeTour(options.edition, options.content, options.seed) == 0 : Run(options);
+  const bool isFine = options.isTour ? TakeTour(options) == 0 : Run(options);
   return isFine ? 0 : 1;
 } catch (const std::exception& error) {
   fmt::print(stderr, "velkor-soak: {}\n", MessageOf(error));

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/content.h"
 #include "tests/soak/bet_check.h"
 #include "tests/soak/faulty_network.h"
 #include "tests/soak/interruption_check.h"
@@ -34,9 +33,9 @@ struct SoakOptions {
   double minutes = 10;
   std::string edition{kDefaultEdition};
   bool hasFaults = false, isVerbose = false;
-  bool isTour = false;                              // see `TakeTour`
-  std::filesystem::path content = ContentFolder();  // for the tour
-  std::string failingRoute;                         // of the server, such as "GET inbox"; may be empty
+  bool isTour = false;            // see `TakeTour`
+  std::filesystem::path content;  // for the tour; empty: the checkout's
+  std::string failingRoute;       // of the server, such as "GET inbox"; may be empty
   Plant plant = Plant::Nothing;
   std::string game{};              // the only one that it opens; empty for any
   std::string language{};          // empty: the device's

@@ -1,11 +1,7 @@
 #include "tests/soak/tour.h"
 
 #include "base/text/letter_case.h"
-#include "base/text/text.h"
-#include "commerce/purchases/purchase_flow_controller.h"
-#include "engine/input/input.h"
-#include "meta/boosters/store/felgan_store_configs.h"
-#include "player/player_progress_manager.h"
+#include "engine/content.h"
 #include "player/unlockables_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/game_manifest_model.h"
@@ -15,16 +11,10 @@
 #include "server/inventory.h"
 #include "server/quests/challenge.h"
 #include "server/saga/journey.h"
-#include "tests/soak/journal.h"
 #include "tests/soak/lost_chances.h"
-#include "tests/soak/robot.h"
-#include "tests/support/slot_fixture.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
-#include "ui/i_slots_tutorial_manager.h"
-#include "ui/navigation/i_main_controller.h"
-#include "ui/view_locker_manager.h"
+#include "tests/soak/packed_content.h"
+#include "tests/soak/tour_player.h"
 #include "ui/widgets/buttons/base_button.h"
-#include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 
 #include <map>
 #include <set>
@@ -32,154 +22,29 @@
 namespace velkor::soak {
 namespace {
 
-constexpr int kHighestLevel = 100;
-constexpr double kLongestWayToTheLobby = 300, kLongestSpin = 240, kLongestPlay = 600, kLongestOpening = 30,
-                 kLongestPurchase = 60;
+constexpr int kHighestLevel = 100, kMostTries = 3;
+constexpr double kSecondsToOpen = 1.5, kSecondsToHelp = 60;
 constexpr float kTiny = 0.01f;
-constexpr int kMostTries = 3, kPlays = 4;
-constexpr int kTapsToAnswer = 4, kAnswer = 3;
-constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 1.5;
 
-class Tour final : SlotTest {
+class Tour final : TourPlayer {
  public:
-  Tour(const std::string& name, const std::filesystem::path& content, uint32_t seed)
-      : SlotTest(content), content_(content), random_(seed), robot_(seed, journal_, {"1"}) {
-    edition = name;
-    dismissesMessages = false;
-    showsLobbyPrompts = true;
-    OfferQuestCampaign();
-    frameTime = std::chrono::milliseconds(50);
-    interceptor = [this](const server::HttpRequest& request) {
-      server::HttpReply reply = server.Answer(request);
-      if (request.method == "POST" && reply.status == 200) ++plays_[std::string(Split(request.path, '/').front())];
-      constexpr std::string_view kAward = "triggeredaward/";
-      if (request.path.starts_with(kAward) && reply.body.find("\"Awarded\"") != reply.body.npos)
-        awarded_.insert(request.path.substr(kAward.size()));
-      return reply;
-    };
-  }
-  ~Tour() override { StopProgram(); }
+  using TourPlayer::TourPlayer;
 
   int Visit() {
-    for (const std::string& lost : FindLostChances(content_)) Report(lost);
+    for (const std::string& lost : FindLostChances(ContentFolder())) Report(lost);
     VisitFirstStart("Ok");
     VisitFirstStart("Decline");
     VisitLevels();
     VisitChallenges();
     VisitLobby();
-    BuyPackages();
     RunDry();
-    for (const auto& [award, rules] : server.GetWorld().ReadRules("TriggeredAwards").Members()) {
-      if (!awarded_.contains(std::string(award)))
-        Report(fmt::format("rules/TriggeredAwards.json: nobody ever gets {}", award));
-    }
-    fmt::print("The tour of {}: {} games, {} forced spins, {} challenges, {} controls, {} packages.\n", edition, games_,
-               spins_, challenges_, controls_, packages_);
-    return problems_;
+    ReportUnused();
+    fmt::print("The tour of {}: {} games, {} forced spins, {} challenges, {} controls.\n", edition, games_,
+               spins_, challenges_, controls_);
+    return Problems();
   }
 
  private:
-  void TestBody() override {}
-
-  void Report(std::string_view problem) {
-    ++problems_;
-    fmt::print("{}\n", problem);
-    std::fflush(stdout);
-  }
-
-  /// Each once. Not every machine can give each outcome.
-  void ReportErrors(std::string_view place) {
-    for (const std::string& error : TakeErrors()) {
-      const bool isExpected = error.find("can't give the outcome") != error.npos || error.find("Velkor/") != error.npos;
-      if (!isExpected && errors_.insert(error).second) Report(fmt::format("{}: {}", place, error));
-    }
-  }
-
-  bool IsInLobby() {
-    const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
-    if (!screen || !IsHome()) return false;
-    auto& presets = Get<sequencer::PresetEventActionLoader>();
-    return screen->system == presets.GetActionFromPreset(sequencer::EventActionPreset::Home).system;
-  }
-  bool IsInterrupted() {
-    return !Get<ui::IDialogQueueManager>().AreDialogsFinished() || Get<ui::ISlotsTutorialManager>().IsShroudActive();
-  }
-  std::string DescribeScreen() {
-    const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
-    const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
-    return dialog ? dialog->Object().Name() : screen ? "the screen " + screen->actionId : "the start";
-  }
-
-  /// Confirms what can be confirmed. What stays open then is left with the back key or by any other control.
-  void TapSomething() {
-    // The eldest that a picker offers.
-    if (GameObject* picker = FindActive("AgeGateDialog/Picker")) {
-      auto& ages = picker->Require<ui::ScrollViewSnapVertical>();
-      ages.SnapToItem(static_cast<int>(ages.Items().size()) - 1);
-    }
-    const std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
-    const auto isAnswer = [this](const Robot::Control& control) {
-      return control.path.ends_with("/" + answer_) || control.path.ends_with("/Ok");
-    };
-    const auto answer = std::ranges::find_if(controls, isAnswer);
-    const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
-    const Ref<GameObject> before = std::exchange(dialog_, dialog ? &dialog->Object() : nullptr);
-    if (before != dialog_) taps_ = 0;
-    const bool mayAnswer = ++taps_ <= kTapsToAnswer;
-    if (mayAnswer && answer == controls.end()) return;  // it may still be opening
-    const int choice = mayAnswer ? kAnswer : random_.Between(0, kAnswer);
-    if (choice == 0) return PressBackKey();
-    TapAt(controls.empty()                          ? Vector2{1, 1}
-          : answer == controls.end() || choice == 1 ? random_.Pick(controls).point
-                                                    : answer->point);
-  }
-  void PressBackKey() {
-    engine->scene.System<Input>().PressKey(Key::Back);
-    RunFrame();
-    engine->scene.System<Input>().ReleaseKey(Key::Back);
-  }
-  void TapAt(Vector2 point) {
-    engine->scene.System<Input>().PressFinger(0, point);
-    RunFrame();
-    engine->scene.System<Input>().LiftFinger(0);
-  }
-
-  /// Answers what opens by itself. Where the player isn't `isThere`, it also looks for a way.
-  bool PlayUntil(const std::function<bool()>& isDone, double seconds, const std::function<bool()>& isThere) {
-    double nextTap = 0, now = 0;
-    return RunUntil(
-        [&] {
-          if (isDone()) return true;
-          now += std::chrono::duration<double>(frameTime).count();
-          if (SlotContext()) TouchBonusGame();
-          const bool isLost = !isThere() && !Get<ui::IMainController>().IsTransitioning();
-          if (now >= nextTap && (IsInterrupted() || isLost)) {
-            nextTap = now + kSecondsBetweenTaps;
-            TapSomething();
-          }
-          return false;
-        },
-        seconds);
-  }
-  bool ReachLobby() {
-    double rest = 0;
-    const auto isAtRest = [&] {
-      rest = IsInLobby() && !IsInterrupted() ? rest + std::chrono::duration<double>(frameTime).count() : 0;
-      return rest > kSecondsAtRest;
-    };
-    return PlayUntil(isAtRest, kLongestWayToTheLobby, [this] { return IsInLobby(); });
-  }
-  /// Also through a bonus game.
-  bool WaitForSlot(double seconds = kLongestSpin) {
-    const auto canSpin = [this] {
-      return SlotContext() && IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted();
-    };
-    return PlayUntil(canSpin, seconds, [this] { return SlotContext() != nullptr; });
-  }
-  bool PlaySpin() {
-    return WaitForSlot() && Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1) && WaitForSlot();
-  }
-
   void VisitFirstStart(std::string answer) {
     profileFolder = newProfile_.emplace().Path();
     answer_ = std::move(answer);
@@ -195,7 +60,7 @@ class Tour final : SlotTest {
   }
 
   /// Starts again as a rich player of that level.
-  bool StartAtLevel(int level) {
+  bool StartAtLevel(int level, const Decimal& chips = 2'000'000'000) {
     if (!program) {
       StartProgram();
       ReachLobby();
@@ -204,7 +69,7 @@ class Tour final : SlotTest {
     StopProgram();
     account.level = level;
     for (const auto& [currency, amount] :
-         {std::pair("Credits", 2'000'000'000), {"Premium", 10'000}, {"Loyalty", 10'000}})
+         {std::pair("Credits", chips), {"Premium", 10'000}, {"Loyalty", 10'000}})
       account.balances[currency] = amount;
     StartProgram();
     if (ReachLobby()) return CheckSizes(), true;
@@ -246,43 +111,9 @@ class Tour final : SlotTest {
     }
   }
 
-  void Open(const std::string& id) {
-    Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", id));
-  }
-  /// Until the server has answered some requests of that game, whose addresses begin with its name. One alone may be
-  /// the start of something that never ends.
-  bool PlayFreely(const std::string& id) {
-    Input& input = engine->scene.System<Input>();
-    const Subscription endTouches([&] {
-      robot_.Reset();
-      input.CancelAll();
-    });
-    plays_.clear();
-    const auto play = [&, known = 0]() mutable {
-      robot_.Update(input);
-      if (plays_[id] > known) robot_.NotePlay();
-      known = plays_[id];
-      if (!robot_.IsIdle()) return false;
-      if (IsInterrupted()) {
-        TapSomething();
-      } else if (IsInLobby()) {
-        Open(id);
-      } else {
-        // The HUD leads elsewhere.
-        std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
-        std::erase_if(controls, [](const Robot::Control& control) {
-          return control.path.find("/GameContext/") == control.path.npos;
-        });
-        robot_.Act(controls, Robot::Aim::Play);
-      }
-      return plays_[id] >= kPlays;
-    };
-    return RunUntil(play, kLongestPlay);
-  }
-
   void VisitGame(const std::string& id, int level) {
     // Some are in no lobby for a while, and not every lobby is a grid.
-    if (!TapCard(id)) Open(id);
+    if (!TapCard(id)) OpenGame(id);
     if (!PlayUntil([this] { return !IsInLobby() && IsHome(); }, kLongestOpening, [] { return true; }))
       return Report(fmt::format("{} doesn't open at level {}", id, level));
     game = id;
@@ -378,66 +209,38 @@ class Tour final : SlotTest {
   }
   server::Player Me() { return {server.GetWorld(), ServerAccount()}; }
 
+  /// On a day with offers and gifts of its own.
   void VisitLobby() {
-    if (StartAtLevel(kHighestLevel)) TapEverything([this] { return IsInLobby(); }, [this] { return ReachLobby(); });
-  }
-  /// Also in the dialogs that open, until it has left. It goes on there once it has come back.
-  void TapEverything(const std::function<bool()>& isThere, const std::function<bool()>& comeBack) {
-    std::set<std::string> tapped;
-    const auto findNew = [&]() -> std::optional<Robot::Control> {
-      for (Robot::Control& control : Robot::FindControls(engine->scene)) {
-        if (tapped.insert(control.path).second) return std::move(control);
-      }
-      return std::nullopt;
-    };
-    while (const auto first = findNew()) {
-      std::string path = first->path;
-      TapAt(first->point);
-      for (RunFor(kSecondsToOpen); isThere(); RunFor(kSecondsToOpen)) {
-        const auto next = findNew();
-        if (!next) break;
-        path = next->path;
-        TapAt(next->point);
-      }
-      ++controls_;
-      ReportErrors(path);
-      if (comeBack()) continue;
-      Report(fmt::format("There is no way back after a tap on {}. {} stays open", path, DescribeScreen()));
-      if (!StartAtLevel(kHighestLevel) || !comeBack()) return;
-    }
+    clock.Advance(std::chrono::days(2));
+    if (!StartAtLevel(kHighestLevel)) return;
+    const auto isThere = [this] { return !IsInGame(); };
+    const auto comeBack = [this] { return Reach([this] { return IsAt(sequencer::EventActionPreset::Home); }); };
+    if (!TapEverything(isThere, comeBack)) StartAtLevel(kHighestLevel);
   }
 
-  void BuyPackages() {
-    if (!StartAtLevel(kHighestLevel)) return;
-    const Json packages = server.GetWorld().ReadRules("Store")["Packages"];
-    for (const auto& [id, rules] : packages.Members()) Buy(std::string(id));
+  server::HttpReply Answer(const server::HttpRequest& request) override {
+    constexpr std::string_view kAward = "triggeredaward/", kPurchase = "purchase/v2/";
+    if (request.method == "POST" && request.path.starts_with(kPurchase)) return Sell(request);
+    server::HttpReply reply = TourPlayer::Answer(request);
+    if (request.path.starts_with(kAward) && reply.body.find("\"Awarded\"") != reply.body.npos)
+      had_.insert(request.path.substr(kAward.size()));
+    return reply;
   }
-  void Buy(const std::string& package) {
+  /// Compares what the account gains with what the documents promise.
+  server::HttpReply Sell(const server::HttpRequest& request) {
+    const std::string package(Json::Parse(request.body)["PurchasePackageId"].AsText(""));
     const std::map<std::string, int> promised = PromisedBoosters(package);
     const auto count = [this](const std::string& booster) { return server::CountConsumable(Me(), booster); };
     std::map<std::string, int> before;
     for (const auto& [booster, amount] : promised) before[booster] = count(booster);
-    const Decimal chips = ServerChips();
-    auto& flow = Get<commerce::PurchaseFlowController>();
-    flow.Buy(package);
-    PlayUntil([&] { return !flow.IsInActivePurchaseFlow() && !IsInterrupted(); }, kLongestPurchase,
-              [] { return true; });
-    ++packages_;
-    if (ServerChips() <= chips) return Report(fmt::format("The package {} can't be bought", package));
+    server::HttpReply reply = TourPlayer::Answer(request);
+    if (reply.status != 200 || !had_.insert(package).second) return reply;
     for (const auto& [booster, amount] : promised) {
       const int got = count(booster) - before[booster];
       if (got != amount)
         Report(fmt::format("The package {} promises {} {} and gives {}", package, amount, booster, got));
     }
-  }
-  /// Whoever can't pay a spin is helped out.
-  void RunDry() {
-    if (!StartAtLevel(kHighestLevel)) return;
-    ServerChips() = 0;
-    game = slot_;
-    StartProgram();
-    if (!ReachLobby() || !EnterSlot() || !WaitForSlot()) return;
-    if (Tap("SpinButton")) ReachLobby();
+    return reply;
   }
   std::map<std::string, int> PromisedBoosters(std::string_view package) {
     std::map<std::string, int> promised;
@@ -450,25 +253,46 @@ class Tour final : SlotTest {
     return promised;
   }
 
-  const std::filesystem::path content_;
-  const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(content_).byId;
+
+  /// Whoever can't pay a spin is helped out, by a gift or in the store.
+  void RunDry() {
+    const server::LevelRules& levels = server.GetWorld().levels;
+    const Decimal lowest = levels.BetMultipliersAt(1).front() * server.GetWorld().ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
+    game = slot_;
+    for (const Decimal& chips : {Decimal(), lowest - 1}) {
+      clock.Advance(std::chrono::days(1));
+      if (!StartAtLevel(1) || !StartAtLevel(1, chips) || !EnterSlot() || !WaitForSlot()) return;
+      const auto isHelped = [&] { return ServerChips() > lowest; };
+      if (!Tap("SpinButton") || !PlayUntil(isHelped, kSecondsToHelp, [] { return true; }))
+        Report(fmt::format("A player with {} chips is stuck in {}", chips.ToText(), game));
+      ReachLobby();
+    }
+  }
+
+  void ReportUnused() {
+    for (const server::Routes::Route& route : server.GetRoutes().All())
+      if (!used_.contains(route.name)) fmt::print("unused {}\n", route.name);
+    const Json packages = server.GetWorld().ReadRules("Store")["Packages"], awards = server.GetWorld().ReadRules("TriggeredAwards");
+    for (const auto& [id, rules] : packages.Members())
+      if (!had_.contains(std::string(id))) Report(fmt::format("rules/Store.json: nobody can buy {}", id));
+    for (const auto& [id, rules] : awards.Members())
+      if (!had_.contains(std::string(id))) Report(fmt::format("rules/TriggeredAwards.json: nobody ever gets {}", id));
+  }
+
+  const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(ContentFolder()).byId;
   std::optional<TemporaryFolder> newProfile_;
-  Random random_;
-  Journal journal_{false};
-  Robot robot_;
-  Ref<GameObject> dialog_;  // the last that it has tapped
-  int taps_ = 0;            // in it
-  std::string answer_ = "Ok";
-  std::string slot_;                                    // the last that it has visited, of those that take chips
-  std::map<std::string, int, LessIgnoringCase> plays_;  // answered requests, by the first part of their address
-  std::set<std::string> awarded_, tiny_, errors_;
-  int games_ = 0, spins_ = 0, challenges_ = 0, controls_ = 0, packages_ = 0, problems_ = 0;
+  std::string slot_;  // the last that it has visited, of those that take chips
+  std::set<std::string> tiny_;
+  std::set<std::string> had_;  // packages and awards
+  int games_ = 0, spins_ = 0, challenges_ = 0;
 };
 
 }  // namespace
 
-int TakeTour(const std::string& edition, const std::filesystem::path& content, uint32_t seed) {
-  return Tour(edition, content, seed).Visit();
+int TakeTour(const SoakOptions& options) {
+  if (options.content.empty()) return Tour(options, {}).Visit();
+  const PackedContent packed(options.content);
+  return Tour(options, packed.Bundles()).Visit();
 }
 
 }  // namespace velkor::soak

@@ -37,6 +37,7 @@ void ProgramTest::TearDown() {
 void ProgramTest::RunFrame() {
   Advance(frameTime);
   if (dismissesMessages) DismissMessage();
+  if (onFrame) onFrame();
 }
 
 void ProgramTest::RunFor(double seconds) {

@@ -26,8 +26,8 @@ namespace velkor {
 /// The simulated player reads each message dialog and taps its "Ok", unless `dismissesMessages` is off.
 struct ProgramTest : testing::Test, SimulatedProgram {
   /// `content` is the folder from which the server takes its documents and rules.
-  explicit ProgramTest(std::filesystem::path content = "content")
-      : SimulatedProgram({.content = std::move(content), .seed = 1}) {}
+  explicit ProgramTest(std::filesystem::path content = "content", std::filesystem::path bundles = {})
+      : SimulatedProgram({.content = std::move(content), .bundles = std::move(bundles), .seed = 1}) {}
   ~ProgramTest() override;
   /// Every service that the contexts still open bind, or that one of their objects may look up, can be had.
   void TearDown() override;
@@ -51,6 +51,7 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   std::chrono::milliseconds frameTime{50};
   bool dismissesMessages = true;
   std::function<void(const std::string& title)> onMessage;
+  std::function<void()> onFrame;  // after each
   std::vector<std::string> messages;  // titles that the player has read
 
  private:

@@ -67,13 +67,22 @@ void SlotTest::Force(std::initializer_list<std::string_view> outcomes) {
   ASSERT_EQ(server.Answer(request).status, 200);
 }
 
-void SlotTest::TouchBonusGame() {
+std::vector<Ref<GameObject>> SlotTest::OpenBonusGames() {
   Context* context = ui::GetScreenContext(Get<ui::IMainController>());
-  if (!context || !context->IsStarted()) return;
+  const ContextView* view = context && context->IsStarted() ? context->TryGet<ContextView>() : nullptr;
+  if (!view) return {};
+  std::vector<Ref<GameObject>> games;
+  for (const auto* open : view->Object().GetComponentsInChildren<games::VelkorContextView>()) {
+    if (open->GetContext().IsStarted() && open->GetContext().TryGet<bonus::IBonusGameHost>())
+      games.emplace_back(open->Object());
+  }
+  return games;
+}
+
+void SlotTest::TouchBonusGame() {
   std::vector<Ref<ui::BaseButton>> buttons;
-  for (const auto* open : context->Get<ContextView>().Object().GetComponentsInChildren<games::VelkorContextView>()) {
-    if (!open->GetContext().IsStarted() || !open->GetContext().TryGet<bonus::IBonusGameHost>()) continue;
-    for (auto* button : open->Object().GetComponentsInChildren<ui::BaseButton>()) buttons.emplace_back(button);
+  for (const Ref<GameObject>& open : OpenBonusGames()) {
+    for (auto* button : open->GetComponentsInChildren<ui::BaseButton>()) buttons.emplace_back(button);
   }
   for (const Ref<ui::BaseButton>& button : buttons) {
     const BoxCollider* collider = button ? button->GetComponent<BoxCollider>() : nullptr;

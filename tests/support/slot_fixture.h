@@ -38,6 +38,8 @@ struct SlotTest : ProgramTest {
 
   /// The server's next spins; see `content/rules/SlotOutcomes.json`.
   void Force(std::initializer_list<std::string_view> outcomes);
+  /// The objects of the bonus games that are open now, each with all it shows.
+  std::vector<Ref<GameObject>> OpenBonusGames();
   /// Clicks every button that a bonus game offers now, if one is open. For tests that only need it to end.
   void TouchBonusGame();
   /// Taps the spin button and waits until the slot waits for the player again. Plays a bonus game that comes between.

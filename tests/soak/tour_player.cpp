@@ -1,0 +1,249 @@
+#include "tests/soak/tour_player.h"
+
+#include "base/random.h"
+#include "base/text/text.h"
+#include "engine/content.h"
+#include "engine/input/input.h"
+#include "sequencer/routing/event_action.h"
+#include "sequencer/routing/i_action_router.h"
+#include "tests/soak/explorer.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
+#include "ui/i_slots_tutorial_manager.h"
+#include "ui/navigation/i_main_controller.h"
+#include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
+#include "ui/widgets/text/input_textfield.h"
+
+namespace velkor::soak {
+namespace {
+
+constexpr double kLongestWayToTheLobby = 300, kLongestPlay = 600;
+constexpr int kPlays = 4;
+constexpr int kTapsToAnswer = 4;
+constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5, kSecondsToLook = 1;
+
+}  // namespace
+
+TourPlayer::TourPlayer(const SoakOptions& options, const std::filesystem::path& bundles)
+    : SlotTest(ContentFolder(), bundles),
+      journal_(options.isVerbose),
+      robot_(options.seed, journal_, {"1"}) {
+  Random::SeedAll(options.seed);
+  edition = options.edition;
+  dismissesMessages = false;
+  showsLobbyPrompts = true;
+  OfferQuestCampaign();
+  frameTime = std::chrono::milliseconds(50);
+  interceptor = [this](const server::HttpRequest& request) { return Answer(request); };
+  onFrame = [this] { Watch(); };
+}
+
+server::HttpReply TourPlayer::Answer(const server::HttpRequest& request) {
+  server::HttpReply reply = server.Answer(request);
+  const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
+  if (!isRoutine) taps_.NoteEffect();
+  if (reply.status != 200) return reply;
+  used_.insert(server.GetRoutes().Find(request.method, request.path).route->name);
+  if (request.method == "POST") ++plays_[std::string(Split(request.path, '/').front())];
+  return reply;
+}
+
+void TourPlayer::Report(const std::string& problem) {
+  if (!problems_.insert(problem).second) return;
+  fmt::print("{}\n", problem);
+  std::fflush(stdout);
+}
+
+void TourPlayer::ReportErrors(std::string_view place) {
+  for (const std::string& error : TakeErrors()) {
+    // Not every machine can give each outcome, and no coupon can be used twice.
+    const bool isExpected = error.find("can't give the outcome") != error.npos || error.find("Velkor/") != error.npos ||
+                            error.find("coupon/") != error.npos;
+    if (!isExpected) Report(fmt::format("{}: {}", place, error));
+  }
+}
+
+void TourPlayer::Watch() {
+  journal_.Advance(std::chrono::duration<double>(frameTime).count());
+  if (!std::exchange(openedAddresses, {}).empty() || !Get<ui::IDialogQueueManager>().QueueIsEmpty()) taps_.NoteEffect();
+  const std::string button = taps_.Update(engine->scene, journal_.Now());
+  if (!button.empty()) Report(fmt::format("{}: a tap on {} does nothing", DescribeScreen(), button));
+  for (const LayoutProblem& problem : layout_.Update(engine->scene, journal_.Now()))
+    Report(fmt::format("{}: {} \"{}\"", DescribeScreen(), problem.what, problem.text));
+}
+
+bool TourPlayer::IsAt(sequencer::EventActionPreset preset) {
+  const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
+  if (!screen || Get<ui::IMainController>().IsTransitioning()) return false;
+  const sequencer::EventAction action = Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(preset);
+  return screen->system == action.system && screen->systemType == action.systemType;
+}
+
+bool TourPlayer::IsInLobby() {
+  return IsAt(sequencer::EventActionPreset::Home) || IsAt(sequencer::EventActionPreset::Games);
+}
+
+bool TourPlayer::IsInGame() {
+  const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
+  return screen && screen->system == sequencer::EventActionSystem::Game;
+}
+
+bool TourPlayer::IsInterrupted() {
+  return !Get<ui::IDialogQueueManager>().AreDialogsFinished() || Get<ui::ISlotsTutorialManager>().IsShroudActive();
+}
+
+std::string TourPlayer::DescribeScreen() {
+  const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
+  const sequencer::EventAction* screen = Get<ui::IMainController>().GetCurrentAction();
+  return dialog ? dialog->Object().Name() : screen ? "the screen " + screen->actionId : "the start";
+}
+
+/// Confirms what can be confirmed, and then tries whatever else there is.
+void TourPlayer::TapSomething() {
+  // The eldest that a picker offers.
+  if (GameObject* picker = FindActive("AgeGateDialog/Picker")) {
+    auto& ages = picker->Require<ui::ScrollViewSnapVertical>();
+    ages.SnapToItem(static_cast<int>(ages.Items().size()) - 1);
+  }
+  std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
+  if (const auto games = OpenBonusGames(); !IsInterrupted() && !games.empty()) {
+    std::erase_if(controls, [&games](const Robot::Control& control) {
+      return std::ranges::none_of(games, [&](const auto& game) { return control.object->IsBelow(*game); });
+    });
+    return TapLeastKnown(controls);
+  }
+  const auto isAnswer = [this](const Robot::Control& control) {
+    return control.path.ends_with("/" + answer_) || control.path.ends_with("/Ok");
+  };
+  const auto answer = std::ranges::find_if(controls, isAnswer);
+  const ui::IActiveDialog* dialog = Get<ui::IDialogQueueManager>().CurrentDialog();
+  const Ref<GameObject> before = std::exchange(dialog_, dialog ? &dialog->Object() : nullptr);
+  if (before != dialog_) answers_ = 0;
+  const bool mayAnswer = ++answers_ <= kTapsToAnswer;
+  if (mayAnswer && answer == controls.end()) return;  // it may still be opening
+  if (controls.empty()) return TapAt({1, 1});
+  mayAnswer ? TapControl(*answer) : TapLeastKnown(controls);
+}
+
+void TourPlayer::TapLeastKnown(const std::vector<Robot::Control>& controls) {
+  if (controls.empty()) return;
+  const auto rank = [this](const Robot::Control& control) {
+    const Experience& known = experience_[control.path];
+    return known.exits > 0 && control.path != vain_ ? -known.exits / known.tries : known.tries;
+  };
+  const Robot::Control& control = *std::ranges::min_element(controls, {}, rank);
+  // A text field keeps all other touches away until one ends typing.
+  if (controls.size() == 1 && control.path == vain_) return vain_.clear(), TapAt({1, 1});
+  TapControl(control);
+}
+
+void TourPlayer::TapControl(const Robot::Control& control) {
+  journal_.Add("tap " + control.path);
+  ++experience_[lastTried_ = control.path].tries;
+  vain_ = control.path;
+  taps_.NoteTap(*control.object, journal_.Now());
+  const bool isText = control.object->GetComponent<ui::InputTextfield>();
+  TapAt(control.point);
+  const Json coupons = server.GetWorld().ReadRules("Coupons");
+  if (isText && coupons.Size() > 0) engine->scene.System<Input>().Type(coupons[0]["Code"].AsText());
+}
+
+void TourPlayer::TapAt(Vector2 point) {
+  engine->scene.System<Input>().PressFinger(0, point);
+  RunFrame();
+  engine->scene.System<Input>().LiftFinger(0);
+}
+
+bool TourPlayer::PlayUntil(const Condition& isDone, double seconds, const Condition& isThere) {
+  double nextTap = journal_.Now();
+  return RunUntil(
+      [&] {
+        if (isDone()) return true;
+        // The HUD arrives last.
+        if (Get<ui::IMainController>().IsTransitioning()) {
+          nextTap = journal_.Now() + kSecondsToLook;
+          vain_.clear();
+        }
+        if (journal_.Now() < nextTap || taps_.IsWatching()) return false;
+        nextTap = journal_.Now() + kSecondsBetweenTaps;
+        if (IsInterrupted() || !isThere() || !OpenBonusGames().empty()) TapSomething();
+        return false;
+      },
+      seconds);
+}
+
+bool TourPlayer::Reach(const Condition& isThere) {
+  const bool isAway = !isThere();
+  lastTried_.clear();
+  double rest = 0;
+  const auto isAtRest = [&] {
+    rest = isThere() && IsHome() && !IsInterrupted() ? rest + std::chrono::duration<double>(frameTime).count() : 0;
+    if (rest > 0 && isAway && !lastTried_.empty()) ++experience_[std::exchange(lastTried_, {})].exits;
+    return rest > kSecondsAtRest;
+  };
+  return PlayUntil(isAtRest, kLongestWayToTheLobby, isThere);
+}
+
+bool TourPlayer::WaitForSlot(double seconds) {
+  const auto canSpin = [this] {
+    return SlotContext() && IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted();
+  };
+  return PlayUntil(canSpin, seconds, [this] { return SlotContext() != nullptr; });
+}
+
+bool TourPlayer::PlaySpin() {
+  return WaitForSlot() && Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1) && WaitForSlot();
+}
+
+void TourPlayer::OpenGame(const std::string& id) {
+  Get<sequencer::IActionRouter>().StartAction(sequencer::EventAction(sequencer::EventActionSystem::Game, "", id));
+}
+
+bool TourPlayer::PlayFreely(const std::string& id) {
+  Input& input = engine->scene.System<Input>();
+  const Subscription endTouches([&] {
+    robot_.Reset();
+    input.CancelAll();
+  });
+  plays_.clear();
+  const auto play = [&, known = 0]() mutable {
+    robot_.Update(input);
+    if (plays_[id] > known) robot_.NotePlay();
+    known = plays_[id];
+    if (!robot_.IsIdle()) return false;
+    if (IsInterrupted()) {
+      TapSomething();
+    } else if (IsInLobby()) {
+      OpenGame(id);
+    } else {
+      // The HUD leads elsewhere.
+      std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
+      std::erase_if(controls, [](const Robot::Control& control) {
+        return control.path.find("/GameContext/") == control.path.npos;
+      });
+      robot_.Act(controls, Robot::Aim::Play);
+    }
+    return plays_[id] >= kPlays;
+  };
+  return RunUntil(play, kLongestPlay);
+}
+
+bool TourPlayer::TapEverything(const Condition& isThere, const Condition& comeBack) {
+  Explorer explorer(tapped_);
+  do {
+    while (isThere()) {
+      const auto control = explorer.Choose(Robot::FindControls(engine->scene));
+      if (!control) break;
+      ++controls_;
+      TapControl(*control);
+      RunFor(kSecondsForAnEffect);
+      RunUntil([this] { return !taps_.IsWatching() && !Robot::FindControls(engine->scene).empty(); }, kSecondsToOpen);
+      ReportErrors(control->path);
+    }
+    if (comeBack()) continue;
+    Report(fmt::format("There is no way back after a tap on {}. {} stays open", lastTried_, DescribeScreen()));
+    return false;
+  } while (explorer.StartAgain());
+  return true;
+}
+
+}  // namespace velkor::soak

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "sequencer/routing/preset_event_action_loader.h"
+#include "tests/soak/journal.h"
+#include "tests/soak/layout_check.h"
+#include "tests/soak/robot.h"
+#include "tests/soak/soak_run.h"
+#include "tests/soak/tap_check.h"
+#include "tests/support/slot_fixture.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+
+namespace velkor::soak {
+
+/// A player of the tour, who has nothing but a finger: whatever is off the screen or covered can't be tapped, and a
+/// screen without a visible way out is never left. Names the buttons that do nothing, and what `LayoutCheck` finds.
+class TourPlayer : protected SlotTest {
+ public:
+  TourPlayer(const SoakOptions& options, const std::filesystem::path& bundles);
+  ~TourPlayer() override { StopProgram(); }
+
+ protected:
+  using Condition = std::function<bool()>;
+
+  virtual server::HttpReply Answer(const server::HttpRequest& request);
+  /// Prints the problem, each once.
+  void Report(const std::string& problem);
+  /// What has been logged since the last call.
+  void ReportErrors(std::string_view place);
+  int Problems() const { return static_cast<int>(problems_.size()); }
+
+  bool IsAt(sequencer::EventActionPreset preset);
+  /// Some editions have one for the games and one before it.
+  bool IsInLobby();
+  bool IsInGame();
+  /// By a dialog or a hint.
+  bool IsInterrupted();
+  std::string DescribeScreen();
+
+  /// Answers what opens by itself, and plays bonus games. Where the player isn't `isThere`, it also looks for a way.
+  bool PlayUntil(const Condition& isDone, double seconds, const Condition& isThere);
+  bool Reach(const Condition& isThere);
+  bool ReachLobby() {
+    return Reach([this] { return IsInLobby(); });
+  }
+  /// Also through a bonus game.
+  bool WaitForSlot(double seconds = kLongestSpin);
+  bool PlaySpin();
+  /// Until the server has answered some requests of that game, whose addresses begin with its name. One alone may be
+  /// the start of something that never ends.
+  bool PlayFreely(const std::string& id);
+  /// Taps all controls, also in the dialogs that open, until it has left. It goes on there once it has come back.
+  /// False when there is no way back.
+  bool TapEverything(const Condition& isThere, const Condition& comeBack);
+
+  void OpenGame(const std::string& id);
+
+  static constexpr double kLongestSpin = 240, kLongestOpening = 30;
+
+  std::string answer_ = "Ok";                           // that it gives where it has a choice
+  std::set<std::string, LessIgnoringCase> used_;        // routes of the server that have answered
+  std::map<std::string, int, LessIgnoringCase> plays_;  // answered requests, by the first part of their address
+  int controls_ = 0;
+
+ private:
+  struct Experience {
+    double tries = 0, exits = 0;  // to the lobby
+  };
+
+  void TestBody() override {}
+  void Watch();
+  void TapSomething();
+  void TapLeastKnown(const std::vector<Robot::Control>& controls);
+  void TapControl(const Robot::Control& control);
+  void TapAt(Vector2 point);
+
+  std::set<std::string> problems_;
+  TapCheck taps_;
+  LayoutCheck layout_;
+  Journal journal_;
+  Robot robot_;
+  Ref<GameObject> dialog_;            // the last that it has tapped
+  int answers_ = 0;                   // taps in it
+  std::map<std::string, Experience> experience_;  // by the control's path
+  std::string lastTried_;
+  std::string vain_;              // the same, until the screen changes
+  std::set<std::string> tapped_;  // by an `Explorer`
+};
+
+}  // namespace velkor::soak
