@@ -28,15 +28,7 @@ std::optional<Robot::Control> Explorer::Choose(const std::vector<Robot::Control>
 }
 
 std::optional<Robot::Control> Explorer::FindNext(const std::vector<Robot::Control>& controls) {
-  while (!goal_.empty()) {
-    if (const Robot::Control* control = Find(controls, goal_)) {
-      goal_.clear();
-      return *control;
-    }
-    if (toGoal_.empty()) {  // it has gone
-      goal_.clear();
-      break;
-    }
+  while (!toGoal_.empty()) {
     const std::string step = std::move(toGoal_.back());
     toGoal_.pop_back();
     if (const Robot::Control* control = Find(controls, step)) return *control;
@@ -54,8 +46,9 @@ bool Explorer::StartAgain() {
   last_.clear();
   std::set<std::string>& open = untapped_.empty() ? leading_ : untapped_;
   if (open.empty()) return false;
-  goal_ = open.extract(open.begin()).value();
-  toGoal_.assign(ways_[goal_].rbegin(), ways_[goal_].rend());
+  const std::string goal = open.extract(open.begin()).value();
+  toGoal_ = {goal};
+  toGoal_.insert(toGoal_.end(), ways_[goal].rbegin(), ways_[goal].rend());
   return true;
 }
 

@@ -33,8 +33,8 @@ class Explorer {
   std::set<std::string> leading_;  // worth another tap, as arrows are that have brought new controls into view
   std::set<std::string> answered_;  // what they have opened was answered with the next tap
   std::vector<Robot::Control> inView_;
-  std::string last_, goal_;
-  Way toGoal_;  // reversed
+  std::string last_;
+  Way toGoal_;  // what is left of the way to the next one, reversed
 };
 
 }  // namespace velkor::soak

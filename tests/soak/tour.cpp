@@ -38,7 +38,7 @@ class Tour final : TourPlayer {
     VisitChallenges();
     VisitLobby();
     RunDry();
-    ReportUnused();
+    ReportLost();
     fmt::print("The tour of {}: {} games, {} forced spins, {} challenges, {} controls.\n", edition, games_,
                spins_, challenges_, controls_);
     return Problems();
@@ -102,7 +102,8 @@ class Tour final : TourPlayer {
     for (const player::UnlockableItemInfo& item : unlocks.slotGames)
       levels.insert(std::min(item.levelMin, kHighestLevel));
     for (const int level : levels) {
-      if (!StartAtLevel(level)) continue;
+      const bool canRise = level > 1 && level < kHighestLevel && !slot_.empty();
+      if (!(canRise ? RiseTo(level) : StartAtLevel(level))) continue;
       for (const player::UnlockableItemInfo& item : unlocks.GamesAndMetaFeatures()) {
         const auto listed = Get<sequencer::GameManifestModel>().GetFromGameName(item.key);
         const bool isGame = listed && listed->eventAction && listed->eventAction->system == "Game";
@@ -111,9 +112,42 @@ class Tour final : TourPlayer {
     }
   }
 
+  /// By the last spin that is missing.
+  bool RiseTo(int level) {
+    if (!StartAtLevel(level - 1)) return false;
+    ServerAccount().balances["LevelIndexPoint"] = server.GetWorld().levels.At(level - 1).points - 1;
+    game = slot_;
+    if (EnterSlot() && PlaySpin() && ReachLobby() && ServerAccount().level >= level) return true;
+    Report(fmt::format("A spin in {} doesn't lead to level {}. {} is open", game, level, DescribeScreen()));
+    return StartAtLevel(level);
+  }
+
+  /// Pages through the lobby in both directions.
+  bool TapCardOf(const std::string& game) {
+    constexpr int kMostPages = 20;
+    if (!IsAt(sequencer::EventActionPreset::Games)) Tap("Games", 2);
+    for (const char* arrow : {"Previous", "Next"}) {
+      for (int page = 0; page < kMostPages; ++page) {
+        if (Tap(game, 0.2)) return true;
+        if (!Tap(arrow, 0.5)) break;
+        RunFor(1);
+      }
+    }
+    return false;
+  }
+  /// Some games are in no lobby for a while.
+  bool IsListed(const std::string& game) {
+    const sequencer::EventAction lobby =
+        Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(sequencer::EventActionPreset::Games);
+    const bool isGrid = lobby.system == sequencer::EventActionSystem::Lobby2;
+    return documents_.At(isGrid ? "Lobby" : "LobbyCards").json.ToText().find('"' + game + '"') != std::string::npos;
+  }
+
   void VisitGame(const std::string& id, int level) {
-    // Some are in no lobby for a while, and not every lobby is a grid.
-    if (!TapCard(id)) OpenGame(id);
+    if (!TapCardOf(id)) {
+      if (IsListed(id)) Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
+      OpenGame(id);
+    }
     if (!PlayUntil([this] { return !IsInLobby() && IsHome(); }, kLongestOpening, [] { return true; }))
       return Report(fmt::format("{} doesn't open at level {}", id, level));
     game = id;
@@ -218,12 +252,13 @@ class Tour final : TourPlayer {
     if (!TapEverything(isThere, comeBack)) StartAtLevel(kHighestLevel);
   }
 
+  /// Notes what the player has got.
   server::HttpReply Answer(const server::HttpRequest& request) override {
-    constexpr std::string_view kAward = "triggeredaward/", kPurchase = "purchase/v2/";
-    if (request.method == "POST" && request.path.starts_with(kPurchase)) return Sell(request);
+    if (request.method != "POST") return TourPlayer::Answer(request);
+    if (request.path.starts_with("purchase/v2/")) return Sell(request);
     server::HttpReply reply = TourPlayer::Answer(request);
-    if (request.path.starts_with(kAward) && reply.body.find("\"Awarded\"") != reply.body.npos)
-      had_.insert(request.path.substr(kAward.size()));
+    const bool isRefused = reply.status != 200 || reply.body.find("\"NoOffer\"") != reply.body.npos;
+    if (!isRefused) had_.insert(request.path);
     return reply;
   }
   /// Compares what the account gains with what the documents promise.
@@ -234,7 +269,7 @@ class Tour final : TourPlayer {
     std::map<std::string, int> before;
     for (const auto& [booster, amount] : promised) before[booster] = count(booster);
     server::HttpReply reply = TourPlayer::Answer(request);
-    if (reply.status != 200 || !had_.insert(package).second) return reply;
+    if (reply.status != 200 || !had_.insert("purchase/" + package).second) return reply;
     for (const auto& [booster, amount] : promised) {
       const int got = count(booster) - before[booster];
       if (got != amount)
@@ -269,21 +304,35 @@ class Tour final : TourPlayer {
     }
   }
 
-  void ReportUnused() {
-    for (const server::Routes::Route& route : server.GetRoutes().All())
-      if (!used_.contains(route.name)) fmt::print("unused {}\n", route.name);
-    const Json packages = server.GetWorld().ReadRules("Store")["Packages"], awards = server.GetWorld().ReadRules("TriggeredAwards");
-    for (const auto& [id, rules] : packages.Members())
-      if (!had_.contains(std::string(id))) Report(fmt::format("rules/Store.json: nobody can buy {}", id));
-    for (const auto& [id, rules] : awards.Members())
-      if (!had_.contains(std::string(id))) Report(fmt::format("rules/TriggeredAwards.json: nobody ever gets {}", id));
+  /// Whatever the content offers, some tap must have asked the server for.
+  void ReportLost() {
+    const server::World& world = server.GetWorld();
+    std::vector<std::pair<std::string, std::string>> offers{
+        {"rules/PunchCards.json", "punchcard/claim"},
+        {"rules/Dice.json", "luckydice/roll"},
+        {"rules/Coupons.json", "coupon/couponCode"},
+        {"rules/Quests.json", "quest/v2/participate"},
+        {"documents/overlays/HourlyBonusWidget.json", "hourlybonus/collect"},
+    };
+    for (const auto& [id, rules] : world.ReadRules("Store")["Packages"].Members())
+      offers.emplace_back("rules/Store.json", fmt::format("purchase/{}", id));
+    for (const auto& [id, rules] : world.ReadRules("TriggeredAwards").Members())
+      offers.emplace_back("rules/TriggeredAwards.json", fmt::format("triggeredaward/{}", id));
+    for (const auto& [id, rules] : world.ReadRules("Boosters").Members()) {
+      if (const Json& consumable = rules["Consumable"])
+        offers.emplace_back("rules/Boosters.json", fmt::format("consumables/{}/trigger", consumable.AsText()));
+    }
+    for (const auto& [file, offer] : offers) {
+      if (std::filesystem::exists(ContentFolder() / file) && !had_.contains(offer))
+        Report(fmt::format("{}: nobody ever gets {}", file, offer));
+    }
   }
 
   const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(ContentFolder()).byId;
   std::optional<TemporaryFolder> newProfile_;
   std::string slot_;  // the last that it has visited, of those that take chips
   std::set<std::string> tiny_;
-  std::set<std::string> had_;  // packages and awards
+  std::set<std::string> had_;  // what the server has given, by the address that was asked for it
   int games_ = 0, spins_ = 0, challenges_ = 0;
 };
 

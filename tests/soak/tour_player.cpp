@@ -41,9 +41,7 @@ server::HttpReply TourPlayer::Answer(const server::HttpRequest& request) {
   server::HttpReply reply = server.Answer(request);
   const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
   if (!isRoutine) taps_.NoteEffect();
-  if (reply.status != 200) return reply;
-  used_.insert(server.GetRoutes().Find(request.method, request.path).route->name);
-  if (request.method == "POST") ++plays_[std::string(Split(request.path, '/').front())];
+  if (request.method == "POST" && reply.status == 200) ++plays_[std::string(Split(request.path, '/').front())];
   return reply;
 }
 

@@ -64,7 +64,6 @@ class TourPlayer : protected SlotTest {
   static constexpr double kLongestSpin = 240, kLongestOpening = 30;
 
   std::string answer_ = "Ok";                           // that it gives where it has a choice
-  std::set<std::string, LessIgnoringCase> used_;        // routes of the server that have answered
   std::map<std::string, int, LessIgnoringCase> plays_;  // answered requests, by the first part of their address
   int controls_ = 0;
 
