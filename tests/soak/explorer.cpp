@@ -33,9 +33,13 @@ std::optional<Robot::Control> Explorer::FindNext(const std::vector<Robot::Contro
     toGoal_.pop_back();
     if (const Robot::Control* control = Find(controls, step)) return *control;
   }
+  const Robot::Control* close = nullptr;  // comes last
   for (const Robot::Control& control : controls) {
-    if (untapped_.contains(control.path)) return control;
+    if (!untapped_.contains(control.path)) continue;
+    if (!control.path.ends_with("/NP-closeButton")) return control;
+    close = &control;
   }
+  if (close) return *close;
   for (const Robot::Control& control : controls) {
     if (leading_.erase(control.path)) return control;
   }

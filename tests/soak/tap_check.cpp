@@ -12,9 +12,9 @@ namespace {
 
 constexpr double kSecondsForAnEffect = 2, kSecondsBetweenLooks = 0.25;
 /// What has changed in each of the last four seconds, as a clock does, changes by itself.
-constexpr uint32_t kEachOfFour = 0b1111'0;
+constexpr uint32_t kEachOfFour = 0b1111'0, kAnyOfFive = 0b11111'0;
 /// For how long a button shows that it has been pressed, and ignores another tap.
-constexpr double kSecondsOfPress = 0.2, kSecondsBetweenTaps = 0.3;
+constexpr double kSecondsOfPress = 0.4, kSecondsBetweenTaps = 0.3;
 constexpr int kMostTries = 8;
 
 /// Only the derived ones move by themselves under the finger.
@@ -56,7 +56,7 @@ size_t LookOf(const GameObject& object) {
 
 }  // namespace
 
-void TapCheck::NoteTap(const GameObject& control, double now) {
+void TapCheck::NoteTap(const GameObject& control, double now, bool hasWaited) {
   if (IsTile(control) || (!control.GetComponent<ui::BaseButton>() && !control.GetComponent<Button>())) return;
   // A button ignores the second of two quick taps.
   if (now < std::exchange(tapped_, now) + kSecondsBetweenTaps) return;
@@ -66,6 +66,7 @@ void TapCheck::NoteTap(const GameObject& control, double now) {
   nextLook_ = now;
   watched_ = control;
   path_ = std::move(path);
+  hasWaited_ = hasWaited;
   before_.clear();
   Collect(control, before_);
 }
@@ -135,7 +136,9 @@ void TapCheck::Look(const GameObject& object) {
   }
 }
 
-bool TapCheck::IsRestless(const Seen& seen) { return (seen.changes & kEachOfFour) == kEachOfFour; }
+bool TapCheck::IsRestless(const Seen& seen) const {
+  return hasWaited_ ? (seen.changes & kAnyOfFive) != 0 : (seen.changes & kEachOfFour) == kEachOfFour;
+}
 
 void TapCheck::NoteChange(const Seen& seen) {
   if (!IsRestless(seen)) watched_ = {};

@@ -15,8 +15,9 @@ namespace velkor::soak {
 /// the reels, nor does how the button itself moves under the finger.
 class TapCheck {
  public:
-  /// Follows a tap on this control, unless it has been tried several times.
-  void NoteTap(const GameObject& control, double now);
+  /// Follows a tap on this control, unless it has been tried several times. Whoever `hasWaited` for six seconds has seen
+  /// what else changes now and then.
+  void NoteTap(const GameObject& control, double now, bool hasWaited = false);
   void NoteEffect() { watched_ = {}; }
   /// While this holds, another touch would hide what the tap does.
   bool IsWatching() const { return bool(watched_); }
@@ -43,12 +44,13 @@ class TapCheck {
   bool HasButtonChanged() const;
   void LookAtScene(const Scene& scene, double now);
   void Look(const GameObject& object);
-  static bool IsRestless(const Seen& seen);
+  bool IsRestless(const Seen& seen) const;
   void NoteChange(const Seen& seen);
 
   std::unordered_map<uint32_t, Seen> seen_;  // by creation number
   int looks_ = 0, second_ = 0;
   double nextLook_ = 0;
+  bool hasWaited_ = false;
 
   Ref<const GameObject> watched_;
   std::string path_;

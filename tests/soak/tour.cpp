@@ -249,16 +249,16 @@ class Tour final : TourPlayer {
     if (!StartAtLevel(kHighestLevel)) return;
     const auto isThere = [this] { return !IsInGame(); };
     const auto comeBack = [this] { return Reach([this] { return IsAt(sequencer::EventActionPreset::Home); }); };
-    if (!TapEverything(isThere, comeBack)) StartAtLevel(kHighestLevel);
+    TapEverything(isThere, comeBack);
   }
 
   /// Notes what the player has got.
   server::HttpReply Answer(const server::HttpRequest& request) override {
-    if (request.method != "POST") return TourPlayer::Answer(request);
-    if (request.path.starts_with("purchase/v2/")) return Sell(request);
+    if (request.method == "POST" && request.path.starts_with("purchase/v2/")) return Sell(request);
     server::HttpReply reply = TourPlayer::Answer(request);
     const bool isRefused = reply.status != 200 || reply.body.find("\"NoOffer\"") != reply.body.npos;
     if (!isRefused) had_.insert(request.path);
+    if (!isRefused && request.path.starts_with("triggeredaward/")) ++awards_;
     return reply;
   }
   /// Compares what the account gains with what the documents promise.
@@ -289,17 +289,22 @@ class Tour final : TourPlayer {
   }
 
 
-  /// Whoever can't pay a spin is helped out, by a gift or in the store.
+  /// Whoever can't pay a spin is helped out, also with a few chips left.
   void RunDry() {
-    const server::LevelRules& levels = server.GetWorld().levels;
-    const Decimal lowest = levels.BetMultipliersAt(1).front() * server.GetWorld().ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
+    const server::World& world = server.GetWorld();
+    const Decimal cost = world.ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
+    const Decimal lowest = world.levels.BetMultipliersAt(1).front() * cost;
     game = slot_;
+    int awards = 0;
     for (const Decimal& chips : {Decimal(), lowest - 1}) {
       clock.Advance(std::chrono::days(1));
       if (!StartAtLevel(1) || !StartAtLevel(1, chips) || !EnterSlot() || !WaitForSlot()) return;
-      const auto isHelped = [&] { return ServerChips() > lowest; };
-      if (!Tap("SpinButton") || !PlayUntil(isHelped, kSecondsToHelp, [] { return true; }))
-        Report(fmt::format("A player with {} chips is stuck in {}", chips.ToText(), game));
+      awards_ = 0;
+      const auto isHelped = [&] { return ServerChips() >= lowest; };
+      const bool isStuck = !Tap("SpinButton") || !PlayUntil(isHelped, kSecondsToHelp, [] { return true; });
+      if (isStuck || awards_ < awards)
+        Report(fmt::format("A player with {} chips isn't helped out in {}", chips.ToText(), game));
+      awards = awards_;
       ReachLobby();
     }
   }
@@ -312,6 +317,7 @@ class Tour final : TourPlayer {
         {"rules/Dice.json", "luckydice/roll"},
         {"rules/Coupons.json", "coupon/couponCode"},
         {"rules/Quests.json", "quest/v2/participate"},
+        {"rules/Rewards.json", "rewards/v2/purchase"},
         {"documents/overlays/HourlyBonusWidget.json", "hourlybonus/collect"},
     };
     for (const auto& [id, rules] : world.ReadRules("Store")["Packages"].Members())
@@ -322,6 +328,10 @@ class Tour final : TourPlayer {
       if (const Json& consumable = rules["Consumable"])
         offers.emplace_back("rules/Boosters.json", fmt::format("consumables/{}/trigger", consumable.AsText()));
     }
+    // They come all at once, and some editions have no inbox of this kind.
+    const auto isLetter = [](const std::string& address) { return address.starts_with("inbox/trigger/"); };
+    if (had_.contains("inbox") && std::ranges::none_of(had_, isLetter))
+      Report("rules/Letters.json: nobody can take up what is in a letter");
     for (const auto& [file, offer] : offers) {
       if (std::filesystem::exists(ContentFolder() / file) && !had_.contains(offer))
         Report(fmt::format("{}: nobody ever gets {}", file, offer));
@@ -333,7 +343,7 @@ class Tour final : TourPlayer {
   std::string slot_;  // the last that it has visited, of those that take chips
   std::set<std::string> tiny_;
   std::set<std::string> had_;  // what the server has given, by the address that was asked for it
-  int games_ = 0, spins_ = 0, challenges_ = 0;
+  int awards_ = 0, games_ = 0, spins_ = 0, challenges_ = 0;
 };
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include "base/random.h"
 #include "base/text/text.h"
 #include "engine/content.h"
+#include "engine/input/box_collider.h"
 #include "engine/input/input.h"
+#include "engine/text/text.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
 #include "tests/soak/explorer.h"
@@ -18,8 +20,9 @@ namespace {
 
 constexpr double kLongestWayToTheLobby = 300, kLongestPlay = 600;
 constexpr int kPlays = 4;
-constexpr int kTapsToAnswer = 4;
-constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5, kSecondsToLook = 1;
+constexpr int kTapsToAnswer = 4, kTapsInDoubt = 3;
+constexpr float kFinger = 10;  // in units of the design
+constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5, kSecondsToLook = 1, kSecondsToWatch = 6;
 
 }  // namespace
 
@@ -41,6 +44,7 @@ server::HttpReply TourPlayer::Answer(const server::HttpRequest& request) {
   server::HttpReply reply = server.Answer(request);
   const bool isRoutine = request.path.starts_with("analytics/") || request.path.ends_with("heartbeat");
   if (!isRoutine) taps_.NoteEffect();
+  requests_ += !isRoutine;
   if (request.method == "POST" && reply.status == 200) ++plays_[std::string(Split(request.path, '/').front())];
   return reply;
 }
@@ -56,7 +60,7 @@ void TourPlayer::ReportErrors(std::string_view place) {
     // Not every machine can give each outcome, and no coupon can be used twice.
     const bool isExpected = error.find("can't give the outcome") != error.npos || error.find("Velkor/") != error.npos ||
                             error.find("coupon/") != error.npos;
-    if (!isExpected) Report(fmt::format("{}: {}", place, error));
+    if (!isExpected && errors_.insert(error).second) Report(fmt::format("{}: {}", place, error));
   }
 }
 
@@ -67,6 +71,17 @@ void TourPlayer::Watch() {
   if (!button.empty()) Report(fmt::format("{}: a tap on {} does nothing", DescribeScreen(), button));
   for (const LayoutProblem& problem : layout_.Update(engine->scene, journal_.Now()))
     Report(fmt::format("{}: {} \"{}\"", DescribeScreen(), problem.what, problem.text));
+}
+
+/// Without those that are too small for a finger.
+std::vector<Robot::Control> TourPlayer::FindControls() {
+  std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
+  std::erase_if(controls, [](const Robot::Control& control) {
+    const Vector3 size = control.object->GetComponent<BoxCollider>()->Size();
+    const Vector3 scale = control.object->WorldScale();
+    return std::min(std::abs(size.x * scale.x), std::abs(size.y * scale.y)) < kFinger;
+  });
+  return controls;
 }
 
 bool TourPlayer::IsAt(sequencer::EventActionPreset preset) {
@@ -102,7 +117,7 @@ void TourPlayer::TapSomething() {
     auto& ages = picker->Require<ui::ScrollViewSnapVertical>();
     ages.SnapToItem(static_cast<int>(ages.Items().size()) - 1);
   }
-  std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
+  std::vector<Robot::Control> controls = FindControls();
   if (const auto games = OpenBonusGames(); !IsInterrupted() && !games.empty()) {
     std::erase_if(controls, [&games](const Robot::Control& control) {
       return std::ranges::none_of(games, [&](const auto& game) { return control.object->IsBelow(*game); });
@@ -141,8 +156,10 @@ void TourPlayer::TapControl(const Robot::Control& control) {
   taps_.NoteTap(*control.object, journal_.Now());
   const bool isText = control.object->GetComponent<ui::InputTextfield>();
   TapAt(control.point);
+  if (!isText) return;
   const Json coupons = server.GetWorld().ReadRules("Coupons");
-  if (isText && coupons.Size() > 0) engine->scene.System<Input>().Type(coupons[0]["Code"].AsText());
+  const bool isCode = !control.path.ends_with("Email") && coupons.Size() > 0;
+  engine->scene.System<Input>().Type(isCode ? coupons[0]["Code"].AsText() : "anna@example.com");
 }
 
 void TourPlayer::TapAt(Vector2 point) {
@@ -214,7 +231,7 @@ bool TourPlayer::PlayFreely(const std::string& id) {
       OpenGame(id);
     } else {
       // The HUD leads elsewhere.
-      std::vector<Robot::Control> controls = Robot::FindControls(engine->scene);
+      std::vector<Robot::Control> controls = FindControls();
       std::erase_if(controls, [](const Robot::Control& control) {
         return control.path.find("/GameContext/") == control.path.npos;
       });
@@ -229,19 +246,50 @@ bool TourPlayer::TapEverything(const Condition& isThere, const Condition& comeBa
   Explorer explorer(tapped_);
   do {
     while (isThere()) {
-      const auto control = explorer.Choose(Robot::FindControls(engine->scene));
+      const std::vector<Robot::Control> controls = FindControls();
+      const auto control = explorer.Choose(controls);
       if (!control) break;
       ++controls_;
+      const size_t before = Gist();
+      requests_ = 0;
       TapControl(*control);
       RunFor(kSecondsForAnEffect);
-      RunUntil([this] { return !taps_.IsWatching() && !Robot::FindControls(engine->scene).empty(); }, kSecondsToOpen);
+      RunUntil([this] { return !FindControls().empty(); }, kSecondsToOpen);
       ReportErrors(control->path);
+      const bool isSame = Gist() == before && std::ranges::equal(controls, FindControls(), {}, &Robot::Control::path,
+                                                                 &Robot::Control::path);
+      if (isSame && requests_ == 0 && doubtful_.insert(control->path).second) TapAgain(*control);
     }
     if (comeBack()) continue;
     Report(fmt::format("There is no way back after a tap on {}. {} stays open", lastTried_, DescribeScreen()));
     return false;
   } while (explorer.StartAgain());
   return true;
+}
+
+/// What a player reads, without what counts.
+size_t TourPlayer::Gist() {
+  size_t gist = 0;
+  for (const GameObject* root : engine->scene.Roots()) {
+    for (const Text* text : root->GetComponentsInChildren<Text>()) {
+      std::string letters = text->GetText();
+      std::erase_if(letters, [](char c) { return '0' <= c && c <= '9'; });
+      gist = (gist * 31 + text->Object().CreationNumber()) * 31 + std::hash<std::string>()(letters);
+    }
+  }
+  return gist;
+}
+
+/// Only after a while `TapCheck` knows what moves by itself.
+void TourPlayer::TapAgain(const Robot::Control& control) {
+  for (int tries = 0; tries < kTapsInDoubt; ++tries) {
+    RunFor(kSecondsToWatch);
+    const std::vector<Robot::Control> controls = FindControls();
+    if (std::ranges::find(controls, control.path, &Robot::Control::path) == controls.end()) return;
+    taps_.NoteTap(*control.object, journal_.Now(), true);
+    TapAt(control.point);
+    RunUntil([this] { return !taps_.IsWatching(); }, kSecondsToOpen);
+  }
 }
 
 }  // namespace velkor::soak

@@ -74,12 +74,15 @@ class TourPlayer : protected SlotTest {
 
   void TestBody() override {}
   void Watch();
+  std::vector<Robot::Control> FindControls();
+  size_t Gist();
   void TapSomething();
   void TapLeastKnown(const std::vector<Robot::Control>& controls);
   void TapControl(const Robot::Control& control);
+  void TapAgain(const Robot::Control& control);
   void TapAt(Vector2 point);
 
-  std::set<std::string> problems_;
+  std::set<std::string> problems_, errors_;
   TapCheck taps_;
   LayoutCheck layout_;
   Journal journal_;
@@ -89,7 +92,9 @@ class TourPlayer : protected SlotTest {
   std::map<std::string, Experience> experience_;  // by the control's path
   std::string lastTried_;
   std::string vain_;              // the same, until the screen changes
-  std::set<std::string> tapped_;  // by an `Explorer`
+  std::set<std::string> tapped_;    // by an `Explorer`
+  std::set<std::string> doubtful_;  // controls that seem to do nothing
+  int requests_ = 0;
 };
 
 }  // namespace velkor::soak
