@@ -30,7 +30,7 @@ class Explorer {
   std::set<std::string>& tapped_;
   std::map<std::string, Way> ways_;  // to each control that it has seen
   std::set<std::string> untapped_;
-  std::set<std::string> leading_;  // worth another tap, as arrows are that have brought new controls into view
+  std::set<std::string> leading_;   // worth another tap, as arrows are that have brought new controls into view
   std::set<std::string> answered_;  // what they have opened was answered with the next tap
   std::vector<Robot::Control> inView_;
   std::string last_;

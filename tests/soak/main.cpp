@@ -22,7 +22,7 @@ A robot plays the real client against the local server, on a virtual clock. Exit
   --minutes M       of virtual play
   --tour            in place of the robot's own way: visits everything that the content offers, and names what can't be
                     opened, won or had
-  --content FOLDER  of the tour, in place of this checkout's
+  --content FOLDER  of the tour, in place of this checkout's. Drawings and sounds are still those of the build
   --edition NAME    partner (the default), social or regional
   --game ID         plays only this game, such as Belfry
   --faults          bad replies, outages, long frames, pauses and kills

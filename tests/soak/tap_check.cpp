@@ -14,7 +14,7 @@ constexpr double kSecondsForAnEffect = 2, kSecondsBetweenLooks = 0.25;
 /// What has changed in each of the last four seconds, as a clock does, changes by itself.
 constexpr uint32_t kEachOfFour = 0b1111'0, kAnyOfFive = 0b11111'0;
 /// For how long a button shows that it has been pressed, and ignores another tap.
-constexpr double kSecondsOfPress = 0.4, kSecondsBetweenTaps = 0.3;
+constexpr double kSecondsOfPress = 0.2, kSecondsBetweenTaps = 0.3;
 constexpr int kMostTries = 8;
 
 /// Only the derived ones move by themselves under the finger.

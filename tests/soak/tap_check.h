@@ -15,8 +15,8 @@ namespace velkor::soak {
 /// the reels, nor does how the button itself moves under the finger.
 class TapCheck {
  public:
-  /// Follows a tap on this control, unless it has been tried several times. Whoever `hasWaited` for six seconds has seen
-  /// what else changes now and then.
+  /// Follows a tap on this control, unless it has been tried several times. Whoever `hasWaited` for six seconds has
+  /// seen what else changes now and then.
   void NoteTap(const GameObject& control, double now, bool hasWaited = false);
   void NoteEffect() { watched_ = {}; }
   /// While this holds, another touch would hide what the tap does.

@@ -39,8 +39,8 @@ class Tour final : TourPlayer {
     VisitLobby();
     RunDry();
     ReportLost();
-    fmt::print("The tour of {}: {} games, {} forced spins, {} challenges, {} controls.\n", edition, games_,
-               spins_, challenges_, controls_);
+    fmt::print("The tour of {}: {} games, {} forced spins, {} challenges, {} controls.\n", edition, games_, spins_,
+               challenges_, controls_);
     return Problems();
   }
 
@@ -68,8 +68,7 @@ class Tour final : TourPlayer {
     server::Account& account = ServerAccount();
     StopProgram();
     account.level = level;
-    for (const auto& [currency, amount] :
-         {std::pair("Credits", chips), {"Premium", 10'000}, {"Loyalty", 10'000}})
+    for (const auto& [currency, amount] : {std::pair("Credits", chips), {"Premium", 10'000}, {"Loyalty", 10'000}})
       account.balances[currency] = amount;
     StartProgram();
     if (ReachLobby()) return CheckSizes(), true;
@@ -287,7 +286,6 @@ class Tour final : TourPlayer {
     }
     return promised;
   }
-
 
   /// Whoever can't pay a spin is helped out, also with a few chips left.
   void RunDry() {

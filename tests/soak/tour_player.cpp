@@ -22,15 +22,15 @@ constexpr double kLongestWayToTheLobby = 300, kLongestPlay = 600;
 constexpr int kPlays = 4;
 constexpr int kTapsToAnswer = 4, kTapsInDoubt = 3;
 constexpr float kFinger = 10;  // in units of the design
-constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5, kSecondsToLook = 1, kSecondsToWatch = 6;
+constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5,
+                 kSecondsToLook = 1, kSecondsToWatch = 6;
 
 }  // namespace
 
 TourPlayer::TourPlayer(const SoakOptions& options, const std::filesystem::path& bundles)
-    : SlotTest(ContentFolder(), bundles),
-      journal_(options.isVerbose),
-      robot_(options.seed, journal_, {"1"}) {
+    : SlotTest(ContentFolder(), bundles), journal_(options.isVerbose), robot_(options.seed, journal_, {"1"}) {
   Random::SeedAll(options.seed);
+  server.GetWorld().random = Random(options.seed);
   edition = options.edition;
   dismissesMessages = false;
   showsLobbyPrompts = true;
@@ -199,9 +199,7 @@ bool TourPlayer::Reach(const Condition& isThere) {
 }
 
 bool TourPlayer::WaitForSlot(double seconds) {
-  const auto canSpin = [this] {
-    return SlotContext() && IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted();
-  };
+  const auto canSpin = [this] { return SlotContext() && IsIn(slots::SpinState::WaitingForInput) && !IsInterrupted(); };
   return PlayUntil(canSpin, seconds, [this] { return SlotContext() != nullptr; });
 }
 

@@ -8,6 +8,7 @@
 #include "tests/soak/tap_check.h"
 #include "tests/support/slot_fixture.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -15,6 +16,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace velkor::soak {
 
@@ -87,11 +89,11 @@ class TourPlayer : protected SlotTest {
   LayoutCheck layout_;
   Journal journal_;
   Robot robot_;
-  Ref<GameObject> dialog_;            // the last that it has tapped
-  int answers_ = 0;                   // taps in it
+  Ref<GameObject> dialog_;                        // the last that it has tapped
+  int answers_ = 0;                               // taps in it
   std::map<std::string, Experience> experience_;  // by the control's path
   std::string lastTried_;
-  std::string vain_;              // the same, until the screen changes
+  std::string vain_;                // the same, until the screen changes
   std::set<std::string> tapped_;    // by an `Explorer`
   std::set<std::string> doubtful_;  // controls that seem to do nothing
   int requests_ = 0;

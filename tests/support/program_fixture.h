@@ -51,7 +51,7 @@ struct ProgramTest : testing::Test, SimulatedProgram {
   std::chrono::milliseconds frameTime{50};
   bool dismissesMessages = true;
   std::function<void(const std::string& title)> onMessage;
-  std::function<void()> onFrame;  // after each
+  std::function<void()> onFrame;      // after each
   std::vector<std::string> messages;  // titles that the player has read
 
  private:
