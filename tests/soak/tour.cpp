@@ -14,7 +14,6 @@
 #include "tests/soak/lost_chances.h"
 #include "tests/soak/packed_content.h"
 #include "tests/soak/tour_player.h"
-#include "ui/widgets/buttons/base_button.h"
 
 #include <map>
 #include <set>
@@ -24,7 +23,6 @@ namespace {
 
 constexpr int kHighestLevel = 100, kMostTries = 3;
 constexpr double kSecondsToOpen = 1.5, kSecondsToHelp = 60;
-constexpr float kTiny = 0.01f;
 
 class Tour final : TourPlayer {
  public:
@@ -71,21 +69,9 @@ class Tour final : TourPlayer {
     for (const auto& [currency, amount] : {std::pair("Credits", chips), {"Premium", 10'000}, {"Loyalty", 10'000}})
       account.balances[currency] = amount;
     StartProgram();
-    if (ReachLobby()) return CheckSizes(), true;
+    if (ReachLobby()) return true;
     Report(fmt::format("A player of level {} doesn't reach the lobby. {} stays open", level, DescribeScreen()));
     return false;
-  }
-
-  /// What has shrunk to nothing can't be tapped.
-  void CheckSizes() {
-    for (const GameObject* root : engine->scene.Roots()) {
-      for (const auto* button : root->GetComponentsInChildren<ui::BaseButton>()) {
-        const Vector3 scale = button->Object().WorldScale();
-        const bool isTiny = std::min(std::abs(scale.x), std::abs(scale.y)) < kTiny;
-        if (isTiny && tiny_.insert(button->Object().Path()).second)
-          Report(fmt::format("The button {} has no size", button->Object().Path()));
-      }
-    }
   }
 
   void VisitLevels() {
@@ -339,7 +325,6 @@ class Tour final : TourPlayer {
   const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(ContentFolder()).byId;
   std::optional<TemporaryFolder> newProfile_;
   std::string slot_;  // the last that it has visited, of those that take chips
-  std::set<std::string> tiny_;
   std::set<std::string> had_;  // what the server has given, by the address that was asked for it
   int awards_ = 0, games_ = 0, spins_ = 0, challenges_ = 0;
 };

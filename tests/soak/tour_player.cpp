@@ -12,6 +12,7 @@
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/i_main_controller.h"
+#include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 #include "ui/widgets/text/input_textfield.h"
 
@@ -22,6 +23,7 @@ constexpr double kLongestWayToTheLobby = 300, kLongestPlay = 600;
 constexpr int kPlays = 4;
 constexpr int kTapsToAnswer = 4, kTapsInDoubt = 3;
 constexpr float kFinger = 10;  // in units of the design
+constexpr float kTiny = 0.01f;
 constexpr double kSecondsAtRest = 3, kSecondsBetweenTaps = 0.5, kSecondsToOpen = 5, kSecondsForAnEffect = 1.5,
                  kSecondsToLook = 1, kSecondsToWatch = 6;
 
@@ -82,6 +84,17 @@ std::vector<Robot::Control> TourPlayer::FindControls() {
     return std::min(std::abs(size.x * scale.x), std::abs(size.y * scale.y)) < kFinger;
   });
   return controls;
+}
+
+/// What has shrunk to nothing can't be tapped.
+void TourPlayer::CheckSizes() {
+  for (const GameObject* root : engine->scene.Roots()) {
+    for (const auto* button : root->GetComponentsInChildren<ui::BaseButton>()) {
+      const Vector3 scale = button->Object().WorldScale();
+      if (std::min(std::abs(scale.x), std::abs(scale.y)) < kTiny)
+        Report(fmt::format("The button {} has no size", button->Object().Path()));
+    }
+  }
 }
 
 bool TourPlayer::IsAt(sequencer::EventActionPreset preset) {
@@ -254,6 +267,7 @@ bool TourPlayer::TapEverything(const Condition& isThere, const Condition& comeBa
       RunFor(kSecondsForAnEffect);
       RunUntil([this] { return !FindControls().empty(); }, kSecondsToOpen);
       ReportErrors(control->path);
+      CheckSizes();
       const bool isSame = Gist() == before && std::ranges::equal(controls, FindControls(), {}, &Robot::Control::path,
                                                                  &Robot::Control::path);
       if (isSame && requests_ == 0 && doubtful_.insert(control->path).second) TapAgain(*control);

@@ -76,6 +76,7 @@ class TourPlayer : protected SlotTest {
 
   void TestBody() override {}
   void Watch();
+  void CheckSizes();
   std::vector<Robot::Control> FindControls();
   size_t Gist();
   void TapSomething();
