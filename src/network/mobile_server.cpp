@@ -27,7 +27,7 @@ constexpr int kMostRepeats = 2;     // of any other
 constexpr double kLongestWithRepeats = 4;  // seconds
 /// For the reply to a repeated request, which the server has at hand if it has done what was asked.
 constexpr double kLongestRepeat = 10;  // seconds
-constexpr double kBetweenLooks = 10;  // seconds, at the player's state
+constexpr double kBetweenLooks = 10;   // seconds, at the player's state
 
 std::optional<ErrorResponse> ReadErrorResponse(const Transaction& transaction) {
   if (transaction.json.IsMissing()) return std::nullopt;

@@ -324,7 +324,7 @@ class Tour final : TourPlayer {
 
   const decltype(server::ContentDocuments::byId) documents_ = server::ContentDocuments::Read(ContentFolder()).byId;
   std::optional<TemporaryFolder> newProfile_;
-  std::string slot_;  // the last that it has visited, of those that take chips
+  std::string slot_;           // the last that it has visited, of those that take chips
   std::set<std::string> had_;  // what the server has given, by the address that was asked for it
   int awards_ = 0, games_ = 0, spins_ = 0, challenges_ = 0;
 };

@@ -208,7 +208,9 @@ bool TourPlayer::Reach(const Condition& isThere) {
     if (rest > 0 && isAway && !lastTried_.empty()) ++experience_[std::exchange(lastTried_, {})].exits;
     return rest > kSecondsAtRest;
   };
-  return PlayUntil(isAtRest, kLongestWayToTheLobby, isThere);
+  if (!PlayUntil(isAtRest, kLongestWayToTheLobby, isThere)) return false;
+  CheckSizes();
+  return true;
 }
 
 bool TourPlayer::WaitForSlot(double seconds) {
@@ -267,7 +269,6 @@ bool TourPlayer::TapEverything(const Condition& isThere, const Condition& comeBa
       RunFor(kSecondsForAnEffect);
       RunUntil([this] { return !FindControls().empty(); }, kSecondsToOpen);
       ReportErrors(control->path);
-      CheckSizes();
       const bool isSame = Gist() == before && std::ranges::equal(controls, FindControls(), {}, &Robot::Control::path,
                                                                  &Robot::Control::path);
       if (isSame && requests_ == 0 && doubtful_.insert(control->path).second) TapAgain(*control);
