@@ -49,12 +49,6 @@ std::string BodyOf(const Request& request) {
   return request.postData ? "\n" + MaskSecrets(*request.postData) : std::string();
 }
 
-/// Two requests of one account with the same text ask for the same thing.
-std::string OrderOf(const StoredCredentials& account, const Request& request) {
-  return fmt::format("{} {}\n{}", account.HasAny() ? account.GetQvaId() : "", NameOf(request),
-                     request.postData.value_or(""));
-}
-
 }  // namespace
 
 enum class MobileServer::Next : uint8_t { End, Again, SameAgain };  // the last doesn't count as a new attempt
@@ -122,8 +116,7 @@ Task<> MobileServer::CoPerform(ServerCall call, HttpHeaders authentication, bool
   }
   attempt.waitingAlert.End();
   openOrders_.End(attempt.requestId, attempt.transaction.state);
-  const Transaction& end = attempt.transaction;
-  if (end.isBrokenAgain || (end.state == OrderState::Unknown && !end.givesResult)) LookUpState(attempt);
+  if (attempt.transaction.state == OrderState::Unknown && !attempt.transaction.givesResult) LookUpState(attempt);
   if (attempt.call.onEnd) attempt.call.onEnd(attempt.transaction);
 }
 
@@ -133,14 +126,15 @@ DateTime MobileServer::Now() const { return time_.IsSet() ? time_.GetServerTime(
 void MobileServer::Identify(Attempt& attempt) {
   Transaction& transaction = attempt.transaction;
   Request& request = transaction.request;
+  const std::string account = credentials_.HasAny() ? credentials_.GetQvaId() : "";
   if (attempt.requestId.empty() && transaction.givesResult && request.method != HttpMethod::Get) {
-    const OpenOrders::Order order = openOrders_.Begin(request.uri, OrderOf(credentials_, request), Now());
+    const OpenOrders::Order order = openOrders_.Begin(account, request, Now());
     attempt.requestId = order.requestId;
     transaction.isResumed = order.isLost;
     if (order.isLost) transaction.state = OrderState::Unknown;
   } else if (attempt.requestId.empty()) {
     attempt.requestId = MakeRandomId();
-    if (attempt.call.kind == CallKind::Essential) openOrders_.GoOn(request.uri);
+    if (attempt.call.kind == CallKind::Essential) openOrders_.GoOn(account, request);
   }
   request.headers.Set(kRequestIdHeader, attempt.requestId);
 }
@@ -201,9 +195,10 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
       events_.networkRequestStartSignal.Dispatch();
       inProgress = Subscription([this] { events_.networkRequestCompleteSignal.Dispatch(); });
     }
-    transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication));
+    const bool mayBeEmpty = !attempt.IsOrder() && !transaction.givesResult;
+    transaction.Receive(co_await network_.CoSend(transaction.request, attempt.authentication), mayBeEmpty,
+                        last.reply.body);
   }
-  transaction.NoteRepetition(last);
   transaction.state = StateAfter(transaction);
   attempt.waitingAlert.End();
   co_return co_await (transaction.Success() ? CoHandleSuccess(attempt) : CoHandleFailure(attempt));
@@ -281,13 +276,13 @@ Task<MobileServer::Next> MobileServer::CoHandleFailure(Attempt& attempt) {
   }
   if (attempt.call.onFailure && attempt.call.onFailure(transaction)) co_return Next::End;
   if (attempt.call.kind != CallKind::Essential) co_return RepeatOrGiveUp(attempt);
-  if (status == 0 && !transaction.isBrokenAgain) co_return co_await CoHandleLostConnection(attempt);
+  if (status == 0) co_return co_await CoHandleLostConnection(attempt);
   if (status == 503 || status == 403) {
     logFailure(status == 503 ? "SERVICE UNAVAILABLE" : "FORBIDDEN");
     EndPlay(events_.fatalFailureSignal);
     co_return Next::End;
   }
-  if (transaction.isBrokenAgain || !attempt.MayRepeat()) {
+  if (!attempt.MayRepeat()) {
     GiveUp(attempt);
     co_return Next::End;
   }
@@ -341,8 +336,7 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
 MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
   const bool isMissing = attempt.Status() == 404;  // the server has no such service
-  // If only the reply was lost, what the player has paid for comes with the second one: this needs no recovery
-  // strategy.
+  // If only the reply was lost, the second one brings what was paid for. This needs no recovery strategy.
   const bool isFirstOfOrder = attempt.number == 0 && attempt.IsOrder();
   if (isFirstOfOrder || (attempt.MayRepeat() && !isLate && !isMissing)) return Next::Again;
   GiveUp(attempt);

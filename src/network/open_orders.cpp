@@ -17,10 +17,14 @@ constexpr std::string_view kPrefsKey = "OpenOrders";
 constexpr std::chrono::minutes kLongest{30};
 constexpr std::array kNotYet{401, 408, 429};
 
+std::string PathOf(std::string_view account, const Request& request) {
+  return fmt::format("{} {}", account, request.uri);
+}
+
 }  // namespace
 
 OrderState StateAfter(const Transaction& transaction) {
-  if (transaction.Success() || transaction.isBrokenAgain) return OrderState::Done;
+  if (transaction.Success()) return OrderState::Done;
   const int status = transaction.reply.status;
   const bool isRefusal = status >= 400 && status < 500 && !Contains(kNotYet, status) && transaction.json.IsObject();
   return isRefusal && transaction.state != OrderState::Unknown ? OrderState::Refused : OrderState::Unknown;
@@ -37,9 +41,11 @@ OpenOrders::OpenOrders(PlayerPrefs& prefs) : prefs_(prefs) {
   }
 }
 
-OpenOrders::Order OpenOrders::Begin(std::string_view path, std::string_view what, DateTime now) {
+OpenOrders::Order OpenOrders::Begin(std::string_view account, const Request& request, DateTime now) {
   std::erase_if(orders_, [now](const Order& order) { return order.isLost && now - order.time > kLongest; });
-  const Order asked{Fnv1a(what), std::string(path), MakeRandomId(), now, false};
+  const std::string path = PathOf(account, request);
+  const uint32_t what = Fnv1a(fmt::format("{}\n{}", path, request.postData.value_or("")));
+  const Order asked{what, path, MakeRandomId(), now, false};
   Order* open = FindBy(orders_, asked.what, &Order::what);
   if (open && !open->isLost) return asked;  // given twice at once
   if (!open) open = &orders_.emplace_back(asked);
@@ -60,8 +66,8 @@ void OpenOrders::End(const std::string& requestId, OrderState state) {
   prefs_.Save();
 }
 
-void OpenOrders::GoOn(std::string_view path) {
-  const auto isOfGame = [path](const Order& order) {
+void OpenOrders::GoOn(std::string_view account, const Request& request) {
+  const auto isOfGame = [path = PathOf(account, request)](const Order& order) {
     const size_t slash = order.path.rfind('/');
     return order.isLost && slash != order.path.npos && path.starts_with(order.path.substr(0, slash + 1));
   };

@@ -15,7 +15,7 @@ namespace velkor::network {
 ///
 /// | Reply | State |
 /// |---|---|
-/// | the expected record, also one that the game can't use; the same broken JSON twice | `Done` |
+/// | the expected record, also one that the game can't use | `Done` |
 /// | a JSON object with a status from 400 to 499, if no attempt before it was lost | `Refused` |
 /// | none, a web page, a demand for another session or another attempt | `Unknown` |
 ///
@@ -27,8 +27,8 @@ OrderState StateAfter(const Transaction& transaction);
 class OpenOrders {
  public:
   struct Order {
-    uint32_t what = 0;  // a hash: the text may hold secrets
-    std::string path;
+    uint32_t what = 0;  // a hash of the path and the body, which may hold secrets
+    std::string path;   // with its account: "1001 Velkor/LanternMoor/spin"
     std::string requestId;
     DateTime time;       // of the first request, by the server's clock
     bool isLost = true;  // otherwise it is in flight
@@ -38,10 +38,10 @@ class OpenOrders {
 
   /// The lost order, or else a new one. It is on the disk before its request leaves: a program that is killed before
   /// the reply would pay again.
-  Order Begin(std::string_view path, std::string_view what, DateTime now);
+  Order Begin(std::string_view account, const Request& request, DateTime now);
   void End(const std::string& requestId, OrderState state);
   /// For a call that continues a game, such as a free spin: the game has gone on from its lost orders, too.
-  void GoOn(std::string_view path);
+  void GoOn(std::string_view account, const Request& request);
 
  private:
   void Store() const;

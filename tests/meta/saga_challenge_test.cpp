@@ -150,14 +150,16 @@ TEST_F(ChallengeTest, TheFirstChallengeBeginsWithTheLevelThatUnlocksTheSaga) {
 TEST_F(ChallengeTest, TheAutomaticStartOfASessionIsTriedOnceAndLeavesTheWidgetUsable) {
   documents.edited["SagaClientOptions"] = Json::Object({{"AutoStartOnSession", true}});
   CreatePlayer();
-  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Status, .status = 400});
+  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Status, .times = 0, .status = 400});
   for (int visit = 0; visit < 2; ++visit) {
     ASSERT_TRUE(OpenSlot());
-    RunFor(1);
+    RunFor(5);
     EXPECT_EQ(RunningOnServer(), "");
     EXPECT_TRUE(FindActive("SagaWidget/Tasks"));
     ASSERT_TRUE(LeaveSlot());
   }
+  EXPECT_THAT(messages, IsEmpty()) << "the player hasn't asked for it";
+  server.GetWorld().misbehaviours.Clear();
   StopProgram();
   ASSERT_TRUE(OpenSlot());
   RunFor(1);
@@ -315,10 +317,12 @@ TEST_F(ChallengeTest, ContinueLeadsToTheGameThatTheChallengeNames) {
 TEST_F(ChallengeTest, PlayWorksAgainAfterARefusal) {
   CreatePlayer();
   OpenChallengeDialog();
-  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Status, .status = 400});
+  server.Misbehave({.path = "saga/z1/z1_n1/d1", .trouble = server::Trouble::Status, .times = 0, .status = 400});
   ASSERT_TRUE(Tap(kChallenge + "/Ok"));
-  RunFor(2);
+  RunFor(5);
   EXPECT_EQ(RunningOnServer(), "");
+  EXPECT_THAT(messages, ElementsAre("DIALOG/REQUEST_FAILED_TITLE"));
+  server.GetWorld().misbehaviours.Clear();
   ASSERT_TRUE(TapIn(kChallenge, "Ok"));
   RunFor(2);
   EXPECT_EQ(RunningOnServer(), "z1_n1 d1");

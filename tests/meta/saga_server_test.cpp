@@ -75,7 +75,7 @@ TEST_F(SagaServerTest, ProgressAndTheRunningChallengeComeBackAtTheNextStart) {
   Complete(kFirst, "d2");
   ASSERT_TRUE(Await(Api().CoParticipate(kFirst, "d3")));
   EXPECT_EQ(Get<SagaQuestModel>().CurrentDifficultyId(), "d3");
-  EXPECT_THAT(messages, IsEmpty());
+  EXPECT_THAT(messages, ElementsAre("DIALOG/REQUEST_FAILED_TITLE"));
 
   StopProgram();
   StartAtHome("partner");
@@ -127,7 +127,7 @@ TEST_F(SagaServerTest, TheLobbyOpensWhenTheStateIsUnreadable) {
   forcedBody = R"({"CurrentZone": )";
   StartAtHome("partner");
   RunFor(5);
-  EXPECT_EQ(requests.size(), 6) << "two, each repeated twice";
+  EXPECT_EQ(requests.size(), 4) << "two, each repeated once: the server has no other reply";
   EXPECT_THAT(messages, IsEmpty());
 }
 

@@ -141,7 +141,6 @@ TEST_F(OpenOrdersTest, WhatMayBeDoneIsTheSameOrderTheNextTime) {
 
 TEST_F(OpenOrdersTest, WhatShowsInThePlayersStateIsLookedUpThereAndNeverRepeated) {
   for (const Case& one : kCases) {
-    if (one.reply && one.reply->body == "{}" && one.reply->status == 200) continue;  // it has nothing to show
     SCOPED_TRACE(one.name);
     const size_t fetched = StatesFetched();
     const std::string id = Ask(&Fair::Join, {one.reply});
@@ -204,27 +203,30 @@ TEST(OpenOrdersOnDiskTest, AnOrderIsThereBeforeItsRequestLeavesAndGoneOnceItIsSe
   const DateTime now(2024, 3, 5, 12, 0, 0, DateTimeKind::Utc);
   PlayerPrefs prefs = open();
   OpenOrders orders(prefs);
-  const OpenOrders::Order spin = orders.Begin("Velkor/LanternMoor/spin", "bet 5", now);
-  const OpenOrders::Order roll = orders.Begin("dice/roll", "", now);
+  const Request fives = Request::Post("Velkor/LanternMoor/spin", Json::Object({{"Bet", 5}})),
+                nines = Request::Post("Velkor/LanternMoor/spin", Json::Object({{"Bet", 9}})),
+                dice = Request::Post("dice/roll"), bonus = Request::Post("Velkor/LanternMoor/bonus/BonusGame");
+  const OpenOrders::Order spin = orders.Begin("1001", fives, now);
+  const OpenOrders::Order roll = orders.Begin("1001", dice, now);
   EXPECT_FALSE(spin.isLost);
   {
     PlayerPrefs killed = open();
     OpenOrders restarted(killed);
-    EXPECT_EQ(restarted.Begin("Velkor/LanternMoor/spin", "bet 5", now).requestId, spin.requestId);
-    EXPECT_NE(restarted.Begin("Velkor/LanternMoor/spin", "bet 9", now).requestId, spin.requestId);
+    EXPECT_EQ(restarted.Begin("1001", fives, now).requestId, spin.requestId);
+    EXPECT_NE(restarted.Begin("1001", nines, now).requestId, spin.requestId);
   }
   orders.End(roll.requestId, OrderState::Refused);
   orders.End(spin.requestId, OrderState::Unknown);
-  orders.GoOn("dice/state");
-  EXPECT_TRUE(orders.Begin("Velkor/LanternMoor/spin", "bet 5", now).isLost);
+  orders.GoOn("1001", dice);
+  orders.GoOn("2002", bonus);
+  EXPECT_TRUE(orders.Begin("1001", fives, now).isLost);
   orders.End(spin.requestId, OrderState::Unknown);
-  orders.GoOn("Velkor/LanternMoor/bonus/BonusGame");
+  orders.GoOn("1001", bonus);
   prefs.SaveAndWait();
   PlayerPrefs killed = open();
   OpenOrders restarted(killed);
-  EXPECT_FALSE(restarted.Begin("dice/roll", "", now).isLost);
-  EXPECT_FALSE(restarted.Begin("Velkor/LanternMoor/spin", "bet 5", now).isLost)
-      << "the game has gone on from what the spin has won";
+  EXPECT_FALSE(restarted.Begin("1001", dice, now).isLost);
+  EXPECT_FALSE(restarted.Begin("1001", fives, now).isLost) << "the game has gone on from what the spin has won";
 }
 
 }  // namespace

@@ -25,15 +25,17 @@ std::string FindMismatch(const Json& json, const std::vector<std::string_view>& 
   return std::ranges::any_of(keys, isThere) ? "" : fmt::format("none of the keys {} is there", fmt::join(keys, ", "));
 }
 
-void Transaction::Receive(HttpReply arrived) {
+void Transaction::Receive(HttpReply arrived, bool mayBeEmpty, std::string_view lastBody) {
   reply = std::move(arrived);
   if (Success() && !findMismatch) return;  // such as a document, which may be large
-  const std::string fault = FindFault();
-  if (Success() && !fault.empty())
-    reply.error = fmt::format("status {}, but {}", std::exchange(reply.status, 0), fault);
+  const std::string fault = FindFault(mayBeEmpty);
+  if (!Success() || fault.empty()) return;
+  const bool isRepeated = IsResponseJson() && json.IsMissing() && !reply.body.empty() && reply.body == lastBody;
+  reply.error = fmt::format("status {}, but {}", reply.status, fault);
+  if (!isRepeated) reply.status = 0;
 }
 
-std::string Transaction::FindFault() {
+std::string Transaction::FindFault(bool mayBeEmpty) {
   if (!IsResponseJson()) return fmt::format("the media type is \"{}\"", reply.headers["Content-Type"]);
   try {
     json = Json::Parse(reply.body);
@@ -41,15 +43,8 @@ std::string Transaction::FindFault() {
     return fmt::format("the JSON is broken or cut: {}", error.what());
   }
   if (!Success()) return {};
-  // The server may leave out whatever has its default.
-  if (json.IsObject() && json.Size() == 0) return givesResult ? "the object is empty" : "";
+  if (json.IsObject() && json.Size() == 0) return mayBeEmpty ? "" : "the object is empty";
   return findMismatch(json);
-}
-
-void Transaction::NoteRepetition(const Transaction& last) {
-  const bool isBrokenJson = reply.headers["Content-Type"].find("application/json") != std::string_view::npos &&
-                            !Success() && json.IsMissing() && !reply.body.empty();
-  isBrokenAgain = isBrokenJson && reply.body == last.reply.body;
 }
 
 bool Transaction::Success() const { return IsFine(reply.status); }

@@ -38,17 +38,14 @@ struct Transaction {
   bool givesResult = false;                // see `CallOptions`
   OrderState state = OrderState::NotSent;  // after this attempt and those before it
   bool isResumed = false;                  // the order is an earlier call's, so the reply's balances may be outdated
-  bool isBrokenAgain = false;              // the server repeats JSON that can't be read: it has no other reply
   DateTime requestTime = {};               // the server's time when the attempt began
   HttpReply reply = {};
   Json json = {};  // the reply's, where a record or an error is JSON
 
   /// What something else wrote in the server's place, such as a proxy or a hotel's login page, counts as no reply. So
-  /// does one that was cut. `reply.error` then says why.
-  void Receive(HttpReply arrived);
-
-  /// Compares a reply that isn't readable with that of the attempt before it.
-  void NoteRepetition(const Transaction& last);
+  /// does one that was cut, but not twice: then the server has no other, and the game can't use it. `reply.error` says
+  /// why. An empty object is a reply if `mayBeEmpty`: the server leaves out whatever has its default.
+  void Receive(HttpReply arrived, bool mayBeEmpty, std::string_view lastBody);
 
   /// A status from 200 to 299.
   bool Success() const;
@@ -63,7 +60,7 @@ struct Transaction {
 
  private:
   /// Reads the JSON. Returns why the reply is none, in words, or nothing.
-  std::string FindFault();
+  std::string FindFault(bool mayBeEmpty);
 };
 
 /// For `Transaction::findMismatch`, of a record with these keys.

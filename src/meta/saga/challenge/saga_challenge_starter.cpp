@@ -19,13 +19,18 @@ namespace velkor::meta {
 using sequencer::EventAction;
 using sequencer::EventActionSystem;
 
-Task<bool> SagaChallengeStarter::CoJoin(SagaChallenge challenge, std::string source, bool useCheat) {
+Task<bool> SagaChallengeStarter::CoJoin(SagaChallenge challenge, std::string source, bool isAsked) {
   if (const auto running = services_.Get<QuestMetaModel>().GetActiveQuest(QuestType::Saga)) {
     co_await Until([&running] { return !running->IsResultPending(); });
     if (running->Mode() != QuestMode::Active) co_return false;
   }
-  auto& api = services_.Get<SagaApiController>();
-  if (!co_await api.CoParticipate(challenge.location, challenge.difficultyId, useCheat)) co_return false;
+  const auto& journey = services_.Get<SagaMapMetaModel>();
+  const std::optional<SagaNode> current = services_.Get<SagaMetaModel>().CurrentLocation();
+  const bool useCheat = journey.cheatUnlockedNode &&
+                        (!current || journey.Map().CompareNodeLocation(*journey.cheatUnlockedNode, *current) > 0);
+  if (!co_await services_.Get<SagaApiController>().CoParticipate(challenge.location, challenge.difficultyId, useCheat,
+                                                                 {.showsNotice = isAsked}))
+    co_return false;
   services_.Get<SagaBILogger>().LogStartChallenge(challenge.location, challenge.difficultyId, source);
   co_return true;
 }
@@ -35,11 +40,7 @@ TaskHandle SagaChallengeStarter::JoinAndPlay(SagaChallenge challenge, std::strin
 }
 
 Task<> SagaChallengeStarter::CoJoinAndPlay(SagaChallenge challenge, std::string source) {
-  const auto& journey = services_.Get<SagaMapMetaModel>();
-  const std::optional<SagaNode> current = services_.Get<SagaMetaModel>().CurrentLocation();
-  const bool useCheat = journey.cheatUnlockedNode &&
-                        (!current || journey.Map().CompareNodeLocation(*journey.cheatUnlockedNode, *current) > 0);
-  if (co_await CoJoin(challenge, std::move(source), useCheat)) PlayGame(challenge);
+  if (co_await CoJoin(challenge, std::move(source), true)) PlayGame(challenge);
 }
 
 void SagaChallengeStarter::PlayGame(const SagaChallenge& challenge) {

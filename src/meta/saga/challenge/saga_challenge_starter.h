@@ -20,8 +20,9 @@ class SagaChallengeStarter {
   INJECT(SagaChallengeStarter(CoroutineRunner& runner, Dependencies services)) : services_(services), tasks_(runner) {}
 
   /// True when the server agreed. `source` is a name of `SagaBiEnum`. A spin that may still end the running challenge
-  /// comes first; if it does, its result leads on, and nothing is joined.
-  Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool useCheat = false);
+  /// comes first; if it does, its result leads on, and nothing is joined. A failure is silent unless the player has
+  /// asked.
+  Task<bool> CoJoin(SagaChallenge challenge, std::string source, bool isAsked = false);
   /// The player's own choice; calls `PlayGame` when the server has agreed.
   TaskHandle JoinAndPlay(SagaChallenge challenge, std::string source);
   /// Opens the game that the challenge names. One for any game is played in the open one, or else in the last slot.

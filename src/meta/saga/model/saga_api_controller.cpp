@@ -24,7 +24,6 @@ void Describe(Fields& f, SagaParticipateResponse& r) { f("QuestsV2", r.questsV2)
 namespace {
 
 constexpr double kLongestWaitSeconds = 3;
-constexpr int kRefused = 400;
 
 }  // namespace
 
@@ -74,17 +73,18 @@ TaskHandle SagaApiController::WaitBriefly(TaskHandle request) {
   return tasks_.Start(CoWaitAtMost(runner_, std::move(request), kLongestWaitSeconds));
 }
 
-Task<bool> SagaApiController::CoParticipate(SagaNode location, std::string difficultyId, bool useCheat) {
+Task<bool> SagaApiController::CoParticipate(SagaNode location, std::string difficultyId, bool useCheat,
+                                            network::CallOptions options) {
   Answer<> joined;
-  tasks_.Start(CoJoin(std::move(location), std::move(difficultyId), useCheat, joined.Giver()));
+  tasks_.Start(CoJoin(std::move(location), std::move(difficultyId), useCheat, std::move(options), joined.Giver()));
   co_return (co_await joined).has_value();
 }
 
-Task<> SagaApiController::CoJoin(SagaNode location, std::string difficultyId, bool useCheat, Answer<>::GiverOf joined) {
+Task<> SagaApiController::CoJoin(SagaNode location, std::string difficultyId, bool useCheat,
+                                 network::CallOptions options, Answer<>::GiverOf joined) {
   const std::optional<std::string> cheat = useCheat ? std::optional("cheat") : std::nullopt;
   auto reply = co_await Send<SagaParticipateResponse>(
-      Interactive, Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, cheat)),
-      {.onFailure = [](const network::Transaction& failed) { return failed.ErrorCode() == kRefused; }});
+      Interactive, Request::Post(GetPath(location.zoneId, location.nodeId, difficultyId, cheat)), std::move(options));
   if (!reply) co_return;
   std::vector<QuestState>& states = reply->questsV2.actives;
   std::erase_if(states, [&](const QuestState& state) {

@@ -24,8 +24,9 @@ class SagaApiController : public network::ApiController {
   TaskHandle FetchAllZoneState();
 
   /// Joins a challenge. True when the server agreed; the saga quest is active by then, unless its documents are
-  /// missing. A refusal is silent.
-  Task<bool> CoParticipate(SagaNode location, std::string difficultyId, bool useCheat = false);
+  /// missing.
+  Task<bool> CoParticipate(SagaNode location, std::string difficultyId, bool useCheat = false,
+                           network::CallOptions options = {});
 
   // For developers.
   /// The next spin completes the challenge in progress. The quests' state has to be read afterwards.
@@ -35,7 +36,8 @@ class SagaApiController : public network::ApiController {
 
  private:
   TaskHandle WaitBriefly(TaskHandle request);
-  Task<> CoJoin(SagaNode location, std::string difficultyId, bool useCheat, Answer<>::GiverOf joined);
+  Task<> CoJoin(SagaNode location, std::string difficultyId, bool useCheat, network::CallOptions options,
+                Answer<>::GiverOf joined);
 
   CoroutineRunner& runner_;
   const SagaMap& map_;
