@@ -6,7 +6,6 @@
 #include "games/slots/reels/reels_view.h"
 #include "sequencer/routing/event_action.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/navigation/open_screen.h"
 
@@ -18,13 +17,13 @@ constexpr double kSecondsForAnAnswer = 0.7;
 constexpr double kLongestFade = 1;
 constexpr double kLongestSwing = 0.3;
 
+}  // namespace
+
 bool IsUrgent(const ui::IActiveDialog& dialog) {
   if (const auto* message = dynamic_cast<const ui::Dialog*>(&dialog))
     return message->GetPriority() >= ui::DialogPriority::WARNING;
   return dialog.Action() && dialog.Action()->Param("Priority");
 }
-
-}  // namespace
 
 /// Whether the symbols of the last reel have been moving for some frames.
 bool InterruptionCheck::DoReelsTurn(const ui::IMainController& screens) {

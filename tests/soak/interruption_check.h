@@ -1,14 +1,17 @@
 #pragma once
 
 #include "engine/scene/ref.h"
-#include "ui/forward.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 #include <optional>
 #include <string>
 
 namespace velkor::soak {
 
-/// Finds dialogs and hints that open by themselves while the reels of a slot turn. Warnings and errors may.
+/// A warning or an error may open at any time.
+bool IsUrgent(const ui::IActiveDialog& dialog);
+
+/// Finds dialogs and hints that open by themselves while the reels of a slot turn.
 class InterruptionCheck {
  public:
   /// The player touches something: what opens next may be the answer.

@@ -480,7 +480,7 @@ void SoakRun::CheckSums() {
   const ui::IActiveDialog* dialog = client_.Get<ui::IDialogQueueManager>().CurrentDialog();
   const Decimal tokens = client_.Get<player::PlayerProgressManager>().Balance(network::MetaCurrencyTypes::LocalChips);
   sums_.NoteTokens(tokens, screen_.empty());
-  sums_.Update(client_.engine->scene, dialog ? &dialog->Object() : nullptr, journal_.Now());
+  sums_.Update(client_.engine->scene, dialog, journal_.Now());
 }
 
 /// Faults can leave buttons without a use.

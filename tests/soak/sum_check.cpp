@@ -5,6 +5,7 @@
 #include "engine/scene/scene.h"
 #include "engine/text/text.h"
 #include "network/transport/request.h"
+#include "tests/soak/interruption_check.h"
 #include "tests/soak/journal.h"
 #include "ui/widgets/roll_up_text_field.h"
 
@@ -145,8 +146,9 @@ bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
   return isFound;
 }
 
-void SumCheck::Update(Scene& scene, const GameObject* dialog, double now) {
+void SumCheck::Update(Scene& scene, const ui::IActiveDialog* active, double now) {
   if (!brokenOffer_.empty()) throw Violation(brokenOffer_);
+  const GameObject* dialog = active ? &active->Object() : nullptr;
   isOfferOpen_ = false;
   std::map<const Text*, Shown> before = std::exchange(shown_, {});
   for (const GameObject* root : scene.Roots()) {
@@ -159,7 +161,7 @@ void SumCheck::Update(Scene& scene, const GameObject* dialog, double now) {
       const bool isNew = known == before.end() || known->second.text != wording;
       const GameObject* behind = known != before.end() ? known->second.behind : isInDialog ? nullptr : dialog;
       Shown& shown = shown_[text] = isNew ? Shown{wording, NumbersIn(wording), now, behind} : std::move(known->second);
-      if (isNew && known != before.end() && behind && behind == dialog && NamesCredit(*text))
+      if (isNew && known != before.end() && behind && behind == dialog && !IsUrgent(*active) && NamesCredit(*text))
         throw Violation(fmt::format("{} counts up to {} behind {}.", text->Object().Path(), wording, dialog->Name()));
       for (const Decimal& number : shown.numbers) {
         if (isNew || IsUnnamed(number)) FindCredits(number, 0);

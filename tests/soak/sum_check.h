@@ -3,6 +3,7 @@
 #include "base/decimal.h"
 #include "engine/forward.h"
 #include "server/http.h"
+#include "ui/dialogs/i_dialog_queue_manager.h"
 
 #include <map>
 #include <set>
@@ -16,7 +17,7 @@ namespace velkor::soak {
 /// - The sum on a banner has been credited, and so has any that a text names alone: "1,234 chips".
 /// - What a dialog gives is a sum that the dialog has named.
 /// - What has been credited is named somewhere, before or after.
-/// - No banner counts up behind an open dialog.
+/// - No banner counts up behind an open dialog, other than a warning or an error.
 ///
 /// A sum may be that of several credits in a row, since the last bet.
 class SumCheck {
@@ -35,7 +36,7 @@ class SumCheck {
 
   // These throw a `Violation`.
   /// Once a frame; `dialog` may be null.
-  void Update(Scene& scene, const GameObject* dialog, double now);
+  void Update(Scene& scene, const ui::IActiveDialog* dialog, double now);
   /// Whatever has been credited must have been named by now. A wrong document may spoil all that follows.
   void CheckAtRest(bool hasWrongDocument);
 

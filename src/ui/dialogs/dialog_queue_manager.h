@@ -27,6 +27,7 @@ class DialogQueueManager final : public IDialogQueueManager {
   IActiveDialog* CurrentDialog() const override { return dialog_.Get(); }
   bool IsCurrentDialog(const sequencer::EventAction& action) const override;
   bool IsDialogVisible() const override { return bool(dialog_); }
+  bool IsDialogDue() const override { return bool(current_); }
   TaskHandle CloseCurrentDialog(bool closedByCloseButton,
                                 const sequencer::EventActionCallbackParams* closeParameter = nullptr) override;
   TaskHandle AdvanceCurrentDialog() override;

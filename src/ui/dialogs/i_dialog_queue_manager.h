@@ -88,6 +88,8 @@ class IDialogQueueManager {
   virtual IActiveDialog* CurrentDialog() const = 0;
   virtual bool IsCurrentDialog(const sequencer::EventAction& action) const = 0;
   virtual bool IsDialogVisible() const = 0;
+  /// It is open or loading.
+  virtual bool IsDialogDue() const = 0;
   virtual TaskHandle CloseCurrentDialog(bool closedByCloseButton,
                                         const sequencer::EventActionCallbackParams* closeParameter = nullptr) = 0;
   virtual TaskHandle AdvanceCurrentDialog() = 0;

@@ -42,12 +42,15 @@ WidgetExpander::WidgetExpander(CoroutineRunner& runner, sequencer::IEventExecuto
 TaskHandle WidgetExpander::ToggleExpandOrCollapse() {
   if (!CanExpand()) return CanCollapse() ? Collapse() : TaskHandle();
   interruptions_.ClosePanels();
-  TaskHandle expanding = Expand();
+  return Expand();
+}
+
+TaskHandle WidgetExpander::Expand() {
+  TaskHandle expanding = runner_.Start(CoChange("Expand", expanded_, State::Expanded));
   if (!CanExpand() && events_.HasEvent("Collapse")) whileOpen_ = interruptions_.Open();
   return expanding;
 }
 
-TaskHandle WidgetExpander::Expand() { return runner_.Start(CoChange("Expand", expanded_, State::Expanded)); }
 TaskHandle WidgetExpander::Collapse() { return runner_.Start(CoChange("Collapse", collapsed_, State::Collapsed)); }
 
 Task<> WidgetExpander::CoChange(std::string_view event, Signal<>& signal, State result) {

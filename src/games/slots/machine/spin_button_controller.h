@@ -44,8 +44,8 @@ class SpinButtonController final : public ISpinButtonController {
   void PostWinCelebration();
   void PreTumbleStart() { ChangeMode(Mode::Skip); }
   void SpinFinished();
-  /// Automatic play waits for a panel: a press closes that and spins.
-  void OfferToGoOn() { ChangeMode(Mode::Normal); }
+  /// A press closes the panel and spins, or else stops automatic play.
+  void AutoPlayWaits(bool isForPanel) { ChangeMode(isForPanel ? Mode::Normal : Mode::AutoSpin); }
 
   /// Also after a retrigger, and when the slot opens during free spins.
   void FreeSpinStarted();

@@ -5,7 +5,7 @@
 #include "games/slots/machine/bet_bar/new_popsicle.h"
 #include "games/slots/machine/slot_bonus_games.h"
 #include "games/slots/machine/spin_button_controller.h"
-#include "games/slots/model/basic_slots_model.h"
+#include "games/slots/model/free_spins_model.h"
 #include "games/slots/model/latest_slots_spin.h"
 #include "games/slots/model/slot_consumables.h"
 #include "games/slots/model/slot_hooks.h"
@@ -17,6 +17,8 @@
 namespace velkor::slots {
 
 namespace {
+
+constexpr double kLongestLoading = 2;  // of a dialog, before the slot goes on
 
 Decimal JackpotWinnings(const games::ReelSpinEvents& events) {
   Decimal sum;
@@ -66,16 +68,23 @@ Task<> SpinCelebration::CoCelebrate() {
   const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
   if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
   co_await features_.PostWinCelebration();
-  if (!hasWonSubGame && !spin->tumbleState.isTumbling) LetDialogsOpen(*spin);
-  co_await CoWaitForDialogs();
+  if (!hasWonSubGame && !spin->tumbleState.isTumbling) co_await CoLetDialogsOpen();
 }
 
-/// Between free spins, only those that the player has asked for.
-void SpinCelebration::LetDialogsOpen(const LatestSlotsSpin& spin) {
-  const bool isNextFree = std::ranges::any_of(
-      spin.freeSpinStates, [](const FreeSpinStateInfo& state) { return state.numRemainingFreeSpins > 0; });
+/// Until free spins have ended and their total has been shown, only those that the player has asked for. One that is
+/// still loading when the slot goes on waits for the next time.
+Task<> SpinCelebration::CoLetDialogsOpen() {
+  const auto& freeSpins = services_.Get<FreeSpinsModel>();
+  const bool isAmidFreeSpins = freeSpins.CurrentState().NextSpinIsFree() || freeSpins.NewState().NextSpinIsFree();
   auto& dialogs = services_.Get<ui::IDialogQueueManager>();
-  dialogsHeldBack_ = isNextFree ? dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE) : Subscription();
+  dialogsHeldBack_ =
+      isAmidFreeSpins ? dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE) : Subscription();
+  const auto& runner = services_.Get<CoroutineRunner>();
+  for (double end = runner.Time() + kLongestLoading; dialogs.IsDialogDue() && runner.Time() < end;
+       co_await NextFrame()) {
+    if (dialogs.IsDialogVisible()) end = runner.Time() + kLongestLoading;
+  }
+  dialogsHeldBack_ = dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
 }
 
 void SpinCelebration::Skip() {
@@ -84,14 +93,10 @@ void SpinCelebration::Skip() {
 
 Task<> SpinCelebration::CoShowConsequences() {
   co_await services_.Get<IQuestSlotsController>().Celebrate(false);
-  dialogsHeldBack_.End();
-  co_await CoWaitForDialogs();
+  co_await CoLetDialogsOpen();
 }
 
-Task<> SpinCelebration::CoWaitForDialogs() const {
-  if (services_.Get<BasicSlotsModel>().CurrentSpinState() == SpinState::Exit) co_return;
-  co_await Until([&dialogs = services_.Get<ui::IDialogQueueManager>()] { return !dialogs.IsDialogVisible(); });
-}
+void SpinCelebration::Finish() { dialogsHeldBack_.End(); }
 
 void SpinCelebration::Cancel() {
   claim_.End();

@@ -13,14 +13,15 @@ class WinCelebrator;
 /// Books and celebrates the win of a spin and its tumbles, and shows the quests and dialogs that the spin has caused.
 class SpinCelebration {
  public:
-  using Dependencies = Uses<BasicSlotsModel, ui::ICurrencyClaimer, ui::IDialogQueueManager, ui::Interruptions,
-                            IQuestSlotsController, ISlotConsumables, NewPopsicle, SlotBonusGames, WinCelebrator>;
+  using Dependencies =
+      Uses<CoroutineRunner, ui::ICurrencyClaimer, ui::IDialogQueueManager, FreeSpinsModel, ui::Interruptions,
+           IQuestSlotsController, ISlotConsumables, NewPopsicle, SlotBonusGames, WinCelebrator>;
 
   INJECT(SpinCelebration(Dependencies services, const LatestSpinSource& latestSpin,
                          SlotsGameFeaturesController& features, SpinButtonController& spinButton))
       : services_(services), latestSpin_(latestSpin), features_(features), spinButton_(spinButton) {}
 
-  /// From now on dialogs wait for the celebration.
+  /// From now until `Finish`, dialogs open only where the celebration lets them.
   void SpinStarted();
   /// The win, with what boosters add to it, stays off the balance meter until it has been celebrated.
   void BookWin();
@@ -28,12 +29,13 @@ class SpinCelebration {
   void Skip();
   /// Quests and dialogs of the last spin. They wait while a bonus game runs within the slot.
   Task<> CoShowConsequences();
+  /// Nothing more follows from the spin.
+  void Finish();
   /// Gives back what an unfinished spin holds.
   void Cancel();
 
  private:
-  void LetDialogsOpen(const LatestSlotsSpin& spin);
-  Task<> CoWaitForDialogs() const;
+  Task<> CoLetDialogsOpen();
 
   Dependencies services_;
   const LatestSpinSource& latestSpin_;

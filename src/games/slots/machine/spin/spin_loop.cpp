@@ -21,6 +21,7 @@
 #include "games/slots/model/tumbles/tumble_state_model.h"
 #include "games/slots/reels/strips/pre_transform_symbol_model.h"
 #include "games/slots/wins/winning_combinations_controller.h"
+#include "ui/dialogs/dialog_signals.h"
 #include "ui/dialogs/interruptions.h"
 #include "ui/i_slots_tutorial_manager.h"
 #include "ui/view_locker_manager.h"
@@ -28,7 +29,7 @@
 namespace velkor::slots {
 namespace {
 
-/// Or to stop automatic play, after the last dialog.
+/// Or to stop automatic play, after whatever has covered the slot.
 constexpr double kSecondsToLeave = 1.5;
 
 }  // namespace
@@ -58,6 +59,8 @@ void SpinLoop::Init() {
     autoPlay_.Toggle();
     if (autoPlay_.PlaysAutomatically() && model_.CanSpin() && !routine_.IsRunning()) TrySpin();
   });
+  subscriptions_ += services_.Get<ui::DialogSignals>().dialogOpened.AddListener(
+      [this](const ui::IActiveDialog&) { wasCovered_ = true; });
   subscriptions_ +=
       signals.spinStateChangedSignal.AddListener([this](SpinState, SpinState state) { OnSpinStateChanged(state); });
 }
@@ -98,7 +101,9 @@ void SpinLoop::OnSpinButtonPressed() {
       return services_.Get<SpinCelebration>().Skip();
     case SpinState::WaitingForAutoSpin: {
       auto& interruptions = services_.Get<ui::Interruptions>();
-      return interruptions.IsAnythingOpen() ? interruptions.ClosePanels() : autoPlay_.Cancel();
+      if (!interruptions.IsAnythingOpen()) return autoPlay_.Cancel();
+      goesOnAt_ = 0;
+      return interruptions.ClosePanels();
     }
     default:
       return;
@@ -140,15 +145,15 @@ Task<> SpinLoop::CoRoutine(TaskHandle previous, Task<Next> first) {
 }
 
 Task<bool> SpinLoop::CoWaitForPlayer() {
+  const bool wasCovered = std::exchange(wasCovered_, false);
   if (model_.CurrentSpinState() != SpinState::WaitingForAutoSpin) co_return true;
   const auto& interruptions = services_.Get<ui::Interruptions>();
-  while (autoPlay_.PlaysAutomatically() && !interruptions.IsPlayerFree()) {
-    const bool isForPanel = interruptions.IsAnythingOpen();
-    if (isForPanel) spinButton_.OfferToGoOn();
+  goesOnAt_ = wasCovered ? runner_.Time() + kSecondsToLeave : 0;
+  for (; autoPlay_.PlaysAutomatically(); co_await NextFrame()) {
+    if (!interruptions.IsPlayerFree()) goesOnAt_ = runner_.Time() + kSecondsToLeave;
+    if (runner_.Time() >= goesOnAt_) break;
+    spinButton_.AutoPlayWaits(interruptions.IsAnythingOpen());
     SetUiLocked(false);
-    co_await Until([&] { return interruptions.IsPlayerFree() || !autoPlay_.PlaysAutomatically(); });
-    const double end = runner_.Time() + (isForPanel ? 0 : kSecondsToLeave);
-    co_await Until([&] { return runner_.Time() >= end || !autoPlay_.PlaysAutomatically(); });
   }
   SetUiLocked(true);
   co_return autoPlay_.PlaysAutomatically();
@@ -191,6 +196,7 @@ Task<SpinLoop::Next> SpinLoop::CoSpinFinished() {
 Task<> SpinLoop::CoBetweenPaidSpins(bool hasTutorial) {
   if (tumbles_.IsTumbling() || NextSpinIsFree()) co_return;
   co_await levelUps_.CoShowPending();
+  services_.Get<SpinCelebration>().Finish();
   if (!hasTutorial && !autoPlay_.PlaysAutomatically()) tutorial_.ShowSecondSpinTutorialIfNeeded();
 }
 

@@ -21,10 +21,10 @@ class SpinLoop {
  public:
   enum class Next { Nothing, Spin, Tumble };
 
-  using Dependencies = Uses<BasicSlotsSignals, BonusGameTransitions, EventManager, games::GameReloader,
-                            games::IBetModel, ui::Interruptions, LatestSlotsSpinResultCache, Named<Logger, "OMBRANT">,
-                            PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks, SpinCelebration, SpinPayment,
-                            ui::ViewLockerManager, WinningCombinationsController>;
+  using Dependencies = Uses<BasicSlotsSignals, BonusGameTransitions, ui::DialogSignals, EventManager,
+                            games::GameReloader, games::IBetModel, ui::Interruptions, LatestSlotsSpinResultCache,
+                            Named<Logger, "OMBRANT">, PlayfieldSwitcher, PreTransformSymbolModel, SlotHooks,
+                            SpinCelebration, SpinPayment, ui::ViewLockerManager, WinningCombinationsController>;
 
   INJECT(SpinLoop(Dependencies services, BasicSlotsModel& model, FreeSpinsModel& freeSpinsModel,
                   TumbleStateModel& tumbles, SpinFlow& flow, FreeSpinsController& freeSpins,
@@ -51,7 +51,8 @@ class SpinLoop {
   void TrySpin();
   void FailSpin();
   Task<> CoRoutine(TaskHandle previous, Task<Next> first);
-  /// Automatic play waits while something is open, and the player may leave. False when they have stopped it there.
+  /// Automatic play waits while something is open and shortly afterwards, and the player may leave. False when they
+  /// have stopped it there.
   Task<bool> CoWaitForPlayer();
 
   Task<Next> CoSpinFinished();
@@ -73,6 +74,9 @@ class SpinLoop {
   SlotLevelUps& levelUps_;
   ui::ISlotsTutorialManager& tutorial_;
   const CoroutineRunner& runner_;
+
+  bool wasCovered_ = false;  // by a dialog, since the last spin began
+  double goesOnAt_ = 0;      // automatic play
 
   TaskHandle routine_;
   Subscription uiLock_;
