@@ -139,6 +139,9 @@ TEST_F(ElementButtonsTest, AWidgetTogglesButNotWhileItIsChanging) {
   for (int spin = 0; spin < 2; ++spin) card->GetContext().Runner().Start(interruptions.CoClearScreen());
   EXPECT_TRUE(expander.CanExpand() && interruptions.IsPause());
   EXPECT_THAT(TakeNotes(), ElementsAre("open", "shut"));
+
+  card->GetContext().Get<WidgetExpander>().Expand();
+  EXPECT_FALSE(interruptions.IsPause()) << "it has been opened for a hint";
 }
 
 TEST_F(ElementButtonsTest, AWidgetThatCannotBeClosedKeepsNothingWaiting) {

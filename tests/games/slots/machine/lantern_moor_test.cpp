@@ -12,6 +12,7 @@
 #include "tests/support/recorded_events.h"
 #include "tests/support/slot_fixture.h"
 #include "tests/support/test_context.h"
+#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/view_locker_manager.h"
 #include "ui/widgets/buttons/scaling_button.h"
@@ -190,6 +191,9 @@ TEST_F(LanternMoorTest, AutoPlayOutlastsANewLevelAndEndsWithStop) {
   RunFor(15);
   EXPECT_EQ(SpinsPlayed(), 1) << "the player may be away";
   ASSERT_TRUE(Tap("LevelUpDialog/Ok"));
+  ASSERT_TRUE(WaitFor(WaitingForAutoSpin, 5));
+  RunFor(1);
+  EXPECT_TRUE(IsIn(WaitingForAutoSpin) && !Get<ui::ViewLockerManager>().IsLocked()) << "the player may want to leave";
   ASSERT_TRUE(RunUntil([&] { return SpinsPlayed() == 2; }, 5));
   RunFor(0.3);
   EXPECT_EQ(TextOf("SpinButton/Text"), "Stop");
@@ -258,6 +262,21 @@ TEST_F(LanternMoorTest, FreeSpinsPlayByThemselvesAndEndWithTheirTotal) {
   EXPECT_FALSE(FindActive("FreeSpinsCounter"));
   EXPECT_EQ(TextOf("SpinButton/Text"), "Spin");
   EXPECT_THAT(TakeErrors(), IsEmpty());
+}
+
+TEST_F(LanternMoorTest, WhatMerelyWantsAttentionWaitsForTheTotalOfFreeSpins) {
+  ASSERT_TRUE(OpenSlot());
+  Force({"FreeSpins", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "NoWin", "OneLine"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsCounter"); }));
+  ASSERT_TRUE(RunUntil([&] { return !FindActive("FreeSpinsBanner"); }));
+  dismissesMessages = false;
+  ui::ShowMessage(program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
+  const auto& dialogs = Get<ui::IDialogQueueManager>();
+  ASSERT_TRUE(RunUntil([&] { return FindActive("FreeSpinsBanner") || dialogs.IsDialogVisible(); }, 120));
+  EXPECT_FALSE(dialogs.IsDialogVisible());
+  EXPECT_TRUE(RunUntil([&] { return dialogs.IsDialogVisible(); }, 10));
+  EXPECT_FALSE(FindActive("FreeSpinsBanner"));
 }
 
 TEST_F(LanternMoorTest, AKilledClientResumesWithTheRightReelsSpinsAndBalance) {

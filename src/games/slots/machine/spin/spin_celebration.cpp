@@ -68,14 +68,15 @@ Task<> SpinCelebration::CoCelebrate() {
   const bool hasWonSubGame = services_.Get<SlotBonusGames>().HasWonSubGame(spin->reelSpinEvents);
   if (!hasWonSubGame) co_await services_.Get<IQuestSlotsController>().Celebrate(hasWonBonusGame);
   co_await features_.PostWinCelebration();
-  if (!hasWonSubGame && !spin->tumbleState.isTumbling) co_await CoLetDialogsOpen();
+  if (!hasWonSubGame && !spin->tumbleState.isTumbling) co_await CoLetDialogsOpen(hasWonBonusGame);
 }
 
-/// Until free spins have ended and their total has been shown, only those that the player has asked for. One that is
-/// still loading when the slot goes on waits for the next time.
-Task<> SpinCelebration::CoLetDialogsOpen() {
+/// Before the slot goes on by itself; after other spins they open when it has finished. Amid free spins, whose total is
+/// still to come, only those that the player has asked for. One that is still loading then waits for the next time.
+Task<> SpinCelebration::CoLetDialogsOpen(bool bonusGameFollows) {
   const auto& freeSpins = services_.Get<FreeSpinsModel>();
   const bool isAmidFreeSpins = freeSpins.CurrentState().NextSpinIsFree() || freeSpins.NewState().NextSpinIsFree();
+  if (!isAmidFreeSpins && !bonusGameFollows) co_return;
   auto& dialogs = services_.Get<ui::IDialogQueueManager>();
   dialogsHeldBack_ =
       isAmidFreeSpins ? dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::PURCHASE) : Subscription();
@@ -93,7 +94,7 @@ void SpinCelebration::Skip() {
 
 Task<> SpinCelebration::CoShowConsequences() {
   co_await services_.Get<IQuestSlotsController>().Celebrate(false);
-  co_await CoLetDialogsOpen();
+  co_await CoLetDialogsOpen(false);
 }
 
 void SpinCelebration::Finish() { dialogsHeldBack_.End(); }

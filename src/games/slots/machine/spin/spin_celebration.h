@@ -35,7 +35,7 @@ class SpinCelebration {
   void Cancel();
 
  private:
-  Task<> CoLetDialogsOpen();
+  Task<> CoLetDialogsOpen(bool bonusGameFollows);
 
   Dependencies services_;
   const LatestSpinSource& latestSpin_;
