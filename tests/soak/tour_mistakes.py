@@ -16,7 +16,7 @@ from pathlib import Path
 MISTAKES = [
     ("documents/onboarding/AgeGate.json", '"PassingAge": 18', '"PassingAge": 100', "A new player doesn't reach the lobby"),
     ("documents/player/FeaturesUnlock.json", '"OwlHours", "LevelMin": 1, "LevelMax": 9999',
-     '"OwlHours", "LevelMin": 1, "LevelMax": 4', "OwlHours doesn't open at level 100"),
+     '"OwlHours", "LevelMin": 1, "LevelMax": 4', "OwlHours/Card does nothing"),
     ("documents/belfry/BelfryEvents.lua", "Ombr.Sleep(650)", "Ombr.Sleep(400000)", "Belfry: the spin Ropes doesn't end"),
     ("documents/campaigns/TessivarEvents.json", '"CountCondition": { "Max": 0 }', '"CountCondition": { "Min": 1 }',
      "nobody ever gets triggeredaward/Welcome"),
