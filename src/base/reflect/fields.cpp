@@ -217,15 +217,6 @@ std::vector<std::string_view> KeysOf(const void* record, const RecordType& type)
   return std::move(collector.keys);
 }
 
-bool HasKeyOf(const Json& json, const void* record, const RecordType& type) {
-  if (!json.IsObject()) return false;
-  const std::vector<std::string_view> known = KeysOf(record, type);
-  for (const auto& [key, value] : json.Members()) {
-    if (std::ranges::find(known, key) != known.end()) return true;
-  }
-  return false;
-}
-
 constinit const FieldType::Functions kRecordFunctions{
     [](FieldContext& context, const Json& json, void* record, const void* details) {
       if (!json.IsObject()) json.Members();  // says what it is instead

@@ -129,13 +129,6 @@ std::vector<std::string_view> KeysOf(const T& record) {
   return detail::KeysOf(&record, detail::kRecordType<T>);
 }
 
-/// Whether the JSON is an object with any of the record's keys, in exactly that letter case.
-template <class T>
-bool HasKeyOf(const Json& json) {
-  const T record{};
-  return detail::HasKeyOf(json, &record, detail::kRecordType<T>);
-}
-
 template <class Target, class... Argument>
 void Message::CallMethod(const std::byte* stored, MessageTarget& target, const Json& argument) {
   void (Target::*method)(Argument...);

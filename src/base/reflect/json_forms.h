@@ -161,7 +161,6 @@ inline constexpr FieldType kMemberType<std::optional<T>, Form>{kHolderFunctions,
                                                                &kHolderType<std::optional<T>, &kFieldType<T, Form>>};
 
 std::vector<std::string_view> KeysOf(const void* record, const RecordType& type);
-bool HasKeyOf(const Json& json, const void* record, const RecordType& type);
 
 int64_t ReadWholeNumber(const Json& json, int64_t smallest, int64_t largest);
 uint64_t ReadLargeNumber(const Json& json);
