@@ -30,11 +30,12 @@ Task<Json> CoCallService(network::NetworkManager& network, network::Request requ
   if (isOrder) request.headers.Set(network::kRequestIdHeader, network::MakeRandomId());
   const std::string address = request.uri.substr(0, request.uri.find_first_of("?#"));
   network::HttpReply reply = co_await network.CoSendElsewhere(request);
-  if (isOrder && reply.status == 0) {
+  Json json = ParseOrMissing(reply.body);
+  if (isOrder && (reply.status == 0 || json.IsMissing())) {  // lost or cut
     request.longestWait = kLongestRepeat;
     reply = co_await network.CoSendElsewhere(std::move(request));
+    json = ParseOrMissing(reply.body);
   }
-  const Json json = ParseOrMissing(reply.body);
   if (reply.status == 200 && json.IsObject()) co_return json;
   QvLog::LogWarning("{} has no usable answer: status {} {}", address, reply.status, reply.error);
   co_return Json();

@@ -12,6 +12,8 @@ namespace velkor::soak {
 using server::Misbehaviour;
 using server::Trouble;
 
+static constexpr double kShortestTimeout = 10;  // seconds, of the client
+
 /// A document's version depends on the server's port, which differs from run to run.
 static std::string_view WithoutVersion(std::string_view path) {
   return path.starts_with("yendraconfig/") ? path.substr(0, path.find('/', path.find('/') + 1)) : path;
@@ -112,7 +114,9 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
       request.path == "balances" || (reply->status == 200 && (names("\"Balances\"") || names("\"CreditsAwarded\"")));
   outcomes_.NoteReply(request, *reply);
   const bool isLost = fault && fault->trouble != Trouble::Delay;
-  sums_.NoteReply(request, *reply, isLost);
+  const bool mayComeTooLate = fault && fault->seconds > kShortestTimeout;
+  const bool isWhole = !isLost || fault->trouble == Trouble::WrongJson;
+  sums_.NoteReply(request, *reply, isLost || mayComeTooLate);
   if (fault && fault->trouble == Trouble::WrongJson) sums_.NoteWrongReply();
   if (fault) Spoil(*reply, *fault);
   journal_.Add(fmt::format("{} {} {} {}", request.method, WithoutVersion(request.path), reply->status,
@@ -125,9 +129,9 @@ server::HttpReply FaultyNetwork::Answer(const server::HttpRequest& request) {
 
   const bool isRetry =
       unconfirmed_ && reply->status == 200 && !requestId.empty() && unconfirmed_->requestId == requestId;
-  if (Balances() != before) NoteCharge(request, isLost);
+  if (Balances() != before) NoteCharge(request, !isWhole);
   if (hasBalances) clientKnowsBalances_ = !fault;
-  if ((hasBalances || isRetry) && (!isLost || fault->trouble == Trouble::WrongJson)) unconfirmed_.reset();
+  if ((hasBalances || isRetry) && isWhole) unconfirmed_.reset();
   return *std::move(reply);
 }
 

@@ -3,6 +3,7 @@
 #include "base/log/log.h"
 #include "config/config_loader.h"
 #include "config/i_asset_bundle_loader.h"
+#include "engine/draw/renderer.h"
 #include "engine/draw/texture_loader.h"
 #include "engine/gui/button.h"
 #include "engine/scene/scene.h"
@@ -110,7 +111,8 @@ Task<> LunetDialogController::CoOpen() {
   const bool isBuilt = co_await CoBuildElement();
   co_await services_.Get<TextureLoader>().CoWaitUntilReady();
   co_await NextFrame();
-  if (!isBuilt || !element_) {
+  // One without anything to see would lock the screen for no reason.
+  if (!isBuilt || !element_ || !Object().GetComponentInChildren<Renderer>(true)) {
     Log().Error("Dialog '{}' failed to load. Closing.", action_.actionId);
     ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
     co_return CloseThroughQueue();

@@ -44,10 +44,15 @@ bool HasBroughtNews(const LatestSlotsSpin& spin) {
 
 void SpinCelebration::SpinStarted() {
   winSoFar_ = 0;
+  HoldDialogsBack();
+}
+
+void SpinCelebration::HoldDialogsBack() {
   dialogsHeldBack_ = services_.Get<ui::IDialogQueueManager>().SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
 }
 
 void SpinCelebration::BookWin() {
+  HoldDialogsBack();  // a cascade that goes on after a restart hasn't begun with a spin
   const Decimal won = latestSpin_.Get().totalWinnings, boosted = services_.Get<ISlotConsumables>().GetBoostedChips();
   claim_ = services_.Get<ui::ICurrencyClaimer>().Claim(network::MetaCurrencyTypes::Chips, won + boosted);
   if (won > 0) winSoFar_ += boosted;  // or else it is a part of a lost bet
@@ -85,7 +90,7 @@ Task<> SpinCelebration::CoLetDialogsOpen(bool bonusGameFollows) {
        co_await NextFrame()) {
     if (dialogs.IsDialogVisible()) end = runner.Time() + kLongestLoading;
   }
-  dialogsHeldBack_ = dialogs.SuppressDialogsUnderPriority(ui::DialogPriority::WARNING);
+  HoldDialogsBack();
 }
 
 void SpinCelebration::Skip() {

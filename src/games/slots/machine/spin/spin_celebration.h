@@ -35,6 +35,7 @@ class SpinCelebration {
   void Cancel();
 
  private:
+  void HoldDialogsBack();
   Task<> CoLetDialogsOpen(bool bonusGameFollows);
 
   Dependencies services_;
