@@ -22,4 +22,9 @@ void Journal::Print() const {
   for (const std::string& entry : entries_) fmt::print("{}\n", entry);
 }
 
+bool IsExpected(std::string_view error) {
+  return error.find("did not auto opt in") != error.npos ||
+         error.find("coupon/couponCode\nErrorCode[46") != error.npos || error.find("VideoFailedToLoad") != error.npos;
+}
+
 }  // namespace velkor::soak

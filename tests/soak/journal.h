@@ -35,6 +35,10 @@ class Journal {
   std::map<std::string, int> reached_;
 };
 
+/// Logged as errors, but none: a quest that waits for the player to join, a coupon code that the server refuses, and
+/// more videos than a day has.
+bool IsExpected(std::string_view error);
+
 /// A broken invariant.
 class Violation : public std::runtime_error {
   using runtime_error::runtime_error;

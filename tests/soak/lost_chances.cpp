@@ -131,7 +131,7 @@ class LuckyPlayer {
       while (quest.IsActive()) PlayFor(rules.games.front(), multiplier, quest);
       if (quest.CompletedRounds() > 0) return;
     }
-    lost_.push_back("rules/Quests.json: the Duration is too short for its Milestones");
+    lost_.push_back("rules/Quests.json: nobody reaches the last of its Milestones within its Duration");
   }
 
   void PlayMachine(const std::string& game, SlotMachine& machine) {

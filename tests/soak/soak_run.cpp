@@ -73,13 +73,6 @@ std::string DescribeGrowth(const std::map<std::string, int>& before, const std::
   return fmt::to_string(fmt::join(lines, "\n  "));
 }
 
-/// Logged as errors, but none: a quest that waits for the player to join, a coupon code that the server refuses, and
-/// more videos than a day has.
-bool IsExpected(std::string_view error) {
-  return error.find("did not auto opt in") != error.npos ||
-         error.find("coupon/couponCode\nErrorCode[46") != error.npos || error.find("VideoFailedToLoad") != error.npos;
-}
-
 /// Somebody lets all dialogs open in the middle of a spin.
 Task<> CoInterruptSpin(Context& client) {
   co_await Seconds(1);

@@ -192,6 +192,21 @@ class Tour final : TourPlayer {
         ++challenges_;
       }
     }
+    if (!ReachLobby()) return;
+    for (const server::SagaRules::Zone& zone : saga.zones) {
+      for (const server::SagaRules::Node& node : zone.nodes) {
+        if (!CanTap(node.id) && !OpenMapAt(zone.id, node.id))
+          Report(fmt::format("{}: the map's stop can't be tapped", node.id));
+      }
+    }
+  }
+  /// False when no finger reaches that stop.
+  bool OpenMapAt(const std::string& zone, const std::string& node) {
+    using enum sequencer::EventActionPreset;
+    sequencer::EventAction map = Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(SagaMap);
+    map.actionParams["TargetNode"] = Json::Object({{"ZoneId", zone}, {"NodeId", node}});
+    Get<sequencer::IActionRouter>().StartAction(map);
+    return PlayUntil([&] { return CanTap(node); }, kLongestOpening, [] { return true; });
   }
   bool WinChallenge(const std::string& zone, const std::string& node) {
     // The end of the last one may have led to this one.
@@ -202,14 +217,9 @@ class Tour final : TourPlayer {
       const auto running = server::RunningChallenge(Me());
       return running && running->nodeId == node;
     };
-    using enum sequencer::EventActionPreset;
-    sequencer::EventAction map = Get<sequencer::PresetEventActionLoader>().GetActionFromPreset(SagaMap);
-    map.actionParams["TargetNode"] = Json::Object({{"ZoneId", zone}, {"NodeId", node}});
     // The first visit shows the start of the map, and a hint can take a tap.
     for (int tries = 0; tries < kMostTries && !isRunning(); ++tries) {
-      Get<sequencer::IActionRouter>().StartAction(map);
-      PlayUntil([&] { return FindActive(node) && !IsInterrupted(); }, kLongestOpening, [] { return true; });
-      if (Tap(node)) PlayUntil(isRunning, kLongestOpening, [] { return true; });
+      if (OpenMapAt(zone, node) && Tap(node)) PlayUntil(isRunning, kLongestOpening, [] { return true; });
       if (!isRunning()) ReachLobby();
     }
     if (!isRunning()) return Report(fmt::format("{}: the map doesn't start its challenge", node)), false;

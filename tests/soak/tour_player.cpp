@@ -60,9 +60,9 @@ void TourPlayer::Report(const std::string& problem) {
 void TourPlayer::ReportErrors(std::string_view place) {
   for (const std::string& error : TakeErrors()) {
     // Not every machine can give each outcome, and no coupon can be used twice.
-    const bool isExpected = error.find("can't give the outcome") != error.npos || error.find("Velkor/") != error.npos ||
-                            error.find("coupon/") != error.npos;
-    if (!isExpected && errors_.insert(error).second) Report(fmt::format("{}: {}", place, error));
+    const bool isHarmless = IsExpected(error) || error.find("can't give the outcome") != error.npos ||
+                            error.find("Velkor/") != error.npos || error.find("coupon/") != error.npos;
+    if (!isHarmless && errors_.insert(error).second) Report(fmt::format("{}: {}", place, error));
   }
 }
 
@@ -86,15 +86,30 @@ std::vector<Robot::Control> TourPlayer::FindControls() {
   return controls;
 }
 
+bool TourPlayer::CanTap(std::string_view names) {
+  if (Get<ui::IMainController>().IsTransitioning() || IsInterrupted()) return false;
+  const GameObject* object = FindActive(names);
+  return object && std::ranges::any_of(FindControls(), [object](const Robot::Control& control) {
+           return control.object.Get() == object || control.object->IsBelow(*object);
+         });
+}
+
 /// What has shrunk to nothing can't be tapped.
-void TourPlayer::CheckSizes() {
+std::vector<std::string> TourPlayer::FindTinyButtons() {
+  std::vector<std::string> paths;
   for (const GameObject* root : engine->scene.Roots()) {
     for (const auto* button : root->GetComponentsInChildren<ui::BaseButton>()) {
       const Vector3 scale = button->Object().WorldScale();
-      if (std::min(std::abs(scale.x), std::abs(scale.y)) < kTiny)
-        Report(fmt::format("The button {} has no size", button->Object().Path()));
+      if (std::min(std::abs(scale.x), std::abs(scale.y)) < kTiny) paths.push_back(button->Object().Path());
     }
   }
+  return paths;
+}
+
+void TourPlayer::CheckSizes() {
+  if (FindTinyButtons().empty()) return;
+  RunFor(kSecondsAtRest);  // it may still be growing
+  for (const std::string& path : FindTinyButtons()) Report(fmt::format("The button {} has no size", path));
 }
 
 bool TourPlayer::IsAt(sequencer::EventActionPreset preset) {
@@ -219,7 +234,10 @@ bool TourPlayer::WaitForSlot(double seconds) {
 }
 
 bool TourPlayer::PlaySpin() {
-  return WaitForSlot() && Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1) && WaitForSlot();
+  const auto start = [this] { return Tap("SpinButton") && WaitFor(slots::SpinState::Spinning, 1); };
+  // A menu that covers the button closes with a tap beside it.
+  const auto startFromMenu = [&] { return TapAt({1, 1}), start(); };
+  return WaitForSlot() && (start() || startFromMenu()) && WaitForSlot();
 }
 
 void TourPlayer::OpenGame(const std::string& id) {
@@ -269,6 +287,7 @@ bool TourPlayer::TapEverything(const Condition& isThere, const Condition& comeBa
       RunFor(kSecondsForAnEffect);
       RunUntil([this] { return !FindControls().empty(); }, kSecondsToOpen);
       ReportErrors(control->path);
+      CheckSizes();
       const bool isSame = Gist() == before && std::ranges::equal(controls, FindControls(), {}, &Robot::Control::path,
                                                                  &Robot::Control::path);
       if (isSame && requests_ == 0 && doubtful_.insert(control->path).second) TapAgain(*control);

@@ -44,6 +44,8 @@ class TourPlayer : protected SlotTest {
   /// By a dialog or a hint.
   bool IsInterrupted();
   std::string DescribeScreen();
+  /// On the screen at rest, without looking for a way there.
+  bool CanTap(std::string_view names);
 
   /// Answers what opens by itself, and plays bonus games. Where the player isn't `isThere`, it also looks for a way.
   bool PlayUntil(const Condition& isDone, double seconds, const Condition& isThere);
@@ -76,6 +78,7 @@ class TourPlayer : protected SlotTest {
 
   void TestBody() override {}
   void Watch();
+  std::vector<std::string> FindTinyButtons();
   void CheckSizes();
   std::vector<Robot::Control> FindControls();
   size_t Gist();
