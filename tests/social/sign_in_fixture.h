@@ -39,6 +39,7 @@ struct ClosedDialogs final : ui::ILegacyDialogFactory, ui::IDialogQueueManager {
   ui::IActiveDialog* CurrentDialog() const override { return nullptr; }
   bool IsCurrentDialog(const sequencer::EventAction&) const override { return false; }
   bool IsDialogVisible() const override { return false; }
+  bool IsDialogDue() const override { return false; }
   TaskHandle CloseCurrentDialog(bool, const sequencer::EventActionCallbackParams*) override { return {}; }
   TaskHandle AdvanceCurrentDialog() override { return {}; }
   void ChangePageCurrentDialog(int) override {}
