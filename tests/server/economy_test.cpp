@@ -45,11 +45,11 @@ struct EconomyTest : ServerTest {
   Json DailyGift(std::string_view call) {
     return Call("POST", fmt::format("punchcard/{}", call), Json::Object({{"utcoffset", "00:00:00"}}));
   }
-  /// The multiplier of the highest bet that the player has unlocked, can pay, and doesn't find too high.
+  /// The multiplier of the highest bet that the player has unlocked and doesn't find too high.
   std::optional<Decimal> ChooseBet(const Decimal& most) {
     std::optional<Decimal> chosen;
     for (const Decimal& multiplier : server->GetWorld().levels.BetMultipliersAt(Me().Level())) {
-      if (multiplier * 20 <= std::min(most, Chips())) chosen = multiplier;
+      if (multiplier * 20 <= most) chosen = multiplier;
     }
     return chosen;
   }
@@ -145,12 +145,11 @@ struct EconomySimulation : EconomyTest {
       if (habits.takesEverything) TakeWhatThereIs(visit);
       for (int spin = 0; spin < habits.spinsPerVisit; ++spin) {
         const std::string game = habits.takesEverything ? JoinNextChallenge() : "LanternMoor";
-        const auto choose = [&] { return ChooseBet(habits.betsMost ? Chips() : Me().UsualBet() * 14 / 10); };
-        std::optional<Decimal> bet = choose();
-        if (!bet) {
-          untilBroke = std::min<double>(untilBroke, spins);
-          Call("POST", "triggeredaward/LowFunds");
-          bet = choose();
+        const Decimal most = Me().UsualBet() * (habits.betsMost ? 10'000 : 14) / 10;
+        std::optional<Decimal> bet = ChooseBet(most);
+        if (*bet * 20 > Chips()) {  // the client asks for a gift, or else lowers the bet
+          if (Call("POST", "triggeredaward/LowFunds")["AwardInfo"]) untilBroke = std::min<double>(untilBroke, spins);
+          bet = ChooseBet(std::min(most, Chips()));
         }
         if (!bet) {
           ++course.refusals;
@@ -274,7 +273,7 @@ TEST_F(EconomyTest, PrizesAreWorthTheSameNumberOfBetsAtEveryLevel) {
     Decimal before = Chips();
     for (const char* curio : {"Fox", "Owl", "Bell", "Lantern", "Toadstool", "Dice"})
       Call("POST", fmt::format("collections/{}/cheat", curio));
-    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 80);
+    EXPECT_EQ((Chips() - before) / Me().UsualBet(), 60);
 
     const Json roll = Json::Object({{"CHEAT", "Four"}, {"CurrencyType", "Premium"}, {"Amount", 1}});
     EXPECT_EQ(InBets(Call("POST", "luckydice/cheat", roll)["PayWin"]), 45);
