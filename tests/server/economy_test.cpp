@@ -94,6 +94,7 @@ struct Habits {
 struct Course {
   std::vector<double> purses;                        // at the end of each visit from the second day on
   std::map<int, std::vector<double>> pursesByLevel;  // the same by the tens of the level
+  std::vector<double> firstPurses;                   // the least of each player before level 4
   std::vector<double> leastPurses;                   // of each player, from the second day on
   std::vector<double> spinsUntilBroke;               // of each player; infinite for those who never were
   int refusals = 0;  // visits that ended without chips, since the gift came too recently
@@ -124,12 +125,13 @@ struct EconomySimulation : EconomyTest {
     fmt::print("Purse {}, least {}, broke after {} spins, {} refusals; by level:", Summary(course.purses),
                Summary(course.leastPurses), Summary(course.spinsUntilBroke), course.refusals);
     for (const auto& [tens, purses] : course.pursesByLevel) fmt::print(" {}0: {}", tens, Summary(purses));
-    fmt::print("\n");
+    fmt::print("; before level 4 never less than {:.0f}\n", Quantile(course.firstPurses, 0));
     return course;
   }
 
   void PlayOne(int days, const Habits& habits, Course& course) {
     double least = std::numeric_limits<double>::infinity();
+    double first = std::numeric_limits<double>::infinity();
     double untilBroke = std::numeric_limits<double>::infinity();
     int spins = 0;
     for (int visit = 0; visit < days * kVisits; ++visit) {
@@ -158,12 +160,14 @@ struct EconomySimulation : EconomyTest {
         Spin(game, *bet);
         ++spins;
         clock.Advance(std::chrono::seconds(3));
+        if (Me().Level() < 4) first = std::min(first, Purse());
         if (visit >= kVisits) least = std::min(least, Purse());
       }
       if (visit < kVisits) continue;
       course.purses.push_back(Purse());
       course.pursesByLevel[Me().Level() / 10].push_back(Purse());
     }
+    course.firstPurses.push_back(first);
     course.leastPurses.push_back(least);
     course.spinsUntilBroke.push_back(untilBroke);
   }

@@ -41,15 +41,15 @@ TEST_F(QuestsTest, TheCampaignPaysEachMilestoneOnceAndOffersTheNextRound) {
   GetWorld().questRules.symbolChances = {0, 0, 0, 1};
   EXPECT_EQ(Participate()["Actives"].Size(), 1);
   std::string paid;
-  for (int spin = 0; spin < 9; ++spin) {
-    EXPECT_EQ(Spin()["Completed"].AsBool(false), spin == 7);
+  for (int spin = 0; spin < 13; ++spin) {
+    EXPECT_EQ(Spin()["Completed"].AsBool(false), spin == 11);
     for (const Json& delta : reply["Common"]["Balances"]["Deltas"].Items()) {
       if (delta["Reason"] == "Quest" && delta["CurrencyType"] == "Credits")
         paid += fmt::format("{} at {}; ", delta["MetaData"].AsText(), spin);
     }
   }
-  EXPECT_EQ(paid, "Gate at 0; Bridge at 2; Mill at 4; Beacon at 7; ");
-  EXPECT_EQ(reply["QuestsV2"]["Completed"][0]["Progress"]["Points"].AsInt(), 30);
+  EXPECT_EQ(paid, "Gate at 1; Bridge at 3; Mill at 6; Beacon at 11; ");
+  EXPECT_EQ(reply["QuestsV2"]["Completed"][0]["Progress"]["Points"].AsInt(), 45);
   EXPECT_EQ(reply["Common"]["PreviewQuests"][0]["QuestCampaignRoundCount"].AsInt(), 2);
 }
 
