@@ -296,6 +296,22 @@ TEST_F(ScriptedSlotTest, ABonusGameWithinTheSlotPausesItUntilItEnds) {
   EXPECT_TRUE(Spin(600));
 }
 
+TEST_F(ScriptedSlotTest, FreeSpinsShowTheirTotalAlthoughTheLastWonABonusGame) {
+  FreeSpinStateInfo set;
+  set.originalTotalFreeSpins = set.numRemainingFreeSpins = 1;
+  script.freeSpins = {{set}, {}};
+  ASSERT_TRUE(OpenSlot());
+  Force({"NoWin", "NoWin"});
+  ASSERT_TRUE(Tap("SpinButton"));
+  ASSERT_TRUE(WaitFor(WaitingForFreeSpin));
+  script.wonBonus = "Inside";
+  ASSERT_TRUE(WaitForBonusGame());
+  TakeEvents();
+  EndBonusGame();
+  ASSERT_TRUE(WaitFor(WaitingForInput));
+  EXPECT_THAT(TakeEvents(), ElementsAre("Resume", "FinalFreeSpinCelebration 0", "TransitionFromFreeSpinStarted"));
+}
+
 TEST_F(ScriptedSlotTest, AnUnfinishedBonusGameMayEndDuringTheSlotsIntro) {
   script.pendingBonus = "Inside";
   script.jackpotIntroSeconds = 5;

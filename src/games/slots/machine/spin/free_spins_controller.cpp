@@ -59,6 +59,9 @@ Task<> FreeSpinsController::CoRecover() {
 }
 
 Task<> FreeSpinsController::CoResume() {
+  freeSpins_.UpdateState();
+  const bool wasFree = freeSpins_.PreviousState().NextSpinIsFree();
+  if (wasFree && !Current().NextSpinIsFree()) co_return co_await CoTransitionIfNeeded();  // shows their total
   TakeOverUnfinishedSets();
   if (!Current().isFreeSpinMode) co_return signals_.paidSpinsStartedSignal.Dispatch();
   co_await CoStartFreeSpinMode();
