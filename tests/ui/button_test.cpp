@@ -44,6 +44,11 @@ TEST_F(ButtonTest, APressIsCompletedOnlyByLiftingTheFingerOverTheButton) {
   Lift();
   EXPECT_THAT(TakeNotes(), ElementsAre("down", "up", "pressed", "up"));
 
+  Press({});
+  Move({500, 0});
+  Lift();
+  EXPECT_THAT(TakeNotes(), IsEmpty()) << "gone before the button went down";
+
   Hold();
   Cancel();
   EXPECT_THAT(TakeNotes(), ElementsAre("down", "up"));

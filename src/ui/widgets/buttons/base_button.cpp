@@ -37,8 +37,7 @@ void BaseButton::PressCanceled() {
 
 /// A pressed button shrinks, and may move with a dialog that opens. A finger that rests hasn't left it for that.
 bool BaseButton::HoldsFinger(const Touch& touch) const {
-  const bool hasLeft = isArmed_ && state_ == Up;
-  return !hasLeft && touch.delta == Vector2() && GetScene().System<InputGate>().Reaches(Object().Position().z);
+  return state_ == Down && touch.delta == Vector2() && GetScene().System<InputGate>().Reaches(Object().Position().z);
 }
 
 bool BaseButton::HandlePress() {
