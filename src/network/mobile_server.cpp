@@ -213,7 +213,8 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
       log_.Info("Server request: Need to login. Aborted. {}", NameOf(attempt.transaction.request));
       co_return false;
     }
-    if (!credentials_.HasAny()) co_return false;  // between a sign-out and the next account
+    if (!credentials_.HasAny()) co_return false;      // between a sign-out and the next account
+    if (playElsewhere_.IsRunning()) co_return false;  // a new session would end the other device's
     log_.Info("Server request: Need session first: {}", NameOf(attempt.transaction.request));
     co_await session_->StartSession();
     if (network_.IsAuthenticated()) break;
@@ -316,7 +317,8 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
   if (error.sessionAcquiredElsewhere) {
     log_.Warn("Activity from another device detected! Blocking further play.");
     ++endsOfPlay_;
-    co_await events_.multipleDeviceActivitySignal.Dispatch();
+    if (!playElsewhere_.IsRunning()) playElsewhere_ = events_.multipleDeviceActivitySignal.Dispatch();
+    co_await playElsewhere_;
     co_return Next::End;
   }
   if (error.shouldAuthenticateFacebook || error.shouldRefreshBraskSessionKey) {

@@ -86,6 +86,7 @@ class MobileServer {
   OpenOrders openOrders_;
   Subscription stateArrivals_;
   TaskHandle lookingUp_;
+  TaskHandle playElsewhere_;  // until the player wants to go on here
   TaskScope tasks_;
 };
 

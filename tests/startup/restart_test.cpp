@@ -2,6 +2,7 @@
 #include "framework/event_manager.h"
 #include "framework/prefs/player_prefs.h"
 #include "network/account/stored_credentials.h"
+#include "network/mobile_server.h"
 #include "network/transport/network_manager.h"
 #include "sequencer/routing/event_action.h"
 #include "sequencer/routing/i_action_router.h"
@@ -121,6 +122,38 @@ TEST_F(RestartTest, PlayingHereOpensTheGameThatThePlayerHasTapped) {
 
   Finishes(Events().restartAppWithStartup.Dispatch());
   EXPECT_TRUE(IsHome()) << "any other restart ends there";
+}
+
+TEST_F(RestartTest, NothingEndsThePlayOnTheOtherDeviceUntilThePlayerWantsIt) {
+  StopProgram();
+  int sessions = 0;
+  interceptor = [&](const server::HttpRequest& request) {
+    sessions += request.path == "session";
+    return server.Answer(request);
+  };
+  StartProgram();
+  ASSERT_TRUE(ArriveHome());
+  sessions = 0;
+  dismissesMessages = false;
+  server.Misbehave({.path = "balances",
+                    .trouble = server::Trouble::Status,
+                    .status = 401,
+                    .body = Json::Object({{"SessionAcquiredElsewhere", true}})});
+  const auto ask = [this] {
+    network::ServerCall call;
+    call.kind = network::CallKind::Background;
+    call.getTransaction = [] { return network::Transaction{network::Request::Get("balances")}; };
+    return Get<network::MobileServer>().PerformAuthenticatedRequest(call);
+  };
+  const TaskHandle refused = ask();
+  RunFor(3);
+  const TaskHandle next = ask();
+  RunFor(3);
+  EXPECT_FALSE(next.IsRunning());
+  EXPECT_EQ(sessions, 0);
+
+  dismissesMessages = true;
+  EXPECT_TRUE(RunUntil([&] { return sessions > 0 && IsHome(); }));
 }
 
 TEST_F(RestartTest, TheNextScreenTakesTheMemoryOfTheLast) {
