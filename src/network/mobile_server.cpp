@@ -45,10 +45,6 @@ std::string NameOf(const Request& request) {
   return name + " " + request.uri;
 }
 
-std::string BodyOf(const Request& request) {
-  return request.postData ? "\n" + MaskSecrets(*request.postData) : std::string();
-}
-
 }  // namespace
 
 enum class MobileServer::Next : uint8_t { End, Again, SameAgain };  // the last doesn't count as a new attempt
@@ -177,7 +173,8 @@ Task<MobileServer::Next> MobileServer::CoTry(Attempt& attempt) {
     if (isStateInDoubt_) GiveUp(attempt);
     co_return Next::End;
   }
-  const std::string name = NameOf(transaction.request), body = BodyOf(transaction.request);
+  const std::string name = NameOf(transaction.request);
+  const std::string body = transaction.request.postData ? "\n" + MaskSecrets(*transaction.request.postData) : "";
   log_.Info("[SERVER REQUEST QUEUED]: {} {}", name, body);
   if (attempt.needsSession) {
     if (!co_await CoWaitForSession(attempt)) {
@@ -213,8 +210,8 @@ Task<bool> MobileServer::CoWaitForSession(const Attempt& attempt) {
       log_.Info("Server request: Need to login. Aborted. {}", NameOf(attempt.transaction.request));
       co_return false;
     }
-    if (!credentials_.HasAny()) co_return false;      // between a sign-out and the next account
-    if (playElsewhere_.IsRunning()) co_return false;  // a new session would end the other device's
+    // Between a sign-out and the next account. A new session would end that of another device.
+    if (!credentials_.HasAny() || playElsewhere_.IsRunning()) co_return false;
     log_.Info("Server request: Need session first: {}", NameOf(attempt.transaction.request));
     co_await session_->StartSession();
     if (network_.IsAuthenticated()) break;
@@ -334,13 +331,12 @@ Task<std::optional<MobileServer::Next>> MobileServer::CoHandleRefusal(Attempt& a
   co_return attempt.MayRepeat() ? std::optional(Next::Again) : std::nullopt;
 }
 
-/// Without recovery: a new start-up reply doesn't mend one service that fails.
+/// Without recovery: a new start-up reply doesn't mend one service that fails or, with 404, is missing.
 MobileServer::Next MobileServer::RepeatOrGiveUp(Attempt& attempt) {
   const bool isLate = clock_.RealTime() - attempt.start > kLongestWithRepeats;
-  const bool isMissing = attempt.Status() == 404;  // the server has no such service
   // If only the reply was lost, the second one brings what was paid for. This needs no recovery strategy.
   const bool isFirstOfOrder = attempt.number == 0 && attempt.IsOrder();
-  if (isFirstOfOrder || (attempt.MayRepeat() && !isLate && !isMissing)) return Next::Again;
+  if (isFirstOfOrder || (attempt.MayRepeat() && !isLate && attempt.Status() != 404)) return Next::Again;
   GiveUp(attempt);
   return Next::End;
 }
