@@ -133,9 +133,10 @@ bool SumCheck::FindCredits(const Decimal& sum, int earliestReply) {
       total += credits_[i].amount;
       row.push_back(&credits_[i]);
     }
-    // The spin's own win isn't part of what its bonus game has won.
+    // The spin's own win isn't part of what its bonus game has won, nor is what boosters have added to it.
     const auto isApart = [&](const Credit* c) {
-      return c->reply == row.back()->reply && !c->isOfBooster && total - c->amount == sum;
+      const bool isFollowed = row.front()->reply != c->reply;
+      return c->reply == row.back()->reply && (!c->isOfBooster || isFollowed) && total - c->amount == sum;
     };
     if (total != sum && std::ranges::none_of(row, isApart)) continue;
     isFound = true;
