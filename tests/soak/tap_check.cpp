@@ -13,8 +13,8 @@ namespace {
 constexpr double kSecondsForAnEffect = 2, kSecondsBetweenLooks = 0.25;
 /// What has changed in each of the last four seconds, as a clock does, changes by itself.
 constexpr uint32_t kEachOfFour = 0b1111'0, kAnyOfFive = 0b11111'0;
-/// For how long a button shows that it has been pressed, and ignores another tap.
-constexpr double kSecondsOfPress = 0.2, kSecondsBetweenTaps = 0.3;
+/// For how long a button shows that it has been pressed; until another tap surely counts.
+constexpr double kSecondsOfPress = 0.2, kSecondsBetweenTaps = 1;
 constexpr int kMostTries = 8;
 
 /// Only the derived ones move by themselves under the finger.
@@ -58,7 +58,7 @@ size_t LookOf(const GameObject& object) {
 
 void TapCheck::NoteTap(const GameObject& control, double now, bool hasWaited) {
   if (IsTile(control) || (!control.GetComponent<ui::BaseButton>() && !control.GetComponent<Button>())) return;
-  // A button ignores the second of two quick taps.
+  // A button ignores the second of two quick taps, and so do arrows while the page still moves.
   if (now < std::exchange(tapped_, now) + kSecondsBetweenTaps) return;
   std::string path = control.Path();
   if (tries_[path]++ >= kMostTries) return;
