@@ -68,7 +68,7 @@ MISTAKES = {
                        ["rules/Saga.json", "Challenges.d1.WildChance", "at most 1"]),
     "negative prize": ("rules/PunchCards.json", swap('"Bets": 8,', '"Bets": -8,'),
                        ["rules/PunchCards.json", "Days[3].Prize.Bets", "at least 0"]),
-    "milestones that fall": ("rules/Quests.json", swap('"Points": 18', '"Points": 8'),
+    "milestones that fall": ("rules/Quests.json", swap('"Points": 28', '"Points": 8'),
                              ["rules/Quests.json", "Milestones[2].Points", "above 10"]),
     "the same entry twice": ("rules/Collections.json", swap('"Owl", "Bell"', '"Owl", "Owl"'),
                              ["rules/Collections.json", "Collectibles[2]", "twice"]),

@@ -4,6 +4,7 @@
 #include "tests/support/edited_documents.h"
 #include "tests/support/hud_fixture.h"
 
+#include <array>
 #include <chrono>
 #include <vector>
 
@@ -11,6 +12,8 @@ namespace velkor::meta {
 
 /// The whole client with a player who is at the campaign's level. Every spin has `wisps` quest symbols.
 struct QuestTest : HudTest {
+  static constexpr std::array kPoints{4, 10, 18, 30};  // of the milestones
+
   QuestTest() {
     bind = [this](TestModule& module) { documents.Bind(module); };
   }
@@ -21,7 +24,9 @@ struct QuestTest : HudTest {
     OfferQuestCampaign();
     std::vector<float> chances(wisps);
     if (wisps > 0) chances.back() = 1;
-    server.GetWorld().questRules.symbolChances = chances;
+    server::CampaignQuest::Rules& rules = server.GetWorld().questRules;
+    rules.symbolChances = chances;
+    for (size_t i = 0; i < kPoints.size(); ++i) rules.milestones.at(i).points = kPoints[i];
     ServerAccount().level = 4;  // far from the next one, which unlocks the saga
   }
   /// On the server, as if the player had played so far.

@@ -97,6 +97,7 @@ const Case kCases[] = {
     {"no answer", std::nullopt, OrderState::Unknown, false, "no answer in time"},
     {"the same cut reply each time", JsonReply(R"({"Amount":1,"Com)"), OrderState::Done, false,
      "200, but the JSON is broken or cut"},
+    {"no result", JsonReply(R"({"common":{}})"), OrderState::Unknown, false, "200, but it has no result"},
     {"an empty object", JsonReply("{}"), OrderState::Unknown, false, "200, but the object is empty"},
     {"a list", JsonReply("[]"), OrderState::Unknown, false, "200, but none of the keys Amount, Common is there"},
     {"a gateway's JSON", JsonReply(R"({"message":"OK"})"), OrderState::Unknown, false,

@@ -129,12 +129,17 @@ class Tour final : TourPlayer {
   }
 
   void VisitGame(const std::string& id, int level) {
-    if (!TapCardOf(id)) {
-      if (IsListed(id)) Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
-      OpenGame(id);
+    const auto isOpen = [this] { return !IsInLobby() && IsHome(); };
+    // A tap may only stop the cards.
+    for (int tries = 0; tries < kMostTries && !isOpen(); ++tries) {
+      if (!TapCardOf(id)) {
+        if (IsListed(id))
+          Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
+        OpenGame(id);
+      }
+      PlayUntil(isOpen, kLongestOpening, [] { return true; });
     }
-    if (!PlayUntil([this] { return !IsInLobby() && IsHome(); }, kLongestOpening, [] { return true; }))
-      return Report(fmt::format("{} doesn't open at level {}", id, level));
+    if (!isOpen()) return Report(fmt::format("{} doesn't open at level {}. {} is open", id, level, DescribeScreen()));
     game = id;
     ++games_;
     if (server.GetWorld().ReadRules("Slots/" + id)) slot_ = id;

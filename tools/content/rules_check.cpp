@@ -156,8 +156,8 @@ class Checker {
     }
   }
 
-  /// The help of the capsule machines tells the chances, in percent: of each common and rare collectible, then of
-  /// boosters and of chips alike.
+  /// The help of the capsule machines tells the chances, in percent: of each common and rare collectible, of
+  /// boosters, and of chips.
   void CheckChances() {
     Json shown;
     devtools::Walk(Document("EducationDialog-Gacha"), [&](const devtools::JsonPlace& at) {
@@ -183,7 +183,7 @@ class Checker {
         }
       }
       compare(2, boosters);
-      compare(2, chips);
+      compare(3, chips);
     }
   }
 
