@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/log/log_capture.h"
 #include "devtools/automation/automation_server.h"
+#include "engine/content.h"
 #include "engine/draw/camera.h"
 #include "engine/gui/button.h"
 #include "engine/input/box_collider.h"
@@ -64,7 +65,7 @@ class AutomationTest : public testing::Test {
   Workers workers_{1};
   startup::Engine engine_{workers_, nullptr, {1280, 720}};
   PlayerPrefs prefs_{engine_.frames.Tasks()};
-  ConfigManager config_{"", prefs_};
+  ConfigManager config_{ContentFolder(), prefs_};
   TestServices services_{config_};
   AutomationServer server_{engine_, services_, 0};
   network::CurlTransport transport_{engine_.frames};
