@@ -92,7 +92,9 @@ class Tour final : TourPlayer {
       for (const player::UnlockableItemInfo& item : unlocks.GamesAndMetaFeatures()) {
         const auto listed = Get<sequencer::GameManifestModel>().GetFromGameName(item.key);
         const bool isGame = listed && listed->eventAction && listed->eventAction->system == "Game";
-        if (isGame && (item.levelMin == level || level == kHighestLevel)) VisitGame(item.key, level);
+        if (!isGame || (item.levelMin != level && level != kHighestLevel)) continue;
+        // The last game's taps may have led to another account.
+        if (ServerAccount().level >= level || StartAtLevel(level)) VisitGame(item.key, level);
       }
     }
   }
@@ -129,17 +131,12 @@ class Tour final : TourPlayer {
   }
 
   void VisitGame(const std::string& id, int level) {
-    const auto isOpen = [this] { return !IsInLobby() && IsHome(); };
-    // A tap may only stop the cards.
-    for (int tries = 0; tries < kMostTries && !isOpen(); ++tries) {
-      if (!TapCardOf(id)) {
-        if (IsListed(id))
-          Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
-        OpenGame(id);
-      }
-      PlayUntil(isOpen, kLongestOpening, [] { return true; });
+    if (!TapCardOf(id)) {
+      if (IsListed(id)) Report(fmt::format("The lobby lists {}, but its card can't be tapped at level {}", id, level));
+      OpenGame(id);
     }
-    if (!isOpen()) return Report(fmt::format("{} doesn't open at level {}. {} is open", id, level, DescribeScreen()));
+    if (!PlayUntil([this] { return !IsInLobby() && IsHome(); }, kLongestOpening, [] { return true; }))
+      return Report(fmt::format("{} doesn't open at level {}. {} is open", id, level, DescribeScreen()));
     game = id;
     ++games_;
     if (server.GetWorld().ReadRules("Slots/" + id)) slot_ = id;
