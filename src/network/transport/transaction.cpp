@@ -43,11 +43,10 @@ std::string Transaction::FindFault(bool mayBeEmpty) {
     return fmt::format("the JSON is broken or cut: {}", error.what());
   }
   if (!Success()) return {};
-  if (!json.IsObject()) return findMismatch(json);
-  if (json.Size() == 0) return mayBeEmpty ? "" : "the object is empty";
   size_t position = 0;
-  const bool hasOnlyCommon = json.Size() == 1 && json.Find("Common", position) == Json::Object();
-  if (givesResult && hasOnlyCommon) return "it has no result";
+  const bool isEmpty =
+      json.IsObject() && (json.Size() == 0 || (json.Size() == 1 && json.Find("Common", position) == Json::Object()));
+  if (isEmpty) return mayBeEmpty ? "" : "the object is empty";
   return findMismatch(json);
 }
 
