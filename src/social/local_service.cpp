@@ -31,7 +31,7 @@ Task<Json> CoCallService(network::NetworkManager& network, network::Request requ
   const std::string address = request.uri.substr(0, request.uri.find_first_of("?#"));
   network::HttpReply reply = co_await network.CoSendElsewhere(request);
   Json json = ParseOrMissing(reply.body);
-  if (isOrder && (reply.status == 0 || json.IsMissing())) {  // lost or cut
+  if (isOrder && (reply.status == 0 || (reply.status == 200 && json.IsMissing()))) {  // lost or cut
     request.longestWait = kLongestRepeat;
     reply = co_await network.CoSendElsewhere(std::move(request));
     json = ParseOrMissing(reply.body);

@@ -214,7 +214,7 @@ TEST_F(CheatTest, QuestCheatsChangeTheActiveQuest) {
   Use("Quest", "QuestPointDelta/Button", {{"QuestPointDelta/InputField", "2"}});
   EXPECT_EQ(points(), 7);
   Use("Quest", "QuestMilestone/Button", {{"QuestMilestone/InputField", "2"}});
-  EXPECT_EQ(points(), 17);
+  EXPECT_EQ(points(), server.GetWorld().questRules.milestones[2].points - 1);
   Use("Quest", "QuestDelete/Button");
   EXPECT_EQ(points(), 0) << "it is offered and joined anew";
 }
