@@ -111,8 +111,7 @@ Task<> LunetDialogController::CoOpen() {
   const bool isBuilt = co_await CoBuildElement();
   co_await services_.Get<TextureLoader>().CoWaitUntilReady();
   co_await NextFrame();
-  // One without anything to see would lock the screen for no reason.
-  if (!isBuilt || !element_ || !Object().GetComponentInChildren<Renderer>(true)) {
+  if (!isBuilt || !element_) {
     Log().Error("Dialog '{}' failed to load. Closing.", action_.actionId);
     ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
     co_return CloseThroughQueue();
@@ -123,6 +122,11 @@ Task<> LunetDialogController::CoOpen() {
   co_await element_->Intro();
   services_.Get<DialogUtils>().SetDialogOpenedFlag(action_.actionId);
   isOpening_ = false;
+  // One without anything to see would lock the screen, unless it closes by itself.
+  if (!isClosing_ && !config_->autoCloseTime && !Object().GetComponentInChildren<Renderer>(true)) {
+    ShowLoadFailure(services_.Get<ILegacyDialogFactory>());
+    co_return CloseThroughQueue();
+  }
   WatchButtons();
   ChangePage(action_.Param("PageId").AsInt(0));
   co_await CoRunTimers();

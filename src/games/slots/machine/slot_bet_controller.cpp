@@ -55,7 +55,7 @@ void SlotBetController::ReturnToLastBet() {
   if (freeSpins_.CurrentState().NextSpinIsFree() || options_.isLocal) return;
   const Decimal chosen = chosenForSlot_ > 0 ? chosenForSlot_ : lastBet_.Get().value_or(bets_.TotalBet());
   if (bets_.TotalBet() != chosen) bets_.SetBetToChipAmount(chosen);
-  LimitLastBet();
+  if (chosenForSlot_ == 0) LimitLastBet();
 }
 
 void SlotBetController::LimitLastBet() {
