@@ -4,11 +4,7 @@
 #include "engine/draw/image.h"
 #include "engine/input/input.h"
 #include "engine/input/input_gate.h"
-#include "engine/text/text.h"
 #include "framework/context_view.h"
-#include "framework/event_manager.h"
-#include "framework/prefs/player_prefs.h"
-#include "meta/offers/purchase_bonus_controller.h"
 #include "network/account/stored_credentials.h"
 #include "network/models/inventory.h"
 #include "player/player_progress_manager.h"
@@ -16,7 +12,6 @@
 #include "sequencer/routing/i_action_router.h"
 #include "sequencer/routing/preset_event_action_loader.h"
 #include "ui/dialogs/dialog.h"
-#include "ui/dialogs/dialog_waits.h"
 #include "ui/dialogs/i_dialog_queue_manager.h"
 #include "ui/hud/i_main_view.h"
 #include "ui/hud/main_view_hud_item.h"
@@ -24,7 +19,6 @@
 #include "ui/navigation/i_main_controller.h"
 #include "ui/navigation/i_view_manager.h"
 #include "ui/view_locker_manager.h"
-#include "ui/widgets/buttons/base_button.h"
 #include "ui/widgets/roll_up_text_field.h"
 #include "ui/widgets/scrolling/scroll_view_snap_vertical.h"
 
@@ -73,17 +67,6 @@ std::string DescribeGrowth(const std::map<std::string, int>& before, const std::
   return fmt::to_string(fmt::join(lines, "\n  "));
 }
 
-/// Somebody lets all dialogs open in the middle of a spin.
-Task<> CoInterruptSpin(Context& client) {
-  co_await Seconds(1);
-  ui::ShowMessage(client, ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
-  co_await client.Get<ui::IDialogQueueManager>().DrainSuppressionQueue();
-}
-
-Task<> CoWaitForEver() {
-  co_await Until([] { return false; });
-}
-
 std::string_view NameOf(const sequencer::EventAction& screen) {
   if (!screen.actionId.empty()) return screen.actionId;
   return screen.systemType.empty() ? EnumName(screen.system) : screen.systemType;
@@ -129,6 +112,9 @@ server::HttpReply SoakRun::Answer(const server::HttpRequest& request) {
 }
 
 void SoakRun::Play() {
+  const auto plant = [this] {
+    PlantBug(options_.plant, client_, whileRunning_, [this](double seconds) { Wait(seconds); });
+  };
   const double end = options_.minutes * 60;
   Start();
   for (int round = 0; round == 0 || journal_.Now() < end; ++round) {
@@ -139,9 +125,9 @@ void SoakRun::Play() {
     PlayRound(hasFaults, round == 0 ? 0 : hasFaults ? faultsEnd : end);
     const bool isForLobby =
         options_.plant == Plant::Claim || options_.plant == Plant::Sum || options_.plant == Plant::Button;
-    if (!isForLobby) PlantBug();
+    if (!isForLobby) plant();
     ReturnToLobby();
-    if (isForLobby) PlantBug();
+    if (isForLobby) plant();
     CheckShroud();
     sums_.CheckAtRest(network_.HasCorruptedADocument());
     CheckAccount();
@@ -380,73 +366,6 @@ void SoakRun::NoteWhatIsShown() {
   if (message_ == "DIALOG/LOAD_FAILED_TITLE") sums_.NoteInterruption();
   if (!options_.failingRoute.empty()) CheckMessage();
   note(tutorial_, "tutorial", client_.Get<ui::ISlotsTutorialManager>().IsShroudActive() ? "shroud" : "");
-}
-
-void SoakRun::PlantBug() {
-  Scene& scene = client_.engine->scene;
-  switch (options_.plant) {
-    case Plant::Nothing:
-      break;
-    case Plant::Bet:  // the next slot chooses anew
-      client_.Get<PlayerPrefs>().DeleteKey("last_bet_" + client_.Get<player::PlayerProgressManager>().AccountId());
-      break;
-    case Plant::Lock:
-      whileRunning_ += client_.Get<ui::ViewLockerManager>().Lock(ui::LockerResponsible::Purchase);
-      break;
-    case Plant::Claim:  // a presenter that never ends
-      whileRunning_ += client_.Get<ui::IMainView>().HoldMeters();
-      whileRunning_ += client_.Get<ui::IMainView>().Claim(network::MetaCurrencyTypes::Chips, 500);
-      client_.server.GetWorld()
-          .accounts.Find(client_.Get<network::StoredCredentials>().GetQvaId())
-          ->balances["Credits"] += 500;
-      break;
-    case Plant::UseAfterFree: {
-      GameObject* object = &scene.Create("Planted");
-      object->Destroy();
-      Frame();
-      journal_.Add(object->Name());
-      break;
-    }
-    case Plant::Text: {
-      auto& meter = client_.Get<ui::IMainView>().GetItem(ui::MainViewHudItemType::CHIPS)->Object();
-      meter.GetComponentInChildren<Text>()->SetWrapped(false);
-      meter.GetComponentInChildren<Text>()->SetText("A text that is far too long for the plate on which it lies");
-      break;
-    }
-    case Plant::Sum: {  // a prize that nobody has paid
-      meta::PurchaseBonusState card;
-      card.campaignId = "Planted";
-      card.award = meta::PurchaseBonusAward{.prize = 123'456, .multiplier = 2};
-      client_.Get<meta::PurchaseBonusController>().UpdatePurchaseBonusState(card, false);
-      Wait(3);
-      break;
-    }
-    case Plant::Dialog:
-      whileRunning_ += client_.Get<EventManager>().wagerStartSignal.AddListener(
-          [this] { client_.Get<CoroutineRunner>().Start(CoInterruptSpin(client_.program->Root())); });
-      break;
-    case Plant::Standstill:  // a celebration waits for what never comes
-      whileRunning_ += client_.Get<slots::SharedSlotSignals>().winCelebrationSignal.AddListener(
-          [this](const slots::WinEventParams&) { return client_.Get<CoroutineRunner>().Start(CoWaitForEver()); });
-      break;
-    case Plant::Count:  // a win behind a dialog
-      ui::ShowMessage(client_.program->Root(), ui::DialogPriority::DEFAULT, "TERMS/TITLE", "TERMS/MESSAGE");
-      Wait(1);
-      {
-        auto& sum = scene.Create("Planted").AddComponent<Text>();
-        sum.SetSortingLayer(SortingLayer::Celebration);
-        for (int amount = 1000; amount < 9000; amount += 500, Frame()) sum.SetText(std::to_string(amount));
-      }
-      break;
-    case Plant::Button:
-      for (const GameObject* root : scene.Roots()) {
-        for (auto* button : root->GetComponentsInChildren<ui::BaseButton>()) button->ClearButtonPressedEvent();
-      }
-      break;
-    case Plant::Objects:
-      for (int i = 0; i < 100; ++i) scene.Create("Planted");
-      break;
-  }
 }
 
 /// One service that fails must not take the player out of the game.

@@ -6,6 +6,7 @@
 #include "tests/soak/journal.h"
 #include "tests/soak/layout_check.h"
 #include "tests/soak/outcomes.h"
+#include "tests/soak/planted_bug.h"
 #include "tests/soak/robot.h"
 #include "tests/soak/standstill_check.h"
 #include "tests/soak/sum_check.h"
@@ -23,10 +24,6 @@
 #include <vector>
 
 namespace velkor::soak {
-
-/// A bug that the run plants in the client, to show that it would be reported.
-enum class Plant { Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button, Standstill, Count };
-ENUM_NAMES(Plant, Nothing, Lock, Claim, UseAfterFree, Objects, Text, Bet, Sum, Dialog, Button, Standstill, Count)
 
 struct SoakOptions {
   uint32_t seed = 1;
@@ -83,7 +80,6 @@ class SoakRun {
   /// False when the run's one game is open, or nothing can be opened now.
   bool OpenGame();
   void NoteWhatIsShown();
-  void PlantBug();
 
   void CheckLayout();
   void CheckSums();

@@ -291,7 +291,7 @@ class Tour final : TourPlayer {
     const Decimal cost = world.ReadRules("Slots/" + slot_)["CostToPlay"].AsDecimal();
     const Decimal lowest = world.levels.BetMultipliersAt(1).front() * cost;
     game = slot_;
-    int awards = 0;
+    int awards = 0;  // that a player without any chips has got
     for (const Decimal& chips : {Decimal(), lowest - 1}) {
       clock.Advance(std::chrono::days(1));
       if (!StartAtLevel(1) || !StartAtLevel(1, chips) || !EnterSlot() || !WaitForSlot()) return;
